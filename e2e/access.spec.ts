@@ -12,7 +12,7 @@ test.describe('who may use the Internet', () => {
   };
   const rules = () => {
     const lan = sim.world.lans.find(({ id }) =>
-      sim.world.devices.some((one) => one.networkId === 'maplestreet001' && one.lanId === id),
+      sim.world.devices.some((device) => device.networkId === 'maplestreet001' && device.lanId === id),
     );
     return lan?.documents.accessCtrl?.list ?? [];
   };
@@ -93,15 +93,17 @@ test.describe('who may use the Internet', () => {
       await page.getByRole('button', { name: /^Emma/ }).click();
     });
     await step(page, 'comes back when most have left', async () => {
-      const { lanId } = sim.world.devices.find((one) => one.networkId === 'maplestreet001') ?? {};
-      const others = sim.world.clients.filter((one) => one.lanId === lanId && one.online && !/^Emma/.test(one.name));
-      for (const client of others.slice(5)) client.online = false;
+      const { lanId } = sim.world.devices.find((device) => device.networkId === 'maplestreet001') ?? {};
+      const otherClients = sim.world.clients.filter(
+        (client) => client.lanId === lanId && client.online && !/^Emma/.test(client.name),
+      );
+      for (const client of otherClients.slice(5)) client.online = false;
       // The list is read again only after some seconds.
       await page.waitForTimeout(5000);
       await press(page, 'Back');
       await page.getByRole('searchbox').fill('');
       await expect(page.getByRole('searchbox')).toBeHidden();
-      await expect(page.getByRole('button', { name: others[0]?.name })).toBeVisible();
+      await expect(page.getByRole('button', { name: otherClients[0]?.name })).toBeVisible();
     });
   });
 });

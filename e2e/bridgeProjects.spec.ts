@@ -17,15 +17,15 @@ test.describe('projects of wireless bridges', () => {
       await expect(page.getByText('2 new bridges found')).toBeVisible();
     });
     await step(page, 'looks again while they have no power', async () => {
-      for (const one of pair) one.status = 'OFF';
+      for (const device of pair) device.status = 'OFF';
       await press(page, 'Look again');
       await expect(page.getByText(/^No bridge answers/)).toBeVisible();
-      for (const one of pair) one.status = 'ON';
+      for (const device of pair) device.status = 'ON';
       await press(page, 'Choose the Wi-Fi');
       await expect(page.getByText('2 new bridges found')).toBeVisible();
     });
     await step(page, 'is asked before he undoes what another user has begun with them', async () => {
-      for (const one of pair) Object.assign(one, { networkId: 'begun0001', networkName: 'North' });
+      for (const device of pair) Object.assign(device, { networkId: 'begun0001', networkName: 'North' });
       await press(page, 'Look again');
       await press(page, 'Take it back');
       await expect(page.getByText(/^Somebody else may have gone on with “North”/)).toBeVisible();
@@ -66,14 +66,14 @@ test.describe('projects of wireless bridges', () => {
     });
     await step(page, 'undoes nothing that a colleague finishes meanwhile', async () => {
       const his = { networkId: 'begun0002', networkName: 'South' };
-      for (const one of pair) Object.assign(one, his, { password: 'pelvo' });
+      for (const device of pair) Object.assign(device, his, { password: 'pelvo' });
       await press(page, 'New project');
       await press(page, /^Scan a code/);
       await phone(page, 'camera', { show: `PYK50;SN:${far?.serialNumber};MAC:${far?.mac.replaceAll(':', '')}` });
       await press(page, 'Take it back');
-      for (const one of pair) {
-        one.password = 'Colleague-1';
-        one.sessions.clear();
+      for (const device of pair) {
+        device.password = 'Colleague-1';
+        device.sessions.clear();
       }
       await page.getByRole('button', { name: 'Take it back' }).last().click();
       await page.getByRole('textbox').last().fill('Colleague-1');
@@ -86,7 +86,7 @@ test.describe('projects of wireless bridges', () => {
   test('the password of bridges is not asked for while they are out of reach', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: sim.url });
     const bridges = sim.world.devices.filter(({ networkId }) => networkId === 'quarrylink0001');
-    for (const one of bridges) one.status = 'OFF';
+    for (const device of bridges) device.status = 'OFF';
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'learns on the Wi-Fi of a hotel that they have no power', async () => {
       await expect(project(page, 'Quarry camera link')).toContainText('No bridge online');
@@ -95,7 +95,7 @@ test.describe('projects of wireless bridges', () => {
       await expect(page.getByRole('textbox')).toBeHidden();
     });
     await step(page, 'goes on through the cloud once they have it again', async () => {
-      for (const one of bridges) one.status = 'ON';
+      for (const device of bridges) device.status = 'ON';
       await press(page, 'Try again');
       await expect(page.getByRole('heading', { name: 'For all bridges' })).toBeVisible();
     });
@@ -153,7 +153,7 @@ test.describe('projects of wireless bridges', () => {
       await expect(page.getByText(/restart the bridge/)).toBeHidden();
     });
     await step(page, 'finds them again when it is over', async () => {
-      for (const one of bridges) one.awayUntil = 0;
+      for (const device of bridges) device.awayUntil = 0;
       job.ends = 0;
       await press(page, 'Try again');
       await expect(page.getByRole('heading', { name: 'For all bridges' })).toBeVisible();
@@ -178,7 +178,7 @@ test.describe('projects of wireless bridges', () => {
       await expect(installing).toBeVisible();
       await expect(page.getByText(/restart the bridge/)).toBeHidden();
       if (quarry) quarry.internet = true;
-      for (const one of bridges) one.awayUntil = 0;
+      for (const device of bridges) device.awayUntil = 0;
     });
   });
 

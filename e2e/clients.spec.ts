@@ -13,7 +13,9 @@ test.describe('on a site with 2,000 clients', () => {
     site = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
     const { world } = site;
     const hotel = world.lans.find(({ id }) => id === 'hotel');
-    const points = world.devices.filter((one) => one.lanId === 'hotel' && one.radios.length && one.status === 'ON');
+    const points = world.devices.filter(
+      (device) => device.lanId === 'hotel' && device.radios.length && device.status === 'ON',
+    );
     if (hotel) addClients(world, hotel, 1900, points);
     guest = world.clients.filter(({ lanId, ssid, online }) => lanId === 'hotel' && ssid && online)[700] as Client;
     guest.name = GUEST;

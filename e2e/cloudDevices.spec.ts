@@ -68,7 +68,7 @@ test.describe('devices of the enterprise family, shown from the cloud', () => {
       await press(page, 'Remove from project');
       await answer(page, 'Remove');
       await expect(heading(page, 'Planetarium')).toBeHidden();
-      expect(sim.world.devices.find((one) => one.serialNumber === serialNumber)?.networkId).toBe('0');
+      expect(sim.world.devices.find((otherDevice) => otherDevice.serialNumber === serialNumber)?.networkId).toBe('0');
     });
   });
 

@@ -52,11 +52,11 @@ test.describe('a campus with an access controller', () => {
   });
 
   test('hundreds of clients come page by page, also after a failure', async ({ browser }) => {
-    const one = sim.world.clients.find(({ ssid }) => ssid === 'Lakeside Campus');
+    const client = sim.world.clients.find(({ ssid }) => ssid === 'Lakeside Campus');
     const point = sim.world.devices.find(({ hostName }) => hostName === 'Lecture hall 1');
-    if (!one || !point) throw new Error('nobody is there');
+    if (!client || !point) throw new Error('nobody is there');
     sim.world.clients = Array.from({ length: 650 }, (_, i) => ({
-      ...one,
+      ...client,
       online: true,
       mac: `3A:60:0C:01:${[i >> 8, i & 255].map((byte) => byte.toString(16).padStart(2, '0')).join(':')}`,
       ip: `10.0.${i >> 8}.${i & 255}`,

@@ -47,7 +47,7 @@ const readMessage = async (page: Page) => {
   await press(page, 'Back');
 };
 
-const network = () => sim.world.networks.find((one) => one.name === name);
+const network = () => sim.world.networks.find((otherNetwork) => otherNetwork.name === name);
 
 test('default: an installer makes new devices a network, and sets it up for its place', async ({ browser }) => {
   test.setTimeout(240000);

@@ -29,8 +29,8 @@ test.describe("a network's page", () => {
       await field(page, /password/i).fill(PASSWORD);
       await page.getByRole('button', { name: 'OK', exact: true }).click();
       await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
-      const there = sim.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
-      await expect(page.getByRole('button', { name: `Clients now ${there.length}` })).toBeVisible();
+      const existingClients = sim.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
+      await expect(page.getByRole('button', { name: `Clients now ${existingClients.length}` })).toBeVisible();
     });
     await step(page, 'goes out of reach, and is told', async () => {
       await phone(page, 'wifi/leave');
@@ -121,8 +121,8 @@ test.describe("a network's page", () => {
 
   test('through the cloud a lost connection is shown, and no number turns into 0', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: sim.url });
-    const there = sim.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
-    const clients = page.getByRole('button', { name: `Clients now ${there.length}` });
+    const existingClients = sim.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
+    const clients = page.getByRole('button', { name: `Clients now ${existingClients.length}` });
     await begin(page, 'default', '19900000001', PASSWORD);
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();

@@ -16,7 +16,7 @@ test.describe('roaming', () => {
     test.slow();
     const page = await browser.newPage({ baseURL: sim.url });
     const points = sim.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
-    const standBeside = (at: number) => phone(page, 'walk', { past: [points[at]?.serialNumber] });
+    const standBeside = (index: number) => phone(page, 'walk', { past: [points[index]?.serialNumber] });
     await open(page, 'Maple Street Office');
     await step(page, 'goes to the site', async () => {
       await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });

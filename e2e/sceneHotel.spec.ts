@@ -29,9 +29,9 @@ test.describe('a hotel', () => {
 
   test('has its guests, its work and its cameras apart; later the guests get a new password', async ({ browser }) => {
     const { devices, lans } = sim.world;
-    const own = devices.filter(({ networkId }) => networkId === LNID);
-    for (const device of own) device.status = 'ON';
-    const named = (name: string) => own.find(({ hostName }) => hostName === name) as Device;
+    const ownDevices = devices.filter(({ networkId }) => networkId === LNID);
+    for (const device of ownDevices) device.status = 'ON';
+    const named = (name: string) => ownDevices.find(({ hostName }) => hostName === name) as Device;
     const onAir = () => lans.find(({ id }) => id === named('Core switch').lanId)?.documents.wireless.ssidList;
     const before = structuredClone(onAir());
     switching(named('Core switch')).snooping = { enable: true, option82: false, ports: [0] };
@@ -67,7 +67,7 @@ test.describe('a hotel', () => {
       await expect(page.getByRole('switch', { name: 'Floor 1 switch' })).toBeChecked();
       await press(page, 'Back');
       await apply(page);
-      expect(own.filter((one) => switching(one).snooping.enable).map(({ hostName }) => hostName)).toEqual([
+      expect(ownDevices.filter((device) => switching(device).snooping.enable).map(({ hostName }) => hostName)).toEqual([
         'Core switch',
         'Floor 1 switch',
       ]);

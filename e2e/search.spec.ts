@@ -19,7 +19,7 @@ for (const edition of ['intl', 'default'] as const) {
   test(`${edition}: one search finds projects, products, quotes and pages`, async ({ page, request }) => {
     const account = await newAccount(request, edition, [
       'Corner Hotel',
-      ...Array.from({ length: 8 }, (_, at) => `House ${at}`),
+      ...Array.from({ length: 8 }, (_, index) => `House ${index}`),
       'Corner Bakery',
     ]);
     await begin(page, edition, account);

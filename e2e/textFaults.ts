@@ -97,10 +97,10 @@ const look = async () => {
     if (page) page.scrollTop = top;
     await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
     const texts = textsInView();
-    texts.forEach((text, at) => {
+    texts.forEach((text, index) => {
       if (isCut(text)) note('cut', text);
       if (isBroken(text)) note('broken', text);
-      for (const other of texts.slice(at + 1)) if (overlap(text, other)) note('overlaps', text, other);
+      for (const other of texts.slice(index + 1)) if (overlap(text, other)) note('overlaps', text, other);
     });
     if (!page || top + page.clientHeight >= page.scrollHeight - 1) break;
   }

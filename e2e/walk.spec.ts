@@ -10,7 +10,7 @@ test.describe('the acceptance check', () => {
     test.slow();
     let page = await (await browser.newContext({ baseURL: sim.url })).newPage();
     const points = sim.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
-    const standBeside = (at: number) => phone(page, 'walk', { past: [points[at]?.serialNumber] });
+    const standBeside = (index: number) => phone(page, 'walk', { past: [points[index]?.serialNumber] });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'opens the check on site', async () => {
       await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });

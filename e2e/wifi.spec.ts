@@ -81,7 +81,9 @@ test.describe('the Wi-Fi of a hotel', () => {
         await add('Kitchen');
         deliver();
         const names = () =>
-          sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless.ssidList.map((one: Doc) => one.ssidName);
+          sim.world.lans
+            .find(({ id }) => id === 'hotel')
+            ?.documents.wireless.ssidList.map((entry: Doc) => entry.ssidName);
         await expect.poll(names).toContain('Bar');
         await save(page);
         await acknowledge(page, 'The Wi-Fi settings are saved');

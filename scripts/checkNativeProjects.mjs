@@ -88,7 +88,7 @@ for (const path of inPackages('android/build.gradle')) {
 
 // If two packages have a file of the same name, Android uses one of them for both.
 const resources = inPackages('android/src/main/res').flatMap((path) => readdirSync(path, { recursive: true }));
-const twice = resources.filter((name, at) => /^xml\W/.test(name) && resources.indexOf(name) !== at);
+const twice = resources.filter((name, index) => /^xml\W/.test(name) && resources.indexOf(name) !== index);
 for (const name of twice) complain(`Two packages bring ${name}`);
 
 const folder = mkdtempSync(join(tmpdir(), 'phones-'));
@@ -113,8 +113,8 @@ try {
         complain(`${system}: app/platform/${module} needs ${one}`);
       }
     }
-    for (const one of refused[system].filter((text) => found[system].includes(text))) {
-      complain(`${system}: must not ask for ${one}`);
+    for (const value of refused[system].filter((text) => found[system].includes(text))) {
+      complain(`${system}: must not ask for ${value}`);
     }
   }
 } catch (error) {

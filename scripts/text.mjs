@@ -17,7 +17,7 @@ const removing = args.includes('--remove');
 
 /** The keys, with their texts by language. */
 const entries = [];
-for (const arg of args.filter((each) => !each.startsWith('--'))) {
+for (const arg of args.filter((otherArg) => !otherArg.startsWith('--'))) {
   const [, language, text] = /^([a-z]{2})=(.*)$/s.exec(arg) ?? [];
   if (!language) entries.push({ key: arg, texts: {} });
   else if (languages.includes(language) && entries.length) entries.at(-1).texts[language] = text;

@@ -119,8 +119,8 @@ const hasFonts = () => existsSync('/usr/share/fonts/truetype/liberation');
 
 /** Returns the path of a Chromium for the tests. Installs one if there is none. */
 export const ensureBrowser = async () => {
-  const present = findBrowser();
-  const missing = [...(present ? [] : ['chromium']), ...(hasFonts() ? [] : [FONT_PACKAGE])];
+  const current = findBrowser();
+  const missing = [...(current ? [] : ['chromium']), ...(hasFonts() ? [] : [FONT_PACKAGE])];
   if (missing.length && found('apt-get') && process.getuid?.() === 0) {
     console.log('Installing what the browser tests need…');
     await run('apt-get', ['update', '-qq']);

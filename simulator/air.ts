@@ -14,7 +14,7 @@ const places = new WeakMap<World, Map<string, Lan>>();
 export const lanOf = (world: World, device: Device): Lan => {
   let known = places.get(world);
   if (!known?.has(device.lanId)) {
-    known = new Map(world.lans.map((one) => [one.id, one]));
+    known = new Map(world.lans.map((otherLan) => [otherLan.id, otherLan]));
     places.set(world, known);
   }
   const lan = known.get(device.lanId);

@@ -4,14 +4,14 @@ import type { Device, Doc, World } from './world';
 
 /** Returns the wireless bridges at a place that are running. */
 export const bridgesAt = (world: World, lanId: string) =>
-  devicesAt(world, lanId).filter((one) => one.productType === 'PYK' && isUp(world, one));
+  devicesAt(world, lanId).filter((device) => device.productType === 'PYK' && isUp(world, device));
 
 /** Groups the bridges at a place by link, the head (at the recorder) first. A bridge without a partner is a group of its own. */
 export const bridgePairs = (world: World, lanId: string): Device[][] => {
   const bridges = bridgesAt(world, lanId);
   const isFar = ({ parentSn }: Device) => bridges.some(({ serialNumber }) => serialNumber === parentSn);
   return bridges
-    .filter((one) => !isFar(one))
+    .filter((device) => !isFar(device))
     .map((near) => [near, ...bridges.filter(({ parentSn }) => parentSn === near.serialNumber)]);
 };
 

@@ -1,10 +1,10 @@
 /// <reference types="node" />
-import { Answer, type Ask } from './routes';
+import { Answer, type SimulatedRequest } from './routes';
 
 // Chinese translations of the cloud's texts. Names given by users stay as they are.
 
 /** Tells whether the phone's language is Chinese. In a browser `?lang=` sets it. */
-export const speaksChinese = ({ headers }: Pick<Ask, 'headers'>): boolean => {
+export const speaksChinese = ({ headers }: Pick<SimulatedRequest, 'headers'>): boolean => {
   const asked = /[?&]lang=([\w-]+)/.exec(`${headers.referer ?? ''}`)?.[1];
   return (asked ?? `${headers['accept-language'] ?? ''}`).startsWith('zh');
 };

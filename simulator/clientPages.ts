@@ -5,7 +5,10 @@ import type { World } from './world';
 /** Returns the web page of a client, such as a recorder, that a tunnel leads to, or null if there is none. */
 export const clientPage = (world: World, host: string, port: number): Answer | null => {
   const tunnel =
-    host === TUNNEL_HOST && world.tunnels.find((one) => one.port === port && !isClosed(world, one) && !one.failCode);
+    host === TUNNEL_HOST &&
+    world.tunnels.find(
+      (otherTunnel) => otherTunnel.port === port && !isClosed(world, otherTunnel) && !otherTunnel.failCode,
+    );
   const client = tunnel && world.clients.find(({ ip, online }) => ip === tunnel.remoteHost && online);
   if (!client) return null;
   const name = client.name || client.vendor;

@@ -1,6 +1,6 @@
 import { isUp, lanOf, mainDeviceOf } from './air';
 import { commonTypeOf } from './models';
-import { type CloudAsk, Refusal } from './routes';
+import { Refusal, type SimulatedCloudRequest } from './routes';
 import type { Account, Device, Doc, Lan, Network, World } from './world';
 
 /** Codes of the cloud's refusals. */
@@ -23,7 +23,7 @@ export const mayEnter = (world: World, account: Account, tenantId: number) => {
 };
 
 /** Returns the networks that the account may see in the login's present tenant. */
-export const networksOf = ({ world, account, tenantId }: CloudAsk) => {
+export const networksOf = ({ world, account, tenantId }: SimulatedCloudRequest) => {
   const tenant = world.tenants.find(({ id }) => id === tenantId);
   const isMember = tenant?.memberIds.includes(account.id);
   return world.networks.filter(
@@ -32,18 +32,18 @@ export const networksOf = ({ world, account, tenantId }: CloudAsk) => {
 };
 
 /** Returns the network. Throws if the account may only read it. `networkOf` and `deviceOf` check that for `PUT` and `DELETE`. */
-export const mayWrite = (ask: CloudAsk, network: Network) => {
-  const share = network.shares.find(({ accountId }) => accountId === ask.account.id);
+export const mayWrite = (request: SimulatedCloudRequest, network: Network) => {
+  const share = network.shares.find(({ accountId }) => accountId === request.account.id);
   if (share?.privilege === 'READ') throw new Refusal(READ_ONLY, 'This network is shared for reading only');
   return network;
 };
 
 /** Returns the network with this group id. Throws if it isn't in the login's present tenant. */
-export const networkOf = (ask: CloudAsk, groupId: unknown): Network => {
-  const network = ask.world.networks.find((one) => `${one.groupId}` === `${groupId}`);
+export const networkOf = (request: SimulatedCloudRequest, groupId: unknown): Network => {
+  const network = request.world.networks.find((otherNetwork) => `${otherNetwork.groupId}` === `${groupId}`);
   if (!network) throw new Refusal(NO_NETWORK, 'The network does not exist');
-  if (!networksOf(ask).includes(network)) throw new Refusal(NO_RIGHT, 'No permission for this network');
-  return /^(PUT|DELETE)$/.test(ask.method) ? mayWrite(ask, network) : network;
+  if (!networksOf(request).includes(network)) throw new Refusal(NO_RIGHT, 'No permission for this network');
+  return /^(PUT|DELETE)$/.test(request.method) ? mayWrite(request, network) : network;
 };
 
 export const devicesOf = (world: World, network: Network) =>
@@ -51,16 +51,16 @@ export const devicesOf = (world: World, network: Network) =>
 
 /** Returns the place of a network's main device, which holds what all its devices share. */
 export const lanOfNetwork = (world: World, lnid: string): Lan | null => {
-  const own = world.devices.filter(({ networkId }) => networkId === lnid).map((device) => lanOf(world, device));
-  return own.find((lan) => mainDeviceOf(world, lan)?.networkId === lnid) ?? own[0] ?? null;
+  const ownLans = world.devices.filter(({ networkId }) => networkId === lnid).map((device) => lanOf(world, device));
+  return ownLans.find((lan) => mainDeviceOf(world, lan)?.networkId === lnid) ?? ownLans[0] ?? null;
 };
 
 /** Returns the device with this serial number. Throws if its network isn't in the login's present tenant. */
-export const deviceOf = (ask: CloudAsk, sn: unknown): Device => {
-  const device = ask.world.devices.find(({ serialNumber }) => serialNumber === sn);
+export const deviceOf = (request: SimulatedCloudRequest, sn: unknown): Device => {
+  const device = request.world.devices.find(({ serialNumber }) => serialNumber === sn);
   if (!device) throw new Refusal(NO_DEVICE, 'The device does not exist');
-  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
-  if (network) networkOf(ask, network.groupId);
+  const network = request.world.networks.find(({ lnid }) => lnid === device.networkId);
+  if (network) networkOf(request, network.groupId);
   return device;
 };
 
@@ -72,16 +72,16 @@ export const onlineStatus = (world: World, device: Device) => {
 };
 
 /** Returns the device. Throws if it is offline. */
-export const onlineDevice = (ask: CloudAsk, sn: unknown) => {
-  const device = deviceOf(ask, sn);
-  if (onlineStatus(ask.world, device) !== 'ON') throw new Refusal(4005, 'The device is offline');
+export const onlineDevice = (request: SimulatedCloudRequest, sn: unknown) => {
+  const device = deviceOf(request, sn);
+  if (onlineStatus(request.world, device) !== 'ON') throw new Refusal(4005, 'The device is offline');
   return device;
 };
 
 /** Returns the device. Throws if the account may only read its network. */
-export const writable = (ask: CloudAsk, device: Device) => {
-  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
-  if (network) mayWrite(ask, network);
+export const writable = (request: SimulatedCloudRequest, device: Device) => {
+  const network = request.world.networks.find(({ lnid }) => lnid === device.networkId);
+  if (network) mayWrite(request, network);
   return device;
 };
 

@@ -1,4 +1,4 @@
-import { type CloudAsk, Refusal } from './routes';
+import { Refusal, type SimulatedCloudRequest } from './routes';
 import type { Account, Doc, World } from './world';
 
 // Companies, their staff, and the requests between accounts, for all services of the cloud.
@@ -69,14 +69,15 @@ export const personBy = (world: World, name: unknown) => {
 };
 
 /** Tells whether the user has signed in with a phone number, as in the domestic edition. */
-export const isDomestic = ({ account, key }: CloudAsk) => !(account.names.get(key) ?? account.account).includes('@');
+export const isDomestic = ({ account, key }: SimulatedCloudRequest) =>
+  !(account.names.get(key) ?? account.account).includes('@');
 
-export const contactOf = (ask: CloudAsk, { account, email, phone }: Account) =>
-  (isDomestic(ask) ? phone : email) || account;
+export const contactOf = (request: SimulatedCloudRequest, { account, email, phone }: Account) =>
+  (isDomestic(request) ? phone : email) || account;
 
-export const staffRow = (ask: CloudAsk, { accountId, ...member }: Member): Doc => {
-  const person = ask.world.accounts.find(({ id }) => id === accountId);
-  return { userId: `${accountId}`, ...member, phone: person ? contactOf(ask, person) : '' };
+export const staffRow = (request: SimulatedCloudRequest, { accountId, ...member }: Member): Doc => {
+  const person = request.world.accounts.find(({ id }) => id === accountId);
+  return { userId: `${accountId}`, ...member, phone: person ? contactOf(request, person) : '' };
 };
 
 /** Moves an account into a company. Throws if it owns another one. */
@@ -155,8 +156,8 @@ const titles: Record<string, string> = {
 };
 
 /** Adds a request, or the answer to one, to the messages of `to`. */
-export const sendBinding = (ask: CloudAsk, to: Account, msgType: string, bindStatus = 'Init'): Doc => {
-  const { world, account: from } = ask;
+export const sendBinding = (request: SimulatedCloudRequest, to: Account, msgType: string, bindStatus = 'Init'): Doc => {
+  const { world, account: from } = request;
   const message = {
     id: world.nextId(),
     msgType,
@@ -164,7 +165,7 @@ export const sendBinding = (ask: CloudAsk, to: Account, msgType: string, bindSta
     msgContent: JSON.stringify({
       sendTeamName: companyOf(world, from)?.teamName ?? '',
       sendFullName: memberOf(world, from)?.fullName ?? from.name,
-      sendPhone: contactOf(ask, from),
+      sendPhone: contactOf(request, from),
     }),
     createTime: world.clock.now(),
     haveRead: 'False',
@@ -180,23 +181,25 @@ export const sendBinding = (ask: CloudAsk, to: Account, msgType: string, bindSta
 export const sentBy = (world: World, { id }: Account, msgType: string): { message: Doc; to: Account }[] =>
   world.accounts.flatMap((to) =>
     ((to.documents.bindings ?? []) as Doc[])
-      .filter((one) => one.fromId === id && one.msgType === msgType && one.bindStatus !== 'Invalid')
+      .filter((entry) => entry.fromId === id && entry.msgType === msgType && entry.bindStatus !== 'Invalid')
       .map((message) => ({ message, to })),
   );
 
 /** Returns the last request of this type that the user has not withdrawn. */
-const requestOf = ({ world, account }: CloudAsk, msgType: string) => sentBy(world, account, msgType).at(-1);
+const requestOf = ({ world, account }: SimulatedCloudRequest, msgType: string) =>
+  sentBy(world, account, msgType).at(-1);
 
 /** Sends a request in place of earlier ones of its type. Throws if the last one has no answer yet. */
-export const sendRequest = (ask: CloudAsk, to: Account, msgType: string) => {
-  const { world, account } = ask;
-  if (requestOf(ask, msgType)?.message.bindStatus === 'Init') throw new Refusal(7005, 'Your last request still waits');
+export const sendRequest = (request: SimulatedCloudRequest, to: Account, msgType: string) => {
+  const { world, account } = request;
+  if (requestOf(request, msgType)?.message.bindStatus === 'Init')
+    throw new Refusal(7005, 'Your last request still waits');
   for (const { message } of sentBy(world, account, msgType)) message.fromId = undefined;
-  sendBinding(ask, to, msgType);
+  sendBinding(request, to, msgType);
 };
 
 /** Returns the state of the user's last request, and its receiver. */
-export const requestState = (ask: CloudAsk, msgType: string): Doc => {
+export const requestState = (ask: SimulatedCloudRequest, msgType: string): Doc => {
   const request = requestOf(ask, msgType);
   if (!request) return {};
   const { message, to } = request;
@@ -209,9 +212,9 @@ export const requestState = (ask: CloudAsk, msgType: string): Doc => {
   };
 };
 
-export const withdrawRequest = ({ world, account, query }: CloudAsk) => {
+export const withdrawRequest = ({ world, account, query }: SimulatedCloudRequest) => {
   const request = world.accounts
-    .flatMap((one) => bindingsOf(world, one))
+    .flatMap((otherAccount) => bindingsOf(world, otherAccount))
     .find(({ id, fromId }) => fromId === account.id && `${id}` === query.id);
   if (!request) throw new Refusal(5, 'The request does not exist');
   if (request.bindStatus !== 'Init') throw new Refusal(7003, 'The request is no longer open');

@@ -1,5 +1,5 @@
 import { isCutOff } from './guarding';
-import { Answer, type Ask } from './routes';
+import { Answer, type SimulatedRequest } from './routes';
 import type { Client, Doc, World } from './world';
 
 const plain = (text: unknown) =>
@@ -12,10 +12,10 @@ const table = (title: string, names: string[], rows: unknown[][]) => `<h2>${titl
 <table><tr>${names.map((name) => `<th>${name}</th>`).join('')}</tr>
 ${rows.map((row) => `<tr>${row.map((cell) => `<td>${plain(cell)}</td>`).join('')}</tr>`).join('\n')}</table>`;
 
-const time = (at: number) => new Date(at).toLocaleTimeString('en-GB');
+const time = (index: number) => new Date(index).toLocaleTimeString('en-GB');
 
 /** Shows the codes that were sent, the accounts, phones, networks and devices. */
-export const consolePage = ({ world }: Ask) => {
+export const consolePage = ({ world }: SimulatedRequest) => {
   const { letters, accounts, phones, networks, devices } = world;
   const body = [
     table(
@@ -77,7 +77,7 @@ const merge = (target: Doc, change: Doc) => {
  * `GET /world/devices`, `GET /world/devices/<serial number>`, and `PATCH` with the fields to change; `PATCH /world/clock`
  * with `now`.
  */
-export const readWorld = ({ world, path, method, body, headers }: Ask) => {
+export const readWorld = ({ world, path, method, body, headers }: SimulatedRequest) => {
   const [, kind = '', key] = path.split('/');
   const mayChange = method === 'PATCH' && `${headers['content-type']}`.includes('json');
   if (kind === 'clock') {
@@ -90,8 +90,8 @@ export const readWorld = ({ world, path, method, body, headers }: Ask) => {
   const list = (found instanceof Map ? [...found.values()] : found) as Doc[] | undefined;
   if (!name || !list) return new Answer({ msg: `Ask for one of ${Object.keys(keyNames).join(', ')}` }, 404);
   if (!key) return list;
-  const one = list.find((row) => `${row[name]}` === decodeURIComponent(key));
-  if (!one) return new Answer({ msg: `No ${kind} ${key}` }, 404);
-  if (mayChange) merge(one, body);
-  return kind === 'clients' ? { ...one, isCutOff: isCutOff(world, one as Client) } : one;
+  const entry = list.find((row) => `${row[name]}` === decodeURIComponent(key));
+  if (!entry) return new Answer({ msg: `No ${kind} ${key}` }, 404);
+  if (mayChange) merge(entry, body);
+  return kind === 'clients' ? { ...entry, isCutOff: isCutOff(world, entry as Client) } : entry;
 };

@@ -146,8 +146,8 @@ const seeds: Seed[] = [
   },
 ];
 
-const visitor = (at: number) =>
-  `visitor${at + 1}@${companies[at % companies.length]?.split(' ')[0]?.toLowerCase()}.example`;
+const visitor = (index: number) =>
+  `visitor${index + 1}@${companies[index % companies.length]?.split(' ')[0]?.toLowerCase()}.example`;
 
 const seedEvents = (world: World): PartnerEvent[] =>
   seeds.map(({ owner, start, length, came = 0, every = 0, enrolled = 0, ...event }) => {
@@ -167,16 +167,16 @@ const seedEvents = (world: World): PartnerEvent[] =>
       ...event,
       releaseTime,
       finnishTime,
-      visits: Array.from({ length: came }, (_, at) => ({
-        userId: visitor(at),
-        time: last - (at + 1) * every * MINUTE,
-        ...(at % 4 ? {} : { couponCode: `NS${2026000 + at}${`${releaseTime}`.slice(0, 8)}` }),
+      visits: Array.from({ length: came }, (_, index) => ({
+        userId: visitor(index),
+        time: last - (index + 1) * every * MINUTE,
+        ...(index % 4 ? {} : { couponCode: `NS${2026000 + index}${`${releaseTime}`.slice(0, 8)}` }),
       })),
-      enrolments: Array.from({ length: enrolled }, (_, at) => ({
-        email: visitor(at),
-        name: companies[at % companies.length] ?? '',
-        phone: `555-010-${2100 + at}`,
-        createTime: Math.min(now, releaseTime) - (at + 1) * 5 * HOUR,
+      enrolments: Array.from({ length: enrolled }, (_, index) => ({
+        email: visitor(index),
+        name: companies[index % companies.length] ?? '',
+        phone: `555-010-${2100 + index}`,
+        createTime: Math.min(now, releaseTime) - (index + 1) * 5 * HOUR,
       })),
     };
   });

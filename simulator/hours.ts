@@ -23,9 +23,9 @@ const clockIn = (zone: string | undefined, time: number) => {
 /** Returns the local time of a place's router: in the zone that was set on it for this network, else in the cloud's. */
 export const routerClock = (world: World, lan?: Lan): Date => {
   const { networkId } = world.devices.find(({ serialNumber }) => serialNumber === lan?.mainSn) ?? {};
-  const given: Doc = lan?.documents.timezone ?? {};
+  const givenEntry: Doc = lan?.documents.timezone ?? {};
   const network = world.networks.find(({ lnid }) => lnid === networkId);
-  return clockIn(given.networkId === networkId ? given.zonename : network?.timezone, world.clock.now());
+  return clockIn(givenEntry.networkId === networkId ? givenEntry.zonename : network?.timezone, world.clock.now());
 };
 
 /** Whether a Wi-Fi is sent out now. */
@@ -39,6 +39,6 @@ export const isOnAir = (world: World, ssid: Doc): boolean => {
 /** Whether a client is online. Outside the hours of its Wi-Fi it isn't. */
 export const isThere = (world: World, { online, lanId, ssid }: Client): boolean => {
   const rows: Doc[] = (ssid && world.lans.find(({ id }) => id === lanId)?.documents.wireless?.ssidList) || [];
-  const own = rows.find(({ ssidName }) => ssidName === ssid);
-  return online && (!own || isOnAir(world, own));
+  const ownEntry = rows.find(({ ssidName }) => ssidName === ssid);
+  return online && (!ownEntry || isOnAir(world, ownEntry));
 };

@@ -22,9 +22,9 @@ export const linesOf = (world: World, { lnid }: Network): Doc[] => {
     ({ networkId, productType }) => networkId === lnid && /^(VUX|VU|ZOQ|GATEWAY)$/.test(productType),
   );
   const lines = gateway ? configured(gateway) : [];
-  return lines.map((line, at) => {
-    const { share, ...provider } = providers[at] ?? { ...providers[1], ip: `203.0.113.${41 + at}`, share: 0 };
-    const name = `WAN${at || ''}`;
+  return lines.map((line, index) => {
+    const { share, ...provider } = providers[index] ?? { ...providers[1], ip: `203.0.113.${41 + index}`, share: 0 };
+    const name = `WAN${index || ''}`;
     return {
       ...provider,
       alias: name,

@@ -16,8 +16,8 @@ export const applyMacFilters = (world: World, lan: Lan) => {
   for (const client of world.clients) {
     if (client.lanId !== lan.id || !client.ssid) continue;
     const ssid = (wireless.ssidList as Doc[] | undefined)?.find(({ ssidName }) => ssidName === client.ssid);
-    const own = (ssidMacFilter.list as Doc[] | undefined)?.find(({ wlanId }) => `${wlanId}` === `${ssid?.wlanId}`);
-    const isOut = refuses(wirelessMacFilter, client.mac) || (!!own && refuses(own, client.mac));
+    const ownEntry = (ssidMacFilter.list as Doc[] | undefined)?.find(({ wlanId }) => `${wlanId}` === `${ssid?.wlanId}`);
+    const isOut = refuses(wirelessMacFilter, client.mac) || (!!ownEntry && refuses(ownEntry, client.mac));
     if (isOut && client.online) {
       client.online = false;
       before.add(client.mac);

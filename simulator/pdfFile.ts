@@ -52,12 +52,12 @@ export const linesOf = (text: string, width: number, style: TextStyle = {}): str
 type Picture = { width: number; height: number; fields: string; data: Buffer };
 
 const jpeg = (data: Buffer): Picture | undefined => {
-  for (let at = 2; at + 9 < data.length; at += 2 + data.readUInt16BE(at + 2)) {
-    const mark = data.readUInt8(at + 1);
+  for (let index = 2; index + 9 < data.length; index += 2 + data.readUInt16BE(index + 2)) {
+    const mark = data.readUInt8(index + 1);
     if (mark < 0xc0 || mark > 0xcf || [0xc4, 0xc8, 0xcc].includes(mark)) continue;
-    const space = data.readUInt8(at + 9) === 1 ? 'DeviceGray' : 'DeviceRGB';
+    const space = data.readUInt8(index + 9) === 1 ? 'DeviceGray' : 'DeviceRGB';
     const fields = `/ColorSpace/${space}/BitsPerComponent 8/Filter/DCTDecode`;
-    return { height: data.readUInt16BE(at + 5), width: data.readUInt16BE(at + 7), fields, data };
+    return { height: data.readUInt16BE(index + 5), width: data.readUInt16BE(index + 7), fields, data };
   }
   return undefined;
 };
@@ -68,10 +68,10 @@ const pointsOf = (rows: Buffer, height: number, line: number, step: number): Buf
   for (let y = 0; y < height; y++) {
     const kind = rows[y * (line + 1)];
     for (let x = 0; x < line; x++) {
-      const at = y * line + x;
-      const left = x < step ? 0 : (points[at - step] ?? 0);
-      const above = y ? (points[at - line] ?? 0) : 0;
-      const corner = y && x >= step ? (points[at - line - step] ?? 0) : 0;
+      const index = y * line + x;
+      const left = x < step ? 0 : (points[index - step] ?? 0);
+      const above = y ? (points[index - line] ?? 0) : 0;
+      const corner = y && x >= step ? (points[index - line - step] ?? 0) : 0;
       const [a, b, c] = [left, above, corner].map((one) => Math.abs(left + above - corner - one)) as [
         number,
         number,
@@ -79,22 +79,22 @@ const pointsOf = (rows: Buffer, height: number, line: number, step: number): Buf
       ];
       const nearest = a <= b && a <= c ? left : b <= c ? above : corner;
       const known = [0, left, above, (left + above) >> 1, nearest][kind ?? 0] ?? 0;
-      points[at] = (rows[y * (line + 1) + 1 + x] ?? 0) + known;
+      points[index] = (rows[y * (line + 1) + 1 + x] ?? 0) + known;
     }
   }
   return points;
 };
 
 const png = (data: Buffer): Picture | undefined => {
-  const [width, height, bits, kind, woven] = [16, 20, 24, 25, 28].map((at, i) =>
-    i < 2 ? data.readUInt32BE(at) : data.readUInt8(at),
+  const [width, height, bits, kind, woven] = [16, 20, 24, 25, 28].map((index, i) =>
+    i < 2 ? data.readUInt32BE(index) : data.readUInt8(index),
   ) as [number, number, number, number, number];
   if (woven) return undefined;
   const parts: Buffer[] = [];
   let palette = Buffer.alloc(0);
-  for (let at = 8; at < data.length; at += 12 + data.readUInt32BE(at)) {
-    const part = data.subarray(at + 8, at + 8 + data.readUInt32BE(at));
-    const name = data.toString('latin1', at + 4, at + 8);
+  for (let index = 8; index < data.length; index += 12 + data.readUInt32BE(index)) {
+    const part = data.subarray(index + 8, index + 8 + data.readUInt32BE(index));
+    const name = data.toString('latin1', index + 4, index + 8);
     if (name === 'IDAT') parts.push(part);
     if (name === 'PLTE') palette = Buffer.from(part);
   }
@@ -124,7 +124,7 @@ const png = (data: Buffer): Picture | undefined => {
 const pictureOf = (data: Buffer) => (data.readUInt32BE(0) === 0x89504e47 ? png(data) : jpeg(data));
 
 const rgb = (color: string) =>
-  [1, 3, 5].map((at) => (Number.parseInt(color.slice(at, at + 2), 16) / 255).toFixed(3)).join(' ');
+  [1, 3, 5].map((index) => (Number.parseInt(color.slice(index, index + 2), 16) / 255).toFixed(3)).join(' ');
 
 const hex = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('hex');
 
@@ -237,7 +237,7 @@ export class PdfFile {
 
   end(): Buffer {
     const fonts = `/A ${this.font('Helvetica')}/B ${this.font('Helvetica-Bold')}/C ${this.otherFont()}`;
-    const pictures = this.pictures.map((one, at) => `/P${at} ${one}`).join('');
+    const pictures = this.pictures.map((picture, index) => `/P${index} ${picture}`).join('');
     const resources = this.add(`<</Font<<${fonts}>>/XObject<<${pictures}>>>>`);
     const contents = this.pages.map((parts) =>
       this.stream('/Filter/FlateDecode', deflateSync(Buffer.from(parts.join('\n'), 'latin1'))),
@@ -253,17 +253,17 @@ export class PdfFile {
     const info = this.add(`<</Title<feff${hex(this.title)}>>>`);
 
     const parts = [Buffer.from('%PDF-1.7\n%\xe2\xe3\xcf\xd3\n', 'latin1')];
-    let at = parts[0]?.length ?? 0;
+    let position = parts[0]?.length ?? 0;
     const places = this.objects.map((object, i) => {
       const part = Buffer.concat([Buffer.from(`${i + 1} 0 obj\n`), Buffer.from(object), Buffer.from('\nendobj\n')]);
       parts.push(part);
-      at += part.length;
-      return `${`${at - part.length}`.padStart(10, '0')} 00000 n \n`;
+      position += part.length;
+      return `${`${position - part.length}`.padStart(10, '0')} 00000 n \n`;
     });
     const count = this.objects.length + 1;
     parts.push(
       Buffer.from(
-        `xref\n0 ${count}\n0000000000 65535 f \n${places.join('')}trailer\n<</Size ${count}/Root ${catalog}/Info ${info}>>\nstartxref\n${at}\n%%EOF\n`,
+        `xref\n0 ${count}\n0000000000 65535 f \n${places.join('')}trailer\n<</Size ${count}/Root ${catalog}/Info ${info}>>\nstartxref\n${position}\n%%EOF\n`,
       ),
     );
     return Buffer.concat(parts);

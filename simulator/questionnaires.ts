@@ -66,14 +66,14 @@ const byKind: Record<string, { data: Doc[]; score: Doc }> = {
 };
 
 const isWords = (value: unknown): value is Words =>
-  Array.isArray(value) && value.length === 2 && value.every((one) => typeof one === 'string');
+  Array.isArray(value) && value.length === 2 && value.every((element) => typeof element === 'string');
 
 /** Returns a copy with each text in one language. */
 const inLanguage = (value: unknown, at: 0 | 1): unknown => {
   if (isWords(value)) return value[at];
-  if (Array.isArray(value)) return value.map((one) => inLanguage(one, at));
+  if (Array.isArray(value)) return value.map((element) => inLanguage(element, at));
   if (typeof value !== 'object' || !value) return value;
-  return Object.fromEntries(Object.entries(value).map(([name, one]) => [name, inLanguage(one, at)]));
+  return Object.fromEntries(Object.entries(value).map(([name, element]) => [name, inLanguage(element, at)]));
 };
 
 export const questionnaire = (language = 'en', dir = ''): unknown =>

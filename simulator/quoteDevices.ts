@@ -55,12 +55,12 @@ const gateways = [
   model('gateway', 'KOV200', 3999, 600, 'Up to 600 people, two lines'),
   model('gateway', 'KOV400-P', 6999, 1200, 'Up to 1200 people, four lines'),
 ];
-const all = [wallPlate, ...ceiling, ...Object.values(access).flat(), ...core, ...gateways];
+const allModels = [wallPlate, ...ceiling, ...Object.values(access).flat(), ...core, ...gateways];
 
 /** Returns the prices of a model, or undefined if the cloud doesn't sell it. */
 export const priceOf = (name: string): { marketPrice: number; channelPrice: number } | undefined => {
-  const found = all.find((one) => one.model === name);
-  return found && { marketPrice: found.price, channelPrice: found.cost };
+  const foundModel = allModels.find((otherModel) => otherModel.model === name);
+  return foundModel && { marketPrice: foundModel.price, channelPrice: foundModel.cost };
 };
 
 const typeNames: Record<Kind, [string, string]> = {
@@ -104,21 +104,21 @@ export const devicesFor = ({ aps, switchs = {}, gateways: line = {} }: Doc, isCh
   const floors = switchesFor(sockets, access[family] ?? access[1000]);
   const floorCount = floors.reduce((sum, [, num]) => sum + num, 0);
   if (floorCount > 1 || switchs.layer === 3) chosen.push({ model: core[switchs.layer === 3 ? 1 : 0], num: 1 });
-  chosen.push(...floors.map(([one, num]) => ({ model: one, num })), { model: gateway, num: 1 });
+  chosen.push(...floors.map(([otherModel, num]) => ({ model: otherModel, num })), { model: gateway, num: 1 });
 
-  return chosen.map(({ model: one, num, room }, at) => ({
-    index: at + 1,
-    type: typeNames[one.kind][isChinese ? 1 : 0],
-    model: one.model,
+  return chosen.map(({ model: otherModel, num, room }, index) => ({
+    index: index + 1,
+    type: typeNames[otherModel.kind][isChinese ? 1 : 0],
+    model: otherModel.model,
     num,
-    marketPrice: one.price,
-    channelPrice: one.cost,
+    marketPrice: otherModel.price,
+    channelPrice: otherModel.cost,
     selected: true,
     ...(room && { room }),
-    shotDesc: one.text,
+    shotDesc: otherModel.text,
     descurl: '',
-    similarList: all
-      .filter(({ kind, model: other }) => kind === one.kind && other !== one.model)
+    similarList: allModels
+      .filter(({ kind, model: other }) => kind === otherModel.kind && other !== otherModel.model)
       .map((other) => ({ model: other.model, shotDesc: other.text, descurl: '', marketPrice: other.price })),
   }));
 };

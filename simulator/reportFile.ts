@@ -198,7 +198,9 @@ export const drawReport = (report: Report): Buffer => {
       const left = LEFT + depth * 22;
       const isOnline = onlineStatus(report.world, device) === 'ON';
       const below = report.devices.filter(({ parentSn }) => parentSn === device.serialNumber);
-      const ports = below.filter(({ parentPort }) => parentPort).map((one) => `${one.parentPort} – ${one.hostName}`);
+      const ports = below
+        .filter(({ parentPort }) => parentPort)
+        .map((otherDevice) => `${otherDevice.parentPort} – ${otherDevice.hostName}`);
       const parent = report.devices.find(({ serialNumber }) => serialNumber === device.parentSn);
       const uplink = parent && device.parentPort && `${t.up}: ${parent.hostName}, ${device.parentPort}`;
       const links = [uplink, ports.length && `${t.down}: ${ports.join(', ')}`].filter(Boolean).join('   ');
@@ -219,10 +221,10 @@ export const drawReport = (report: Report): Buffer => {
       write(links, { size: 8.5, color: GREY }, left + 16);
       y += 4;
       let last = before === file.count ? start : 64;
-      for (const each of below) {
+      for (const otherDevice of below) {
         const pages = file.count;
         const top = y;
-        draw(each, depth + 1, last);
+        draw(otherDevice, depth + 1, last);
         last = pages === file.count ? top + 11 : 64;
       }
     };
@@ -261,9 +263,9 @@ export const drawReport = (report: Report): Buffer => {
       file.text(LEFT, y + 13, row.productClass, { size: 11, bold: true });
       const after = LEFT + 10 + widthOf(row.productClass, { size: 11, bold: true });
       file.text(after, y + 13, [typeOf(row.productType), row.aliasName].filter(Boolean).join('  ·  '), { color: GREY });
-      shown.forEach(([label, value], at) => {
-        const left = LEFT + (at % 2 ? WIDTH / 2 : 0);
-        const line = y + 29 + 14 * Math.floor(at / 2);
+      shown.forEach(([label, value], index) => {
+        const left = LEFT + (index % 2 ? WIDTH / 2 : 0);
+        const line = y + 29 + 14 * Math.floor(index / 2);
         file.text(left, line, label, { size: 9, color: GREY });
         file.text(left + 78, line, value, { size: 9 });
       });
@@ -293,10 +295,16 @@ export const drawReport = (report: Report): Buffer => {
   if (title.containTopoDetail !== false) map();
   if (title.ignoreDiagnoseWarn !== false && report.risks) check(report.risks);
   if (report.details.length) details();
-  for (let at = 1; at < file.count; at++) {
-    file.text(LEFT, PAGE.height - 34, title.title, { size: 8.5, color: GREY }, at);
-    const number = `${at + 1} / ${file.count}`;
-    file.text(LEFT + WIDTH - widthOf(number, { size: 8.5 }), PAGE.height - 34, number, { size: 8.5, color: GREY }, at);
+  for (let index = 1; index < file.count; index++) {
+    file.text(LEFT, PAGE.height - 34, title.title, { size: 8.5, color: GREY }, index);
+    const number = `${index + 1} / ${file.count}`;
+    file.text(
+      LEFT + WIDTH - widthOf(number, { size: 8.5 }),
+      PAGE.height - 34,
+      number,
+      { size: 8.5, color: GREY },
+      index,
+    );
   }
   return file.end();
 };

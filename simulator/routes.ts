@@ -3,7 +3,7 @@ import type { IncomingHttpHeaders } from 'node:http';
 import type { Account, Device, Doc, Phone, World } from './world';
 
 /** A request, with everything that its handler may need. */
-export type Ask = {
+export type SimulatedRequest = {
   world: World;
   /** The simulator's own address, for links in replies. */
   origin: string;
@@ -20,14 +20,14 @@ export type Ask = {
   phone: Phone;
 };
 
-export type CloudAsk = Ask & {
+export type SimulatedCloudRequest = SimulatedRequest & {
   account: Account;
   /** The login key. */
   key: string;
   /** The tenant that the login works in. */
   tenantId: number;
 };
-export type DeviceAsk = Ask & { device: Device };
+export type SimulatedDeviceRequest = SimulatedRequest & { device: Device };
 
 /** An answer that is more than a JSON document with status 200. */
 export class Answer {
@@ -90,23 +90,27 @@ export class Routes<A> {
   }
 }
 
-const cloudRoutes = new Routes<CloudAsk>();
-const phoneRoutes = new Routes<Ask>();
+const cloudRoutes = new Routes<SimulatedCloudRequest>();
+const phoneRoutes = new Routes<SimulatedRequest>();
 
 /**
  * Adds a service of the cloud, reached directly or through its proxy. The reply gets `code` 0 and an empty `msg` unless it
  * has its own. `open`: it needs no login.
  */
-export const route = (method: string, path: string, handler: Handler<CloudAsk>, options?: { open?: boolean }) =>
-  cloudRoutes.add(method, path, handler, options);
+export const route = (
+  method: string,
+  path: string,
+  handler: Handler<SimulatedCloudRequest>,
+  options?: { open?: boolean },
+) => cloudRoutes.add(method, path, handler, options);
 
 /** Adds an answer about a phone's surroundings. The path is below `/phone`. */
-export const phoneRoute = (method: string, path: string, handler: Handler<Ask>) =>
+export const phoneRoute = (method: string, path: string, handler: Handler<SimulatedRequest>) =>
   phoneRoutes.add(method, path, handler);
 
 export { cloudRoutes, phoneRoutes };
 
-type Pages = { serves: (device: Device) => boolean; port: number; routes: Routes<DeviceAsk> };
+type Pages = { serves: (device: Device) => boolean; port: number; routes: Routes<SimulatedDeviceRequest> };
 const pages: Pages[] = [];
 
 /**
@@ -114,9 +118,9 @@ const pages: Pages[] = [];
  * `const page = devicePages((device) => device.productType === 'LOQ')`, then `page('GET', '/home.cgi', handler)`.
  */
 export const devicePages = (serves: Pages['serves'], port = 80) => {
-  const routes = new Routes<DeviceAsk>();
+  const routes = new Routes<SimulatedDeviceRequest>();
   pages.push({ serves, port, routes });
-  return (method: string, path: string, handler: Handler<DeviceAsk>) => routes.add(method, path, handler);
+  return (method: string, path: string, handler: Handler<SimulatedDeviceRequest>) => routes.add(method, path, handler);
 };
 
 export const findDevicePage = (device: Device, port: number, method: string, path: string) => {

@@ -8,7 +8,7 @@ import { inChinese, speaksChinese } from './chinese';
 import { clientPage } from './clientPages';
 import { consolePage, readWorld } from './console';
 import { parseBody, readAll } from './request';
-import { Answer, type Ask, findDevicePage, NO_ANSWER, phoneRoutes, Refusal } from './routes';
+import { Answer, findDevicePage, NO_ANSWER, phoneRoutes, Refusal, type SimulatedRequest } from './routes';
 import { tunnelTo } from './tunnels';
 import { passOn, serveBuild, settingsScript } from './web';
 import type { World } from './world';
@@ -22,21 +22,21 @@ for (const folder of ['cloud', 'device', 'phone']) {
 
 export type Web = { edition: string; folder: string; devServer: string };
 
-const answerDevice = async (ask: Ask, path: string): Promise<unknown> => {
+const answerDevice = async (request: SimulatedRequest, path: string): Promise<unknown> => {
   const [, host = '', port = '80', rest = ''] = /^([^/]+)\/(\d+)(.*)$/.exec(path) ?? [];
-  const behindTunnel = tunnelTo(ask.world, host, Number(port));
-  const device = behindTunnel ?? deviceAtAddress(ask.world, ask.phone, host);
-  if (!device) return clientPage(ask.world, host, Number(port)) ?? NO_ANSWER;
-  const found = findDevicePage(device, behindTunnel ? 80 : Number(port), ask.method, rest || '/');
+  const behindTunnel = tunnelTo(request.world, host, Number(port));
+  const device = behindTunnel ?? deviceAtAddress(request.world, request.phone, host);
+  if (!device) return clientPage(request.world, host, Number(port)) ?? NO_ANSWER;
+  const found = findDevicePage(device, behindTunnel ? 80 : Number(port), request.method, rest || '/');
   if (found === NO_ANSWER) return NO_ANSWER;
   if (!found) return new Answer('Not Found', 404, { 'content-type': 'text/plain' });
-  return found.handler({ ...ask, device, path: rest || '/', params: found.params });
+  return found.handler({ ...request, device, path: rest || '/', params: found.params });
 };
 
-const answerPhone = (ask: Ask): unknown => {
-  const found = phoneRoutes.find(ask.method, ask.path);
-  if (!found) return new Answer({ code: 404, msg: `The phone has nothing at ${ask.path}` }, 404);
-  return found.handler({ ...ask, params: found.params });
+const answerPhone = (request: SimulatedRequest): unknown => {
+  const found = phoneRoutes.find(request.method, request.path);
+  if (!found) return new Answer({ code: 404, msg: `The phone has nothing at ${request.path}` }, 404);
+  return found.handler({ ...request, params: found.params });
 };
 
 /** Browsers hide these headers from a page, so they are sent with `x-` in front. */
@@ -88,7 +88,7 @@ export const answer = async (world: World, web: Web, request: IncomingMessage, r
   const raw = await readAll(request);
   const headers = { ...request.headers };
   if (headers['x-cookie']) headers.cookie = `${headers['x-cookie']}`;
-  const ask: Ask = {
+  const ask: SimulatedRequest = {
     world,
     origin,
     method: request.method ?? 'GET',

@@ -133,8 +133,8 @@ test('a change through one interface shows in the others', async () => {
   const wifi = await send('GET', `/cloud/cx/networks/${hotel.groupId}/wifi?accessKey=${key}`);
   expect(wifi.list[0].ssidName).toBe('Harbor-New');
   await sim.world.clock.wait(6000);
-  const seen = await send('POST', '/phone/wifi/scan');
-  expect(seen.map(({ SSID }: Doc) => SSID)).toContain('Harbor-New');
+  const seenEntry = await send('POST', '/phone/wifi/scan');
+  expect(seenEntry.map(({ SSID }: Doc) => SSID)).toContain('Harbor-New');
 
   const { deviceList } = await ask('GET', `/service/api/ovra/device/masters?group_id=${hotel.groupId}&`);
   const line = `dev_config set -m hostName '{"name": "Main gateway"}'`;

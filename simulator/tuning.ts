@@ -28,11 +28,11 @@ const highs = [36, 149, 44, 157];
 /** Ends the run with new settings. With the place's document `noisy` the channels are busier than before. */
 const finish = (world: World, lan: Lan) => {
   const isWorse = !!lan.documents.noisy;
-  const points = pointsAt(world, lan).map((device, at) => ({
+  const points = pointsAt(world, lan).map((device, index) => ({
     device,
     radios: device.radios.map((radio, band) => {
-      const [channel = radio.channel] = band ? highs.slice(at % 4) : lows.slice(at % 3);
-      const power = at % 2 ? radio.power : 80;
+      const [channel = radio.channel] = band ? highs.slice(index % 4) : lows.slice(index % 3);
+      const power = index % 2 ? radio.power : 80;
       const row = { radioId: radio.radioId, co: radio.channel, cc: channel, po: radio.power, pc: power };
       Object.assign(radio, { channel, power, chutil: Math.max(4, radio.chutil + (isWorse ? 6 : -12)) });
       return { ...row, bo: radio.bandwidth, bc: radio.bandwidth };

@@ -13,7 +13,7 @@ export const isClosed = (world: World, { closed, until }: Tunnel) => closed || u
 
 /** Returns the first port from `first` on that no open tunnel uses. */
 export const freePort = (world: World, first: number): number => {
-  const taken = new Set(world.tunnels.filter((one) => !isClosed(world, one)).map(({ port }) => port));
+  const taken = new Set(world.tunnels.filter((tunnel) => !isClosed(world, tunnel)).map(({ port }) => port));
   let port = first;
   while (taken.has(port)) port++;
   return port;
@@ -23,7 +23,8 @@ export const freePort = (world: World, first: number): number => {
 export const tunnelTo = (world: World, host: string, port: number): Device | null => {
   if (host !== TUNNEL_HOST) return null;
   const tunnel = world.tunnels.find(
-    (one) => one.port === port && !isClosed(world, one) && one.readyAt <= world.clock.now(),
+    (otherTunnel) =>
+      otherTunnel.port === port && !isClosed(world, otherTunnel) && otherTunnel.readyAt <= world.clock.now(),
   );
   const device = tunnel && world.devices.find(({ serialNumber }) => serialNumber === tunnel.targetSn);
   return device && isUp(world, device) ? device : null;

@@ -27,8 +27,8 @@ export const isWalking = ({ documents }: Phone, devices?: Device[]): boolean => 
 const distance = (world: World, phone: Phone, device: Device) => {
   const { past, seconds, gap, since } = phone.documents.walk as Walk;
   const last = past.length - 1;
-  const at = (world.clock.now() - since) / 1000 / seconds;
-  const there = last ? last - Math.abs((at % (2 * last)) - last) : 0;
+  const index = (world.clock.now() - since) / 1000 / seconds;
+  const there = last ? last - Math.abs((index % (2 * last)) - last) : 0;
   const isInGap = Math.abs((there % 1) - 0.5) < gap / 2;
   const place = past.indexOf(device.serialNumber);
   return place < 0 || isInGap ? undefined : Math.abs(place - there);
@@ -53,8 +53,8 @@ const MIN_ROAMING_GAIN_DB = 8;
 /** Chooses the radio that a walking phone is joined to. It keeps the present one unless the best is much stronger. */
 export const keptOnWalk = ({ documents }: Phone, [best, ...others]: Air[]): Air | undefined => {
   const walk = documents.walk as Walk;
-  const present = others.find(({ bssid }) => bssid === walk.bssid);
-  const kept = present && best && best.level - present.level < MIN_ROAMING_GAIN_DB ? present : best;
+  const current = others.find(({ bssid }) => bssid === walk.bssid);
+  const kept = current && best && best.level - current.level < MIN_ROAMING_GAIN_DB ? current : best;
   walk.bssid = kept?.bssid;
   return kept;
 };

@@ -114,8 +114,8 @@ export const useUnsaved = (key: string, ask?: Question) => {
 /** Runs `leave`. The topmost screen with unsaved work that this would close asks the user first. */
 const askFirst = (name: string, leave: () => void) => {
   const routes = rootState()?.routes ?? [];
-  const at = routes.findLastIndex((route) => route.name === name || (route.state && holds(route.state, name)));
-  const top = at < 0 ? undefined : routes.slice(at + 1).findLast(({ key }) => questions.has(key));
+  const index = routes.findLastIndex((route) => route.name === name || (route.state && holds(route.state, name)));
+  const top = index < 0 ? undefined : routes.slice(index + 1).findLast(({ key }) => questions.has(key));
   const question = top && questions.get(top.key);
   if (question) question(leave);
   else leave();
@@ -167,17 +167,17 @@ export const isOpen = (key: string, routes: NavRoute[] = currentNav()?.routes ??
 export const back = (from?: { key?: string | null }) => {
   const state = rootState();
   if (!state || (from?.key && !isOpen(from.key))) return;
-  const at = state.routes.findIndex((r) => r.key === from?.key);
-  if (at > 0) navigationRef.dispatch({ ...StackActions.pop(state.routes.length - at), target: state.key });
+  const index = state.routes.findIndex((r) => r.key === from?.key);
+  if (index > 0) navigationRef.dispatch({ ...StackActions.pop(state.routes.length - index), target: state.key });
   else if (navigationRef.canGoBack()) navigationRef.dispatch(CommonActions.goBack());
 };
 
 /** Goes back to the screen that the login was opened from. Returns false if that is the home screen or there is none. */
 export const backFromLogin = (): boolean => {
   const routes = rootState()?.routes ?? [];
-  const at = routes.findIndex(({ name }) => name === 'Login');
-  if (at > 1) back(routes[at]);
-  return at > 1;
+  const index = routes.findIndex(({ name }) => name === 'Login');
+  if (index > 1) back(routes[index]);
+  return index > 1;
 };
 
 /** Replaces all open screens; the last of the list is shown. */

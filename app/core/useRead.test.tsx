@@ -55,9 +55,9 @@ const coverable = () => {
       return () => listeners.delete(listener);
     },
   };
-  const show = (now: boolean) =>
+  const show = (isOn: boolean) =>
     act(async () => {
-      isFocused = now;
+      isFocused = isOn;
       for (const tell of listeners) tell();
     });
   const wrapper = ({ children }: { children: ReactNode }) => (

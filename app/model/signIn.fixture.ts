@@ -15,8 +15,13 @@ export const signIn = async (account = 'installer@example.com') => {
 
 /** Returns a network's record with the fields that requests to the cloud need. */
 export const networkOf = ({ world }: ReturnType<typeof useSimulator>, lnid: string): NetworkRecord => {
-  const found = world.networks.find((network) => network.lnid === lnid);
-  return { lnid, networkName: found?.name, nimboGroupId: found?.groupId, tenantId: found?.tenantId };
+  const foundNetwork = world.networks.find((network) => network.lnid === lnid);
+  return {
+    lnid,
+    networkName: foundNetwork?.name,
+    nimboGroupId: foundNetwork?.groupId,
+    tenantId: foundNetwork?.tenantId,
+  };
 };
 
 /** Like `networkOf`, with a session at the network's main device. The phone must be on its Wi-Fi. */

@@ -7,7 +7,7 @@ const signal = ({ rssi }: Heard) => {
 
 /** Sorts clients by their signal. Clients without a signal come last. */
 export const weakestFirst = (a: Heard, b: Heard): number => {
-  const own = signal(a);
+  const firstSignal = signal(a);
   const other = signal(b);
-  return own === other ? 0 : own - other;
+  return firstSignal === other ? 0 : firstSignal - other;
 };

@@ -30,9 +30,9 @@ function Thumbnail({ uri }: { uri: string }) {
 export const showScreenshot = (uri?: string) => {
   close();
   if (!uri) return;
-  const own = overlays.show({ kind: 'element', render: () => <Thumbnail uri={uri} />, onBack: () => false });
-  shown = own;
-  setTimeout(() => own === shown && close(), SHOWN_MS);
+  const thumbnail = overlays.show({ kind: 'element', render: () => <Thumbnail uri={uri} />, onBack: () => false });
+  shown = thumbnail;
+  setTimeout(() => thumbnail === shown && close(), SHOWN_MS);
 };
 
 const styles = StyleSheet.create({

@@ -8,8 +8,8 @@ const withoutType = (value) => (value?.type.startsWith('TS') ? withoutType(value
 
 const namesIn = (body, kind, suits) =>
   body
-    .map((one) => one.declaration ?? one)
-    .filter((one) => one.type === 'VariableDeclaration' && one.kind === kind && !one.declare)
+    .map((value) => value.declaration ?? value)
+    .filter((value) => value.type === 'VariableDeclaration' && value.kind === kind && !value.declare)
     .flatMap(({ declarations }) => declarations)
     .filter(({ id, init }) => id.type === 'Identifier' && suits(withoutType(init)))
     .map(({ id }) => id.name);

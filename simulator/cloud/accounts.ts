@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { speaksChinese } from '../chinese';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { addAccount, DAY } from '../site/make';
 import type { Account, Doc, World } from '../world';
 
@@ -12,15 +12,16 @@ const nameOf = ({ account, email, phone }: Account, name: unknown) => {
   const wanted = `${name ?? ''}`.trim().toLowerCase();
   return [account, email, phone].find((own) => own && own.toLowerCase() === wanted);
 };
-const find = (world: World, name: unknown) => world.accounts.find((one) => !one.closed && nameOf(one, name));
+const find = (world: World, name: unknown) =>
+  world.accounts.find((account) => !account.closed && nameOf(account, name));
 
 const countryNames = new Intl.DisplayNames('en', { type: 'region' });
 
 const userFlagOf = (account: Account) => `u_${account.id}`;
 
 /** Signs in the account. The reply has the name that the user signed in with. */
-const logIn = (ask: CloudAsk, account: Account, name?: unknown): Doc => {
-  const { world } = ask;
+const logIn = (request: SimulatedCloudRequest, account: Account, name?: unknown): Doc => {
+  const { world } = request;
   const key = randomBytes(24).toString('hex');
   account.keys.set(key, world.clock.now() + KEY_LIFE_MS);
   const tenant = world.tenants.find(({ id }) => id === account.defaultTenantId);
@@ -44,7 +45,7 @@ const logIn = (ask: CloudAsk, account: Account, name?: unknown): Doc => {
     address: signedInAs.includes('@') ? (countryNames.of(account.country) ?? '') : '',
     country: account.country,
     timeZone: 'Asia/Shanghai',
-    language: speaksChinese(ask) ? 'zh' : 'en',
+    language: speaksChinese(request) ? 'zh' : 'en',
     continent: 'AS',
     isActivate: account.activated,
     ...account.documents.profile,
@@ -58,8 +59,8 @@ const sendCode = (world: World, to: string, text: string) => {
 };
 
 const codeIsRight = (world: World, to: string, code: unknown) => {
-  const at = world.letters.findLastIndex((one) => one.to === to && one.code !== '');
-  const letter = world.letters[at];
+  const index = world.letters.findLastIndex((otherLetter) => otherLetter.to === to && otherLetter.code !== '');
+  const letter = world.letters[index];
   if (!letter || letter.at + CODE_LIFE_MS < world.clock.now() || letter.code !== `${code ?? ''}`.trim()) return false;
   letter.code = '';
   return true;
@@ -79,11 +80,11 @@ const mustBeActive = (world: World, account: Account) => {
   throw new Refusal(1070, 'The account is not activated', { area: 'AS' });
 };
 
-const byPassword = (ask: CloudAsk) => {
-  const { world, body } = ask;
+const byPassword = (request: SimulatedCloudRequest) => {
+  const { world, body } = request;
   const account = find(world, body.account);
   if (!account || account.password !== body.password) throw new Refusal(1002, 'Wrong account or password');
-  return logIn(ask, mustBeActive(world, account), body.account);
+  return logIn(request, mustBeActive(world, account), body.account);
 };
 route('POST', '/login', byPassword, { open: true });
 route('POST', '/login/password', byPassword, { open: true });
@@ -91,14 +92,14 @@ route('POST', '/login/password', byPassword, { open: true });
 route(
   'POST',
   '/login/captcha',
-  (ask) => {
-    const { world, body } = ask;
+  (request) => {
+    const { world, body } = request;
     const name = `${body.account ?? ''}`.trim();
     if (!codeIsRight(world, name, body.captcha)) throw new Refusal(1011, 'The code is wrong or too old');
     // An unknown phone number becomes a new account.
     const account =
       find(world, name) ?? addAccount(world, { account: name, name, phone: name, team: name, kind: 'home' }).account;
-    return logIn(ask, mustBeActive(world, account), name);
+    return logIn(request, mustBeActive(world, account), name);
   },
   { open: true },
 );
@@ -107,15 +108,15 @@ route(
 route(
   'POST',
   '/login/onekey',
-  (ask) => {
-    const { world, body } = ask;
+  (request) => {
+    const { world, body } = request;
     const phone = `${body.token ?? ''}`.replace(/^token-/, '');
-    return logIn(ask, known(world, phone), phone);
+    return logIn(request, known(world, phone), phone);
   },
   { open: true },
 );
 
-const toPhone = ({ world, params }: CloudAsk) => sendCode(world, params.phone ?? '', 'Your code');
+const toPhone = ({ world, params }: SimulatedCloudRequest) => sendCode(world, params.phone ?? '', 'Your code');
 for (const path of [
   '/sms/send/tel/:phone',
   '/service/api/signup/captcha/:phone',
@@ -143,7 +144,7 @@ route(
   { open: true },
 );
 
-const newPassword = ({ world, body }: CloudAsk) => {
+const newPassword = ({ world, body }: SimulatedCloudRequest) => {
   const name = `${body.account ?? body.tel ?? body.phone ?? ''}`.trim();
   const account = known(world, name);
   if (!codeIsRight(world, name, body.captcha ?? body.code)) throw new Refusal(1011, 'The code is wrong or too old');
@@ -185,8 +186,8 @@ route(
 route(
   'POST',
   '/account/register',
-  (ask) => {
-    const { world, body } = ask;
+  (request) => {
+    const { world, body } = request;
     const { email = body.account, password, firstName = '', lastName = '', company = '', phone = '' } = body;
     if (!email || !password) throw new Refusal(1003, 'Mail address and password are needed');
     if (find(world, email)) throw new Refusal(1045, 'The account is registered already');
@@ -205,7 +206,7 @@ route(
       },
     });
     sendActivation(world, account);
-    return logIn(ask, account);
+    return logIn(request, account);
   },
   { open: true },
 );
@@ -242,8 +243,8 @@ route(
 route(
   'POST',
   '/account/register/phone',
-  (ask) => {
-    const { world, body } = ask;
+  (request) => {
+    const { world, body } = request;
     const { tel = '', password, captcha, userName, teamName } = body;
     if (find(world, tel)) throw new Refusal(1021, 'The account exists already');
     if (!codeIsRight(world, `${tel}`, captcha)) throw new Refusal(1011, 'The code is wrong or too old');
@@ -255,7 +256,7 @@ route(
       phone: `${tel}`,
       team: teamName || name,
     });
-    return logIn(ask, account);
+    return logIn(request, account);
   },
   { open: true },
 );
@@ -273,21 +274,21 @@ const byChat = (world: World, user: string) => {
   return { account: world.accounts.find(({ id }) => id === chat?.accountId), name: chat?.name };
 };
 
-const firstChat = (ask: CloudAsk) => {
-  const { world, body } = ask;
+const firstChat = (request: SimulatedCloudRequest) => {
+  const { world, body } = request;
   const userInfo = body.userInfo ?? chatUser(body.code);
   const { account, name } = byChat(world, userInfo.openid);
   if (!account) throw new Refusal(6017, 'No account is bound yet', { userInfo });
-  return { ...logIn(ask, account, name), userInfo };
+  return { ...logIn(request, account, name), userInfo };
 };
 route('POST', '/app/wechat/firstlogin', firstChat, { open: true });
 route('POST', '/app/wechat/login', firstChat, { open: true });
 route(
   'POST',
   '/app/wechat/loginbind',
-  (ask) => {
-    const login = byPassword(ask);
-    chats(ask.world).push({ user: ask.body.userInfo?.openid, accountId: login.accountId, name: login.account });
+  (request) => {
+    const login = byPassword(request);
+    chats(request.world).push({ user: request.body.userInfo?.openid, accountId: login.accountId, name: login.account });
     return login;
   },
   { open: true },
@@ -295,8 +296,8 @@ route(
 route(
   'POST',
   '/app/wechat/register',
-  (ask) => {
-    const { world, body } = ask;
+  (request) => {
+    const { world, body } = request;
     const { tel = '', password, captcha, userInfo } = body;
     if (!codeIsRight(world, `${tel}`, captcha)) throw new Refusal(1011, 'The code is wrong or too old');
     const account =
@@ -304,7 +305,7 @@ route(
       addAccount(world, { account: `${tel}`, password, name: userInfo?.nickname ?? tel, phone: tel, team: tel })
         .account;
     chats(world).push({ user: userInfo?.openid, accountId: account.id, name: tel });
-    return logIn(ask, account, tel);
+    return logIn(request, account, tel);
   },
   { open: true },
 );
@@ -318,7 +319,7 @@ route('GET', '/unbind/key/:key', ({ world, account }) => {
 });
 
 // The account itself.
-const profile = ({ world, account }: CloudAsk) => {
+const profile = ({ world, account }: SimulatedCloudRequest) => {
   const isBindWechat = chats(world).some(({ accountId }) => accountId === account.id);
   return {
     id: account.id,

@@ -7,21 +7,21 @@ import type { Device } from '../world';
 
 const COLLECTION_MS = 3000;
 
-const channelText = ({ radios }: Device, at: number) => {
-  const radio = radios[at];
+const channelText = ({ radios }: Device, index: number) => {
+  const radio = radios[index];
   return radio && (radio.fixed ? `${radio.channel}` : `auto(${radio.channel})`);
 };
 
 const path = '/service/api/ovraapp/maintenance/analyser/radio';
 
-route('POST', path, (ask) => {
-  networkOf(ask, ask.body.buildingId).documents.radiosAsked = ask.world.clock.now();
+route('POST', path, (request) => {
+  networkOf(request, request.body.buildingId).documents.radiosAsked = request.world.clock.now();
   return {};
 });
 
-route('GET', path, (ask) => {
-  const { world, query } = ask;
-  const network = networkOf(ask, query.buildingId);
+route('GET', path, (request) => {
+  const { world, query } = request;
+  const network = networkOf(request, query.buildingId);
   const asked: number = network.documents.radiosAsked ?? 0;
   const times = { startTime: new Date(asked).toISOString(), endTime: new Date(asked + COLLECTION_MS).toISOString() };
   // The service spells it so.

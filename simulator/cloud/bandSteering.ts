@@ -1,6 +1,6 @@
 import { devicesOf, lanOfNetwork, networkOf, onlineStatus } from '../cloudWorld';
 import { commonTypeOf } from '../models';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network, World } from '../world';
 
 // Clients with both bands are steered to 5 GHz. The setting is part of the Wi-Fis; the cloud counts the clients on each band.
@@ -15,7 +15,7 @@ const isOn = (world: World, network: Network) =>
   ssidsOf(world, network).some(({ bandSelectEnable }) => bandSelectEnable === 'true');
 
 /** Whether an access point or wireless router is online. Bridges have radios, too, but no clients. */
-const canSteer = ({ world }: CloudAsk, network: Network) =>
+const canSteer = ({ world }: SimulatedCloudRequest, network: Network) =>
   devicesOf(world, network).some(
     (device) => /^(AP|QO)$/.test(commonTypeOf(device.productType)) && onlineStatus(world, device) === 'ON',
   );
@@ -27,8 +27,8 @@ const countsOf = (world: World, network: Network, days: number) => {
   if (!clients) return [];
   const now = world.clock.now();
   const since = isOn(world, network) ? (network.documents.steeredSince ?? now) : now;
-  return Array.from({ length: days }, (_, at) => {
-    const time = now - (days - at) * DAY;
+  return Array.from({ length: days }, (_, index) => {
+    const time = now - (days - index) * DAY;
     const day = Math.floor(time / DAY);
     const all = clients * 3 + ((day * 7) % 11) * 4;
     const share = (time >= since ? 0.74 : 0.51) + ((day * 5) % 17) / 80;
@@ -36,48 +36,50 @@ const countsOf = (world: World, network: Network, days: number) => {
   });
 };
 
-route('GET', `${PATH}/ability`, (ask) => {
-  const network = networkOf(ask, ask.params.groupId);
-  if (canSteer(ask, network)) return { data: { support: true } };
+route('GET', `${PATH}/ability`, (request) => {
+  const network = networkOf(request, request.params.groupId);
+  if (canSteer(request, network)) return { data: { support: true } };
   return { data: { support: false, reason: 'no access point with both bands is online.' } };
 });
 
-route('GET', PATH, (ask) => ({ data: { enable: isOn(ask.world, networkOf(ask, ask.params.groupId)) } }));
+route('GET', PATH, (request) => ({
+  data: { enable: isOn(request.world, networkOf(request, request.params.groupId)) },
+}));
 
-route('PUT', PATH, (ask) => {
-  const network = networkOf(ask, ask.params.groupId);
-  if (!canSteer(ask, network)) throw new Refusal(4005, 'No access point answers');
-  const enable = ask.body.enable === true;
-  for (const ssid of ssidsOf(ask.world, network)) ssid.bandSelectEnable = `${enable}`;
-  network.documents.steeredSince = ask.world.clock.now();
+route('PUT', PATH, (request) => {
+  const network = networkOf(request, request.params.groupId);
+  if (!canSteer(request, network)) throw new Refusal(4005, 'No access point answers');
+  const enable = request.body.enable === true;
+  for (const ssid of ssidsOf(request.world, network)) ssid.bandSelectEnable = `${enable}`;
+  network.documents.steeredSince = request.world.clock.now();
   return {};
 });
 
-route('GET', `${PATH}/trend`, (ask) => {
-  const counts = countsOf(ask.world, networkOf(ask, ask.params.groupId), 3 * DAYS_PER_WEEK);
+route('GET', `${PATH}/trend`, (request) => {
+  const counts = countsOf(request.world, networkOf(request, request.params.groupId), 3 * DAYS_PER_WEEK);
   const sum = (rows: typeof counts, field: 'asso_count' | 'asso_5G_count') =>
     rows.reduce((total, row) => total + row[field], 0);
-  const data = counts.slice(DAYS_PER_WEEK).map(({ create_time }, at) => {
-    const week = counts.slice(at + 1, at + 1 + DAYS_PER_WEEK);
+  const data = counts.slice(DAYS_PER_WEEK).map(({ create_time }, index) => {
+    const week = counts.slice(index + 1, index + 1 + DAYS_PER_WEEK);
     return { create_time, online_rate_7_day: sum(week, 'asso_5G_count') / sum(week, 'asso_count') };
   });
   return { data };
 });
 
-route('GET', `${PATH}/days`, (ask) => ({
-  data: countsOf(ask.world, networkOf(ask, ask.params.groupId), DAYS_PER_WEEK),
+route('GET', `${PATH}/days`, (request) => ({
+  data: countsOf(request.world, networkOf(request, request.params.groupId), DAYS_PER_WEEK),
 }));
 
 /** After a week of steering the user is asked once how it went. */
-route('GET', `${PATH}/comment`, (ask) => {
-  const network = networkOf(ask, ask.params.groupId);
-  const { steeredSince = ask.world.clock.now(), steeringComment } = network.documents;
-  const isDue = isOn(ask.world, network) && ask.world.clock.now() - steeredSince >= DAYS_PER_WEEK * DAY;
+route('GET', `${PATH}/comment`, (request) => {
+  const network = networkOf(request, request.params.groupId);
+  const { steeredSince = request.world.clock.now(), steeringComment } = network.documents;
+  const isDue = isOn(request.world, network) && request.world.clock.now() - steeredSince >= DAYS_PER_WEEK * DAY;
   return { data: { ask: isDue && !steeringComment } };
 });
 
-route('PUT', `${PATH}/comment`, (ask) => {
-  if (![1, 2, 3].includes(ask.body.answer)) throw new Refusal(3, 'answer is missing');
-  networkOf(ask, ask.params.groupId).documents.steeringComment = ask.body.answer;
+route('PUT', `${PATH}/comment`, (request) => {
+  if (![1, 2, 3].includes(request.body.answer)) throw new Refusal(3, 'answer is missing');
+  networkOf(request, request.params.groupId).documents.steeringComment = request.body.answer;
   return {};
 });

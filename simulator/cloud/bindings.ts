@@ -8,7 +8,7 @@ import {
   sendRequest,
   withdrawRequest,
 } from '../companies';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 
 // What an account is bound to: a service provider, and a chat user in the back office.
 
@@ -18,35 +18,35 @@ route('GET', '/bind/provider/permission', ({ world, account }) => ({
 
 const CUSTOMER = 'RequestBind';
 
-const personOf = ({ world, account }: CloudAsk, contact: unknown) => {
+const personOf = ({ world, account }: SimulatedCloudRequest, contact: unknown) => {
   const person = personBy(world, contact);
   if (!person || person === account) throw new Refusal(7001, 'No service provider has this account');
   return person;
 };
 
 /** The request to a provider, as long as it has no answer. */
-route('GET', '/bind/customer', (ask) => {
-  const { bindStatus, ...data } = requestState(ask, CUSTOMER);
+route('GET', '/bind/customer', (request) => {
+  const { bindStatus, ...data } = requestState(request, CUSTOMER);
   return { data: bindStatus === 'Init' ? data : {} };
 });
 
-route('POST', '/bind/customer/add', (ask) => {
-  if (ask.account.documents.providerId) throw new Refusal(7005, 'You have a service provider already');
-  sendRequest(ask, personOf(ask, ask.query.provider), CUSTOMER);
+route('POST', '/bind/customer/add', (request) => {
+  if (request.account.documents.providerId) throw new Refusal(7005, 'You have a service provider already');
+  sendRequest(request, personOf(request, request.query.provider), CUSTOMER);
   return {};
 });
 
 route('POST', '/bind/customer/cancel', withdrawRequest);
 
-route('GET', '/bind/provider', (ask) => {
-  const { world, account } = ask;
+route('GET', '/bind/provider', (request) => {
+  const { world, account } = request;
   const provider = world.accounts.find(({ id }) => id === account.documents.providerId);
   if (!provider) return { data: {} };
   return {
     data: {
       fullName: memberOf(world, provider)?.fullName ?? provider.name,
       teamName: companyOf(world, provider)?.teamName ?? '',
-      phone: contactOf(ask, provider),
+      phone: contactOf(request, provider),
     },
   };
 });
@@ -58,14 +58,14 @@ route('POST', '/bind/provider/unbind', ({ account }) => {
 
 const AUTHORISATION = 'AuthProviderRequest';
 
-route('GET', '/bind/auth', (ask) => ({ data: requestState(ask, AUTHORISATION) }));
+route('GET', '/bind/auth', (request) => ({ data: requestState(request, AUTHORISATION) }));
 
-route('POST', '/bind/auth/add', (ask) => {
-  const { world, account, query } = ask;
+route('POST', '/bind/auth/add', (request) => {
+  const { world, account, query } = request;
   const company = companyOf(world, account);
   if (memberOf(world, account)?.teamRole !== 'Owner') throw new Refusal(NOT_ALLOWED, 'Only the owner of a company');
   if (company?.teamType === 'Provider') throw new Refusal(7005, 'Your company is authorised already');
-  sendRequest(ask, personOf(ask, query.contact), AUTHORISATION);
+  sendRequest(request, personOf(request, query.contact), AUTHORISATION);
   return {};
 });
 

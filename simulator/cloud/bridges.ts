@@ -2,8 +2,8 @@ import { onlineStatus } from '../cloudWorld';
 import { Refusal, route } from '../routes';
 
 /** Tells whether a device is online. Refuses if it belongs to another account. */
-route('GET', '/ovraapp/bridge/status', (ask) => {
-  const { world, query, account } = ask;
+route('GET', '/ovraapp/bridge/status', (request) => {
+  const { world, query, account } = request;
   const device = world.devices.find(({ serialNumber }) => serialNumber === query.sn);
   const network = device && world.networks.find(({ lnid }) => lnid === device.networkId);
   const tenant = world.tenants.find(({ id }) => id === network?.tenantId);

@@ -31,11 +31,11 @@ const faultsOf = (world: World, network: Network): Record<string, Doc[]> => {
   return network.documents.abnormalities;
 };
 
-route('GET', `${MAP}/list`, (ask) => {
-  const network = networkOf(ask, ask.query.group_id);
-  const faults = faultsOf(ask.world, network);
+route('GET', `${MAP}/list`, (request) => {
+  const network = networkOf(request, request.query.group_id);
+  const faults = faultsOf(request.world, network);
   return {
-    data: poolsOf(ask.world, network).map(({ vlanId, desc }) => ({
+    data: poolsOf(request.world, network).map(({ vlanId, desc }) => ({
       vlanId,
       desc,
       status: faults[vlanId]?.length ? 'abnormal' : 'normal',
@@ -53,15 +53,17 @@ const portsIn = (world: World, device: Device, vlan: number) => {
   return lan.flatMap(({ port }, i) => (marks[i] === '-1' ? [{ port: i + 1, up: port.up }] : []));
 };
 
-route('GET', `${MAP}/detail`, (ask) => {
-  const { world, query } = ask;
-  const network = networkOf(ask, query.group_id);
+route('GET', `${MAP}/detail`, (request) => {
+  const { world, query } = request;
+  const network = networkOf(request, query.group_id);
   const vlan = Number(query.vlan);
   const pool = poolsOf(world, network).find(({ vlanId }) => vlanId === vlan);
   if (!pool) throw new Refusal(37026, `There is no VLAN ${vlan}`);
   const abnormalList = faultsOf(world, network)[vlan] ?? [];
   const side = pool.swDhcpPoolSn ? 'sw' : 'gw';
-  const members = devicesOf(world, network).filter((one) => isSwitch(one) || one === gatewayOf(world, network));
+  const members = devicesOf(world, network).filter(
+    (device) => isSwitch(device) || device === gatewayOf(world, network),
+  );
   return {
     dhcpInfo: pool.dhcpPoolEnable
       ? [
@@ -92,15 +94,15 @@ route('GET', `${MAP}/detail`, (ask) => {
 
 route('GET', `${MAP}/support_abnormal`, () => ({ data: ['DHCP_POOL_FULL', 'LOOP', 'IP_CONFLICT'] }));
 
-route('POST', `${MAP}/abnormal/action/restore`, (ask) => {
-  const { vlanId, sn, type } = ask.body;
-  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
-  const faults = faultsOf(ask.world, network);
-  const fault = faults[vlanId]?.find((one) => one.type === type && one.sn === sn);
+route('POST', `${MAP}/abnormal/action/restore`, (request) => {
+  const { vlanId, sn, type } = request.body;
+  const network = mayWrite(request, networkOf(request, request.query.group_id));
+  const faults = faultsOf(request.world, network);
+  const fault = faults[vlanId]?.find((entry) => entry.type === type && entry.sn === sn);
   if (fault?.resolveType !== 'ONEKEY') throw new Refusal(37027, 'The cloud can not repair this');
-  faults[vlanId] = (faults[vlanId] ?? []).filter((one) => one !== fault);
-  const devices = devicesOf(ask.world, network).filter(({ serialNumber }) => serialNumber === sn);
-  logChange(ask.world, network, devices, 'Repair');
+  faults[vlanId] = (faults[vlanId] ?? []).filter((entry) => entry !== fault);
+  const devices = devicesOf(request.world, network).filter(({ serialNumber }) => serialNumber === sn);
+  logChange(request.world, network, devices, 'Repair');
   return {};
 });
 

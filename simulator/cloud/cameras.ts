@@ -1,5 +1,5 @@
 import { dotted, lanOfNetwork, mayWrite, networkOf, onlineStatus } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Client, Doc, Network, World } from '../world';
 import { gatewayOf } from './smartScene';
 
@@ -24,31 +24,31 @@ const placeOf = (world: World, { parentSn, parentPort }: Client) => {
 };
 
 /** The cameras that the cloud has recognised by their traffic. */
-route('GET', '/service/api/itmgt/terminal/ipc', (ask) => ({
-  list: camerasOf(ask.world, networkOf(ask, ask.query.groupId)).map((camera) => ({
+route('GET', '/service/api/itmgt/terminal/ipc', (request) => ({
+  list: camerasOf(request.world, networkOf(request, request.query.groupId)).map((camera) => ({
     ipcMac: dotted(camera.mac),
     ipcName: camera.name,
-    ipcAliasName: aliasOf(ask.world, camera.mac),
+    ipcAliasName: aliasOf(request.world, camera.mac),
     portStatus: camera.online ? 'Up' : 'Down',
-    ...placeOf(ask.world, camera),
+    ...placeOf(request.world, camera),
   })),
 }));
 
-route('DELETE', '/service/api/itmgt/terminal/del_ipc', (ask) => {
-  const { documents } = networkOf(ask, ask.query.groupId);
-  documents.goneCameras = [...(documents.goneCameras ?? []), ...`${ask.query.macs}`.split(',').map(dotted)];
+route('DELETE', '/service/api/itmgt/terminal/del_ipc', (request) => {
+  const { documents } = networkOf(request, request.query.groupId);
+  documents.goneCameras = [...(documents.goneCameras ?? []), ...`${request.query.macs}`.split(',').map(dotted)];
   return {};
 });
 
 const RECOGNITION_MS = 7000;
 const RECOGNISER = '/pyservice/api/recognizer/camera/building';
-route('POST', RECOGNISER, (ask) => {
-  networkOf(ask, ask.query.group_id).documents.camerasAsked = ask.world.clock.now();
+route('POST', RECOGNISER, (request) => {
+  networkOf(request, request.query.group_id).documents.camerasAsked = request.world.clock.now();
   return {};
 });
-route('GET', RECOGNISER, (ask) => {
-  const since: number = networkOf(ask, ask.query.group_id).documents.camerasAsked ?? 0;
-  if (ask.world.clock.now() - since < RECOGNITION_MS) throw new Refusal(5, 'The recognition has not ended');
+route('GET', RECOGNISER, (request) => {
+  const since: number = networkOf(request, request.query.group_id).documents.camerasAsked ?? 0;
+  if (request.world.clock.now() - since < RECOGNITION_MS) throw new Refusal(5, 'The recognition has not ended');
   return {};
 });
 
@@ -71,39 +71,39 @@ const recorderOf = (network: Network, fits: (recorder: Doc) => boolean): Doc => 
 };
 
 route('GET', '/service/api/tlview/nvr/nvr_manu', () => ({ list: makers }));
-route('GET', '/service/api/tlview/nvr/list', (ask) => ({
-  list: recordersOf(networkOf(ask, ask.query.groupId)).map(({ nvrPwd: _, askedAt: __, ...shown }) => shown),
+route('GET', '/service/api/tlview/nvr/list', (request) => ({
+  list: recordersOf(networkOf(request, request.query.groupId)).map(({ nvrPwd: _, askedAt: __, ...shown }) => shown),
 }));
-route('POST', '/service/api/tlview/nvr/add', (ask) => {
-  const { groupId, ...recorder } = ask.body;
-  recordersOf(mayWrite(ask, networkOf(ask, groupId))).push({ ...recorder, id: ask.world.nextId() });
+route('POST', '/service/api/tlview/nvr/add', (request) => {
+  const { groupId, ...recorder } = request.body;
+  recordersOf(mayWrite(request, networkOf(request, groupId))).push({ ...recorder, id: request.world.nextId() });
   return {};
 });
-route('POST', '/service/api/tlview/nvr/update', (ask) => {
-  const { groupId, id, ...changes } = ask.body;
+route('POST', '/service/api/tlview/nvr/update', (request) => {
+  const { groupId, id, ...changes } = request.body;
   Object.assign(
-    recorderOf(mayWrite(ask, networkOf(ask, groupId)), (one) => one.id === id),
+    recorderOf(mayWrite(request, networkOf(request, groupId)), (entry) => entry.id === id),
     changes,
   );
   return {};
 });
-route('DELETE', '/service/api/tlview/nvr/delete', (ask) => {
-  const network = networkOf(ask, ask.query.groupId);
-  const gone = recorderOf(network, ({ id }) => `${id}` === ask.query.id);
-  network.documents.recorders = recordersOf(network).filter((one) => one !== gone);
+route('DELETE', '/service/api/tlview/nvr/delete', (request) => {
+  const network = networkOf(request, request.query.groupId);
+  const removedEntry = recorderOf(network, ({ id }) => `${id}` === request.query.id);
+  network.documents.recorders = recordersOf(network).filter((entry) => entry !== removedEntry);
   return {};
 });
 
-const called = (ask: CloudAsk, ip: string) => {
-  const network = networkOf(ask, ask.query.groupId);
+const called = (request: SimulatedCloudRequest, ip: string) => {
+  const network = networkOf(request, request.query.groupId);
   return { network, recorder: recorderOf(network, ({ nvrIp }) => nvrIp === ip) };
 };
 
-route('GET', '/service/api/itmgt/nvr/login_by_tunnel', (ask) => {
-  const { network, recorder } = called(ask, ask.query.nvr_ip ?? '');
-  const gateway = gatewayOf(ask.world, network);
-  if (!gateway || onlineStatus(ask.world, gateway) !== 'ON') throw new Refusal(4005, 'The gateway is offline');
-  recorder.askedAt = ask.world.clock.now();
+route('GET', '/service/api/itmgt/nvr/login_by_tunnel', (request) => {
+  const { network, recorder } = called(request, request.query.nvr_ip ?? '');
+  const gateway = gatewayOf(request.world, network);
+  if (!gateway || onlineStatus(request.world, gateway) !== 'ON') throw new Refusal(4005, 'The gateway is offline');
+  recorder.askedAt = request.world.clock.now();
   return {};
 });
 
@@ -117,9 +117,9 @@ const statusOf = (world: World, network: Network, { askedAt, nvrIp, nvrUser, nvr
     : { status: 'error', nvrMsg: 'The recorder refuses the user name or the password' };
 };
 
-route('GET', '/logbiz/api/tlview/nvr_status', (ask) => {
-  const { network, recorder } = called(ask, ask.query.nvrIp ?? '');
-  return statusOf(ask.world, network, recorder);
+route('GET', '/logbiz/api/tlview/nvr_status', (request) => {
+  const { network, recorder } = called(request, request.query.nvrIp ?? '');
+  return statusOf(request.world, network, recorder);
 });
 
 /** A camera at the recorder's own port, which no switch knows. */
@@ -133,13 +133,13 @@ const cameraAtRecorder = {
 };
 
 /** The cameras that the recorders report. */
-route('GET', '/service/api/itmgt/terminal/nvr_ipc', (ask) => {
-  const { world } = ask;
-  const network = networkOf(ask, ask.query.groupId);
-  const connected = recordersOf(network).filter((one) => statusOf(world, network, one).status === 'connected');
-  const cameras = camerasOf(world, network).map((camera, at) => ({
+route('GET', '/service/api/itmgt/terminal/nvr_ipc', (request) => {
+  const { world } = request;
+  const network = networkOf(request, request.query.groupId);
+  const connected = recordersOf(network).filter((entry) => statusOf(world, network, entry).status === 'connected');
+  const cameras = camerasOf(world, network).map((camera, index) => ({
     mac: dotted(camera.mac),
-    channelName: `Channel ${at + 1}`,
+    channelName: `Channel ${index + 1}`,
     ipcAliasName: aliasOf(world, camera.mac),
     online: camera.online,
     ...placeOf(world, camera),
@@ -149,8 +149,8 @@ route('GET', '/service/api/itmgt/terminal/nvr_ipc', (ask) => {
 });
 
 const AGREEMENT = '/service/api/tlview/config/agreement';
-route('GET', AGREEMENT, (ask) => ({ data: !!networkOf(ask, ask.query.groupId).documents.camerasAgreed }));
-route('POST', AGREEMENT, (ask) => {
-  mayWrite(ask, networkOf(ask, ask.body.groupId)).documents.camerasAgreed = !!ask.body.agreement;
+route('GET', AGREEMENT, (request) => ({ data: !!networkOf(request, request.query.groupId).documents.camerasAgreed }));
+route('POST', AGREEMENT, (request) => {
+  mayWrite(request, networkOf(request, request.body.groupId)).documents.camerasAgreed = !!request.body.agreement;
   return {};
 });

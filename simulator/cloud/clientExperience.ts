@@ -5,11 +5,11 @@ import { clientsOfNetwork } from './clients';
 const INTERVAL_MS = 30 * 60000;
 
 /** The quality of the clients' connections on one day. In the evening there are more clients, and some have a bad one. */
-route('POST', '/networks/experience', (ask) => {
-  const { groupId, collectTimeStart, collectTimeEnd, radioType } = ask.body;
+route('POST', '/networks/experience', (request) => {
+  const { groupId, collectTimeStart, collectTimeEnd, radioType } = request.body;
   const onBand = { 0: 0.3, 1: 0.7 }[radioType as number] ?? 1;
-  const count = clientsOfNetwork(ask.world, networkOf(ask, groupId)).length * onBand;
-  const end = Math.min(collectTimeEnd, ask.world.clock.now());
+  const count = clientsOfNetwork(request.world, networkOf(request, groupId)).length * onBand;
+  const end = Math.min(collectTimeEnd, request.world.clock.now());
   const data = [];
   for (let time = collectTimeStart; time <= end; time += INTERVAL_MS) {
     const evening = Math.exp(-(((time - collectTimeStart) / 3600000 - 20) ** 2) / 20);

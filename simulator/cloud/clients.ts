@@ -2,7 +2,7 @@ import { isUp, lanOf } from '../air';
 import { deviceOf, devicesOf, dotted, lanOfNetwork, networkOf } from '../cloudWorld';
 import { cutOffAt } from '../guarding';
 import { isThere } from '../hours';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Client, Device, Doc, Network, World } from '../world';
 
 const sameMac = (a: unknown, b: unknown) => dotted(`${a}`) === dotted(`${b}`);
@@ -58,8 +58,8 @@ const rowIn = (world: World) => {
 };
 
 export const clientsOfNetwork = (world: World, network: Network) => {
-  const there = devicesOf(world, network).filter((device) => isUp(world, device));
-  const own = new Set(there.map(({ serialNumber }) => serialNumber));
+  const existingDevices = devicesOf(world, network).filter((device) => isUp(world, device));
+  const own = new Set(existingDevices.map(({ serialNumber }) => serialNumber));
   return world.clients.filter((client) => own.has(client.parentSn) && isThere(world, client));
 };
 
@@ -79,46 +79,46 @@ const ownRows = (world: World, network: Network) =>
     .filter((device) => device.radios.length && device.parentSn && device.status === 'ON')
     .map(ownRow);
 
-route('GET', '/logbiz/api/network/current/user/detail/all', (ask) => {
-  const { world, query } = ask;
-  const network = networkOf(ask, query.group_id);
+route('GET', '/logbiz/api/network/current/user/detail/all', (request) => {
+  const { world, query } = request;
+  const network = networkOf(request, query.group_id);
   const list = [...ownRows(world, network), ...clientsOfNetwork(world, network).map(rowIn(world))];
   return { list, totalCount: list.length };
 });
 
-const ofDevice = (ask: CloudAsk, sn: unknown) => {
-  const { serialNumber } = deviceOf(ask, sn);
-  return ask.world.clients.filter((client) => client.parentSn === serialNumber && isThere(ask.world, client));
+const ofDevice = (request: SimulatedCloudRequest, sn: unknown) => {
+  const { serialNumber } = deviceOf(request, sn);
+  return request.world.clients.filter((client) => client.parentSn === serialNumber && isThere(request.world, client));
 };
-route('GET', '/logbiz/api/sta/device/currentuser', (ask) => {
-  const rowOf = rowIn(ask.world);
+route('GET', '/logbiz/api/sta/device/currentuser', (request) => {
+  const rowOf = rowIn(request.world);
   // In Kbps: `avgDownRate` is the traffic, the other two are the link rate.
-  const list = ofDevice(ask, ask.query.sn).map((client) => {
+  const list = ofDevice(request, request.query.sn).map((client) => {
     const agreed = (client.band === '5G' ? 866700 : 144400) - Math.max(-55 - client.rssi, 0) * 4000;
     const avgDownRate = Math.round(client.downRate / 1000);
     return { ...rowOf(client), avgDownRate, downlinkRate: agreed, uplinkRate: agreed };
   });
   return { list, totalCount: list.length };
 });
-route('GET', '/logbiz/api/sta/device/currentuser/ratecount', (ask) => {
-  const all = ofDevice(ask, ask.query.sn);
+route('GET', '/logbiz/api/sta/device/currentuser/ratecount', (request) => {
+  const allClients = ofDevice(request, request.query.sn);
   // In KB/s.
-  const limit = Number(ask.query.low_rate_limit ?? 80) * 8000;
-  const low = all.filter(({ downRate }) => downRate < limit).length;
-  return { data: { total: all.length, lowRateCount: low, highRateCount: all.length - low } };
+  const limit = Number(request.query.low_rate_limit ?? 80) * 8000;
+  const low = allClients.filter(({ downRate }) => downRate < limit).length;
+  return { data: { total: allClients.length, lowRateCount: low, highRateCount: allClients.length - low } };
 });
-route('GET', '/logbiz/api/sta/device/user/count', (ask) => ({
-  dataList: `${ask.query.sn_list ?? ''}`
+route('GET', '/logbiz/api/sta/device/user/count', (request) => ({
+  dataList: `${request.query.sn_list ?? ''}`
     .split(',')
     .filter(Boolean)
-    .map((sn) => ({ sn, total: ofDevice(ask, sn).length })),
+    .map((sn) => ({ sn, total: ofDevice(request, sn).length })),
 }));
 
 /** The clients of each Wi-Fi. */
-route('GET', '/logbiz/api/network/wireless/users', (ask) => {
-  const rowOf = rowIn(ask.world);
+route('GET', '/logbiz/api/network/wireless/users', (request) => {
+  const rowOf = rowIn(request.world);
   const ssids = new Map<string, Doc[]>();
-  for (const client of clientsOfNetwork(ask.world, networkOf(ask, ask.query.group_id))) {
+  for (const client of clientsOfNetwork(request.world, networkOf(request, request.query.group_id))) {
     if (client.ssid) ssids.set(client.ssid, [...(ssids.get(client.ssid) ?? []), rowOf(client)]);
   }
   return { wirelessUserList: [...ssids].map(([ssid, list]) => ({ ssid, list })) };
@@ -126,13 +126,13 @@ route('GET', '/logbiz/api/network/wireless/users', (ask) => {
 
 const CLIENT_REPORT_MS = 1500;
 
-route('GET', '/service/api/wim/trigger_network_user', (ask) => {
-  networkOf(ask, ask.query.groupId).documents.usersAsked = ask.world.clock.now();
+route('GET', '/service/api/wim/trigger_network_user', (request) => {
+  networkOf(request, request.query.groupId).documents.usersAsked = request.world.clock.now();
   return {};
 });
-route('GET', '/service/api/wim/network_user', (ask) => {
-  const { world } = ask;
-  const network = networkOf(ask, ask.query.groupId);
+route('GET', '/service/api/wim/network_user', (request) => {
+  const { world } = request;
+  const network = networkOf(request, request.query.groupId);
   const triggerTime: number = network.documents.usersAsked ?? 0;
   // Until the new report arrives, the cloud shows the last one, which is some minutes old.
   const updateTime = triggerTime + (world.clock.now() < triggerTime + CLIENT_REPORT_MS ? -300000 : CLIENT_REPORT_MS);
@@ -154,7 +154,7 @@ route('GET', '/logbiz/api/terminal/alias/oui', ({ world, query }) => ({
     .split(',')
     .filter(Boolean)
     .map((mac) => {
-      const client = world.clients.find((one) => sameMac(one.mac, mac));
+      const client = world.clients.find((otherClient) => sameMac(otherClient.mac, mac));
       const vendor = client?.vendor ?? '';
       return {
         mac,
@@ -167,54 +167,55 @@ route('GET', '/logbiz/api/terminal/alias/oui', ({ world, query }) => ({
 }));
 
 // Documents that the network's devices share.
-const shared = (ask: CloudAsk, module: string, fresh: Doc): Doc => {
-  const lan = lanOfNetwork(ask.world, networkOf(ask, ask.params.groupId).lnid);
-  const documents = lan?.documents ?? networkOf(ask, ask.params.groupId).documents;
+const shared = (request: SimulatedCloudRequest, module: string, fresh: Doc): Doc => {
+  const lan = lanOfNetwork(request.world, networkOf(request, request.params.groupId).lnid);
+  const documents = lan?.documents ?? networkOf(request, request.params.groupId).documents;
   documents[module] ??= fresh;
   return documents[module];
 };
 const GROUP = '/service/api/ovra/conf/group/:groupId';
 
-route('GET', `${GROUP}/led`, (ask) => ({ enable: shared(ask, 'led', { enable: true }).enable }));
-route('PUT', `${GROUP}/led`, (ask) => {
-  shared(ask, 'led', {}).enable = ask.body.enable;
+route('GET', `${GROUP}/led`, (request) => ({ enable: shared(request, 'led', { enable: true }).enable }));
+route('PUT', `${GROUP}/led`, (request) => {
+  shared(request, 'led', {}).enable = request.body.enable;
   return {};
 });
 
-const rules = (ask: CloudAsk) => shared(ask, 'accessCtrl', { version: '1.0.0', configId: 0, list: [] });
-const readRules = (ask: CloudAsk) => {
-  const wanted = (ask.body.macList ?? []) as string[];
-  const { list, ...more } = rules(ask);
+const rules = (request: SimulatedCloudRequest) =>
+  shared(request, 'accessCtrl', { version: '1.0.0', configId: 0, list: [] });
+const readRules = (request: SimulatedCloudRequest) => {
+  const wanted = (request.body.macList ?? []) as string[];
+  const { list, ...more } = rules(request);
   return {
     info: { ...more, list: list.filter(({ mac }: Doc) => !wanted.length || wanted.some((one) => sameMac(one, mac))) },
   };
 };
 route('POST', `${GROUP}/accessCtrl`, readRules);
 route('POST', `${GROUP}/accessCtrl/overview`, readRules);
-route('PUT', `${GROUP}/accessCtrl`, (ask) => {
-  Object.assign(rules(ask), ask.body);
+route('PUT', `${GROUP}/accessCtrl`, (request) => {
+  Object.assign(rules(request), request.body);
   return {};
 });
 
-route('PUT', `${GROUP}/password`, (ask) => {
-  const network = networkOf(ask, ask.params.groupId);
-  const password = `${ask.body.password ?? ''}`;
+route('PUT', `${GROUP}/password`, (request) => {
+  const network = networkOf(request, request.params.groupId);
+  const password = `${request.body.password ?? ''}`;
   if (password.length < 5) throw new Refusal(3, 'The password is too short');
-  for (const device of devicesOf(ask.world, network)) {
+  for (const device of devicesOf(request.world, network)) {
     device.password = password;
     device.sessions.clear();
   }
   return {};
 });
 
-route('GET', '/service/api/ovra/conf/device/:sn/wan', (ask) => {
-  const device = deviceOf(ask, ask.params.sn);
+route('GET', '/service/api/ovra/conf/device/:sn/wan', (request) => {
+  const device = deviceOf(request, request.params.sn);
   return {
     data: (device.documents.network?.wan ?? [{ proto: 'dhcp', ifname: 'wan' }]).map((line: Doc) => ({
       tag: '-1',
       vlanid: '',
       ...line,
     })),
-    internet: lanOf(ask.world, device).internet,
+    internet: lanOf(request.world, device).internet,
   };
 });

@@ -1,5 +1,5 @@
 import { deviceOf, networkOf, onlineDevice, onlineStatus, paged, writable } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { placeOf } from '../site/switches';
 import type { Device, Doc, World } from '../world';
 
@@ -18,7 +18,7 @@ const eventsOf = (world: World, device: Device): Event[] => {
   const now = world.clock.now();
   const seed = numberOf(device);
   const events: Event[] = [];
-  const add = (at: number, kind: string, text: string) => events.push({ at, kind, text });
+  const add = (index: number, kind: string, text: string) => events.push({ at: index, kind, text });
   const today = Math.floor(now / DAY);
   for (let day = today - 13; day <= today; day++) {
     const from = day * DAY + ((seed * 5 + day * 7) % 22) * HOUR;
@@ -37,9 +37,9 @@ const eventsOf = (world: World, device: Device): Event[] => {
 
 const isSwitch = ({ kind }: Event) => kind === 'ON' || kind === 'OFF';
 
-route('GET', '/service/api/device/history/onoff/:sn', (ask) => {
-  const { begin, end } = ask.query;
-  const events = eventsOf(ask.world, deviceOf(ask, ask.params.sn));
+route('GET', '/service/api/device/history/onoff/:sn', (request) => {
+  const { begin, end } = request.query;
+  const events = eventsOf(request.world, deviceOf(request, request.params.sn));
   return {
     historys: events
       .filter((event) => isSwitch(event) && event.at >= Number(begin) && event.at <= Number(end))
@@ -48,10 +48,10 @@ route('GET', '/service/api/device/history/onoff/:sn', (ask) => {
 });
 
 const PAGE_SIZE = 10;
-const log = (ask: CloudAsk) => {
-  const { page, group_id } = ask.query;
-  networkOf(ask, group_id);
-  const events = eventsOf(ask.world, deviceOf(ask, ask.params.sn)).reverse();
+const log = (request: SimulatedCloudRequest) => {
+  const { page, group_id } = request.query;
+  networkOf(request, group_id);
+  const events = eventsOf(request.world, deviceOf(request, request.params.sn)).reverse();
   const list = paged(events, { page, per_page: PAGE_SIZE }, PAGE_SIZE).map(({ at, kind, text }) => ({
     id: `${at}-${kind}`,
     logType: kind === 'ON' || kind === 'OFF' ? 'onoff' : kind,
@@ -67,49 +67,49 @@ route('GET', '/service/api/maint/device/:sn/log/gateway', log);
 const rateOf = (world: World, device: Device, base: number) =>
   base + (numberOf(device) % 17) + 3 * Math.sin(world.clock.now() / MINUTE);
 
-route('GET', '/service/api/sys/current_performance', (ask) => {
-  const device = deviceOf(ask, ask.query.sn);
-  const rate = (base: number) => Math.round(rateOf(ask.world, device, base));
+route('GET', '/service/api/sys/current_performance', (request) => {
+  const device = deviceOf(request, request.query.sn);
+  const rate = (base: number) => Math.round(rateOf(request.world, device, base));
   return { data: { memoryRate: rate(41), cpuRate: rate(9) } };
 });
-route('GET', '/logbiz/api/vu/sysinfo', (ask) => {
-  const device = deviceOf(ask, ask.query.sn);
-  const rate = (base: number) => Number(rateOf(ask.world, device, base).toFixed(2));
+route('GET', '/logbiz/api/vu/sysinfo', (request) => {
+  const device = deviceOf(request, request.query.sn);
+  const rate = (base: number) => Number(rateOf(request.world, device, base).toFixed(2));
   return { data: { usedRate: rate(38), cpu: rate(7) } };
 });
 
-route('GET', '/logbiz/api/vu/usersession', (ask) => {
-  const { lanId } = deviceOf(ask, ask.query.sn);
-  const userNumber = ask.world.clients.filter((client) => client.lanId === lanId && client.online).length;
+route('GET', '/logbiz/api/vu/usersession', (request) => {
+  const { lanId } = deviceOf(request, request.query.sn);
+  const userNumber = request.world.clients.filter((client) => client.lanId === lanId && client.online).length;
   return { data: { userNumber, session: userNumber * 37 } };
 });
 
 // Passwords of gateways.
 const PASSWORD_REFUSED = 4019;
 
-route('POST', '/service/api/gateway/password', (ask) => {
-  const { sn, password } = ask.body;
-  const device = writable(ask, onlineDevice(ask, sn));
+route('POST', '/service/api/gateway/password', (request) => {
+  const { sn, password } = request.body;
+  const device = writable(request, onlineDevice(request, sn));
   if (!password) throw new Refusal(3, 'The password is missing');
   device.password = password;
   return {};
 });
-route('PUT', '/service/api/gateway/password/verify', (ask) => {
-  const device = deviceOf(ask, ask.body.sn);
-  const isRight = ask.body.userPassword === device.password;
+route('PUT', '/service/api/gateway/password/verify', (request) => {
+  const device = deviceOf(request, request.body.sn);
+  const isRight = request.body.userPassword === device.password;
   device.documents.verify = isRight ? undefined : 'VERIFIED_PWD_ERR';
   if (!isRight) throw new Refusal(PASSWORD_REFUSED, 'The device refuses this password');
   return {};
 });
 
 /** The ports at which the cloud has found cameras and recorders. */
-route('GET', '/switches/:sn/cameras', (ask) => {
-  const device = deviceOf(ask, ask.params.sn);
-  const found = ask.world.clients.filter(
+route('GET', '/switches/:sn/cameras', (request) => {
+  const device = deviceOf(request, request.params.sn);
+  const foundClients = request.world.clients.filter(
     ({ parentSn, parentPort, kind }) => parentSn === device.serialNumber && parentPort && /^(camera|nvr)$/.test(kind),
   );
   return {
-    ports: found.map(({ parentPort, kind, ip, online }): Doc => {
+    ports: foundClients.map(({ parentPort, kind, ip, online }): Doc => {
       const place = placeOf(device, parentPort);
       const port = device.ports[place];
       return {
@@ -128,17 +128,21 @@ route('GET', '/switches/:sn/cameras', (ask) => {
 const APPS = ['Video meetings', 'Streaming', 'Web pages', 'Software updates', 'Mail', 'Cloud storage'];
 
 /** The traffic of the gateway's clients or of applications in the last day, in bytes. */
-route('GET', '/logbiz/api/vu/flow/top', (ask) => {
-  const { lanId } = deviceOf(ask, ask.query.sn);
-  const clients = ask.world.clients.filter((client) => client.lanId === lanId);
+route('GET', '/logbiz/api/vu/flow/top', (request) => {
+  const { lanId } = deviceOf(request, request.query.sn);
+  const clients = request.world.clients.filter((client) => client.lanId === lanId);
   const sum = (key: 'upBytes' | 'downBytes') => clients.reduce((all, client) => all + client[key], 0);
-  if (ask.query.kind === 'Client') {
+  if (request.query.kind === 'Client') {
     return {
       data: clients.map(({ name, mac, upBytes, downBytes }) => ({ name: name || mac, up: upBytes, down: downBytes })),
     };
   }
-  const share = (at: number) => 0.5 ** (at + 1);
+  const share = (index: number) => 0.5 ** (index + 1);
   return {
-    data: APPS.map((name, at) => ({ name, up: sum('upBytes') * share(at), down: sum('downBytes') * share(at) })),
+    data: APPS.map((name, index) => ({
+      name,
+      up: sum('upBytes') * share(index),
+      down: sum('downBytes') * share(index),
+    })),
   };
 });

@@ -1,5 +1,5 @@
 import { networkOf, paged } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { CommunityDevice } from '../site/community';
 import type { Doc, Network, World } from '../world';
 
@@ -11,15 +11,15 @@ const warningsOf = ({ documents }: Network): Doc[] => documents.communityWarning
 const kinds = { entranceguard: 'entranceGuard', camera: 'camera', barriergate: 'barrierGate' } as const;
 
 const at = '/service/api/smartcommunity/community';
-const asked = (ask: CloudAsk) => networkOf(ask, ask.query.group_id);
+const asked = (request: SimulatedCloudRequest) => networkOf(request, request.query.group_id);
 
-route('GET', `${at}/info`, (ask) => {
-  const devices = devicesOf(asked(ask));
+route('GET', `${at}/info`, (request) => {
+  const devices = devicesOf(asked(request));
   const data: Doc = {};
   for (const [name, kind] of Object.entries(kinds)) {
-    const own = devices.filter((device) => device.kind === kind);
-    const count = (state: string) => own.filter(({ onlineStatus }) => onlineStatus === state).length;
-    data[`${name}Num`] = own.length;
+    const ownDevices = devices.filter((device) => device.kind === kind);
+    const count = (state: string) => ownDevices.filter(({ onlineStatus }) => onlineStatus === state).length;
+    data[`${name}Num`] = ownDevices.length;
     data[`${name}OnlineNum`] = count('ON');
     data[`${name}OfflineNum`] = count('OFF');
     data[`${name}NeverOnlineNum`] = count('NEVER_ONLINE');
@@ -27,7 +27,7 @@ route('GET', `${at}/info`, (ask) => {
   return { data };
 });
 
-route('GET', `${at}/warnlist`, (ask) => ({ data: warningsOf(asked(ask)) }));
+route('GET', `${at}/warnlist`, (request) => ({ data: warningsOf(asked(request)) }));
 
 const rowOf = ({ id, deviceIp, deviceName, roomNum, onlineStatus }: CommunityDevice): Doc => ({
   id,
@@ -45,7 +45,10 @@ const groupBy = (
   within: (part: CommunityDevice[]) => unknown[] = (part) => part.map(rowOf),
 ): Group[] => {
   const names = [...new Set(devices.map(name))];
-  return names.map((area_name) => ({ area_name, list: within(devices.filter((one) => name(one) === area_name)) }));
+  return names.map((area_name) => ({
+    area_name,
+    list: within(devices.filter((device) => name(device) === area_name)),
+  }));
 };
 
 const areaOf = ({ area }: CommunityDevice) => area;
@@ -85,8 +88,8 @@ const nextStates: Record<string, string[]> = {
 };
 
 for (const [name, kind] of Object.entries(kinds)) {
-  route('GET', `${at}/${name}/info`, (ask) => {
-    const devices = devicesOf(asked(ask)).filter((device) => device.kind === kind);
+  route('GET', `${at}/${name}/info`, (request) => {
+    const devices = devicesOf(asked(request)).filter((device) => device.kind === kind);
     const floorsOf = (building: string) =>
       devices.flatMap(({ area, floor }) => (area === building && floor ? [floor] : []));
     return {
@@ -100,15 +103,15 @@ for (const [name, kind] of Object.entries(kinds)) {
       }),
     };
   });
-  route('PUT', `${at}/${name}/info`, (ask) => {
-    const network = asked(ask);
-    const { id, handleStatus } = ask.body;
-    const warning = warningsOf(network).find((one) => `${one.id}` === `${id}` && one.deviceType === kind);
+  route('PUT', `${at}/${name}/info`, (request) => {
+    const network = asked(request);
+    const { id, handleStatus } = request.body;
+    const warning = warningsOf(network).find((entry) => `${entry.id}` === `${id}` && entry.deviceType === kind);
     if (!warning) throw new Refusal(4004, 'The warning does not exist');
     if (!nextStates[warning.handleStatus]?.includes(handleStatus))
       throw new Refusal(5, 'The warning is in other hands');
     warning.handleStatus = handleStatus;
-    if (handleStatus === 'PROCESSING') mend(ask.world, network, warning);
+    if (handleStatus === 'PROCESSING') mend(request.world, network, warning);
     return {};
   });
 }
@@ -116,18 +119,18 @@ for (const [name, kind] of Object.entries(kinds)) {
 const HOUR = 3600000;
 const HISTORY_LENGTH = 46;
 
-route('GET', `${at}/onoff_history`, (ask) => {
-  const { id, type } = ask.query;
-  const device = devicesOf(asked(ask)).find((one) => one.id === id && one.kind === type);
+route('GET', `${at}/onoff_history`, (request) => {
+  const { id, type } = request.query;
+  const device = devicesOf(asked(request)).find((otherDevice) => otherDevice.id === id && otherDevice.kind === type);
   if (!device) throw new Refusal(4004, 'The device does not exist');
   if (device.onlineStatus === 'NEVER_ONLINE') return { data: [] };
   const isOn = device.onlineStatus === 'ON';
-  const now = Math.floor(ask.world.clock.now() / HOUR) * HOUR;
+  const now = Math.floor(request.world.clock.now() / HOUR) * HOUR;
   const events = Array.from({ length: HISTORY_LENGTH }, (_, i) => ({
     status: (i % 2 === 0) === isOn ? 'ON' : 'OFF',
     time: now - (i + 1) * 7 * HOUR,
   }));
-  return { data: paged(events, ask.query) };
+  return { data: paged(events, request.query) };
 });
 
 /** Returns the warnings as rows in the cloud's list of all alarms. */

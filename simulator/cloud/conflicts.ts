@@ -1,7 +1,7 @@
 import { devicesAt, isUp } from '../air';
 import { deviceOf, devicesOf, lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
 import { isSmartSwitch } from '../models';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Device, Doc, Network } from '../world';
 
 // Devices at a network's place that belong to no network, or to another one.
@@ -9,7 +9,7 @@ import type { Device, Doc, Network } from '../world';
 const COLLECTION_MS = 2500;
 const RESOLUTION_MS = 5000;
 
-const strangersIn = ({ world }: CloudAsk, network: Network) => {
+const strangersIn = ({ world }: SimulatedCloudRequest, network: Network) => {
   const lan = lanOfNetwork(world, network.lnid);
   return lan
     ? devicesAt(world, lan.id).filter((device) => device.networkId !== network.lnid && isUp(world, device))
@@ -27,38 +27,38 @@ const nameOf = (networkId: string, devices: Device[]) =>
   networkId === '0' ? '' : (devices[0]?.networkName ?? '未知网络');
 
 /** Moves devices into the network if their password is the given one, the network's or that of the factory. */
-const takeOver = (ask: CloudAsk, network: Network, devices: Device[], password: unknown) => {
-  const own = devicesOf(ask.world, network)[0];
+const takeOver = (request: SimulatedCloudRequest, network: Network, devices: Device[], password: unknown) => {
+  const ownDevice = devicesOf(request.world, network)[0];
   for (const device of devices) {
-    const known = [password, own?.password, ask.world.factoryPassword].includes(device.password);
+    const known = [password, ownDevice?.password, request.world.factoryPassword].includes(device.password);
     device.documents.takeOver = known ? 'done' : '密码错误';
     if (!known) continue;
     Object.assign(device, {
       networkId: network.lnid,
       networkName: network.name,
       setupSsid: '',
-      password: own?.password,
+      password: ownDevice?.password,
     });
   }
 };
 
-const since = (ask: CloudAsk, began: unknown, time: number) => ({
-  finish: ask.world.clock.now() - Number(began ?? 0) >= time,
+const since = (request: SimulatedCloudRequest, began: unknown, time: number) => ({
+  finish: request.world.clock.now() - Number(began ?? 0) >= time,
 });
 
-route('GET', '/service/api/ovra/conflict/state/:groupId', (ask) => {
-  const some = strangersIn(ask, networkOf(ask, ask.params.groupId)).length > 0;
+route('GET', '/service/api/ovra/conflict/state/:groupId', (request) => {
+  const some = strangersIn(request, networkOf(request, request.params.groupId)).length > 0;
   return { ovraConflictStatus: some ? 'CONFLICT' : 'CONNECT' };
 });
-route('GET', '/service/api/ovra/conflict/collect/info', (ask) => {
-  networkOf(ask, ask.query.group_id).documents.conflictAsked = ask.world.clock.now();
+route('GET', '/service/api/ovra/conflict/collect/info', (request) => {
+  networkOf(request, request.query.group_id).documents.conflictAsked = request.world.clock.now();
   return {};
 });
-route('GET', '/service/api/ovra/conflict/collect/progress', (ask) =>
-  since(ask, networkOf(ask, ask.query.group_id).documents.conflictAsked, COLLECTION_MS),
+route('GET', '/service/api/ovra/conflict/collect/progress', (request) =>
+  since(request, networkOf(request, request.query.group_id).documents.conflictAsked, COLLECTION_MS),
 );
-route('GET', '/service/api/ovra/conflict/detail', (ask) => ({
-  list: groups(strangersIn(ask, networkOf(ask, ask.query.group_id))).map(([networkId, devices]) => {
+route('GET', '/service/api/ovra/conflict/detail', (request) => ({
+  list: groups(strangersIn(request, networkOf(request, request.query.group_id))).map(([networkId, devices]) => {
     const refused = devices.filter(({ documents }) => documents.takeOver === '密码错误');
     return {
       networkId,
@@ -70,42 +70,42 @@ route('GET', '/service/api/ovra/conflict/detail', (ask) => ({
     };
   }),
 }));
-route('POST', '/service/api/ovra/conflict/resolve', (ask) => {
-  const { groupId, lnid, password } = ask.body;
-  const network = mayWrite(ask, networkOf(ask, groupId));
-  const devices = strangersIn(ask, network).filter(({ networkId }) => networkId === `${lnid}`);
+route('POST', '/service/api/ovra/conflict/resolve', (request) => {
+  const { groupId, lnid, password } = request.body;
+  const network = mayWrite(request, networkOf(request, groupId));
+  const devices = strangersIn(request, network).filter(({ networkId }) => networkId === `${lnid}`);
   if (!devices.length) throw new Refusal(1, '未发现新设备');
-  takeOver(ask, network, devices, password);
-  network.documents.resolveAsked = ask.world.clock.now();
+  takeOver(request, network, devices, password);
+  network.documents.resolveAsked = request.world.clock.now();
   return {};
 });
-route('GET', '/service/api/ovra/conflict/resolve/status', (ask) =>
-  since(ask, networkOf(ask, ask.query.group_id).documents.resolveAsked, RESOLUTION_MS),
+route('GET', '/service/api/ovra/conflict/resolve/status', (request) =>
+  since(request, networkOf(request, request.query.group_id).documents.resolveAsked, RESOLUTION_MS),
 );
 
 // The same through a smart switch, which uses shorter ids for other networks.
 const shortId = (networkId: string) => networkId.slice(0, 8);
 
-const aroundSwitch = (ask: CloudAsk, sn: unknown) => {
-  const device = deviceOf(ask, sn);
-  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
+const aroundSwitch = (request: SimulatedCloudRequest, sn: unknown) => {
+  const device = deviceOf(request, sn);
+  const network = request.world.networks.find(({ lnid }) => lnid === device.networkId);
   if (!network) throw new Refusal(31016, 'The switch belongs to no network');
   return {
     device,
     network,
-    switches: strangersIn(ask, network).filter(({ productType }) => isSmartSwitch(productType)),
+    switches: strangersIn(request, network).filter(({ productType }) => isSmartSwitch(productType)),
   };
 };
 
-route('GET', '/service/api/loq/neighbor/refresh', (ask) => {
-  deviceOf(ask, ask.query.sn).documents.neighbourAsked = ask.world.clock.now();
+route('GET', '/service/api/loq/neighbor/refresh', (request) => {
+  deviceOf(request, request.query.sn).documents.neighbourAsked = request.world.clock.now();
   return {};
 });
-route('GET', '/service/api/loq/neighbor/refresh/status', (ask) =>
-  since(ask, deviceOf(ask, ask.query.sn).documents.neighbourAsked, COLLECTION_MS),
+route('GET', '/service/api/loq/neighbor/refresh/status', (request) =>
+  since(request, deviceOf(request, request.query.sn).documents.neighbourAsked, COLLECTION_MS),
 );
-route('GET', '/service/api/loq/conflict/overview', (ask) => {
-  const { device, switches } = aroundSwitch(ask, ask.query.sn);
+route('GET', '/service/api/loq/conflict/overview', (request) => {
+  const { device, switches } = aroundSwitch(request, request.query.sn);
   return {
     conflictOverview: groups(switches).map(([networkId, devices]) => ({
       status: 'WAITING',
@@ -113,30 +113,30 @@ route('GET', '/service/api/loq/conflict/overview', (ask) => {
       networkName: nameOf(networkId, devices),
       simpleLnid: shortId(networkId),
       detailList: devices.map(
-        (one): Doc => ({
+        (otherDevice): Doc => ({
           status: 'FAIL',
           sn: device.serialNumber,
-          neighborSn: one.serialNumber,
-          productClass: one.productClass,
+          neighborSn: otherDevice.serialNumber,
+          productClass: otherDevice.productClass,
           simpleLnid: shortId(networkId),
-          result: one.documents.takeOver ?? '',
+          result: otherDevice.documents.takeOver ?? '',
         }),
       ),
     })),
   };
 });
-route('POST', '/service/api/loq/conflict/resolve', (ask) => {
-  const { sn, simpleLnid, password } = ask.body;
-  const { device, network, switches } = aroundSwitch(ask, sn);
+route('POST', '/service/api/loq/conflict/resolve', (request) => {
+  const { sn, simpleLnid, password } = request.body;
+  const { device, network, switches } = aroundSwitch(request, sn);
   takeOver(
-    ask,
+    request,
     network,
     switches.filter(({ networkId }) => shortId(networkId) === `${simpleLnid}`),
     password,
   );
-  device.documents.resolveAsked = ask.world.clock.now();
+  device.documents.resolveAsked = request.world.clock.now();
   return {};
 });
-route('GET', '/service/api/loq/conflict/resolve/status', (ask) =>
-  since(ask, deviceOf(ask, ask.query.sn).documents.resolveAsked, RESOLUTION_MS),
+route('GET', '/service/api/loq/conflict/resolve/status', (request) =>
+  since(request, deviceOf(request, request.query.sn).documents.resolveAsked, RESOLUTION_MS),
 );

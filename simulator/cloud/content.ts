@@ -1,5 +1,5 @@
 import { speaksChinese } from '../chinese';
-import { Answer, type CloudAsk, route } from '../routes';
+import { Answer, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc } from '../world';
 
 // What the cloud's editors write, and what the application stores. These services identify the user by `userFlag`.
@@ -50,11 +50,11 @@ const homeBanners = [
 route(
   'POST',
   '/ovraapp/tamvelo/homeInfo',
-  (ask) => ({
+  (request) => ({
     banners: {
-      list: homeBanners.map(([name, english, chinese], at) => {
-        const title = speaksChinese(ask) ? chinese : english;
-        return { ...banner(at + 1, title, `/pictures/${name}.svg?title=${title}`), url: `/admin/config/${name}` };
+      list: homeBanners.map(([name, english, chinese], index) => {
+        const title = speaksChinese(request) ? chinese : english;
+        return { ...banner(index + 1, title, `/pictures/${name}.svg?title=${title}`), url: `/admin/config/${name}` };
       }),
     },
     upgradeControl: {},
@@ -77,15 +77,15 @@ route(
 );
 
 // A network's scene record, kept for each user.
-const scenes = ({ world }: CloudAsk): Record<string, string> => {
+const scenes = ({ world }: SimulatedCloudRequest): Record<string, string> => {
   world.documents.scenes ??= {};
   return world.documents.scenes;
 };
 route(
   'POST',
   '/ovraapp/app2/sceneConfig/getConfig',
-  (ask) => {
-    const config = scenes(ask)[`${ask.body.userFlag} ${ask.body.lnid}`];
+  (request) => {
+    const config = scenes(request)[`${request.body.userFlag} ${request.body.lnid}`];
     return ok(config ? { data: JSON.parse(config), config } : { data: null });
   },
   { open: true },
@@ -93,9 +93,9 @@ route(
 route(
   'POST',
   '/ovraapp/app2/sceneConfig/upsertConfig',
-  (ask) => {
-    const { userFlag, config = '{}' } = ask.body;
-    scenes(ask)[`${userFlag} ${JSON.parse(config).lnid}`] = config;
+  (request) => {
+    const { userFlag, config = '{}' } = request.body;
+    scenes(request)[`${userFlag} ${JSON.parse(config).lnid}`] = config;
     return ok();
   },
   { open: true },
@@ -166,7 +166,7 @@ for (const path of ['/ovraapp/operation/devtest', '/ovraapp/operation/devfind', 
 route('POST', '/service/api/cloudapp/operation/add', () => ({}), { open: true });
 
 /** A web page for the application's web view. */
-const page = ({ path }: CloudAsk) => {
+const page = ({ path }: SimulatedCloudRequest) => {
   const name = (path.split('/').filter(Boolean).at(-1) ?? 'pages').replace(/[^\w-]/g, '');
   return new Answer(`<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>${name.charAt(0).toUpperCase()}${name.slice(1)}</title><style>body{font:16px/1.5 Roboto,Arial,sans-serif;margin:24px;color:#222}</style>

@@ -1,5 +1,5 @@
 import { deviceOf, dotted, onlineDevice, onlineStatus, paged } from '../cloudWorld';
-import { Answer, type CloudAsk, devicePages, Refusal, route } from '../routes';
+import { Answer, devicePages, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { isUplink } from '../site/switches';
 import { freePort, TUNNEL_HOST, tunnelEnd } from '../tunnels';
 import type { Client, Device, Doc, World } from '../world';
@@ -21,9 +21,9 @@ const isAsked = (value: string, wanted?: string) => !wanted || value.toLowerCase
 
 const answerList = (rows: Doc[], query: Doc) => ({ list: paged(rows, query, 300), totalCount: rows.length });
 
-route('GET', '/service/api/ac/fit_ap/list', (ask) => {
-  const { world, query } = ask;
-  const rows = pointsOf(world, deviceOf(ask, query.sn)).map((point) => ({
+route('GET', '/service/api/ac/fit_ap/list', (request) => {
+  const { world, query } = request;
+  const rows = pointsOf(world, deviceOf(request, query.sn)).map((point) => ({
     // The access point's own number, in spite of the name.
     acSn: point.serialNumber,
     sn: point.serialNumber,
@@ -54,24 +54,24 @@ const clientRow = (client: Client, point: Device) => ({
   wifiDown: client.downBytes,
 });
 
-route('GET', '/service/api/ac/sta/list', (ask) => {
-  const { world, query } = ask;
-  const rows = clientsOf(world, deviceOf(ask, query.sn))
+route('GET', '/service/api/ac/sta/list', (request) => {
+  const { world, query } = request;
+  const rows = clientsOf(world, deviceOf(request, query.sn))
     .filter(({ client }) => client.online)
     .map(({ client, point }) => clientRow(client, point))
     .filter(({ mac, ip }) => isAsked(mac, query.mac) && isAsked(ip, query.ip));
   return answerList(rows, query);
 });
 
-route('GET', '/logbiz/api/ac/sta/current/count', (ask) => {
-  const all = clientsOf(ask.world, deviceOf(ask, ask.query.sn));
+route('GET', '/logbiz/api/ac/sta/current/count', (request) => {
+  const all = clientsOf(request.world, deviceOf(request, request.query.sn));
   return { totalUsers: all.length, activeUsers: all.filter(({ client }) => client.online).length };
 });
 
 const yes = (is: boolean) => (is ? 'true' : 'false');
 
-route('GET', '/service/api/ac/:sn/ports', (ask) => {
-  const device = deviceOf(ask, ask.params.sn);
+route('GET', '/service/api/ac/:sn/ports', (request) => {
+  const device = deviceOf(request, request.params.sn);
   const rows = device.ports.map((port, place) => ({
     id: place + 1,
     name: `GigabitEthernet 0/${place + 1}`,
@@ -88,7 +88,7 @@ route('GET', '/service/api/ac/:sn/ports', (ask) => {
     poeStatus: port.power ? 'On' : 'Off',
     isBlock: 'FALSE',
   }));
-  return { portList: paged(rows, ask.query, 100) };
+  return { portList: paged(rows, request.query, 100) };
 });
 
 // Tunnels to the web pages of a controller.
@@ -96,16 +96,16 @@ route('GET', '/service/api/ac/:sn/ports', (ask) => {
 const TUNNEL_OPENING_MS = 5000;
 const FIRST_PORT = 40000;
 
-const tunnelRow = ({ world, origin }: CloudAsk, tunnelId: number) => {
+const tunnelRow = ({ world, origin }: SimulatedCloudRequest, tunnelId: number) => {
   const tunnel = world.tunnels.find(({ id }) => id === tunnelId);
   if (!tunnel) throw new Refusal(5, 'The tunnel does not exist');
   const isReady = tunnel.readyAt <= world.clock.now();
   return { data: { tunnelId, ...(isReady && { ipUrl: `${origin}/lan/${TUNNEL_HOST}/${tunnel.port}/` }) } };
 };
 
-route('POST', '/service/api/ac/tunnel/create', (ask) => {
-  const { world, body } = ask;
-  const { serialNumber: sn } = onlineDevice(ask, body.sn);
+route('POST', '/service/api/ac/tunnel/create', (request) => {
+  const { world, body } = request;
+  const { serialNumber: sn } = onlineDevice(request, body.sn);
   if (body.adminProtocol !== 'HTTP' || body.remoteHost !== '127.0.0.1') throw new Refusal(3, 'No such service');
   const id = world.nextId();
   const since = world.clock.now();
@@ -123,11 +123,11 @@ route('POST', '/service/api/ac/tunnel/create', (ask) => {
     failCode: 0,
     closed: false,
   });
-  return tunnelRow(ask, id);
+  return tunnelRow(request, id);
 });
-route('POST', '/service/api/ac/tunnel', (ask) => {
-  deviceOf(ask, ask.body.sn);
-  return tunnelRow(ask, Number(ask.body.tunnelId));
+route('POST', '/service/api/ac/tunnel', (request) => {
+  deviceOf(request, request.body.sn);
+  return tunnelRow(request, Number(request.body.tunnelId));
 });
 
 const page = devicePages(({ productType }) => productType === 'AC');

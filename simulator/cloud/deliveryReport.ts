@@ -1,7 +1,7 @@
 import { devicesOf, dotted, mayWrite, networkOf } from '../cloudWorld';
 import { commonTypeOf } from '../models';
 import { drawReport } from '../reportFile';
-import { Answer, type CloudAsk, Refusal, route } from '../routes';
+import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Account, Doc, Network, World } from '../world';
 import { risksOf } from './risks';
 
@@ -42,7 +42,7 @@ const renew = (world: World, network: Network, kept: Kept) => {
   kept.details = [...details, ...ownRows(kept.details)];
 };
 
-const keptOf = ({ world }: CloudAsk, network: Network): Kept => {
+const keptOf = ({ world }: SimulatedCloudRequest, network: Network): Kept => {
   if (!network.documents.delivery) {
     const kept: Kept = { title: { id: world.nextId() }, team: [], overview: [], details: [], cameras: [] };
     renew(world, network, kept);
@@ -51,32 +51,34 @@ const keptOf = ({ world }: CloudAsk, network: Network): Kept => {
   return network.documents.delivery;
 };
 
-const asked = ({ query, body }: CloudAsk) => query.group_id ?? query.groupId ?? body.groupId;
-const readable = (ask: CloudAsk) => keptOf(ask, networkOf(ask, asked(ask)));
-const writable = (ask: CloudAsk) => keptOf(ask, mayWrite(ask, networkOf(ask, asked(ask))));
+const asked = ({ query, body }: SimulatedCloudRequest) => query.group_id ?? query.groupId ?? body.groupId;
+const readable = (request: SimulatedCloudRequest) => keptOf(request, networkOf(request, asked(request)));
+const writable = (request: SimulatedCloudRequest) =>
+  keptOf(request, mayWrite(request, networkOf(request, asked(request))));
 
 /** Replaces the fields that were sent. */
 const merge = (record: Doc, changes: Doc) => {
   for (const [name, value] of Object.entries(changes)) if (value !== undefined) record[name] = value;
 };
 
-route('GET', `${at}/title/info`, (ask) => ({ data: readable(ask).title }));
-route('PUT', `${at}/title/info`, (ask) => {
-  merge(writable(ask).title, ask.body);
+route('GET', `${at}/title/info`, (request) => ({ data: readable(request).title }));
+route('PUT', `${at}/title/info`, (request) => {
+  merge(writable(request).title, request.body);
   return {};
 });
 
-const rows = (kind: Kind, path: string) => route('GET', `${at}/${path}`, (ask) => ({ list: readable(ask)[kind] }));
+const rows = (kind: Kind, path: string) =>
+  route('GET', `${at}/${path}`, (request) => ({ list: readable(request)[kind] }));
 rows('team', 'team/info');
 rows('overview', 'device/overview');
 rows('details', 'device/details');
 rows('cameras', 'cctv/overview');
 
 const adding = (kind: Kind, path: string, needed: string, mode?: string) =>
-  route('POST', `${at}/${path}`, (ask) => {
-    const { groupId: _, ...row } = ask.body;
+  route('POST', `${at}/${path}`, (request) => {
+    const { groupId: _, ...row } = request.body;
     if (!row[needed]) throw new Refusal(400, `${needed} is missing`);
-    writable(ask)[kind].push({ ...row, id: ask.world.nextId(), ...(mode && { addingMode: mode }) });
+    writable(request)[kind].push({ ...row, id: request.world.nextId(), ...(mode && { addingMode: mode }) });
     return {};
   });
 adding('team', 'team/info', 'username');
@@ -84,12 +86,12 @@ adding('overview', 'device/overview/add', 'productClass', 'MANUAL');
 adding('details', 'device/detail/add', 'sn', 'MANUAL');
 
 const removing = (kind: Kind, path: string) =>
-  route('DELETE', `${at}/${path}`, (ask) => {
-    const kept = writable(ask);
-    const row = kept[kind].find(({ id }) => `${id}` === ask.query.id);
+  route('DELETE', `${at}/${path}`, (request) => {
+    const kept = writable(request);
+    const row = kept[kind].find(({ id }) => `${id}` === request.query.id);
     if (!row) throw new Refusal(404, 'There is no such row');
     if (row.addingMode === 'AUTO') throw new Refusal(400, 'This device belongs to the network');
-    kept[kind] = kept[kind].filter((one) => one !== row);
+    kept[kind] = kept[kind].filter((entry) => entry !== row);
     return {};
   });
 removing('team', 'team/info');
@@ -97,13 +99,13 @@ removing('overview', 'device/overview/del');
 removing('details', 'device/detail/del');
 removing('cameras', 'cctv/overview/del');
 
-route('POST', `${at}/cctv/overview/upsert`, (ask) => {
-  const { cameras } = writable(ask);
-  const { data } = ask.body;
+route('POST', `${at}/cctv/overview/upsert`, (request) => {
+  const { cameras } = writable(request);
+  const { data } = request.body;
   if (!data?.mfrs || !data.model) throw new Refusal(400, 'mfrs and model are needed');
-  const at = cameras.findIndex(({ id }) => id === data.id);
-  if (at < 0) cameras.push({ ...data, id: ask.world.nextId() });
-  else cameras[at] = data;
+  const index = cameras.findIndex(({ id }) => id === data.id);
+  if (index < 0) cameras.push({ ...data, id: request.world.nextId() });
+  else cameras[index] = data;
   return {};
 });
 
@@ -116,8 +118,8 @@ const catalogue: Doc[] = [
   ['Kestrel Vision', 'KV-360', 'Fisheye camera', 'One for a whole room'],
 ].map(([mfrs, model, cctvType, remark], i) => ({ mfrs, model, cctvType, remarkId: i + 1, remark }));
 
-route('GET', `${at}/cctv/mfrs`, (ask) => {
-  readable(ask);
+route('GET', `${at}/cctv/mfrs`, (request) => {
+  readable(request);
   return { list: [...new Set(catalogue.map(({ mfrs }) => mfrs))].map((mfrs) => ({ mfrs })) };
 });
 
@@ -161,7 +163,7 @@ route(
   'GET',
   '/pages/deliveryLogo/:id',
   ({ world, params }) => {
-    const logo = world.accounts.map((one) => settingsOf(one).logo).find((one) => `${one?.id}` === params.id);
+    const logo = world.accounts.map((account) => settingsOf(account).logo).find((one) => `${one?.id}` === params.id);
     return logo ? new Answer(logo.data, 200, { 'content-type': logo.mime }) : new Answer('Not found', 404);
   },
   open,
@@ -176,15 +178,15 @@ const drawn = ({ documents }: World): Drawn[] => {
   return documents.deliveryReports;
 };
 
-route('POST', `${at}/refresh`, (ask) => {
-  renew(ask.world, networkOf(ask, asked(ask)), writable(ask));
+route('POST', `${at}/refresh`, (request) => {
+  renew(request.world, networkOf(request, asked(request)), writable(request));
   return {};
 });
 
-route('POST', `${at}/generatePdf`, (ask) => {
-  const { account, body, world } = ask;
-  const kept = writable(ask);
-  const network = networkOf(ask, body.groupId);
+route('POST', `${at}/generatePdf`, (request) => {
+  const { account, body, world } = request;
+  const kept = writable(request);
+  const network = networkOf(request, body.groupId);
   const { copyright = '', logo } = settingsOf(account);
   const { title, deliveryTime } = kept.title;
   const file = drawReport({
@@ -206,7 +208,7 @@ route('POST', `${at}/generatePdf`, (ask) => {
 });
 
 /** Returns a key that only opens reports, in exchange for the login key `notMe`. Answers requests at the cloud's root. */
-export const documentKey = ({ world, query }: CloudAsk) => {
+export const documentKey = ({ world, query }: SimulatedCloudRequest) => {
   const account = world.accounts.find(({ keys }) => (keys.get(query.notMe ?? '') ?? 0) > world.clock.now());
   if (!account) throw new Refusal(2, 'access key missing');
   account.documents.documentKey ??= `doc-${world.nextId()}-${Math.random().toString(36).slice(2)}`;

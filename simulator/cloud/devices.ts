@@ -12,7 +12,7 @@ import {
 } from '../cloudWorld';
 import { restart } from '../device/life';
 import { commonTypeOf } from '../models';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { addDevice, addLan } from '../site/make';
 import type { Device, Doc, Network, World } from '../world';
 
@@ -48,9 +48,9 @@ const matching = (rows: Doc[], { status, productType, productClass, commonType, 
 
 const answerList = (rows: Doc[], query: Doc) => ({ deviceList: paged(rows, query), totalCount: rows.length });
 
-route('GET', '/service/api/maint/network/device/list', (ask) => {
-  const { world, query } = ask;
-  const network = networkOf(ask, query.group_id);
+route('GET', '/service/api/maint/network/device/list', (request) => {
+  const { world, query } = request;
+  const network = networkOf(request, query.group_id);
   const list = matching(rowsOf(world, network), { search: query.search_key });
   if (query.require_sta) {
     const clients = countClients(world);
@@ -65,18 +65,18 @@ route('GET', '/service/api/maint/network/device/list', (ask) => {
   return { list, totalCount: list.length };
 });
 
-const listByQuery = (ask: CloudAsk) => {
-  const { group_id, status, product_type, product_class, common_type } = ask.query;
-  const rows = rowsOf(ask.world, networkOf(ask, group_id));
+const listByQuery = (request: SimulatedCloudRequest) => {
+  const { group_id, status, product_type, product_class, common_type } = request.query;
+  const rows = rowsOf(request.world, networkOf(request, group_id));
   return answerList(
     matching(rows, { status, productType: product_type, productClass: product_class, commonType: common_type }),
-    ask.query,
+    request.query,
   );
 };
 route('GET', '/service/api/maint/ovraapp/devices', listByQuery);
 route('GET', '/service/api/maint/devices', listByQuery);
-route('POST', '/service/api/maint/devices/list', (ask) =>
-  answerList(matching(rowsOf(ask.world, networkOf(ask, ask.body.groupId)), ask.body), ask.query),
+route('POST', '/service/api/maint/devices/list', (request) =>
+  answerList(matching(rowsOf(request.world, networkOf(request, request.body.groupId)), request.body), request.query),
 );
 
 const isMaster = (world: World, device: Device) => mainDeviceOf(world, lanOf(world, device)) === device;
@@ -86,14 +86,14 @@ const mastersOf = (world: World, network: Network) =>
     .filter((device) => isMaster(world, device))
     .map((device) => deviceRow(world, device, network));
 
-route('GET', '/service/api/ovra/device/masters', (ask) => {
-  const deviceList = mastersOf(ask.world, networkOf(ask, ask.query.group_id));
+route('GET', '/service/api/ovra/device/masters', (request) => {
+  const deviceList = mastersOf(request.world, networkOf(request, request.query.group_id));
   return { deviceList, masterCount: deviceList.length };
 });
 
-route('GET', '/service/api/maint/device/:sn', (ask) => {
-  const { world } = ask;
-  const device = deviceOf(ask, ask.params.sn);
+route('GET', '/service/api/maint/device/:sn', (request) => {
+  const { world } = request;
+  const device = deviceOf(request, request.params.sn);
   const network = world.networks.find(({ lnid }) => lnid === device.networkId);
   const ovraMasters = network ? mastersOf(world, network) : [];
   return {
@@ -111,11 +111,11 @@ route('GET', '/service/api/maint/device/:sn', (ask) => {
   };
 });
 
-route('GET', '/service/api/maint/productclass/onlineinfo', (ask) => {
+route('GET', '/service/api/maint/productclass/onlineinfo', (request) => {
   const counts = new Map<string, Doc>();
   for (const { productClass, productType, onlineStatus: status } of rowsOf(
-    ask.world,
-    networkOf(ask, ask.query.group_id),
+    request.world,
+    networkOf(request, request.query.group_id),
   )) {
     const row = counts.get(productClass) ?? { productClass, productType, onlineCount: 0, totalCount: 0 };
     row.totalCount += 1;
@@ -126,63 +126,66 @@ route('GET', '/service/api/maint/productclass/onlineinfo', (ask) => {
 });
 
 // Changing devices.
-const rename = (ask: CloudAsk, rows: Doc[]) => {
+const rename = (request: SimulatedCloudRequest, rows: Doc[]) => {
   for (const row of rows) {
     if (!row.hostname) throw new Refusal(3, 'hostname is missing');
-    writable(ask, deviceOf(ask, row.sn)).hostName = `${row.hostname}`;
+    writable(request, deviceOf(request, row.sn)).hostName = `${row.hostname}`;
   }
   return {};
 };
-route('POST', '/devices/name', (ask) => rename(ask, [ask.body]));
-route('POST', '/service/api/maint/:groupId/devices_info', (ask) => {
-  mayWrite(ask, networkOf(ask, ask.params.groupId));
-  return rename(ask, ask.body.deviceList ?? ask.body.list ?? [ask.body].flat());
+route('POST', '/devices/name', (request) => rename(request, [request.body]));
+route('POST', '/service/api/maint/:groupId/devices_info', (request) => {
+  mayWrite(request, networkOf(request, request.params.groupId));
+  return rename(request, request.body.deviceList ?? request.body.list ?? [request.body].flat());
 });
 
-route('POST', '/service/api/maint/device/reboot', (ask) => {
-  const devices = ((ask.body.snList ?? []) as string[]).map((sn) => writable(ask, onlineDevice(ask, sn)));
-  for (const device of devices) restart(ask.world, device);
+route('POST', '/service/api/maint/device/reboot', (request) => {
+  const devices = ((request.body.snList ?? []) as string[]).map((sn) => writable(request, onlineDevice(request, sn)));
+  for (const device of devices) restart(request.world, device);
   return {};
 });
 /** Adds a device to a network. An unknown one is created, and has never been online. */
-const add = (ask: CloudAsk, groupId: unknown, given: Doc) => {
-  const { world } = ask;
-  const network = mayWrite(ask, networkOf(ask, groupId));
-  const sn = `${given.sn ?? given.serialNumber ?? given.deviceSn ?? ''}`.trim().toUpperCase();
+const add = (request: SimulatedCloudRequest, groupId: unknown, givenEntry: Doc) => {
+  const { world } = request;
+  const network = mayWrite(request, networkOf(request, groupId));
+  const sn = `${givenEntry.sn ?? givenEntry.serialNumber ?? givenEntry.deviceSn ?? ''}`.trim().toUpperCase();
   if (sn.length < 13 || sn.length > 15) throw new Refusal(4001, 'The serial number is wrong');
-  const name = given.hostname ?? given.name ?? given.deviceName;
-  const known = world.devices.find(({ serialNumber }) => serialNumber === sn);
-  if (known && known.networkId === network.lnid) throw new Refusal(4002, 'The device is in this network already');
-  if (known && world.networks.some(({ lnid }) => lnid === known.networkId)) {
+  const name = givenEntry.hostname ?? givenEntry.name ?? givenEntry.deviceName;
+  const knownDevice = world.devices.find(({ serialNumber }) => serialNumber === sn);
+  if (knownDevice && knownDevice.networkId === network.lnid)
+    throw new Refusal(4002, 'The device is in this network already');
+  if (knownDevice && world.networks.some(({ lnid }) => lnid === knownDevice.networkId)) {
     // The cloud doesn't fill in the other account's name.
     throw new Refusal(4018, 'The device is bound to {1}');
   }
-  if (given.userPassword !== undefined && known && known.password !== given.userPassword) {
+  if (givenEntry.userPassword !== undefined && knownDevice && knownDevice.password !== givenEntry.userPassword) {
     throw new Refusal(4019, 'The device refuses this password');
   }
   const site = () =>
-    devicesOf(world, network).map((one) => lanOf(world, one))[0] ??
+    devicesOf(world, network).map((otherDevice) => lanOf(world, otherDevice))[0] ??
     addLan(world, { id: network.lnid, name: network.name });
   const device =
-    known ??
+    knownDevice ??
     addDevice(world, site(), {
       serialNumber: sn,
-      productType: given.type || given.productType || 'KIV',
-      productClass: `${given.productClass || 'KIV24'}`.replace('QK-', ''),
+      productType: givenEntry.type || givenEntry.productType || 'KIV',
+      productClass: `${givenEntry.productClass || 'KIV24'}`.replace('QK-', ''),
       status: 'NEVER_ON',
-      ...(given.mac ? { mac: given.mac } : {}),
+      ...(givenEntry.mac ? { mac: givenEntry.mac } : {}),
     });
   Object.assign(device, { networkId: network.lnid, networkName: network.name }, name ? { hostName: name } : {});
   return sn;
 };
 
-route('POST', '/devices/add/:source', (ask) => ({ sn: add(ask, ask.body.groupId, ask.body) }));
-route('POST', '/service/api/maint/device/add/:source', (ask) => ({ sn: add(ask, ask.body.groupId, ask.body) }));
-route('POST', '/service/api/maint/devices/import', (ask) => {
+route('POST', '/devices/add/:source', (request) => ({ sn: add(request, request.body.groupId, request.body) }));
+route('POST', '/service/api/maint/device/add/:source', (request) => ({
+  sn: add(request, request.body.groupId, request.body),
+}));
+route('POST', '/service/api/maint/devices/import', (request) => {
   const snList: string[] = [];
-  for (const device of (ask.body.deviceList ?? []) as Doc[]) {
+  for (const device of (request.body.deviceList ?? []) as Doc[]) {
     try {
-      snList.push(add(ask, ask.body.groupId, device));
+      snList.push(add(request, request.body.groupId, device));
     } catch (error) {
       // Devices that are in the network already are no failure.
       if (!(error instanceof Refusal) || error.code !== 4002) throw error;
@@ -192,15 +195,15 @@ route('POST', '/service/api/maint/devices/import', (ask) => {
   return { snList, count: snList.length };
 });
 
-route('DELETE', '/service/api/plan/building/devices', (ask) => {
-  for (const sn of `${ask.query.sn_list ?? ''}`.split(',').filter(Boolean)) {
-    Object.assign(deviceOf(ask, sn), { networkId: '0', networkName: 'default' });
+route('DELETE', '/service/api/plan/building/devices', (request) => {
+  for (const sn of `${request.query.sn_list ?? ''}`.split(',').filter(Boolean)) {
+    Object.assign(deviceOf(request, sn), { networkId: '0', networkName: 'default' });
   }
   return {};
 });
 
-route('POST', '/service/api/sceneconfv2/:groupId/persistentconnect/config', (ask) => {
-  networkOf(ask, ask.params.groupId);
+route('POST', '/service/api/sceneconfv2/:groupId/persistentconnect/config', (request) => {
+  networkOf(request, request.params.groupId);
   return {};
 });
 
@@ -241,7 +244,7 @@ route(
 );
 
 /** Devices whose password the cloud has to learn before it can manage them. */
-const unverified = ({ world }: CloudAsk, network: Network) =>
+const unverified = ({ world }: SimulatedCloudRequest, network: Network) =>
   devicesOf(world, network)
     .filter((device) => device.documents.verify)
     .map(({ serialNumber, productClass, productType, documents }) => ({
@@ -250,17 +253,17 @@ const unverified = ({ world }: CloudAsk, network: Network) =>
       productType,
       status: documents.verify,
     }));
-route('GET', '/service/api/device_verify/list', (ask) => {
-  const list = unverified(ask, networkOf(ask, ask.query.group_id));
-  return { list: paged(list, ask.query, 100), totalCount: list.length };
+route('GET', '/service/api/device_verify/list', (request) => {
+  const list = unverified(request, networkOf(request, request.query.group_id));
+  return { list: paged(list, request.query, 100), totalCount: list.length };
 });
-route('PUT', '/service/api/device_verify', (ask) => {
-  const device = deviceOf(ask, ask.body.sn);
-  device.documents.verify = ask.body.userPassword === device.password ? undefined : 'VERIFIED_PWD_ERR';
+route('PUT', '/service/api/device_verify', (request) => {
+  const device = deviceOf(request, request.body.sn);
+  device.documents.verify = request.body.userPassword === device.password ? undefined : 'VERIFIED_PWD_ERR';
   if (device.documents.verify) throw new Refusal(4019, 'The device refuses this password');
   return {};
 });
-route('DELETE', '/service/api/device_verify', (ask) => {
-  deviceOf(ask, ask.query.sn).documents.verify = undefined;
+route('DELETE', '/service/api/device_verify', (request) => {
+  deviceOf(request, request.query.sn).documents.verify = undefined;
   return {};
 });

@@ -4,18 +4,18 @@ import { winCoupon } from '../coupons';
 import { eventKinds, eventsIn, eventsOf, familyOf, KIT, type PartnerEvent, type Visit } from '../events';
 import { qrPicture } from '../qrPicture';
 import { questionnaire } from '../questionnaires';
-import { type CloudAsk, type Handler, Refusal, route } from '../routes';
+import { type Handler, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc } from '../world';
 
 // Events that partners hold. The paths have no login key; the header has it.
 
 const BASE = '/service/api/workshop';
-const serve = (method: string, path: string, handler: Handler<CloudAsk>) =>
+const serve = (method: string, path: string, handler: Handler<SimulatedCloudRequest>) =>
   route(method, BASE + path, handler, { open: true });
-const read = (path: string, handler: Handler<CloudAsk>) =>
-  serve('GET', path, (ask) => {
-    asker(ask);
-    return handler(ask);
+const read = (path: string, handler: Handler<SimulatedCloudRequest>) =>
+  serve('GET', path, (request) => {
+    asker(request);
+    return handler(request);
   });
 
 route('GET', '/workshop/types', () => ({ data: eventKinds }), { open: true });
@@ -23,11 +23,11 @@ route('GET', '/workshop/questionnaire', ({ query }) => ({ data: questionnaire(qu
   open: true,
 });
 
-const eventBy = (ask: CloudAsk, code: unknown): PartnerEvent => {
+const eventBy = (request: SimulatedCloudRequest, code: unknown): PartnerEvent => {
   const wanted = `${code ?? ''}`.trim().toUpperCase();
-  const found = eventsIn(ask.world).find(({ workshopCode }) => workshopCode === wanted);
-  if (!found) throw new Refusal(7101, 'No event has this code');
-  return found;
+  const foundEvent = eventsIn(request.world).find(({ workshopCode }) => workshopCode === wanted);
+  if (!foundEvent) throw new Refusal(7101, 'No event has this code');
+  return foundEvent;
 };
 
 const rowOf = ({ ownerId, visits, enrolments, surveys, ...row }: PartnerEvent): Doc => row;
@@ -42,16 +42,16 @@ const page = <T>(rows: T[], { pageSize, pageIndex }: Doc) => ({
 });
 
 read('/schedule', ({ world, query }) => {
-  const own = eventsOf(world, query.userId).filter((event) => familyOf(event) === query.commonType);
+  const ownEvents = eventsOf(world, query.userId).filter((event) => familyOf(event) === query.commonType);
   return {
-    data: own.map(rowOf),
-    punchUserCount: sum(own.map(({ visits }) => visits.length)),
-    valuableMeetingCount: own.filter(({ visits }) => visits.length).length,
+    data: ownEvents.map(rowOf),
+    punchUserCount: sum(ownEvents.map(({ visits }) => visits.length)),
+    valuableMeetingCount: ownEvents.filter(({ visits }) => visits.length).length,
   };
 });
 
 /** Returns the fields in the request. Optional ones that are missing stay as they are in `event`. */
-const written = ({ body }: CloudAsk, event?: PartnerEvent) => {
+const written = ({ body }: SimulatedCloudRequest, event?: PartnerEvent) => {
   const releaseTime = Number(body.releaseTime);
   const finnishTime = Number(body.finnishTime);
   if (!(releaseTime < finnishTime)) throw new Refusal(4000, 'An event ends after it has begun');
@@ -66,63 +66,63 @@ const written = ({ body }: CloudAsk, event?: PartnerEvent) => {
   };
 };
 
-serve('POST', '/create', (ask) => {
-  const owner = askerNamed(ask, ask.body.userId);
+serve('POST', '/create', (request) => {
+  const owner = askerNamed(request, request.body.userId);
   const event = {
-    workshopCode: `E${ask.world.nextId().toString(36).toUpperCase()}`.slice(-8),
+    workshopCode: `E${request.world.nextId().toString(36).toUpperCase()}`.slice(-8),
     ownerId: owner.id,
-    ...written(ask),
+    ...written(request),
     visits: [],
     enrolments: [],
     surveys: [],
   };
-  eventsIn(ask.world).unshift(event);
+  eventsIn(request.world).unshift(event);
   return { meetingCode: event.workshopCode, qrcodeBase64: codePicture(event.workshopCode) };
 });
 
-const ownEvent = (ask: CloudAsk, code: unknown, userId: unknown) => {
-  const event = eventBy(ask, code);
-  if (event.ownerId !== askerNamed(ask, userId).id) throw new Refusal(7102, 'This is somebody else’s event');
+const ownEvent = (request: SimulatedCloudRequest, code: unknown, userId: unknown) => {
+  const event = eventBy(request, code);
+  if (event.ownerId !== askerNamed(request, userId).id) throw new Refusal(7102, 'This is somebody else’s event');
   return event;
 };
 
-serve('POST', '/check', (ask) => {
-  const { workshopCode, userId, releaseTime, finnishTime, activityType } = ask.body;
-  askerNamed(ask, userId);
-  const other = eventsOf(ask.world, userId).find(
-    (one) =>
-      one.workshopCode !== workshopCode &&
-      one.activityType !== KIT &&
+serve('POST', '/check', (request) => {
+  const { workshopCode, userId, releaseTime, finnishTime, activityType } = request.body;
+  askerNamed(request, userId);
+  const other = eventsOf(request.world, userId).find(
+    (event) =>
+      event.workshopCode !== workshopCode &&
+      event.activityType !== KIT &&
       activityType !== KIT &&
-      one.releaseTime < finnishTime &&
-      one.finnishTime > releaseTime,
+      event.releaseTime < finnishTime &&
+      event.finnishTime > releaseTime,
   );
   if (other) throw new Refusal(7103, `“${other.theme}” takes place at the same time.`);
   return {};
 });
 
-serve('PUT', '/update', (ask) => {
-  const event = ownEvent(ask, ask.body.workshopCode, ask.body.userId);
-  Object.assign(event, written(ask, event));
+serve('PUT', '/update', (request) => {
+  const event = ownEvent(request, request.body.workshopCode, request.body.userId);
+  Object.assign(event, written(request, event));
   return {};
 });
 
-serve('DELETE', '/delete', (ask) => {
-  const event = ownEvent(ask, ask.query.workshopCode, ask.query.userId);
-  ask.world.documents.events = eventsIn(ask.world).filter((one) => one !== event);
+serve('DELETE', '/delete', (request) => {
+  const event = ownEvent(request, request.query.workshopCode, request.query.userId);
+  request.world.documents.events = eventsIn(request.world).filter((otherEvent) => otherEvent !== event);
   return {};
 });
 
-read('/qrcode', (ask) => ({ data: codePicture(eventBy(ask, ask.query.workshopCode).workshopCode) }));
+read('/qrcode', (request) => ({ data: codePicture(eventBy(request, request.query.workshopCode).workshopCode) }));
 
 /** The organisers of events, for customer engineers. */
 const partnerTypes: Record<string, number> = { Provider: 1, CSE: 3, Sale: 4 };
-read('/vad/users', (ask) => ({
-  data: companiesOf(ask.world).flatMap(({ teamName, teamType, providerLevel, countries, members }) =>
+read('/vad/users', (request) => ({
+  data: companiesOf(request.world).flatMap(({ teamName, teamType, providerLevel, countries, members }) =>
     members
-      .filter(({ accountId }) => teamType in partnerTypes && accountId !== asker(ask).id)
+      .filter(({ accountId }) => teamType in partnerTypes && accountId !== asker(request).id)
       .map(({ accountId, teamRole }) => ({
-        vadUserId: ask.world.accounts.find(({ id }) => id === accountId)?.email ?? '',
+        vadUserId: request.world.accounts.find(({ id }) => id === accountId)?.email ?? '',
         vadCountry: countries[0] ?? '',
         vadCompany: teamName,
         type: teamRole === 'Owner' && providerLevel === 'One' ? partnerTypes[teamType] : 2,
@@ -132,35 +132,35 @@ read('/vad/users', (ask) => ({
 
 // Visitors, and people who have signed up.
 
-read('/attendance', (ask) =>
+read('/attendance', (request) =>
   page(
-    newestFirst(eventBy(ask, ask.query.workshopCode).visits, ({ time }) => time).map(({ time, ...visit }) => ({
+    newestFirst(eventBy(request, request.query.workshopCode).visits, ({ time }) => time).map(({ time, ...visit }) => ({
       ...visit,
       punchTime: time,
     })),
-    ask.query,
+    request.query,
   ),
 );
 
-read('/enrollment', (ask) => {
-  const data = eventBy(ask, ask.query.workshopCode).enrolments;
+read('/enrollment', (request) => {
+  const data = eventBy(request, request.query.workshopCode).enrolments;
   return { count: data.length, data };
 });
 
-serve('POST', '/attendance/email', (ask) => {
-  const event = eventBy(ask, ask.body.workshopCode);
+serve('POST', '/attendance/email', (request) => {
+  const event = eventBy(request, request.body.workshopCode);
   const rows = event.enrolments.map(({ email, name }) => `${email} (${name})`);
   const text = `Registered for “${event.theme}”: ${rows.join(', ')}`;
-  ask.world.letters.push({ to: asker(ask).email, code: '', text, at: ask.world.clock.now() });
+  request.world.letters.push({ to: asker(request).email, code: '', text, at: request.world.clock.now() });
   return {};
 });
 
-serve('POST', '/attendance/upload', (ask) => {
-  const { workshopCode, location = '', score = 0, ...files } = ask.body;
-  const event = eventBy(ask, workshopCode);
-  if (event.ownerId !== asker(ask).id) throw new Refusal(7102, 'This is somebody else’s event');
-  ask.world.documents.attendanceReports ??= {};
-  ask.world.documents.attendanceReports[event.workshopCode] = {
+serve('POST', '/attendance/upload', (request) => {
+  const { workshopCode, location = '', score = 0, ...files } = request.body;
+  const event = eventBy(request, workshopCode);
+  if (event.ownerId !== asker(request).id) throw new Refusal(7102, 'This is somebody else’s event');
+  request.world.documents.attendanceReports ??= {};
+  request.world.documents.attendanceReports[event.workshopCode] = {
     location,
     score: Number(score),
     pictures: Object.keys(files).length,
@@ -168,28 +168,29 @@ serve('POST', '/attendance/upload', (ask) => {
   return {};
 });
 
-const kitVisits = ({ world, query }: CloudAsk): Visit[] =>
+const kitVisits = ({ world, query }: SimulatedCloudRequest): Visit[] =>
   newestFirst(
     eventsOf(world, query.userId)
       .filter(({ activityType }) => activityType === KIT)
       .flatMap(({ visits }) => visits),
     ({ time }) => time,
   );
-read('/kit/attendance', (ask) =>
+read('/kit/attendance', (request) =>
   page(
-    kitVisits(ask).map(({ userId, time }) => ({ userId, createTime: time })),
-    ask.query,
+    kitVisits(request).map(({ userId, time }) => ({ userId, createTime: time })),
+    request.query,
   ),
 );
-read('/kit/count', (ask) => ({
-  count: kitVisits(ask).filter(({ time }) => time >= Number(ask.query.from) && time <= Number(ask.query.to)).length,
+read('/kit/count', (request) => ({
+  count: kitVisits(request).filter(({ time }) => time >= Number(request.query.from) && time <= Number(request.query.to))
+    .length,
 }));
 
 // Checking in.
 
-read('/punch/log', (ask) => {
-  const { world, query } = ask;
-  const person = askerNamed(ask, query.userId);
+read('/punch/log', (request) => {
+  const { world, query } = request;
+  const person = askerNamed(request, query.userId);
   const rows = eventsIn(world).flatMap(({ workshopCode, theme, activityType, visits }) =>
     visits
       .filter(({ userId }) => personBy(world, userId) === person)
@@ -198,25 +199,25 @@ read('/punch/log', (ask) => {
   return { data: newestFirst(rows, ({ createTime }) => createTime) };
 });
 
-read('/punch/check', (ask) => ({ data: { type: eventBy(ask, ask.query.workshopCode).activityType } }));
+read('/punch/check', (request) => ({ data: { type: eventBy(request, request.query.workshopCode).activityType } }));
 
-serve('POST', '/survey', (ask) => {
-  askerNamed(ask, ask.body.userId);
-  eventBy(ask, ask.body.workshopCode).surveys.push(ask.body);
+serve('POST', '/survey', (request) => {
+  askerNamed(request, request.body.userId);
+  eventBy(request, request.body.workshopCode).surveys.push(request.body);
   return {};
 });
 
 /** Checks a visitor in. The first check-in at a public event wins a coupon. */
-serve('POST', '/punch', (ask) => {
-  const punch = JSON.parse(`${ask.body.punch}`) as Doc;
-  const event = eventBy(ask, punch.workshopCode);
-  const person = askerNamed(ask, punch.userId);
-  const isKnown = event.visits.some(({ userId }) => personBy(ask.world, userId) === person);
+serve('POST', '/punch', (request) => {
+  const punch = JSON.parse(`${request.body.punch}`) as Doc;
+  const event = eventBy(request, punch.workshopCode);
+  const person = askerNamed(request, punch.userId);
+  const isKnown = event.visits.some(({ userId }) => personBy(request.world, userId) === person);
   if (isKnown) return { coupon: [] };
-  const coupon = event.publicMeeting ? [winCoupon(ask.world, punch.userId)] : [];
+  const coupon = event.publicMeeting ? [winCoupon(request.world, punch.userId)] : [];
   event.visits.push({
     userId: punch.userId,
-    time: ask.world.clock.now(),
+    time: request.world.clock.now(),
     ...(coupon[0] && { couponCode: coupon[0].couponCode }),
   });
   return { coupon };

@@ -13,13 +13,13 @@ const portsOf = (device: Device) => {
   });
 };
 
-route('POST', '/service/api/vux/device/intf/info/:sn/trigger', (ask) => {
-  onlineDevice(ask, ask.params.sn);
+route('POST', '/service/api/vux/device/intf/info/:sn/trigger', (request) => {
+  onlineDevice(request, request.params.sn);
   return {};
 });
 
-route('GET', '/service/api/gateway/intf/info/:sn', (ask) => ({
-  data: portsOf(deviceOf(ask, ask.params.sn)).map(({ type, port, alias, up, speed }) => ({
+route('GET', '/service/api/gateway/intf/info/:sn', (request) => ({
+  data: portsOf(deviceOf(request, request.params.sn)).map(({ type, port, alias, up, speed }) => ({
     type,
     port,
     alias,
@@ -28,10 +28,12 @@ route('GET', '/service/api/gateway/intf/info/:sn', (ask) => ({
   })),
 }));
 
-route('GET', '/service/api/smartscene/network/vu/portinfo', (ask) => {
-  const device = deviceOf(ask, ask.query.sn);
+route('GET', '/service/api/smartscene/network/vu/portinfo', (request) => {
+  const device = deviceOf(request, request.query.sn);
   const hasDevice = (port: string) =>
-    ask.world.devices.some((one) => one.parentSn === device.serialNumber && one.parentPort === port);
+    request.world.devices.some(
+      (otherDevice) => otherDevice.parentSn === device.serialNumber && otherDevice.parentPort === port,
+    );
   return {
     portList: portsOf(device).map(({ type, port, name }) => ({ type, port, linkManagerDevice: hasDevice(name) })),
   };

@@ -1,6 +1,6 @@
 import { deviceOf, devicesOf, dotted, mayWrite, networkOf } from '../cloudWorld';
 import { guardsOf, isCutOff } from '../guarding';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Client, Doc, Network } from '../world';
 
 // The guards of children's devices, in the network's document `guards`.
@@ -10,44 +10,44 @@ const GUARD = '/service/api/wim/conf/child_guard';
 /** A guard as the cloud shows it. */
 const shown = ({ disconnectUntil, ...guard }: Doc): Doc => guard;
 
-route('GET', `${GUARD}/guard_detail/group/:groupId`, (ask) => ({
-  list: guardsOf(ask.world, networkOf(ask, ask.params.groupId)).map(shown),
+route('GET', `${GUARD}/guard_detail/group/:groupId`, (request) => ({
+  list: guardsOf(request.world, networkOf(request, request.params.groupId)).map(shown),
 }));
 
 /** Returns the network of the router in the query. Throws if the account may only read it. */
-const guarding = (ask: CloudAsk): Network => {
-  const router = deviceOf(ask, ask.query.sn);
-  const network = ask.world.networks.find(({ lnid }) => lnid === router.networkId);
+const guarding = (request: SimulatedCloudRequest): Network => {
+  const router = deviceOf(request, request.query.sn);
+  const network = request.world.networks.find(({ lnid }) => lnid === router.networkId);
   if (!network) throw new Refusal(4004, 'The router belongs to no network');
-  return mayWrite(ask, network);
+  return mayWrite(request, network);
 };
 
 const sameMac = (a: unknown, b: unknown) => dotted(`${a}`) === dotted(`${b}`);
 
 /** Returns the guard of a client. Creates it if there is none. */
-const guardOf = (ask: CloudAsk, mac: unknown = ask.query.mac): Doc => {
-  const guards = guardsOf(ask.world, guarding(ask));
-  const known = guards.find((guard) => sameMac(guard.mac, mac));
-  if (known) return known;
-  const auditPolicy = { id: ask.world.nextId(), urlFbtEnable: false, appFbtList: [], urlFbtList: [] };
-  const guard = { mac: dotted(`${mac}`), sn: ask.query.sn, pause: 0, disconnect: 0, auditPolicy };
+const guardOf = (request: SimulatedCloudRequest, mac: unknown = request.query.mac): Doc => {
+  const guards = guardsOf(request.world, guarding(request));
+  const knownEntry = guards.find((guard) => sameMac(guard.mac, mac));
+  if (knownEntry) return knownEntry;
+  const auditPolicy = { id: request.world.nextId(), urlFbtEnable: false, appFbtList: [], urlFbtList: [] };
+  const guard = { mac: dotted(`${mac}`), sn: request.query.sn, pause: 0, disconnect: 0, auditPolicy };
   guards.push(guard);
   return guard;
 };
 
-route('POST', `${GUARD}/action/init`, (ask) => ({ data: shown(guardOf(ask)) }));
+route('POST', `${GUARD}/action/init`, (request) => ({ data: shown(guardOf(request)) }));
 
-route('DELETE', `${GUARD}/action/del_user`, (ask) => {
-  const { documents } = guarding(ask);
-  const gone = (ask.body.list ?? []) as string[];
+route('DELETE', `${GUARD}/action/del_user`, (request) => {
+  const { documents } = guarding(request);
+  const gone = (request.body.list ?? []) as string[];
   documents.guards = (documents.guards ?? []).filter(({ mac }: Doc) => !gone.some((one) => sameMac(one, mac)));
   return {};
 });
 
-route('POST', `${GUARD}/user/names`, (ask) => {
-  const guards = guardsOf(ask.world, guarding(ask));
-  for (const { mac, name } of (ask.body.list ?? []) as Doc[]) {
-    const guard = guards.find((one) => sameMac(one.mac, mac));
+route('POST', `${GUARD}/user/names`, (request) => {
+  const guards = guardsOf(request.world, guarding(request));
+  for (const { mac, name } of (request.body.list ?? []) as Doc[]) {
+    const guard = guards.find((entry) => sameMac(entry.mac, mac));
     if (guard) guard.name = name;
   }
   return {};
@@ -55,12 +55,12 @@ route('POST', `${GUARD}/user/names`, (ask) => {
 
 const MINUTE = 60000;
 
-route('PUT', `${GUARD}/action/pause_or_disconnect`, (ask) => {
-  const { pause, disconnect, disconnect_time } = ask.query;
+route('PUT', `${GUARD}/action/pause_or_disconnect`, (request) => {
+  const { pause, disconnect, disconnect_time } = request.query;
   const minutes = disconnect === 'true' ? Number(disconnect_time) : 0;
   if (disconnect === 'true' && !(minutes > 0)) throw new Refusal(3, 'disconnect_time is missing');
-  const now = ask.world.clock.now();
-  Object.assign(guardOf(ask), {
+  const now = request.world.clock.now();
+  Object.assign(guardOf(request), {
     pause: pause === 'true' ? now : 0,
     disconnect: minutes,
     disconnectUntil: now + minutes * MINUTE,
@@ -68,22 +68,22 @@ route('PUT', `${GUARD}/action/pause_or_disconnect`, (ask) => {
   return {};
 });
 
-route('PUT', `${GUARD}/audit_policy/app_switch`, (ask) => {
-  const { auditPolicy } = guardOf(ask);
-  const { app, enable } = ask.query;
+route('PUT', `${GUARD}/audit_policy/app_switch`, (request) => {
+  const { auditPolicy } = guardOf(request);
+  const { app, enable } = request.query;
   const others = auditPolicy.appFbtList.filter((one: string) => one !== app);
   auditPolicy.appFbtList = enable === 'true' ? [...others, app] : others;
   return {};
 });
 
-route('PUT', `${GUARD}/audit_policy/url_fbt_switch`, (ask) => {
-  guardOf(ask).auditPolicy.urlFbtEnable = ask.query.enable === 'true';
+route('PUT', `${GUARD}/audit_policy/url_fbt_switch`, (request) => {
+  guardOf(request).auditPolicy.urlFbtEnable = request.query.enable === 'true';
   return {};
 });
 
-const editWebsites = (edit: (list: string[], url: string) => string[]) => (ask: CloudAsk) => {
-  const { auditPolicy } = guardOf(ask);
-  auditPolicy.urlFbtList = edit(auditPolicy.urlFbtList, `${ask.query.url ?? ''}`);
+const editWebsites = (edit: (list: string[], url: string) => string[]) => (request: SimulatedCloudRequest) => {
+  const { auditPolicy } = guardOf(request);
+  auditPolicy.urlFbtList = edit(auditPolicy.urlFbtList, `${request.query.url ?? ''}`);
   return {};
 };
 route(
@@ -101,12 +101,12 @@ route(
 );
 
 // A gateway's report on the applications that its clients use. Its document `appUsage` replaces the usual one.
-route('POST', '/service/api/device/trigger/entry', (ask) => {
-  deviceOf(ask, `${ask.query.sn}`).documents.usageAsked = ask.world.clock.now();
+route('POST', '/service/api/device/trigger/entry', (request) => {
+  deviceOf(request, `${request.query.sn}`).documents.usageAsked = request.world.clock.now();
   return {};
 });
-route('GET', '/service/api/device/trigger/entry/status', (ask) => ({
-  data: { triggerTime: deviceOf(ask, `${ask.query.sn}`).documents.usageAsked, state: 'FINISH' },
+route('GET', '/service/api/device/trigger/entry/status', (request) => ({
+  data: { triggerTime: deviceOf(request, `${request.query.sn}`).documents.usageAsked, state: 'FINISH' },
 }));
 
 /** Minutes that a child spends on a day with each group of applications. */
@@ -117,10 +117,10 @@ const usualDay: [group: string, minutes: number][] = [
   ['其他', 12],
 ];
 
-const usageOf = (ask: CloudAsk, client: Client, { appFbtList }: Doc): Doc => {
-  const now = Math.floor(ask.world.clock.now() / 1000);
+const usageOf = (request: SimulatedCloudRequest, client: Client, { appFbtList }: Doc): Doc => {
+  const now = Math.floor(request.world.clock.now() / 1000);
   // A client without Internet has used nothing for an hour.
-  const pause = isCutOff(ask.world, client) ? 3600 : 60;
+  const pause = isCutOff(request.world, client) ? 3600 : 60;
   return {
     mac: dotted(client.mac),
     time: 'today',
@@ -128,19 +128,19 @@ const usageOf = (ask: CloudAsk, client: Client, { appFbtList }: Doc): Doc => {
     appList: usualDay.map(([name, minutes]) => ({ name, online: minutes * 60 })),
     groupList: usualDay
       .filter(([name]) => !appFbtList?.includes(name))
-      .map(([name], at) => ({ name, last: now - pause - at * 1800 })),
+      .map(([name], index) => ({ name, last: now - pause - index * 1800 })),
   };
 };
 
-route('GET', '/service/api/device/entry/user_app_info', (ask) => {
-  const { world } = ask;
-  const router = deviceOf(ask, `${ask.query.sn}`);
+route('GET', '/service/api/device/entry/user_app_info', (request) => {
+  const { world } = request;
+  const router = deviceOf(request, `${request.query.sn}`);
   const network = world.networks.find(({ lnid }) => lnid === router.networkId);
   const guards = network ? guardsOf(world, network) : [];
   const own = network ? new Set(devicesOf(world, network).map(({ serialNumber }) => serialNumber)) : new Set();
   const usage = world.clients.flatMap((client) => {
     const guard = own.has(client.parentSn) && guards.find(({ mac }) => sameMac(mac, client.mac));
-    return guard ? [usageOf(ask, client, guard.auditPolicy)] : [];
+    return guard ? [usageOf(request, client, guard.auditPolicy)] : [];
   });
   return { updateTime: world.clock.now() + 1, data: router.documents.appUsage ?? usage };
 });

@@ -1,6 +1,6 @@
 import { isUp, lanOf } from '../air';
 import { deviceOf, dotted, mayWrite, onlineDevice } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc } from '../world';
 
 // Tests whether a place suits many clients: an access point measures one channel after the other. The clients on its Wi-Fi
@@ -25,17 +25,17 @@ const air: [channel: number, busy: number][] = [
 
 type Test = { began: number };
 
-const writable = (ask: CloudAsk) => {
-  const device = onlineDevice(ask, ask.query.sn);
-  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
-  if (network) mayWrite(ask, network);
+const writable = (request: SimulatedCloudRequest) => {
+  const device = onlineDevice(request, request.query.sn);
+  const network = request.world.networks.find(({ lnid }) => lnid === device.networkId);
+  if (network) mayWrite(request, network);
   return device;
 };
 
 const ssid = '/service/api/highdensitywifi/test/config/ssid';
-route('GET', ssid, (ask) => ({ data: deviceOf(ask, ask.query.sn).documents.densitySsid ?? '' }));
-route('POST', ssid, (ask) => {
-  const device = writable(ask);
+route('GET', ssid, (request) => ({ data: deviceOf(request, request.query.sn).documents.densitySsid ?? '' }));
+route('POST', ssid, (request) => {
+  const device = writable(request);
   device.documents.densitySsid ??= `HD-Test-${device.serialNumber.slice(-4)}`;
   return { data: device.documents.densitySsid };
 });
@@ -51,9 +51,9 @@ const progress = (passed: number, isNoisy: boolean): Doc => {
 };
 
 const trigger = '/service/api/highdensitywifi/test/trigger';
-route('POST', trigger, (ask) => {
-  const device = writable(ask);
-  const now = ask.world.clock.now();
+route('POST', trigger, (request) => {
+  const device = writable(request);
+  const now = request.world.clock.now();
   const test: Test | undefined = device.documents.densityTest;
   if (!device.documents.densitySsid) throw new Refusal(4010, '测试SSID不存在');
   if (test && now - test.began < TEST_MS) throw new Refusal(4009, '正在测试中');
@@ -61,17 +61,21 @@ route('POST', trigger, (ask) => {
   device.documents.densityTest = { began: now } satisfies Test;
   return {};
 });
-route('GET', trigger, (ask) => {
-  const device = deviceOf(ask, ask.query.sn);
+route('GET', trigger, (request) => {
+  const device = deviceOf(request, request.query.sn);
   const { densityTest: test, densityTestBefore: before } = device.documents as Record<string, Test | undefined>;
-  const passed = ask.world.clock.now() - (test?.began ?? 0);
+  const passed = request.world.clock.now() - (test?.began ?? 0);
   if (!test || (passed < STALE_RESULT_MS && !before)) return { data: null };
-  return { data: progress(passed < STALE_RESULT_MS ? TEST_MS : passed, !!lanOf(ask.world, device).documents.noisy) };
+  return {
+    data: progress(passed < STALE_RESULT_MS ? TEST_MS : passed, !!lanOf(request.world, device).documents.noisy),
+  };
 });
 
-route('GET', '/service/api/highdensitywifi/test/sta', (ask) => {
-  const { serialNumber } = deviceOf(ask, ask.query.sn);
-  const phones = ask.world.clients.filter(({ parentSn, online, ssid }) => online && ssid && parentSn === serialNumber);
+route('GET', '/service/api/highdensitywifi/test/sta', (request) => {
+  const { serialNumber } = deviceOf(request, request.query.sn);
+  const phones = request.world.clients.filter(
+    ({ parentSn, online, ssid }) => online && ssid && parentSn === serialNumber,
+  );
   return {
     data: phones.map(({ mac, vendor, band, rssi }) => ({
       mac: dotted(mac),
@@ -84,20 +88,20 @@ route('GET', '/service/api/highdensitywifi/test/sta', (ask) => {
 });
 
 /** How busy a radio's channel was. It is busier in the evening. */
-route('GET', '/service/api/chnluti/dev/:sn/channel/nodes', (ask) => {
-  const { query, params, world } = ask;
-  const device = deviceOf(ask, params.sn);
+route('GET', '/service/api/chnluti/dev/:sn/channel/nodes', (request) => {
+  const { query, params, world } = request;
+  const device = deviceOf(request, params.sn);
   const radio = device.radios.find(({ radioId }) => `${radioId}` === query.radio_id);
   const [start, end] = [Number(query.start_time), Math.min(Number(query.end_time), world.clock.now())];
   if (!radio || !isUp(world, device)) return { data: [] };
   const every = 30 * 60000;
   const count = Math.max(Math.floor((end - start) / every), 0);
   return {
-    data: Array.from({ length: count }, (_, at) => {
-      const updateTime = end - (count - 1 - at) * every;
+    data: Array.from({ length: count }, (_, index) => {
+      const updateTime = end - (count - 1 - index) * every;
       const evening = Math.sin((new Date(updateTime).getUTCHours() / 24) * Math.PI);
-      const utilization = Math.round(radio.chutil * (0.4 + 1.2 * evening) + (at % 5) * 2);
-      return { utilization: at === count - 1 ? radio.chutil : Math.min(utilization, 98), updateTime };
+      const utilization = Math.round(radio.chutil * (0.4 + 1.2 * evening) + (index % 5) * 2);
+      return { utilization: index === count - 1 ? radio.chutil : Math.min(utilization, 98), updateTime };
     }),
   };
 });

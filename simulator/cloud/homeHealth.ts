@@ -1,5 +1,5 @@
 import { mayWrite, networkOf } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network, World } from '../world';
 import { wifiRows, writeWifi } from './networks';
 
@@ -7,18 +7,18 @@ import { wifiRows, writeWifi } from './networks';
 
 const always = { tmngtName: '', tmmode: 'all', ssidTmngInfo: null };
 
-route('GET', '/ssid/v2/groupid/:groupId/key/:key', (ask) => ({
-  list: wifiRows(ask.world, networkOf(ask, ask.params.groupId)).map(
+route('GET', '/ssid/v2/groupid/:groupId/key/:key', (request) => ({
+  list: wifiRows(request.world, networkOf(request, request.params.groupId)).map(
     ({ tmngt = always, supportTmngt = true, ...ssid }) => ({ ...ssid, tmngt, supportTmngt }),
   ),
 }));
-route('POST', '/ssid/config/full/groupid/:groupId/key/:key', (ask) =>
-  writeWifi(ask, networkOf(ask, ask.params.groupId), ask.body.list ?? []),
+route('POST', '/ssid/config/full/groupid/:groupId/key/:key', (request) =>
+  writeWifi(request, networkOf(request, request.params.groupId), request.body.list ?? []),
 );
 
 const group = '/service/api/ovra/conf/group/:groupId';
-route('GET', `${group}/tmngt`, (ask) => {
-  networkOf(ask, ask.params.groupId);
+route('GET', `${group}/tmngt`, (request) => {
+  networkOf(request, request.params.groupId);
   const work = Object.fromEntries(['mon', 'tue', 'wed', 'thu', 'fri'].map((day) => [day, [['08:00', '18:00']]]));
   return {
     list: [
@@ -36,27 +36,27 @@ const hasTemplate = ({ tenants, accounts }: World, { tenantId, documents }: Netw
   return !!documents.isQuickStarted || accounts.find(({ id }) => id === owner)?.kind !== 'home';
 };
 
-route('GET', '/service/api/conf/group/:groupId/templates', (ask) => {
-  const network = networkOf(ask, ask.params.groupId);
-  return { tempList: hasTemplate(ask.world, network) ? [{ id: TEMPLATE_ID_OFFSET + network.groupId }] : [] };
+route('GET', '/service/api/conf/group/:groupId/templates', (request) => {
+  const network = networkOf(request, request.params.groupId);
+  return { tempList: hasTemplate(request.world, network) ? [{ id: TEMPLATE_ID_OFFSET + network.groupId }] : [] };
 });
 
-route('POST', '/service/api/conf/quickstart/group/:groupId', (ask) => {
-  const { documents } = mayWrite(ask, networkOf(ask, ask.params.groupId));
-  const { scene, flagAsTemplate } = ask.body;
+route('POST', '/service/api/conf/quickstart/group/:groupId', (request) => {
+  const { documents } = mayWrite(request, networkOf(request, request.params.groupId));
+  const { scene, flagAsTemplate } = request.body;
   if (scene !== 'COMMON' || flagAsTemplate !== 'false') throw new Refusal(3, 'Bad parameters');
   documents.isQuickStarted = true;
   return {};
 });
 
 const healthy = '/service/api/ovra/conf/template/:templateId/healthy';
-const documentsOf = (ask: CloudAsk): Doc =>
-  networkOf(ask, Number(ask.params.templateId) - TEMPLATE_ID_OFFSET).documents;
+const documentsOf = (request: SimulatedCloudRequest): Doc =>
+  networkOf(request, Number(request.params.templateId) - TEMPLATE_ID_OFFSET).documents;
 
-route('GET', healthy, (ask) => ({
-  data: documentsOf(ask).healthy ?? { enable: false, tmngtName: '', tmngInfo: null },
+route('GET', healthy, (request) => ({
+  data: documentsOf(request).healthy ?? { enable: false, tmngtName: '', tmngInfo: null },
 }));
-route('PUT', healthy, (ask) => {
-  documentsOf(ask).healthy = ask.body;
+route('PUT', healthy, (request) => {
+  documentsOf(request).healthy = request.body;
   return {};
 });

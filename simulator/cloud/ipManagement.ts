@@ -1,5 +1,5 @@
 import { deviceOf, devicesOf, lanOfNetwork, mayWrite, networkOf, onlineDevice } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Client, Device, Doc, Network, World } from '../world';
 import { aliasOf } from './clients';
 
@@ -21,10 +21,10 @@ const namesOf = (network: Network): Doc => {
   network.documents.ipNames ??= {};
   return network.documents.ipNames;
 };
-const networkOfDevice = (ask: CloudAsk, { networkId }: Device) => {
-  const network = ask.world.networks.find(({ lnid }) => lnid === networkId);
+const networkOfDevice = (request: SimulatedCloudRequest, { networkId }: Device) => {
+  const network = request.world.networks.find(({ lnid }) => lnid === networkId);
   if (!network) throw new Refusal(4, 'The device has no network');
-  return mayWrite(ask, network);
+  return mayWrite(request, network);
 };
 
 const number = (ip: string) => Number(ip.split('.')[3]);
@@ -76,117 +76,117 @@ const recordsOf = (world: World, network: Network, range: Doc): Doc[] => {
   });
 };
 
-route('GET', '/service/api/ipmanager/ip_segs/group/:groupId', (ask) => {
-  const network = networkOf(ask, ask.params.groupId);
+route('GET', '/service/api/ipmanager/ip_segs/group/:groupId', (request) => {
+  const network = networkOf(request, request.params.groupId);
   const data = rangesOf(network).map((range) => {
-    const records = recordsOf(ask.world, network, range);
+    const records = recordsOf(request.world, network, range);
     return { ...range, ipUsedCount: records.length, existConflict: records.some(({ conflicted }) => conflicted) };
   });
   return { data };
 });
 
-route('POST', '/service/api/ipmanager/ip_seg/device/:sn', (ask) => {
-  const device = deviceOf(ask, ask.params.sn);
-  const network = networkOfDevice(ask, device);
-  const segs = (ask.body.segs ?? []) as Doc[];
+route('POST', '/service/api/ipmanager/ip_seg/device/:sn', (request) => {
+  const device = deviceOf(request, request.params.sn);
+  const network = networkOfDevice(request, device);
+  const segs = (request.body.segs ?? []) as Doc[];
   const isOfPool = (range: Doc) =>
     segs.some(({ vlan, netSegment }) => `${vlan}` === `${range.vlan}` && netSegment === range.netSegment);
-  const others = rangesOf(network).filter((range) => !isOfPool(range));
+  const otherEntries = rangesOf(network).filter((range) => !isOfPool(range));
   network.documents.ipRanges = [
-    ...others,
-    ...segs.map((range) => ({ ...range, id: range.id ?? ask.world.nextId(), sn: device.serialNumber })),
+    ...otherEntries,
+    ...segs.map((range) => ({ ...range, id: range.id ?? request.world.nextId(), sn: device.serialNumber })),
   ];
   return {};
 });
 
-const rangeOf = (ask: CloudAsk) => {
-  const { world, params } = ask;
-  const network = world.networks.find((one) => rangesOf(one).some(({ id }) => `${id}` === params.id));
+const rangeOf = (request: SimulatedCloudRequest) => {
+  const { world, params } = request;
+  const network = world.networks.find((otherNetwork) => rangesOf(otherNetwork).some(({ id }) => `${id}` === params.id));
   if (!network) throw new Refusal(4, 'The range does not exist');
   return {
-    network: networkOf(ask, network.groupId),
+    network: networkOf(request, network.groupId),
     range: rangesOf(network).find(({ id }) => `${id}` === params.id) as Doc,
   };
 };
 
-route('DELETE', '/service/api/ipmanager/ip_seg/:id', (ask) => {
-  const { network, range } = rangeOf(ask);
-  network.documents.ipRanges = rangesOf(network).filter((one) => one !== range);
+route('DELETE', '/service/api/ipmanager/ip_seg/:id', (request) => {
+  const { network, range } = rangeOf(request);
+  network.documents.ipRanges = rangesOf(network).filter((entry) => entry !== range);
   return {};
 });
 
-route('GET', '/service/api/ipmanager/ip_segs/:id/ip_detail', (ask) => {
-  const { network, range } = rangeOf(ask);
-  const gateway = gatewayOf(ask.world, network);
+route('GET', '/service/api/ipmanager/ip_segs/:id/ip_detail', (request) => {
+  const { network, range } = rangeOf(request);
+  const gateway = gatewayOf(request.world, network);
   return {
-    data: recordsOf(ask.world, network, range),
-    gateway: { ip: ask.query.gateway_ip, mac: gateway?.mac ?? '', conflicted: false, clientInfoList: [] },
+    data: recordsOf(request.world, network, range),
+    gateway: { ip: request.query.gateway_ip, mac: gateway?.mac ?? '', conflicted: false, clientInfoList: [] },
   };
 });
 
-route('POST', '/service/api/ipmanager/group/:groupId/action/trigger_refresh_ip', (ask) => {
-  networkOf(ask, ask.params.groupId);
+route('POST', '/service/api/ipmanager/group/:groupId/action/trigger_refresh_ip', (request) => {
+  networkOf(request, request.params.groupId);
   return {};
 });
 
-route('GET', '/service/api/ipmanager/device/:sn/conflict_info', (ask) => {
-  const device = deviceOf(ask, ask.params.sn);
-  const macs = `${ask.query.macs ?? ''}`.split(',');
+route('GET', '/service/api/ipmanager/device/:sn/conflict_info', (request) => {
+  const device = deviceOf(request, request.params.sn);
+  const macs = `${request.query.macs ?? ''}`.split(',');
   const bindings = Object.values(boundBy(device));
-  const data = ask.world.clients
+  const data = request.world.clients
     .filter(({ mac }) => macs.includes(mac))
     .map((client) => {
       const bound = bindings.find(({ mac }) => `${mac}`.toLowerCase() === client.mac.toLowerCase());
-      return { ...infoOf(ask.world, client), ...(bound && { bindType: bound.only_bind_arp ? 'ARP' : 'IP_MAC' }) };
+      return { ...infoOf(request.world, client), ...(bound && { bindType: bound.only_bind_arp ? 'ARP' : 'IP_MAC' }) };
     });
   return { data };
 });
 
-route('POST', '/service/api/ipmanager/group/:groupId/action/upd_ip_remark', (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
-  for (const { ip, remark } of (ask.body.ipRemarks ?? []) as Doc[]) namesOf(network)[ip] = remark;
+route('POST', '/service/api/ipmanager/group/:groupId/action/upd_ip_remark', (request) => {
+  const network = mayWrite(request, networkOf(request, request.params.groupId));
+  for (const { ip, remark } of (request.body.ipRemarks ?? []) as Doc[]) namesOf(network)[ip] = remark;
   return {};
 });
 
-route('POST', '/service/api/ipmanager/device/:sn/net_segs/bind_info', (ask) => {
-  const bindings = Object.keys(boundBy(deviceOf(ask, ask.params.sn)));
-  const data = ((ask.body.list ?? []) as Doc[]).map((pool) => {
+route('POST', '/service/api/ipmanager/device/:sn/net_segs/bind_info', (request) => {
+  const bindings = Object.keys(boundBy(deviceOf(request, request.params.sn)));
+  const data = ((request.body.list ?? []) as Doc[]).map((pool) => {
     const own = (ip: string) => ip.replace(/\d+$/, '') === `${pool.ip}`.replace(/\d+$/, '');
-    const present = new Set(ask.world.clients.filter(({ ip, online }) => online && own(ip)).map(({ ip }) => ip));
+    const current = new Set(request.world.clients.filter(({ ip, online }) => online && own(ip)).map(({ ip }) => ip));
     const ipBindedCount = bindings.filter(own).length;
-    return { ...pool, ipBindedCount, ipNotBindedCount: [...present].filter((ip) => !bindings.includes(ip)).length };
+    return { ...pool, ipBindedCount, ipNotBindedCount: [...current].filter((ip) => !bindings.includes(ip)).length };
   });
   return { data };
 });
 
-route('POST', '/service/api/ipbindmanager/device/:sn/action/bind', (ask) => {
-  const device = onlineDevice(ask, ask.params.sn);
-  networkOfDevice(ask, device);
-  for (const entity of (ask.body.bindEntityList ?? []) as Doc[]) {
+route('POST', '/service/api/ipbindmanager/device/:sn/action/bind', (request) => {
+  const device = onlineDevice(request, request.params.sn);
+  networkOfDevice(request, device);
+  for (const entity of (request.body.bindEntityList ?? []) as Doc[]) {
     if (!/^[\da-f]{2}(:[\da-f]{2}){5}$/i.test(entity.mac)) throw new Refusal(3, `no MAC address: ${entity.mac}`);
     boundBy(device)[entity.ip] = entity;
   }
   return {};
 });
-route('POST', '/service/api/ipbindmanager/device/:sn/action/unbind', (ask) => {
-  const device = onlineDevice(ask, ask.params.sn);
-  networkOfDevice(ask, device);
-  for (const ip of (ask.body.unbindIpList ?? []) as string[]) delete boundBy(device)[ip];
+route('POST', '/service/api/ipbindmanager/device/:sn/action/unbind', (request) => {
+  const device = onlineDevice(request, request.params.sn);
+  networkOfDevice(request, device);
+  for (const ip of (request.body.unbindIpList ?? []) as string[]) delete boundBy(device)[ip];
   return {};
 });
 
 const STRICT = '/service/api/ipbindmanager/device/:sn/action/strict_verification';
-route('GET', STRICT, (ask) => ({ data: !!deviceOf(ask, ask.params.sn).documents.refusesUnbound }));
-route('POST', STRICT, (ask) => {
-  const device = onlineDevice(ask, ask.params.sn);
-  networkOfDevice(ask, device);
-  device.documents.refusesUnbound = ask.query.enable === 'true';
+route('GET', STRICT, (request) => ({ data: !!deviceOf(request, request.params.sn).documents.refusesUnbound }));
+route('POST', STRICT, (request) => {
+  const device = onlineDevice(request, request.params.sn);
+  networkOfDevice(request, device);
+  device.documents.refusesUnbound = request.query.enable === 'true';
   return {};
 });
 
 route('POST', '/logbiz/api/terminal/info', ({ world, body }) => {
   for (const { mac, clientType } of (body.list ?? []) as Doc[]) {
-    const client = world.clients.find((one) => one.mac === mac);
+    const client = world.clients.find((otherClient) => otherClient.mac === mac);
     if (client) client.kind = clientType;
   }
   return {};

@@ -1,6 +1,6 @@
 import { lanOfNetwork, networkOf } from '../cloudWorld';
 import { applyMacFilters } from '../macFilter';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc } from '../world';
 
 const GROUP = '/service/api/ovra/conf/group/:groupId';
@@ -8,43 +8,43 @@ const GROUP = '/service/api/ovra/conf/group/:groupId';
 /** Returns the id of a network's only template. */
 const templateOf = (groupId: unknown) => Number(groupId) + 500000;
 
-const placeOf = (ask: CloudAsk) => {
-  const lan = lanOfNetwork(ask.world, networkOf(ask, ask.params.groupId).lnid);
+const placeOf = (request: SimulatedCloudRequest) => {
+  const lan = lanOfNetwork(request.world, networkOf(request, request.params.groupId).lnid);
   if (!lan) throw new Refusal(4004, 'The network has no devices');
   lan.documents.wirelessMacFilter ??= { type: 'deny', macList: [] };
   lan.documents.ssidMacFilter ??= { list: [] };
   return lan;
 };
 
-const given = ({ body }: CloudAsk): Doc => ({ type: body.type ?? 'deny', macList: body.macList ?? [] });
+const given = ({ body }: SimulatedCloudRequest): Doc => ({ type: body.type ?? 'deny', macList: body.macList ?? [] });
 
 /** A filter as the cloud shows it, with MAC addresses in lower case. */
 const shown = (filter: Doc): Doc => ({
   ...filter,
-  macList: filter.macList.map((one: Doc) => ({ ...one, mac: `${one.mac}`.toLowerCase() })),
+  macList: filter.macList.map((entry: Doc) => ({ ...entry, mac: `${entry.mac}`.toLowerCase() })),
 });
 
-route('GET', `${GROUP}/mac_filter`, (ask) => ({ info: shown(placeOf(ask).documents.wirelessMacFilter) }));
-route('PUT', `${GROUP}/mac_filter`, (ask) => {
-  const lan = placeOf(ask);
-  Object.assign(lan.documents.wirelessMacFilter, given(ask));
-  applyMacFilters(ask.world, lan);
+route('GET', `${GROUP}/mac_filter`, (request) => ({ info: shown(placeOf(request).documents.wirelessMacFilter) }));
+route('PUT', `${GROUP}/mac_filter`, (request) => {
+  const lan = placeOf(request);
+  Object.assign(lan.documents.wirelessMacFilter, given(request));
+  applyMacFilters(request.world, lan);
   return {};
 });
 
-route('GET', `${GROUP}/wlan_mac_filter`, (ask) => ({
-  data: placeOf(ask).documents.ssidMacFilter.list.map((one: Doc) => ({
-    ...one,
-    templateId: templateOf(ask.params.groupId),
+route('GET', `${GROUP}/wlan_mac_filter`, (request) => ({
+  data: placeOf(request).documents.ssidMacFilter.list.map((entry: Doc) => ({
+    ...entry,
+    templateId: templateOf(request.params.groupId),
   })),
 }));
-route('PUT', `${GROUP}/conf_template/:templateId/wlan_mac_filter`, (ask) => {
-  const { groupId, templateId } = ask.params;
+route('PUT', `${GROUP}/conf_template/:templateId/wlan_mac_filter`, (request) => {
+  const { groupId, templateId } = request.params;
   if (Number(templateId) !== templateOf(groupId)) throw new Refusal(5, 'The template does not exist');
-  const lan = placeOf(ask);
+  const lan = placeOf(request);
   const { ssidMacFilter } = lan.documents;
-  const others = ssidMacFilter.list.filter((one: Doc) => `${one.wlanId}` !== `${ask.body.wlanId}`);
-  ssidMacFilter.list = [...others, { wlanId: ask.body.wlanId, ...given(ask) }];
-  applyMacFilters(ask.world, lan);
+  const others = ssidMacFilter.list.filter((entry: Doc) => `${entry.wlanId}` !== `${request.body.wlanId}`);
+  ssidMacFilter.list = [...others, { wlanId: request.body.wlanId, ...given(request) }];
+  applyMacFilters(request.world, lan);
   return {};
 });

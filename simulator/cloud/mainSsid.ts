@@ -5,15 +5,15 @@ import type { Doc } from '../world';
 import { SSID_ID_OFFSET } from './networks';
 
 /** Changes a single Wi-Fi of a network. */
-route('POST', '/networks/:groupId/wifi/:ssidId', (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
-  const lan = lanOfNetwork(ask.world, network.lnid);
+route('POST', '/networks/:groupId/wifi/:ssidId', (request) => {
+  const network = mayWrite(request, networkOf(request, request.params.groupId));
+  const lan = lanOfNetwork(request.world, network.lnid);
   const ssidList: Doc[] = structuredClone(lan?.documents.wireless?.ssidList ?? []);
-  const ssid = ssidList.find(({ wlanId }) => `${SSID_ID_OFFSET + Number(wlanId)}` === ask.params.ssidId);
+  const ssid = ssidList.find(({ wlanId }) => `${SSID_ID_OFFSET + Number(wlanId)}` === request.params.ssidId);
   if (!lan || !ssid) throw new Refusal(4004, 'The Wi-Fi does not exist');
-  const { ssidName, password, encryptionMode, isHidden, bansSelectEnable } = ask.body;
+  const { ssidName, password, encryptionMode, isHidden, bansSelectEnable } = request.body;
   Object.assign(ssid, { ssidName, password, encryptionMode });
   Object.assign(ssid, { ishidden: `${isHidden}`, bandSelectEnable: `${bansSelectEnable}` });
-  setWireless(ask.world, lan, { ...lan.documents.wireless, ssidList });
+  setWireless(request.world, lan, { ...lan.documents.wireless, ssidList });
   return {};
 });

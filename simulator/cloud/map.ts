@@ -3,8 +3,8 @@ import { route } from '../routes';
 
 // The web page with a network's topology. The login key is in its address.
 
-route('POST', '/service/api/topology/:groupId/unknown', (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
+route('POST', '/service/api/topology/:groupId/unknown', (request) => {
+  const network = mayWrite(request, networkOf(request, request.params.groupId));
   delete network.documents.unknownDevice;
   return {};
 });

@@ -1,4 +1,4 @@
-import { Answer, type CloudAsk, Refusal, route } from '../routes';
+import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, World } from '../world';
 
 // Pictures and texts that users upload. Each has a tag and a type.
@@ -15,60 +15,60 @@ const mimeTypeOf = (data: Buffer) => (data.subarray(1, 4).toString() === 'PNG' ?
 export const materialOf = (world: World, tag: unknown, kind: unknown): Kept | undefined =>
   keptIn(world).find(({ materialTag, materialType }) => materialTag === `${tag}` && materialType === `${kind}`);
 
-const shown = ({ origin }: CloudAsk, { data, ...material }: Kept): Doc => ({
+const shown = ({ origin }: SimulatedCloudRequest, { data, ...material }: Kept): Doc => ({
   ...material,
   ...(data && { materialUrl: `${origin}/cloud4/market/material/${material.id}` }),
 });
 
-const withId = ({ world }: CloudAsk, id: unknown): Kept => {
+const withId = ({ world }: SimulatedCloudRequest, id: unknown): Kept => {
   const found = keptIn(world).find((one) => `${one.id}` === `${id}`);
   if (!found) throw new Refusal(404, 'There is no such material');
   return found;
 };
 
-const add = (ask: CloudAsk, info: Doc, data?: Buffer) => {
-  const { world } = ask;
+const add = (request: SimulatedCloudRequest, info: Doc, data?: Buffer) => {
+  const { world } = request;
   if (materialOf(world, info.materialTag, info.materialType)) {
     throw new Refusal(400, 'This material is there already');
   }
   const material = { ...info, id: world.nextId(), data };
   keptIn(world).push(material);
-  return { data: shown(ask, material) };
+  return { data: shown(request, material) };
 };
 
-route('GET', '/market/qr', (ask) => {
-  const found = materialOf(ask.world, ask.query.materialTag, ask.query.materialType);
-  return found ? { data: shown(ask, found) } : {};
+route('GET', '/market/qr', (request) => {
+  const found = materialOf(request.world, request.query.materialTag, request.query.materialType);
+  return found ? { data: shown(request, found) } : {};
 });
 
-route('POST', '/market/qr/add', (ask) => add(ask, ask.body));
+route('POST', '/market/qr/add', (request) => add(request, request.body));
 
-route('POST', '/market/qr/upload', (ask) => {
-  const { file, info } = ask.body;
+route('POST', '/market/qr/upload', (request) => {
+  const { file, info } = request.body;
   if (!file?.data) throw new Refusal(400, 'no picture');
-  return add(ask, JSON.parse(info ?? '{}'), file.data);
+  return add(request, JSON.parse(info ?? '{}'), file.data);
 });
 
-route('POST', '/market/qr/picture', (ask) => {
-  const { file, materialId } = ask.body;
+route('POST', '/market/qr/picture', (request) => {
+  const { file, materialId } = request.body;
   if (!file?.data) throw new Refusal(400, 'no picture');
-  return { data: shown(ask, Object.assign(withId(ask, materialId), { data: file.data })) };
+  return { data: shown(request, Object.assign(withId(request, materialId), { data: file.data })) };
 });
 
-route('POST', '/market/qr/update', (ask) => {
-  const { id, ...fields } = ask.body;
-  Object.assign(withId(ask, id), fields);
+route('POST', '/market/qr/update', (request) => {
+  const { id, ...fields } = request.body;
+  Object.assign(withId(request, id), fields);
   return {};
 });
 
-route('POST', '/market/qr/source/delete', (ask) => {
-  withId(ask, ask.query.id).data = undefined;
+route('POST', '/market/qr/source/delete', (request) => {
+  withId(request, request.query.id).data = undefined;
   return {};
 });
 
-route('POST', '/market/qr/delete', (ask) => {
-  const gone = withId(ask, ask.query.id);
-  ask.world.documents.materials = keptIn(ask.world).filter((one) => one !== gone);
+route('POST', '/market/qr/delete', (request) => {
+  const gone = withId(request, request.query.id);
+  request.world.documents.materials = keptIn(request.world).filter((one) => one !== gone);
   return {};
 });
 

@@ -1,92 +1,97 @@
 import { bindingsOf as bindingsFor, companiesOf, companyOf, joinCompany, sendBinding } from '../companies';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc } from '../world';
 
 // Messages about requests between accounts, and news of the demo box.
 
-const bindingsOf = ({ world, account }: CloudAsk) => bindingsFor(world, account);
+const bindingsOf = ({ world, account }: SimulatedCloudRequest) => bindingsFor(world, account);
 
-const countsOf = (ask: CloudAsk) => {
-  const all = bindingsOf(ask);
-  const unreadCount = all.filter(({ haveRead }) => haveRead !== 'True').length;
-  return { totalCount: all.length, unreadCount, haveReadCount: all.length - unreadCount };
+const countsOf = (request: SimulatedCloudRequest) => {
+  const allEntries = bindingsOf(request);
+  const unreadCount = allEntries.filter(({ haveRead }) => haveRead !== 'True').length;
+  return { totalCount: allEntries.length, unreadCount, haveReadCount: allEntries.length - unreadCount };
 };
 
 /** Pages count from 0. */
-route('GET', '/bind/messages', (ask) => {
-  const { pageIndex = 0, limit = 20 } = ask.query;
+route('GET', '/bind/messages', (request) => {
+  const { pageIndex = 0, limit = 20 } = request.query;
   const from = Number(pageIndex) * Number(limit);
-  return { data: bindingsOf(ask).slice(from, from + Number(limit)) };
+  return { data: bindingsOf(request).slice(from, from + Number(limit)) };
 });
-route('GET', '/bind/messages/count', (ask) => ({ data: countsOf(ask) }));
-route('GET', '/bind/messages/outline', (ask) => ({
-  data: { ...countsOf(ask), title: 'Partners and staff', firstMsg: { title: bindingsOf(ask)[0]?.title } },
+route('GET', '/bind/messages/count', (request) => ({ data: countsOf(request) }));
+route('GET', '/bind/messages/outline', (request) => ({
+  data: { ...countsOf(request), title: 'Partners and staff', firstMsg: { title: bindingsOf(request)[0]?.title } },
 }));
 
-const messageOf = (ask: CloudAsk) => {
-  const message = bindingsOf(ask).find(({ id }) => `${id}` === ask.query.bindMsgId);
+const messageOf = (request: SimulatedCloudRequest) => {
+  const message = bindingsOf(request).find(({ id }) => `${id}` === request.query.bindMsgId);
   if (!message) throw new Refusal(5, 'The message does not exist');
   return message;
 };
 
-route('POST', '/bind/messages/read', (ask) => {
-  for (const message of ask.query.bindMsgId ? [messageOf(ask)] : bindingsOf(ask)) message.haveRead = 'True';
+route('POST', '/bind/messages/read', (request) => {
+  for (const message of request.query.bindMsgId ? [messageOf(request)] : bindingsOf(request)) message.haveRead = 'True';
   return {};
 });
 
-const senderOf = ({ world }: CloudAsk, { fromId }: Doc) => world.accounts.find(({ id }) => id === fromId);
+const senderOf = ({ world }: SimulatedCloudRequest, { fromId }: Doc) => world.accounts.find(({ id }) => id === fromId);
 
 /** Answers an invitation: the user joins the company if he accepts, and the sender gets a message. */
-const answerInvitation = (ask: CloudAsk, message: Doc, isAccepted: boolean) => {
-  const { world, account } = ask;
+const answerInvitation = (request: SimulatedCloudRequest, message: Doc, isAccepted: boolean) => {
+  const { world, account } = request;
   const { sendTeamName } = JSON.parse(message.msgContent);
   const company = companiesOf(world).find(({ id, teamName }) =>
     message.teamId ? id === message.teamId : teamName === sendTeamName,
   );
   if (isAccepted) joinCompany(world, account, company);
-  const sender = senderOf(ask, message);
-  if (sender) sendBinding(ask, sender, isAccepted ? 'BindMemberAccept' : 'BindMemberReject', 'Binded');
+  const sender = senderOf(request, message);
+  if (sender) sendBinding(request, sender, isAccepted ? 'BindMemberAccept' : 'BindMemberReject', 'Binded');
 };
 
 /** Answers a request to join: if accepted, the sender joins the user's company. */
-const answerApplicant = (ask: CloudAsk, message: Doc, isAccepted: boolean) => {
-  const { world, account } = ask;
-  const sender = senderOf(ask, message);
+const answerApplicant = (request: SimulatedCloudRequest, message: Doc, isAccepted: boolean) => {
+  const { world, account } = request;
+  const sender = senderOf(request, message);
   const company = companiesOf(world).find(({ members }) => members.some(({ accountId }) => accountId === account.id));
   if (isAccepted && sender) joinCompany(world, sender, company);
 };
 
-const answer = (path: string, msgType: string, onAnswer?: (ask: CloudAsk, message: Doc, isAccepted: boolean) => void) =>
-  route('POST', path, (ask) => {
-    const message = messageOf(ask);
+const answer = (
+  path: string,
+  msgType: string,
+  onAnswer?: (request: SimulatedCloudRequest, message: Doc, isAccepted: boolean) => void,
+) =>
+  route('POST', path, (request) => {
+    const message = messageOf(request);
     if (message.msgType !== msgType) throw new Refusal(4000, 'Another kind of request');
     if (message.bindStatus !== 'Init') throw new Refusal(7003, 'The request is no longer open');
-    const isAccepted = ask.query.accept === 'true';
-    onAnswer?.(ask, message, isAccepted);
+    const isAccepted = request.query.accept === 'true';
+    onAnswer?.(request, message, isAccepted);
     Object.assign(message, { bindStatus: isAccepted ? 'Binded' : 'Reject', haveRead: 'True' });
     return {};
   });
 
 /** Answers a customer: if accepted, the user becomes the sender's service provider. */
-const answerCustomer = (ask: CloudAsk, message: Doc, isAccepted: boolean) => {
-  const sender = senderOf(ask, message);
-  if (isAccepted && sender) sender.documents.providerId = ask.account.id;
+const answerCustomer = (request: SimulatedCloudRequest, message: Doc, isAccepted: boolean) => {
+  const sender = senderOf(request, message);
+  if (isAccepted && sender) sender.documents.providerId = request.account.id;
 };
 
 /** Answers a company: if accepted, it becomes a service provider. */
-const answerCompany = (ask: CloudAsk, message: Doc, isAccepted: boolean) => {
-  const sender = senderOf(ask, message);
-  const company = sender && companyOf(ask.world, sender);
-  if (isAccepted && company) Object.assign(company, { teamType: 'Provider', providerLevel: ask.query.level || 'Two' });
+const answerCompany = (request: SimulatedCloudRequest, message: Doc, isAccepted: boolean) => {
+  const sender = senderOf(request, message);
+  const company = sender && companyOf(request.world, sender);
+  if (isAccepted && company)
+    Object.assign(company, { teamType: 'Provider', providerLevel: request.query.level || 'Two' });
 };
 
 answer('/bind/provider/verify', 'RequestBind', answerCustomer);
 answer('/bind/team/verify', 'BindTeamRequest', answerApplicant);
 answer('/bind/auth/verify', 'AuthProviderRequest', answerCompany);
 answer('/market/request/verify', 'BindMemberRequest', answerInvitation);
-answer('/bind/auth/verify/intl', 'AuthProviderRequest', (ask, message, isAccepted) => {
-  if (isAccepted && !/^(One|Two)$/.test(ask.query.level ?? '')) throw new Refusal(4000, 'Which level?');
-  answerCompany(ask, message, isAccepted);
+answer('/bind/auth/verify/intl', 'AuthProviderRequest', (request, message, isAccepted) => {
+  if (isAccepted && !/^(One|Two)$/.test(request.query.level ?? '')) throw new Refusal(4000, 'Which level?');
+  answerCompany(request, message, isAccepted);
 });
 
 route('POST', '/service/api/cauthAppMsg/module/list', ({ account, origin }) => ({

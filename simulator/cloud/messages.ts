@@ -1,5 +1,5 @@
 import { paged } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc } from '../world';
 
 const kinds = [
@@ -8,7 +8,7 @@ const kinds = [
   { id: 'NETWORK', desc: 'Networks' },
 ];
 
-const messagesOf = ({ world, account }: CloudAsk): Doc[] => {
+const messagesOf = ({ world, account }: SimulatedCloudRequest): Doc[] => {
   const hour = 3600000;
   account.documents.messages ??= [
     {
@@ -41,28 +41,34 @@ const messagesOf = ({ world, account }: CloudAsk): Doc[] => {
 
 const unread = (list: Doc[]) => list.filter(({ read }) => !read).length;
 
-route('GET', '/appMsg/unreadnum', (ask) => ({ totalNum: unread(messagesOf(ask)) }));
+route('GET', '/appMsg/unreadnum', (request) => ({ totalNum: unread(messagesOf(request)) }));
 
-route('GET', '/appMsg/modulelist', (ask) => ({
+route('GET', '/appMsg/modulelist', (request) => ({
   data: kinds.map(({ id, desc }) => {
-    const own = messagesOf(ask).filter(({ type }) => type === id);
-    return { id, desc, content: own.at(-1)?.title ?? '', unReadNum: unread(own), readNum: own.length - unread(own) };
+    const ownEntries = messagesOf(request).filter(({ type }) => type === id);
+    return {
+      id,
+      desc,
+      content: ownEntries.at(-1)?.title ?? '',
+      unReadNum: unread(ownEntries),
+      readNum: ownEntries.length - unread(ownEntries),
+    };
   }),
 }));
 
-route('GET', '/appMsg/module/infolist', (ask) => {
-  const own = messagesOf(ask)
-    .filter(({ type }) => type === ask.query.messageType)
+route('GET', '/appMsg/module/infolist', (request) => {
+  const ownEntries = messagesOf(request)
+    .filter(({ type }) => type === request.query.messageType)
     .reverse();
-  return { data: paged(own, ask.query), totalNum: own.length };
+  return { data: paged(ownEntries, request.query), totalNum: ownEntries.length };
 });
 
-route('POST', '/appMsg/message/flag', (ask) => {
-  for (const message of messagesOf(ask)) if (message.type === ask.query.messageType) message.read = true;
+route('POST', '/appMsg/message/flag', (request) => {
+  for (const message of messagesOf(request)) if (message.type === request.query.messageType) message.read = true;
   return {};
 });
-route('POST', '/appMsg/message/flag/:id', (ask) => {
-  const message = messagesOf(ask).find(({ id }) => `${id}` === ask.params.id);
+route('POST', '/appMsg/message/flag/:id', (request) => {
+  const message = messagesOf(request).find(({ id }) => `${id}` === request.params.id);
   if (!message) throw new Refusal(5, 'The message does not exist');
   message.read = true;
   return {};

@@ -12,7 +12,7 @@ import {
 import { setWireless } from '../device/config';
 import { trafficNow } from '../device/state';
 import { isThere } from '../hours';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network, World } from '../world';
 
 const GUEST_WLAN_ID = 8;
@@ -37,14 +37,14 @@ const clientsIn = (world: World) => {
   return counts;
 };
 
-route('POST', '/networks/list/key/:key', (ask) => {
-  const { world, body } = ask;
-  const all = networksOf(ask).sort(byAge);
+route('POST', '/networks/list/key/:key', (request) => {
+  const { world, body } = request;
+  const allNetworks = networksOf(request).sort(byAge);
   const counts = typeCounts(world);
   const clients = clientsIn(world);
   return {
-    totalCount: all.length,
-    groupList: paged(all, body, 200).map((network) => {
+    totalCount: allNetworks.length,
+    groupList: paged(allNetworks, body, 200).map((network) => {
       const { up, down } = clients.get(network.lnid) ? trafficOf(world, network) : { up: 0, down: 0 };
       return {
         groupId: network.groupId,
@@ -64,27 +64,31 @@ route('POST', '/networks/list/key/:key', (ask) => {
 });
 
 /** Returns the name, with the next free number if it is taken in this tenant. */
-const freeName = (ask: CloudAsk, wanted: string, own?: Network) => {
-  const taken = new Set(networksOf(ask).flatMap((network) => (network === own ? [] : [network.name])));
+const freeName = (request: SimulatedCloudRequest, wanted: string, ownNetwork?: Network) => {
+  const taken = new Set(networksOf(request).flatMap((network) => (network === ownNetwork ? [] : [network.name])));
   let name = wanted;
   for (let i = 1; taken.has(name); i++) name = `${wanted}_${i}`;
   return name;
 };
 
-const register = (ask: CloudAsk, { lnid, name, ...more }: { lnid: string; name: string } & Partial<Network>) => {
-  const { world } = ask;
+const register = (
+  request: SimulatedCloudRequest,
+  { lnid, name, ...more }: { lnid: string; name: string } & Partial<Network>,
+) => {
+  const { world } = request;
   if (!lnid || lnid === '0' || !name) throw new Refusal(3, 'lnid or name is missing');
-  const known = world.networks.find((network) => network.lnid === lnid);
+  const knownNetwork = world.networks.find((network) => network.lnid === lnid);
   // The answer to an earlier push may have been lost.
-  if (known && known.tenantId === ask.tenantId) return { groupId: known.groupId, resetNetworkName: '' };
-  if (known) throw new Refusal(2036, 'The devices belong to the network of another account');
-  const given = freeName(ask, name);
+  if (knownNetwork && knownNetwork.tenantId === request.tenantId)
+    return { groupId: knownNetwork.groupId, resetNetworkName: '' };
+  if (knownNetwork) throw new Refusal(2036, 'The devices belong to the network of another account');
+  const given = freeName(request, name);
   const network: Network = {
     groupId: world.nextId(),
     lnid,
     lgid: '0',
     name: given,
-    tenantId: ask.tenantId,
+    tenantId: request.tenantId,
     createTime: world.clock.now(),
     timezone: 'GMT+08:00',
     businessType: '',
@@ -100,9 +104,9 @@ const register = (ask: CloudAsk, { lnid, name, ...more }: { lnid: string; name: 
   return { groupId: network.groupId, resetNetworkName: given === name ? '' : given };
 };
 
-route('POST', '/networks/push', (ask) => {
-  const { lnid, lgid, name, timezone, businessType } = ask.body;
-  return register(ask, {
+route('POST', '/networks/push', (request) => {
+  const { lnid, lgid, name, timezone, businessType } = request.body;
+  return register(request, {
     lnid,
     name,
     lgid: lgid ?? '0',
@@ -110,66 +114,66 @@ route('POST', '/networks/push', (ask) => {
     businessType: businessType ?? '',
   });
 });
-route('POST', '/service/api/ovra/app/network/sync', (ask) =>
-  register(ask, { lnid: ask.body.lnid, name: ask.body.networkName }),
+route('POST', '/service/api/ovra/app/network/sync', (request) =>
+  register(request, { lnid: request.body.lnid, name: request.body.networkName }),
 );
 
-const remove = (ask: CloudAsk, network: Network | undefined) => {
+const remove = (request: SimulatedCloudRequest, network: Network | undefined) => {
   if (!network) throw new Refusal(NO_NETWORK, 'The network does not exist');
-  mayWrite(ask, networkOf(ask, network.groupId));
-  ask.world.networks.splice(ask.world.networks.indexOf(network), 1);
+  mayWrite(request, networkOf(request, network.groupId));
+  request.world.networks.splice(request.world.networks.indexOf(network), 1);
   return {};
 };
-route('DELETE', '/service/api/ovra/app/network/:lnid', (ask) => {
-  const { lnid } = ask.params;
+route('DELETE', '/service/api/ovra/app/network/:lnid', (request) => {
+  const { lnid } = request.params;
   const answer = remove(
-    ask,
-    ask.world.networks.find((one) => one.lnid === lnid),
+    request,
+    request.world.networks.find((network) => network.lnid === lnid),
   );
   // Devices that are online leave the network.
-  for (const one of ask.query.clear_config === 'true' ? ask.world.devices : []) {
-    if (one.networkId === lnid && onlineStatus(ask.world, one) === 'ON')
-      Object.assign(one, { networkId: '0', networkName: 'default' });
+  for (const device of request.query.clear_config === 'true' ? request.world.devices : []) {
+    if (device.networkId === lnid && onlineStatus(request.world, device) === 'ON')
+      Object.assign(device, { networkId: '0', networkName: 'default' });
   }
   return answer;
 });
-route('DELETE', '/service/api/group/:groupId', (ask) =>
+route('DELETE', '/service/api/group/:groupId', (request) =>
   remove(
-    ask,
-    ask.world.networks.find(({ groupId }) => `${groupId}` === ask.params.groupId),
+    request,
+    request.world.networks.find(({ groupId }) => `${groupId}` === request.params.groupId),
   ),
 );
 
-route('POST', '/networks/name', (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.body.groupId));
-  const name = `${ask.body.name ?? ''}`.trim();
+route('POST', '/networks/name', (request) => {
+  const network = mayWrite(request, networkOf(request, request.body.groupId));
+  const name = `${request.body.name ?? ''}`.trim();
   if (!name) throw new Refusal(3, 'The name is missing');
-  if (freeName(ask, name, network) !== name) throw new Refusal(2012, 'Another network has this name');
+  if (freeName(request, name, network) !== name) throw new Refusal(2012, 'Another network has this name');
   network.name = name;
-  for (const device of devicesOf(ask.world, network)) device.networkName = name;
-  const group = lanOfNetwork(ask.world, network.lnid)?.documents.network_group;
+  for (const device of devicesOf(request.world, network)) device.networkName = name;
+  const group = lanOfNetwork(request.world, network.lnid)?.documents.network_group;
   if (group) group.networkName = name;
   return {};
 });
 
-route('GET', '/service/api/ovra/app/network/kv', (ask) => {
-  const { groupId, keyValues } = networkOf(ask, ask.query.group_id);
-  const wanted = ask.query.key;
+route('GET', '/service/api/ovra/app/network/kv', (request) => {
+  const { groupId, keyValues } = networkOf(request, request.query.group_id);
+  const wanted = request.query.key;
   return {
     list: Object.entries(keyValues)
       .filter(([key]) => !wanted || key === wanted)
       .map(([key, value]) => ({ networkId: groupId, groupId, key, value })),
   };
 });
-route('POST', '/service/api/ovra/app/network/kv', (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.body.groupId));
-  for (const { key, value } of (ask.body.list ?? []) as Doc[]) network.keyValues[key] = `${value}`;
+route('POST', '/service/api/ovra/app/network/kv', (request) => {
+  const network = mayWrite(request, networkOf(request, request.body.groupId));
+  for (const { key, value } of (request.body.list ?? []) as Doc[]) network.keyValues[key] = `${value}`;
   return {};
 });
 
 // Scenes and scores of networks.
-const scenes = (ask: CloudAsk) => ({
-  list: paged(networksOf(ask).sort(byAge), ask.query, 300).map(({ groupId, sceneType }) => ({
+const scenes = (request: SimulatedCloudRequest) => ({
+  list: paged(networksOf(request).sort(byAge), request.query, 300).map(({ groupId, sceneType }) => ({
     buildingId: groupId,
     sceneType,
   })),
@@ -182,21 +186,21 @@ const offlineIn = (world: World, network: Network, counts = typeCounts(world)) =
   return rows.reduce((sum, row) => sum + row.totalCount - row.onlineCount, 0);
 };
 
-route('POST', '/ovraapp/networks/quality', (ask) => {
-  const counts = typeCounts(ask.world);
+route('POST', '/ovraapp/networks/quality', (request) => {
+  const counts = typeCounts(request.world);
   return {
-    groupList: paged(networksOf(ask).sort(byAge), ask.query, 30).map((network) => ({
+    groupList: paged(networksOf(request).sort(byAge), request.query, 30).map((network) => ({
       lnid: lnidOf(network),
       groupId: network.groupId,
-      issueNum: offlineIn(ask.world, network, counts),
+      issueNum: offlineIn(request.world, network, counts),
       riskNum: network.groupId % 3,
     })),
   };
 });
 
-route('GET', '/networks/:groupId/score', (ask) => {
-  const network = networkOf(ask, ask.params.groupId);
-  const totalScore = Math.max(40, 96 - 7 * offlineIn(ask.world, network));
+route('GET', '/networks/:groupId/score', (request) => {
+  const network = networkOf(request, request.params.groupId);
+  const totalScore = Math.max(40, 96 - 7 * offlineIn(request.world, network));
   return { totalScore, totalLevel: totalScore >= 90 ? 'A' : totalScore >= 75 ? 'B' : 'C' };
 });
 
@@ -214,19 +218,19 @@ export const wifiRows = (world: World, { lnid }: Network): Doc[] => {
 };
 
 /** Replaces all Wi-Fis of a network. */
-export const writeWifi = (ask: CloudAsk, network: Network, given: Doc[]) => {
-  mayWrite(ask, network);
-  const lan = lanOfNetwork(ask.world, network.lnid);
+export const writeWifi = (request: SimulatedCloudRequest, network: Network, givenEntries: Doc[]) => {
+  mayWrite(request, network);
+  const lan = lanOfNetwork(request.world, network.lnid);
   if (!lan) throw new Refusal(4005, 'The network has no main device');
-  if (!given.length) throw new Refusal(3, 'A network needs at least one Wi-Fi');
-  const taken = new Set(given.map(({ wlanId }) => Number(wlanId)));
+  if (!givenEntries.length) throw new Refusal(3, 'A network needs at least one Wi-Fi');
+  const taken = new Set(givenEntries.map(({ wlanId }) => Number(wlanId)));
   const next = () => {
     let free = 1;
     while (taken.has(free) || free === GUEST_WLAN_ID) free++;
     taken.add(free);
     return free;
   };
-  const ssidList = given.map(({ id: _id, ssid_id: _, wlanId, isGuest = 'false', ...ssid }) => ({
+  const ssidList = givenEntries.map(({ id: _id, ssid_id: _, wlanId, isGuest = 'false', ...ssid }) => ({
     mode: 'ap',
     relatedRadio: '1,2',
     enable: 'true',
@@ -234,10 +238,12 @@ export const writeWifi = (ask: CloudAsk, network: Network, given: Doc[]) => {
     guest: isGuest,
     wlanId: `${Number(wlanId) || next()}`,
   }));
-  setWireless(ask.world, lan, { ...lan.documents.wireless, ssidList });
+  setWireless(request.world, lan, { ...lan.documents.wireless, ssidList });
   return {};
 };
 
 const wifi = '/networks/:groupId/wifi';
-route('GET', wifi, (ask) => ({ list: wifiRows(ask.world, networkOf(ask, ask.params.groupId)) }));
-route('POST', wifi, (ask) => writeWifi(ask, networkOf(ask, ask.params.groupId), ask.body.list ?? []));
+route('GET', wifi, (request) => ({ list: wifiRows(request.world, networkOf(request, request.params.groupId)) }));
+route('POST', wifi, (request) =>
+  writeWifi(request, networkOf(request, request.params.groupId), request.body.list ?? []),
+);

@@ -1,7 +1,7 @@
 /// <reference types="node" />
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { Answer, type CloudAsk, route } from '../routes';
+import { Answer, route, type SimulatedCloudRequest } from '../routes';
 import { readBusiness } from './businessMap';
 import { documentKey } from './deliveryReport';
 import { readMap } from './map';
@@ -186,7 +186,7 @@ addEventListener('hashchange',draw);draw();
 const write = () => new Answer(document);
 const open = { open: true };
 
-route('GET', '/', (ask) => (ask.query.notMe ? documentKey(ask) : write()), open);
+route('GET', '/', (request) => (request.query.notMe ? documentKey(request) : write()), open);
 route('GET', '/pages', write, open);
 route('GET', '/pages/s2b2c', write, open);
 route('GET', '/pages/admin/config/:name', write, open);
@@ -205,10 +205,10 @@ route('GET', '/cmsimgs/video/:name', film, open);
 
 // The mall, for the application's search.
 
-const found = <T>(list: T[], { query }: CloudAsk, text: (one: T) => string) =>
+const found = <T>(list: T[], { query }: SimulatedCloudRequest, text: (item: T) => string) =>
   list
-    .filter((one) =>
-      text(one)
+    .filter((item) =>
+      text(item)
         .toLowerCase()
         .includes((query.fuzzy ?? '').toLowerCase()),
     )
@@ -217,29 +217,29 @@ const found = <T>(list: T[], { query }: CloudAsk, text: (one: T) => string) =>
 route(
   'GET',
   '/api/v1/mall/open_prod_spu/search/list',
-  (ask) => ({
-    data: found(products, ask, ({ title, text }) => `${title} ${text}`).map(({ title, text }) => ({
+  (request) => ({
+    data: found(products, request, ({ title, text }) => `${title} ${text}`).map(({ title, text }) => ({
       productName: title,
       keywords: text.split(', ').slice(1).join(','),
       title: text.split(', ')[0],
-      detailHtml: `${ask.origin}/pages/articles/product`,
-      pics: `${ask.origin}/cloud/pictures/${encodeURIComponent(title)}`,
+      detailHtml: `${request.origin}/pages/articles/product`,
+      pics: `${request.origin}/cloud/pictures/${encodeURIComponent(title)}`,
     })),
   }),
   open,
 );
 
-const schemes = ['Small hotel', 'Office floor', 'Villa with garden', 'Clinic'].map((projectName, at) => ({
-  id: at + 1,
+const schemes = ['Small hotel', 'Office floor', 'Villa with garden', 'Clinic'].map((projectName, index) => ({
+  id: index + 1,
   projectName,
-  createTime: Date.UTC(2026, at, 12),
-  sceneId: at + 1,
+  createTime: Date.UTC(2026, index, 12),
+  sceneId: index + 1,
 }));
 
 route(
   'GET',
   '/api/v1/mall/scheme_user_case/publish_list2',
-  (ask) => ({ data: found(schemes, ask, ({ projectName }) => projectName) }),
+  (request) => ({ data: found(schemes, request, ({ projectName }) => projectName) }),
   open,
 );
 

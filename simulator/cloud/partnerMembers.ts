@@ -2,7 +2,7 @@ import { asker, askerNamed } from '../asker';
 import { companyOf, NOT_ALLOWED, personBy } from '../companies';
 import { couponRow, couponsOf } from '../coupons';
 import { roleOf } from '../partners';
-import { Answer, type CloudAsk, Refusal, route } from '../routes';
+import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Account, Doc, World } from '../world';
 
 // The partner programme: applications, which distributors review, coupons and points.
@@ -61,16 +61,20 @@ const seeds: Omit<Registration, 'documentId'>[] = [
 
 const registrationsOf = (world: World): Registration[] => {
   world.documents.partnerRegistrations ??= seeds.map((seed) => ({ documentId: `P${world.nextId()}`, ...seed }));
-  const all = world.documents.partnerRegistrations as Registration[];
-  for (const one of all) {
-    if (one.stepName === 'End' || (one.certifiedAt ?? Infinity) + PROGRAMME_REVIEW_MS > world.clock.now()) continue;
-    one.stepName = 'End';
-    const person = personBy(world, one.operatorEmail);
-    const { companyName, documentId } = one;
+  const allRegistrations = world.documents.partnerRegistrations as Registration[];
+  for (const registration of allRegistrations) {
+    if (
+      registration.stepName === 'End' ||
+      (registration.certifiedAt ?? Infinity) + PROGRAMME_REVIEW_MS > world.clock.now()
+    )
+      continue;
+    registration.stepName = 'End';
+    const person = personBy(world, registration.operatorEmail);
+    const { companyName, documentId } = registration;
     if (person)
       Object.assign(roleOf(world, person), { role: 'partnerrole', partnerType: 'RZ', companyName, documentId });
   }
-  return all;
+  return allRegistrations;
 };
 
 const registrationOf = (world: World, account: Account) =>
@@ -79,8 +83,9 @@ const registrationOf = (world: World, account: Account) =>
 route(
   'POST',
   '/partner/api/status',
-  (ask) => {
-    const { certifiedAt, ...data } = registrationOf(ask.world, askerNamed(ask, ask.body.operatorEmail)) ?? {};
+  (request) => {
+    const { certifiedAt, ...data } =
+      registrationOf(request.world, askerNamed(request, request.body.operatorEmail)) ?? {};
     return { data };
   },
   open,
@@ -91,17 +96,20 @@ const needed = ['firstName', 'lastName', 'companyName', 'mobileNumber', 'country
 route(
   'POST',
   '/partner/api/register',
-  (ask) => {
-    const { world, body } = ask;
+  (request) => {
+    const { world, body } = request;
     const { imageName, imageContent, ...record } = body;
-    const before = registrationOf(world, askerNamed(ask, body.operatorEmail));
+    const before = registrationOf(world, askerNamed(request, body.operatorEmail));
     const missing = needed.find((name) => !body[name]);
     if (missing) throw new Refusal(4000, `${missing} is missing`);
     if (before && before.stepName !== 'Application') throw new Refusal(7005, 'You have applied already');
     const url = imageContent || before?.url;
     if (!url) throw new Refusal(4000, 'The document is missing');
     const next = { documentId: before?.documentId ?? `P${world.nextId()}`, ...record, url, stepName: 'Review' };
-    world.documents.partnerRegistrations = [...registrationsOf(world).filter((one) => one !== before), next];
+    world.documents.partnerRegistrations = [
+      ...registrationsOf(world).filter((registration) => registration !== before),
+      next,
+    ];
     return {};
   },
   open,
@@ -118,14 +126,14 @@ const managedBy = (world: World, account: Account) =>
 route(
   'POST',
   '/partner/api/registered',
-  (ask) => ({
-    data: managedBy(ask.world, askerNamed(ask, ask.body.userId)).map((one) => ({
-      companyName: one.companyName,
-      couponCount: couponsOf(ask.world, one.operatorEmail).length,
-      state: stateOf(one),
-      documentId: one.documentId,
-      account: one.operatorEmail,
-      userId: one.operatorEmail,
+  (request) => ({
+    data: managedBy(request.world, askerNamed(request, request.body.userId)).map((registration) => ({
+      companyName: registration.companyName,
+      couponCount: couponsOf(request.world, registration.operatorEmail).length,
+      state: stateOf(registration),
+      documentId: registration.documentId,
+      account: registration.operatorEmail,
+      userId: registration.operatorEmail,
     })),
   }),
   open,
@@ -134,18 +142,23 @@ route(
 route(
   'POST',
   '/partner/api/certify',
-  (ask) => {
-    const { world, body } = ask;
-    const found = managedBy(world, askerNamed(ask, body.operatorId)).find(
+  (request) => {
+    const { world, body } = request;
+    const foundRegistration = managedBy(world, askerNamed(request, body.operatorId)).find(
       ({ documentId }) => documentId === body.documentId,
     );
-    if (!found) throw new Refusal(7004, 'This partner did not register with you');
-    if (stateOf(found)) throw new Refusal(7005, 'This partner is under review already');
+    if (!foundRegistration) throw new Refusal(7004, 'This partner did not register with you');
+    if (stateOf(foundRegistration)) throw new Refusal(7005, 'This partner is under review already');
     if (!(Number(body.orderAmount) > 0) || !`${body.poContent}`.startsWith('data:image/')) {
       throw new Refusal(4000, 'The order is missing');
     }
     const { businessFocus, industryFocus, industryFocusOther } = body;
-    Object.assign(found, { businessFocus, industryFocus, industryFocusOther, certifiedAt: world.clock.now() });
+    Object.assign(foundRegistration, {
+      businessFocus,
+      industryFocus,
+      industryFocusOther,
+      certifiedAt: world.clock.now(),
+    });
     return {};
   },
   open,
@@ -154,14 +167,15 @@ route(
 // Coupons.
 
 /** Throws unless the coupons belong to the user or, for a distributor, to one of his partners. */
-const mayHandle = (ask: CloudAsk, userId: unknown) => {
-  const account = asker(ask);
-  const partners = managedBy(ask.world, account);
-  if (personBy(ask.world, userId) === account || partners.some(({ operatorEmail }) => operatorEmail === userId)) return;
+const mayHandle = (request: SimulatedCloudRequest, userId: unknown) => {
+  const account = asker(request);
+  const partners = managedBy(request.world, account);
+  if (personBy(request.world, userId) === account || partners.some(({ operatorEmail }) => operatorEmail === userId))
+    return;
   throw new Refusal(NOT_ALLOWED, 'Only for your own account');
 };
 
-const couponBy = ({ world, body }: CloudAsk) => {
+const couponBy = ({ world, body }: SimulatedCloudRequest) => {
   const coupon = couponsOf(world, body.userId).find(({ couponCode }) => couponCode === body.couponCode);
   if (!coupon) throw new Refusal(7004, 'There is no such coupon');
   return coupon;
@@ -174,9 +188,9 @@ const refuse = () => {
 route(
   'GET',
   '/service/api/workshop/coupon',
-  (ask) => {
-    mayHandle(ask, ask.query.userId);
-    return { data: couponsOf(ask.world, ask.query.userId).map(couponRow) };
+  (request) => {
+    mayHandle(request, request.query.userId);
+    return { data: couponsOf(request.world, request.query.userId).map(couponRow) };
   },
   open,
 );
@@ -184,9 +198,9 @@ route(
 route(
   'POST',
   '/service/api/workshop/coupon/use',
-  (ask) => {
-    askerNamed(ask, ask.body.userId);
-    const coupon = couponBy(ask);
+  (request) => {
+    askerNamed(request, request.body.userId);
+    const coupon = couponBy(request);
     if (coupon.state !== 0 && coupon.state !== 3) refuse();
     Object.assign(coupon, { state: 1, before: coupon.state });
     return {};
@@ -197,9 +211,9 @@ route(
 route(
   'POST',
   '/service/api/workshop/coupon/cancel',
-  (ask) => {
-    askerNamed(ask, ask.body.userId);
-    const coupon = couponBy(ask);
+  (request) => {
+    askerNamed(request, request.body.userId);
+    const coupon = couponBy(request);
     if (coupon.state !== 1) refuse();
     coupon.state = coupon.before ?? 0;
     return {};
@@ -210,9 +224,9 @@ route(
 route(
   'POST',
   '/service/api/workshop/coupon/partner/use',
-  (ask) => {
-    mayHandle(ask, ask.body.userId);
-    const coupon = couponBy(ask);
+  (request) => {
+    mayHandle(request, request.body.userId);
+    const coupon = couponBy(request);
     if (coupon.state !== 1) refuse();
     coupon.state = 2;
     return {};

@@ -1,7 +1,7 @@
 import { asker, askerNamed } from '../asker';
 import { companyOf, NOT_ALLOWED, personBy } from '../companies';
 import { applicationsOf, bindTo, roleOf } from '../partners';
-import { type CloudAsk, type Handler, Refusal, route } from '../routes';
+import { type Handler, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Account, Doc } from '../world';
 
 // Master accounts, their sub-accounts, and applications to become one.
@@ -9,14 +9,14 @@ import type { Account, Doc } from '../world';
 const NOBODY_THERE = 7001;
 
 /** Adds a route of the partner service, whose paths have no login key. */
-const partner = (path: string, handler: Handler<CloudAsk>) =>
+const partner = (path: string, handler: Handler<SimulatedCloudRequest>) =>
   route('POST', `/partner/api/${path}`, handler, { open: true });
 
-partner('role', (ask) => {
-  asker(ask);
-  const person = personBy(ask.world, ask.body.userId);
+partner('role', (request) => {
+  asker(request);
+  const person = personBy(request.world, request.body.userId);
   if (!person) throw new Refusal(NOBODY_THERE, 'Nobody has registered with this address');
-  return { data: roleOf(ask.world, person) };
+  return { data: roleOf(request.world, person) };
 });
 
 partner('workposts', () => ({
@@ -27,21 +27,23 @@ partner('workposts', () => ({
   ],
 }));
 
-partner('subaccounts', (ask) => {
-  const master = askerNamed(ask, ask.body.userId);
-  const own = ask.world.accounts.filter((one) => roleOf(ask.world, one).masterAccount === master.account);
-  return { data: own.map(({ account, name }) => ({ userId: account, userName: name })) };
+partner('subaccounts', (request) => {
+  const master = askerNamed(request, request.body.userId);
+  const ownAccounts = request.world.accounts.filter(
+    (account) => roleOf(request.world, account).masterAccount === master.account,
+  );
+  return { data: ownAccounts.map(({ account, name }) => ({ userId: account, userName: name })) };
 });
 
-const masterBy = (ask: CloudAsk, name: unknown): Account => {
-  const master = askerNamed(ask, name);
-  if (roleOf(ask.world, master).role === 'partnerrole') return master;
+const masterBy = (request: SimulatedCloudRequest, name: unknown): Account => {
+  const master = askerNamed(request, name);
+  if (roleOf(request.world, master).role === 'partnerrole') return master;
   throw new Refusal(NOT_ALLOWED, 'Only the manager account of a partner can do this');
 };
 
-partner('subaccounts/bind', (ask) => {
-  const { world, body } = ask;
-  const master = masterBy(ask, body.operatorId);
+partner('subaccounts/bind', (request) => {
+  const { world, body } = request;
+  const master = masterBy(request, body.operatorId);
   const person = personBy(world, body.businessEmail);
   if (!person) throw new Refusal(NOBODY_THERE, 'Nobody has registered with this address');
   const { role, masterAccount } = roleOf(world, person);
@@ -51,31 +53,31 @@ partner('subaccounts/bind', (ask) => {
   return {};
 });
 
-partner('sales', (ask) => {
-  askerNamed(ask, ask.body.userId);
-  const { world } = ask;
+partner('sales', (request) => {
+  askerNamed(request, request.body.userId);
+  const { world } = request;
   const rina = personBy(world, 'rina@example.com');
   const team = rina && companyOf(world, rina);
   const sales = world.accounts.filter(({ id }) => team?.members.some(({ accountId }) => accountId === id));
   return { data: sales.map(({ account, name }) => ({ userId: account, userName: name })) };
 });
 
-partner('sales/bind', (ask) => {
-  const { operatorId, vadsale, vadsaleName } = ask.body;
-  const role = roleOf(ask.world, masterBy(ask, operatorId));
+partner('sales/bind', (request) => {
+  const { operatorId, vadsale, vadsaleName } = request.body;
+  const role = roleOf(request.world, masterBy(request, operatorId));
   if (role.isBindVadSale) throw new Refusal(11030, 'A contact is bound already');
   Object.assign(role, { isBindVadSale: true, vadSaleId: vadsale, vadSaleName: vadsaleName });
   return {};
 });
 
 /** Adds a route of the version-4 platform, which answers with `status_code` and `status_msg`. */
-const platform = (path: string, handler: (ask: CloudAsk) => unknown) =>
+const platform = (path: string, handler: (request: SimulatedCloudRequest) => unknown) =>
   route(
     'POST',
     `/partner/sub/${path}`,
-    (ask) => {
+    (request) => {
       try {
-        return { code: undefined, msg: undefined, status_code: 0, status_msg: '', data: handler(ask) };
+        return { code: undefined, msg: undefined, status_code: 0, status_msg: '', data: handler(request) };
       } catch (error) {
         if (!(error instanceof Refusal)) throw error;
         return { code: undefined, msg: undefined, status_code: error.code, status_msg: error.message };
@@ -84,54 +86,54 @@ const platform = (path: string, handler: (ask: CloudAsk) => unknown) =>
     { open: true },
   );
 
-const madeBy = (ask: CloudAsk, name: unknown) => {
-  const { account } = askerNamed(ask, name);
-  return applicationsOf(ask.world).filter(({ subUserId }) => subUserId === account);
+const madeBy = (request: SimulatedCloudRequest, name: unknown) => {
+  const { account } = askerNamed(request, name);
+  return applicationsOf(request.world).filter(({ subUserId }) => subUserId === account);
 };
 
-platform('list', (ask) => {
-  const { account } = askerNamed(ask, ask.body.masterUserId);
-  return { list: applicationsOf(ask.world).filter(({ masterUserId }) => masterUserId === account) };
+platform('list', (request) => {
+  const { account } = askerNamed(request, request.body.masterUserId);
+  return { list: applicationsOf(request.world).filter(({ masterUserId }) => masterUserId === account) };
 });
 
-platform('process', (ask) => {
-  const list = madeBy(ask, ask.body.subUserId);
+platform('process', (request) => {
+  const list = madeBy(request, request.body.subUserId);
   return { count: list.length, list };
 });
 
-platform('process/cancel', (ask) => {
-  const last = madeBy(ask, ask.body.subUserId)[0];
+platform('process/cancel', (request) => {
+  const last = madeBy(request, request.body.subUserId)[0];
   if (last) last.processStatus = 'repealed';
 });
 
-const enter = ({ world, body }: CloudAsk, processStatus: string) => {
+const enter = ({ world, body }: SimulatedCloudRequest, processStatus: string) => {
   const { subUserName = '', workPostCode = '', subSuggestion = '' } = body as Doc;
   // The accounts' own spelling, however they were typed.
-  const [masterUserId, subUserId] = [body.masterUserId, body.subUserId].map((one) => personBy(world, one)?.account);
+  const [masterUserId, subUserId] = [body.masterUserId, body.subUserId].map((value) => personBy(world, value)?.account);
   const asked = { masterUserId, subUserId, subUserName, workPostCode, subSuggestion };
   applicationsOf(world).unshift({ id: world.nextId(), ...asked, processStatus, masterSuggestion: '' });
 };
 
-platform('process/add', (ask) => {
-  const [last] = madeBy(ask, ask.body.subUserId);
+platform('process/add', (request) => {
+  const [last] = madeBy(request, request.body.subUserId);
   if (last?.processStatus === 'pending') throw new Refusal(7005, 'Your last application still waits');
-  const master = personBy(ask.world, ask.body.masterUserId);
-  if (!master || roleOf(ask.world, master).role !== 'partnerrole')
+  const master = personBy(request.world, request.body.masterUserId);
+  if (!master || roleOf(request.world, master).role !== 'partnerrole')
     throw new Refusal(NOBODY_THERE, 'No partner is managed with this address');
-  enter(ask, 'pending');
+  enter(request, 'pending');
 });
 
-platform('add', (ask) => {
-  masterBy(ask, ask.body.masterUserId);
-  enter(ask, 'agree');
+platform('add', (request) => {
+  masterBy(request, request.body.masterUserId);
+  enter(request, 'agree');
 });
 
-platform('state', (ask) => {
-  const { id, processStatus, masterSuggestion = '' } = ask.body;
-  const found = applicationsOf(ask.world).find((one) => `${one.id}` === `${id}`);
-  if (!found) throw new Refusal(5, 'The application does not exist');
-  masterBy(ask, found.masterUserId);
+platform('state', (request) => {
+  const { id, processStatus, masterSuggestion = '' } = request.body;
+  const foundEntry = applicationsOf(request.world).find((entry) => `${entry.id}` === `${id}`);
+  if (!foundEntry) throw new Refusal(5, 'The application does not exist');
+  masterBy(request, foundEntry.masterUserId);
   if (!/^(agree|refuse)$/.test(processStatus)) throw new Refusal(4000, 'Agreed or refused?');
-  if (found.processStatus !== 'pending') throw new Refusal(7003, 'The application is no longer open');
-  Object.assign(found, { processStatus, masterSuggestion });
+  if (foundEntry.processStatus !== 'pending') throw new Refusal(7003, 'The application is no longer open');
+  Object.assign(foundEntry, { processStatus, masterSuggestion });
 });

@@ -1,6 +1,6 @@
 import { rateOf } from '../cables';
 import { deviceOf } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { isSwitch, isUplink, mediumOf } from '../site/switches';
 import type { Device, Doc } from '../world';
 
@@ -29,18 +29,20 @@ const rowsOf = (device: Device): Doc[] =>
 const layout = <Place>(places: Place[]) =>
   places.length > 10 ? [places.filter((_, i) => i % 2 === 0), places.filter((_, i) => i % 2)] : [places];
 
-const ofModel = (ask: CloudAsk, model: string) => {
-  const device = ask.world.devices.find(({ productClass }) => productClass === model);
+const ofModel = (request: SimulatedCloudRequest, model: string) => {
+  const device = request.world.devices.find(({ productClass }) => productClass === model);
   if (!device) throw new Refusal(4004, 'no such model');
   return device;
 };
 
 const placesOf = (device: Device) => device.ports.map((_, i) => `${i + 1}${isFibre(device, i) ? 'F' : ''}`);
 
-route('GET', '/switches/:sn/ports', (ask) => ({ ports: rowsOf(deviceOf(ask, ask.params.sn)) }));
-route('POST', '/switches/panel', (ask) => ({
-  pannelInfo: { ports: layout(placesOf(ofModel(ask, ask.body.model)).map((port) => `Gi${port}`)) },
+route('GET', '/switches/:sn/ports', (request) => ({ ports: rowsOf(deviceOf(request, request.params.sn)) }));
+route('POST', '/switches/panel', (request) => ({
+  pannelInfo: { ports: layout(placesOf(ofModel(request, request.body.model)).map((port) => `Gi${port}`)) },
 }));
-route('GET', '/devices/panel/:model', (ask) => ({
-  pannelInfo: { ports: layout(placesOf(ofModel(ask, `${ask.params.model}`)).map((port) => ({ type: 'Gi', port }))) },
+route('GET', '/devices/panel/:model', (request) => ({
+  pannelInfo: {
+    ports: layout(placesOf(ofModel(request, `${request.params.model}`)).map((port) => ({ type: 'Gi', port }))),
+  },
 }));

@@ -1,27 +1,30 @@
 import { mayWrite, networkOf } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network } from '../world';
 
 // The login page for guests, for each SSID.
 
-const zonesOf = (ask: CloudAsk, groupId: unknown): { network: Network; zones: Record<string, Doc> } => {
-  const network = networkOf(ask, groupId);
-  const tenant = ask.world.tenants.find(({ id }) => id === network.tenantId);
-  if (!tenant || ask.query.tenant_name !== tenant.name || Number(ask.query.tenant_id) !== tenant.id)
+const zonesOf = (
+  request: SimulatedCloudRequest,
+  groupId: unknown,
+): { network: Network; zones: Record<string, Doc> } => {
+  const network = networkOf(request, groupId);
+  const tenant = request.world.tenants.find(({ id }) => id === network.tenantId);
+  if (!tenant || request.query.tenant_name !== tenant.name || Number(request.query.tenant_id) !== tenant.id)
     throw new Refusal(19, 'Another tenant');
   network.documents.portal ??= {};
   return { network, zones: network.documents.portal };
 };
 
-route('GET', '/service/api/portal/ssid', (ask) => {
-  const { zones } = zonesOf(ask, ask.query.group_id);
-  return { zonePo: zones[ask.query.wlan_id ?? ''] ?? { seamless: 2, portalId: '', zoneId: '' } };
+route('GET', '/service/api/portal/ssid', (request) => {
+  const { zones } = zonesOf(request, request.query.group_id);
+  return { zonePo: zones[request.query.wlan_id ?? ''] ?? { seamless: 2, portalId: '', zoneId: '' } };
 });
 
-route('POST', '/service/api/portal/ssid', (ask) => {
-  const { groupId, wlanId, ssid, seamless, portalId, zoneId } = ask.body;
-  const { network, zones } = zonesOf(ask, groupId);
-  mayWrite(ask, network);
+route('POST', '/service/api/portal/ssid', (request) => {
+  const { groupId, wlanId, ssid, seamless, portalId, zoneId } = request.body;
+  const { network, zones } = zonesOf(request, groupId);
+  mayWrite(request, network);
   if (!ssid) throw new Refusal(3, 'The Wi-Fi is missing');
   zones[wlanId] = { ssid, seamless, portalId, zoneId };
   return {};

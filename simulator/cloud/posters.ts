@@ -1,6 +1,6 @@
 import { mayWrite, networkOf } from '../cloudWorld';
 import { qrPicture } from '../qrPicture';
-import { Answer, type CloudAsk, Refusal, route } from '../routes';
+import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Network } from '../world';
 import { materialOf } from './materials';
 import { ssidsOf } from './smartScene';
@@ -9,15 +9,15 @@ import { ssidsOf } from './smartScene';
 
 const POSTERS = '/service/api/qrcode/wifi';
 
-route('GET', POSTERS, (ask) => {
-  const { groupId, documents } = networkOf(ask, ask.query.group_id);
+route('GET', POSTERS, (request) => {
+  const { groupId, documents } = networkOf(request, request.query.group_id);
   const { posters, hasPosters } = documents;
   return posters ? { data: { groupId, qrcodeEnable: hasPosters, paramsReq: posters } } : {};
 });
 
-route('POST', POSTERS, (ask) => {
-  const { groupId, qrcodeEnable, paramsReq } = ask.body;
-  const { documents } = mayWrite(ask, networkOf(ask, groupId));
+route('POST', POSTERS, (request) => {
+  const { groupId, qrcodeEnable, paramsReq } = request.body;
+  const { documents } = mayWrite(request, networkOf(request, groupId));
   if (!Array.isArray(paramsReq)) throw new Refusal(400, 'paramsReq is missing');
   Object.assign(documents, { posters: paramsReq, hasPosters: qrcodeEnable });
   return {};
@@ -30,23 +30,23 @@ route('GET', '/service/api/qrcode/picture', ({ query }) => {
 
 const escaped = (text: string) => text.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
-const postersOf = ({ world, query }: CloudAsk): Network | undefined =>
+const postersOf = ({ world, query }: SimulatedCloudRequest): Network | undefined =>
   world.networks.find(({ groupId }) => `${query.materialTag}`.startsWith(`${groupId}_`));
 
 /** Tells whether the name and password in the code are still those of the Wi-Fi. */
-const isRight = (ask: CloudAsk) => {
-  const { ssid, password = '', materialTag } = ask.query;
-  const network = postersOf(ask);
-  const wifi = network && ssidsOf(ask.world, network).find(({ wlanId }) => materialTag?.endsWith(`_${wlanId}`));
+const isRight = (request: SimulatedCloudRequest) => {
+  const { ssid, password = '', materialTag } = request.query;
+  const network = postersOf(request);
+  const wifi = network && ssidsOf(request.world, network).find(({ wlanId }) => materialTag?.endsWith(`_${wlanId}`));
   const given = Buffer.from(password, 'base64').toString();
   return wifi?.ssidName === ssid && (wifi?.encryptionMode === 'open' || wifi?.password === given);
 };
 
-const landingPage = (ask: CloudAsk) => {
-  const { ssid = '', password = '', materialTag } = ask.query;
-  const isOnline = isRight(ask);
-  const own = materialOf(ask.world, materialTag, isOnline ? 'conSuccess' : 'conFail');
-  const picture = own?.data && `${ask.origin}/cloud4/market/material/${own.id}`;
+const landingPage = (request: SimulatedCloudRequest) => {
+  const { ssid = '', password = '', materialTag } = request.query;
+  const isOnline = isRight(request);
+  const own = materialOf(request.world, materialTag, isOnline ? 'conSuccess' : 'conFail');
+  const picture = own?.data && `${request.origin}/cloud4/market/material/${own.id}`;
   const byHand = `<p>Join it yourself:</p><dl><dt>Wi-Fi</dt><dd>${escaped(ssid)}</dd>
 <dt>Password</dt><dd>${escaped(Buffer.from(password, 'base64').toString())}</dd></dl>`;
   return `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Wi-Fi</title>
@@ -55,6 +55,11 @@ const landingPage = (ask: CloudAsk) => {
 ${picture ? `<img src="${picture}" alt="Welcome">` : ''}${isOnline ? `<p>${escaped(ssid)}</p>` : byHand}`;
 };
 
-route('GET', '/pages/qvm', (ask) => new Answer(landingPage(ask), 200, { 'content-type': 'text/html; charset=utf-8' }), {
-  open: true,
-});
+route(
+  'GET',
+  '/pages/qvm',
+  (request) => new Answer(landingPage(request), 200, { 'content-type': 'text/html; charset=utf-8' }),
+  {
+    open: true,
+  },
+);

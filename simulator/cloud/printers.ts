@@ -1,5 +1,5 @@
 import { lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
-import { Answer, type CloudAsk, Refusal, route } from '../routes';
+import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network, World } from '../world';
 
 // The printers of a network, and the web page on which visitors print.
@@ -7,7 +7,7 @@ import type { Doc, Network, World } from '../world';
 const models = (names: string[], driver: string) => names.map((model) => ({ model, driver }));
 
 const series = (name: string, first: number, count: number) =>
-  Array.from({ length: count }, (_, at) => `${name} ${first + at * 10}`);
+  Array.from({ length: count }, (_, index) => `${name} ${first + index * 10}`);
 
 const makers = [
   {
@@ -27,22 +27,22 @@ const printersOf = (network: Network): Doc[] => {
 };
 
 const printerOf = (network: Network, id: unknown): Doc => {
-  const printer = printersOf(network).find((one) => `${one.id}` === `${id}`);
+  const printer = printersOf(network).find((entry) => `${entry.id}` === `${id}`);
   if (!printer) throw new Refusal(33004, 'The printer does not exist');
   return printer;
 };
 
 route('GET', `${PRINT}/printer/model/list`, () => ({ list: makers }));
-route('GET', `${PRINT}/printer/list`, (ask) => ({ list: printersOf(networkOf(ask, ask.query.group_id)) }));
-route('GET', `${PRINT}/printer/:id`, (ask) => ({
-  printer: printerOf(networkOf(ask, ask.query.group_id), ask.params.id),
+route('GET', `${PRINT}/printer/list`, (request) => ({ list: printersOf(networkOf(request, request.query.group_id)) }));
+route('GET', `${PRINT}/printer/:id`, (request) => ({
+  printer: printerOf(networkOf(request, request.query.group_id), request.params.id),
 }));
 
 const fields = ['manufacture', 'model', 'driver', 'connectionType', 'clientIp', 'clientQueue', 'location', 'label'];
 
-route('POST', `${PRINT}/printer`, (ask) => {
-  const { world, body } = ask;
-  const network = mayWrite(ask, networkOf(ask, body.groupId));
+route('POST', `${PRINT}/printer`, (request) => {
+  const { world, body } = request;
+  const network = mayWrite(request, networkOf(request, body.groupId));
   const given = Object.fromEntries(fields.map((name) => [name, `${body[name] ?? ''}`]));
   if (!given.label || !given.model) throw new Refusal(33001, 'The printer needs a name and a model');
   if (body.id) return { printer: Object.assign(printerOf(network, body.id), given) };
@@ -51,10 +51,10 @@ route('POST', `${PRINT}/printer`, (ask) => {
   return { printer };
 });
 
-route('DELETE', `${PRINT}/printer/:id`, (ask) => {
-  const network = networkOf(ask, ask.query.group_id);
-  const printer = printerOf(network, ask.params.id);
-  network.documents.printers = printersOf(network).filter((one) => one !== printer);
+route('DELETE', `${PRINT}/printer/:id`, (request) => {
+  const network = networkOf(request, request.query.group_id);
+  const printer = printerOf(network, request.params.id);
+  network.documents.printers = printersOf(network).filter((entry) => entry !== printer);
   return {};
 });
 
@@ -63,16 +63,16 @@ const shareCodeOf = (network: Network) => {
   return `${network.documents.printCode}`;
 };
 
-route('POST', `${PRINT}/share/enable`, (ask) => {
-  const shareCode = shareCodeOf(mayWrite(ask, networkOf(ask, ask.body.groupId)));
-  return { shareCode, shareUrl: `${ask.origin}/pages/print/${shareCode}` };
+route('POST', `${PRINT}/share/enable`, (request) => {
+  const shareCode = shareCodeOf(mayWrite(request, networkOf(request, request.body.groupId)));
+  return { shareCode, shareUrl: `${request.origin}/pages/print/${shareCode}` };
 });
 
 // Print jobs.
 
 const isThere = (world: World, network: Network, ip: string) => {
   const lan = lanOfNetwork(world, network.lnid);
-  return world.clients.some((one) => one.lanId === lan?.id && one.online && one.ip === ip);
+  return world.clients.some((client) => client.lanId === lan?.id && client.online && client.ip === ip);
 };
 
 const print = (world: World, network: Network, printerId: unknown, title: string): Doc => {
@@ -85,34 +85,34 @@ const print = (world: World, network: Network, printerId: unknown, title: string
 
 /** Returns the state of a print job. It fails if the printer is offline. */
 const statusOf = (world: World, network: Network, id: unknown) => {
-  const job = (network.documents.printJobs ?? []).find((one: Doc) => `${one.id}` === `${id}`);
+  const job = (network.documents.printJobs ?? []).find((entry: Doc) => `${entry.id}` === `${id}`);
   if (!job) throw new Refusal(33005, 'There is no such print job');
   const age = world.clock.now() - job.at;
   if (age < 2000) return 'WAITING';
-  const printer = printersOf(network).find((one) => one.id === job.printerId);
+  const printer = printersOf(network).find((entry) => entry.id === job.printerId);
   if (!printer || !isThere(world, network, printer.clientIp)) return 'FAILED';
   return age < 6000 ? 'PRINTING' : 'FINISH';
 };
 
-route('GET', `${PRINT}/test/file`, (ask) => {
-  printerOf(networkOf(ask, ask.query.group_id), ask.query.printer_id);
-  return { data: { fileUrl: `${ask.origin}/pages/print/test.pdf` } };
+route('GET', `${PRINT}/test/file`, (request) => {
+  printerOf(networkOf(request, request.query.group_id), request.query.printer_id);
+  return { data: { fileUrl: `${request.origin}/pages/print/test.pdf` } };
 });
 
-route('POST', `${PRINT}/test/execute`, (ask) => {
-  const { groupId, printerId, fileUrl } = ask.body;
-  const network = mayWrite(ask, networkOf(ask, groupId));
+route('POST', `${PRINT}/test/execute`, (request) => {
+  const { groupId, printerId, fileUrl } = request.body;
+  const network = mayWrite(request, networkOf(request, groupId));
   if (!fileUrl) throw new Refusal(33006, 'There is nothing to print');
-  return { data: { jobId: print(ask.world, network, printerId, 'Test page').id } };
+  return { data: { jobId: print(request.world, network, printerId, 'Test page').id } };
 });
 
-route('GET', `${PRINT}/job/queue/:id`, (ask) => ({
-  data: { status: statusOf(ask.world, networkOf(ask, ask.query.group_id), ask.params.id) },
+route('GET', `${PRINT}/job/queue/:id`, (request) => ({
+  data: { status: statusOf(request.world, networkOf(request, request.query.group_id), request.params.id) },
 }));
 
 // The web page behind the shared link. It needs no login.
 
-const sharedBy = ({ world, params }: CloudAsk): Network => {
+const sharedBy = ({ world, params }: SimulatedCloudRequest): Network => {
   const network = world.networks.find(({ documents }) => documents.printCode && documents.printCode === params.code);
   if (!network) throw new Refusal(404, 'This link is no longer valid');
   return network;
@@ -127,7 +127,10 @@ button{padding:12px 24px;font:inherit;color:#fff;background:#1f62e0;border:0;bor
 <h1>Print at ${escaped(network.name)}</h1>
 <form><fieldset><legend>Printer</legend>${printersOf(network)
   .map(
-    ({ id, label, location }, at) => `<label><input type="radio" name="printerId" value="${id}"${at ? '' : ' checked'}>
+    (
+      { id, label, location },
+      index,
+    ) => `<label><input type="radio" name="printerId" value="${id}"${index ? '' : ' checked'}>
 ${escaped(label)}${location ? `, ${escaped(location)}` : ''}</label>`,
   )
   .join('')}</fieldset><label>Your file <input type="file" required></label><button>Print</button></form>
@@ -155,13 +158,18 @@ const open = { open: true };
 route(
   'GET',
   '/pages/print/:code',
-  (ask) => new Answer(page(sharedBy(ask)), 200, { 'content-type': 'text/html; charset=utf-8' }),
+  (request) => new Answer(page(sharedBy(request)), 200, { 'content-type': 'text/html; charset=utf-8' }),
   open,
 );
 route(
   'POST',
   '/pages/print/:code',
-  (ask) => ({ jobId: print(ask.world, sharedBy(ask), ask.body.printerId, `${ask.body.title}`).id }),
+  (request) => ({ jobId: print(request.world, sharedBy(request), request.body.printerId, `${request.body.title}`).id }),
   open,
 );
-route('GET', '/pages/print/:code/job', (ask) => ({ status: statusOf(ask.world, sharedBy(ask), ask.query.id) }), open);
+route(
+  'GET',
+  '/pages/print/:code/job',
+  (request) => ({ status: statusOf(request.world, sharedBy(request), request.query.id) }),
+  open,
+);

@@ -96,10 +96,10 @@ const texts: Record<string, Doc> = {
 };
 
 const withAnswers = (list: Doc[], answers: unknown[] = []): Doc[] =>
-  list.map((question, at) =>
+  list.map((question, index) =>
     question.subQuestion
-      ? { ...question, subQuestion: withAnswers(question.subQuestion, answers[at] as unknown[]) }
-      : { ...question, answers: answers[at] ?? null },
+      ? { ...question, subQuestion: withAnswers(question.subQuestion, answers[index] as unknown[]) }
+      : { ...question, answers: answers[index] ?? null },
   );
 
 route('GET', '/service/api/internationalRegister/profile', ({ account, query }) => {

@@ -1,5 +1,5 @@
 import { devicesOf, mayWrite, networkOf, networksOf, onlineStatus } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Device, Doc, Network, World } from '../world';
 
 // The cloud optimises the radios of access points of the type AP. The network's document `rrm` has the runs; `rrmFails`
@@ -26,9 +26,9 @@ const pointsOf = (world: World, network: Network) =>
 
 /** Returns the channel of each radio and a better one, and moves the radio there unless `isFailed`. */
 const moved = (points: Device[], isFailed: boolean) =>
-  points.flatMap((device, at) =>
+  points.flatMap((device, index) =>
     device.radios.map((radio, band) => {
-      const [advised] = band ? highs.slice(at % 4) : lows.slice(at % 3);
+      const [advised] = band ? highs.slice(index % 4) : lows.slice(index % 3);
       const row = { ap_sn: device.serialNumber, channel: radio.channel, channel_adv_not_only_tl: advised };
       if (!isFailed) Object.assign(radio, { channel: advised, chutil: Math.max(4, radio.chutil - 12) });
       return row;
@@ -37,9 +37,9 @@ const moved = (points: Device[], isFailed: boolean) =>
 
 const base = '/service/api/optimize/group/:groupId';
 
-route('POST', '/radio/optimize/auto/group/:groupId/key/:key', (ask) => {
-  const { world, params } = ask;
-  const network = mayWrite(ask, networkOf(ask, params.groupId));
+route('POST', '/radio/optimize/auto/group/:groupId/key/:key', (request) => {
+  const { world, params } = request;
+  const network = mayWrite(request, networkOf(request, params.groupId));
   if (!pointsOf(world, network).length) throw new Refusal(4005, '网点下无在线设备');
   const { runs } = stateOf(network);
   if (runs[0]?.rrmStatus === 'running') throw new Refusal(4009, '正在优化中');
@@ -60,27 +60,27 @@ route('POST', '/radio/optimize/auto/group/:groupId/key/:key', (ask) => {
   return {};
 });
 
-route('GET', `${base}/runs`, (ask) => {
-  const { runs } = stateOf(networkOf(ask, ask.params.groupId));
+route('GET', `${base}/runs`, (request) => {
+  const { runs } = stateOf(networkOf(request, request.params.groupId));
   return { data: { count: runs.length, list: runs.map(({ list: _, ...run }: Doc) => run) } };
 });
 
-route('GET', '/service/api/optimize/run/:id/result', (ask) => {
-  const run = networksOf(ask)
+route('GET', '/service/api/optimize/run/:id/result', (request) => {
+  const run = networksOf(request)
     .flatMap((network): Doc[] => stateOf(network).runs)
-    .find(({ trigger }) => trigger === ask.params.id);
+    .find(({ trigger }) => trigger === request.params.id);
   return { data: run ? { count: run.list.length, list: run.list } : null };
 });
 
-route('GET', `${base}/scan`, (ask) => ({ data: stateOf(networkOf(ask, ask.params.groupId)).scan }));
-route('POST', `${base}/scan`, (ask) => {
-  stateOf(mayWrite(ask, networkOf(ask, ask.params.groupId))).scan = ask.body;
+route('GET', `${base}/scan`, (request) => ({ data: stateOf(networkOf(request, request.params.groupId)).scan }));
+route('POST', `${base}/scan`, (request) => {
+  stateOf(mayWrite(request, networkOf(request, request.params.groupId))).scan = request.body;
   return {};
 });
 
-route('GET', `${base}/settings`, (ask) => stateOf(networkOf(ask, ask.params.groupId)).settings);
-route('PUT', `${base}/settings`, (ask) => {
-  stateOf(networkOf(ask, ask.params.groupId)).settings = ask.body;
+route('GET', `${base}/settings`, (request) => stateOf(networkOf(request, request.params.groupId)).settings);
+route('PUT', `${base}/settings`, (request) => {
+  stateOf(networkOf(request, request.params.groupId)).settings = request.body;
   return {};
 });
 
@@ -100,21 +100,21 @@ route('GET', '/service/api/optimize/scene/:scene/params', ({ params }) => {
 // Networks with an access controller scan at once or at `scheduleTime`. `state` is undefined before the scan, 0 during it,
 // then 2, or 3 if it has failed.
 
-const controllerOf = (ask: CloudAsk) => {
-  const network = networkOf(ask, ask.params.groupId);
-  const isThere = devicesOf(ask.world, network).some(({ productType }) => productType === 'AC');
+const controllerOf = (request: SimulatedCloudRequest) => {
+  const network = networkOf(request, request.params.groupId);
+  const isThere = devicesOf(request.world, network).some(({ productType }) => productType === 'AC');
   return { network, scans: stateOf(network).scans as Doc[], isThere };
 };
 
-route('GET', `${base}/controller`, (ask) => {
-  const { scans, isThere } = controllerOf(ask);
+route('GET', `${base}/controller`, (request) => {
+  const { scans, isThere } = controllerOf(request);
   return isThere ? { rrmOperates: scans } : {};
 });
 
-route('POST', `${base}/controller`, (ask) => {
-  const { world, body } = ask;
-  const { network, scans } = controllerOf(ask);
-  mayWrite(ask, network);
+route('POST', `${base}/controller`, (request) => {
+  const { world, body } = request;
+  const { network, scans } = controllerOf(request);
+  mayWrite(request, network);
   const now = world.clock.now();
   if (body.scheduleTime && body.scheduleTime <= now) throw new Refusal(4000, 'The time is over');
   const scan: Doc = { id: `${world.nextId()}`, createTime: now, scheduleTime: body.scheduleTime };
@@ -133,8 +133,8 @@ route('POST', `${base}/controller`, (ask) => {
   return {};
 });
 
-route('DELETE', `${base}/controller`, (ask) => {
-  const { network, scans } = controllerOf(ask);
+route('DELETE', `${base}/controller`, (request) => {
+  const { network, scans } = controllerOf(request);
   stateOf(network).scans = scans.filter(({ state }) => state !== undefined);
   return {};
 });

@@ -16,8 +16,8 @@ const countries = [
 route('GET', '/service/api/conf/radio/countries', () => ({ data: countries }));
 
 /** Channel widths and country, from the network's Wi-Fi document. */
-route('GET', '/service/api/conf/radio/group/:groupId/width', (ask) => {
-  const lan = lanOfNetwork(ask.world, networkOf(ask, ask.params.groupId).lnid);
+route('GET', '/service/api/conf/radio/group/:groupId/width', (request) => {
+  const lan = lanOfNetwork(request.world, networkOf(request, request.params.groupId).lnid);
   const radios: Doc[] = lan?.documents.wireless?.radioList ?? [];
   const countryCode = radios[0]?.country ?? 'CN';
   return {
@@ -29,11 +29,11 @@ route('GET', '/service/api/conf/radio/group/:groupId/width', (ask) => {
   };
 });
 
-route('PUT', '/service/api/conf/radio/group/:groupId/width', (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
-  const { countryCode: country, ...widths } = ask.body;
+route('PUT', '/service/api/conf/radio/group/:groupId/width', (request) => {
+  const network = mayWrite(request, networkOf(request, request.params.groupId));
+  const { countryCode: country, ...widths } = request.body;
   if (!countries.some(({ code }) => code === country)) throw new Refusal(4000, 'The country does not exist');
-  const radios: Doc[] = lanOfNetwork(ask.world, network.lnid)?.documents.wireless?.radioList ?? [];
+  const radios: Doc[] = lanOfNetwork(request.world, network.lnid)?.documents.wireless?.radioList ?? [];
   radios.forEach((radio, i) => {
     Object.assign(radio, { country, bandWidth: widths[`bandWidthRadio${i + 1}`] || radio.bandWidth });
   });
@@ -53,8 +53,8 @@ route('GET', '/service/api/conf/radio/channels/:country/:place', ({ params }) =>
   };
 });
 
-route('GET', '/service/api/conf/dev_confs/channel_power/device/:sn', (ask) => ({
-  radioList: deviceOf(ask, ask.params.sn).radios.map(({ radioId, channel, power, fixed, freePower }) => ({
+route('GET', '/service/api/conf/dev_confs/channel_power/device/:sn', (request) => ({
+  radioList: deviceOf(request, request.params.sn).radios.map(({ radioId, channel, power, fixed, freePower }) => ({
     radioId,
     // "auto" only if that was set.
     channel: fixed === false ? 'auto' : `${channel}`,
@@ -62,11 +62,11 @@ route('GET', '/service/api/conf/dev_confs/channel_power/device/:sn', (ask) => ({
   })),
 }));
 
-route('PUT', '/service/api/conf/dev_confs/channel_power/group/:groupId', (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
-  const own = devicesOf(ask.world, network);
-  for (const row of (ask.body.radioList ?? []) as Doc[]) {
-    const device = own.find(({ serialNumber }) => serialNumber === row.sn);
+route('PUT', '/service/api/conf/dev_confs/channel_power/group/:groupId', (request) => {
+  const network = mayWrite(request, networkOf(request, request.params.groupId));
+  const ownDevices = devicesOf(request.world, network);
+  for (const row of (request.body.radioList ?? []) as Doc[]) {
+    const device = ownDevices.find(({ serialNumber }) => serialNumber === row.sn);
     if (!device) throw new Refusal(4004, 'The device does not exist');
     device.radios.forEach((radio, i) => {
       const band = i ? '5g' : '2g';

@@ -2,7 +2,7 @@ import { devicesAt, isUp } from '../air';
 import { deviceOf, onlineStatus } from '../cloudWorld';
 import { routerPrints } from '../device/router';
 import { replyTo } from '../device/webApi';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Device, Doc, World } from '../world';
 
 const ANSWER_MS = 1500;
@@ -26,7 +26,9 @@ type Echo = { command: string; response: string; rsp: unknown };
  */
 const runLine = (world: World, device: Device, command: string): Echo => {
   if (SWITCH_PROBE.test(command)) {
-    const isThere = devicesAt(world, device.lanId).some((one) => one.productType === 'LOQ' && isUp(world, one));
+    const isThere = devicesAt(world, device.lanId).some(
+      (otherDevice) => otherDevice.productType === 'LOQ' && isUp(world, otherDevice),
+    );
     const rsp = { connected: `${isThere}` };
     return { command, response: JSON.stringify(rsp), rsp };
   }
@@ -40,13 +42,13 @@ const runLine = (world: World, device: Device, command: string): Echo => {
   const failed = (msg: string) => ({ command, response: JSON.stringify({ code: 1, msg }), rsp: { code: 1, msg } });
   if (!kind) return failed(`unknown command ${command}`);
   const text = /^'([\s\S]*)'$/.exec(rest.trim())?.[1] ?? rest.trim();
-  let given: Doc | undefined;
+  let givenEntry: Doc | undefined;
   try {
-    given = text ? JSON.parse(text) : undefined;
+    givenEntry = text ? JSON.parse(text) : undefined;
   } catch {
     return failed('the argument is no JSON');
   }
-  const { code, data, error } = replyTo(world, device, `${kind}.${verb}`, { module, data: given });
+  const { code, data, error } = replyTo(world, device, `${kind}.${verb}`, { module, data: givenEntry });
   if (verb === 'get' && (code || data === undefined)) return { command, response: '', rsp: '' };
   if (code) return failed(error);
   const isRecord = data && typeof data === 'object' && !Array.isArray(data);
@@ -54,10 +56,10 @@ const runLine = (world: World, device: Device, command: string): Echo => {
   return { command, response: JSON.stringify(document), rsp: document };
 };
 
-const chosen = (ask: CloudAsk) => {
-  const snList = (ask.body.snList ?? []) as string[];
+const chosen = (request: SimulatedCloudRequest) => {
+  const snList = (request.body.snList ?? []) as string[];
   if (!snList.length) throw new Refusal(3, 'snList is empty');
-  return snList.map((sn) => deviceOf(ask, sn));
+  return snList.map((sn) => deviceOf(request, sn));
 };
 
 const linesOf = (given: unknown) => {
@@ -79,10 +81,10 @@ const answersOf = (world: World, devices: Device[], lines: string[], shown: (ech
   );
 
 /** The first way to run lines: it returns a job, whose echoes are read later. */
-route('POST', '/service/api/maint/web_cli_echo', (ask) => {
-  const { world } = ask;
-  const devices = chosen(ask);
-  const lines = linesOf(ask.body.command);
+route('POST', '/service/api/maint/web_cli_echo', (request) => {
+  const { world } = request;
+  const devices = chosen(request);
+  const lines = linesOf(request.body.command);
   const id = `job${world.nextId()}`;
   const now = world.clock.now();
   const finish = () => answersOf(world, devices, lines, ({ command, response }) => ({ command, response }));
@@ -105,19 +107,19 @@ const resultOf = (world: World, id: unknown): unknown => {
   return job.result;
 };
 
-route('GET', '/service/api/maint/web_cli_echo/list', (ask) => {
-  const { world, query } = ask;
+route('GET', '/service/api/maint/web_cli_echo/list', (request) => {
+  const { world, query } = request;
   const webCliEchoList = resultOf(world, query.jobId);
   const sn = world.jobs.get(`${query.jobId}`)?.deviceSn;
-  deviceOf(ask, sn);
+  deviceOf(request, sn);
   return { webCliEchoList: webCliEchoList ?? [{ sn, status: 'EXECUTING', cliResponseList: [] }] };
 });
 
 /** The second way to run lines: it waits for the devices and returns their documents. */
-const execute = async (ask: CloudAsk) => {
-  const { world } = ask;
-  const devices = chosen(ask);
-  const lines = linesOf(ask.body.commands);
+const execute = async (request: SimulatedCloudRequest) => {
+  const { world } = request;
+  const devices = chosen(request);
+  const lines = linesOf(request.body.commands);
   await world.clock.wait(300);
   return {
     webCliEchoList: answersOf(world, devices, lines, ({ command, response, rsp }) => {

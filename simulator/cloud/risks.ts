@@ -1,5 +1,5 @@
 import { devicesOf, lanOfNetwork, mayWrite, networkOf, networksOf, onlineStatus } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Device, Doc, Network, World } from '../world';
 
 // The cloud checks a network for risks. It finds faults of the simulated devices, and repairs them there.
@@ -103,9 +103,9 @@ const stateOf = (world: World, check: Check) => ({
   networkDiagnosisId: check.id,
 });
 
-const checkOf = (ask: CloudAsk) => {
-  for (const network of networksOf(ask)) {
-    const check = checksOf(network).find(({ id }) => id === ask.params.id);
+const checkOf = (request: SimulatedCloudRequest) => {
+  for (const network of networksOf(request)) {
+    const check = checksOf(network).find(({ id }) => id === request.params.id);
     if (check) return { network, check };
   }
   throw new Refusal(4050, 'The check does not exist');
@@ -113,14 +113,14 @@ const checkOf = (ask: CloudAsk) => {
 
 const at = '/service/api/networkdiagnosis';
 
-route('GET', `${at}/group/:groupId/last`, (ask) => {
-  const [last] = checksOf(networkOf(ask, ask.params.groupId));
-  return last ? stateOf(ask.world, last) : {};
+route('GET', `${at}/group/:groupId/last`, (request) => {
+  const [last] = checksOf(networkOf(request, request.params.groupId));
+  return last ? stateOf(request.world, last) : {};
 });
 
-route('POST', `${at}/group/:groupId/start`, (ask) => {
-  const { world } = ask;
-  const checks = checksOf(mayWrite(ask, networkOf(ask, ask.params.groupId)));
+route('POST', `${at}/group/:groupId/start`, (request) => {
+  const { world } = request;
+  const checks = checksOf(mayWrite(request, networkOf(request, request.params.groupId)));
   const [last] = checks;
   if (last && percentOf(world, last) < 100) return stateOf(world, last);
   const check = { id: `check-${world.nextId()}`, createTime: Date.now(), starts: world.clock.now(), repairs: [] };
@@ -128,9 +128,9 @@ route('POST', `${at}/group/:groupId/start`, (ask) => {
   return stateOf(world, check);
 });
 
-route('GET', `${at}/:id/progress`, (ask) => {
-  const { world } = ask;
-  const { network, check } = checkOf(ask);
+route('GET', `${at}/:id/progress`, (request) => {
+  const { world } = request;
+  const { network, check } = checkOf(request);
   const finishPercent = percentOf(world, check);
   const stateOfItem = (item: Item) => {
     const done = (finishPercent * all.length) / 100 - all.indexOf(item);
@@ -145,16 +145,16 @@ route('GET', `${at}/:id/progress`, (ask) => {
   return { ...stateOf(world, check), finishPercent, checkItemGroupList };
 });
 
-route('GET', `${at}/:id/result`, (ask) => {
-  const { network } = checkOf(ask);
-  return { list: risksOf(ask.world, network) };
+route('GET', `${at}/:id/result`, (request) => {
+  const { network } = checkOf(request);
+  return { list: risksOf(request.world, network) };
 });
 
 /** Repairs one risk after the other. Those named in the network's document `stubbornRisks` fail. */
-route('POST', `${at}/:id/fix`, (ask) => {
-  const { world } = ask;
-  const { network, check } = checkOf(ask);
-  mayWrite(ask, network);
+route('POST', `${at}/:id/fix`, (request) => {
+  const { world } = request;
+  const { network, check } = checkOf(request);
+  mayWrite(request, network);
   const isUnderWay = check.repairs.some(({ ends }) => ends > world.clock.now());
   if (check.isAccepted || isUnderWay) return {};
   check.isAccepted = true;
@@ -176,9 +176,9 @@ route('POST', `${at}/:id/fix`, (ask) => {
   return {};
 });
 
-route('GET', `${at}/:id/fix/state`, (ask) => {
-  const { repairs } = checkOf(ask).check;
-  const now = ask.world.clock.now();
+route('GET', `${at}/:id/fix/state`, (request) => {
+  const { repairs } = checkOf(request).check;
+  const now = request.world.clock.now();
   const list = repairs.map(({ name, ends, fails }) => ({
     name,
     fixState: ends > now ? 'START' : fails ? 'FAILED' : 'FINISH',

@@ -4,10 +4,10 @@ import { Refusal, route } from '../routes';
 import type { Doc } from '../world';
 
 /** Returns the network's radios among those that a phone has received. */
-route('POST', '/service/api/roaming/group/:groupId/scan', (ask) => {
-  const network = networkOf(ask, ask.params.groupId);
-  const ssids: Doc[] = lanOfNetwork(ask.world, network.lnid)?.documents.wireless?.ssidList ?? [];
-  const sent = devicesOf(ask.world, network)
+route('POST', '/service/api/roaming/group/:groupId/scan', (request) => {
+  const network = networkOf(request, request.params.groupId);
+  const ssids: Doc[] = lanOfNetwork(request.world, network.lnid)?.documents.wireless?.ssidList ?? [];
+  const sent = devicesOf(request.world, network)
     .filter(({ radios }) => radios.length)
     .flatMap((device) =>
       ssids.flatMap((ssid) =>
@@ -15,7 +15,7 @@ route('POST', '/service/api/roaming/group/:groupId/scan', (ask) => {
       ),
     );
   return {
-    list: ((ask.body.list ?? []) as Doc[]).flatMap(({ BSSID, level }) =>
+    list: ((request.body.list ?? []) as Doc[]).flatMap(({ BSSID, level }) =>
       sent
         .filter(({ bssid }) => bssid === BSSID)
         .map(({ device, ssid, radio, bssid }) => ({
@@ -84,16 +84,16 @@ const groupings = (scene: string): Record<string, { name: string; groups: Groups
     ? { mounting: { name: 'By mounting', groups: byMounting } }
     : { area: { name: 'By area', groups: byArea }, mounting: { name: 'By mounting', groups: byMounting } };
 
-route('GET', '/service/api/roaming/group/:groupId/ability/:kind', (ask) => {
-  const { scene = '', group_type = '', group = '' } = ask.query;
-  networkOf(ask, ask.params.groupId);
+route('GET', '/service/api/roaming/group/:groupId/ability/:kind', (request) => {
+  const { scene = '', group_type = '', group = '' } = request.query;
+  networkOf(request, request.params.groupId);
   const own = groupings(scene);
-  if (ask.params.kind === 'groupType') {
+  if (request.params.kind === 'groupType') {
     return { data: Object.fromEntries(Object.entries(own).map(([key, { name }]) => [key, name])) };
   }
   const groups = own[group_type]?.groups;
   if (!groups) throw new Refusal(4000, 'This place has no such groups');
-  if (ask.params.kind === 'group') {
+  if (request.params.kind === 'group') {
     return { data: Object.fromEntries(Object.entries(groups).map(([key, [name, desc]]) => [key, { name, desc }])) };
   }
   if (!groups[group]) throw new Refusal(4000, 'There is no such group');
@@ -105,38 +105,38 @@ const optimize = '/service/api/roaming/group/:groupId/optimize';
 /** The access points take their settings one after the other. */
 const MS_PER_ACCESS_POINT = 700;
 
-route('GET', optimize, (ask) => ({
-  data: networkOf(ask, ask.params.groupId).documents.roaming ?? { enable: false, isOpen: false, list: [] },
+route('GET', optimize, (request) => ({
+  data: networkOf(request, request.params.groupId).documents.roaming ?? { enable: false, isOpen: false, list: [] },
 }));
 
-route('POST', optimize, (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
-  const { scene, groupType, list } = ask.body;
+route('POST', optimize, (request) => {
+  const network = mayWrite(request, networkOf(request, request.params.groupId));
+  const { scene, groupType, list } = request.body;
   const groups = groupings(scene)[groupType]?.groups;
-  const own = devicesOf(ask.world, network);
+  const ownDevices = devicesOf(request.world, network);
   for (const { sn, group, level } of list as Doc[]) {
-    const device = own.find(({ serialNumber }) => serialNumber === sn);
+    const device = ownDevices.find(({ serialNumber }) => serialNumber === sn);
     if (!device || !groups?.[group] || !(level >= 1 && level <= 10)) throw new Refusal(4000, 'Wrong settings');
-    if (onlineStatus(ask.world, device) === 'ON') for (const radio of device.radios) radio.power = level * 10;
+    if (onlineStatus(request.world, device) === 'ON') for (const radio of device.radios) radio.power = level * 10;
   }
-  network.documents.roaming = { enable: true, isOpen: true, scene, groupType, list, sentAt: ask.world.clock.now() };
+  network.documents.roaming = { enable: true, isOpen: true, scene, groupType, list, sentAt: request.world.clock.now() };
   return {};
 });
 
-route('PUT', `${optimize}/switch`, (ask) => {
-  const { roaming } = networkOf(ask, ask.params.groupId).documents;
+route('PUT', `${optimize}/switch`, (request) => {
+  const { roaming } = networkOf(request, request.params.groupId).documents;
   if (!roaming) throw new Refusal(4000, 'Nothing is set yet');
-  roaming.isOpen = ask.body.isOpen === true;
+  roaming.isOpen = request.body.isOpen === true;
   return {};
 });
 
-route('GET', `${optimize}/state`, (ask) => {
-  const { list = [], sentAt = 0 } = networkOf(ask, ask.params.groupId).documents.roaming ?? {};
+route('GET', `${optimize}/state`, (request) => {
+  const { list = [], sentAt = 0 } = networkOf(request, request.params.groupId).documents.roaming ?? {};
   return {
-    data: (list as Doc[]).map(({ sn }, at) => {
-      if (ask.world.clock.now() < sentAt + (at + 1) * MS_PER_ACCESS_POINT) return { sn, state: 'WAIT' };
-      const device = ask.world.devices.find(({ serialNumber }) => serialNumber === sn);
-      const isOnline = device && onlineStatus(ask.world, device) === 'ON';
+    data: (list as Doc[]).map(({ sn }, index) => {
+      if (request.world.clock.now() < sentAt + (index + 1) * MS_PER_ACCESS_POINT) return { sn, state: 'WAIT' };
+      const device = request.world.devices.find(({ serialNumber }) => serialNumber === sn);
+      const isOnline = device && onlineStatus(request.world, device) === 'ON';
       return isOnline ? { sn, state: 'OK' } : { sn, state: 'FAILED', reason: 'It is offline' };
     }),
   };

@@ -9,20 +9,20 @@ const REFRESH_MS = 4000;
 /** The ports of each router, as the cloud has last read them. */
 const copies = new WeakMap<Device, Doc[]>();
 
-route('POST', '/service/api/router/:sn/trigger', (ask) => {
-  const device = onlineDevice(ask, ask.params.sn);
-  device.documents.refreshAsked = ask.world.clock.now();
+route('POST', '/service/api/router/:sn/trigger', (request) => {
+  const device = onlineDevice(request, request.params.sn);
+  device.documents.refreshAsked = request.world.clock.now();
   copies.delete(device);
   return {};
 });
-route('GET', '/service/api/router/:sn/trigger/status', (ask) => {
-  const asked = deviceOf(ask, ask.params.sn).documents.refreshAsked ?? 0;
-  return { data: { executeStatus: ask.world.clock.now() - asked >= REFRESH_MS ? 'SUCCESS' : 'EXECUTING' } };
+route('GET', '/service/api/router/:sn/trigger/status', (request) => {
+  const asked = deviceOf(request, request.params.sn).documents.refreshAsked ?? 0;
+  return { data: { executeStatus: request.world.clock.now() - asked >= REFRESH_MS ? 'SUCCESS' : 'EXECUTING' } };
 });
 
-route('GET', '/service/api/router/:sn/interfaces', (ask) => {
-  const device = deviceOf(ask, ask.params.sn);
-  const { wan, lan } = interfacesOf(lanOf(ask.world, device), device);
+route('GET', '/service/api/router/:sn/interfaces', (request) => {
+  const device = deviceOf(request, request.params.sn);
+  const { wan, lan } = interfacesOf(lanOf(request.world, device), device);
   const data =
     copies.get(device) ??
     panelOf(device).map((port) => ({
@@ -38,7 +38,7 @@ route('GET', '/service/api/router/:sn/interfaces', (ask) => {
   copies.set(device, data);
   return { data };
 });
-route('GET', '/service/api/router/:sn/subinterfaces', (ask) => {
-  deviceOf(ask, ask.params.sn);
+route('GET', '/service/api/router/:sn/subinterfaces', (request) => {
+  deviceOf(request, request.params.sn);
   return { data: [] };
 });

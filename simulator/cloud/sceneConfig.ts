@@ -84,8 +84,8 @@ route('GET', '/service/api/sceneconfv2/reconf/conf_detail', ({ world, ...ask }) 
   };
 });
 
-route('GET', '/service/api/sceneconfv2/:groupId/preconf/swvlandhcps', (ask) => {
-  const lan = lanOfNetwork(ask.world, networkOf(ask, ask.params.groupId).lnid);
+route('GET', '/service/api/sceneconfv2/:groupId/preconf/swvlandhcps', (request) => {
+  const lan = lanOfNetwork(request.world, networkOf(request, request.params.groupId).lnid);
   const preset = (vlanId: number, desc: string, relateWlanId?: number) => ({
     vlanId,
     desc,

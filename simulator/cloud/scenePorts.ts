@@ -1,7 +1,7 @@
 import { logChange } from '../changeLog';
 import { deviceOf, devicesOf, mayWrite, networkOf } from '../cloudWorld';
 import { portsInOrder } from '../device/gatewayPorts';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { isSwitch, isUplink, setVlans, switching } from '../site/switches';
 import type { Device, Doc, Network } from '../world';
 import { forgetPorts, saveDocument } from './sceneVlans';
@@ -11,26 +11,29 @@ import { gatewayOf, poolsOf, portVlansOf } from './smartScene';
 
 const BASE = '/service/api/smartscene/network';
 
-const writableDevice = (ask: CloudAsk): { device: Device; network: Network } => {
-  const device = deviceOf(ask, ask.query.sn);
-  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
+const writableDevice = (request: SimulatedCloudRequest): { device: Device; network: Network } => {
+  const device = deviceOf(request, request.query.sn);
+  const network = request.world.networks.find(({ lnid }) => lnid === device.networkId);
   if (!network) throw new Refusal(4004, 'The device belongs to no network');
-  return { device, network: mayWrite(ask, network) };
+  return { device, network: mayWrite(request, network) };
 };
 
-route('GET', `${BASE}/vu/portvlan`, (ask) => ({ data: portVlansOf(ask.world, deviceOf(ask, ask.query.sn)) }));
+route('GET', `${BASE}/vu/portvlan`, (request) => ({
+  data: portVlansOf(request.world, deviceOf(request, request.query.sn)),
+}));
 
 /** Throws unless each port is untagged in exactly one VLAN. */
 const checkTable = (rows: Doc[]) => {
   for (const [i] of (rows[0]?.port ?? []).entries()) {
-    const own = rows.filter(({ port }) => Number(port[i]) === -1);
-    if (own.length !== 1) throw new Refusal(37030, `LAN port ${i + 1} is untagged in ${own.length} VLANs`);
+    const ownEntries = rows.filter(({ port }) => Number(port[i]) === -1);
+    if (ownEntries.length !== 1)
+      throw new Refusal(37030, `LAN port ${i + 1} is untagged in ${ownEntries.length} VLANs`);
   }
 };
 
-route('POST', `${BASE}/vu/portvlan`, (ask) => {
-  const { device, network } = writableDevice(ask);
-  const rows: Doc[] = Array.isArray(ask.body) ? ask.body : [];
+route('POST', `${BASE}/vu/portvlan`, (request) => {
+  const { device, network } = writableDevice(request);
+  const rows: Doc[] = Array.isArray(request.body) ? request.body : [];
   if (!rows.length) throw new Refusal(3, 'The table is missing');
   checkTable(rows);
   const lines = portsInOrder(device).filter(({ name }) => name !== 'LAN');
@@ -38,14 +41,14 @@ route('POST', `${BASE}/vu/portvlan`, (ask) => {
     vlanid: `${vlan}`,
     port: [...port.map(String), ...lines.map(() => '0')],
   }));
-  saveDocument(ask.world, device, 'devSta.set', 'vlan_port', { list });
-  logChange(ask.world, network, [device], 'Ports');
+  saveDocument(request.world, device, 'devSta.set', 'vlan_port', { list });
+  logChange(request.world, network, [device], 'Ports');
   return {};
 });
 
-route('GET', `${BASE}/swvlanport`, (ask) => {
-  networkOf(ask, ask.query.group_id);
-  const device = deviceOf(ask, ask.query.sn);
+route('GET', `${BASE}/swvlanport`, (request) => {
+  networkOf(request, request.query.group_id);
+  const device = deviceOf(request, request.query.sn);
   return {
     data: device.ports.map((port, place) => ({
       port: place,
@@ -53,15 +56,15 @@ route('GET', `${BASE}/swvlanport`, (ask) => {
       type: port.tagged.length ? 'Trunk' : 'Access',
       vlan: port.vlan,
       vlanList: port.tagged.join(','),
-      isAutoRecognition: ask.world.devices.some(({ serialNumber }) => serialNumber === port.linkedTo),
+      isAutoRecognition: request.world.devices.some(({ serialNumber }) => serialNumber === port.linkedTo),
       isUplink: isUplink(device, port),
     })),
   };
 });
 
-const setPorts = (ask: CloudAsk, network: Network, device: Device, rows: Doc[]) => {
+const setPorts = (request: SimulatedCloudRequest, network: Network, device: Device, rows: Doc[]) => {
   const state = switching(device);
-  const planned = poolsOf(ask.world, network).map(({ vlanId }) => Number(vlanId));
+  const planned = poolsOf(request.world, network).map(({ vlanId }) => Number(vlanId));
   state.vlanMode = 'MANAGE';
   state.vlans = [...new Set([...state.vlans, ...planned])].sort((a, b) => a - b);
   for (const { port, vlan, vlanList, description } of rows) {
@@ -69,63 +72,66 @@ const setPorts = (ask: CloudAsk, network: Network, device: Device, rows: Doc[]) 
     state.notes[port] = { ...state.notes[port], description };
   }
   forgetPorts(device);
-  logChange(ask.world, network, [device], 'VLAN', `${rows.length} ports`);
+  logChange(request.world, network, [device], 'VLAN', `${rows.length} ports`);
 };
 
-route('POST', `${BASE}/swvlanport`, (ask) => {
-  const { device, network } = writableDevice(ask);
-  setPorts(ask, network, device, ask.body as Doc[]);
+route('POST', `${BASE}/swvlanport`, (request) => {
+  const { device, network } = writableDevice(request);
+  setPorts(request, network, device, request.body as Doc[]);
   return {};
 });
 
-route('POST', `${BASE}/swvlanport/batch`, (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
-  for (const { sn, swPortConfReqs } of ask.body as Doc[]) setPorts(ask, network, deviceOf(ask, sn), swPortConfReqs);
+route('POST', `${BASE}/swvlanport/batch`, (request) => {
+  const network = mayWrite(request, networkOf(request, request.query.group_id));
+  for (const { sn, swPortConfReqs } of request.body as Doc[])
+    setPorts(request, network, deviceOf(request, sn), swPortConfReqs);
   return {};
 });
 
-route('GET', `${BASE}/ovra/aplanvlan`, (ask) => {
-  const { networkId } = deviceOf(ask, ask.query.sn);
-  const network = ask.world.networks.find(({ lnid }) => lnid === networkId);
+route('GET', `${BASE}/ovra/aplanvlan`, (request) => {
+  const { networkId } = deviceOf(request, request.query.sn);
+  const network = request.world.networks.find(({ lnid }) => lnid === networkId);
   return { data: network?.documents.apLanVlans ?? [] };
 });
 
-route('POST', `${BASE}/ovra/aplanvlan`, (ask) => {
-  const { network } = writableDevice(ask);
-  const rows: Doc[] = Array.isArray(ask.body) ? ask.body : [];
+route('POST', `${BASE}/ovra/aplanvlan`, (request) => {
+  const { network } = writableDevice(request);
+  const rows: Doc[] = Array.isArray(request.body) ? request.body : [];
   network.documents.apLanVlans = rows;
   const points = new Set(rows.map(({ applySn }) => applySn));
-  const devices = devicesOf(ask.world, network).filter(({ serialNumber }) => points.has(serialNumber));
-  logChange(ask.world, network, devices, 'LAN port');
+  const devices = devicesOf(request.world, network).filter(({ serialNumber }) => points.has(serialNumber));
+  logChange(request.world, network, devices, 'LAN port');
   return {};
 });
 
-route('GET', '/service/api/smartscene/iptv/config', (ask) => {
-  const network = networkOf(ask, ask.query.group_id);
-  const vlanDhcp = poolsOf(ask.world, network).find(({ desc }) => desc === (ask.query.iptv_desc || 'IPTV'));
+route('GET', '/service/api/smartscene/iptv/config', (request) => {
+  const network = networkOf(request, request.query.group_id);
+  const vlanDhcp = poolsOf(request.world, network).find(({ desc }) => desc === (request.query.iptv_desc || 'IPTV'));
   const points: Doc[] = network.documents.apLanVlans ?? [];
   return { data: { vlanDhcp, apLanVlans: points.filter(({ vlanId }) => vlanId === vlanDhcp?.vlanId) } };
 });
 
 /** Returns the switches with ports in the television VLAN. */
-const televisionOf = (ask: CloudAsk, network: Network): Device[] => {
-  const vlan = poolsOf(ask.world, network).find(({ desc }) => desc === 'IPTV')?.vlanId;
-  return devicesOf(ask.world, network).filter((one) => isSwitch(one) && one.ports.some((port) => port.vlan === vlan));
+const televisionOf = (request: SimulatedCloudRequest, network: Network): Device[] => {
+  const vlan = poolsOf(request.world, network).find(({ desc }) => desc === 'IPTV')?.vlanId;
+  return devicesOf(request.world, network).filter(
+    (device) => isSwitch(device) && device.ports.some((port) => port.vlan === vlan),
+  );
 };
 
 const IGMP = `${BASE}/switch/igmp/config`;
-route('GET', IGMP, (ask) => ({
-  data: televisionOf(ask, networkOf(ask, ask.query.group_id)).map(({ serialNumber: sn, documents }) => ({
+route('GET', IGMP, (request) => ({
+  data: televisionOf(request, networkOf(request, request.query.group_id)).map(({ serialNumber: sn, documents }) => ({
     sn,
     igmpSnoopingEnable: !!documents.igmp,
   })),
 }));
-route('POST', IGMP, (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
-  for (const { sn, igmpSnoopingEnable } of ask.body as Doc[]) {
-    const device = deviceOf(ask, sn);
+route('POST', IGMP, (request) => {
+  const network = mayWrite(request, networkOf(request, request.query.group_id));
+  for (const { sn, igmpSnoopingEnable } of request.body as Doc[]) {
+    const device = deviceOf(request, sn);
     device.documents.igmp = igmpSnoopingEnable;
-    logChange(ask.world, network, [device], 'IGMP');
+    logChange(request.world, network, [device], 'IGMP');
   }
   return {};
 });
@@ -134,8 +140,8 @@ route('POST', IGMP, (ask) => {
 const canSnoop = ({ productType, productClass }: Device) =>
   productType !== 'LOQ' || /^LQ(1[68]|2\d)/.test(productClass);
 
-route('GET', `${BASE}/loopprotect/dhcpsnooping/status`, (ask) => {
-  const switches = devicesOf(ask.world, networkOf(ask, ask.query.group_id)).filter(isSwitch);
+route('GET', `${BASE}/loopprotect/dhcpsnooping/status`, (request) => {
+  const switches = devicesOf(request.world, networkOf(request, request.query.group_id)).filter(isSwitch);
   const states = switches.map(switching);
   return {
     data: {
@@ -147,5 +153,5 @@ route('GET', `${BASE}/loopprotect/dhcpsnooping/status`, (ask) => {
   };
 });
 
-export const hasTelevision = (ask: CloudAsk, network: Network) =>
-  !!gatewayOf(ask.world, network) && poolsOf(ask.world, network).some(({ desc }) => desc === 'IPTV');
+export const hasTelevision = (request: SimulatedCloudRequest, network: Network) =>
+  !!gatewayOf(request.world, network) && poolsOf(request.world, network).some(({ desc }) => desc === 'IPTV');

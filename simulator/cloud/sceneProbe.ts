@@ -1,5 +1,5 @@
 import { deviceOf, writable } from '../cloudWorld';
-import { type CloudAsk, route } from '../routes';
+import { route, type SimulatedCloudRequest } from '../routes';
 import type { Doc } from '../world';
 
 // Requests that come before a new network is set up as a scene.
@@ -8,13 +8,13 @@ route('GET', '/service/api/sceneconfv2/measure/opsid', ({ world }) => ({ data: w
 route('POST', '/service/api/sceneconfv2/measure/ops/finishconf/:id', () => ({}));
 
 /** Adds new managed switches to the network. Only the cloud finds them, by the gateway's ARP list. */
-route('POST', '/service/api/sceneconfv2/probe/:sn', (ask: CloudAsk) => {
-  const gateway = deviceOf(ask, ask.params.sn);
-  writable(ask, gateway);
+route('POST', '/service/api/sceneconfv2/probe/:sn', (request: SimulatedCloudRequest) => {
+  const gateway = deviceOf(request, request.params.sn);
+  writable(request, gateway);
   const plain = (mac: unknown) => `${mac}`.replace(/[^\da-f]/gi, '').toUpperCase();
-  const heard = new Set((ask.body.arpList ?? []).map(({ hardware }: Doc) => plain(hardware)));
+  const heard = new Set((request.body.arpList ?? []).map(({ hardware }: Doc) => plain(hardware)));
   const { lanId, networkId, networkName } = gateway;
-  for (const device of ask.world.devices) {
+  for (const device of request.world.devices) {
     if (device.lanId !== lanId || device.productType !== 'SWITCH' || !heard.has(plain(device.mac))) continue;
     if (device.networkId !== '0') continue;
     device.documents.cwmp = false;

@@ -1,7 +1,7 @@
 import { logChange } from '../changeLog';
 import { devicesOf, lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
 import { linesOf } from '../internetLines';
-import { type CloudAsk, route } from '../routes';
+import { route, type SimulatedCloudRequest } from '../routes';
 import { isSwitch, switching } from '../site/switches';
 import type { Device, Doc, Network, World } from '../world';
 import { hasTelevision } from './scenePorts';
@@ -97,8 +97,8 @@ const offeredTo = (sceneType: string) => programs.filter(({ only }) => !only || 
 const HALL_ACCESS_POINTS = 4;
 
 /** Tells whether the network uses a programme, by its settings and devices. */
-const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): boolean => {
-  const { world } = ask;
+const isInUse = (request: SimulatedCloudRequest, network: Network, gateway: Device, id: string): boolean => {
+  const { world } = request;
   const { documents } = network;
   const isFilled = (name: string) => !!documents[name]?.length;
   const isGuarded = () => {
@@ -108,7 +108,7 @@ const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): 
   const uses: Record<string, () => boolean> = {
     base_network: () => true,
     guest_ssid: () => ssidsOf(world, network).some(({ wlanId }) => `${wlanId}` === '8'),
-    iptv: () => hasTelevision(ask, network),
+    iptv: () => hasTelevision(request, network),
     custom_tunnel: () => isFilled('tunnelTargets'),
     ip_manage: () => isFilled('ipRanges'),
     online_guard: isGuarded,
@@ -118,7 +118,8 @@ const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): 
     bandwidth_monitoring: () =>
       (documents.warnSwitches ?? []).some(({ warnType, warnEnable }: Doc) => /^900[34]$/.test(warnType) && warnEnable),
     mllb: () => balances(gateway),
-    loop_prevention: () => devicesOf(world, network).some((one) => isSwitch(one) && switching(one).guard.enable),
+    loop_prevention: () =>
+      devicesOf(world, network).some((device) => isSwitch(device) && switching(device).guard.enable),
     // Command-line routers have limits, but no such document.
     smart_flow_control: () =>
       gateway.productType !== 'GATEWAY' && document(world, gateway, 'flowctrl').tcSwitch === 'on',
@@ -142,16 +143,21 @@ const obstacle = (world: World, network: Network, gateway: Device, id: string) =
   return isAlone ? { code: 37041, msg: 'The network has one Internet line only' } : undefined;
 };
 
-const rowOf = (ask: CloudAsk, network: Network, gateway: Device, { id, name, within = [] }: Program): Doc => {
-  const subList = within.map((program) => rowOf(ask, network, gateway, program));
-  const reason = obstacle(ask.world, network, gateway, id);
+const rowOf = (
+  request: SimulatedCloudRequest,
+  network: Network,
+  gateway: Device,
+  { id, name, within = [] }: Program,
+): Doc => {
+  const subList = within.map((program) => rowOf(request, network, gateway, program));
+  const reason = obstacle(request.world, network, gateway, id);
   return {
     businessId: id,
     businessName: name,
     isSupport: !reason && (!subList.length || subList.some(({ isSupport }) => isSupport)),
     hasConfigured: subList.length
       ? subList.some(({ hasConfigured }) => hasConfigured)
-      : isInUse(ask, network, gateway, id),
+      : isInUse(request, network, gateway, id),
     ...(reason && { params: { msg: reason.msg, unSupportCode: reason, needUpgradeDevs: [] } }),
     subList,
   };
@@ -159,31 +165,33 @@ const rowOf = (ask: CloudAsk, network: Network, gateway: Device, { id, name, wit
 
 const SCENE = '/service/api/smartscene/network/:groupId';
 
-route('GET', `${SCENE}/scene`, (ask) => {
-  const network = networkOf(ask, ask.params.groupId);
+route('GET', `${SCENE}/scene`, (request) => {
+  const network = networkOf(request, request.params.groupId);
   const { sceneType, documents } = network;
-  const gateway = gatewayOf(ask.world, network);
+  const gateway = gatewayOf(request.world, network);
   return {
     ...(sceneType && { sceneType, sceneTypeName: sceneNames[sceneType] ?? sceneType }),
     alias: documents.sceneAlias ?? '',
     supportSmartScene: !!gateway,
-    businessList: gateway ? offeredTo(sceneType).map((program) => rowOf(ask, network, gateway, program)) : null,
+    businessList: gateway ? offeredTo(sceneType).map((program) => rowOf(request, network, gateway, program)) : null,
   };
 });
 
 /** Sets the scene. Without `alias` in the query the old one stays. */
-const setScene = (ask: CloudAsk, groupId: unknown, scene: unknown) => {
-  const network = mayWrite(ask, networkOf(ask, groupId));
+const setScene = (request: SimulatedCloudRequest, groupId: unknown, scene: unknown) => {
+  const network = mayWrite(request, networkOf(request, groupId));
   network.sceneType = `${scene}`;
-  if (ask.query.alias !== undefined) network.documents.sceneAlias = ask.query.alias;
+  if (request.query.alias !== undefined) network.documents.sceneAlias = request.query.alias;
   return {};
 };
-route('POST', `${SCENE}/scene/:scene`, (ask) => setScene(ask, ask.params.groupId, ask.params.scene));
-route('PUT', `${SCENE}/scene/:scene`, (ask) => setScene(ask, ask.params.groupId, ask.params.scene));
-route('POST', '/service/api/sceneconfv2/reconf/updscene', (ask) => setScene(ask, ask.query.group_id, ask.query.scene));
+route('POST', `${SCENE}/scene/:scene`, (request) => setScene(request, request.params.groupId, request.params.scene));
+route('PUT', `${SCENE}/scene/:scene`, (request) => setScene(request, request.params.groupId, request.params.scene));
+route('POST', '/service/api/sceneconfv2/reconf/updscene', (request) =>
+  setScene(request, request.query.group_id, request.query.scene),
+);
 
-route('GET', `${SCENE}/business`, (ask) => {
-  networkOf(ask, ask.params.groupId);
+route('GET', `${SCENE}/business`, (request) => {
+  networkOf(request, request.params.groupId);
   return {
     list: Object.entries(sceneNames).map(([sceneType, sceneTypeName]) => ({
       sceneType,
@@ -196,15 +204,15 @@ route('GET', `${SCENE}/business`, (ask) => {
 const programOf = (id: string) =>
   programs.flatMap((program) => [program, ...(program.within ?? [])]).find((program) => program.id === id);
 
-route('POST', `${SCENE}/introduction`, (ask) => {
-  networkOf(ask, ask.params.groupId);
-  const wanted: string[] = ask.body.list ?? [];
+route('POST', `${SCENE}/introduction`, (request) => {
+  networkOf(request, request.params.groupId);
+  const wanted: string[] = request.body.list ?? [];
   return {
     list: wanted.map((businessId) => ({
       businessId,
       businessName: programOf(businessId)?.name ?? businessId,
       businessDesc: programOf(businessId)?.text ?? '',
-      totalNum: ask.world.networks.length,
+      totalNum: request.world.networks.length,
       hotList: ['Set up in a few minutes', 'Nothing to install'],
       configSteps: ['Choose the devices', 'Check the settings', 'Save'],
     })),
@@ -217,18 +225,20 @@ const ROUTES = '/service/api/smartscene/routemap/config';
 const routesOf = (network: Network): Doc[] => network.documents.policyRoutes ?? [];
 const isSame = (a: Doc, b: Doc) => a.lanIp === b.lanIp && a.wanIp === b.wanIp;
 
-const setRoutes = (ask: CloudAsk, edit: (others: Doc[], given: Doc[]) => Doc[]) => {
-  const network = mayWrite(ask, networkOf(ask, ask.body.groupId));
-  const given: Doc[] = ask.body.list;
-  const others = routesOf(network).filter((one) => !given.some((row) => isSame(one, row)));
-  network.documents.policyRoutes = edit(others, given);
-  const gateway = gatewayOf(ask.world, network);
-  if (gateway) logChange(ask.world, network, [gateway], 'Routes');
+const setRoutes = (request: SimulatedCloudRequest, edit: (otherEntries: Doc[], givenEntries: Doc[]) => Doc[]) => {
+  const network = mayWrite(request, networkOf(request, request.body.groupId));
+  const givenEntries: Doc[] = request.body.list;
+  const otherEntries = routesOf(network).filter((entry) => !givenEntries.some((row) => isSame(entry, row)));
+  network.documents.policyRoutes = edit(otherEntries, givenEntries);
+  const gateway = gatewayOf(request.world, network);
+  if (gateway) logChange(request.world, network, [gateway], 'Routes');
   return {};
 };
-route('GET', ROUTES, (ask) => ({ list: routesOf(networkOf(ask, ask.query.group_id)) }));
-route('POST', ROUTES, (ask) => setRoutes(ask, (others, given) => [...others, ...given]));
-route('DELETE', ROUTES, (ask) => setRoutes(ask, (others) => others));
+route('GET', ROUTES, (request) => ({ list: routesOf(networkOf(request, request.query.group_id)) }));
+route('POST', ROUTES, (request) =>
+  setRoutes(request, (otherEntries, givenEntries) => [...otherEntries, ...givenEntries]),
+);
+route('DELETE', ROUTES, (request) => setRoutes(request, (otherEntries) => otherEntries));
 
 const stories: Record<string, [first: string, second: string]> = {
   guest_ssid: [
@@ -259,7 +269,9 @@ const materialsOf = (origin: string) =>
     });
     const caseList = [{ desc: `${name} at Harbor View`, url: `${origin}/pages/articles/${id}` }];
     return [
-      ...texts.map((desc, at) => row('smartSceneIntro', `${at + 1}`, name, { plan: at + 1, desc, picUrl, caseList })),
+      ...texts.map((desc, index) =>
+        row('smartSceneIntro', `${index + 1}`, name, { plan: index + 1, desc, picUrl, caseList }),
+      ),
       row('smartSceneVideo', 'film', `${name} in two minutes`, { picUrl }),
     ];
   });

@@ -2,7 +2,7 @@ import { devicesOf, lanOfNetwork, mayWrite, networkOf, onlineStatus } from '../c
 import { setWireless } from '../device/config';
 import { portsInOrder } from '../device/gatewayPorts';
 import { runCommand } from '../device/webApi';
-import type { CloudAsk } from '../routes';
+import type { SimulatedCloudRequest } from '../routes';
 import { Refusal, route } from '../routes';
 import { isSwitch, setVlans, switching } from '../site/switches';
 import type { Device, Doc, Network, World } from '../world';
@@ -83,7 +83,7 @@ const stepsOf = (world: World, network: Network, device: Device, row: Doc, vlans
   const step = (name: string, note: string, work: () => void) => steps.push({ name, note, work });
   const ssids = row.ssidReqs ?? row.nimboApSsidReqs;
   if (ssids?.length)
-    step('Wi-Fi', ssids.map((one: Doc) => one.ssidName).join(', '), () => setSsids(world, network, ssids));
+    step('Wi-Fi', ssids.map((entry: Doc) => entry.ssidName).join(', '), () => setSsids(world, network, ssids));
   if (isSwitch(device)) {
     const { swPortConfReqs: ports, swEnableLgpReq: guard, swEnalbeDhcpSnoopingReq: snooping } = row;
     const ids = vlans.map(({ vlanId }) => Number(vlanId));
@@ -177,9 +177,9 @@ const execute = (world: World, network: Network, device: Device, steps: Step[]) 
   }
 };
 
-const begin = (ask: CloudAsk) => {
-  const { world, query, body } = ask;
-  const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
+const begin = (request: SimulatedCloudRequest) => {
+  const { world, query, body } = request;
+  const network = mayWrite(request, networkOf(request, request.params.groupId));
   const rows: Doc[] = Array.isArray(body) ? body : [];
   if (!rows.length) throw new Refusal(3, 'There is nothing to configure');
   const own = new Map(devicesOf(world, network).map((device) => [device.serialNumber, device]));
@@ -190,12 +190,12 @@ const begin = (ask: CloudAsk) => {
     const device = own.get(row.sn) as Device;
     return { device, steps: stepsOf(world, network, device, row, vlans) };
   });
-  for (const one of steps) {
-    if (onlineStatus(world, one.device) !== 'NEVER_ONLINE') execute(world, network, one.device, one.steps);
+  for (const step of steps) {
+    if (onlineStatus(world, step.device) !== 'NEVER_ONLINE') execute(world, network, step.device, step.steps);
   }
   network.sceneType = `${query.scene_type}`;
   network.documents.sceneRuns = (network.documents.sceneRuns ?? 0) + 1;
-  const longest = Math.max(...steps.map((one) => one.steps.length));
+  const longest = Math.max(...steps.map((step) => step.steps.length));
   return { confPredictSecond: Math.ceil((longest * STEP_MS) / 1000) + 20 };
 };
 
@@ -203,19 +203,19 @@ route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/quick', begin);
 route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/withoutgw/quick', begin);
 
 /** `lastid` is the page, from 0. */
-route('GET', '/service/api/conf/log/exec_device_log/:groupId', (ask) => {
-  const { lastid = 0, limit = 100, dev_sn } = ask.query;
-  const log = logOf(networkOf(ask, ask.params.groupId)).filter(({ devSn }) => !dev_sn || devSn === dev_sn);
+route('GET', '/service/api/conf/log/exec_device_log/:groupId', (request) => {
+  const { lastid = 0, limit = 100, dev_sn } = request.query;
+  const log = logOf(networkOf(request, request.params.groupId)).filter(({ devSn }) => !dev_sn || devSn === dev_sn);
   const from = Number(lastid) * Number(limit);
   return { execDevLogs: log.slice(from, from + Number(limit)), count: log.length };
 });
 
-route('POST', '/service/api/conf/device/:sn/trigger', (ask) => {
-  const { world, params } = ask;
+route('POST', '/service/api/conf/device/:sn/trigger', (request) => {
+  const { world, params } = request;
   const device = world.devices.find(({ serialNumber }) => serialNumber === params.sn);
   const network = world.networks.find(({ lnid }) => lnid === device?.networkId);
   if (!device || !network) throw new Refusal(4004, 'The device does not exist');
-  mayWrite(ask, networkOf(ask, network.groupId));
+  mayWrite(request, networkOf(request, network.groupId));
   execute(world, network, device, refusedBy(device).splice(0));
   return {};
 });

@@ -14,11 +14,11 @@ const VLANS = '/service/api/smartscene/network/vlandhcpconf';
 
 const isDefault = (vlan: unknown) => Number(vlan) === 1 || Number(vlan) === INNER_VLAN;
 
-route('GET', VLANS, (ask) => {
-  const network = networkOf(ask, ask.query.group_id);
+route('GET', VLANS, (request) => {
+  const network = networkOf(request, request.query.group_id);
   const isPlanned = ({ vlanId, dhcpPoolEnable }: Doc) => dhcpPoolEnable || network.documents.vlanNames?.[vlanId];
-  const pools = poolsOf(ask.world, network);
-  return { data: ask.query.all_intf_ips === 'true' ? pools : pools.filter(isPlanned) };
+  const pools = poolsOf(request.world, network);
+  return { data: request.query.all_intf_ips === 'true' ? pools : pools.filter(isPlanned) };
 });
 
 export const saveDocument = (world: World, device: Device, method: string, module: string, data: Doc) => {
@@ -77,18 +77,18 @@ export const forgetPool = (network: Network, vlan: unknown) => {
   for (const name of ['vlanNames', 'vlanMacs', 'vlanDns', 'switchPools']) keep(network, name, vlan, undefined);
 };
 
-route('POST', VLANS, (ask) => {
-  const { world, body: pool } = ask;
-  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
+route('POST', VLANS, (request) => {
+  const { world, body: pool } = request;
+  const network = mayWrite(request, networkOf(request, request.query.group_id));
   const gateway = demandGateway(world, network);
   const { vlanId } = pool;
   if (!(vlanId > 1 && vlanId <= 4094) || isDefault(vlanId)) throw new Refusal(37022, `VLAN ${vlanId} can't be set`);
-  const own = interfaceOf(pool);
+  const ownEntry = interfaceOf(pool);
   const settings = document(world, gateway, 'network');
-  const others = (settings.lan as Doc[]).filter(({ vlanid }) => `${vlanid}` !== own.vlanid);
-  const clash = others.find((other) => own.ipaddr && other.ipaddr && netOf(other) === netOf(own));
+  const otherEntries = (settings.lan as Doc[]).filter(({ vlanid }) => `${vlanid}` !== ownEntry.vlanid);
+  const clash = otherEntries.find((other) => ownEntry.ipaddr && other.ipaddr && netOf(other) === netOf(ownEntry));
   if (clash) throw new Refusal(37021, `The addresses are those of VLAN ${clash.vlanid}`);
-  saveDocument(world, gateway, 'devConfig.set', 'network', { ...settings, lan: [...others, own] });
+  saveDocument(world, gateway, 'devConfig.set', 'network', { ...settings, lan: [...otherEntries, ownEntry] });
   keepPool(world, network, pool);
   logChange(world, network, [gateway], 'VLAN', `VLAN ${vlanId}`);
   return {};
@@ -102,20 +102,20 @@ export const forgetPorts = ({ documents }: Device) => {
 /** Moves the ports of a VLAN back to the default LAN. */
 const freePorts = (world: World, network: Network, gateway: Device, vlan: number) => {
   const rows: Doc[] = document(world, gateway, 'vlan_port').list ?? [];
-  const gone = rows.find(({ vlanid }) => Number(vlanid) === vlan);
+  const removedEntry = rows.find(({ vlanid }) => Number(vlanid) === vlan);
   const list = rows
-    .filter((row) => row !== gone)
+    .filter((row) => row !== removedEntry)
     .map((row) => {
       const isHome = Number(row.vlanid) === INNER_VLAN;
       return {
         ...row,
-        port: row.port.map((mark: string, i: number) => (isHome && gone?.port[i] === '-1' ? '-1' : mark)),
+        port: row.port.map((mark: string, i: number) => (isHome && removedEntry?.port[i] === '-1' ? '-1' : mark)),
       };
     });
-  if (gone) saveDocument(world, gateway, 'devSta.set', 'vlan_port', { list });
+  if (removedEntry) saveDocument(world, gateway, 'devSta.set', 'vlan_port', { list });
   for (const device of devicesOf(world, network).filter(isSwitch)) {
     const state = switching(device);
-    state.vlans = state.vlans.filter((one) => one !== vlan);
+    state.vlans = state.vlans.filter((otherVlan) => otherVlan !== vlan);
     for (const port of device.ports) {
       port.tagged = port.tagged.filter((one) => one !== vlan);
       if (port.vlan === vlan) port.vlan = 1;
@@ -124,11 +124,11 @@ const freePorts = (world: World, network: Network, gateway: Device, vlan: number
   }
 };
 
-route('DELETE', VLANS, (ask) => {
-  const { world } = ask;
-  const network = networkOf(ask, ask.query.group_id);
+route('DELETE', VLANS, (request) => {
+  const { world } = request;
+  const network = networkOf(request, request.query.group_id);
   const gateway = demandGateway(world, network);
-  const vlan = Number(ask.body.vlanId);
+  const vlan = Number(request.body.vlanId);
   if (isDefault(vlan)) throw new Refusal(37023, 'The default LAN stays');
   const settings = document(world, gateway, 'network');
   const lan = (settings.lan as Doc[]).filter(({ vlanid }) => Number(vlanid) !== vlan);
@@ -146,17 +146,19 @@ route('DELETE', VLANS, (ask) => {
 });
 
 /** The devices that can give out addresses, managed switches among them. */
-route('GET', '/service/api/sceneconfv2/:groupId/getdhcpabilitydevs', (ask) => ({
-  data: servers(ask.world, networkOf(ask, ask.params.groupId)).map(({ serialNumber }) => ({ serialNumber })),
+route('GET', '/service/api/sceneconfv2/:groupId/getdhcpabilitydevs', (request) => ({
+  data: servers(request.world, networkOf(request, request.params.groupId)).map(({ serialNumber }) => ({
+    serialNumber,
+  })),
 }));
 
 /** Refuses VLANs that an Internet line uses. */
-route('POST', '/service/api/smartscene/network/action/check_allow_vlan_add', (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
-  const gateway = gatewayOf(ask.world, network);
-  const lines: Doc[] = (gateway && document(ask.world, gateway, 'network').wan) || [];
-  const wanted = [ask.body].flat().map(String);
-  const taken = lines.find(({ vlanid }) => vlanid && wanted.includes(`${vlanid}`));
-  if (taken) throw new Refusal(37020, `VLAN ${taken.vlanid} belongs to an Internet line`);
+route('POST', '/service/api/smartscene/network/action/check_allow_vlan_add', (request) => {
+  const network = mayWrite(request, networkOf(request, request.query.group_id));
+  const gateway = gatewayOf(request.world, network);
+  const lines: Doc[] = (gateway && document(request.world, gateway, 'network').wan) || [];
+  const wanted = [request.body].flat().map(String);
+  const takenEntry = lines.find(({ vlanid }) => vlanid && wanted.includes(`${vlanid}`));
+  if (takenEntry) throw new Refusal(37020, `VLAN ${takenEntry.vlanid} belongs to an Internet line`);
   return {};
 });

@@ -1,7 +1,7 @@
 import { paged } from '../cloudWorld';
 import { drawnPicture } from '../drawnPicture';
 import { devicesFor, priceOf } from '../quoteDevices';
-import { Answer, type CloudAsk, Refusal, route } from '../routes';
+import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { DAY } from '../site/make';
 import { spreadsheet } from '../spreadsheet';
 import type { Account, Doc, World } from '../world';
@@ -45,7 +45,7 @@ const features = (isChinese: boolean) => ({
 });
 
 /** Returns the user, or undefined without a login key. Throws if the key has expired. */
-const userOf = ({ world, key }: CloudAsk): Account | undefined => {
+const userOf = ({ world, key }: SimulatedCloudRequest): Account | undefined => {
   if (!key) return undefined;
   const account = world.accounts.find(({ keys }) => (keys.get(key) ?? 0) > world.clock.now());
   if (!account) throw new Refusal(2, 'access key missing');
@@ -53,7 +53,7 @@ const userOf = ({ world, key }: CloudAsk): Account | undefined => {
 };
 
 /** Returns the id of a new quote, and its links for the customer. */
-const place = ({ world, origin }: CloudAsk) => {
+const place = ({ world, origin }: SimulatedCloudRequest) => {
   const schemeId = `${world.nextId()}`;
   return {
     schemeId,
@@ -63,20 +63,26 @@ const place = ({ world, origin }: CloudAsk) => {
 };
 
 /** Makes a quote, and keeps it unless no devices fit the needs. */
-const create = (ask: CloudAsk, owner: Quote['owner'], scheme: Doc, needs: Doc, time = ask.world.clock.now()) => {
+const create = (
+  request: SimulatedCloudRequest,
+  owner: Quote['owner'],
+  scheme: Doc,
+  needs: Doc,
+  time = request.world.clock.now(),
+) => {
   const names = (needs.aps?.rooms ?? []).map(({ name }: Doc) => name);
   const isChinese = /[\u4e00-\u9fff]/.test([scheme.projectName, ...names].join());
   const devices = devicesFor(needs, isChinese);
-  const quote: Quote = { owner, time, scheme: { ...scheme, devices, ...features(isChinese), ...place(ask) } };
-  if (devices.length) quotesIn(ask.world).unshift(quote);
+  const quote: Quote = { owner, time, scheme: { ...scheme, devices, ...features(isChinese), ...place(request) } };
+  if (devices.length) quotesIn(request.world).unshift(quote);
   return quote;
 };
 
 /** Returns the user's quotes, newest first. */
-const quotesOf = (ask: CloudAsk): Quote[] => {
-  const account = userOf(ask);
-  const { staId } = ask.body;
-  const quotes = quotesIn(ask.world);
+const quotesOf = (request: SimulatedCloudRequest): Quote[] => {
+  const account = userOf(request);
+  const { staId } = request.body;
+  const quotes = quotesIn(request.world);
   if (account) {
     // Quotes made on this phone before the login now belong to the account.
     for (const quote of quotes) if (staId && quote.owner === staId) quote.owner = account.id;
@@ -87,14 +93,14 @@ const quotesOf = (ask: CloudAsk): Quote[] => {
         ['Office-floor-60-desks', '办公'],
         ['Harbor-hotel-24-rooms', '酒店'],
       ];
-      for (const [at, [projectName, sceneType]] of seeds.entries()) {
+      for (const [index, [projectName, sceneType]] of seeds.entries()) {
         const needs = { aps: { rooms: classics[sceneType] } };
         create(
-          ask,
+          request,
           account.id,
           { projectName, sceneType },
           needs,
-          ask.world.clock.now() - (seeds.length - at) * 3 * DAY,
+          request.world.clock.now() - (seeds.length - index) * 3 * DAY,
         );
       }
     }
@@ -103,8 +109,8 @@ const quotesOf = (ask: CloudAsk): Quote[] => {
   return quotes.filter((quote) => owner && quote.owner === owner);
 };
 
-const quoteOf = (ask: CloudAsk, id: unknown): Quote => {
-  const quote = quotesOf(ask).find(({ scheme }) => `${scheme.schemeId}` === `${id}`);
+const quoteOf = (request: SimulatedCloudRequest, id: unknown): Quote => {
+  const quote = quotesOf(request).find(({ scheme }) => `${scheme.schemeId}` === `${id}`);
   if (!quote) throw new Refusal(404, 'The scheme does not exist');
   return quote;
 };
@@ -112,8 +118,8 @@ const quoteOf = (ask: CloudAsk, id: unknown): Quote => {
 const WITHHELD = -1;
 
 /** A quote as the phone gets it: list prices only after a login, cost prices only with `withCost`. */
-const shown = (ask: CloudAsk, { scheme }: Quote, withCost = false): Doc => {
-  const isSignedIn = !!userOf(ask);
+const shown = (request: SimulatedCloudRequest, { scheme }: Quote, withCost = false): Doc => {
+  const isSignedIn = !!userOf(request);
   const devices = scheme.devices.map((row: Doc) => ({
     ...row,
     marketPrice: isSignedIn ? row.marketPrice : WITHHELD,
@@ -129,25 +135,25 @@ const SAVED = '/cauthscheme/scheme';
 route(
   'POST',
   `${SAVED}/list`,
-  (ask) => {
-    const list = quotesOf(ask).map(({ time, scheme }) => ({
+  (request) => {
+    const list = quotesOf(request).map(({ time, scheme }) => ({
       ...{ schemeId: scheme.schemeId, projectName: scheme.projectName, createTime: day(time) },
       ...{ sceneType: scheme.sceneType, shareUrl: scheme.shareUrl },
     }));
-    return { list: paged(list, ask.query, 10), count: list.length };
+    return { list: paged(list, request.query, 10), count: list.length };
   },
   open,
 );
 
-route('POST', `${SAVED}/get`, (ask) => ({ data: shown(ask, quoteOf(ask, ask.body.id)) }), open);
+route('POST', `${SAVED}/get`, (request) => ({ data: shown(request, quoteOf(request, request.body.id)) }), open);
 
 route(
   'POST',
   `${SAVED}/copy`,
-  (ask) => {
-    const { owner, scheme } = quoteOf(ask, ask.body.id);
-    const copy = { ...structuredClone(scheme), ...place(ask) };
-    quotesIn(ask.world).unshift({ owner, time: ask.world.clock.now(), scheme: copy });
+  (request) => {
+    const { owner, scheme } = quoteOf(request, request.body.id);
+    const copy = { ...structuredClone(scheme), ...place(request) };
+    quotesIn(request.world).unshift({ owner, time: request.world.clock.now(), scheme: copy });
     return {};
   },
   open,
@@ -156,9 +162,9 @@ route(
 route(
   'POST',
   `${SAVED}/delete`,
-  (ask) => {
-    const quotes = quotesIn(ask.world);
-    quotes.splice(quotes.indexOf(quoteOf(ask, ask.body.id)), 1);
+  (request) => {
+    const quotes = quotesIn(request.world);
+    quotes.splice(quotes.indexOf(quoteOf(request, request.body.id)), 1);
     return {};
   },
   open,
@@ -168,39 +174,42 @@ route(
 route(
   'POST',
   `${SAVED}/realPrice`,
-  (ask) => {
-    const quote = quoteOf(ask, ask.body.id);
-    const account = userOf(ask);
+  (request) => {
+    const quote = quoteOf(request, request.body.id);
+    const account = userOf(request);
     const isChecked = !!account && !account.documents.realNameUnchecked;
-    return { data: { isChecked, ...(isChecked && { realPriceResult: shown(ask, quote, true) }) } };
+    return { data: { isChecked, ...(isChecked && { realPriceResult: shown(request, quote, true) }) } };
   },
   open,
 );
 
-const answer = (ask: CloudAsk, scheme: Doc, needs: Doc) => {
-  const owner = userOf(ask)?.id ?? ask.body.staId;
+const answer = (request: SimulatedCloudRequest, scheme: Doc, needs: Doc) => {
+  const owner = userOf(request)?.id ?? request.body.staId;
   if (!owner || !needs.aps?.rooms?.length) return { status_code: 1, satus_msg: 'Nothing to calculate' };
-  const { projectName, isShowPrice } = ask.body;
+  const { projectName, isShowPrice } = request.body;
   const scenes = Object.keys(classics);
   const sceneId = scenes.includes(scheme.sceneType) ? scenes.indexOf(scheme.sceneType) : scenes.length;
-  return { status_code: 0, ...shown(ask, create(ask, owner, { projectName, isShowPrice, sceneId, ...scheme }, needs)) };
+  return {
+    status_code: 0,
+    ...shown(request, create(request, owner, { projectName, isShowPrice, sceneId, ...scheme }, needs)),
+  };
 };
 
 route(
   'POST',
   '/ovraapp/scheme/calculatorV4',
-  (ask) => answer(ask, { sceneType: ask.body.sceneType }, ask.body.sceneReq ?? {}),
+  (request) => answer(request, { sceneType: request.body.sceneType }, request.body.sceneReq ?? {}),
   open,
 );
 
 route(
   'POST',
   '/ovraapp/scheme/getClassicSchemeV4',
-  (ask) => {
-    const { scene, grade = '' } = ask.body;
+  (request) => {
+    const { scene, grade = '' } = request.body;
     const size = sizeOf(grade);
-    const rooms = classics[scene]?.map((one) => ({ ...one, number: Math.ceil(one.number * size) }));
-    return answer(ask, { sceneType: scene }, { aps: { rooms } });
+    const rooms = classics[scene]?.map((entry) => ({ ...entry, number: Math.ceil(entry.number * size) }));
+    return answer(request, { sceneType: scene }, { aps: { rooms } });
   },
   open,
 );
@@ -208,15 +217,15 @@ route(
 route(
   'POST',
   '/ovraapp/scheme/updateV4',
-  (ask) => {
-    const quote = quoteOf(ask, ask.body.id);
-    const edited = JSON.parse(ask.body.designResult);
+  (request) => {
+    const quote = quoteOf(request, request.body.id);
+    const edited = JSON.parse(request.body.designResult);
     const before: Doc[] = quote.scheme.devices;
     // A withheld price comes back as it was sent. The former price stays.
     const devices = edited.devices.map((row: Doc) => {
-      const known = before.find(({ index, model }) => index === row.index && model === row.model);
-      const own: Doc = known ?? priceOf(row.model) ?? {};
-      const price = (name: string) => (Number(row[name]) === WITHHELD ? (own[name] ?? 0) : row[name]);
+      const knownEntry = before.find(({ index, model }) => index === row.index && model === row.model);
+      const ownEntry: Doc = knownEntry ?? priceOf(row.model) ?? {};
+      const price = (name: string) => (Number(row[name]) === WITHHELD ? (ownEntry[name] ?? 0) : row[name]);
       return { ...row, marketPrice: price('marketPrice'), channelPrice: price('channelPrice') };
     });
     const { schemeId, xlsShareUrl } = quote.scheme;
@@ -231,7 +240,7 @@ route(
 const rowsOf = (quote: Quote): Doc[] =>
   [...quote.scheme.devices, ...(quote.scheme.selfdefine_devices ?? [])].filter(({ selected }) => selected);
 
-const publicQuote = ({ world, params }: CloudAsk): Quote => {
+const publicQuote = ({ world, params }: SimulatedCloudRequest): Quote => {
   const quote = quotesIn(world).find(({ scheme }) => `${scheme.schemeId}` === `${params.id}`.replace('.xlsx', ''));
   if (!quote) throw new Refusal(404, 'The scheme does not exist');
   return quote;
@@ -242,10 +251,10 @@ const escaped = (text: unknown) => `${text ?? ''}`.replace(/&/g, '&amp;').replac
 route(
   'GET',
   '/pages/quotes/:id',
-  (ask) => {
-    const quote = publicQuote(ask);
+  (request) => {
+    const quote = publicQuote(request);
     const rows = rowsOf(quote).map(
-      ({ type, model, num }) => `<tr>${[type, model, num].map((one) => `<td>${escaped(one)}`).join('')}`,
+      ({ type, model, num }) => `<tr>${[type, model, num].map((value) => `<td>${escaped(value)}`).join('')}`,
     );
     const name = escaped(quote.scheme.projectName);
     return new Answer(
@@ -258,14 +267,14 @@ route(
 route(
   'GET',
   '/quotes/:id',
-  (ask) => {
-    const quote = publicQuote(ask);
+  (request) => {
+    const quote = publicQuote(request);
     const isShown = quote.scheme.isShowPrice !== false;
-    const hasFormulas = ask.query.enableFormula === 'true';
-    const rows = rowsOf(quote).map(({ type, model, num = 0, marketPrice }, at) => {
+    const hasFormulas = request.query.enableFormula === 'true';
+    const rows = rowsOf(quote).map(({ type, model, num = 0, marketPrice }, index) => {
       const price = isShown ? Math.max(0, Number(marketPrice)) : 0;
       const value = num * price;
-      return [type, model, num, price, hasFormulas ? { formula: `C${at + 2}*D${at + 2}`, value } : value];
+      return [type, model, num, price, hasFormulas ? { formula: `C${index + 2}*D${index + 2}`, value } : value];
     });
     return new Answer(spreadsheet([['Device', 'Model', 'Number', 'Price', 'Total'], ...rows]), 200, {
       'content-type': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',

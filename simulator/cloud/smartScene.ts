@@ -32,7 +32,9 @@ export const portVlansOf = (world: World, device: Device): { vlan: number; port:
 
 /** Returns the switches with ports in a VLAN, and the unmanaged devices at such ports. */
 const wiredIn = (world: World, network: Network, gateway: Device, vlan: number) => {
-  const switches = devicesOf(world, network).filter((one) => isSwitch(one) && switching(one).vlanMode !== 'FOOL');
+  const switches = devicesOf(world, network).filter(
+    (device) => isSwitch(device) && switching(device).vlanMode !== 'FOOL',
+  );
   const marks = portVlansOf(world, gateway).find((row) => row.vlan === (vlan === 1 ? INNER_VLAN : vlan))?.port ?? [];
   const swPortVlanSns = switches.filter(({ ports }) => ports.some((port) => port.vlan === vlan));
   const isIn = ({ parentSn, parentPortId }: Doc) => {
@@ -101,23 +103,23 @@ export const poolsOf = (world: World, network: Network): Doc[] => {
 };
 
 const MLLB = '/service/api/smartscene/network/kov/mllb';
-route('GET', MLLB, (ask) => ({
-  data: document(ask.world, deviceOf(ask, ask.query.sn), 'mllb').enable === '1' || undefined,
+route('GET', MLLB, (request) => ({
+  data: document(request.world, deviceOf(request, request.query.sn), 'mllb').enable === '1' || undefined,
 }));
-route('POST', MLLB, (ask) => {
-  const device = writable(ask, onlineDevice(ask, ask.query.sn));
-  const present = document(ask.world, device, 'mllb');
-  const isOn = ask.query.enable === 'true';
-  const lines: Doc[] = document(ask.world, device, 'network').wan ?? [];
+route('POST', MLLB, (request) => {
+  const device = writable(request, onlineDevice(request, request.query.sn));
+  const currentEntry = document(request.world, device, 'mllb');
+  const isOn = request.query.enable === 'true';
+  const lines: Doc[] = document(request.world, device, 'network').wan ?? [];
   // The gateway may have got a line since the document was written.
-  const isOld = isOn && Number(present.intf_cnt) !== lines.length;
+  const isOld = isOn && Number(currentEntry.intf_cnt) !== lines.length;
   const weight_list = lines.map((_, i) => ({ ifname: `wan${i || ''}`, w: 1 }));
   const data = {
-    ...present,
+    ...currentEntry,
     ...(isOld && { mode: 'weight', intf_cnt: lines.length, weight_list }),
     enable: isOn ? '1' : '0',
   };
-  const { code, error } = runCommand(ask.world, device, 'devConfig.set', { module: 'mllb', data });
+  const { code, error } = runCommand(request.world, device, 'devConfig.set', { module: 'mllb', data });
   if (code) throw new Refusal(code, error);
   return {};
 });
@@ -125,10 +127,10 @@ route('POST', MLLB, (ask) => {
 const HALL_PLACES = 4;
 
 /** A hall in a hotel, with an access point at each of its places. */
-route('GET', '/service/api/highdensitywifi/conf', (ask) => {
-  const network = networkOf(ask, ask.query.group_id);
-  const points = devicesOf(ask.world, network).filter(
-    (device) => device.productType === 'KIV' && onlineStatus(ask.world, device) === 'ON',
+route('GET', '/service/api/highdensitywifi/conf', (request) => {
+  const network = networkOf(request, request.query.group_id);
+  const points = devicesOf(request.world, network).filter(
+    (device) => device.productType === 'KIV' && onlineStatus(request.world, device) === 'ON',
   );
   const devConfs = points.slice(0, HALL_PLACES).map(({ serialNumber, hostName }, i) => ({
     locationId: i + 1,
@@ -139,11 +141,11 @@ route('GET', '/service/api/highdensitywifi/conf', (ask) => {
   return { data: { placeMode: 'SQUARE', badStaAvgRate: 80, devConfs: points.length < HALL_PLACES ? [] : devConfs } };
 });
 
-route('GET', '/service/api/highdensitywifi/conf/radio/ssid', (ask) => {
-  const network = networkOf(ask, ask.query.group_id);
-  const [ssid]: Doc[] = lanOfNetwork(ask.world, network.lnid)?.documents.wireless?.ssidList ?? [];
+route('GET', '/service/api/highdensitywifi/conf/radio/ssid', (request) => {
+  const network = networkOf(request, request.query.group_id);
+  const [ssid]: Doc[] = lanOfNetwork(request.world, network.lnid)?.documents.wireless?.ssidList ?? [];
   return {
-    data: deviceOf(ask, ask.query.sn).radios.map(({ radioId, channel, power, bandwidth }) => ({
+    data: deviceOf(request, request.query.sn).radios.map(({ radioId, channel, power, bandwidth }) => ({
       radioId,
       channel,
       pwr: power,
@@ -154,8 +156,8 @@ route('GET', '/service/api/highdensitywifi/conf/radio/ssid', (ask) => {
 });
 
 /** Keeps what a main device sees around it. */
-route('POST', '/service/api/sceneconfv2/neibor/:sn/:type/:same', (ask) => {
-  const device = deviceOf(ask, ask.params.sn);
-  device.documents.neighbours = ask.body;
+route('POST', '/service/api/sceneconfv2/neibor/:sn/:type/:same', (request) => {
+  const device = deviceOf(request, request.params.sn);
+  device.documents.neighbours = request.body;
   return {};
 });

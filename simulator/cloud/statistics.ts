@@ -2,7 +2,7 @@ import { lanOf } from '../air';
 import { deviceOf, networkOf, writable } from '../cloudWorld';
 import { trafficNow } from '../device/state';
 import { linesOf } from '../internetLines';
-import { type CloudAsk, route } from '../routes';
+import { route, type SimulatedCloudRequest } from '../routes';
 import type { Device, World } from '../world';
 import { clientsOfNetwork } from './clients';
 import { trafficOf } from './networks';
@@ -27,11 +27,11 @@ const series = <T>(
   });
 };
 
-const ofNetwork = (ask: CloudAsk) => {
-  const { up, down } = trafficOf(ask.world, networkOf(ask, ask.body.buildingId));
+const ofNetwork = (request: SimulatedCloudRequest) => {
+  const { up, down } = trafficOf(request.world, networkOf(request, request.body.buildingId));
   const megabits = (rate: number, busy: number) => Number(((rate * busy) / 1e6).toFixed(2));
   return {
-    list: series(ask.world, (timeStamp, busy) => ({
+    list: series(request.world, (timeStamp, busy) => ({
       timeStamp,
       txRate: megabits(up, busy),
       rxRate: megabits(down, busy),
@@ -45,23 +45,23 @@ route('POST', '/logbiz/api/network/flowtrend/hour', ofNetwork);
 const scales: Record<string, [number, number]> = { week: [60 * 60 * 1000, 168], month: [6 * 60 * 60 * 1000, 120] };
 
 /** Returns the part of the traffic on a line; 1 for "all". */
-const shareOf = (ask: CloudAsk, device: Device, line = 'all') => {
+const shareOf = (request: SimulatedCloudRequest, device: Device, line = 'all') => {
   if (/^(all|global)$/.test(line)) return 1;
-  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
-  return (network && linesOf(ask.world, network).find(({ alias }) => alias === line)?.share) ?? 0;
+  const network = request.world.networks.find(({ lnid }) => lnid === device.networkId);
+  return (network && linesOf(request.world, network).find(({ alias }) => alias === line)?.share) ?? 0;
 };
 
-const ofGateway = (ask: CloudAsk) => {
-  const { sn, intfShort, start = 0, end = Number.POSITIVE_INFINITY, type = '' } = ask.query;
-  const device = deviceOf(ask, sn);
+const ofGateway = (request: SimulatedCloudRequest) => {
+  const { sn, intfShort, start = 0, end = Number.POSITIVE_INFINITY, type = '' } = request.query;
+  const device = deviceOf(request, sn);
   const { up, down } = trafficNow(
-    ask.world,
-    lanOf(ask.world, device),
+    request.world,
+    lanOf(request.world, device),
     device.productType === 'AP' ? device : undefined,
   );
-  const share = shareOf(ask, device, intfShort);
+  const share = shareOf(request, device, intfShort);
   const points = series(
-    ask.world,
+    request.world,
     (gatherTime, busy) => {
       const [out, into] = [up, down].map((rate) => Math.round(rate * share * busy));
       return { gatherTime, intfName: 'all', outputRate: out, inputRate: into, maxPassOut: out, maxPassIn: into };
@@ -75,9 +75,9 @@ const ofGateway = (ask: CloudAsk) => {
 route('GET', '/logbiz/api/vu/flowtrend', ofGateway);
 route('GET', '/logbiz/api/gateway/flowtrend', ofGateway);
 
-const experience = (ask: CloudAsk, groupId: unknown) => {
-  const count = clientsOfNetwork(ask.world, networkOf(ask, groupId)).length;
-  return series(ask.world, (time, busy) => {
+const experience = (request: SimulatedCloudRequest, groupId: unknown) => {
+  const count = clientsOfNetwork(request.world, networkOf(request, groupId)).length;
+  return series(request.world, (time, busy) => {
     const all = Math.round(count * busy);
     const bad = Math.round(all * 0.04);
     const middle = Math.round(all * 0.16);
@@ -92,19 +92,23 @@ const experience = (ask: CloudAsk, groupId: unknown) => {
     };
   });
 };
-route('POST', '/logbiz/api/network/experience', (ask) => ({ list: experience(ask, ask.body.buildingId) }));
-route('GET', '/logbiz/api/network/:groupId/experience', (ask) => ({
-  data: experience(ask, ask.params.groupId).map((point) => ({ ...point, fineCount: point.middleCount })),
+route('POST', '/logbiz/api/network/experience', (request) => ({ list: experience(request, request.body.buildingId) }));
+route('GET', '/logbiz/api/network/:groupId/experience', (request) => ({
+  data: experience(request, request.params.groupId).map((point) => ({ ...point, fineCount: point.middleCount })),
 }));
 
 // The bandwidth from which the user wants to be warned.
-route('GET', '/ovraapp/bandwidth', (ask) => ({ bandwidth: deviceOf(ask, ask.query.sn).documents.alarmBandwidth ?? 0 }));
-route('POST', '/ovraapp/bandwidth', (ask) => {
-  writable(ask, deviceOf(ask, ask.body.deviceSn)).documents.alarmBandwidth = Number(ask.body.bandwidth);
+route('GET', '/ovraapp/bandwidth', (request) => ({
+  bandwidth: deviceOf(request, request.query.sn).documents.alarmBandwidth ?? 0,
+}));
+route('POST', '/ovraapp/bandwidth', (request) => {
+  writable(request, deviceOf(request, request.body.deviceSn)).documents.alarmBandwidth = Number(request.body.bandwidth);
   return {};
 });
 
-route('GET', '/service/api/smartscene/bandwidth/config', (ask) => {
-  const wanList = linesOf(ask.world, networkOf(ask, ask.query.group_id)).map(({ share: _share, ...line }) => line);
+route('GET', '/service/api/smartscene/bandwidth/config', (request) => {
+  const wanList = linesOf(request.world, networkOf(request, request.query.group_id)).map(
+    ({ share: _share, ...line }) => line,
+  );
   return { wanList, wanNum: wanList.length, totalMbps: wanList.reduce((sum, { download }) => sum + download, 0) };
 });

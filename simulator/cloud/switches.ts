@@ -2,7 +2,7 @@ import { rateOf } from '../cables';
 import { speaksChinese } from '../chinese';
 import { deviceOf, onlineDevice, onlineStatus, paged, writable } from '../cloudWorld';
 import { boardsOf, portsOf as socketsOf } from '../models';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import {
   addVlan,
   cableOf,
@@ -49,11 +49,11 @@ const speed = (value: string | number) => (value === 'auto' || !value ? 'Auto' :
 const duplex = (value: string) => (value === 'half' ? 'Half' : 'Full');
 const megabits = (speed: string) => Number.parseInt(speed, 10) * (speed.endsWith('G') ? 1000 : 1);
 
-const cloudPort = (ask: CloudAsk, device: Device, place: number): Doc => {
+const cloudPort = (request: SimulatedCloudRequest, device: Device, place: number): Doc => {
   const port = portAt(device, place);
   const { notes, interfaces } = switching(device);
   const group = groupOf(device, place);
-  const { rx, tx, rxBytes, txBytes, rxGood, txGood } = trafficOf(ask.world, device, port);
+  const { rx, tx, rxBytes, txBytes, rxGood, txGood } = trafficOf(request.world, device, port);
   const vlans = vlansOf(port);
   const slot = /^Gi(\d+)\//.exec(port.name)?.[1];
   return {
@@ -75,7 +75,7 @@ const cloudPort = (ask: CloudAsk, device: Device, place: number): Doc => {
     duplexMode: port.setSpeed === 'auto' ? 'Auto' : duplex(port.duplex),
     duplexModeCurrent: duplex(port.duplex),
     isUplink: yes(isUplink(device, port)),
-    switchPortEnable: yes(!interfaces.some((one) => one.iftype === 'route' && Number(one.lpid) === place)),
+    switchPortEnable: yes(!interfaces.some((entry) => entry.iftype === 'route' && Number(entry.lpid) === place)),
     poeAdminStatus: port.poeEnabled ? 'On' : 'Off',
     poeStatus: !port.poe ? 'Unsupport' : port.power ? 'On' : 'Off',
     powerUsed: port.power,
@@ -95,58 +95,58 @@ const cloudPort = (ask: CloudAsk, device: Device, place: number): Doc => {
   };
 };
 
-const switchOf = (ask: CloudAsk) => {
-  const device = deviceOf(ask, ask.params.sn);
+const switchOf = (request: SimulatedCloudRequest) => {
+  const device = deviceOf(request, request.params.sn);
   if (!isSwitch(device)) throw new Refusal(4004, 'not a switch');
   return device;
 };
 
-const onlineSwitch = (ask: CloudAsk) => onlineDevice(ask, switchOf(ask).serialNumber);
+const onlineSwitch = (request: SimulatedCloudRequest) => onlineDevice(request, switchOf(request).serialNumber);
 
 /** For `POST`: `deviceOf` checks `PUT` and `DELETE` itself. */
-const writableSwitch = (ask: CloudAsk) => writable(ask, onlineSwitch(ask));
+const writableSwitch = (request: SimulatedCloudRequest) => writable(request, onlineSwitch(request));
 
 /** Returns the ports as they were last collected. Finishes a collection whose time is over. */
-const portsOf = (ask: CloudAsk, device: Device): Doc[] => {
-  const look = () => device.ports.map((_, place) => cloudPort(ask, device, place));
+const portsOf = (request: SimulatedCloudRequest, device: Device): Doc[] => {
+  const look = () => device.ports.map((_, place) => cloudPort(request, device, place));
   const { documents } = device;
-  if (documents.portsAsked && ask.world.clock.now() - documents.portsAsked >= COLLECTION_MS) {
+  if (documents.portsAsked && request.world.clock.now() - documents.portsAsked >= COLLECTION_MS) {
     documents.portsAsked = undefined;
-    if (onlineStatus(ask.world, device) === 'ON') documents.cloudPorts = look();
+    if (onlineStatus(request.world, device) === 'ON') documents.cloudPorts = look();
   }
   documents.cloudPorts ??= look();
   return documents.cloudPorts;
 };
 
 /** The ports without `speedConf` and `description`, which only the settings have. */
-const shownPorts = (ask: CloudAsk) =>
-  portsOf(ask, switchOf(ask)).map(({ speedConf, description, ...port }): Doc => port);
+const shownPorts = (request: SimulatedCloudRequest) =>
+  portsOf(request, switchOf(request)).map(({ speedConf, description, ...port }): Doc => port);
 
 const at = '/service/api/switch/:sn';
 
-route('POST', `${at}/ports/trigger`, (ask) => {
-  onlineSwitch(ask).documents.portsAsked = ask.world.clock.now();
+route('POST', `${at}/ports/trigger`, (request) => {
+  onlineSwitch(request).documents.portsAsked = request.world.clock.now();
   return {};
 });
-route('GET', `${at}/ports/trigger/running`, (ask) => {
-  const device = switchOf(ask);
-  portsOf(ask, device);
+route('GET', `${at}/ports/trigger/running`, (request) => {
+  const device = switchOf(request);
+  portsOf(request, device);
   return { data: !!device.documents.portsAsked };
 });
-route('POST', `${at}/poe/trigger`, (ask) => {
-  onlineSwitch(ask).documents.powerAsked = ask.world.clock.now();
+route('POST', `${at}/poe/trigger`, (request) => {
+  onlineSwitch(request).documents.powerAsked = request.world.clock.now();
   return {};
 });
-route('GET', `${at}/poe/trigger/running`, (ask) => ({
-  data: ask.world.clock.now() - (switchOf(ask).documents.powerAsked ?? 0) < POWER_COLLECTION_MS,
+route('GET', `${at}/poe/trigger/running`, (request) => ({
+  data: request.world.clock.now() - (switchOf(request).documents.powerAsked ?? 0) < POWER_COLLECTION_MS,
 }));
 
-route('GET', `${at}/slots`, (ask) => {
-  const { productClass } = switchOf(ask);
-  return { data: [{ devId: ask.params.sn, slotId: '1', onlineModule: productClass }] };
+route('GET', `${at}/slots`, (request) => {
+  const { productClass } = switchOf(request);
+  return { data: [{ devId: request.params.sn, slotId: '1', onlineModule: productClass }] };
 });
-route('GET', `${at}/slots/panel`, (ask) => {
-  const { productClass, productType, serialNumber, software } = switchOf(ask);
+route('GET', `${at}/slots/panel`, (request) => {
+  const { productClass, productType, serialNumber, software } = switchOf(request);
   const boards = boardsOf(productClass);
   if (!boards.length) return { slotNum: 1 };
   const rows = (model: string) => {
@@ -164,43 +164,43 @@ route('GET', `${at}/slots/panel`, (ask) => {
   }));
   return { slotNum: 3, switchSlot: [...switchSlot, { slotId: '3', softwareStatus: 'NEVER_ONLINE' }] };
 });
-route('GET', `${at}/ports`, (ask) => ({ portList: paged(shownPorts(ask), ask.query, 1000) }));
+route('GET', `${at}/ports`, (request) => ({ portList: paged(shownPorts(request), request.query, 1000) }));
 
 /** The front panel: odd ports above even ones, on small switches all in one row. */
-route('GET', '/switches/:sn/panel', (ask) => {
-  const ports = shownPorts(ask);
+route('GET', '/switches/:sn/panel', (request) => {
+  const ports = shownPorts(request);
   const row = (odd: number) => ports.filter(({ order }) => order % 2 === odd);
   return { ports: ports.length > 10 ? [row(1), row(0)] : [ports] };
 });
 
-route('GET', `${at}/uplink`, (ask) => {
-  const device = switchOf(ask);
-  const port = device.ports.find((one) => isUplink(device, one));
-  const { rx, tx } = port ? trafficOf(ask.world, device, port) : { rx: 0, tx: 0 };
+route('GET', `${at}/uplink`, (request) => {
+  const device = switchOf(request);
+  const port = device.ports.find((otherPort) => isUplink(device, otherPort));
+  const { rx, tx } = port ? trafficOf(request.world, device, port) : { rx: 0, tx: 0 };
   return { outputRateBits: tx, inputRateBits: rx };
 });
-route('GET', `${at}/ports/detail`, (ask) => {
-  const wanted = `${ask.query.ports}`.split(',');
-  const info = shownPorts(ask).find(({ alias }) => wanted.includes(alias));
+route('GET', `${at}/ports/detail`, (request) => {
+  const wanted = `${request.query.ports}`.split(',');
+  const info = shownPorts(request).find(({ alias }) => wanted.includes(alias));
   if (!info) throw new Refusal(7003, 'no such port');
   return { info };
 });
 /** Returns a port's traffic. `up` is towards the Internet: out of the uplink, into all other ports. */
-const wayOf = (ask: CloudAsk, device: Device, port: Port) => {
-  const { rx, tx, rxBytes, txBytes } = trafficOf(ask.world, device, port);
+const wayOf = (request: SimulatedCloudRequest, device: Device, port: Port) => {
+  const { rx, tx, rxBytes, txBytes } = trafficOf(request.world, device, port);
   return isUplink(device, port)
     ? { up: tx, down: rx, upBytes: txBytes, downBytes: rxBytes }
     : { up: rx, down: tx, upBytes: rxBytes, downBytes: txBytes };
 };
-route('POST', '/logbiz/api/switch/ports/flow', (ask) => {
-  const device = deviceOf(ask, ask.body.sn);
-  const wanted: string[] = ask.body.interfaceShorts ?? [];
+route('POST', '/logbiz/api/switch/ports/flow', (request) => {
+  const device = deviceOf(request, request.body.sn);
+  const wanted: string[] = request.body.interfaceShorts ?? [];
   const long = (name: string) => name.replace(/^Gi/, 'GigabitEthernet ').replace(/^Fa/, 'FastEthernet ');
   return {
     interfaceFlow: device.ports
       .filter(({ name }) => wanted.includes(name))
       .map((port) => {
-        const { up, down, upBytes, downBytes } = wayOf(ask, device, port);
+        const { up, down, upBytes, downBytes } = wayOf(request, device, port);
         const kilobytes = (bits: number) => bits / 8000;
         return {
           interfaceName: long(port.name),
@@ -212,11 +212,11 @@ route('POST', '/logbiz/api/switch/ports/flow', (ask) => {
       }),
   };
 });
-route('POST', '/logbiz/api/switch/:sn/ports/flow/history', (ask) => {
-  const device = switchOf(ask);
-  const port = device.ports.find(({ name }) => name === ask.body.interfaceShort);
-  const { up, down } = port ? wayOf(ask, device, port) : { up: 0, down: 0 };
-  const { start, end } = ask.body;
+route('POST', '/logbiz/api/switch/:sn/ports/flow/history', (request) => {
+  const device = switchOf(request);
+  const port = device.ports.find(({ name }) => name === request.body.interfaceShort);
+  const { up, down } = port ? wayOf(request, device, port) : { up: 0, down: 0 };
+  const { start, end } = request.body;
   const dataList = Array.from({ length: 24 }, (_, i) => {
     const wave = 1 + Math.sin(i / 3) / 2;
     return {
@@ -229,14 +229,14 @@ route('POST', '/logbiz/api/switch/:sn/ports/flow/history', (ask) => {
 });
 
 /** The settings of one port. Unlike the state of ports, they are always up to date. */
-route('GET', `${at}/ports/conf`, (ask) => {
-  const { speedConf: speed, ...port } = cloudPort(ask, switchOf(ask), Number(ask.query.port));
+route('GET', `${at}/ports/conf`, (request) => {
+  const { speedConf: speed, ...port } = cloudPort(request, switchOf(request), Number(request.query.port));
   return { portConf: { ...port, speed } };
 });
-route('POST', `${at}/ports/conf/list`, (ask) => {
-  const wanted: number[] = (ask.body.ports ?? []).map(Number);
+route('POST', `${at}/ports/conf/list`, (request) => {
+  const wanted: number[] = (request.body.ports ?? []).map(Number);
   return {
-    portConfList: portsOf(ask, switchOf(ask))
+    portConfList: portsOf(request, switchOf(request))
       .filter(({ port }) => wanted.includes(port))
       .map(({ port, duplexMode, speedConf, description }) => ({ port, duplexMode, speed: speedConf, description })),
   };
@@ -244,9 +244,9 @@ route('POST', `${at}/ports/conf/list`, (ask) => {
 
 const given = (value: unknown) => value !== undefined && value !== null && value !== '';
 
-const configure = (ask: CloudAsk, device: Device, places: number[]) => {
-  const { enable, poeAdminStatus, speed: wanted, duplexMode, description, mtu, type, vlan, vlanList } = ask.body;
-  const { mediumType } = ask.body;
+const configure = (request: SimulatedCloudRequest, device: Device, places: number[]) => {
+  const { enable, poeAdminStatus, speed: wanted, duplexMode, description, mtu, type, vlan, vlanList } = request.body;
+  const { mediumType } = request.body;
   if (!places.length) throw new Refusal(7003, 'the ports are missing');
   for (const place of places) {
     const port = portAt(device, place);
@@ -257,8 +257,8 @@ const configure = (ask: CloudAsk, device: Device, places: number[]) => {
     }
     if (description !== undefined) port.alias = description ?? '';
     if (given(mtu)) switching(device).notes[place] = { ...switching(device).notes[place], mtu };
-    if (given(poeAdminStatus) && port.poe) supply(ask.world, port, poeAdminStatus === 'On');
-    if (typeof enable === 'boolean') enablePort(ask.world, port, enable);
+    if (given(poeAdminStatus) && port.poe) supply(request.world, port, poeAdminStatus === 'On');
+    if (typeof enable === 'boolean') enablePort(request.world, port, enable);
     if (given(vlan) || given(vlanList)) {
       const native = Number(given(vlan) ? vlan : port.vlan);
       const permitted = type === 'Access' ? [] : numbersOf(given(vlanList) ? [vlanList].flat().join(',') : '');
@@ -268,54 +268,56 @@ const configure = (ask: CloudAsk, device: Device, places: number[]) => {
   return {};
 };
 
-route('PUT', `${at}/ports/settings`, (ask) => configure(ask, onlineSwitch(ask), (ask.body.ports ?? []).map(Number)));
-route('PUT', `${at}/ports/conf`, (ask) => configure(ask, onlineSwitch(ask), [Number(ask.query.port)]));
-route('PUT', `${at}/aggregate/:group/settings`, (ask) => {
-  const device = onlineSwitch(ask);
-  return configure(ask, device, switching(device).groups[Number(ask.params.group)] ?? []);
+route('PUT', `${at}/ports/settings`, (request) =>
+  configure(request, onlineSwitch(request), (request.body.ports ?? []).map(Number)),
+);
+route('PUT', `${at}/ports/conf`, (request) => configure(request, onlineSwitch(request), [Number(request.query.port)]));
+route('PUT', `${at}/aggregate/:group/settings`, (request) => {
+  const device = onlineSwitch(request);
+  return configure(request, device, switching(device).groups[Number(request.params.group)] ?? []);
 });
 
-route('GET', `${at}/poe`, (ask) => ({
-  data: switchOf(ask)
+route('GET', `${at}/poe`, (request) => ({
+  data: switchOf(request)
     .ports.filter(({ poe }) => poe)
     .map(({ name, power }) => ({ alias: name, powerUsed: power, pdClass: power ? 'Class 3' : '' })),
 }));
-route('GET', `${at}/poe/power`, (ask) => {
-  const { most, used } = powerOf(switchOf(ask));
-  return { data: { maxPower: most, curPower: used, updateTime: ask.world.clock.now() } };
+route('GET', `${at}/poe/power`, (request) => {
+  const { most, used } = powerOf(switchOf(request));
+  return { data: { maxPower: most, curPower: used, updateTime: request.world.clock.now() } };
 });
-route('POST', '/service/api/switch/poe/restart', (ask) => {
-  const device = writableSwitch({ ...ask, params: { sn: ask.body.sn } });
-  cyclePower(ask.world, portAt(device, ask.body.portId));
+route('POST', '/service/api/switch/poe/restart', (request) => {
+  const device = writableSwitch({ ...request, params: { sn: request.body.sn } });
+  cyclePower(request.world, portAt(device, request.body.portId));
   return {};
 });
-route('POST', `${at}/poe/restart`, (ask) => {
-  const device = writableSwitch(ask);
-  const wanted: string[] = ask.body.aliasList ?? [];
+route('POST', `${at}/poe/restart`, (request) => {
+  const device = writableSwitch(request);
+  const wanted: string[] = request.body.aliasList ?? [];
   const ports = device.ports.filter(({ name }) => wanted.includes(name));
   if (!ports.length) throw new Refusal(7003, 'no such port');
-  for (const port of ports) cyclePower(ask.world, port);
+  for (const port of ports) cyclePower(request.world, port);
   return {};
 });
 
-route('GET', `${at}/vlan`, (ask) => {
-  const device = switchOf(ask);
+route('GET', `${at}/vlan`, (request) => {
+  const device = switchOf(request);
   const members = (vlan: number) => device.ports.filter((port) => vlansOf(port).includes(vlan)).map(({ name }) => name);
   return { vlanList: switching(device).vlans.map((vlanId) => ({ vlanId, ports: members(vlanId).join(',') })) };
 });
 /** Refuses accounts that may only read; the application uses that to find out. */
-route('GET', `${at}/vlan/mode`, (ask) => ({ vlanMode: switching(writableSwitch(ask)).vlanMode }));
-route('PUT', '/service/api/switch/vlan/mode', (ask) => {
-  const device = writableSwitch({ ...ask, params: { sn: ask.body.sn } });
-  switching(device).vlanMode = ask.body.vlanMode;
+route('GET', `${at}/vlan/mode`, (request) => ({ vlanMode: switching(writableSwitch(request)).vlanMode }));
+route('PUT', '/service/api/switch/vlan/mode', (request) => {
+  const device = writableSwitch({ ...request, params: { sn: request.body.sn } });
+  switching(device).vlanMode = request.body.vlanMode;
   return {};
 });
-route('POST', `${at}/vlan/:vlan`, (ask) => {
-  addVlan(writableSwitch(ask), Number(ask.params.vlan), 7251);
+route('POST', `${at}/vlan/:vlan`, (request) => {
+  addVlan(writableSwitch(request), Number(request.params.vlan), 7251);
   return {};
 });
-route('DELETE', `${at}/vlan/:vlan`, (ask) => {
-  removeVlan(onlineSwitch(ask), Number(ask.params.vlan));
+route('DELETE', `${at}/vlan/:vlan`, (request) => {
+  removeVlan(onlineSwitch(request), Number(request.params.vlan));
   return {};
 });
 
@@ -332,25 +334,25 @@ const kinds = {
   EXIT_ROUTER: ['Internet router', '出口路由器'],
   OTHER: ['Other', '其他'],
 };
-route('GET', '/service/api/device/port_link_type/types_enum', (ask) => ({
+route('GET', '/service/api/device/port_link_type/types_enum', (request) => ({
   typeList: Object.entries(kinds).map(([deviceType, [english, chinese]]) => ({
     deviceType,
     deviceClass: deviceType,
-    remark: speaksChinese(ask) ? chinese : english,
+    remark: speaksChinese(request) ? chinese : english,
   })),
 }));
-const kindOf = (ask: CloudAsk, { linkedTo }: Port) => {
-  const linked = ask.world.devices.find(({ serialNumber }) => serialNumber === linkedTo);
+const kindOf = (request: SimulatedCloudRequest, { linkedTo }: Port) => {
+  const linked = request.world.devices.find(({ serialNumber }) => serialNumber === linkedTo);
   if (!linked) return undefined;
   return /^(KIV|HUX|AP)$/.test(linked.productType) ? 'AP' : isSwitch(linked) ? 'SWITCH' : 'EXIT_ROUTER';
 };
-route('GET', `${at}/port_marks`, (ask) => {
-  const device = switchOf(ask);
+route('GET', `${at}/port_marks`, (request) => {
+  const device = switchOf(request);
   const { marks, notes } = switching(device);
   const portMarkList = device.ports.flatMap((port, place) => {
     // The user is asked to confirm a guess.
     const guess = notes[place]?.guess;
-    const typeAuto = guess ?? kindOf(ask, port);
+    const typeAuto = guess ?? kindOf(request, port);
     const typeManual = marks[place]?.deviceType;
     const deviceType = typeManual ?? typeAuto;
     const needToCheck = !!guess && !typeManual;
@@ -358,9 +360,9 @@ route('GET', `${at}/port_marks`, (ask) => {
   });
   return { portMarkList };
 });
-route('POST', `${at}/port_marks`, (ask) => {
-  const device = writableSwitch(ask);
-  const rows: Doc[] = [ask.body.portMarkList ?? ask.body].flat();
+route('POST', `${at}/port_marks`, (request) => {
+  const device = writableSwitch(request);
+  const rows: Doc[] = [request.body.portMarkList ?? request.body].flat();
   for (const { alias, deviceType } of rows) {
     const place = device.ports.findIndex(({ name }) => name === alias);
     if (place >= 0) switching(device).marks[place] = { deviceType };
@@ -369,12 +371,12 @@ route('POST', `${at}/port_marks`, (ask) => {
 });
 
 const MAC_COLLECTION_MS = 2000;
-route('POST', `${at}/mac/trigger`, (ask) => {
-  onlineSwitch(ask).documents.macsAsked = ask.world.clock.now();
+route('POST', `${at}/mac/trigger`, (request) => {
+  onlineSwitch(request).documents.macsAsked = request.world.clock.now();
   return {};
 });
-route('GET', `${at}/mac/trigger/status`, (ask) => {
-  const isDone = ask.world.clock.now() - (switchOf(ask).documents.macsAsked ?? 0) >= MAC_COLLECTION_MS;
+route('GET', `${at}/mac/trigger/status`, (request) => {
+  const isDone = request.world.clock.now() - (switchOf(request).documents.macsAsked ?? 0) >= MAC_COLLECTION_MS;
   return { data: { state: isDone ? 'FINISH' : 'EXECUTING' } };
 });
 const dotted = (mac: string) =>
@@ -382,10 +384,10 @@ const dotted = (mac: string) =>
     .replaceAll(':', '')
     .toLowerCase()
     .replace(/(....)(....)/, '$1.$2.');
-route('GET', `${at}/mac`, (ask) => {
-  const device = switchOf(ask);
+route('GET', `${at}/mac`, (request) => {
+  const device = switchOf(request);
   return {
-    data: macsBehind(ask.world, device).map(({ mac, port, product }) => {
+    data: macsBehind(request.world, device).map(({ mac, port, product }) => {
       const group = groupOf(device, port);
       return {
         dstMac: dotted(mac),
@@ -396,15 +398,15 @@ route('GET', `${at}/mac`, (ask) => {
   };
 });
 
-const isManaged = (ask: CloudAsk) => switchOf(ask).productType !== 'LOQ';
-route('GET', `${at}/loop`, (ask) => ({ data: switching(switchOf(ask)).guard.enable }));
-route('PUT', `${at}/loop`, (ask) => {
-  switching(onlineSwitch(ask)).guard.enable = `${ask.body.enable}` === 'true';
+const isManaged = (request: SimulatedCloudRequest) => switchOf(request).productType !== 'LOQ';
+route('GET', `${at}/loop`, (request) => ({ data: switching(switchOf(request)).guard.enable }));
+route('PUT', `${at}/loop`, (request) => {
+  switching(onlineSwitch(request)).guard.enable = `${request.body.enable}` === 'true';
   return {};
 });
-route('GET', `${at}/loop_guard/support`, (ask) => ({ support: isManaged(ask) }));
-route('GET', `${at}/loop_guard`, (ask) => {
-  const device = switchOf(ask);
+route('GET', `${at}/loop_guard/support`, (request) => ({ support: isManaged(request) }));
+route('GET', `${at}/loop_guard`, (request) => {
+  const device = switchOf(request);
   const { guard } = switching(device);
   const all = [...device.ports.map((_, place) => place), ...groupPorts(device)];
   const confList = all.map((place) => ({
@@ -414,11 +416,11 @@ route('GET', `${at}/loop_guard`, (ask) => {
   }));
   return { data: { switch: guard.enable, confList } };
 });
-route('POST', `${at}/loop_guard`, (ask) => {
-  const device = writableSwitch(ask);
+route('POST', `${at}/loop_guard`, (request) => {
+  const device = writableSwitch(request);
   const { guard } = switching(device);
-  guard.enable = ask.query.enable === 'true';
-  for (const { alias, errorHandleType } of [ask.body].flat() as Doc[]) {
+  guard.enable = request.query.enable === 'true';
+  for (const { alias, errorHandleType } of [request.body].flat() as Doc[]) {
     const place = placeOf(device, alias);
     guard.off = guard.off.filter((one) => one !== place);
     if (errorHandleType === 'disable') guard.off.push(place);
@@ -426,34 +428,34 @@ route('POST', `${at}/loop_guard`, (ask) => {
   return {};
 });
 
-route('GET', `${at}/dhcp_snooping`, (ask) => {
-  const device = switchOf(ask);
+route('GET', `${at}/dhcp_snooping`, (request) => {
+  const device = switchOf(request);
   const { enable, option82, ports } = switching(device).snooping;
   return { enable, option82, trustPorts: ports.map((place) => ({ alias: nameOf(device, place) })) };
 });
-route('PUT', `${at}/dhcp_snooping`, (ask) => {
-  const device = onlineSwitch(ask);
-  const wanted: string[] = ask.body.trustPorts ?? [];
+route('PUT', `${at}/dhcp_snooping`, (request) => {
+  const device = onlineSwitch(request);
+  const wanted: string[] = request.body.trustPorts ?? [];
   const ports = wanted.map((alias) => placeOf(device, alias));
-  switching(device).snooping = { enable: !!ask.body.enable, option82: !!ask.body.option82, ports };
+  switching(device).snooping = { enable: !!request.body.enable, option82: !!request.body.option82, ports };
   return {};
 });
 
-route('POST', `${at}/cable/trigger`, (ask) => {
-  const device = onlineSwitch(ask);
-  const wanted = `${ask.query.ports}`.split(',');
+route('POST', `${at}/cable/trigger`, (request) => {
+  const device = onlineSwitch(request);
+  const wanted = `${request.query.ports}`.split(',');
   testCables(
-    ask.world,
+    request.world,
     device,
     device.ports.flatMap(({ name }, place) => (wanted.includes(name) ? [place] : [])),
   );
   return {};
 });
-route('GET', `${at}/cable/status`, (ask) => ({
-  data: { diagnosisStatus: cablesAreTested(ask.world, switchOf(ask)) ? 'COMPLETE' : 'EXECUTING' },
+route('GET', `${at}/cable/status`, (request) => ({
+  data: { diagnosisStatus: cablesAreTested(request.world, switchOf(request)) ? 'COMPLETE' : 'EXECUTING' },
 }));
-route('GET', `${at}/cable`, (ask) => {
-  const device = switchOf(ask);
+route('GET', `${at}/cable`, (request) => {
+  const device = switchOf(request);
   return {
     data: switching(device).cables.ports.map((place) => ({
       alias: device.ports[place]?.name,
@@ -463,8 +465,8 @@ route('GET', `${at}/cable`, (ask) => {
   };
 });
 
-route('GET', `${at}/aggregate`, (ask) => {
-  const device = switchOf(ask);
+route('GET', `${at}/aggregate`, (request) => {
+  const device = switchOf(request);
   const agPorts = Object.entries(switching(device).groups).flatMap(([aggregateId, members]) =>
     members.map((portId) => ({
       portId,
@@ -475,17 +477,17 @@ route('GET', `${at}/aggregate`, (ask) => {
   );
   return { agPorts };
 });
-route('PUT', `${at}/aggregate`, (ask) => {
-  const device = onlineSwitch(ask);
+route('PUT', `${at}/aggregate`, (request) => {
+  const device = onlineSwitch(request);
   const groups: Record<number, number[]> = {};
-  for (const { portId, aggregateId } of (ask.body.agPorts ?? []) as Doc[]) {
+  for (const { portId, aggregateId } of (request.body.agPorts ?? []) as Doc[]) {
     groups[aggregateId] = [...(groups[aggregateId] ?? []), Number(portId)];
   }
-  joinPorts(ask.world, device, groups);
+  joinPorts(request.world, device, groups);
   return {};
 });
-route('GET', `${at}/aggregate/list`, (ask) => {
-  const device = switchOf(ask);
+route('GET', `${at}/aggregate/list`, (request) => {
+  const device = switchOf(request);
   if (device.productType === 'LOQ') return { portList: [] };
   const portList = Array.from({ length: MAX_GROUPS }, (_, i) => {
     const first = device.ports[switching(device).groups[i + 1]?.[0] ?? -1];
@@ -500,7 +502,7 @@ route('GET', `${at}/aggregate/list`, (ask) => {
       vlanList: textOf(vlans),
     };
   });
-  return { portList: paged(portList, ask.query) };
+  return { portList: paged(portList, request.query) };
 });
 
 // Layer 3. The cloud's field names, with those of the switch.
@@ -530,55 +532,55 @@ const toSwitch = (words: Record<string, string>, row: Doc): Doc =>
 const toCloud = (words: Record<string, string>, row: Doc): Doc =>
   Object.fromEntries(Object.entries(words).flatMap(([name, own]) => (own in row ? [[name, row[own]]] : [])));
 
-route('GET', `${at}/l3/interfaces`, (ask) => ({
-  data: switching(switchOf(ask)).interfaces.map((row) => ({
+route('GET', `${at}/l3/interfaces`, (request) => ({
+  data: switching(switchOf(request)).interfaces.map((row) => ({
     ...toCloud(interfaceWords, row),
     dhcpEnable: `${row.ignore}` === '0' ? '1' : '0',
   })),
 }));
-route('POST', `${at}/l3/interfaces`, (ask) => {
-  const state = switching(writableSwitch(ask));
-  const ignore = `${ask.body.dhcpEnable}` === '1' ? '0' : '1';
-  const entry = { ...toSwitch(interfaceWords, ask.body), ignore, id: ask.body.id || ask.world.nextId() };
+route('POST', `${at}/l3/interfaces`, (request) => {
+  const state = switching(writableSwitch(request));
+  const ignore = `${request.body.dhcpEnable}` === '1' ? '0' : '1';
+  const entry = { ...toSwitch(interfaceWords, request.body), ignore, id: request.body.id || request.world.nextId() };
   state.interfaces = [...state.interfaces.filter(({ id }) => `${id}` !== `${entry.id}`), entry];
   return {};
 });
-route('DELETE', `${at}/l3/interfaces/:id`, (ask) => {
-  const state = switching(onlineSwitch(ask));
-  state.interfaces = state.interfaces.filter(({ id }) => `${id}` !== ask.params.id);
+route('DELETE', `${at}/l3/interfaces/:id`, (request) => {
+  const state = switching(onlineSwitch(request));
+  state.interfaces = state.interfaces.filter(({ id }) => `${id}` !== request.params.id);
   return {};
 });
-route('GET', `${at}/l3/routes`, (ask) => ({
+route('GET', `${at}/l3/routes`, (request) => ({
   routeList: paged(
-    switching(switchOf(ask)).routes.map((row) => toCloud(routeWords, row)),
-    ask.query,
+    switching(switchOf(request)).routes.map((row) => toCloud(routeWords, row)),
+    request.query,
     2000,
   ),
 }));
-route('POST', `${at}/l3/routes`, (ask) => {
-  const row = toSwitch(routeWords, ask.body);
-  switching(writableSwitch(ask)).routes.push({ ...row, id: ask.world.nextId(), effective: '1' });
+route('POST', `${at}/l3/routes`, (request) => {
+  const row = toSwitch(routeWords, request.body);
+  switching(writableSwitch(request)).routes.push({ ...row, id: request.world.nextId(), effective: '1' });
   return {};
 });
-route('PUT', `${at}/l3/routes/:id`, (ask) => {
-  const known = switching(onlineSwitch(ask)).routes.find(({ id }) => `${id}` === ask.params.id);
-  if (!known) throw new Refusal(7601, 'no such route');
-  Object.assign(known, toSwitch(routeWords, ask.body), { id: known.id });
+route('PUT', `${at}/l3/routes/:id`, (request) => {
+  const knownEntry = switching(onlineSwitch(request)).routes.find(({ id }) => `${id}` === request.params.id);
+  if (!knownEntry) throw new Refusal(7601, 'no such route');
+  Object.assign(knownEntry, toSwitch(routeWords, request.body), { id: knownEntry.id });
   return {};
 });
-route('DELETE', `${at}/l3/routes`, (ask) => {
-  const state = switching(onlineSwitch(ask));
-  const gone = `${ask.query.ids}`.split(',');
+route('DELETE', `${at}/l3/routes`, (request) => {
+  const state = switching(onlineSwitch(request));
+  const gone = `${request.query.ids}`.split(',');
   state.routes = state.routes.filter(({ id }) => !gone.includes(`${id}`));
   return {};
 });
-route('GET', '/service/api/conf/switch/dhcp/staus/:sn', (ask) => ({
-  supportSecondaryIp: deviceOf(ask, ask.params.sn).productType !== 'LOQ',
+route('GET', '/service/api/conf/switch/dhcp/staus/:sn', (request) => ({
+  supportSecondaryIp: deviceOf(request, request.params.sn).productType !== 'LOQ',
 }));
 
-route('GET', '/service/api/maint/device/:sn/detail', (ask) => {
-  const { serialNumber, productClass, productType, hostName, software, ip, mac } = deviceOf(ask, ask.params.sn);
-  const onlineStatusText = onlineStatus(ask.world, deviceOf(ask, ask.params.sn));
+route('GET', '/service/api/maint/device/:sn/detail', (request) => {
+  const { serialNumber, productClass, productType, hostName, software, ip, mac } = deviceOf(request, request.params.sn);
+  const onlineStatusText = onlineStatus(request.world, deviceOf(request, request.params.sn));
   return {
     serialNumber,
     productClass,

@@ -1,56 +1,60 @@
 import { deviceRow, devicesOf, networkOf, onlineStatus } from '../cloudWorld';
 import { isSmartSwitch } from '../models';
-import { type CloudAsk, route } from '../routes';
+import { route, type SimulatedCloudRequest } from '../routes';
 import { portNumber, unmanagedIn } from '../unmanaged';
 import type { Device, Doc, Network } from '../world';
 
 const COLLECTION_MS = 8000;
 
-const node = (ask: CloudAsk, network: Network, device: Device, all: Device[]): Doc => ({
-  ...deviceRow(ask.world, device, network),
+const node = (request: SimulatedCloudRequest, network: Network, device: Device, allDevices: Device[]): Doc => ({
+  ...deviceRow(request.world, device, network),
   deviceSn: device.serialNumber,
   deviceType: device.productType,
   manageIp: device.ip,
   nodeSn: device.serialNumber,
   parentSn: device.parentSn,
   parentPort: device.parentPort,
-  children: all
+  children: allDevices
     .filter(({ parentSn }) => parentSn === device.serialNumber)
-    .map((child) => node(ask, network, child, all)),
+    .map((child) => node(request, network, child, allDevices)),
 });
 
 /** The topology as a tree whose root is the Internet. */
-route('GET', '/service/api/topology/info/:groupId', (ask) => {
-  const network = networkOf(ask, ask.params.groupId);
-  const all = devicesOf(ask.world, network);
-  const known = new Set(all.map(({ serialNumber }) => serialNumber));
-  const children = all.filter(({ parentSn }) => !known.has(parentSn)).map((device) => node(ask, network, device, all));
-  const anyOnline = all.some((device) => onlineStatus(ask.world, device) === 'ON');
+route('GET', '/service/api/topology/info/:groupId', (request) => {
+  const network = networkOf(request, request.params.groupId);
+  const allDevices = devicesOf(request.world, network);
+  const known = new Set(allDevices.map(({ serialNumber }) => serialNumber));
+  const children = allDevices
+    .filter(({ parentSn }) => !known.has(parentSn))
+    .map((device) => node(request, network, device, allDevices));
+  const anyOnline = allDevices.some((device) => onlineStatus(request.world, device) === 'ON');
   const root = { name: 'Internet', productType: 'INTERNET', deviceType: 'OUT', deviceSn: 'OUT', isDirect: false };
   return { data: { ...root, onlineStatus: anyOnline ? 'ON' : 'OFF', children } };
 });
 
-route('GET', '/service/api/topology/info/:groupId/accesssws', (ask) => {
-  const all = devicesOf(ask.world, networkOf(ask, ask.params.groupId));
+route('GET', '/service/api/topology/info/:groupId/accesssws', (request) => {
+  const allDevices = devicesOf(request.world, networkOf(request, request.params.groupId));
   const feeds = (device: Device) =>
-    all.some((one) => one.parentSn === device.serialNumber && /^(KIV|HUX|AP)$/.test(one.productType));
+    allDevices.some(
+      (otherDevice) => otherDevice.parentSn === device.serialNumber && /^(KIV|HUX|AP)$/.test(otherDevice.productType),
+    );
   return {
-    data: all
+    data: allDevices
       .filter((device) => /^(LOQ|FEP|SWITCH)$/.test(device.productType) && feeds(device))
       .map(({ serialNumber }) => serialNumber),
   };
 });
 
-route('GET', '/service/api/topology/nodes', (ask) => {
-  const network = networkOf(ask, ask.query.group_id);
-  const all = devicesOf(ask.world, network);
+route('GET', '/service/api/topology/nodes', (request) => {
+  const network = networkOf(request, request.query.group_id);
+  const allDevices = devicesOf(request.world, network);
   return {
     nodeList: [
-      ...unmanagedIn(ask.world, network),
-      ...all
+      ...unmanagedIn(request.world, network),
+      ...allDevices
         .filter(({ productType }) => /^(LOQ|FEP|SWITCH)$/.test(productType))
         .map((device) => {
-          const parent = all.find(({ serialNumber }) => serialNumber === device.parentSn);
+          const parent = allDevices.find(({ serialNumber }) => serialNumber === device.parentSn);
           return {
             nodeSn: device.serialNumber,
             name: device.hostName,
@@ -62,7 +66,7 @@ route('GET', '/service/api/topology/nodes', (ask) => {
             parentPort: device.parentPort,
             parentPortId: parent ? portNumber(parent, device.parentPort) : 0,
             parentProductType: parent?.productType ?? '',
-            childHasManager: all.some(({ parentSn }) => parentSn === device.serialNumber),
+            childHasManager: allDevices.some(({ parentSn }) => parentSn === device.serialNumber),
           };
         }),
     ],
@@ -70,13 +74,13 @@ route('GET', '/service/api/topology/nodes', (ask) => {
 });
 
 // Another request begins the collection anew.
-route('POST', '/service/api/topology/trigger/:groupId', (ask) => {
-  networkOf(ask, ask.params.groupId).documents.topologyAsked = ask.world.clock.now();
+route('POST', '/service/api/topology/trigger/:groupId', (request) => {
+  networkOf(request, request.params.groupId).documents.topologyAsked = request.world.clock.now();
   return {};
 });
-route('GET', '/service/api/topology/trigger/:groupId', (ask) => {
-  const { documents } = networkOf(ask, ask.params.groupId);
-  const now = ask.world.clock.now();
+route('GET', '/service/api/topology/trigger/:groupId', (request) => {
+  const { documents } = networkOf(request, request.params.groupId);
+  const now = request.world.clock.now();
   const asked: number = documents.topologyAsked ?? now - 10 * 60 * 1000;
   const done = now - asked >= COLLECTION_MS;
   return { data: { executeStatus: done ? 'COMPLETE' : 'EXECUTING', updateTime: done ? asked + COLLECTION_MS : asked } };

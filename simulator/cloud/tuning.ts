@@ -1,6 +1,6 @@
 import { isUp, lanOf } from '../air';
 import { deviceOf, devicesOf, lanOfNetwork, mayWrite, networkOf, onlineDevice } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { beginTuning, lastTuning, obstacleAt, tuningState } from '../tuning';
 import type { Device } from '../world';
 
@@ -9,9 +9,9 @@ const FIRMWARE_TOO_OLD = 12107;
 /** Tells whether a device can't take part for this reason, by its document `tuning`. */
 const unfit = (device: Device, why: 'old' | 'never') => device.documents.tuning === why;
 
-route('GET', '/service/api/ovra/zar/master', (ask) => {
-  const { world, query } = ask;
-  const network = networkOf(ask, query.groupId);
+route('GET', '/service/api/ovra/zar/master', (request) => {
+  const { world, query } = request;
+  const network = networkOf(request, query.groupId);
   const main = lanOfNetwork(world, network.lnid)?.mainSn;
   const master = world.devices.find(({ serialNumber }) => serialNumber === main);
   if (!master || !isUp(world, master)) return { data: { allApSupport: false, apDetails: [] } };
@@ -26,26 +26,26 @@ route('GET', '/service/api/ovra/zar/master', (ask) => {
   return { data: { master: main, allApSupport, apDetails } };
 });
 
-const placeOf = (ask: CloudAsk) => {
-  mayWrite(ask, networkOf(ask, ask.query.groupId));
-  return lanOf(ask.world, onlineDevice(ask, ask.query.sn));
+const placeOf = (request: SimulatedCloudRequest) => {
+  mayWrite(request, networkOf(request, request.query.groupId));
+  return lanOf(request.world, onlineDevice(request, request.query.sn));
 };
 
 const reasons = { many: '组网设备过多', few: '只有一台AP，无需调优' };
 
-route('POST', '/service/api/ovra/zar/start', (ask) => {
-  const { world } = ask;
-  const lan = placeOf(ask);
+route('POST', '/service/api/ovra/zar/start', (request) => {
+  const { world } = request;
+  const lan = placeOf(request);
   const obstacle = obstacleAt(world, lan);
   lan.documents.tuningUnneeded = obstacle && { reason: reasons[obstacle] };
   if (!obstacle) beginTuning(world, lan);
   return {};
 });
 
-route('GET', '/service/api/ovra/zar/state', (ask) => {
-  const { world, query } = ask;
-  networkOf(ask, query.groupId);
-  const lan = lanOf(world, deviceOf(ask, query.sn));
+route('GET', '/service/api/ovra/zar/state', (request) => {
+  const { world, query } = request;
+  networkOf(request, query.groupId);
+  const lan = lanOf(world, deviceOf(request, query.sn));
   const { status, ...degrees } = tuningState(world, lan);
   const last = lastTuning(lan);
   const checkRet = lan.documents.tuningUnneeded;
@@ -62,9 +62,9 @@ route('GET', '/service/api/ovra/zar/state', (ask) => {
   };
 });
 
-route('GET', '/service/api/ovra/zar/result', (ask) => {
-  networkOf(ask, ask.query.groupId);
-  const last = lastTuning(lanOf(ask.world, deviceOf(ask, ask.query.sn)));
+route('GET', '/service/api/ovra/zar/result', (request) => {
+  networkOf(request, request.query.groupId);
+  const last = lastTuning(lanOf(request.world, deviceOf(request, request.query.sn)));
   return {
     data: (last?.points ?? []).flatMap(({ device, radios }) =>
       radios.map((radio) => ({ sn: device.serialNumber, ...radio })),
@@ -74,14 +74,14 @@ route('GET', '/service/api/ovra/zar/result', (ask) => {
 
 // The schedule, from the device's document `zar_time`, whose values are texts.
 
-route('GET', '/service/api/zartime/:sn', (ask) => {
-  const { enable = '0', week = '7', time = '03:00' } = deviceOf(ask, ask.params.sn).documents.zar_time ?? {};
+route('GET', '/service/api/zartime/:sn', (request) => {
+  const { enable = '0', week = '7', time = '03:00' } = deviceOf(request, request.params.sn).documents.zar_time ?? {};
   return { data: { enable: Number(enable), week: Number(week), time } };
 });
 
-route('POST', '/service/api/zartime/:sn', (ask) => {
-  mayWrite(ask, networkOf(ask, ask.query.groupId));
-  const { enable, week, time } = ask.body;
-  onlineDevice(ask, ask.params.sn).documents.zar_time = { enable: `${enable}`, week: `${week}`, time };
+route('POST', '/service/api/zartime/:sn', (request) => {
+  mayWrite(request, networkOf(request, request.query.groupId));
+  const { enable, week, time } = request.body;
+  onlineDevice(request, request.params.sn).documents.zar_time = { enable: `${enable}`, week: `${week}`, time };
   return {};
 });

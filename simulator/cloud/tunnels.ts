@@ -1,7 +1,7 @@
 import { lanOf } from '../air';
 import { encipher } from '../cipher';
 import { deviceOf, devicesOf, mayWrite, networkOf, onlineStatus } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { freePort, HOUR, isClosed, TUNNEL_HOST, tunnelEnd } from '../tunnels';
 import type { Doc, Network, Tunnel, World } from '../world';
 
@@ -32,15 +32,19 @@ const row = (world: World, tunnel: Tunnel): Doc => {
   };
 };
 
-route('POST', '/service/api/tunnel/create', (ask) => {
-  const { world, body } = ask;
-  const device = deviceOf(ask, body.sn);
+route('POST', '/service/api/tunnel/create', (request) => {
+  const { world, body } = request;
+  const device = deviceOf(request, body.sn);
   if (onlineStatus(world, device) !== 'ON') return { data: { tunnelStatus: 'CLOSED' }, msg: 'The device is offline' };
   const { remoteHost = '', remotePort = 443, remoteService = 'HTTPS', vaildTime = 1 } = body;
-  const beside = (ip: string) => world.devices.find((one) => one.ip === ip && one.lanId === device.lanId);
+  const beside = (ip: string) =>
+    world.devices.find((otherDevice) => otherDevice.ip === ip && otherDevice.lanId === device.lanId);
   const target = remoteHost ? beside(remoteHost) : device;
   const answers =
-    target || world.clients.some((one) => one.ip === remoteHost && one.lanId === lanOf(world, device).id && one.online);
+    target ||
+    world.clients.some(
+      (client) => client.ip === remoteHost && client.lanId === lanOf(world, device).id && client.online,
+    );
   const id = world.nextId();
   const now = world.clock.now();
   const tunnel: Tunnel = {
@@ -61,32 +65,32 @@ route('POST', '/service/api/tunnel/create', (ask) => {
   return { data: row(world, tunnel) };
 });
 
-const tunnelOf = (ask: CloudAsk) => {
-  const { tunnelId, id = tunnelId } = ask.body;
-  const tunnel = ask.world.tunnels.find((one) => `${one.id}` === `${id}`);
+const tunnelOf = (request: SimulatedCloudRequest) => {
+  const { tunnelId, id = tunnelId } = request.body;
+  const tunnel = request.world.tunnels.find((otherTunnel) => `${otherTunnel.id}` === `${id}`);
   if (!tunnel) throw new Refusal(5, 'The tunnel does not exist');
-  deviceOf(ask, tunnel.sn);
+  deviceOf(request, tunnel.sn);
   return tunnel;
 };
 
-route('POST', '/service/api/tunnel/app_get_tunnel', (ask) => ({ data: row(ask.world, tunnelOf(ask)) }));
-route('POST', '/service/api/tunnel/destroy', (ask) => {
-  tunnelOf(ask).closed = true;
+route('POST', '/service/api/tunnel/app_get_tunnel', (request) => ({ data: row(request.world, tunnelOf(request)) }));
+route('POST', '/service/api/tunnel/destroy', (request) => {
+  tunnelOf(request).closed = true;
   return {};
 });
-route('POST', '/service/api/tunnel/web/get_tunnel', (ask) => {
-  const tunnel = tunnelOf(ask);
-  return { data: { ...row(ask.world, tunnel), domainUrl: `${ask.origin}/lan/${TUNNEL_HOST}/${tunnel.port}/` } };
+route('POST', '/service/api/tunnel/web/get_tunnel', (request) => {
+  const tunnel = tunnelOf(request);
+  return { data: { ...row(request.world, tunnel), domainUrl: `${request.origin}/lan/${TUNNEL_HOST}/${tunnel.port}/` } };
 });
-route('POST', '/service/api/tunnel/transit/target/tunnel/list', (ask) => {
-  const { remoteClient, remoteHost, length = 3 } = ask.body;
-  deviceOf(ask, remoteClient);
+route('POST', '/service/api/tunnel/transit/target/tunnel/list', (request) => {
+  const { remoteClient, remoteHost, length = 3 } = request.body;
+  deviceOf(request, remoteClient);
   return {
-    list: ask.world.tunnels
-      .filter((one) => one.sn === remoteClient && one.remoteHost === (remoteHost ?? ''))
+    list: request.world.tunnels
+      .filter((tunnel) => tunnel.sn === remoteClient && tunnel.remoteHost === (remoteHost ?? ''))
       .slice(-length)
       .reverse()
-      .map((one) => row(ask.world, one)),
+      .map((tunnel) => row(request.world, tunnel)),
   };
 });
 
@@ -95,35 +99,40 @@ const targetsOf = ({ documents }: Network): Doc[] => {
   documents.tunnelTargets ??= [];
   return documents.tunnelTargets;
 };
-const writableTargets = (ask: CloudAsk, groupId: unknown) => targetsOf(mayWrite(ask, networkOf(ask, groupId)));
+const writableTargets = (request: SimulatedCloudRequest, groupId: unknown) =>
+  targetsOf(mayWrite(request, networkOf(request, groupId)));
 
 /** Returns the last tunnel to a target, even if it is closed. */
 const lastTunnel = (world: World, own: Set<string>, { ip, port }: Doc): Doc => {
   const tunnel = world.tunnels.findLast(
-    (one) => own.has(one.sn) && one.remoteHost === ip && one.remotePort === Number(port) && !one.failCode,
+    (otherTunnel) =>
+      own.has(otherTunnel.sn) &&
+      otherTunnel.remoteHost === ip &&
+      otherTunnel.remotePort === Number(port) &&
+      !otherTunnel.failCode,
   );
   if (!tunnel) return {};
   const { tunnelId, tunnelStatus, localHost, localPort } = row(world, tunnel);
   const vaildTime = Math.round((tunnel.until - tunnel.since) / HOUR);
   return { tunnelId, tunnelStatus, localHost, localPort, vaildTime, finishTime: tunnel.since };
 };
-route('GET', '/service/api/tunnel/custom_terminal/list', (ask) => {
-  const network = networkOf(ask, ask.query.groupId);
-  const own = new Set(devicesOf(ask.world, network).map(({ serialNumber }) => serialNumber));
-  const list = targetsOf(network).map((one) => ({ ...one, ...lastTunnel(ask.world, own, one) }));
+route('GET', '/service/api/tunnel/custom_terminal/list', (request) => {
+  const network = networkOf(request, request.query.groupId);
+  const own = new Set(devicesOf(request.world, network).map(({ serialNumber }) => serialNumber));
+  const list = targetsOf(network).map((entry) => ({ ...entry, ...lastTunnel(request.world, own, entry) }));
   return { list, totalCount: list.length };
 });
-route('POST', '/service/api/tunnel/custom_terminal/upsert', (ask) => {
-  const list = writableTargets(ask, ask.body.groupId);
-  const at = list.findIndex(({ id }) => id === ask.body.id);
-  if (at < 0) list.push({ ...ask.body, id: ask.world.nextId() });
-  else list[at] = ask.body;
+route('POST', '/service/api/tunnel/custom_terminal/upsert', (request) => {
+  const list = writableTargets(request, request.body.groupId);
+  const index = list.findIndex(({ id }) => id === request.body.id);
+  if (index < 0) list.push({ ...request.body, id: request.world.nextId() });
+  else list[index] = request.body;
   return {};
 });
-route('DELETE', '/service/api/tunnel/custom_terminal/del', (ask) => {
-  const list = writableTargets(ask, ask.query.groupId);
-  const at = list.findIndex(({ id }) => `${id}` === ask.query.id);
-  if (at < 0) throw new Refusal(5, 'The entry does not exist');
-  list.splice(at, 1);
+route('DELETE', '/service/api/tunnel/custom_terminal/del', (request) => {
+  const list = writableTargets(request, request.query.groupId);
+  const index = list.findIndex(({ id }) => `${id}` === request.query.id);
+  if (index < 0) throw new Refusal(5, 'The entry does not exist');
+  list.splice(index, 1);
   return {};
 });

@@ -37,9 +37,9 @@ const shown = (world: World, network: Network, device: Device, recommended: stri
   releaseNotes: 'Steadier roaming between access points',
 });
 
-route('GET', '/service/api/recommendUpgrade/devices', (ask) => {
-  const { world, query } = ask;
-  const network = networkOf(ask, query.group_id);
+route('GET', '/service/api/recommendUpgrade/devices', (request) => {
+  const { world, query } = request;
+  const network = networkOf(request, query.group_id);
   const list = outdated(world, network).filter(
     (device) => !query.status || onlineStatus(world, device) === query.status,
   );
@@ -47,11 +47,11 @@ route('GET', '/service/api/recommendUpgrade/devices', (ask) => {
   return { deviceList: paged(rows, query, 1000), totalCount: rows.length };
 });
 
-route('GET', '/service/api/recommendUpgrade/jobs', (ask) => {
-  const rows = jobsOf(networkOf(ask, ask.query.group_id)).map(
+route('GET', '/service/api/recommendUpgrade/jobs', (request) => {
+  const rows = jobsOf(networkOf(request, request.query.group_id)).map(
     ({ jobUniqueId, beginDate, startInterval, createTime }) => ({ jobUniqueId, beginDate, startInterval, createTime }),
   );
-  return { jobList: paged(rows, ask.query), totalCount: rows.length };
+  return { jobList: paged(rows, request.query), totalCount: rows.length };
 });
 
 const jobOf = (network: Network, id: unknown) => {
@@ -60,9 +60,9 @@ const jobOf = (network: Network, id: unknown) => {
   return job;
 };
 
-route('GET', '/service/api/recommendUpgrade/logs', (ask) => {
-  const { world, query } = ask;
-  const network = networkOf(ask, query.group_id);
+route('GET', '/service/api/recommendUpgrade/logs', (request) => {
+  const { world, query } = request;
+  const network = networkOf(request, query.group_id);
   const job = jobOf(network, query.job_unique_id);
   const status = isRunning(world, job) ? 'EXECUTING' : job.aborted ? 'ABORT' : 'FINISH';
   const logList = job.devices.map(({ device, wanted }) => {
@@ -92,9 +92,9 @@ const startOf = ({ schedule }: Doc) => {
   return { beginDate: schedule.beginDate, start: schedule.beginDate + hours * HOUR + minutes * 60 * 1000 };
 };
 
-route('POST', '/service/api/recommendUpgrade/condition', (ask) => {
-  const { world, body } = ask;
-  const network = mayWrite(ask, networkOf(ask, body.groupId));
+route('POST', '/service/api/recommendUpgrade/condition', (request) => {
+  const { world, body } = request;
+  const network = mayWrite(request, networkOf(request, body.groupId));
   const jobs = jobsOf(network);
   if (jobs.some((job) => isRunning(world, job))) throw new Refusal(4041, 'An upgrade is under way already');
   const devices = outdated(world, network)
@@ -116,17 +116,17 @@ route('POST', '/service/api/recommendUpgrade/condition', (ask) => {
     devices,
   };
   jobs.unshift(job);
-  devices.forEach(({ device, wanted }, at) => {
-    world.clock.after(starts - world.clock.now() + at * DEVICE_INTERVAL_MS, () => {
+  devices.forEach(({ device, wanted }, index) => {
+    world.clock.after(starts - world.clock.now() + index * DEVICE_INTERVAL_MS, () => {
       if (!job.aborted && onlineStatus(world, device) === 'ON') install(world, device, wanted);
     });
   });
   return {};
 });
 
-route('POST', '/service/api/recommendUpgrade/job/abort/:id', (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
-  jobOf(network, ask.params.id).aborted = true;
+route('POST', '/service/api/recommendUpgrade/job/abort/:id', (request) => {
+  const network = mayWrite(request, networkOf(request, request.query.group_id));
+  jobOf(network, request.params.id).aborted = true;
   return {};
 });
 

@@ -55,7 +55,7 @@ route(
   ({ body }) => ({
     results: ['Lin Mei', 'Omar Haddad', 'Ana Costa', 'Tom Berg']
       .slice(0, body.limit)
-      .map((name, at) => ({ name, rank: at + 1 })),
+      .map((name, index) => ({ name, rank: index + 1 })),
   }),
   { open: true },
 );

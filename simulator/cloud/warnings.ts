@@ -1,5 +1,5 @@
 import { devicesOf, mayWrite, networkOf, networksOf, onlineStatus, paged } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Device, Doc, Network, World } from '../world';
 import { communityAlarms } from './community';
 
@@ -20,8 +20,12 @@ const leftAt = ({ clock }: World, { startTime }: Device) => {
 };
 
 /** Returns a network's alarms: offline devices, those of its community, and those in its document `warnings`. */
-const warningsOf = (ask: CloudAsk, network: Network, devices = devicesOf(ask.world, network)): Doc[] => {
-  const { world } = ask;
+const warningsOf = (
+  request: SimulatedCloudRequest,
+  network: Network,
+  devices = devicesOf(request.world, network),
+): Doc[] => {
+  const { world } = request;
   const gone: number[] = network.documents.goneWarnings ?? [];
   const offline = devices
     .filter((device) => onlineStatus(world, device) === 'OFF')
@@ -49,14 +53,14 @@ const warningsOf = (ask: CloudAsk, network: Network, devices = devicesOf(ask.wor
 const devicesByNetwork = ({ devices }: World) => {
   const found = new Map<string, Device[]>();
   for (const device of devices) {
-    const others = found.get(device.networkId);
-    if (others) others.push(device);
+    const otherDevices = found.get(device.networkId);
+    if (otherDevices) otherDevices.push(device);
     else found.set(device.networkId, [device]);
   }
   return found;
 };
 
-route('POST', '/networks/warnings', (ask) => {
+route('POST', '/networks/warnings', (request) => {
   const {
     groupId,
     sn,
@@ -64,30 +68,32 @@ route('POST', '/networks/warnings', (ask) => {
     startTime = 0,
     endTime = Number.POSITIVE_INFINITY,
     isEliminate = false,
-  } = ask.body;
-  const networks = groupId ? [networkOf(ask, groupId)] : networksOf(ask);
-  const devices = devicesByNetwork(ask.world);
-  const all = networks
-    .flatMap((network) => warningsOf(ask, network, devices.get(network.lnid) ?? []))
+  } = request.body;
+  const networks = groupId ? [networkOf(request, groupId)] : networksOf(request);
+  const devices = devicesByNetwork(request.world);
+  const allEntries = networks
+    .flatMap((network) => warningsOf(request, network, devices.get(network.lnid) ?? []))
     .filter((row) => (!warningTypes || warningTypes.includes(row.warnType)) && row.isEliminate === isEliminate)
     .filter((row) => !sn || row.sn === sn)
     .filter(({ createTime }) => createTime >= startTime && createTime <= endTime)
     .sort((a, b) => b.createTime - a.createTime);
-  return { logList: paged(all, ask.body), totalCount: all.length };
+  return { logList: paged(allEntries, request.body), totalCount: allEntries.length };
 });
 
-route('DELETE', '/service/api/warn/warnlog/:id/del', (ask) => {
-  const id = Number(ask.params.id);
-  const network = networksOf(ask).find((one) => warningsOf(ask, one).some((row) => row.id === id));
+route('DELETE', '/service/api/warn/warnlog/:id/del', (request) => {
+  const id = Number(request.params.id);
+  const network = networksOf(request).find((otherNetwork) =>
+    warningsOf(request, otherNetwork).some((row) => row.id === id),
+  );
   if (!network) throw new Refusal(2, '参数id错误');
-  mayWrite(ask, network);
+  mayWrite(request, network);
   network.documents.goneWarnings = [...(network.documents.goneWarnings ?? []), id];
   return {};
 });
 
 const types = [1001, 7003, 7004, 7006, 7012, 8003, 9003, 9004, 12040, 12042, 12122, 16001];
-const switches = (ask: CloudAsk): Doc[] => {
-  const { documents } = networkOf(ask, ask.params.groupId);
+const switches = (request: SimulatedCloudRequest): Doc[] => {
+  const { documents } = networkOf(request, request.params.groupId);
   documents.warnSwitches ??= types.map((warnType) => ({
     warnType,
     // Bandwidth alarms are off until the user has set the rate.
@@ -97,13 +103,13 @@ const switches = (ask: CloudAsk): Doc[] => {
   }));
   return documents.warnSwitches;
 };
-route('GET', '/service/api/warn/:groupId/config', (ask) => ({ data: switches(ask) }));
-route('POST', '/service/api/warn/:groupId/config', (ask) => {
-  mayWrite(ask, networkOf(ask, ask.params.groupId));
-  const list = switches(ask);
-  for (const row of (ask.body.cfgList ?? []) as Doc[]) {
-    const known = list.find(({ warnType }) => warnType === row.warnType);
-    if (known) Object.assign(known, row);
+route('GET', '/service/api/warn/:groupId/config', (request) => ({ data: switches(request) }));
+route('POST', '/service/api/warn/:groupId/config', (request) => {
+  mayWrite(request, networkOf(request, request.params.groupId));
+  const list = switches(request);
+  for (const row of (request.body.cfgList ?? []) as Doc[]) {
+    const knownEntry = list.find(({ warnType }) => warnType === row.warnType);
+    if (knownEntry) Object.assign(knownEntry, row);
     else list.push(row);
   }
   return {};

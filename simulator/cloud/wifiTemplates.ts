@@ -1,6 +1,6 @@
 import { lanOfNetwork, mayWrite, networkOf, onlineDevice } from '../cloudWorld';
 import { setWireless } from '../device/config';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network } from '../world';
 
 // A network's Wi-Fis, in its only template or its access controller. The template's id is the group id plus 500000.
@@ -8,20 +8,20 @@ import type { Doc, Network } from '../world';
 const TEMPLATE = '/service/api/conf/template/:templateId';
 const CONTROLLER = '/service/api/ac/:sn';
 
-const ofTemplate = (ask: CloudAsk) => networkOf(ask, Number(ask.params.templateId) - 500000);
-const ofController = (ask: CloudAsk) => {
-  const { networkId } = onlineDevice(ask, ask.params.sn);
-  const network = ask.world.networks.find(({ lnid }) => lnid === networkId);
-  return networkOf(ask, network?.groupId);
+const ofTemplate = (request: SimulatedCloudRequest) => networkOf(request, Number(request.params.templateId) - 500000);
+const ofController = (request: SimulatedCloudRequest) => {
+  const { networkId } = onlineDevice(request, request.params.sn);
+  const network = request.world.networks.find(({ lnid }) => lnid === networkId);
+  return networkOf(request, network?.groupId);
 };
 
-const placeOf = (ask: CloudAsk, network: Network) => {
-  const lan = lanOfNetwork(ask.world, network.lnid);
+const placeOf = (request: SimulatedCloudRequest, network: Network) => {
+  const lan = lanOfNetwork(request.world, network.lnid);
   if (!lan) throw new Refusal(4004, 'The network has no devices');
   const ssidList: Doc[] = structuredClone(lan.documents.wireless?.ssidList ?? []);
   const write = () => {
-    mayWrite(ask, network);
-    setWireless(ask.world, lan, { ...lan.documents.wireless, ssidList });
+    mayWrite(request, network);
+    setWireless(request.world, lan, { ...lan.documents.wireless, ssidList });
     return {};
   };
   return { ssidList, write };
@@ -34,38 +34,39 @@ for (const [path, networkAt] of [
   [TEMPLATE, ofTemplate],
   [CONTROLLER, ofController],
 ] as const) {
-  route('GET', `${path}/ssids`, (ask) => ({ ssidList: placeOf(ask, networkAt(ask)).ssidList.map(withId) }));
-  route('POST', `${path}/ssid`, (ask) => {
-    const { ssidList, write } = placeOf(ask, networkAt(ask));
-    const { wlanId } = ask.body;
-    if (!wlanId || ssidList.some((one) => `${one.wlanId}` === `${wlanId}`)) throw new Refusal(3, 'The number is taken');
-    ssidList.push({ enable: 'true', ...ask.body, id: 20000 + ask.world.nextId() });
+  route('GET', `${path}/ssids`, (request) => ({ ssidList: placeOf(request, networkAt(request)).ssidList.map(withId) }));
+  route('POST', `${path}/ssid`, (request) => {
+    const { ssidList, write } = placeOf(request, networkAt(request));
+    const { wlanId } = request.body;
+    if (!wlanId || ssidList.some((entry) => `${entry.wlanId}` === `${wlanId}`))
+      throw new Refusal(3, 'The number is taken');
+    ssidList.push({ enable: 'true', ...request.body, id: 20000 + request.world.nextId() });
     return write();
   });
-  const known = (ask: CloudAsk) => {
-    const place = placeOf(ask, networkAt(ask));
-    const at = place.ssidList.findIndex((one) => `${withId(one).id}` === ask.params.id);
-    if (at < 0) throw new Refusal(4004, 'The Wi-Fi does not exist');
-    return { ...place, at };
+  const known = (request: SimulatedCloudRequest) => {
+    const place = placeOf(request, networkAt(request));
+    const index = place.ssidList.findIndex((entry) => `${withId(entry).id}` === request.params.id);
+    if (index < 0) throw new Refusal(4004, 'The Wi-Fi does not exist');
+    return { ...place, at: index };
   };
-  route('PUT', `${path}/ssid/:id`, (ask) => {
-    const { ssidList, write, at } = known(ask);
-    const { id, ...changes } = ask.body;
+  route('PUT', `${path}/ssid/:id`, (request) => {
+    const { ssidList, write, at } = known(request);
+    const { id, ...changes } = request.body;
     ssidList[at] = { ...ssidList[at], ...changes };
     return write();
   });
-  route('DELETE', `${path}/ssid/:id`, (ask) => {
-    const { ssidList, write, at } = known(ask);
+  route('DELETE', `${path}/ssid/:id`, (request) => {
+    const { ssidList, write, at } = known(request);
     ssidList.splice(at, 1);
     return write();
   });
 }
 
-route('GET', '/service/api/conf/group/:groupId/wifi_templates', (ask) => ({
-  tempList: [{ id: 500000 + networkOf(ask, ask.params.groupId).groupId }],
+route('GET', '/service/api/conf/group/:groupId/wifi_templates', (request) => ({
+  tempList: [{ id: 500000 + networkOf(request, request.params.groupId).groupId }],
 }));
-route('GET', `${TEMPLATE}/wlan_ids`, (ask) => ({
-  wlanIds: placeOf(ask, ofTemplate(ask))
+route('GET', `${TEMPLATE}/wlan_ids`, (request) => ({
+  wlanIds: placeOf(request, ofTemplate(request))
     .ssidList.map(({ wlanId }) => wlanId)
     .join(),
 }));

@@ -24,9 +24,9 @@ const channelOf = (world: World, device: Device) => `${headOf(world, device).rad
 /** Restarts a link, as after each change of its settings. */
 const relink = (world: World, device: Device) => {
   const head = headOf(world, device);
-  for (const one of bridgesAt(world, device.lanId)) {
-    if (one === head || one.parentSn === head.serialNumber) {
-      one.documents.link = { ...one.documents.link, since: world.clock.now() };
+  for (const otherDevice of bridgesAt(world, device.lanId)) {
+    if (otherDevice === head || otherDevice.parentSn === head.serialNumber) {
+      otherDevice.documents.link = { ...otherDevice.documents.link, since: world.clock.now() };
     }
   }
 };
@@ -46,14 +46,16 @@ const stampOf = (world: World) => {
 
 bridgeCommand('devSta.get', 'wds_list', ({ world, lan, device }) => {
   const list = bridgesAt(world, lan.id)
-    .filter((one) => one.parentSn === device.serialNumber || device.parentSn === one.serialNumber)
-    .map((one) => ({
-      mac: one.mac,
-      role: one.role.toUpperCase() || 'NA',
-      sn: one.serialNumber,
-      deviceAliasName: one.hostName,
-      rxrate: `${linkOf(world, one).rate}`,
-      rssi: `${linkOf(world, one).rssi}`,
+    .filter(
+      (otherDevice) => otherDevice.parentSn === device.serialNumber || device.parentSn === otherDevice.serialNumber,
+    )
+    .map((otherDevice) => ({
+      mac: otherDevice.mac,
+      role: otherDevice.role.toUpperCase() || 'NA',
+      sn: otherDevice.serialNumber,
+      deviceAliasName: otherDevice.hostName,
+      rxrate: `${linkOf(world, otherDevice).rate}`,
+      rssi: `${linkOf(world, otherDevice).rssi}`,
     }));
   return { list, total: list.length };
 });
@@ -74,7 +76,7 @@ const shortRow = (world: World, device: Device): Doc => {
 };
 
 bridgeCommand('devSta.get', 'wds_list_lite', ({ world, lan }) => ({
-  list_all: bridgePairs(world, lan.id).map((pair) => ({ list_pair: pair.map((one) => shortRow(world, one)) })),
+  list_all: bridgePairs(world, lan.id).map((pair) => ({ list_pair: pair.map((device) => shortRow(world, device)) })),
 }));
 
 const fullRow = (world: World, device: Device): Doc => {
@@ -95,11 +97,11 @@ const fullRow = (world: World, device: Device): Doc => {
 
 bridgeCommand('devSta.get', 'wds_list_all', ({ world, lan, data }) => {
   const pairs = bridgePairs(world, lan.id);
-  const rows = (pair: Device[]) => ({ list_pair: pair.map((one) => fullRow(world, one)) });
+  const rows = (pair: Device[]) => ({ list_pair: pair.map((device) => fullRow(world, device)) });
   if (!data.devSn) return { total: pairs.flat().length, list_all: pairs.map(rows) };
-  const own = pairs.find((pair) => pair.some(({ serialNumber }) => serialNumber === data.devSn));
-  if (!own) throw new Refusal(4, 'device is offline');
-  return rows(own);
+  const ownDevices = pairs.find((pair) => pair.some(({ serialNumber }) => serialNumber === data.devSn));
+  if (!ownDevices) throw new Refusal(4, 'device is offline');
+  return rows(ownDevices);
 });
 
 // Documents that each bridge keeps for itself.
@@ -312,15 +314,15 @@ bridgeCommand('devSta.set', 'networkId_merge', ({ world, lan, device, data }) =>
   const fail = (reason: string) => ({ result: 'fail', reason });
   if (device.networkId !== `${toNetworkId}`) return fail('The bridge belongs to another network.');
   if (password !== device.password) return fail('The password is wrong.');
-  const taken = bridgesAt(world, lan.id).filter(
-    (one) => fromSn.includes(one.serialNumber) && one.networkId === `${fromNetworkId}`,
+  const takenDevices = bridgesAt(world, lan.id).filter(
+    (otherDevice) => fromSn.includes(otherDevice.serialNumber) && otherDevice.networkId === `${fromNetworkId}`,
   );
-  if (!taken.length) return fail('There is no bridge to take in.');
+  if (!takenDevices.length) return fail('There is no bridge to take in.');
   const { networkId, networkName } = device;
   world.clock.after(MERGE_MS, () => {
-    for (const one of taken) {
-      Object.assign(one, { networkId, networkName });
-      setPassword(one, password);
+    for (const otherDevice of takenDevices) {
+      Object.assign(otherDevice, { networkId, networkName });
+      setPassword(otherDevice, password);
     }
   });
   return { result: 'success', reason: '' };
@@ -328,7 +330,10 @@ bridgeCommand('devSta.set', 'networkId_merge', ({ world, lan, device, data }) =>
 
 /** Tells whether a bridge of the network has a firmware image or installs one. */
 systemCall('system', 'getUpgradePykAllStatus', ({ world, device }) => {
-  const own = world.devices.filter(({ lanId, networkId }) => lanId === device.lanId && networkId === device.networkId);
-  const isBusy = (one: Device) => one.documents.uploadedImage || (one.status === 'ON' && !isUp(world, one));
-  return { hasImg: own.some(isBusy) ? 1 : 0 };
+  const ownDevices = world.devices.filter(
+    ({ lanId, networkId }) => lanId === device.lanId && networkId === device.networkId,
+  );
+  const isBusy = (otherDevice: Device) =>
+    otherDevice.documents.uploadedImage || (otherDevice.status === 'ON' && !isUp(world, otherDevice));
+  return { hasImg: ownDevices.some(isBusy) ? 1 : 0 };
 });

@@ -21,9 +21,9 @@ const updateClients = (world: World, lan: Lan, before: Doc[], after: Doc[]) => {
   for (const client of world.clients) {
     const old = client.lanId === lan.id && before.find(({ ssidName }) => ssidName === client.ssid);
     if (!old) continue;
-    const now = after.find(({ wlanId }) => `${wlanId}` === `${old.wlanId}`);
-    if (now) client.ssid = now.ssidName;
-    if (now?.enable !== old.enable) client.online = !!now && now.enable !== 'false';
+    const currentEntry = after.find(({ wlanId }) => `${wlanId}` === `${old.wlanId}`);
+    if (currentEntry) client.ssid = currentEntry.ssidName;
+    if (currentEntry?.enable !== old.enable) client.online = !!currentEntry && currentEntry.enable !== 'false';
   }
 };
 
@@ -85,7 +85,7 @@ export const moveLan = (world: World, lan: Lan, router: Device, address: string,
   for (const phone of world.phones.values()) if (joinedAir(world, phone)?.lanId === lan.id) leaveWifi(phone);
   const start = address.replace(/\d+$/, '');
   const moved = (ip: string) => ip.replace(/^.*\./, start);
-  for (const one of devicesAt(world, lan.id)) one.ip = one === router ? address : moved(one.ip);
+  for (const device of devicesAt(world, lan.id)) device.ip = device === router ? address : moved(device.ip);
   for (const client of world.clients) if (client.lanId === lan.id) client.ip = moved(client.ip);
   Object.assign(lan, { gateway: address, mask });
   // Command-line routers don't have this document.
@@ -148,10 +148,10 @@ command('acConfig.set', 'network_group', ({ lan, data }) => {
 
 /** Sets the password of all devices of a network. A new one ends their sessions. */
 export const setPasswords = (world: World, lan: Lan, networkId: string, password: string) => {
-  for (const one of devicesAt(world, lan.id)) {
-    if (one.networkId !== networkId || one.productType === 'GATEWAY' || one.password === password) continue;
-    one.password = password;
-    one.sessions.clear();
+  for (const device of devicesAt(world, lan.id)) {
+    if (device.networkId !== networkId || device.productType === 'GATEWAY' || device.password === password) continue;
+    device.password = password;
+    device.sessions.clear();
   }
 };
 

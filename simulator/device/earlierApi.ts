@@ -1,6 +1,6 @@
 import { lanOf } from '../air';
 import { hasWebApi } from '../models';
-import { Answer, type DeviceAsk, devicePages } from '../routes';
+import { Answer, devicePages, type SimulatedDeviceRequest } from '../routes';
 import type { Doc } from '../world';
 import { setWireless } from './config';
 
@@ -8,15 +8,15 @@ import { setWireless } from './config';
 
 const page = devicePages(({ productType }) => hasWebApi(productType));
 
-const tokenOf = ({ device }: DeviceAsk) => `stok${device.serialNumber}${device.password.length}`;
-const given = ({ raw }: DeviceAsk): Doc => JSON.parse(`${raw}` || '{}');
+const tokenOf = ({ device }: SimulatedDeviceRequest) => `stok${device.serialNumber}${device.password.length}`;
+const given = ({ raw }: SimulatedDeviceRequest): Doc => JSON.parse(`${raw}` || '{}');
 
-page('POST', '/cgi-bin/luci/admin/api/login', (ask) =>
-  given(ask).password === ask.device.password ? { code: 0, data: { stok: tokenOf(ask) } } : { code: -1 },
+page('POST', '/cgi-bin/luci/admin/api/login', (request) =>
+  given(request).password === request.device.password ? { code: 0, data: { stok: tokenOf(request) } } : { code: -1 },
 );
 
-const guarded = (answer: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) =>
-  ask.params.token === tokenOf(ask) ? answer(ask) : new Answer({ code: 401 }, 401);
+const guarded = (answer: (request: SimulatedDeviceRequest) => unknown) => (request: SimulatedDeviceRequest) =>
+  request.params.token === tokenOf(request) ? answer(request) : new Answer({ code: 401 }, 401);
 
 page(
   'POST',
@@ -27,10 +27,10 @@ page(
 page(
   'POST',
   '/cgi-bin/luci/:token/admin/api/set_wireless',
-  guarded((ask) => {
-    const lan = lanOf(ask.world, ask.device);
-    const { ssidList } = JSON.parse(given(ask).cmdline);
-    setWireless(ask.world, lan, {
+  guarded((request) => {
+    const lan = lanOf(request.world, request.device);
+    const { ssidList } = JSON.parse(given(request).cmdline);
+    setWireless(request.world, lan, {
       ...lan.documents.wireless,
       ssidList: ssidList.map((ssid: Doc) => ({ ...ssid, wlanId: `${ssid.wlanId}`, enable: 'true', ishidden: 'false' })),
     });

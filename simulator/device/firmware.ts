@@ -1,6 +1,6 @@
 import { bridgesAt } from '../bridges';
 import { install, versionFor } from '../firmwareFile';
-import { Answer, type DeviceAsk, devicePages, Refusal } from '../routes';
+import { Answer, devicePages, Refusal, type SimulatedDeviceRequest } from '../routes';
 import type { Device, World } from '../world';
 import { knowsPassword, takesLogin } from './smartSwitch';
 import { page, systemCall, withSession } from './webApi';
@@ -17,7 +17,7 @@ page(
   'POST',
   '/cgi-bin/luci/api/upload/upgradeLocal',
   withSession(({ world, device, body }) => {
-    const served = mates(world, device).filter((one) => versionFor(one, body.file?.data));
+    const served = mates(world, device).filter((otherDevice) => versionFor(otherDevice, body.file?.data));
     const version = served[0] && versionFor(served[0], body.file?.data);
     if (!version) return { code: 1, invalid: 1, error: 'not a firmware of this device' };
     Object.assign(device.documents, {
@@ -32,19 +32,19 @@ systemCall('system', 'upgradeConfirm', ({ world, device, params }) => {
   const version = device.documents.uploadedImage;
   if (!version) throw new Refusal(5, 'no firmware image');
   device.documents.uploadedImage = undefined;
-  for (const one of params.isPykAll ? mates(world, device) : [device]) {
-    if (device.documents.uploadedFor.includes(one.serialNumber)) install(world, one, version);
+  for (const otherDevice of params.isPykAll ? mates(world, device) : [device]) {
+    if (device.documents.uploadedFor.includes(otherDevice.serialNumber)) install(world, otherDevice, version);
   }
 });
 
 // Smart switches get the file through their own pages, and install it at once.
 const switchPage = devicePages(({ productType }) => productType === 'LOQ');
 
-const withPassword = (handler: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) => {
-  const { headers, device } = ask;
+const withPassword = (handler: (request: SimulatedDeviceRequest) => unknown) => (request: SimulatedDeviceRequest) => {
+  const { headers, device } = request;
   // On these pages switches of every generation also accept the plain password.
   const isAllowed = knowsPassword(device, headers.authorization) || takesLogin(device, headers.authorization);
-  return isAllowed ? handler(ask) : new Answer({ code: 401, result: 'wrong password' }, 401);
+  return isAllowed ? handler(request) : new Answer({ code: 401, result: 'wrong password' }, 401);
 };
 
 switchPage(

@@ -12,7 +12,7 @@ export const portsInOrder = (device: Device) => {
   return device.ports
     .map((port) => ({ port, name: (isOnly ? 'WAN' : lineAt(device, port.name)) ?? 'LAN' }))
     .sort((a, b) => Number(a.name !== 'LAN') - Number(b.name !== 'LAN'))
-    .map((one, at) => ({ ...one, portId: `${at + 1}` }));
+    .map((one, index) => ({ ...one, portId: `${index + 1}` }));
 };
 
 command('devSta.get', 'port_status', ({ world, device }) => ({
@@ -80,10 +80,10 @@ export const updateVlanPorts = (device: Device, before: Doc) => {
   const isFormerLan = ({ port }: { port: Port }) => former.some((one) => one.port === port && one.name === 'LAN');
   const ports = portsInOrder(device);
   for (const row of rows) {
-    row.port = ports.map((one) => {
-      if (one.name !== 'LAN') return '0';
-      if (!isFormerLan(one)) return `${row.vlanid}` === FREE_PORT_VLAN ? '-1' : '0';
-      return row.port[former.findIndex(({ port }) => port === one.port)];
+    row.port = ports.map((otherPort) => {
+      if (otherPort.name !== 'LAN') return '0';
+      if (!isFormerLan(otherPort)) return `${row.vlanid}` === FREE_PORT_VLAN ? '-1' : '0';
+      return row.port[former.findIndex(({ port }) => port === otherPort.port)];
     });
   }
 };

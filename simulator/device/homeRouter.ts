@@ -49,9 +49,9 @@ const heardAt = (world: World, lan: Lan) => [
     bands: [frequency > 5000],
   })),
   ...world.lans
-    .filter((one) => one !== lan && one.id !== 'new')
-    .flatMap((one, i) => {
-      const [first] = (one.documents.wireless?.ssidList ?? []) as Doc[];
+    .filter((otherLan) => otherLan !== lan && otherLan.id !== 'new')
+    .flatMap((otherLan, i) => {
+      const [first] = (otherLan.documents.wireless?.ssidList ?? []) as Doc[];
       if (!first) return [];
       const bssid = `5E:20:00:00:00:${(10 + i).toString(16)}`;
       const { ssidName, password } = first;
@@ -134,12 +134,12 @@ const takesPart = ({ documents }: Device) => documents.mesh?.rlink_enable !== 'f
 /** Returns the home routers nearby that are in factory state. */
 const pairable = ({ world, lan, device }: Call): Device[] =>
   world.devices.filter(
-    (one) =>
+    (otherDevice) =>
       takesPart(device) &&
-      one.lanId !== lan.id &&
-      one.networkId === '0' &&
-      /^(WIM|PEQ)$/.test(one.productType) &&
-      isUp(world, one),
+      otherDevice.lanId !== lan.id &&
+      otherDevice.networkId === '0' &&
+      /^(WIM|PEQ)$/.test(otherDevice.productType) &&
+      isUp(world, otherDevice),
   );
 
 const joinMesh = (world: World, lan: Lan, main: Device, node: Device) => {
@@ -163,9 +163,12 @@ command('devSta.set', 'meshpair', (call) => {
   device.documents.pairing = pairing;
   world.clock.after(PAIRING_MS, () => {
     const joined = chosen.filter(({ documents }) => !documents.meshFault);
-    for (const one of joined) joinMesh(world, lan, device, one);
+    for (const otherDevice of joined) joinMesh(world, lan, device, otherDevice);
     pairing.pairstatus = joined.length === chosen.length ? 'success' : 'fail';
-    pairing.list = chosen.map((one) => ({ sn: one.serialNumber, status: joined.includes(one) ? 'success' : 'fail' }));
+    pairing.list = chosen.map((otherDevice) => ({
+      sn: otherDevice.serialNumber,
+      status: joined.includes(otherDevice) ? 'success' : 'fail',
+    }));
   });
   return { result: 'success' };
 });

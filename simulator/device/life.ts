@@ -27,7 +27,9 @@ export const toFactory = (world: World, device: Device) => {
   if (lan?.mainSn === device.serialNumber) {
     lan.documents = { wireless: wirelessDocument(world, [{ name: `@Tolvar-m${end}` }]) };
   } else if (device.radios.length) {
-    device.setupSsid = devicesAt(world, device.lanId).some((one) => one.networkId !== '0') ? `@Tolvar-s${end}` : '';
+    device.setupSsid = devicesAt(world, device.lanId).some((otherDevice) => otherDevice.networkId !== '0')
+      ? `@Tolvar-s${end}`
+      : '';
   }
   restart(world, device);
 };

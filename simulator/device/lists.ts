@@ -65,10 +65,10 @@ const managed = ({ world, lan }: Call) =>
 around('ap_list', (call) => {
   const { sn, mac, devType, status, productType } = call.data;
   const types = productType ? `${productType}`.toUpperCase().split(',') : [];
-  const all = managed(call)
+  const allEntries = managed(call)
     .filter((device) => device.networkId === call.device.networkId)
     .map((device) => apRow(call.world, device));
-  const rows = all.filter(
+  const rows = allEntries.filter(
     (row) =>
       (!sn || row.serialNumber === sn) &&
       (!mac || `${row.mac}`.toLowerCase() === `${mac}`.toLowerCase()) &&
@@ -76,7 +76,7 @@ around('ap_list', (call) => {
       (!status || (status === 'ON') === (row.status === 'ON')) &&
       (!types.length || types.includes(row.product)),
   );
-  return paged(call, rows, all);
+  return paged(call, rows, allEntries);
 });
 
 const neighbourRow = (device: Device): Doc => ({
@@ -97,7 +97,10 @@ const neighbourRow = (device: Device): Doc => ({
 
 const neighbours = ({ world, lan, device }: Call, smart: boolean) =>
   devicesAt(world, lan.id)
-    .filter((one) => one !== device && isUp(world, one) && isSmartSwitch(one.productType) === smart)
+    .filter(
+      (otherDevice) =>
+        otherDevice !== device && isUp(world, otherDevice) && isSmartSwitch(otherDevice.productType) === smart,
+    )
     // A new managed switch doesn't announce itself.
     .filter(({ productType, networkId }) => productType !== 'SWITCH' || networkId !== '0')
     .map(neighbourRow);
@@ -110,8 +113,8 @@ command('devSta.get', 'neighborReachable', ({ world, lan, data }) => ({
   // Only smart switches have this address.
   connected: `${
     data.ip === '10.44.77.200'
-      ? devicesAt(world, lan.id).some((one) => isUp(world, one) && isSmartSwitch(one.productType))
-      : devicesAt(world, lan.id).some((one) => one.ip === data.ip && isUp(world, one))
+      ? devicesAt(world, lan.id).some((device) => isUp(world, device) && isSmartSwitch(device.productType))
+      : devicesAt(world, lan.id).some((device) => device.ip === data.ip && isUp(world, device))
   }`,
 }));
 
@@ -146,39 +149,39 @@ const clientRow = (world: World, client: Client): Doc => {
   };
 };
 
-const present = ({ world, lan }: Call) => world.clients.filter((client) => client.lanId === lan.id && client.online);
+const current = ({ world, lan }: Call) => world.clients.filter((client) => client.lanId === lan.id && client.online);
 
 around('sta_list', (call) => {
   const { world, lan, data } = call;
   if (data.repeaterType) {
     const bridged = devicesAt(world, lan.id).filter(
-      (one) => one.relayMode === 'wirelessBridge' && one.parentSn && isUp(world, one),
+      (device) => device.relayMode === 'wirelessBridge' && device.parentSn && isUp(world, device),
     );
     return paged(
       call,
-      bridged.map((one) => ({ ...apRow(world, one), sn: one.parentSn, rssi: '-52', connectType: 'wireless' })),
+      bridged.map((device) => ({ ...apRow(world, device), sn: device.parentSn, rssi: '-52', connectType: 'wireless' })),
     );
   }
-  const all = present(call).filter(({ ssid }) => ssid);
-  const rows = all.filter(({ parentSn }) => !data.sn || parentSn === data.sn);
+  const allClients = current(call).filter(({ ssid }) => ssid);
+  const rows = allClients.filter(({ parentSn }) => !data.sn || parentSn === data.sn);
   return paged(
     call,
     rows.map((client) => clientRow(world, client)),
-    all,
+    allClients,
   );
 });
 
-around('user_list', (call) => ({ list: present(call).map((client) => clientRow(call.world, client)) }));
+around('user_list', (call) => ({ list: current(call).map((client) => clientRow(call.world, client)) }));
 
 command('devSta.get', 'arp', (call) => ({
   arpList: [
     ...devicesAt(call.world, call.lan.id).map(({ ip, mac }) => ({ address: ip, hardware: mac, intf: 'br-lan' })),
-    ...present(call).map(({ ip, mac }) => ({ address: ip, hardware: mac, intf: 'br-lan' })),
+    ...current(call).map(({ ip, mac }) => ({ address: ip, hardware: mac, intf: 'br-lan' })),
   ],
 }));
 
 command('devSta.get', 'dhcp_lease', (call) => ({
-  List: present(call).map(({ ip, mac, name }) => ({ ip, mac, hostname: name, leasetime: '28800' })),
+  List: current(call).map(({ ip, mac, name }) => ({ ip, mac, hostname: name, leasetime: '28800' })),
 }));
 
 command('devSta.get', 'device_count', (call) => {

@@ -27,16 +27,16 @@ export const putBalanceGroup = (controller: Device, group: Doc) => {
   if (!isWithin(startThr, 1, limits.startThr) || !isWithin(abs, 1, limits.abs) || !isWithin(accessDenial, 2, 1000)) {
     throw new Refusal(3, 'a threshold is out of range');
   }
-  const others = groups.filter((one) => one.groupName !== groupName);
-  const taken = new Set(others.flatMap((one) => (one.deviceList as Doc[]).map(({ devSN }) => devSN)));
+  const otherEntries = groups.filter((entry) => entry.groupName !== groupName);
+  const taken = new Set(otherEntries.flatMap((entry) => (entry.deviceList as Doc[]).map(({ devSN }) => devSN)));
   const members: Doc[] = deviceList;
   if (members.length < 2 || members.length > 16) throw new Refusal(3, 'a group has 2 to 16 access points');
   const busy = members.find(({ devSN }) => taken.has(devSN));
   if (busy) throw new Refusal(3, `${busy.devSN} is in another group`);
   if (members.some(({ devMac }) => !/^[\dA-F]{2}(:[\dA-F]{2}){5}$/.test(devMac))) throw new Refusal(3, 'wrong devMac');
-  const at = groups.findIndex((one) => one.groupName === groupName);
-  if (at < 0 && groups.length >= MAX_GROUPS) throw new Refusal(3, 'too many groups');
-  groups.splice(at < 0 ? groups.length : at, 1, structuredClone(group));
+  const index = groups.findIndex((entry) => entry.groupName === groupName);
+  if (index < 0 && groups.length >= MAX_GROUPS) throw new Refusal(3, 'too many groups');
+  groups.splice(index < 0 ? groups.length : index, 1, structuredClone(group));
 };
 
 export const deleteBalanceGroups = (controller: Device, names: string[]) => {
@@ -46,7 +46,7 @@ export const deleteBalanceGroups = (controller: Device, names: string[]) => {
 };
 
 /** Adds a command that only access controllers know. */
-const own = (method: string, handler: (call: Call, given: Doc[]) => unknown) =>
+const own = (method: string, handler: (call: Call, givenEntries: Doc[]) => unknown) =>
   command(method, 'ap_lb', (call) => {
     if (call.device.productType !== 'DUX') throw new Refusal(1, 'unknown module ap_lb');
     return handler(call, call.data.groupInfo ?? []);
@@ -55,14 +55,14 @@ const own = (method: string, handler: (call: Call, given: Doc[]) => unknown) =>
 const done = { code: 0, result: 'success' };
 
 own('devConfig.get', ({ device }) => ({ groupInfo: structuredClone(balanceGroupsOf(device)) }));
-own('devConfig.del', ({ device }, given) => {
-  const names = given.map(({ groupName }) => groupName);
+own('devConfig.del', ({ device }, givenEntries) => {
+  const names = givenEntries.map(({ groupName }) => groupName);
   deleteBalanceGroups(device, names);
   return done;
 });
 for (const method of ['devConfig.add', 'devConfig.update']) {
-  own(method, ({ device }, given) => {
-    for (const group of given) {
+  own(method, ({ device }, givenEntries) => {
+    for (const group of givenEntries) {
       const isThere = balanceGroupsOf(device).some(({ groupName }) => groupName === group.groupName);
       if (isThere !== (method === 'devConfig.update')) {
         throw new Refusal(1, `${group.groupName} ${isThere ? 'exists already' : 'does not exist'}`);

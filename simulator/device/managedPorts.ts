@@ -313,12 +313,13 @@ command('devConfig.get', 'l3_interface', ({ device }) => ({ list: switching(devi
 command('devConfig.update', 'l3_interface', (call) => {
   const state = switching(call.device);
   for (const row of rows(call)) row.id ??= call.world.nextId();
-  for (const row of rows(call)) state.interfaces = [...state.interfaces.filter((one) => !sameInterface(one, row)), row];
+  for (const row of rows(call))
+    state.interfaces = [...state.interfaces.filter((entry) => !sameInterface(entry, row)), row];
   return done();
 });
 command('devConfig.del', 'l3_interface', (call) => {
   const state = switching(call.device);
-  state.interfaces = state.interfaces.filter((one) => !rows(call).some((row) => sameInterface(one, row)));
+  state.interfaces = state.interfaces.filter((entry) => !rows(call).some((row) => sameInterface(entry, row)));
   return done();
 });
 
@@ -333,13 +334,13 @@ command('devConfig.update', 'static_route', ({ world, device, data }) => {
   const { old_route: before, new_route: route } = data;
   if (!route?.target || !route.netmask) throw new Refusal(7602, 'the destination is missing');
   // Without an old one the new route is added.
-  const known = before?.target ? state.routes.findIndex((one) => sameRoute(one, before)) : state.routes.length;
+  const known = before?.target ? state.routes.findIndex((entry) => sameRoute(entry, before)) : state.routes.length;
   if (known < 0) throw new Refusal(7601, 'no such route');
   state.routes[known] = { id: state.routes[known]?.id ?? world.nextId(), effective: '1', ...route };
   return done();
 });
 command('devConfig.del', 'static_route', (call) => {
   const state = switching(call.device);
-  state.routes = state.routes.filter((one) => !rows(call).some((row) => sameRoute(one, row)));
+  state.routes = state.routes.filter((entry) => !rows(call).some((row) => sameRoute(entry, row)));
   return done();
 });

@@ -49,7 +49,7 @@ export const inStyle = (asked: Asked, method: string, data: unknown): unknown =>
   const isLeftOut = (value: unknown) => (lacksLists && isEmptyList(value)) || (lacksTexts && value === '');
   const write = (value: unknown, name?: string): unknown => {
     if (isEmptyList(value)) return isRecord ? {} : [];
-    if (Array.isArray(value)) return value.map((one) => write(one));
+    if (Array.isArray(value)) return value.map((element) => write(element));
     if (typeof value === 'number') return isText && name !== 'code' ? `${value}` : value;
     if (typeof value === 'string') return isSmall && name === 'product' ? value.toLowerCase() : value;
     if (!value || typeof value !== 'object') return value;

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { lanOf } from '../air';
 import { decipher } from '../cipher';
-import { Answer, type DeviceAsk, devicePages } from '../routes';
+import { Answer, devicePages, type SimulatedDeviceRequest } from '../routes';
 import type { Device, Doc, Lan, World } from '../world';
 import { moveLan } from './config';
 import { restart } from './life';
@@ -143,7 +143,7 @@ export const routerPrints = (world: World, device: Device, line: string): unknow
 const asText = (printed: unknown) =>
   printed === undefined ? '' : typeof printed === 'string' ? printed : JSON.stringify(printed);
 
-const logIn = ({ world, device, body }: DeviceAsk) => {
+const logIn = ({ world, device, body }: SimulatedDeviceRequest) => {
   const password = body.encry ? decipher(`${body.password}`, world.deviceKey) : body.password;
   if (body.admin !== 'admin' || password !== device.password) return no(3, 'wrong password');
   const sid = randomBytes(12).toString('hex');
@@ -152,7 +152,7 @@ const logIn = ({ world, device, body }: DeviceAsk) => {
   return ok({ auth: sid });
 };
 
-const setInterfaces = ({ world, device, body }: DeviceAsk, lan: Lan) => {
+const setInterfaces = ({ world, device, body }: SimulatedDeviceRequest, lan: Lan) => {
   const { wan, lan: inside } = interfacesOf(lan, device);
   for (const item of (body.intfArr ?? []) as Doc[]) {
     if (item.type === 'lan') {
@@ -176,7 +176,7 @@ const setInterfaces = ({ world, device, body }: DeviceAsk, lan: Lan) => {
 };
 
 /** Runs configuration lines. */
-const configure = ({ device, body }: DeviceAsk) => {
+const configure = ({ device, body }: SimulatedDeviceRequest) => {
   const lines = `${body.cmd ?? ''}`.split('\r\n').filter(Boolean);
   for (const line of lines) {
     const [, name] = /^hostname (\S+)$/.exec(line) ?? [];
@@ -191,14 +191,14 @@ const configure = ({ device, body }: DeviceAsk) => {
   return ok();
 };
 
-const giveNetwork = ({ world, device, body }: DeviceAsk) => {
+const giveNetwork = ({ world, device, body }: SimulatedDeviceRequest) => {
   const { networkid, networkname, parentid } = body;
   Object.assign(device, { networkId: `${networkid}`, networkName: networkname });
   lanOf(world, device).documents.parentGroupId = parentid;
   return ok();
 };
 
-const changes: Record<string, (ask: DeviceAsk, lan: Lan) => Doc> = {
+const changes: Record<string, (request: SimulatedDeviceRequest, lan: Lan) => Doc> = {
   changPassword: ({ device, body }) => {
     device.password = `${body.password}`;
     device.sessions.clear();
@@ -214,7 +214,7 @@ const changes: Record<string, (ask: DeviceAsk, lan: Lan) => Doc> = {
   },
 };
 
-const reads: Record<string, (ask: DeviceAsk, lan: Lan) => Doc> = {
+const reads: Record<string, (request: SimulatedDeviceRequest, lan: Lan) => Doc> = {
   getInterface: ({ device }, lan) => ok(structuredClone(interfacesOf(lan, device))),
   getNetworkId: ({ device }, lan) =>
     ok({ networkId: device.networkId, networkName: device.networkName, parentId: lan.documents.parentGroupId ?? '' }),
@@ -239,13 +239,13 @@ const reads: Record<string, (ask: DeviceAsk, lan: Lan) => Doc> = {
   },
 };
 
-const answering = (table: typeof reads) => (ask: DeviceAsk) => {
-  const { a = '' } = ask.query;
-  if (a === 'login') return logIn(ask);
-  if (!ask.device.sessions.has(`${ask.body.auth}`)) return new Answer({ code: 2, msg: 'session expired' }, 403);
+const answering = (table: typeof reads) => (request: SimulatedDeviceRequest) => {
+  const { a = '' } = request.query;
+  if (a === 'login') return logIn(request);
+  if (!request.device.sessions.has(`${request.body.auth}`)) return new Answer({ code: 2, msg: 'session expired' }, 403);
   const handler = table[a];
   if (!handler) return no(1, `unknown method ${a}`);
-  return handler(ask, lanOf(ask.world, ask.device));
+  return handler(request, lanOf(request.world, request.device));
 };
 page('POST', '/devConfig.php', answering(changes));
 page('POST', '/getStatus.php', answering(reads));

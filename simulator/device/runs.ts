@@ -45,8 +45,8 @@ command('devSta.get', 'wifi_diag', (call) => {
   if (done === null || done < 1) return undefined;
   const { world, lan } = call;
   // Neighbours still hear an offline device that has a `fault`, but not one without power.
-  const heard = devicesAt(world, lan.id).filter((one) =>
-    isUp(world, one) ? one.networkId === '0' : one.documents.fault,
+  const heard = devicesAt(world, lan.id).filter((device) =>
+    isUp(world, device) ? device.networkId === '0' : device.documents.fault,
   );
   return {
     diagTime: world.clock.now(),
@@ -152,13 +152,13 @@ command('devSta.set', 'content_audit', (call) => {
   const { func, names = [], ...policy } = call.data;
   const list = policies(call);
   if (func === 'ca_del_app_policy')
-    call.device.documents.appPolicies = list.filter((one) => !names.includes(one.policy));
+    call.device.documents.appPolicies = list.filter((entry) => !names.includes(entry.policy));
   else if (func === 'ca_set_app_policy') {
-    const at = list.findIndex((one) => policy.policy && one.policy === policy.policy);
+    const index = list.findIndex((entry) => policy.policy && entry.policy === policy.policy);
     const named = (name: string) => policy[name] || `${name}_${call.world.nextId()}`;
     // The device makes up missing names.
     const kept = Object.fromEntries(['policy', 'ip_group', 'app_group', 'ip_name'].map((name) => [name, named(name)]));
-    list.splice(at < 0 ? list.length : at, 1, { ...policy, ...kept });
+    list.splice(index < 0 ? list.length : index, 1, { ...policy, ...kept });
   } else throw new Refusal(3, `unknown func ${func}`);
   return { code: 0, result: 'success' };
 });

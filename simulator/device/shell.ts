@@ -10,8 +10,10 @@ const lines: Line[] = [
   {
     pattern: /^ping -c 2 -W 2 (\d+\.\d+\.\d+\.\d+)$/,
     run: ({ world, lan }, _target, [, ip = '']) => {
-      const near = devicesAt(world, lan.id).some((one) => one.ip === ip && isUp(world, one));
-      const client = world.clients.some((one) => one.lanId === lan.id && one.ip === ip && one.online);
+      const near = devicesAt(world, lan.id).some((device) => device.ip === ip && isUp(world, device));
+      const client = world.clients.some(
+        (otherClient) => otherClient.lanId === lan.id && otherClient.ip === ip && otherClient.online,
+      );
       const privateAddress = /^(10|192\.168|172\.(1[6-9]|2\d|3[01]))\./.test(ip);
       const lost = near || client || (lan.internet && !privateAddress) ? 0 : 100;
       const got = lost ? 0 : 2;
@@ -29,8 +31,8 @@ const lines: Line[] = [
     pattern:
       /^sed -i "s\/option networkId \.\*\/option networkId \\"0\\"\/g" \/etc\/config\/mqtt; ubus call mqtt\.cfg reload;dev_sta set --module group_change {2}"{\\"networkId\\":\\"xxxxxxxxxx\\",\\"groupId\\":\\"0\\"}";dev_sta set --module deleteConfig "{\\"networkId\\":\\"([\w-]+)\\",\\"sn\\":\[\]}"$/,
     run: ({ world, lan }, _target, [, lnid]) => {
-      for (const one of devicesAt(world, lan.id)) {
-        if (one.networkId === lnid) Object.assign(one, { networkId: '0', networkName: 'default' });
+      for (const device of devicesAt(world, lan.id)) {
+        if (device.networkId === lnid) Object.assign(device, { networkId: '0', networkName: 'default' });
       }
       return '';
     },
@@ -55,7 +57,9 @@ command('devSta.set', 'systemShell', (call) => {
   const { sn, cmd = '' } = call.data;
   const wanted = [sn ?? []].flat().filter(Boolean);
   const targets = wanted.length
-    ? devicesAt(call.world, call.lan.id).filter((one) => wanted.includes(one.serialNumber) && isUp(call.world, one))
+    ? devicesAt(call.world, call.lan.id).filter(
+        (device) => wanted.includes(device.serialNumber) && isUp(call.world, device),
+      )
     : [call.device];
   if (!targets.length) throw new Refusal(4, 'device is offline');
   for (const { pattern, run } of lines) {

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { rateOf } from '../cables';
-import { Answer, type DeviceAsk, devicePages, NO_ANSWER, Refusal } from '../routes';
+import { Answer, devicePages, NO_ANSWER, Refusal, type SimulatedDeviceRequest } from '../routes';
 import {
   addVlan,
   cableOf,
@@ -46,12 +46,12 @@ export const takesLogin = (device: Device, header = ''): boolean => {
 };
 
 /** Adds a page whose handler returns the reply's `data`. Texts of errors are in `result`, not in `msg`. */
-const smart = (method: 'GET' | 'POST', path: string, handler: (ask: DeviceAsk) => unknown) =>
-  page(method, path, (ask) => {
-    if (!takesLogin(ask.device, ask.headers.authorization))
+const smart = (method: 'GET' | 'POST', path: string, handler: (request: SimulatedDeviceRequest) => unknown) =>
+  page(method, path, (request) => {
+    if (!takesLogin(request.device, request.headers.authorization))
       return new Answer({ code: 401, result: 'wrong user name or password' }, 401);
     try {
-      const data = handler(ask);
+      const data = handler(request);
       return data === NO_ANSWER ? data : new Answer({ code: 0, result: '', data });
     } catch (error) {
       if (error instanceof Refusal) return new Answer({ code: error.code, result: error.message });
@@ -60,7 +60,7 @@ const smart = (method: 'GET' | 'POST', path: string, handler: (ask: DeviceAsk) =
   });
 
 const freeAddress = (world: World, { lanId, ip }: Device) => {
-  const taken = new Set(world.devices.filter((one) => one.lanId === lanId).map((one) => one.ip));
+  const taken = new Set(world.devices.filter((device) => device.lanId === lanId).map((device) => device.ip));
   const start = ip.replace(/\d+$/, '');
   for (let end = 200; end < 255; end++) if (!taken.has(start + end)) return start + end;
   return ip;
@@ -72,7 +72,7 @@ const speeds = ['auto', '10 half', '10 full', '100 half', '100 full', '1000 full
 const codeOf = (speed: string | number, duplex: string) => Math.max(speeds.indexOf(`${speed} ${duplex}`), 0);
 
 const portRow =
-  ({ world, device }: DeviceAsk) =>
+  ({ world, device }: SimulatedDeviceRequest) =>
   (port: Port, place: number) => {
     const { rx, tx, rxBytes, txBytes, rxGood, txGood } = trafficOf(world, device, port);
     return {
@@ -99,10 +99,10 @@ const portRow =
   };
 
 smart('GET', '/rest_get_sysinfo.cgi', ({ device }) => ({ hostname: device.hostName }));
-smart('GET', '/rest_get_port_list.cgi', (ask) => ask.device.ports.map(portRow(ask)));
-smart('GET', '/rest_get_port_stat.cgi', (ask) => ask.device.ports.map(portRow(ask)));
+smart('GET', '/rest_get_port_list.cgi', (request) => request.device.ports.map(portRow(request)));
+smart('GET', '/rest_get_port_stat.cgi', (request) => request.device.ports.map(portRow(request)));
 smart('GET', '/rest_get_uplink.cgi', ({ device }) => {
-  const port = device.ports.findIndex((one) => isUplink(device, one));
+  const port = device.ports.findIndex((otherPort) => isUplink(device, otherPort));
   if (port < 0) throw new Refusal(1, 'no uplink');
   return { port };
 });
@@ -171,10 +171,12 @@ smart('POST', '/home.cgi', ({ world, device, body }) => {
   const ports = body.portid === undefined ? device.ports.map((_, place) => place) : [Number(body.portid)];
   testCables(world, device, ports);
 });
-const cables = ({ device }: DeviceAsk) =>
+const cables = ({ device }: SimulatedDeviceRequest) =>
   switching(device).cables.ports.map((port) => ({ port, result: cableOf(device, port) }));
 smart('GET', '/rest_get_port_cable.cgi', cables);
-smart('GET', '/rest_get_cable.cgi', (ask) => cables(ask).filter(({ port }) => port === Number(ask.query.portid)));
+smart('GET', '/rest_get_cable.cgi', (request) =>
+  cables(request).filter(({ port }) => port === Number(request.query.portid)),
+);
 
 smart('GET', '/rest_get_dhcpsnoop_enable.cgi', ({ device }) => ({ enable: Number(switching(device).snooping.enable) }));
 smart('GET', '/rest_get_dhcpsnoop_ports.cgi', ({ device }) => switching(device).snooping.ports);

@@ -48,17 +48,17 @@ command('devSta.get', 'networkId', ({ device, lan }) => ({
  * Moves a device to another network. A main device takes the devices of its former network along, except for command-line
  * routers.
  */
-export const giveNetworkId = (world: World, lan: Lan, device: Device, given: Doc) => {
+export const giveNetworkId = (world: World, lan: Lan, device: Device, givenEntry: Doc) => {
   const before = device.networkId;
-  const { networkId = '0', networkName = device.networkName, groupId = '0', groupName = 'default' } = given;
+  const { networkId = '0', networkName = device.networkName, groupId = '0', groupName = 'default' } = givenEntry;
   const managed = devicesAt(world, lan.id).filter(({ productType }) => productType !== 'GATEWAY');
   const receivers = device.serialNumber === lan.mainSn ? managed : [device];
-  for (const one of receivers) {
-    if (one === device || (one.networkId === before && isUp(world, one))) {
-      Object.assign(one, { networkId: `${networkId}`, networkName, groupId: `${groupId}`, groupName });
+  for (const otherDevice of receivers) {
+    if (otherDevice === device || (otherDevice.networkId === before && isUp(world, otherDevice))) {
+      Object.assign(otherDevice, { networkId: `${networkId}`, networkName, groupId: `${groupId}`, groupName });
     }
   }
-  if (given.parentGroupId !== undefined) lan.documents.parentGroupId = given.parentGroupId;
+  if (givenEntry.parentGroupId !== undefined) lan.documents.parentGroupId = givenEntry.parentGroupId;
 };
 
 command('devSta.set', 'networkId', ({ world, lan, device, data }) => {
@@ -104,7 +104,7 @@ command('devSta.get', 'flow', ({ world, lan, device }) => {
   const share = (rate: number) => `${Math.round(rate / lines.length)}`;
   return {
     data: Object.fromEntries(
-      lines.map(({ ifname }, at) => [ifname ?? `wan${at || ''}`, { up: share(up), down: share(down) }]),
+      lines.map(({ ifname }, index) => [ifname ?? `wan${index || ''}`, { up: share(up), down: share(down) }]),
     ),
   };
 });
@@ -155,8 +155,9 @@ command('devSta.get', 'country_channel', ({ data }) => {
 // Restarting, resetting and deleting devices.
 const named = ({ world, lan, device, data }: Call): Device[] => {
   const given = [data.sn ?? data.snList ?? []].flat();
-  if (!given.length) return devicesAt(world, lan.id).filter((one) => one.networkId === device.networkId);
-  return devicesAt(world, lan.id).filter((one) => given.includes(one.serialNumber));
+  if (!given.length)
+    return devicesAt(world, lan.id).filter((otherDevice) => otherDevice.networkId === device.networkId);
+  return devicesAt(world, lan.id).filter((otherDevice) => given.includes(otherDevice.serialNumber));
 };
 
 command('devSta.set', 'devReboot', (call) => {

@@ -3,7 +3,7 @@ import { lanOf } from '../air';
 import { meantBridges } from '../bridges';
 import { decipher } from '../cipher';
 import { hasWebApi } from '../models';
-import { Answer, type DeviceAsk, devicePages, NO_ANSWER, Refusal } from '../routes';
+import { Answer, devicePages, NO_ANSWER, Refusal, type SimulatedDeviceRequest } from '../routes';
 import type { Device, Doc, Lan, World } from '../world';
 import { hasHabit, inStyle } from './replyStyle';
 
@@ -74,23 +74,23 @@ export const configList = (
   command('devConfig.add', module, (call) => {
     for (const row of given(call)) {
       if (row[keyName] === undefined || row[keyName] === '') row[keyName] = `${call.world.nextId()}`;
-      if (rows(call).some((one) => same(one, row))) return { code: 1, err: `${row[keyName]} exists already` };
+      if (rows(call).some((entry) => same(entry, row))) return { code: 1, err: `${row[keyName]} exists already` };
       rows(call).push(structuredClone(row));
     }
     return done();
   });
   command('devConfig.update', module, (call) => {
     for (const row of given(call)) {
-      const at = rows(call).findIndex((one) => same(one, row));
-      if (at < 0) return { code: 1, err: `${row[keyName]} does not exist` };
-      rows(call)[at] = structuredClone(row);
+      const index = rows(call).findIndex((entry) => same(entry, row));
+      if (index < 0) return { code: 1, err: `${row[keyName]} does not exist` };
+      rows(call)[index] = structuredClone(row);
     }
     return done();
   });
   command('devConfig.del', module, (call) => {
-    const gone = given(call);
+    const removedEntries = given(call);
     const document = documentOf(call, fresh);
-    document[listName] = rows(call).filter((row) => !gone.some((one) => same(one, row)));
+    document[listName] = rows(call).filter((row) => !removedEntries.some((entry) => same(entry, row)));
     return done();
   });
 };
@@ -98,7 +98,7 @@ export const configList = (
 const passwordIsRight = (device: Device, { password = '', encry }: Doc, key: string) =>
   (encry === true || encry === 'true' ? decipher(password, key) : password) === device.password;
 
-const logIn = ({ world, device, body }: DeviceAsk): Doc => {
+const logIn = ({ world, device, body }: SimulatedDeviceRequest): Doc => {
   const now = world.clock.now();
   const { username, ...params } = (body.params ?? {}) as Doc;
   if (device.lockedUntil > now) {
@@ -123,7 +123,7 @@ const logIn = ({ world, device, body }: DeviceAsk): Doc => {
   return { code: 1, error: `用户名密码错误，还剩下${LOCK_AFTER_FAILURES - device.failedLogins}次尝试机会` };
 };
 
-const isLoggedIn = ({ world, device, query }: DeviceAsk) => {
+const isLoggedIn = ({ world, device, query }: SimulatedDeviceRequest) => {
   const session = device.sessions.get(query.auth ?? '');
   const now = world.clock.now();
   if (!session || session.lastUsed + SESSION_IDLE_MS < now) {
@@ -145,8 +145,8 @@ export const runCommand = (world: World, device: Device, method: string, params:
   const data = typeof params.data === 'object' && params.data ? structuredClone(params.data) : {};
   try {
     const meant = device.productType === 'PYK' ? meantBridges(world, device, method, module, data) : [device];
-    const results = meant.map((one) =>
-      handler({ world, device: one, lan: lanOf(world, one), data, params, method, module }),
+    const results = meant.map((otherDevice) =>
+      handler({ world, device: otherDevice, lan: lanOf(world, otherDevice), data, params, method, module }),
     );
     return results[0] === undefined ? { code: 0 } : { code: 0, data: results[0] };
   } catch (error) {
@@ -164,7 +164,7 @@ export const replyTo = (world: World, device: Device, method: string, params: Do
   return 'data' in reply ? { ...reply, data: inStyle(asked, method, reply.data) } : reply;
 };
 
-const answerCommand = ({ world, device, body }: DeviceAsk): Doc => {
+const answerCommand = ({ world, device, body }: SimulatedDeviceRequest): Doc => {
   const { method = '', params = {} } = body;
   if (params.device !== 'mobile') return { code: 1, error: 'unknown device' };
   const isText = params.noParse && !hasHabit({ world, device, module: `${params.module ?? method}` }, 'parsed');
@@ -175,37 +175,40 @@ const answerCommand = ({ world, device, body }: DeviceAsk): Doc => {
     return 'data' in reply ? { ...reply, data: asText(reply.data) } : reply;
   }
   const list = (params.params ?? []) as Doc[];
-  const run = (one: Doc) => {
-    const reply = replyTo(world, device, one.method, one.params ?? {});
+  const run = (entry: Doc) => {
+    const reply = replyTo(world, device, entry.method, entry.params ?? {});
     // In a batch, managed switches return only the data.
     return device.productType === 'FEP' && 'data' in reply ? reply.data : reply;
   };
-  return { code: 0, data: asText(list.map((one) => asText(run(one)))) };
+  return { code: 0, data: asText(list.map((entry) => asText(run(entry)))) };
 };
 
 /** Tells whether a command keeps the device busy. It then answers nothing, not even that command. */
-const isSilent = ({ world, device }: DeviceAsk) => (device.documents.silentUntil ?? 0) > world.clock.now();
+const isSilent = ({ world, device }: SimulatedDeviceRequest) => (device.documents.silentUntil ?? 0) > world.clock.now();
 
-export const withSession = (handler: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) => {
-  if (isSilent(ask)) return NO_ANSWER;
-  if (!isLoggedIn(ask))
-    return new Answer({ code: 2, error: 'session expired' }, ask.device.productType === 'FEP' ? 403 : 200);
-  const answer = handler(ask);
-  return isSilent(ask) ? NO_ANSWER : answer;
-};
+export const withSession =
+  (handler: (request: SimulatedDeviceRequest) => unknown) => (request: SimulatedDeviceRequest) => {
+    if (isSilent(request)) return NO_ANSWER;
+    if (!isLoggedIn(request))
+      return new Answer({ code: 2, error: 'session expired' }, request.device.productType === 'FEP' ? 403 : 200);
+    const answer = handler(request);
+    return isSilent(request) ? NO_ANSWER : answer;
+  };
 
 const API = '/cgi-bin/luci/api';
 
-page('POST', `${API}/auth`, (ask) => (ask.body.method === 'login' ? logIn(ask) : { code: 1, error: 'unknown method' }));
+page('POST', `${API}/auth`, (request) =>
+  request.body.method === 'login' ? logIn(request) : { code: 1, error: 'unknown method' },
+);
 const PING_TIMEOUT_MS = 4000;
 
 page(
   'POST',
   `${API}/cmd`,
-  withSession((ask) => {
-    const answer = answerCommand(ask);
-    const isUnheard = ask.device.productType === 'PYK' && `${answer.data}`.includes(' 100% packet loss');
-    return isUnheard ? ask.world.clock.wait(PING_TIMEOUT_MS).then(() => answer) : answer;
+  withSession((request) => {
+    const answer = answerCommand(request);
+    const isUnheard = request.device.productType === 'PYK' && `${answer.data}`.includes(' 100% packet loss');
+    return isUnheard ? request.world.clock.wait(PING_TIMEOUT_MS).then(() => answer) : answer;
   }),
 );
 page('POST', `${API}/quickset`, withSession(answerCommand));

@@ -1,12 +1,12 @@
 import { decipher } from '../cipher';
 import { hasWebApi } from '../models';
-import { Answer, type DeviceAsk, devicePages } from '../routes';
+import { Answer, devicePages, type SimulatedDeviceRequest } from '../routes';
 
 /** The device's own web page. The user signs in by hand, or with the password that the cloud has. */
 const page = devicePages(({ productType }) => hasWebApi(productType) && !/^(PEQ|FEP)$/.test(productType));
 const atRoot = devicePages(({ productType }) => /^(PEQ|GATEWAY)$/.test(productType));
 
-const answer = ({ world, device, body }: DeviceAsk) => {
+const answer = ({ world, device, body }: SimulatedDeviceRequest) => {
   const isIn = !!body?.webPwd && decipher(`${body.webPwd}`, world.deviceKey) === device.password;
   const content = isIn ? `<p>Signed in to ${device.hostName}</p>` : '<form><input type="password"></form>';
   return new Answer(

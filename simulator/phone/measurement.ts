@@ -1,7 +1,7 @@
 import { deviceAtAddress, joinedAir } from '../air';
 import { pathRate } from '../cables';
 import { hasWebApi } from '../models';
-import { Answer, type DeviceAsk, devicePages, NO_ANSWER, phoneRoute, route } from '../routes';
+import { Answer, devicePages, NO_ANSWER, phoneRoute, route, type SimulatedDeviceRequest } from '../routes';
 import type { Phone, World } from '../world';
 import { connectionOf, linkSpeedOf } from './wifi';
 
@@ -96,18 +96,18 @@ phoneRoute('POST', '/speed/:server', async ({ world, phone, raw }) => {
 /** Phones measure their Wi-Fi with a file on the access point. */
 const page = devicePages(({ productType }) => hasWebApi(productType));
 const UPLOAD = '/cgi-bin/luci/api/upload/wifiTest';
-const isLoggedIn = ({ device, query }: DeviceAsk) => device.sessions.has(query.auth ?? '');
+const isLoggedIn = ({ device, query }: SimulatedDeviceRequest) => device.sessions.has(query.auth ?? '');
 
-page('POST', UPLOAD, async (ask) => {
-  const { world, phone, device, body, raw } = ask;
-  if (!isLoggedIn(ask)) return new Answer({ code: 2, error: 'session expired' }, 403);
+page('POST', UPLOAD, async (request) => {
+  const { world, phone, device, body, raw } = request;
+  if (!isLoggedIn(request)) return new Answer({ code: 2, error: 'session expired' }, 403);
   await carry(world, phone, 'upload', raw.length, Number.POSITIVE_INFINITY);
   device.documents.wifiTest = body.file?.data?.length ?? 0;
   return { code: 0 };
 });
 
-page('DELETE', UPLOAD, (ask) => {
-  if (isLoggedIn(ask)) delete ask.device.documents.wifiTest;
+page('DELETE', UPLOAD, (request) => {
+  if (isLoggedIn(request)) delete request.device.documents.wifiTest;
   return { code: 0 };
 });
 

@@ -32,10 +32,10 @@ const buildings = [
 export const addCommunity = (network: Network, subnet: number, now: number) => {
   const devices: CommunityDevice[] = [];
   const add = (device: Omit<CommunityDevice, 'id' | 'deviceIp' | 'onlineStatus'>) => {
-    const at = devices.length + 1;
+    const index = devices.length + 1;
     devices.push({
-      id: `community-${at}`,
-      deviceIp: `10.${subnet}.${at >> 8}.${at & 255}`,
+      id: `community-${index}`,
+      deviceIp: `10.${subnet}.${index >> 8}.${index & 255}`,
       onlineStatus: 'ON',
       ...device,
     });

@@ -241,18 +241,18 @@ const wide = (world: World, tenantId: number) => {
     const lan = addLan(world, { id: name, name, ssids: [{ name, password: 'Wide-2026' }] });
     const gateway = addDevice(world, lan, { productType: 'VUX', productClass: 'VU50-P', hostName: 'Gateway' });
     const switches = Array.from({ length: Math.ceil(points / 16) - (points > 16 ? 1 : 0) }, (_, i) => {
-      const one = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ18-P', hostName: `Switch ${i + 1}` });
-      plug(gateway, one);
-      return one;
+      const device = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ18-P', hostName: `Switch ${i + 1}` });
+      plug(gateway, device);
+      return device;
     });
-    const all = Array.from({ length: points }, (_, i) => {
+    const allDevices = Array.from({ length: points }, (_, i) => {
       const productClass = i % 3 ? 'KIV24' : 'KIV40';
       const point = addDevice(world, lan, { productType: 'KIV', productClass, hostName: `Room ${i + 100}` });
       plug(switches[i % switches.length] ?? gateway, point);
       return point;
     });
     addNetwork(world, [lan], { name, tenantId, lnid: name.replace(' ', '').toLowerCase() });
-    addClients(world, lan, clients, all, switches);
+    addClients(world, lan, clients, allDevices, switches);
   }
 };
 

@@ -13,11 +13,11 @@ const places: Place[] = [
 
 /** Adds access points of the controller. The cloud knows them only through it. */
 const lectureHalls = (world: World, lan: Lan, access: Device, controller: Device) => {
-  const points = ['ON', 'ON', 'ON', 'OFF', 'NEVER_ON'].map((status, at) => {
+  const points = ['ON', 'ON', 'ON', 'OFF', 'NEVER_ON'].map((status, index) => {
     const point = addDevice(world, lan, {
       productType: 'AP',
       productClass: 'AP-K4',
-      hostName: `Lecture hall ${at + 1}`,
+      hostName: `Lecture hall ${index + 1}`,
       software: kumaFirmware(31),
       status: status as Device['status'],
       networkId: controller.serialNumber,
@@ -45,12 +45,12 @@ export const kuma = (world: World, tenantId: number) => {
         software: kumaFirmware(31),
       });
     if (controller) plug(access, controller);
-    const all = points.map((productType, at) => {
+    const allDevices = points.map((productType, index) => {
       const isKuma = productType === 'AP';
       const point = addDevice(world, lan, {
         productType,
         productClass: isKuma ? 'AP-K4' : 'KIV24',
-        hostName: `Hall ${at + 1}`,
+        hostName: `Hall ${index + 1}`,
         ...(isKuma && { software: kumaFirmware(31) }),
       });
       plug(access, point);
@@ -58,7 +58,7 @@ export const kuma = (world: World, tenantId: number) => {
     });
     const network = addNetwork(world, [lan], { name, tenantId, lnid, businessType: hasController ? 'AC' : '' });
     if (hasController) addCommunity(network, subnet, world.clock.now());
-    addClients(world, lan, 12, all);
+    addClients(world, lan, 12, allDevices);
     if (controller) lectureHalls(world, lan, access, controller);
   }
 };

@@ -192,7 +192,9 @@ export const addDevice = (world: World, lan: Lan, options: DeviceOptions): Devic
 
 /** Plugs a device or a client into the next free port of another device. */
 const plugInto = (parent: Device, child: { serialNumber?: string; mac: string; productType?: string }) => {
-  const port = parent.ports.find((one) => !one.up && one.name !== 'WAN' && !one.name.endsWith('F'));
+  const port = parent.ports.find(
+    (otherPort) => !otherPort.up && otherPort.name !== 'WAN' && !otherPort.name.endsWith('F'),
+  );
   if (!port) return '';
   port.up = true;
   port.speed = port.name.startsWith('Fa') ? 100 : 1000;

@@ -19,16 +19,16 @@ export const newHomeRouters = (world: World): string[] => {
   addDevice(world, dialling, router).documents.oldRouter = account;
   Object.assign(dialling, { internet: false, line: { dial: 'pppoe', ...account } });
 
-  const left = addLan(world, {
+  const remainingLan = addLan(world, {
     id: 'left',
     name: 'Router that was left behind',
     ssids: [{ name: 'Linden Street 3', password: 'Linden-2026' }],
   });
-  addDevice(world, left, {
+  addDevice(world, remainingLan, {
     ...router,
     networkId: 'lindenstreet03',
     networkName: 'Linden Street 3',
     password: 'Network-2026',
   });
-  return [second.id, dialling.id, left.id];
+  return [second.id, dialling.id, remainingLan.id];
 };

@@ -164,7 +164,7 @@ export const removeVlan = (device: Device, vlan: number) => {
   if (vlan === 1) throw new Refusal(7503, 'VLAN 1 stays');
   const state = switching(device);
   if (isRouted(device, vlan)) throw new Refusal(7508, 'an interface uses the VLAN');
-  state.vlans = state.vlans.filter((one) => one !== vlan);
+  state.vlans = state.vlans.filter((otherVlan) => otherVlan !== vlan);
   for (const port of device.ports) {
     if (device.productType === 'LOQ') port.tagged = port.tagged.filter((one) => one !== vlan);
     if (port.vlan === vlan) port.vlan = 1;
@@ -177,7 +177,7 @@ export const setVlans = (device: Device, places: number[], native: number, permi
   const known = switching(device).vlans;
   const named = device.productType === 'LOQ' ? [native, ...permitted] : [native];
   if (!named.every((vlan) => known.includes(vlan))) throw new Refusal(7504, 'no such VLAN');
-  for (const place of places.flatMap((one) => placesAt(device, one))) {
+  for (const place of places.flatMap((otherPlace) => placesAt(device, otherPlace))) {
     const port = portAt(device, place);
     port.vlan = native;
     port.tagged = permitted.filter((vlan) => vlan !== native);

@@ -73,7 +73,10 @@ test('a screen reader says once whose clock a trend follows', () => {
 
 test('a single reading without a line shows as a dot', async () => {
   const trend = (data: (number | null)[]) => (
-    <TrendSeriesChart key={`${data}`} echartData={{ timeData: data.map((_, at) => `${at}:00`), data: [{ data }] }} />
+    <TrendSeriesChart
+      key={`${data}`}
+      echartData={{ timeData: data.map((_, index) => `${index}:00`), data: [{ data }] }}
+    />
   );
   const { rerender } = render(trend([7]));
   const seen: unknown[] = [];

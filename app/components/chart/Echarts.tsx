@@ -82,7 +82,11 @@ export function Echarts(props: Props) {
 
   return (
     <View style={[styles.row, { width }]}>
-      <Spoken speech={speech} onMoment={(at) => run(chartScripts.showTip(at))} style={[styles.chart, { height }]}>
+      <Spoken
+        speech={speech}
+        onMoment={(moment) => run(chartScripts.showTip(moment))}
+        style={[styles.chart, { height }]}
+      >
         <View aria-hidden style={styles.chart}>
           {html ? (
             <WebView

@@ -32,8 +32,10 @@ const peakOf = ({ data }: Series[number]) => {
   return { level, slot: data.indexOf(level) };
 };
 
-const strongestFirst = (series: Series, own?: string) =>
-  [...series].sort((a, b) => Number(b.ssid === own) - Number(a.ssid === own) || peakOf(b).level - peakOf(a).level);
+const strongestFirst = (series: Series, joinedSsid?: string) =>
+  [...series].sort(
+    (a, b) => Number(b.ssid === joinedSsid) - Number(a.ssid === joinedSsid) || peakOf(b).level - peakOf(a).level,
+  );
 
 const NAME_WIDTH = 90;
 /** How far the arch of a narrow channel reaches to either side, in slots of the axis. */
@@ -44,12 +46,12 @@ const LINE_HEIGHT_DBM = 4;
  * Returns the Wi-Fis whose names fit: the strongest ones, and the own one. `slots`: the width of a name, in slots of the
  * axis.
  */
-const seriesToName = (series: Series, slots: number, own?: string): Set<Series[number]> => {
-  const peaks = strongestFirst(series, own).map((one) => ({ one, ...peakOf(one) }));
+const seriesToName = (series: Series, slots: number, joinedSsid?: string): Set<Series[number]> => {
+  const peaks = strongestFirst(series, joinedSsid).map((one) => ({ one, ...peakOf(one) }));
   const kept: typeof peaks = [];
   for (const { one, level, slot } of peaks) {
     const apart = (other: { slot: number }) => Math.abs(other.slot - slot);
-    const rivals = one.ssid === own ? peaks.filter((other) => other.one.ssid === own) : peaks;
+    const rivals = one.ssid === joinedSsid ? peaks.filter((other) => other.one.ssid === joinedSsid) : peaks;
     const isCrossed = rivals.some((other) => apart(other) <= ARCH_REACH && other.level > level);
     const isTaken = kept.some((other) => apart(other) < slots && Math.abs(other.level - level) <= LINE_HEIGHT_DBM);
     if (!isCrossed && !isTaken) kept.push({ one, level, slot });
@@ -76,9 +78,9 @@ const countsOf = (bars: number[]) => ({
   label: { show: true, position: 'insideBottom', color: Colors.text1, fontSize: 10 },
 });
 
-const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: number, own?: string) => {
-  const named = seriesToName(series, Math.ceil((NAME_WIDTH * (labels.length - 1)) / width), own);
-  const hasOwn = series.some(({ ssid }) => ssid === own);
+const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: number, joinedSsid?: string) => {
+  const named = seriesToName(series, Math.ceil((NAME_WIDTH * (labels.length - 1)) / width), joinedSsid);
+  const hasOwn = series.some(({ ssid }) => ssid === joinedSsid);
   return {
     grid: { left: 8, right: 12, top: 28, bottom: 8, containLabel: true },
     xAxis: { type: 'category', boundaryGap: false, data: labels, axisTick: { show: false } },
@@ -90,7 +92,7 @@ const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: numb
       countsOf(bars),
       ...series.map((one) => {
         const { name, ssid, color, data } = one;
-        const isOwn = ssid === own;
+        const isOwn = ssid === joinedSsid;
         return {
           type: 'line',
           name,

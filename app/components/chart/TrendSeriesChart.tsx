@@ -29,8 +29,8 @@ const HEIGHT = 220;
 
 /** A reading between gaps has no line, so it must show as a dot. */
 const hasLoneReading = ({ data = [] }: { data?: unknown[] }) => {
-  const isThere = (at: number) => data[at] !== undefined && data[at] !== null && data[at] !== '-';
-  return data.some((_, at) => isThere(at) && !isThere(at - 1) && !isThere(at + 1));
+  const isThere = (index: number) => data[index] !== undefined && data[index] !== null && data[index] !== '-';
+  return data.some((_, index) => isThere(index) && !isThere(index - 1) && !isThere(index + 1));
 };
 
 const LEGEND_SIGN = { itemWidth: 12, itemHeight: 4, itemGap: 10 };

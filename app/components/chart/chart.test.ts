@@ -11,7 +11,11 @@ test('labels are thinned by number and by distance, and formatted by their place
   const percent = Array.from({ length: 101 }, (_, value) => value);
   expect(thinLabels({ data: percent, minStep: 25 }, 1).map(({ text }) => text)).toEqual(['0', '25', '50', '75', '100']);
   const hours = thinLabels(
-    { data: Array.from({ length: 9 }, (_, hour) => hour), minDistance: 40, formatLabel: (hour, at) => `${at}:${hour}` },
+    {
+      data: Array.from({ length: 9 }, (_, hour) => hour),
+      minDistance: 40,
+      formatLabel: (hour, index) => `${index}:${hour}`,
+    },
     10.875,
   );
   expect(hours).toEqual([

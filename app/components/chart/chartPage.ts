@@ -85,9 +85,9 @@ export const chartScripts = {
     whenLoaded(`${signsScript()} chart().setOption(${scriptText(option)}, ${notMerge}, ${lazyUpdate});`),
   clear: whenLoaded('chart().clear();'),
   /** Shows the tip as a touch at that moment would. Series with a gap there are left out. */
-  showTip: (at: number) =>
+  showTip: (index: number) =>
     whenLoaded(`chart().getOption().series.forEach((_, seriesIndex) =>
-      chart().dispatchAction({ type: 'showTip', seriesIndex, dataIndex: ${at} }));`),
+      chart().dispatchAction({ type: 'showTip', seriesIndex, dataIndex: ${index} }));`),
   getImage: whenLoaded(`tell('GET_IMAGE', chart().getDataURL());`),
 };
 

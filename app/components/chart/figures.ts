@@ -30,9 +30,9 @@ export const speechOf = (lines: Line[], times: (string | number)[], unit = ''): 
     if (highest === Math.min(...known)) return `${named(name, textOf(highest))}.`;
     return named(name, I18n.t('components.chartFigures', { latest: textOf(latest), highest: textOf(highest) }));
   });
-  const moments = times.map((time, at) => {
+  const moments = times.map((time, index) => {
     const parts = read.map(({ name, values }) => {
-      const value = values[at];
+      const value = values[index];
       return value === undefined ? '' : named(name, textOf(value));
     });
     return listed([time, ...parts].filter((part) => part !== ''));

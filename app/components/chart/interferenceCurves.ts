@@ -19,8 +19,8 @@ const bands = {
 export const curveTabs: CurveTab[] = ['2.4G', '5.8G', '5.2G'];
 
 const isWithin = (tab: CurveTab, { type, channel }: InterfereScanEntry) => {
-  const { type: own, channels } = bands[tab];
-  return type === own && (own === '2.4G' || (channel >= (channels[0] ?? 0) && channel <= (channels.at(-1) ?? 0)));
+  const { type: band, channels } = bands[tab];
+  return type === band && (band === '2.4G' || (channel >= (channels[0] ?? 0) && channel <= (channels.at(-1) ?? 0)));
 };
 
 const slotOf = (tab: CurveTab, channel: number) => {

@@ -26,15 +26,15 @@ export const slicePath = ({ start, share }: Slice, { inner, outer }: Ring) => {
   const from = radians(start) + INSET;
   const to = radians(start + share) - INSET;
   const large = share > 0.5 ? 1 : 0;
-  const at = (angle: number, radius: number) => {
+  const pointOn = (angle: number, radius: number) => {
     const { x, y } = pointAt(angle, radius);
     return `${x} ${y}`;
   };
   return [
-    `M${at(from, outer)}`,
-    `A${outer} ${outer} 0 ${large} 0 ${at(to, outer)}`,
-    `L${at(to, inner)}`,
-    `A${inner} ${inner} 0 ${large} 1 ${at(from, inner)}`,
+    `M${pointOn(from, outer)}`,
+    `A${outer} ${outer} 0 ${large} 0 ${pointOn(to, outer)}`,
+    `L${pointOn(to, inner)}`,
+    `A${inner} ${inner} 0 ${large} 1 ${pointOn(from, inner)}`,
     'Z',
   ].join(' ');
 };

@@ -40,7 +40,7 @@ export default function BadgeDemo() {
         </Badge>
       </Sample>
       <Sample title={words('States', '状态')} row>
-        {tones.map((tone, at) => (
+        {tones.map((tone, index) => (
           <StatusBadge
             key={tone}
             tone={tone}
@@ -51,7 +51,7 @@ export default function BadgeDemo() {
                 words('Offline', '离线'),
                 'PoE 12.4 W',
                 words('Not synchronised', '未同步'),
-              ][at] ?? ''
+              ][index] ?? ''
             }
           />
         ))}

@@ -73,9 +73,9 @@ function Experience() {
         </Chart>
       </View>
       <SignGroup>
-        {qualities().map((name, at) => (
-          <BarSign key={name} color={quality[at] as string}>
-            {record ? `${name} ${record.counts[at]}` : name}
+        {qualities().map((name, index) => (
+          <BarSign key={name} color={quality[index] as string}>
+            {record ? `${name} ${record.counts[index]}` : name}
           </BarSign>
         ))}
         <LineSign color={Colors.text1}>{words('Score', '评分')}</LineSign>
@@ -108,8 +108,8 @@ const Floors = () => (
       </Chart>
     </View>
     <SignGroup>
-      {['5 GHz', '2.4 GHz'].map((band, at) => (
-        <BarSign key={band} color={twoBands[at] as string}>
+      {['5 GHz', '2.4 GHz'].map((band, index) => (
+        <BarSign key={band} color={twoBands[index] as string}>
           {band}
         </BarSign>
       ))}

@@ -134,19 +134,19 @@ function Panel() {
   return (
     <>
       <View style={styles.ports}>
-        {ports.map((state, at) => (
+        {ports.map((state, index) => (
           <Port
             key={state}
             state={state}
-            name={`${at + 1}`}
-            label={names[at]}
-            fibre={at === 4}
-            chosen={at === chosen}
-            onPress={() => setChosen(at)}
+            name={`${index + 1}`}
+            label={names[index]}
+            fibre={index === 4}
+            chosen={index === chosen}
+            onPress={() => setChosen(index)}
           />
         ))}
       </View>
-      <PortLegend entries={ports.map((state, at) => ({ state, text: names[at] ?? '' }))} />
+      <PortLegend entries={ports.map((state, index) => ({ state, text: names[index] ?? '' }))} />
       <View style={styles.ports}>
         <ToolTile icon="wifi" label="Wi-Fi" onPress={() => {}} />
         <ToolTile icon="zhenduan_new" label={words('Diagnose', '诊断')} onPress={() => {}} />
@@ -158,8 +158,8 @@ function Panel() {
 
 /** A switch of 52 ports: odd numbers above even ones, in groups. */
 const wideRow = (line: number): PanelCell[] =>
-  Array.from({ length: 26 }, (_, at): PanelCell[] => {
-    const number = 2 * at + 1 + line;
+  Array.from({ length: 26 }, (_, index): PanelCell[] => {
+    const number = 2 * index + 1 + line;
     const port: PanelCell = {
       name: `${number}`,
       state: number % 7 ? 'fast' : 'free',
@@ -167,7 +167,7 @@ const wideRow = (line: number): PanelCell[] =>
       upsideDown: !line,
       marks: number % 5 ? [] : ['flash'],
     };
-    return at && at % 6 === 0 ? [null, port] : [port];
+    return index && index % 6 === 0 ? [null, port] : [port];
   }).flat();
 
 /** The components that screens of several areas share. */

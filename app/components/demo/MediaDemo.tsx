@@ -21,8 +21,8 @@ function Album() {
   const [shown, setShown] = useState<number>();
   return (
     <View style={styles.album}>
-      {sites.map((site, at) => (
-        <Press key={site} aria-label={site} onPress={() => setShown(at)} style={styles.thumb}>
+      {sites.map((site, index) => (
+        <Press key={site} aria-label={site} onPress={() => setShown(index)} style={styles.thumb}>
           <Image source={{ uri: addressOf(site) }} style={styles.picture} />
         </Press>
       ))}

@@ -99,8 +99,8 @@ const prompts: Record<string, (open: boolean, close: () => void) => ReactNode> =
     <PublishModal
       visible={open}
       title={words('User agreement', '用户协议')}
-      content={Array.from({ length: 9 }, (_, at) =>
-        words(`${at + 1}. What both sides may expect of each other.`, `${at + 1}. 双方的权利与义务。`),
+      content={Array.from({ length: 9 }, (_, index) =>
+        words(`${index + 1}. What both sides may expect of each other.`, `${index + 1}. 双方的权利与义务。`),
       )}
       buttons={[
         { text: words('Disagree', '不同意'), onPress: close },

@@ -24,7 +24,7 @@ const Sample = ({ title, style, children }: { title: string; style?: ViewStyle; 
 export default function SliderDemo() {
   const [step, setStep] = useState(2);
   const [plain, setPlain] = useState(500);
-  const [own, setOwn] = useState(800);
+  const [innerValue, setInnerValue] = useState(800);
   const [pair, setPair] = useState<[number, number]>([100, 800]);
   const [high, setHigh] = useState(500);
   const [low, setLow] = useState(50);
@@ -41,8 +41,8 @@ export default function SliderDemo() {
         <Slider
           min={0}
           max={1500}
-          value={own}
-          onChange={setOwn}
+          value={innerValue}
+          onChange={setInnerValue}
           thumbSize={28}
           renderThumb={() => <View style={styles.thumb} />}
           minTrackColor={Colors.text2}

@@ -12,7 +12,7 @@ import { Toast } from '../spare/Toast';
 import { hairline, size, space, type } from '../theme';
 import { words } from './words';
 
-const count = (length: number) => Array.from({ length }, (_, at) => at + 1);
+const count = (length: number) => Array.from({ length }, (_, index) => index + 1);
 const nameOf = (id: number) => `${words('Row', '第')} ${id}${words('', ' 行')}`;
 
 const Front = ({ text }: { text: string }) => (
@@ -131,10 +131,10 @@ function StandloneSwipeRow() {
   const rows = [useRef<SwipeRowRef>(null), useRef<SwipeRowRef>(null)];
   return (
     <View style={styles.alone}>
-      {rows.map((row, at) => (
+      {rows.map((row, index) => (
         <SwipeRow
           // biome-ignore lint/suspicious/noArrayIndexKey: there are two, and they stay
-          key={at}
+          key={index}
           ref={row}
           toRight={75}
           toLeft={75}

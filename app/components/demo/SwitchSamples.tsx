@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { fepPanel } from '#/model/catalog/fepPanels';
 import { loqPortListMap } from '#/model/catalog/models';
 import { formateSwitchPortInfo, type ShownPort } from '#/model/switch/panelRows';
-import type { PanelPlace, SwitchPort } from '#/services/switch/SwitchPort';
+import type { PanelSocket, SwitchPort } from '#/services/switch/SwitchPort';
 import { FunctionIntroBlock } from '../switch/FunctionIntroBlock';
 import { type ShownSlot, SwitchPortPicker } from '../switch/PortPickers';
 import { words } from './words';
@@ -25,7 +25,7 @@ const port = (portName: string): SwitchPort => {
 };
 
 const slot = (number: string, names: (string | undefined)[][], status = 'ON'): ShownSlot => {
-  const rows = names.map((row) => row.map((name): PanelPlace => (name ? port(name) : {})));
+  const rows = names.map((row) => row.map((name): PanelSocket => (name ? port(name) : {})));
   return { slot: number, status, data: formateSwitchPortInfo(rows, { slotStatus: status }).portArr };
 };
 
@@ -35,14 +35,16 @@ const smart = (model: string) => [
 const board = (model: string, number: string, status?: string) =>
   slot(
     number,
-    fepPanel(model, { slot: number }).map((row) => row.map((place) => place?.ifname)),
+    fepPanel(model, { slot: number }).map((row) => row.map((socket) => socket?.ifname)),
     status,
   );
 
 const marked = (slots: ShownSlot[], chosen: string[]): ShownSlot[] =>
-  slots.map((one) => ({
-    ...one,
-    data: one.data.map((row) => row.map((place) => ({ ...place, isCheck: chosen.includes(`${place.alias}`) }))),
+  slots.map((otherSlot) => ({
+    ...otherSlot,
+    data: otherSlot.data.map((row) =>
+      row.map((socket) => ({ ...socket, isCheck: chosen.includes(`${socket.alias}`) })),
+    ),
   })) as ShownSlot[];
 
 function Picker({ title, slots, vlans }: { title: string; slots: ShownSlot[]; vlans?: boolean }) {
@@ -51,7 +53,7 @@ function Picker({ title, slots, vlans }: { title: string; slots: ShownSlot[]; vl
   const press = (pressed: ShownPort) => {
     const { alias } = pressed;
     setLast(pressed);
-    setChosen((now) => (now.includes(alias) ? now.filter((one) => one !== alias) : [...now, alias]));
+    setChosen((current) => (current.includes(alias) ? current.filter((one) => one !== alias) : [...current, alias]));
   };
   return (
     <SwitchPortPicker

@@ -69,7 +69,7 @@ const campus = (): TopoLayer[] => [
     3,
     'apLayer',
     ['KIV20', 'KIV24', 'KIV40', 'KIV60', 'HUX30', 'HUX50', 'HUX70', 'AP-K2', 'AP-K4', 'AP-K6'].map(
-      (model, at): Model => [model, 190 - 9 * at - (at % 3), 190 - 9 * at],
+      (model, index): Model => [model, 190 - 9 * index - (index % 3), 190 - 9 * index],
     ),
   ),
   layer(4, 'pykLayer', [['PYK300', 12, 12]]),

@@ -17,7 +17,7 @@ const neighbours = [
   { ssid: '隔壁的网络', channel: 4, signal: -79, color: '#7A5AE0' },
 ];
 
-const slots = Array.from({ length: 17 }, (_, at) => at - 1);
+const slots = Array.from({ length: 17 }, (_, index) => index - 1);
 
 /** Each network is an arch over the four channels that it disturbs. */
 const channels = {
@@ -125,7 +125,7 @@ function Traffic() {
   return (
     <>
       <Segments
-        options={faces.map((value, at) => ({ value, label: names[at] as string }))}
+        options={faces.map((value, index) => ({ value, label: names[index] as string }))}
         value={face}
         onChange={setFace}
       />

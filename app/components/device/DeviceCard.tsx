@@ -25,9 +25,9 @@ type Props = {
 /** A device with its picture, name and facts. */
 export function DeviceCard({ model, title, badge, facts = [], folds = false, children }: Props) {
   const [isOpen, setOpen] = useState(!folds);
-  const widthOf = (at: number) => {
-    if (at % 2) return styles.long;
-    return at === facts.length - 1 ? styles.whole : styles.fact;
+  const widthOf = (index: number) => {
+    if (index % 2) return styles.long;
+    return index === facts.length - 1 ? styles.whole : styles.fact;
   };
   const head = (
     <>
@@ -62,8 +62,8 @@ export function DeviceCard({ model, title, badge, facts = [], folds = false, chi
       )}
       {isOpen && facts.length ? (
         <View style={styles.facts}>
-          {facts.map(([label, value, beside], at) => (
-            <View key={label} style={widthOf(at)}>
+          {facts.map(([label, value, beside], index) => (
+            <View key={label} style={widthOf(index)}>
               <View style={styles.title}>
                 <Text style={type.note}>{label}</Text>
                 {beside}

@@ -55,10 +55,10 @@ export function DeviceRow({ device, name, badge, notes = [], control, ...row }: 
               {hasState && !isOnline ? <StatusBadge text={I18n.t('common.offline')} tone="danger" /> : null}
               {badge}
             </View>
-            {notes.map((note, at) =>
+            {notes.map((note, index) =>
               note ? (
                 // biome-ignore lint/suspicious/noArrayIndexKey: a line keeps its place
-                <Text key={at} style={type.note}>
+                <Text key={index} style={type.note}>
                   {note}
                 </Text>
               ) : null,

@@ -70,13 +70,13 @@ export function PortPanel({ rows, onPress }: Props) {
           {rows.map((row, line) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: rows and gaps keep their places
             <View key={line} style={[styles.row, !isSmall && styles.wide]}>
-              {row.map((cell, at) => {
+              {row.map((cell, index) => {
                 // biome-ignore lint/suspicious/noArrayIndexKey: as above
-                if (!cell) return <View key={`gap ${at}`} style={styles.gap} />;
+                if (!cell) return <View key={`gap ${index}`} style={styles.gap} />;
                 const { above, disabled, ...port } = cell;
                 return (
                   // biome-ignore lint/suspicious/noArrayIndexKey: two sockets can share a number
-                  <View key={`port ${at}`} style={styles.cell}>
+                  <View key={`port ${index}`} style={styles.cell}>
                     {above}
                     <Port
                       {...port}

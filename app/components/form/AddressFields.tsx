@@ -67,8 +67,8 @@ const maskAndGatewayFor = (
     return { mask, gateway };
   // A mask or gateway that was typed before the address stays.
   if (!before.ip) {
-    const own = mask || createDefaultMaskIp(ip);
-    return { mask: own, gateway: gateway || getGateway(ip, own) };
+    const usedMask = mask || createDefaultMaskIp(ip);
+    return { mask: usedMask, gateway: gateway || getGateway(ip, usedMask) };
   }
   const subnet = getGateway(ip, mask);
   return subnet && subnet === getGateway(before.ip, mask)

@@ -41,9 +41,9 @@ const help: Record<Rule, string> = {
 };
 
 /** Says what would be right if the text breaks the rule. An empty field isn't wrong yet. */
-export const complaint = (text: string, rule?: Rule, own?: (text: string) => boolean): string | undefined => {
+export const complaint = (text: string, rule?: Rule, isValid?: (text: string) => boolean): string | undefined => {
   if (!rule || !text) return undefined;
-  const valid = rule === 'other' ? (own?.(text) ?? true) : rules[rule](text);
+  const valid = rule === 'other' ? (isValid?.(text) ?? true) : rules[rule](text);
   return valid ? undefined : I18n.t(help[rule]);
 };
 

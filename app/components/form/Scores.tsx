@@ -16,7 +16,7 @@ type Props = {
 export const Scores = ({ label, chosen, onChoose, tips }: Props) => (
   <View style={styles.scores}>
     <View role="radiogroup" aria-label={label} style={styles.row}>
-      {Array.from({ length: 10 }, (_, at) => at + 1).map((score) => (
+      {Array.from({ length: 10 }, (_, index) => index + 1).map((score) => (
         <Press
           key={score}
           role="radio"

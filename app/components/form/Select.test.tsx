@@ -3,12 +3,12 @@ import { OverlayHost } from '../overlay/OverlayHost';
 import { Select } from './Select';
 
 test('a choice calls the latest handler, not the one from when the sheet opened', () => {
-  const [before, now] = [jest.fn(), jest.fn()];
+  const [before, current] = [jest.fn(), jest.fn()];
   const page = (onChange: (value: string | number) => void) => (
     <OverlayHost>
       <Select value={1} onChange={onChange}>
-        {['One hour', 'Two hours'].map((text, at) => (
-          <Select.Option key={text} value={at + 1}>
+        {['One hour', 'Two hours'].map((text, index) => (
+          <Select.Option key={text} value={index + 1}>
             {text}
           </Select.Option>
         ))}
@@ -17,7 +17,7 @@ test('a choice calls the latest handler, not the one from when the sheet opened'
   );
   const { rerender } = render(page(before));
   fireEvent.press(screen.getByText('One hour'));
-  rerender(page(now));
+  rerender(page(current));
   fireEvent.press(screen.getByText('Two hours'));
-  expect([before.mock.calls, now.mock.calls]).toEqual([[], [[2]]]);
+  expect([before.mock.calls, current.mock.calls]).toEqual([[], [[2]]]);
 });

@@ -23,10 +23,10 @@ export const OnlineStatusTabs = ({ tabs = byStatus, activeTab, tabPress, text = 
     style={styles.strip}
     contentContainerStyle={styles.row}
   >
-    {tabs.map((tab, at) => {
-      const chosen = at === activeTab;
+    {tabs.map((tab, index) => {
+      const chosen = index === activeTab;
       return (
-        <Press key={tab} role="tab" aria-selected={chosen} onPress={() => tabPress?.(at)} style={styles.tab}>
+        <Press key={tab} role="tab" aria-selected={chosen} onPress={() => tabPress?.(index)} style={styles.tab}>
           <Text numberOfLines={1} style={[styles.label, chosen && styles.chosen]}>
             {text === 'i18n' ? I18n.t(tab) : tab}
           </Text>

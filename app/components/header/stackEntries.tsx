@@ -66,7 +66,7 @@ export const stackEntries = (list?: (StackEntry | null | undefined)[] | null) =>
   list ? (
     <View style={styles.row}>
       {/* biome-ignore lint/suspicious/noArrayIndexKey: elements of a screen's own have no other name */}
-      {list.map((entry, at) => (entry?.name ? <Entry key={at} {...entry} /> : null))}
+      {list.map((entry, index) => (entry?.name ? <Entry key={index} {...entry} /> : null))}
     </View>
   ) : undefined;
 

@@ -22,17 +22,17 @@ type Props = {
 };
 
 const useChecked = ({ checked, defaultChecked = false, onChange }: Props) => {
-  const [own, setOwn] = useState(defaultChecked);
-  const on = checked ?? own;
+  const [innerValue, setInnerValue] = useState(defaultChecked);
+  const on = checked ?? innerValue;
   const toggle = () => {
-    setOwn(!on);
+    setInnerValue(!on);
     onChange?.({ target: { checked: !on } });
   };
   return { on, toggle };
 };
 
 function Box(props: Props) {
-  const { disabled, style, styles: own, accessibilityLabel, children } = props;
+  const { disabled, style, styles: customStyles, accessibilityLabel, children } = props;
   const { on, toggle } = useChecked(props);
   const box = style?.fontSize ?? 22;
   return (
@@ -43,14 +43,14 @@ function Box(props: Props) {
       disabled={disabled}
       reach={Math.max((sizes.touch - box) / 2, 0)}
       onPress={toggle}
-      style={[looks.row, disabled && unusable, own?.wrapper]}
+      style={[looks.row, disabled && unusable, customStyles?.wrapper]}
     >
       <Iconfont
         name={on ? 'checkbox-marked' : 'checkbox-blank-outline'}
         size={box}
         color={style?.color ?? (on ? Colors.primary5 : Colors.text3)}
       />
-      {typeof children === 'string' ? <Text style={[looks.text, own?.text]}>{children}</Text> : children}
+      {typeof children === 'string' ? <Text style={[looks.text, customStyles?.text]}>{children}</Text> : children}
     </Press>
   );
 }
@@ -58,8 +58,10 @@ function Box(props: Props) {
 /** A row of a list with a box. */
 function CheckboxItem(props: Props) {
   const { on, toggle } = useChecked(props);
-  const { children, disabled, styles: own } = props;
-  return <Row title={children} chosen={on} several disabled={disabled} onPress={toggle} style={own?.wrapper} />;
+  const { children, disabled, styles: customStyles } = props;
+  return (
+    <Row title={children} chosen={on} several disabled={disabled} onPress={toggle} style={customStyles?.wrapper} />
+  );
 }
 
 /** A line of an agreement: the box stands at its first line. */

@@ -26,12 +26,12 @@ const ARROW_ICON_SIZE = 24;
 function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> & { children: ReactNode }) {
   const [room, setRoom] = useState(0);
   const [length, setLength] = useState(0);
-  const [at] = useState(() => new Animated.Value(0));
+  const [position] = useState(() => new Animated.Value(0));
   const hiddenWidth = loop && length > room ? length - room : 0;
   useEffect(() => {
     if (!hiddenWidth) return;
     const to = (toValue: number, duration: number) =>
-      Animated.timing(at, { toValue, duration, easing: Easing.linear, useNativeDriver: nativeDriver });
+      Animated.timing(position, { toValue, duration, easing: Easing.linear, useNativeDriver: nativeDriver });
     const motion = Animated.loop(
       Animated.sequence([
         Animated.delay(1200),
@@ -43,13 +43,13 @@ function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> &
     motion.start();
     return () => {
       motion.stop();
-      at.setValue(0);
+      position.setValue(0);
     };
-  }, [at, hiddenWidth]);
+  }, [position, hiddenWidth]);
   return (
     <View style={styles.window} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}>
       <Animated.View
-        style={[styles.strip, { transform: [{ translateX: at }] }]}
+        style={[styles.strip, { transform: [{ translateX: position }] }]}
         onLayout={({ nativeEvent }) => setLength(nativeEvent.layout.width)}
       >
         <Text numberOfLines={1} style={[styles.text, style]}>

@@ -5,7 +5,7 @@ import { Floating } from '../overlay/Floating';
 import { useDialog } from '../overlay/useDialog';
 import { fill, noOutline, radius, shadow, space } from '../theme';
 
-type Place = { x: number; y: number; width: number; height: number };
+type Frame = { x: number; y: number; width: number; height: number };
 
 type Props = {
   /** The control that opens it. */
@@ -17,9 +17,9 @@ type Props = {
 /** A bubble under the control that opened it. */
 export function Popover({ anchor, children, width = 200 }: Props) {
   const origin = useRef<View>(null);
-  const [at, setAt] = useState<Place>();
-  const open = () => origin.current?.measureInWindow((x, y, w, height) => setAt({ x, y, width: w, height }));
-  const close = () => setAt(undefined);
+  const [anchorFrame, setAnchorFrame] = useState<Frame>();
+  const open = () => origin.current?.measureInWindow((x, y, w, height) => setAnchorFrame({ x, y, width: w, height }));
+  const close = () => setAnchorFrame(undefined);
   const back = () => {
     close();
     return true;
@@ -27,11 +27,11 @@ export function Popover({ anchor, children, width = 200 }: Props) {
   return (
     <>
       <View ref={origin} collapsable={false} style={styles.anchor}>
-        {anchor(open, !!at)}
+        {anchor(open, !!anchorFrame)}
       </View>
-      {at ? (
+      {anchorFrame ? (
         <Floating onBack={back}>
-          <Bubble at={at} width={width} close={close}>
+          <Bubble at={anchorFrame} width={width} close={close}>
             {children(close)}
           </Bubble>
         </Floating>
@@ -40,7 +40,7 @@ export function Popover({ anchor, children, width = 200 }: Props) {
   );
 }
 
-type BubbleProps = { at: Place; width: number; close: () => void; children: ReactNode };
+type BubbleProps = { at: Frame; width: number; close: () => void; children: ReactNode };
 
 function Bubble({ at, width, close, children }: BubbleProps) {
   const window = useWindowDimensions();

@@ -21,12 +21,12 @@ const normalPercent = (percent?: number | null) => Math.min(Math.max(percent || 
 export function Progress({ percent = 0, easing = true, duration = 300, style, barStyle, accessibilityLabel }: Props) {
   const name = useControlName(accessibilityLabel);
   const wanted = normalPercent(percent);
-  const [now] = useState(() => new Animated.Value(easing ? 0 : wanted));
+  const [current] = useState(() => new Animated.Value(easing ? 0 : wanted));
   useEffect(() => {
-    if (easing) Animated.timing(now, { toValue: wanted, duration, useNativeDriver: false }).start();
-    else now.setValue(wanted);
-  }, [now, wanted, easing, duration]);
-  const width = now.interpolate({ inputRange: [0, 100], outputRange: ['0%', '100%'] });
+    if (easing) Animated.timing(current, { toValue: wanted, duration, useNativeDriver: false }).start();
+    else current.setValue(wanted);
+  }, [current, wanted, easing, duration]);
+  const width = current.interpolate({ inputRange: [0, 100], outputRange: ['0%', '100%'] });
   return (
     <View
       accessible

@@ -18,8 +18,8 @@ type Props = {
 };
 
 function Choice({ checked, defaultChecked = false, disabled, onChange, style, accessibilityLabel, children }: Props) {
-  const [own, setOwn] = useState(defaultChecked);
-  const on = checked ?? own;
+  const [innerValue, setInnerValue] = useState(defaultChecked);
+  const on = checked ?? innerValue;
   return (
     <Press
       role="radio"
@@ -29,7 +29,7 @@ function Choice({ checked, defaultChecked = false, disabled, onChange, style, ac
       reach={(size.touch - kitTheme.rdHeight) / 2}
       onPress={() => {
         if (on) return;
-        setOwn(true);
+        setInnerValue(true);
         onChange?.({ target: { checked: true } });
       }}
       style={[styles.row, disabled && styles.disabled, style]}

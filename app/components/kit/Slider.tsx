@@ -96,8 +96,8 @@ export function Slider(props: Props) {
 
   /** Where the middle of a thumb lies along the track. On an upright slider the greater value is higher. */
   const middle = (value: number) => thumbSize / 2 + travel * (vertical ? 1 - share(value, scale) : share(value, scale));
-  const valueAt = (at: number) => {
-    const part = travel ? (at - thumbSize / 2) / travel : 0;
+  const valueAt = (offset: number) => {
+    const part = travel ? (offset - thumbSize / 2) / travel : 0;
     return min + (vertical ? 1 - part : part) * (max - min);
   };
 
@@ -110,25 +110,26 @@ export function Slider(props: Props) {
     drag.current = { from, thumb, moving: false, grip: Math.abs(grip) <= thumbSize ? grip : 0 };
   };
   const move = (gesture: PanResponderGestureState) => {
-    const now = drag.current;
+    const current = drag.current;
     const by = along(gesture);
-    if (!now) return;
+    if (!current) return;
     // A finger that moves across the track scrolls the page. Only Android doesn't take the touch away then.
     const aside = Math.abs(vertical ? gesture.dx : gesture.dy);
-    if (!now.moving && aside > Math.max(Math.abs(by), 8)) drag.current = undefined;
-    if (!drag.current || (!now.moving && Math.abs(by) < 3)) return;
-    now.moving = true;
-    now.thumb ??= by > 0 === !vertical ? 1 : 0;
-    change(now.thumb, valueAt(now.from + by - now.grip));
+    if (!current.moving && aside > Math.max(Math.abs(by), 8)) drag.current = undefined;
+    if (!drag.current || (!current.moving && Math.abs(by) < 3)) return;
+    current.moving = true;
+    current.thumb ??= by > 0 === !vertical ? 1 : 0;
+    change(current.thumb, valueAt(current.from + by - current.grip));
   };
   const handlers = useRef({ start, move, end: () => {} });
   handlers.current = {
     start,
     move,
     end: () => {
-      const now = drag.current;
+      const current = drag.current;
       drag.current = undefined;
-      if (now && !now.moving && now.thumb !== undefined && !now.grip) change(now.thumb, valueAt(now.from));
+      if (current && !current.moving && current.thumb !== undefined && !current.grip)
+        change(current.thumb, valueAt(current.from));
     },
   };
   const [pan] = useState(() =>
@@ -225,13 +226,13 @@ type MarksProps = { marks: ReactNode[]; count: number; width: number; vertical?:
 
 const Marks = ({ marks, count, width, vertical }: MarksProps) => (
   <View style={[styles.markContainer, vertical && styles.uprightMarks]}>
-    {Array.from({ length: count }, (_, at) => {
-      const mark = marks[at];
+    {Array.from({ length: count }, (_, offset) => {
+      const mark = marks[offset];
       return isValidElement(mark) ? (
         mark
       ) : (
         // biome-ignore lint/suspicious/noArrayIndexKey: a mark is its place on the track
-        <View key={at} style={[styles.mark, { width }]}>
+        <View key={offset} style={[styles.mark, { width }]}>
           <Text style={styles.markItemText}>{mark}</Text>
           <View style={styles.markItemLine} />
         </View>

@@ -37,21 +37,21 @@ const isNow = (status: Status) => status === 'process' || status === 'progress';
 const Mark = ({ at, status, icon, size }: { at: number; status: Status; icon: ReactNode; size: number }) => {
   if (icon)
     return <View style={{ width: size, height: size, alignItems: 'center', justifyContent: 'center' }}>{icon}</View>;
-  const now = isNow(status);
+  const isOn = isNow(status);
   const color = colors[status];
   const box = {
     width: size,
     height: size,
     borderRadius: size / 2,
     borderColor: color,
-    backgroundColor: now ? color : Colors.bg3,
+    backgroundColor: isOn ? color : Colors.bg3,
   };
   return (
     <View style={[styles.mark, box]}>
       {status === 'finish' || status === 'error' ? (
         <Iconfont name={status === 'finish' ? 'dagou' : 'guanbi'} size={size * 0.65} color={color} />
       ) : (
-        <Text style={[styles.number, { color: now ? Colors.bg3 : color }]}>{at + 1}</Text>
+        <Text style={[styles.number, { color: isOn ? Colors.bg3 : color }]}>{at + 1}</Text>
       )}
     </View>
   );
@@ -62,14 +62,14 @@ function Bar({ current = 0, direction = 'horizontal', size = 'default', children
   const steps = Children.toArray(children).filter(isValidElement) as ReactElement<StepProps>[];
   const box = size === 'small' ? 22 : 28;
   const upright = direction === 'vertical';
-  const statusOf = (at: number): Status =>
-    steps[at]?.props.status ?? (at < current ? 'finish' : at === current ? 'process' : 'wait');
+  const statusOf = (index: number): Status =>
+    steps[index]?.props.status ?? (index < current ? 'finish' : index === current ? 'process' : 'wait');
   return (
     <View role="list" style={upright ? undefined : styles.row}>
-      {steps.map(({ key, props }, at) => {
-        const status = statusOf(at);
+      {steps.map(({ key, props }, index) => {
+        const status = statusOf(index);
         const lit = status === 'finish' && { backgroundColor: Colors.primary5 };
-        const last = at === steps.length - 1;
+        const last = index === steps.length - 1;
         const color = status === 'wait' ? Colors.text2 : status === 'error' ? Colors.danger5 : Colors.text1;
         const words = (
           <View style={upright ? [styles.besideMark, last && styles.lastWords] : styles.underMark}>
@@ -93,7 +93,7 @@ function Bar({ current = 0, direction = 'horizontal', size = 'default', children
             style={upright ? styles.row : last ? styles.lastStep : styles.step}
           >
             <View style={upright ? styles.rail : styles.row}>
-              <Mark at={at} status={status} icon={props.icon} size={box} />
+              <Mark at={index} status={status} icon={props.icon} size={box} />
               {last ? null : <View style={[upright ? styles.down : styles.across, lit]} />}
             </View>
             {words}

@@ -59,19 +59,19 @@ export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pull
         pushed.current = true;
       },
       onPanResponderMove: (_, gesture) => {
-        const at = pushedTo(gesture);
-        offset.setValue(at);
-        latest.current.onMove?.(at);
+        const pushedOffset = pushedTo(gesture);
+        offset.setValue(pushedOffset);
+        latest.current.onMove?.(pushedOffset);
       },
       onPanResponderTerminationRequest: () => false,
       onPanResponderRelease: (_, gesture) => {
         const { toRight: right, toLeft: left, pullOff: off } = latest.current;
         const { vx } = gesture;
-        const at = pushedTo(gesture);
-        if (off && at < -off.beyond) return off.onGone();
-        const way = at > 0 ? right : -left;
+        const pushedOffset = pushedTo(gesture);
+        if (off && pushedOffset < -off.beyond) return off.onGone();
+        const way = pushedOffset > 0 ? right : -left;
         const fast = Math.abs(vx) > SNAP_SPEED;
-        const open = fast ? vx > 0 === at > 0 : Math.abs(at) > Math.abs(way) / 2;
+        const open = fast ? vx > 0 === pushedOffset > 0 : Math.abs(pushedOffset) > Math.abs(way) / 2;
         moveTo(open ? way : 0);
       },
       onPanResponderTerminate: () => moveTo(0),

@@ -44,11 +44,11 @@ export function Switch({
   const name = useControlName(accessibilityLabel);
   const { width, height, thumb } = boxes[size];
   const gap = (height - thumb) / 2;
-  const [at] = useState(() => new Animated.Value(value ? 1 : 0));
+  const [position] = useState(() => new Animated.Value(value ? 1 : 0));
   useEffect(() => {
-    Animated.timing(at, { toValue: value ? 1 : 0, duration: 160, useNativeDriver: nativeDriver }).start();
-  }, [at, value]);
-  const translateX = at.interpolate({ inputRange: [0, 1], outputRange: [gap, width - thumb - gap] });
+    Animated.timing(position, { toValue: value ? 1 : 0, duration: 160, useNativeDriver: nativeDriver }).start();
+  }, [position, value]);
+  const translateX = position.interpolate({ inputRange: [0, 1], outputRange: [gap, width - thumb - gap] });
   const offColor = disabled ? kitTheme.stDisabledInactiveColor : kitTheme.stInactiveColor;
   const rim = disabled ? kitTheme.stDisabledShadowColor : kitTheme.stDefaultShadowColor;
   return (

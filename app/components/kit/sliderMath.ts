@@ -42,12 +42,12 @@ export class HitRect {
 }
 
 /** Which of two thumbs a touch moves: the one under it, else the nearer. Undefined while both lie in one place. */
-export const thumbAt = (at: number, thumbs: readonly [number, number], size: number): 0 | 1 | undefined => {
+export const thumbAt = (offset: number, thumbs: readonly [number, number], size: number): 0 | 1 | undefined => {
   const [low, high] = thumbs;
-  if (low === high) return at < low - size / 2 ? 0 : at > low + size / 2 ? 1 : undefined;
-  const hits = thumbs.map((middle) => new HitRect(middle - size / 2, 0, size, 0).contain(at, 0));
+  if (low === high) return offset < low - size / 2 ? 0 : offset > low + size / 2 ? 1 : undefined;
+  const hits = thumbs.map((middle) => new HitRect(middle - size / 2, 0, size, 0).contain(offset, 0));
   if (hits[0] !== hits[1]) return hits[0] ? 0 : 1;
-  return Math.abs(at - low) <= Math.abs(at - high) ? 0 : 1;
+  return Math.abs(offset - low) <= Math.abs(offset - high) ? 0 : 1;
 };
 
 /** The pair after one thumb was moved; it stops at the other. */

@@ -8,7 +8,7 @@ import { fill, space, type } from '../theme';
 import { useKeys } from './useKeys';
 import { touchSurface, useTouch } from './useTouch';
 import { useWheel } from './useWheel';
-import { keepIn, type Place, zoomAt } from './zoom';
+import { keepIn, type Zoom, zoomAt } from './zoom';
 
 type Size = { width: number; height: number };
 
@@ -62,14 +62,14 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
   const [sizes, setSizes] = useState<Record<string, Size>>({});
   const fit = fitInto(frame, sizes[pictures[index] ?? '']);
   const home = keepIn({ x: 0, y: 0, scale: 1 }, fit, frame);
-  const place = useRef<Place>(home);
+  const place = useRef<Zoom>(home);
   const swiped = useRef<number | null>(null);
 
-  const show = (next: Place) => {
+  const show = (next: Zoom) => {
     place.current = next;
     for (const part of ['x', 'y', 'scale'] as const) shown[part].setValue(next[part]);
   };
-  const glide = (next: Place) => {
+  const glide = (next: Zoom) => {
     place.current = next;
     const to = (part: 'x' | 'y' | 'scale') =>
       Animated.timing(shown[part], { toValue: next[part], duration: 180, useNativeDriver: nativeDriver });
@@ -141,11 +141,11 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
   return (
     <View ref={surface} style={styles.frame} {...touch}>
       <Animated.View pointerEvents="none" style={[styles.strip, { transform: [{ translateX: strip }] }]}>
-        {pictures.map((uri, at) =>
-          Math.abs(at - index) > 1 ? null : (
+        {pictures.map((uri, position) =>
+          Math.abs(position - index) > 1 ? null : (
             // biome-ignore lint/suspicious/noArrayIndexKey: the same picture may stand in the list twice
-            <View key={`${at} ${uri}`} style={[styles.page, frame, { left: at * frame.width }]}>
-              <Animated.View style={at === index ? [styles.zoomed, fit, { transform }] : frame}>
+            <View key={`${position} ${uri}`} style={[styles.page, frame, { left: position * frame.width }]}>
+              <Animated.View style={position === index ? [styles.zoomed, fit, { transform }] : frame}>
                 <Shot uri={uri} onSize={(size) => setSizes((known) => ({ ...known, [uri]: size }))} />
               </Animated.View>
             </View>

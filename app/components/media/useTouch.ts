@@ -60,12 +60,12 @@ const createTouch = () => {
 
   /** A touch that something else took over, such as a scrolling list, is no tap and has no speed. */
   const end = (lifted: boolean) => {
-    const [first, now] = [start, last];
+    const [first, current] = [start, last];
     start = undefined;
     last = undefined;
-    if (!first || !now) return;
-    const isTap = path < TAP_REACH && now.time - first.time < TAP_MS;
-    if (lifted && isTap) tap(first.x - origin.x, first.y - origin.y, now.time);
+    if (!first || !current) return;
+    const isTap = path < TAP_REACH && current.time - first.time < TAP_MS;
+    if (lifted && isTap) tap(first.x - origin.x, first.y - origin.y, current.time);
     work.onEnd?.(lifted && !isTap ? speed : { x: 0, y: 0 });
   };
 
@@ -85,20 +85,20 @@ const createTouch = () => {
       return true as never;
     },
     onResponderMove: (event) => {
-      const now = fingers(event);
+      const current = fingers(event);
       const before = last;
-      last = now;
+      last = current;
       // Adding or lifting a finger moves the middle, which is no movement.
-      if (!before || before.count !== now.count) {
-        path += now.count > 1 ? TAP_REACH : 0;
+      if (!before || before.count !== current.count) {
+        path += current.count > 1 ? TAP_REACH : 0;
         return;
       }
-      const [dx, dy] = [now.x - before.x, now.y - before.y];
-      const time = Math.max(now.time - before.time, 1);
+      const [dx, dy] = [current.x - before.x, current.y - before.y];
+      const time = Math.max(current.time - before.time, 1);
       speed = { x: 0.6 * (dx / time) + 0.4 * speed.x, y: 0.6 * (dy / time) + 0.4 * speed.y };
       path += Math.hypot(dx, dy);
-      const factor = before.spread > 1 && now.spread > 1 ? now.spread / before.spread : 1;
-      work.onMove({ dx, dy, factor, x: now.x - origin.x, y: now.y - origin.y });
+      const factor = before.spread > 1 && current.spread > 1 ? current.spread / before.spread : 1;
+      work.onMove({ dx, dy, factor, x: current.x - origin.x, y: current.y - origin.y });
     },
     onResponderRelease: (event) => {
       // A finger that rested before it was lifted has no speed.

@@ -50,9 +50,9 @@ export function MultiGatewayHandle({
 }: Props) {
   const [opened, setOpened] = useState(false);
   const devices = deviceList ?? [];
-  const present = devices.filter((device) => !isOffline(device));
-  const { setACList, isWIMExist, step } = sortGateways(present, network);
-  const stays = setACList[0] ?? present[0];
+  const currentDevices = devices.filter((device) => !isOffline(device));
+  const { setACList, isWIMExist, step } = sortGateways(currentDevices, network);
+  const stays = setACList[0] ?? currentDevices[0];
   const isMain = ({ serialNumber }: DeviceRecord) =>
     network?.masterList?.some((master) => master.serialNumber === serialNumber);
   // Behind one main device, the phone reaches only that.
@@ -64,7 +64,7 @@ export function MultiGatewayHandle({
   const advice = (device: DeviceRecord) => {
     if (isOffline(device)) return { text: I18n.t('common.offline'), tone: 'danger' as const };
     // It may have replaced the offline ones, so it gets no advice.
-    if (present.length < 2) return { text: I18n.t('common.online'), tone: 'success' as const };
+    if (currentDevices.length < 2) return { text: I18n.t('common.online'), tone: 'success' as const };
     if (device === stays) return { text: I18n.t('mixScene.stays'), tone: 'success' as const };
     if (setACList.includes(device)) return { text: I18n.t('mixScene.makeController'), tone: 'primary' as const };
     return { text: I18n.t('topoFind.remove'), tone: 'warning' as const };
@@ -99,8 +99,8 @@ export function MultiGatewayHandle({
               );
             })}
           </Rows>
-          {present.length < devices.length ? <Notice text={I18n.t('mixScene.offlineGateway')} /> : null}
-          {present.length > 1 ? <Text style={styles.text}>{I18n.t(`mixScene.${step}`)}</Text> : null}
+          {currentDevices.length < devices.length ? <Notice text={I18n.t('mixScene.offlineGateway')} /> : null}
+          {currentDevices.length > 1 ? <Text style={styles.text}>{I18n.t(`mixScene.${step}`)}</Text> : null}
           {isWIMExist ? <Notice text={I18n.t('mixScene.homeRouterTip')} /> : null}
           <Button
             type="primary"

@@ -3,11 +3,11 @@ import { I18n } from '#/core/text/I18n';
 import { useSingledOut } from '#/model/clients/useSingledOut';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { SmartSceneBusiness } from '#/model/scene/smart/initSmartScene';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { Ssid } from '#/services/device/wireless';
 import { Notice } from '../screen/Notice';
 
-type Props = { network: NetworkRecord; fromNimbo: boolean; wlanId: Ssid['wlanId'] };
+type Props = NetworkTarget & { wlanId: Ssid['wlanId'] };
 
 /** Rules for single clients go by their MACs, but many phones use another MAC for a Wi-Fi with a new name. */
 const NewNameNotice = ({ network, fromNimbo, wlanId }: Props) =>
@@ -18,8 +18,8 @@ const isPosters = ({ key, isOpen }: SmartSceneBusiness) => key === sceneProgramK
 /** For forms that change a Wi-Fi's name or password: names what depends on the old ones. */
 export function NewAccessNotices({ isRenamed, ...wifi }: Props & { isRenamed: boolean }) {
   const programs = store.getState().internet.smartSceneArray as SmartSceneBusiness[];
-  const own = programs[0]?.lnid === wifi.network.lnid ? programs : [];
-  const hasPosters = own.some((row) => isPosters(row) || row.subList?.some(isPosters));
+  const ownPrograms = programs[0]?.lnid === wifi.network.lnid ? programs : [];
+  const hasPosters = ownPrograms.some((row) => isPosters(row) || row.subList?.some(isPosters));
   return (
     <>
       {hasPosters ? <Notice text={I18n.t('netInfo.oldPosters')} /> : null}

@@ -40,9 +40,18 @@ const tabs = [
   { value: 'static', text: 'OfficeScene.staticIP' },
 ];
 
-const lineOf = (present: WanConfig = {}): Line => {
-  const { proto, username = '', user = username, password = '', ip = '', mask = '', gateway = '', dns = '' } = present;
-  const { vlanTagging = false, vlanId = '' } = present;
+const lineOf = (currentLine: WanConfig = {}): Line => {
+  const {
+    proto,
+    username = '',
+    user = username,
+    password = '',
+    ip = '',
+    mask = '',
+    gateway = '',
+    dns = '',
+  } = currentLine;
+  const { vlanTagging = false, vlanId = '' } = currentLine;
   const isKnown = proto === 'pppoe' || proto === 'static';
   return { proto: isKnown ? proto : 'dhcp', user, password, ip, mask, gateway, dns, vlanTagging, vlanId };
 };

@@ -30,10 +30,10 @@ export function Answers({ buttons }: { buttons: AlertButton[] }) {
     : [...buttons].reverse().sort((a, b) => +(a.style === 'cancel') - +(b.style === 'cancel'));
   return (
     <View style={beside ? styles.beside : styles.stacked}>
-      {ordered.map((button, at) => (
+      {ordered.map((button, index) => (
         <Button
           // biome-ignore lint/suspicious/noArrayIndexKey: the buttons of a question never change places
-          key={at}
+          key={index}
           type={button.style === 'danger' ? 'danger' : button === main ? 'primary' : undefined}
           style={[styles.button, beside && styles.half]}
           onPress={() => button.onPress?.()}

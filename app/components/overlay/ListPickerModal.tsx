@@ -57,7 +57,7 @@ const LETTERS_PER_LINE = 28;
 
 const TWO_LINE_HEIGHT = 64;
 
-type ChoicesProps = { texts: string[]; first: number; onConfirm: (at: number) => void };
+type ChoicesProps = { texts: string[]; first: number; onConfirm: (index: number) => void };
 
 function Choices({ texts, first, onConfirm }: ChoicesProps) {
   const [picked, setPicked] = useState<number>();
@@ -74,7 +74,7 @@ function Choices({ texts, first, onConfirm }: ChoicesProps) {
         extraData={chosen}
         initialScrollIndex={first > 4 ? first - 2 : 0}
         getItemLayout={(_, index) => ({ index, length: height, offset: height * index })}
-        keyExtractor={(text, at) => `${at} ${text}`}
+        keyExtractor={(text, index) => `${index} ${text}`}
         renderItem={({ item, index }) => (
           <Row
             title={

@@ -31,7 +31,7 @@ export const OptionList = ({ title, message, options, cancel }: Props) => (
       </View>
     ) : null}
     <ScrollView role="menu" style={styles.list} bounces={false}>
-      {options.map(({ key, label, note, badge, icon, danger, disabled, onPress }, at) => {
+      {options.map(({ key, label, note, badge, icon, danger, disabled, onPress }, index) => {
         const color = danger ? Colors.danger5 : Colors.text1;
         return (
           <Press
@@ -42,7 +42,7 @@ export const OptionList = ({ title, message, options, cancel }: Props) => (
             style={[styles.option, disabled && unusable]}
             pressedStyle={styles.pressed}
           >
-            <View style={[styles.line, !at && !title && !message && styles.first]}>
+            <View style={[styles.line, !index && !title && !message && styles.first]}>
               {icon ? <Iconfont name={icon} color={danger ? color : Colors.text2} /> : null}
               <View style={styles.words}>
                 <Text style={[type.row, { color }]}>{label}</Text>

@@ -18,10 +18,10 @@ type Layer = Overlay & { leaving: boolean };
 
 /** Returns the layers to draw. A closed overlay stays in its place until its closing animation has ended. */
 const withLeaving = (drawn: readonly Layer[], shown: readonly Overlay[]): Layer[] => {
-  const now = new Map(shown.map((o) => [o.id, o]));
+  const current = new Map(shown.map((o) => [o.id, o]));
   const known = new Set(drawn.map((l) => l.id));
   return [
-    ...drawn.map((l) => ({ ...(now.get(l.id) ?? l), leaving: !now.has(l.id) })),
+    ...drawn.map((l) => ({ ...(current.get(l.id) ?? l), leaving: !current.has(l.id) })),
     ...shown.filter((o) => !known.has(o.id)).map((o) => ({ ...o, leaving: false })),
   ];
 };
@@ -73,9 +73,9 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
           {children}
         </View>
       ) : null}
-      {layers.map((layer, at) =>
+      {layers.map((layer, index) =>
         layer.entry.kind === 'toast' ? null : (
-          <WindowLayer key={layer.id} {...{ layer, gone, cover, isSecondPress }} covered={at < top} />
+          <WindowLayer key={layer.id} {...{ layer, gone, cover, isSecondPress }} covered={index < top} />
         ),
       )}
       <Toasts layers={toasts} gone={gone} aside={top >= 0} />

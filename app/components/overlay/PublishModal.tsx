@@ -20,9 +20,9 @@ export const PublishModal = ({ visible, title, content = [], buttons = [] }: Pro
       {title}
     </Text>
     <ScrollView style={styles.scroll} contentContainerStyle={styles.text}>
-      {content.map((paragraph, at) => (
+      {content.map((paragraph, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the paragraphs keep their order
-        <Text key={at} style={styles.paragraph}>
+        <Text key={index} style={styles.paragraph}>
           {paragraph}
         </Text>
       ))}

@@ -14,8 +14,8 @@ export const useDialogFocus = (ref: RefObject<View | null>) => {
     if (!box || leaving) return;
     const hasFocus = () => box.contains(document.activeElement);
     // When a menu closed as this dialog opened, the focus is back at the menu's opener by now.
-    const now = document.activeElement as HTMLElement | null;
-    const opener = hasFocus() || now === document.body ? before : now;
+    const current = document.activeElement as HTMLElement | null;
+    const opener = hasFocus() || current === document.body ? before : current;
     if (!hasFocus()) box.focus({ preventScroll: true });
     const keepIn = (event: KeyboardEvent) => {
       if (event.key !== 'Tab') return;

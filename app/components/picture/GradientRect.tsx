@@ -14,8 +14,8 @@ export function GradientRect({ colors, to: [x2, y2] = [0, 1], ...rect }: Props) 
     <>
       <Defs>
         <LinearGradient id={id} x1={0} y1={0} x2={x2} y2={y2}>
-          {colors.map((color, at) => (
-            <Stop key={color} offset={at / Math.max(colors.length - 1, 1)} stopColor={color} />
+          {colors.map((color, index) => (
+            <Stop key={color} offset={index / Math.max(colors.length - 1, 1)} stopColor={color} />
           ))}
         </LinearGradient>
       </Defs>

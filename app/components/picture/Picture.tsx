@@ -100,24 +100,24 @@ const WIDTH = 320;
 function Chain({ nodes, links, label, say }: ChainProps) {
   const step = WIDTH / nodes.length;
   const r = nodes.length > 3 ? 26 : 32;
-  const at = (index: number) => step * (index + 0.5);
+  const centreOf = (index: number) => step * (index + 0.5);
   return (
     <>
       {nodes.slice(1).map((node, index) => (
         <Link
-          key={`${node.icon} ${at(index)}`}
+          key={`${node.icon} ${centreOf(index)}`}
           link={Array.isArray(links) ? (links[index] ?? 'cable') : links}
-          from={at(index) + r + 7}
-          to={at(index + 1) - r - 7}
+          from={centreOf(index) + r + 7}
+          to={centreOf(index + 1) - r - 7}
           y={52}
         />
       ))}
       {nodes.map(({ icon, label: name, tone = 'primary' }, index) => (
-        <G key={`${icon} ${at(index)}`}>
-          <Circle cx={at(index)} cy={52} r={r} fill={tones[tone].ground} />
-          <Glyph name={icon} x={at(index)} y={52} size={r * 1.1} color={tones[tone].text} />
+        <G key={`${icon} ${centreOf(index)}`}>
+          <Circle cx={centreOf(index)} cy={52} r={r} fill={tones[tone].ground} />
+          <Glyph name={icon} x={centreOf(index)} y={52} size={r * 1.1} color={tones[tone].text} />
           {name ? (
-            <Label x={at(index)} y={52 + r + 18}>
+            <Label x={centreOf(index)} y={52 + r + 18}>
               {say(name)}
             </Label>
           ) : null}
@@ -148,9 +148,9 @@ const WifiList = ({ name, joined, title }: { name: string; joined?: boolean; tit
         {name}
       </Label>
       <Glyph name={joined ? 'dagou' : 'wifi'} x={240} y={81} size={20} color={color} />
-      {[112, 142].map((y, at) => (
+      {[112, 142].map((y, centreOf) => (
         <G key={y}>
-          <Rect x={74} y={y} width={at ? 70 : 96} height={9} rx={4.5} fill={Colors.line2} />
+          <Rect x={74} y={y} width={centreOf ? 70 : 96} height={9} rx={4.5} fill={Colors.line2} />
           <Glyph name="wifi" x={240} y={y + 5} size={16} color={Colors.text4} />
         </G>
       ))}

@@ -16,11 +16,11 @@ export type ApplyStatusItem = {
 /** How a programme of the network is doing, at the head of its card. */
 export const ApplyHeaderStatus = ({ applyStatusData }: { applyStatusData: ApplyStatusItem[] }) => (
   <Card style={styles.card}>
-    {applyStatusData.map(({ txt, value, unit, styles: own }) => (
+    {applyStatusData.map(({ txt, value, unit, styles: valueStyle }) => (
       <View key={txt} style={styles.item}>
         <Text style={styles.name}>{txt}</Text>
         <Text style={type.note}>
-          <Text style={[typeof value === 'number' ? type.title : type.name, own]}>
+          <Text style={[typeof value === 'number' ? type.title : type.name, valueStyle]}>
             {typeof value === 'number' ? numberText(value) : value}
           </Text>
           {typeof value === 'number' && unit ? `\u00a0${unit}` : ''}

@@ -1,17 +1,15 @@
 import { type ComponentType, createElement } from 'react';
 import { lazyScreen } from '#/core/lazyScreen';
 import type { sceneProgramKeyList } from '#/model/scene/sceneTables';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { Skeleton } from '../screen/Skeleton';
 
 type SceneProgram = (typeof sceneProgramKeyList)[keyof typeof sceneProgramKeyList]['key'];
 
 /** What the scene tab gives to the card of a programme. */
-export type SceneCardProps = {
+export type SceneCardProps = NetworkTarget & {
   /** Of the network's page; its route holds `network` and `fromNimbo`, too. */
   navigation: object;
-  network: NetworkRecord;
-  fromNimbo: boolean;
   /** Shows the page's loading overlay; an empty text takes it away. */
   toggleLoadingModal: (text: string) => void;
   /** Marks a programme as open or closed; by default the card's own, as open. */

@@ -34,9 +34,9 @@ export function Carousel({ width, height, nowStyle = styles.now, dotsStyle, chil
       </Pager>
       {count > 1 ? (
         <View style={[styles.dots, dotsStyle]}>
-          {children.map((_, at) => (
+          {children.map((_, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a page is known by its place
-            <View key={at} style={[styles.dot, at === page && nowStyle]} />
+            <View key={index} style={[styles.dot, index === page && nowStyle]} />
           ))}
         </View>
       ) : null}

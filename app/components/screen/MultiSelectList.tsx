@@ -47,8 +47,8 @@ export function MultiSelectList<T>({ items, idOf, marked, onChange, children, ma
   const count = items.filter(isMarked).length;
   const toggleable = items.filter(canToggle).map(idOf);
   const isFull = count > 0 && count === toggleable.length;
-  const own = new Set(items.map(idOf));
-  const others = marked.filter((id) => !own.has(id));
+  const listedIds = new Set(items.map(idOf));
+  const others = marked.filter((id) => !listedIds.has(id));
   const all = items.length > 1 && (
     <Row
       title={I18n.t('components.all')}

@@ -48,12 +48,12 @@ export function Pager({ width: wanted, page, onPage, style, children }: Props) {
       onScroll={({ nativeEvent }) => {
         // Without a size, the pages are at the first one.
         if (!nativeEvent.layoutMeasurement.width) return;
-        const at = nativeEvent.contentOffset.x / width;
+        const index = nativeEvent.contentOffset.x / width;
         clearTimeout(scrollEnd.current);
         // On the way to a page, others pass by.
         scrollEnd.current = setTimeout(() => {
-          const now = Math.round(at);
-          if (Math.abs(at - now) > 0.02 || now === seen.current.page) return;
+          const now = Math.round(index);
+          if (Math.abs(index - now) > 0.02 || now === seen.current.page) return;
           seen.current.page = now;
           onPage(now);
         }, SCROLL_END_MS);
@@ -61,9 +61,9 @@ export function Pager({ width: wanted, page, onPage, style, children }: Props) {
       style={[{ maxWidth: '100%' }, style]}
       contentContainerStyle={{ height: '100%' }}
     >
-      {children.map((child, at) => (
+      {children.map((child, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a page is known by its place
-        <View key={at} collapsable={false} aria-hidden={at !== page} style={{ width, height: '100%' }}>
+        <View key={index} collapsable={false} aria-hidden={index !== page} style={{ width, height: '100%' }}>
           {child}
         </View>
       ))}

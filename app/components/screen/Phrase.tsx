@@ -18,8 +18,8 @@ export const Phrase = ({ text, params, marks }: Props) => {
   const places = Object.fromEntries(Object.keys(marks).map((name) => [name, placeOf(name)]));
   return I18n.t(text, { ...params, ...places })
     .split(DELIMITER)
-    .map((part, at) =>
-      at % 2 ? (
+    .map((part, index) =>
+      index % 2 ? (
         <Text key={part} style={marks[part]}>
           {params[part]}
         </Text>

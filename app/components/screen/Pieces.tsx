@@ -7,9 +7,9 @@ import { type } from '../theme';
 export const Pieces = ({ pieces }: { pieces: ReactNode[] }) => (
   <View style={styles.clip}>
     <View style={styles.line}>
-      {pieces.map((piece, at) => (
+      {pieces.map((piece, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a piece keeps its place
-        <View key={at} style={styles.piece}>
+        <View key={index} style={styles.piece}>
           <View style={styles.dot} />
           <Text style={[type.note, styles.text]}>{piece}</Text>
         </View>

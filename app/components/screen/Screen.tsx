@@ -90,8 +90,8 @@ export function Screen({
         {foot ? (
           <View style={[hairline, styles.bar]}>
             <View style={[styles.foot, column, { paddingBottom: Math.max(insets.bottom, space.l) }]}>
-              {[foot].flat().map((button, at) => (
-                <View key={button.key ?? at} style={styles.share}>
+              {[foot].flat().map((button, index) => (
+                <View key={button.key ?? index} style={styles.share}>
                   {button}
                 </View>
               ))}

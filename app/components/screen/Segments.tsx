@@ -20,7 +20,7 @@ export function Segments<V extends string | number | boolean>({ options, value, 
   const smallWidths = useLeastWidths(labelsIn(SMALL_LETTERS), edges);
   return (
     <View role="radiogroup" aria-label={useControlName()} style={[styles.groove, disabled && unusable]}>
-      {options.map((option, at) => {
+      {options.map((option, index) => {
         const chosen = option.value === value;
         return (
           <Press
@@ -31,7 +31,7 @@ export function Segments<V extends string | number | boolean>({ options, value, 
             onPress={() => onChange(option.value)}
             style={[
               styles.option,
-              { minWidth: (usualWidths ?? smallWidths)?.[at] },
+              { minWidth: (usualWidths ?? smallWidths)?.[index] },
               chosen && styles.chosen,
               option.disabled && unusable,
             ]}

@@ -30,13 +30,15 @@ export function Skeleton({ rows = 3, kind = 'list', bare }: Props) {
       {kind === 'block' ? (
         <View style={styles.block} />
       ) : (
-        Array.from({ length: rows }, (_, at) => (
+        Array.from({ length: rows }, (_, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike
-          <View key={at} style={[styles.row, kind === 'form' && styles.field]}>
+          <View key={index} style={[styles.row, kind === 'form' && styles.field]}>
             {kind === 'list' ? <View style={styles.tile} /> : null}
             <View style={styles.lines}>
-              <View style={[styles.line, { width: kind === 'form' ? 96 : widths[at % widths.length] }]} />
-              {kind === 'list' ? <View style={[styles.second, { width: widths[(at + 3) % widths.length] }]} /> : null}
+              <View style={[styles.line, { width: kind === 'form' ? 96 : widths[index % widths.length] }]} />
+              {kind === 'list' ? (
+                <View style={[styles.second, { width: widths[(index + 3) % widths.length] }]} />
+              ) : null}
               {kind === 'form' ? <View style={styles.input} /> : null}
             </View>
           </View>

@@ -8,14 +8,14 @@ type Props = { steps: string[]; step: number };
 
 /** The steps of a wizard, below its header. */
 export function StepHead({ steps, step }: Props) {
-  const names = steps.map((text, at) => ({ text, letters: at === step ? CURRENT_LETTERS : type.note }));
+  const names = steps.map((text, index) => ({ text, letters: index === step ? CURRENT_LETTERS : type.note }));
   const minWidths = useLeastWidths(names, { around: 2 * space.l + (steps.length - 1) * GAP, inside: 1 });
   return (
     <View {...stepProgress(steps, step)} style={styles.row}>
-      {steps.map((name, at) => (
-        <View key={name} style={[styles.step, { minWidth: minWidths?.[at] }]}>
-          <View style={[styles.bar, at <= step && styles.done]} />
-          <Text numberOfLines={2} style={[type.note, at === step && styles.now]}>
+      {steps.map((name, index) => (
+        <View key={name} style={[styles.step, { minWidth: minWidths?.[index] }]}>
+          <View style={[styles.bar, index <= step && styles.done]} />
+          <Text numberOfLines={2} style={[type.note, index === step && styles.now]}>
             {name}
           </Text>
         </View>

@@ -26,9 +26,9 @@ export const SuccessResult = ({
     <Text role="heading" style={styles.summary}>
       {summaryText}
     </Text>
-    {detailText.map((line, at) => (
+    {detailText.map((line, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: the lines keep their order
-      <Fragment key={at}>{isValidElement(line) ? line : <Text style={styles.detail}>{line}</Text>}</Fragment>
+      <Fragment key={index}>{isValidElement(line) ? line : <Text style={styles.detail}>{line}</Text>}</Fragment>
     ))}
     <Button
       type="primary"

@@ -27,9 +27,9 @@ export type FaultyFields = {
 export const FaultyFieldsContext = createContext<FaultyFields | undefined>(undefined);
 
 /** What a screen reader calls a control: its own name, else the label beside it. */
-export const useControlName = (own?: string) => {
+export const useControlName = (controlName?: string) => {
   const { label } = useContext(FieldContext);
-  return own ?? label;
+  return controlName ?? label;
 };
 
 /** What a screen reader says of a control beside its name. In browsers it reads the first three, on phones the hint. */

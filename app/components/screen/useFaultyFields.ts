@@ -8,10 +8,10 @@ type Measured = Pick<View, 'measureInWindow'>;
 /** The framework's types leave out these methods. */
 type Scroll = ScrollView & Measured & { getInnerViewRef: () => Measured | null };
 
-type Place = { top: number; bottom: number };
+type VerticalSpan = { top: number; bottom: number };
 
 const placeOf = (view: Measured) =>
-  new Promise<Place>((resolve) =>
+  new Promise<VerticalSpan>((resolve) =>
     view.measureInWindow((_left, top, _width, height) => resolve({ top, bottom: top + height })),
   );
 

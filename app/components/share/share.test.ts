@@ -20,7 +20,7 @@ test('a share has no login key, and reports only failures', async () => {
   expect(send).toHaveBeenCalledWith({ ...card, title: 'Plan 2', webpageUrl: 'https://pages.example/a?id=7' });
 
   // The argument may be 0, and a field undefined.
-  await shareToWechatSession(0, (at) => ({ type: 'text', description: `${at}`, title: undefined }));
+  await shareToWechatSession(0, (index) => ({ type: 'text', description: `${index}`, title: undefined }));
   expect(send).toHaveBeenLastCalledWith({ type: 'text', description: '0', title: undefined });
 
   // WeChat doesn't report that the user has gone back without sharing.

@@ -10,16 +10,16 @@ type Props = { configStepText?: string[]; step?: number };
 export const BasicNavigate = ({ configStepText = [], step = 0 }: Props) => (
   <View {...stepProgress(configStepText, step)} style={styles.bar}>
     <View style={styles.dots}>
-      {configStepText.map((text, at) => (
+      {configStepText.map((text, index) => (
         <Fragment key={text}>
-          {at ? <View style={styles.line} /> : null}
-          <View style={[styles.dot, at <= step && styles.filled]} />
+          {index ? <View style={styles.line} /> : null}
+          <View style={[styles.dot, index <= step && styles.filled]} />
         </Fragment>
       ))}
     </View>
     <View style={styles.labels}>
-      {configStepText.map((text, at) => (
-        <Text key={text} numberOfLines={2} style={[styles.label, at === step && styles.now]}>
+      {configStepText.map((text, index) => (
+        <Text key={text} numberOfLines={2} style={[styles.label, index === step && styles.now]}>
           {text}
         </Text>
       ))}

@@ -18,12 +18,12 @@ export function DashLine({ len, width, backgroundColor = Colors.text3, dashItem,
   const fault = isFault ? Math.ceil(len / 2) : -1;
   return (
     <View style={[styles.row, { width }, dashLine]}>
-      {Array.from({ length: len }, (_, at) =>
-        at === fault ? (
+      {Array.from({ length: len }, (_, index) =>
+        index === fault ? (
           <Iconfont key="fault" name="shan" size={30} color={Colors.text3} style={styles.fault} />
         ) : (
           // biome-ignore lint/suspicious/noArrayIndexKey: the dashes are all alike
-          <View key={at} style={[styles.dash, { backgroundColor }, dashItem]} />
+          <View key={index} style={[styles.dash, { backgroundColor }, dashItem]} />
         ),
       )}
     </View>

@@ -111,8 +111,8 @@ function Body({
       ) : null}
       {conetntComponent}
       <View style={styles.answers}>
-        {callBackList.map(({ name, color, callBack }, at) => (
-          <Button key={name} type={at ? undefined : 'primary'} onPress={() => callBack(text)}>
+        {callBackList.map(({ name, color, callBack }, index) => (
+          <Button key={name} type={index ? undefined : 'primary'} onPress={() => callBack(text)}>
             {color ? <Text style={[type.name, { color }]}>{name}</Text> : name}
           </Button>
         ))}

@@ -7,9 +7,9 @@ export function StepBar({ active }: { active: boolean[] }) {
   const width = (usePageWidth() - 6) / 4;
   return (
     <View style={styles.row}>
-      {active.map((on, at) => (
+      {active.map((on, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a bar is its place
-        <View key={at} style={[styles.bar, { width }, on && styles.on]} />
+        <View key={index} style={[styles.bar, { width }, on && styles.on]} />
       ))}
     </View>
   );

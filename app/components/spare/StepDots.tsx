@@ -10,20 +10,20 @@ export function StepDots({ active, stepText = [], totalHeight = 56 }: Props) {
   return (
     <View style={{ height: totalHeight }}>
       <View style={styles.dots}>
-        {active.map((on, at) => {
-          const reached = (on || !at) && styles.on;
+        {active.map((on, index) => {
+          const reached = (on || !index) && styles.on;
           return (
             // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place
-            <View key={at} style={styles.dots}>
-              {at ? <View style={[styles.line, { minWidth: width / 3.5 }, reached]} /> : null}
+            <View key={index} style={styles.dots}>
+              {index ? <View style={[styles.line, { minWidth: width / 3.5 }, reached]} /> : null}
               <View style={[styles.dot, reached]} />
             </View>
           );
         })}
       </View>
       <View style={[styles.labels, { height: totalHeight * 0.6 }]}>
-        {stepText.map((text, at) => (
-          <Text key={text} style={[styles.label, { minWidth: (width + 30) / 3.5 }, active[at] && styles.reached]}>
+        {stepText.map((text, index) => (
+          <Text key={text} style={[styles.label, { minWidth: (width + 30) / 3.5 }, active[index] && styles.reached]}>
             {text}
           </Text>
         ))}

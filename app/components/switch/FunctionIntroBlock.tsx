@@ -14,9 +14,9 @@ export function FunctionIntroBlock({ extendText = {}, sourceImg }: Props) {
   return (
     <View style={styles.block}>
       {title ? <Text style={type.label}>{title}</Text> : null}
-      {valueArr?.map((line, at) => (
+      {valueArr?.map((line, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: lines never change their places
-        <Text key={`text${at}`} style={type.note}>
+        <Text key={`text${index}`} style={type.note}>
           {line}
         </Text>
       ))}

@@ -5,7 +5,7 @@ import { speedText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
 import { isMediumInUse } from '#/model/switch/portState';
-import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
+import { isPort, type PanelSocket } from '#/services/switch/SwitchPort';
 import { linkedSignOf, portMarksOf, portStateOf } from './portSigns';
 
 const toCell = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<PanelCell> => {
@@ -48,7 +48,7 @@ type Props = {
 
 /** One board's front panel. */
 export function SwitchPanel({ rows, onPress, chooses = false, vlans = false }: Props) {
-  const ports = rows.flat().filter((place): place is ShownPort => isPort(place as PanelPlace));
+  const ports = rows.flat().filter((socket): socket is ShownPort => isPort(socket as PanelSocket));
   const press = (name: string) => {
     const named = ports.filter(({ showName }) => showName === name);
     // Two sockets can share a number: the one in use stands for the port.
@@ -56,7 +56,9 @@ export function SwitchPanel({ rows, onPress, chooses = false, vlans = false }: P
     if (port) onPress?.(port);
   };
   const cells = rows.map((row) =>
-    row.map((place): PanelCell => (isPort(place as PanelPlace) ? toCell(place as ShownPort, chooses, vlans) : null)),
+    row.map(
+      (socket): PanelCell => (isPort(socket as PanelSocket) ? toCell(socket as ShownPort, chooses, vlans) : null),
+    ),
   );
   return <PortPanel rows={cells} onPress={onPress && press} />;
 }

@@ -32,15 +32,15 @@ export function VlanModeRow({ device, mode, onChanged }: Props) {
       const isSure = await setVlanMode(device, wanted);
       await commonDelay(MODE_CHANGE_MS);
       await (fromNimbo ? device.getVlanMode?.() : refreshSwitch());
-      const now = isSure ? wanted : await _getVlanMode(device);
-      if (now && now !== wanted) throw new Error(t('switch.swModeFail'));
-      return now;
+      const current = isSure ? wanted : await _getVlanMode(device);
+      if (current && current !== wanted) throw new Error(t('switch.swModeFail'));
+      return current;
     },
     switchVlansKey(item),
-    (now) => {
-      if (!now) return;
-      toast.showCenterTips(t(now === 'MANAGE' ? 'switch.swModeSus' : 'switch.swFoolSus'));
-      onChanged?.(now);
+    (current) => {
+      if (!current) return;
+      toast.showCenterTips(t(current === 'MANAGE' ? 'switch.swModeSus' : 'switch.swFoolSus'));
+      onChanged?.(current);
     },
     `VLAN mode ${item.serialNumber}`,
   );

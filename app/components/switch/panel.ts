@@ -3,7 +3,7 @@ import { listed } from '#/core/text/phrases';
 import { flatten, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
 import { placeOf } from '#/model/switch/portPlace';
 import { isLinked, isMediumInUse } from '#/model/switch/portState';
-import { isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
+import { isPort, type PanelSocket, type SwitchPort } from '#/services/switch/SwitchPort';
 import type { ShownSlot } from './PortPickers';
 import type { SwitchScreenParams } from './switchPage';
 
@@ -19,8 +19,8 @@ export const portsOf = (slots: ShownSlot[]): ShownPort[] => slots.flatMap(({ dat
 
 /** Returns the ports with what the switch's page has read since they were chosen, such as the connected devices. */
 export const asKnownNow = (ports: ShownPort[], opened: Opened): ShownPort[] => {
-  const now = portsOf(panelOf(opened)).filter(isMediumInUse);
-  return ports.map((port) => now.find((one) => one.port === port.port) ?? port);
+  const currentPorts = portsOf(panelOf(opened)).filter(isMediumInUse);
+  return ports.map((port) => currentPorts.find((otherPort) => otherPort.port === port.port) ?? port);
 };
 
 /** Returns the ports with connected devices. Until the page has read these, every port with a link counts. */
@@ -30,9 +30,9 @@ export const linkedOf = (ports: ShownPort[], opened: Opened): ShownPort[] =>
 /** Returns the panel with the chosen ports marked. */
 export const withChosen = (slots: ShownSlot[], chosen: readonly ShownPort[]): ShownSlot[] => {
   const numbers = new Set(chosen.map(({ port }) => port));
-  const mark = (place: ShownPlace): ShownPlace => {
-    if (!isPort(place as PanelPlace)) return place;
-    const port = place as ShownPort;
+  const mark = (socket: ShownPlace): ShownPlace => {
+    if (!isPort(socket as PanelSocket)) return socket;
+    const port = socket as ShownPort;
     return { ...port, isCheck: numbers.has(port.port) && isMediumInUse(port) };
   };
   return slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(mark)) }));

@@ -99,8 +99,8 @@ export const answerSwitchChange = (kind: SwitchChange, isTriggerSuccess: boolean
 export const toSwitchPage = (): void => {
   // Doesn't ask about unsaved changes: they can't be sent any more.
   const { routes = [] } = currentNav() ?? {};
-  const at = placeOfPage(routes);
-  const above = at < 0 ? undefined : routes[at + 1];
+  const index = placeOfPage(routes);
+  const above = index < 0 ? undefined : routes[index + 1];
   if (above) back(above);
 };
 

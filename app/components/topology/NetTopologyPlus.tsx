@@ -127,13 +127,13 @@ export function NetTopologyPlus(props: Props) {
   const trunk = (color: string, height = 16) => (
     <View style={[styles.trunk, { height: height * scale, backgroundColor: color }]} />
   );
-  const draw = (row: TopoDrawItem[], at: number) => {
+  const draw = (row: TopoDrawItem[], index: number) => {
     const [first] = row;
     if (!first) return null;
     if (isController(row)) {
-      const below = topoData[at + 1];
+      const below = topoData[index + 1];
       return (
-        <View key={at} style={styles.branch}>
+        <View key={index} style={styles.branch}>
           {below ? trunk(colorOf(...below), BRANCH_HEIGHT) : trunk(colorOf(first), BRANCH_HEIGHT / 2)}
           <View style={styles.aside}>
             <View style={[styles.across, { backgroundColor: colorOf(first) }]} />
@@ -144,7 +144,7 @@ export function NetTopologyPlus(props: Props) {
     }
     if (row.length === 1) {
       return (
-        <View key={at} style={styles.row}>
+        <View key={index} style={styles.row}>
           {trunk(colorOf(first))}
           <Block item={first} styles={styles} isAlone onPress={getDeviceListCb} />
         </View>
@@ -152,7 +152,7 @@ export function NetTopologyPlus(props: Props) {
     }
     const width = row.length * BLOCK_WIDTH;
     return (
-      <View key={at}>
+      <View key={index}>
         <Svg
           width={width * scale}
           height={CONNECTOR_HEIGHT * scale}

@@ -4,8 +4,8 @@
  */
 export const formBaseline = <T>(form: T, before: T, tried: T[]): T => {
   if (typeof before !== 'object' || !before) {
-    const others = form === before ? tried.filter((one) => one !== undefined && one !== before) : [];
-    return others.length ? (others[0] as T) : before;
+    const otherItems = form === before ? tried.filter((item) => item !== undefined && item !== before) : [];
+    return otherItems.length ? (otherItems[0] as T) : before;
   }
   const entries = Object.keys(before).map((name) => {
     const key = name as keyof T;
@@ -14,7 +14,7 @@ export const formBaseline = <T>(form: T, before: T, tried: T[]): T => {
       formBaseline(
         form[key],
         before[key],
-        tried.map((one) => one[key]),
+        tried.map((item) => item[key]),
       ),
     ];
   });

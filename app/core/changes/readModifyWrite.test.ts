@@ -13,7 +13,7 @@ const newList = (names: string[]) => {
   };
   return { list, read, write };
 };
-const add = (name: string) => (now: string[]) => (now.includes(name) ? now : [...now, name]);
+const add = (name: string) => (current: string[]) => (current.includes(name) ? current : [...current, name]);
 
 beforeAll(() => void jest.useFakeTimers());
 const run = async (work: Promise<void>) => {

@@ -8,7 +8,7 @@ export type DocumentAccess<T> = {
   read: () => Promise<T>;
   write: (next: T) => Promise<unknown>;
   /** For documents that come back with other fields than were sent. */
-  isSame?: (next: T, now: T) => boolean;
+  isSame?: (next: T, currentItem: T) => boolean;
   /** Milliseconds until a write can be read, if it takes longer than `SETTLE_MS`. */
   settles?: number;
 };
@@ -20,20 +20,20 @@ const MAX_WRITES = 3;
 
 /** Writes the document, and reads it every second meanwhile. Returns what was read last, or undefined. */
 const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, next: T): Promise<T | undefined> => {
-  let seen: T | undefined;
+  let seenItem: T | undefined;
   let isOver = false;
   const writing = write(next).finally(() => {
     isOver = true;
   });
   const watch = async () => {
     for (await commonDelay(POLL_INTERVAL_MS); !isOver; await commonDelay(POLL_INTERVAL_MS)) {
-      const now = await read().catch(() => undefined);
-      if (!isOver) seen = now;
+      const current = await read().catch(() => undefined);
+      if (!isOver) seenItem = current;
     }
   };
   void watch();
   await writing;
-  return seen;
+  return seenItem;
 };
 
 /**
@@ -41,38 +41,38 @@ const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, next: T): Pr
  * `edit` to his version and writes again. Throws if the change is still missing after `MAX_WRITES` writes. `edit` must return
  * an equal value if its change is already there.
  */
-export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (now: T) => T): Promise<void> => {
+export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (currentItem: T) => T): Promise<void> => {
   const { read, isSame = CompareTwoObj, settles = SETTLE_MS } = whole;
-  let now = await read().catch((error) => {
+  let current = await read().catch((error) => {
     throw error instanceof Unanswered ? new NothingSent(error.message) : error;
   });
   let sent: { before: T; next: T } | undefined;
   for (let tries = 0; ; tries++) {
-    const next = edit(now);
+    const next = edit(current);
     // The cloud or device may store the change in its own notation: `edit` gives the same again, but the document has changed.
     // If it is as before, another user has undone the change.
-    const isReworded = sent && isSame(next, sent.next) && !isSame(now, sent.before);
-    if (isSame(next, now) || isReworded) return;
+    const isReworded = sent && isSame(next, sent.next) && !isSame(current, sent.before);
+    if (isSame(next, current) || isReworded) return;
     if (tries === MAX_WRITES) {
-      const isAsBefore = sent && isSame(now, sent.before);
+      const isAsBefore = sent && isSame(current, sent.before);
       throw new Error(I18n.t(isAsBefore ? 'EditNetInfo.notTaken' : 'common.changedByOthers'));
     }
-    sent = { before: now, next };
+    sent = { before: current, next };
     const seen = await writeAndWatch(whole, next);
-    const isOthers = seen !== undefined && !isSame(seen, now) && !isSame(seen, next);
+    const isOthers = seen !== undefined && !isSame(seen, current) && !isSame(seen, next);
     await commonDelay(settles);
     // The write was confirmed, so it counts even if the document can't be read now.
     const latest = isOthers ? seen : await read().catch(() => undefined);
     if (latest === undefined) return;
-    now = latest;
+    current = latest;
   }
 };
 
 /** Returns whether the change of `edit` is there. */
 export const isChanged = async <T>(
   { read, isSame = CompareTwoObj }: DocumentAccess<T>,
-  edit: (now: T) => T,
+  edit: (currentItem: T) => T,
 ): Promise<boolean> => {
-  const now = await read();
-  return isSame(edit(now), now);
+  const current = await read();
+  return isSame(edit(current), current);
 };

@@ -36,7 +36,7 @@ const newWorld = () => {
   return { there, sent, faults, adding };
 };
 
-const make = (begun: ChangeProgress, names: string[], steps: Step[]) => runSteps(begun, names, async () => steps);
+const make = (progress: ChangeProgress, names: string[], steps: Step[]) => runSteps(progress, names, async () => steps);
 
 test('a change continues where it stopped, and finished steps are not checked again', async () => {
   const { there, sent, faults, adding } = newWorld();

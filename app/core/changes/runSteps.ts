@@ -12,13 +12,17 @@ export type Step = {
 };
 
 /** Returns a step that changes a part of a document that is written whole. */
-export const editing = <T>(whole: DocumentAccess<T>, edit: (now: T) => T, undo?: (now: T) => T): Step => ({
+export const editing = <T>(
+  whole: DocumentAccess<T>,
+  edit: (currentItem: T) => T,
+  undo?: (currentItem: T) => T,
+): Step => ({
   run: () => readModifyWrite(whole, edit),
   isDone: () => isChanged(whole, edit),
   undo: undo && editing(whole, undo),
 });
 
-type Way = {
+type StepState = {
   made: Step[];
   left: Step[];
   /** The first of the steps that are left got no answer: it may have been made. */
@@ -29,13 +33,13 @@ type Way = {
 export type ChangeProgress = {
   /** What the user wanted, as JSON. */
   wish?: string;
-  way?: Way;
+  way?: StepState;
   /** The steps that undo an earlier attempt. */
-  wayBack?: Way;
+  wayBack?: StepState;
 };
 
 /** Runs the steps that are left. Finished steps aren't checked again: if one has changed since, another user wanted it so. */
-const runRemaining = async (way: Way): Promise<void> => {
+const runRemaining = async (way: StepState): Promise<void> => {
   for (let [next] = way.left; next; [next] = way.left) {
     const wasMade = way.isOpen && (await next.isDone?.());
     way.isOpen = false;
@@ -50,7 +54,7 @@ const runRemaining = async (way: Way): Promise<void> => {
   }
 };
 
-const undoStepsOf = async ({ made, left: [next], isOpen }: Way): Promise<Way> => {
+const undoStepsOf = async ({ made, left: [next], isOpen }: StepState): Promise<StepState> => {
   const look = next?.isBegun ?? (isOpen ? next?.isDone : undefined);
   const steps = next && (await look?.()) ? [...made, next] : made;
   return { made: [], left: steps.reverse().flatMap(({ undo }) => undo ?? []) };
@@ -62,22 +66,22 @@ const undoStepsOf = async ({ made, left: [next], isOpen }: Way): Promise<Way> =>
  * fail a step, so steps use `atCloud` and `ensureSuccess`; `runSteps` calls `isDone` only if no answer came.
  */
 export const runSteps = async (
-  begun: ChangeProgress,
+  progress: ChangeProgress,
   wanted: unknown,
   settle: () => Promise<Step[]>,
 ): Promise<void> => {
   const wish = JSON.stringify(wanted);
-  if (begun.way && begun.wish !== wish) {
-    begun.wayBack = await undoStepsOf(begun.way);
-    begun.way = undefined;
+  if (progress.way && progress.wish !== wish) {
+    progress.wayBack = await undoStepsOf(progress.way);
+    progress.way = undefined;
   }
-  if (begun.wayBack) {
-    await runRemaining(begun.wayBack);
-    begun.wayBack = undefined;
+  if (progress.wayBack) {
+    await runRemaining(progress.wayBack);
+    progress.wayBack = undefined;
   }
-  begun.way ??= { made: [], left: await settle() };
-  begun.wish = wish;
-  await runRemaining(begun.way);
+  progress.way ??= { made: [], left: await settle() };
+  progress.wish = wish;
+  await runRemaining(progress.way);
   // The next call works out its steps anew.
-  begun.way = undefined;
+  progress.way = undefined;
 };

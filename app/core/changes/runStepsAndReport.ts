@@ -21,18 +21,18 @@ export const withLeftText = (left: string | undefined, error: unknown): unknown 
  * Returns whether a change may be half made: steps have been made, the next one may have begun, or an undo isn't finished.
  * Steps without `isDone` don't count: they are there only for their `undo`.
  */
-export const isHalfMade = ({ begun: { way, wayBack } = {} }: { begun?: ChangeProgress }): boolean =>
+export const isHalfMade = ({ progress: { way, wayBack } = {} }: { progress?: ChangeProgress }): boolean =>
   !!wayBack?.left.length || !!way?.isOpen || !!way?.left[0]?.isBegun || !!way?.made.some(({ isDone }) => isDone);
 
 /** Like `runSteps`, for changes that the user has to finish himself: the error says what is left. */
 export const runStepsAndReport = async (
-  begun: ChangeProgress,
+  progress: ChangeProgress,
   wanted: unknown,
   settle: () => Promise<ReportedStep[]>,
 ): Promise<void> => {
-  await runSteps(begun, wanted, settle).catch((error) => {
-    const [next]: ReportedStep[] = begun.way?.left ?? [];
-    throw withLeftText(next?.left ?? (isHalfMade({ begun }) ? 'components.halfway' : ''), error);
+  await runSteps(progress, wanted, settle).catch((error) => {
+    const [next]: ReportedStep[] = progress.way?.left ?? [];
+    throw withLeftText(next?.left ?? (isHalfMade({ progress }) ? 'components.halfway' : ''), error);
   });
 };
 

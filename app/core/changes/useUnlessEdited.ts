@@ -9,6 +9,6 @@ export const useUnlessEdited = <T>(follow: (result: T) => void, ...wish: unknown
   const latest = useRef(wish);
   latest.current = wish;
   return (result: T): void => {
-    if (wish.every((one, at) => CompareTwoObj(one, latest.current[at]))) follow(result);
+    if (wish.every((value, index) => CompareTwoObj(value, latest.current[index]))) follow(result);
   };
 };

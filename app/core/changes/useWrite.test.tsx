@@ -78,8 +78,8 @@ test('a double press writes once; a failure is shown, and the user can try again
   expect(runs.map(({ name }) => name)).toEqual(['one']);
   expect(result.current.isBusy).toBe(true);
 
-  for (const [at, failure] of [{ success: false, msg: 'refused' }, new Error('refused')].entries()) {
-    await runs[at]?.end(failure);
+  for (const [index, failure] of [{ success: false, msg: 'refused' }, new Error('refused')].entries()) {
+    await runs[index]?.end(failure);
     expect(result.current).toMatchObject({ isBusy: false, fault: 'refused' });
     act(() => result.current.run('again'));
     expect(result.current.fault).toBeUndefined();
@@ -95,10 +95,10 @@ test('a screen knows what a failed write may have left behind, until one succeed
   const { run, runs } = open();
   const ends = [new Error('busy'), new Unanswered(), new Error('busy'), new HalfMade('half'), { success: true }];
   const left = [undefined, 'unanswered', 'unanswered', 'halfMade', undefined];
-  for (const [at, end] of ends.entries()) {
+  for (const [index, end] of ends.entries()) {
     run('one');
-    await runs[at]?.end(end);
-    expect(leftAt('form')).toBe(left[at]);
+    await runs[index]?.end(end);
+    expect(leftAt('form')).toBe(left[index]);
   }
 });
 
@@ -213,10 +213,10 @@ test('another user who has signed in meanwhile sees no error', async () => {
 test('a user whom the cloud has signed out is asked to sign in, also at the next press', async () => {
   const { runs, run } = open({ showsFault: false });
   const ended = I18n.t('cloudCommon.sessionNotValid');
-  for (const [at, fault] of ['not saved', ended, 'no answer'].entries()) {
+  for (const [index, fault] of ['not saved', ended, 'no answer'].entries()) {
     run(fault);
     store.dispatch(appActions.clearAccount());
-    await runs[at]?.end(new Error(fault));
+    await runs[index]?.end(new Error(fault));
   }
   const signIn = { text: I18n.t('login.goLogin') };
   expect(told()).toMatchObject([

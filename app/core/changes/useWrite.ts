@@ -65,7 +65,7 @@ const renew = async (queryKey: readonly (string | number)[]) => {
 type State = { isBusy: boolean; fault?: string };
 
 /** A screen that shows a write: the one that began it, or the same one opened again. */
-type Place<Result> = {
+type WaitingScreen<Result> = {
   isInFront(): boolean;
   showsFault: boolean;
   onDone?(result: Result): void;
@@ -77,7 +77,7 @@ type Place<Result> = {
 const MAX_AWAKE_MS = 10 * 60000;
 
 /** The running writes, by name, or by the screen that began them. */
-const underWay = new Map<unknown, Set<Place<never>>>();
+const underWay = new Map<unknown, Set<WaitingScreen<never>>>();
 
 /**
  * Runs a screen's write; presses meanwhile are ignored. It continues if the screen closes, and then renews the reads whose keys
@@ -101,33 +101,39 @@ export const useWrite = <Args extends unknown[], Result>(
   const screen = useContext(NavigationContext);
   const screenKey = useContext(NavigationRouteContext)?.key ?? '';
   const [state, setState] = useState<State>({ isBusy: false });
-  const place = useRef<Place<Result>>({ isInFront: () => false, showsFault: false, show: setState }).current;
-  place.onDone = onDone;
-  const id = name ?? place;
+  const waitingScreen = useRef<WaitingScreen<Result>>({
+    isInFront: () => false,
+    showsFault: false,
+    show: setState,
+  }).current;
+  waitingScreen.onDone = onDone;
+  const id = name ?? waitingScreen;
   useEffect(() => {
-    place.isInFront = () => screen?.isFocused() !== false;
+    waitingScreen.isInFront = () => screen?.isFocused() !== false;
     const isBusy = underWay.has(id);
-    underWay.get(id)?.add(place);
-    setState((now) => (now.isBusy === isBusy ? now : { isBusy }));
+    underWay.get(id)?.add(waitingScreen);
+    setState((current) => (current.isBusy === isBusy ? current : { isBusy }));
     const stopListening = screen?.addListener('focus', () => {
-      const { onReturn } = place;
-      place.onReturn = undefined;
+      const { onReturn } = waitingScreen;
+      waitingScreen.onReturn = undefined;
       // Users return to a tab for something else.
       if (screen.getState().type !== 'tab') onReturn?.();
       // Clear the sign-in error once the user has signed in again.
-      setState((now) => (now.fault && isSignedIn() && isOfLogin(now.fault) ? { isBusy: now.isBusy } : now));
+      setState((current) =>
+        current.fault && isSignedIn() && isOfLogin(current.fault) ? { isBusy: current.isBusy } : current,
+      );
     });
     return () => {
       stopListening?.();
-      place.isInFront = () => false;
-      underWay.get(id)?.delete(place);
+      waitingScreen.isInFront = () => false;
+      underWay.get(id)?.delete(waitingScreen);
       leftovers.delete(screenKey);
     };
-  }, [id, place, screen, screenKey]);
+  }, [id, waitingScreen, screen, screenKey]);
 
   const write = async (args: Args) => {
     if (underWay.has(id)) return;
-    const places = new Set([place]);
+    const places = new Set([waitingScreen]);
     underWay.set(id, places);
     setState({ isBusy: true });
     const login = store.getState().app.nimboAuth;
@@ -144,12 +150,13 @@ export const useWrite = <Args extends unknown[], Result>(
     else if ('result' in outcome) leftovers.delete(screenKey);
     try {
       const renewed = keys.length && renew(keys);
-      const front = [...places].find((one) => one.isInFront());
+      const front = [...places].find((otherScreen) => otherScreen.isInFront());
       // Signing out clears `owner`, the end of a login doesn't.
       const hasEnded = !!login && !isSignedIn() && !!store.getState().app.owner;
       if ('result' in outcome) {
         // The screen that began the write gets the `onDone` of that moment: the user may have typed on since.
-        const end = (one: Place<Result>) => (one === place ? onDone : one.onDone)?.(outcome.result);
+        const end = (otherScreen: WaitingScreen<Result>) =>
+          (otherScreen === waitingScreen ? onDone : otherScreen.onDone)?.(outcome.result);
         if (front) end(front);
         const [covered] = front || !keys.length || !isCurrentLogin(login) ? [] : places;
         if (covered) covered.onReturn = () => end(covered);
@@ -159,8 +166,8 @@ export const useWrite = <Args extends unknown[], Result>(
         const isSignedOut = hasEnded || (!isSignedIn() && isOfLogin(fault));
         const ended = I18n.t('cloudCommon.sessionNotValid');
         // Without the form in front, the dialog has to say that the change isn't made.
-        const told = !front && fault === ended ? I18n.t('components.notFinished') : fault;
-        const message = front?.showsFault ? ended : told;
+        const shownFault = !front && fault === ended ? I18n.t('components.notFinished') : fault;
+        const message = front?.showsFault ? ended : shownFault;
         if (isSignedOut || !front?.showsFault)
           overlays.show({ kind: 'alert', title, message, buttons: buttonsFor(isSignedOut) });
       }
@@ -173,7 +180,7 @@ export const useWrite = <Args extends unknown[], Result>(
     run: (...args: Args): void => void write(args),
     isBusy: state.isBusy,
     get fault() {
-      place.showsFault = true;
+      waitingScreen.showsFault = true;
       return state.fault;
     },
   };

@@ -14,8 +14,8 @@ export const getgobackKey = (name: string): string => getTargetRouteByName(name)
 /** Returns the key of the route above the named one: going back from there shows the named one. Empty if there is none. */
 export const getgobackTargetPageKey = (name: string): string => {
   const routes = rootRoutes();
-  const at = routes.findIndex(({ routeName }, i) => routeName === name && i < routes.length - 1);
-  return (at >= 0 && routes[at + 1]?.key) || '';
+  const index = routes.findIndex(({ routeName }, i) => routeName === name && i < routes.length - 1);
+  return (index >= 0 && routes[index + 1]?.key) || '';
 };
 
 /** Gives the status bar the colours of the named screen, or of the one below the top. `goBackToPage` goes there. */

@@ -8,8 +8,8 @@ const scale = [
 ] as const;
 
 /** Reads a rate as devices report it, such as "4567" or "12.3Mbps". Returns bit/s. */
-export const bitsOf = (told: unknown): number => {
-  const [, count, unit = ''] = /([\d.]+)\s*([KMG]?)/i.exec(`${told ?? ''}`) ?? [];
+export const bitsOf = (reportedRate: unknown): number => {
+  const [, count, unit = ''] = /([\d.]+)\s*([KMG]?)/i.exec(`${reportedRate ?? ''}`) ?? [];
   return Math.round(Number(count ?? 0) * ({ K: 1e3, M: 1e6, G: 1e9 }[unit.toUpperCase()] ?? 1)) || 0;
 };
 

@@ -8,15 +8,15 @@ export const commonDelay = (ms: number): Promise<void> => new Promise((resolve) 
 
 /** Calls `run` once the rendered screen is visible. Returns a function that cancels the call. */
 export const afterDrawing = (run: () => void) => {
-  const now = () => {
+  const current = () => {
     cancelAnimationFrame(frame);
     run();
   };
   // No frame comes while the application is out of sight.
-  let timer = setTimeout(now, 100);
+  let timer = setTimeout(current, 100);
   const frame = requestAnimationFrame(() => {
     clearTimeout(timer);
-    timer = setTimeout(now);
+    timer = setTimeout(current);
   });
   return () => {
     cancelAnimationFrame(frame);
@@ -52,10 +52,10 @@ export const withTimeout = async <T>(
 const MAX_TURN_MS = 16;
 
 /** Handles thousands of entries without blocking the screens. */
-export const forEachInTurns = async <T>(all: Iterable<T>, take: (one: T) => void): Promise<void> => {
+export const forEachInTurns = async <T>(all: Iterable<T>, take: (item: T) => void): Promise<void> => {
   let began = Date.now();
-  for (const one of all) {
-    take(one);
+  for (const item of all) {
+    take(item);
     if (Date.now() - began < MAX_TURN_MS) continue;
     await commonDelay(0);
     began = Date.now();

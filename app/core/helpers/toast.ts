@@ -11,7 +11,7 @@ export const showToast = (entry: ToastEntry): number => {
   return same?.id ?? overlays.list().at(-1)?.id ?? 0;
 };
 
-const at =
+const toastAt =
   (position: ToastEntry['position']) =>
   (text?: string | null, duration?: number | '' | null): void => {
     showToast({ kind: 'toast', text: text || I18n.t('common.unknownError'), position, duration: duration || 2000 });
@@ -25,9 +25,9 @@ const withSign =
 
 /** Short messages that disappear by themselves. Durations are in milliseconds. */
 export const toast = {
-  show: at('bottom'),
-  showTopTips: at('top'),
-  showCenterTips: at('center'),
+  show: toastAt('bottom'),
+  showTopTips: toastAt('top'),
+  showCenterTips: toastAt('center'),
   success: withSign('zhengque'),
   fail: withSign('cuowu'),
 };

@@ -86,13 +86,13 @@ export const I18n = {
    */
   t: (key: string, params: object = {}, language = languageOf(locale)): string => {
     const path = key.split('.');
-    const own = find(language, path);
-    const text = own ?? find('en', path) ?? key;
+    const translation = find(language, path);
+    const text = translation ?? find('en', path) ?? key;
     return unbroken(text).replace(/\{\{(.*?)\}\}/g, (_, place: string) => {
       const [name = '', ...forms] = place.split('|');
       const value = (params as Record<string, unknown>)[name] ?? '';
       if (!forms.length) return typeof value === 'number' ? numberText(value, undefined, language) : String(value);
-      return forms[formFor(own ? language : 'en', Number(value))] ?? forms.at(-1) ?? '';
+      return forms[formFor(translation ? language : 'en', Number(value))] ?? forms.at(-1) ?? '';
     });
   },
   /** The current language's tag, such as "en" or "zh-Hans-CN". */

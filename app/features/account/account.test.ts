@@ -52,7 +52,7 @@ beforeAll(async () => {
 
 const app = () => store.getState().app;
 const named = (name: string) => networkStore.queryNetwork({ filter: ({ networkName }) => networkName === name })[0];
-const account = (name: string) => sim.world.accounts.find((one) => one.account === name);
+const account = (name: string) => sim.world.accounts.find((otherAccount) => otherAccount.account === name);
 
 const until = async (done: () => unknown) => {
   while (!done()) await new Promise((resolve) => setTimeout(resolve, 20));

@@ -4,6 +4,6 @@ import { Paragraphs } from './Paragraphs';
 
 export default function Disclaimer() {
   useHeader({ title: I18n.t('disclaim.title') });
-  const items = Array.from({ length: 8 }, (_, at) => I18n.t(`disclaim.item${at + 1}`));
+  const items = Array.from({ length: 8 }, (_, index) => I18n.t(`disclaim.item${index + 1}`));
   return <Paragraphs texts={[`      ${I18n.t('disclaim.subTitle')}`, ...items]} />;
 }

@@ -4,5 +4,5 @@ import { Paragraphs } from './Paragraphs';
 
 export default function DisclaimerIntl() {
   useHeader({ title: I18n.t('DisclaimerIntl.title') });
-  return <Paragraphs texts={Array.from({ length: 9 }, (_, at) => I18n.t(`DisclaimerIntl.prompt${at + 1}`))} />;
+  return <Paragraphs texts={Array.from({ length: 9 }, (_, index) => I18n.t(`DisclaimerIntl.prompt${index + 1}`))} />;
 }

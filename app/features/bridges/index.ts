@@ -1,4 +1,4 @@
-export type { BridgePlace } from './access/BridgeAccess';
+export type { BridgeTarget as BridgePlace } from './access/BridgeAccess';
 export { accessOf, atBridge } from './access/bridgeSession';
 export { useBridge } from './access/useBridge';
 export { writeOverLink } from './device/writeOverLink';

@@ -1,14 +1,14 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { readBegun } from '#/model/create/begun';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { MgrWireless } from '#/services/device/bridges/bridgeDocuments';
 import type { WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
-import type { BridgePlace } from './access/BridgeAccess';
+import type { BridgeTarget } from './access/BridgeAccess';
 import type { BridgeUpgrades } from './network/findUpgrades';
 
 /** Found bridges, and the project that they will form. It isn't stored yet. */
-export type NewBridges = BridgePlace & {
+export type NewBridges = BridgeTarget & {
   wdsList: WdsPairEntry[];
   totalNum: number;
   /** The Wi-Fi that they share already. */
@@ -20,9 +20,9 @@ export type NewBridges = BridgePlace & {
 declare module '#/core/navigation' {
   interface Routes {
     /** `isMixNet`: the project has other devices, too. */
-    BridgeNetworkDetail: { network: NetworkRecord; fromNimbo: boolean; isMixNet?: boolean };
+    BridgeNetworkDetail: NetworkTarget & { isMixNet?: boolean };
     /** `apSn`: the bridge at the recorder, or the pair's only one. */
-    BridgeGroupDetail: BridgePlace & { groupIndex: string; apSn?: string; groupName: string };
+    BridgeGroupDetail: BridgeTarget & { groupIndex: string; apSn?: string; groupName: string };
     /** The bridge is known by its code, its serial number or its Wi-Fi, or from a search. */
     BridgeCreate:
       | { m: string; d: string; s: string }
@@ -32,7 +32,7 @@ declare module '#/core/navigation' {
     BridgeCreateCountryCode: NewBridges;
     BridgeCreateNetwork: NewBridges;
     BridgeScanCode: undefined;
-    BridgeUpgrade: BridgePlace & { upgradeList: BridgeUpgrades };
+    BridgeUpgrade: BridgeTarget & { upgradeList: BridgeUpgrades };
     BridgeGuide: undefined;
     BridgeConnectGuide: undefined;
     BridgeRemoteMgrHelp: undefined;

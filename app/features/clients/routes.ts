@@ -3,25 +3,24 @@ import type { ModuleScreenMap } from '#/core/routes';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import type { MacEntry } from '#/model/clients/staFilter';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { Ssid } from '#/services/device/wireless';
 
-type Owner = { network: NetworkRecord; fromNimbo: boolean };
 /** `AP_LIMIT`: the most entries that one list takes. */
 type Limited = { limit: { AP_LIMIT?: number | string } };
 
 declare module '#/core/navigation' {
   interface Routes {
     /** `staType` "weakSignal": only clients with a weak signal, on site. `info`: only the clients of this device. */
-    NetStaInfo: Owner & { staType?: string; info?: DeviceRecord };
-    StaDetailInfo: Owner & { item: StaInfo; title?: string };
-    OpenKestro: Owner & { title?: string };
-    StaBlackWhiteList: Owner;
+    NetStaInfo: NetworkTarget & { staType?: string; info?: DeviceRecord };
+    StaDetailInfo: NetworkTarget & { item: StaInfo; title?: string };
+    OpenKestro: NetworkTarget & { title?: string };
+    StaBlackWhiteList: NetworkTarget;
     /** The filter of the whole network, or that of one SSID. */
-    StaBlackWhiteDetail: Owner &
+    StaBlackWhiteDetail: NetworkTarget &
       Limited & { isGlobal: boolean; clickSsid?: Ssid; ssidList: Ssid[]; templateId: number | string };
     /** `ssidName`: the Wi-Fi that the list is for, unless it is for all. */
-    StaBlackWhiteAdd: Owner &
+    StaBlackWhiteAdd: NetworkTarget &
       Limited & { ssidName?: string; macList: MacEntry[]; callBack: (added: MacEntry[]) => void };
   }
 }

@@ -9,7 +9,7 @@ import { updateTeamMemberSelf } from './teamCalls';
 /** Changes the user's own membership, and reads it again. Returns the cloud's message, if there is one. */
 export const changeMembership = async (
   change: () => Promise<CloudResult>,
-  isDone: (now: Membership) => boolean | Promise<boolean>,
+  isDone: (current: Membership) => boolean | Promise<boolean>,
 ): Promise<string> => {
   let words = '';
   const ask = async () => {
@@ -32,5 +32,5 @@ export const endMembership = async (seen: Id, leave: () => Promise<CloudResult>)
   const { teamMember } = await readMembership();
   if (teamMember?.teamId && `${teamMember.teamId}` !== `${seen}`)
     throw new Error(I18n.t('staffCompany.requestChanged'));
-  return changeMembership(leave, (now) => !now.teamMember?.teamId);
+  return changeMembership(leave, (current) => !current.teamMember?.teamId);
 };

@@ -33,9 +33,9 @@ beforeEach(() => {
 });
 
 const person = async (name: string) => {
-  const found = (await readStaff()).find(({ fullName }) => fullName === name);
-  if (!found) throw new Error(`no ${name}`);
-  return found;
+  const foundMember = (await readStaff()).find(({ fullName }) => fullName === name);
+  if (!foundMember) throw new Error(`no ${name}`);
+  return foundMember;
 };
 
 test('a company is created once, even if answers are lost', async () => {
@@ -139,14 +139,17 @@ test.each<[string, () => Promise<object>]>([
 test('a user can only leave the company that he sees', async () => {
   await signIn('employee@example.com');
   const { teamMember } = await readMembership();
-  const [own, next] = sim.world.documents.companies as [Company, Company];
-  const tom = own.members.filter(({ fullName }) => fullName === 'Tom Berg');
-  const others = own.members.filter((one) => !tom.includes(one));
+  const [ownCompany, next] = sim.world.documents.companies as [Company, Company];
+  const tom = ownCompany.members.filter(({ fullName }) => fullName === 'Tom Berg');
+  const otherMembers = ownCompany.members.filter((otherMember) => !tom.includes(otherMember));
   // The user has accepted another company's invitation on another phone.
-  [own.members, next.members] = [others, [...next.members, ...tom]];
+  [ownCompany.members, next.members] = [otherMembers, [...next.members, ...tom]];
   await expect(endMembership(`${teamMember?.teamId}`, deleteSelf)).rejects.toThrow('changed');
   expect(next.members).toContain(tom[0]);
-  [own.members, next.members] = [[...others, ...tom], next.members.filter((one) => !tom.includes(one))];
+  [ownCompany.members, next.members] = [
+    [...otherMembers, ...tom],
+    next.members.filter((otherMember) => !tom.includes(otherMember)),
+  ];
 });
 
 test('users are invited, become owners, leave, and ask to join', async () => {
@@ -218,7 +221,7 @@ test.each([
   ['another name, no city chosen', old, { teamName: 'B', cityCode: '' }, true],
   ['an emptied name', old, { teamName: '', cityCode: '' }, false],
   ['another city', old, { teamName: 'A', cityCode: '2' }, true],
-])('%s', (_, before, now, may) => expect(maySubmit(before, now)).toBe(may));
+])('%s', (_, before, current, may) => expect(maySubmit(before, current)).toBe(may));
 
 test('a change of the city doesn’t send the name', () =>
   expect(changesOf(old, { teamName: 'A', cityCode: '2' })).toEqual({ cityCode: '2' }));
@@ -231,7 +234,7 @@ test.each([
   ['Manager', member('Manager', '1'), 'mayNote'],
   ['Manager', member('Owner'), ''],
   ['Employee', member('Employee'), 'mayNote'],
-])('what a viewer with the role %s may do', (teamRole, one, rights) => {
-  const given = Object.entries(rightsOver({ teamRole, userId: 1 }, one)).filter(([, may]) => may);
+])('what a viewer with the role %s may do', (teamRole, otherMember, rights) => {
+  const given = Object.entries(rightsOver({ teamRole, userId: 1 }, otherMember)).filter(([, may]) => may);
   expect(given.map(([name]) => name).join(' ')).toBe(rights);
 });

@@ -108,7 +108,7 @@ export const useConflicts = (params: HandleParams) => {
   }, [leaving]);
 
   const change = (networkId: string, fields: Partial<ConflictNetworkEntry>) =>
-    setEntries((now) => now.map((entry) => (entry.networkId === networkId ? { ...entry, ...fields } : entry)));
+    setEntries((current) => current.map((entry) => (entry.networkId === networkId ? { ...entry, ...fields } : entry)));
 
   const addDeviceFromNimbo = async (entry: ConflictNetworkEntry): Promise<ResolveResult> => {
     const [{ networkId = '', toNetworkId = '' } = {}] = entry.conflictList;
@@ -118,10 +118,10 @@ export const useConflicts = (params: HandleParams) => {
   };
 
   /** The session may have ended. Logging in again also checks a typed password before the devices get it. */
-  const logIn = (own: NetworkRecord) => {
-    const { networkName } = own;
+  const logIn = (targetNetwork: NetworkRecord) => {
+    const { networkName } = targetNetwork;
     const question = passwordScreen(I18n.t('ConflictHandle.networkPassword', { networkName }));
-    return kestroReLogin(own, 1, { stop: false }, question);
+    return kestroReLogin(targetNetwork, 1, { stop: false }, question);
   };
 
   const addHere = async (entry: ConflictNetworkEntry) => {

@@ -4,6 +4,7 @@ import type { AddDeviceHistoryItem } from '#/model/create/addDeviceHistory';
 import type { NetworkData, OldKovNetwork } from '#/model/create/types';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import type { IntfConflict } from '#/services/device/kov/interfaces';
 import type { NewDevice } from './addDevice/NewDevice';
@@ -60,9 +61,7 @@ export type Discovery = {
 };
 
 /** The network that gets its first Wi-Fi. */
-export type NetworkOfWifi = {
-  network: NetworkRecord;
-  fromNimbo?: boolean;
+export type NetworkOfWifi = NetworkParams & {
   /** "Back" leads to the home screen, not to the previous one. */
   isNeedGotoHome?: boolean;
   isGotoNetworkDetail?: boolean;

@@ -163,7 +163,7 @@ test('a router keeps the password that another user gave to all devices, and is 
   const { device, site } = await atClinic();
   const { network, item } = site;
   const main = sim.world.devices.find(({ serialNumber }) => serialNumber === network.mainDeviceSn) as Device;
-  for (const one of [device, main]) Object.assign(one, { password: 'Changed-2027', failedLogins: 0 });
+  for (const otherDevice of [device, main]) Object.assign(otherDevice, { password: 'Changed-2027', failedLogins: 0 });
   const told = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
   line.mend();
   typed.mockClear();
@@ -176,7 +176,7 @@ test('a router keeps the password that another user gave to all devices, and is 
   // The old password, the new one, and the new one again without a question.
   expect(line.asked.filter(({ route }) => route.includes('a=login'))).toHaveLength(3);
   told.mockRestore();
-  for (const one of [device, main]) one.password = PASSWORD;
+  for (const otherDevice of [device, main]) otherDevice.password = PASSWORD;
 });
 
 test('a user who may only read can’t change a device, and is told why', async () => {
@@ -286,8 +286,8 @@ test('a device is read as it is now, even if the session has ended', async () =>
 
 test('on site an access point reports how noisy and how busy its channels are', async () => {
   const { device, site } = await open('maplestreet001', 'KIV24', 'MapleStreet');
-  [36, 85].forEach((chutil, at) => {
-    Object.assign(device.radios[at] ?? {}, { chutil });
+  [36, 85].forEach((chutil, index) => {
+    Object.assign(device.radios[index] ?? {}, { chutil });
   });
   expect(getNoiseChannelUtil(await readDevice(site))).toEqual({ noise: [-92, -95], channelUtil: [36, 85] });
 });
@@ -347,7 +347,7 @@ test('ports, rates and VLANs of every sort', () => {
   const ports = Array.from({ length: 9 }, (_, i) => ({ name: 'LAN', portId: `${i + 1}` }) as PortState);
   const vlans = ports.map((_, i) => ({
     vlanid: `${10 * (i + 1)}`,
-    port: ports.map((__, at) => (at === i ? '-1' : '0')),
+    port: ports.map((__, index) => (index === i ? '-1' : '0')),
   }));
   const colors = vlanPieces(ports, vlans).map(({ color }) => color);
   expect(new Set(colors.slice(0, 6)).size).toBe(6);

@@ -2,7 +2,7 @@ import { lazyScreen } from '#/core/lazyScreen';
 
 export type { NoiseChannelUtil } from './blocks/noiseChannelUtil';
 export { atRouter } from './common/access';
-export { removeDevice, type Target } from './common/deviceActions';
+export { type DeviceTarget as Target, removeDevice } from './common/deviceActions';
 export { type DevicePage, navigationToDevDetail, navigationToGetRoute } from './common/devicePage';
 export { loginRouter } from './common/loginRouter';
 export { type Radios, readRadios } from './common/readRadios';

@@ -2,14 +2,13 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import type { DevicePage } from './common/devicePage';
 
 declare module '#/core/navigation' {
   interface Routes {
-    NetDevInfo: {
-      network: NetworkRecord;
-      fromNimbo: boolean;
+    NetDevInfo: NetworkTarget & {
       localOnly?: boolean;
       /** Shows only the devices of one model or one layer of the topology. */
       info?: { title?: string; type?: string; productClass?: string; workRole?: string };

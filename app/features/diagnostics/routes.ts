@@ -2,6 +2,7 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { PhoneTest } from './speed/measurePhone';
 
 type SpeedTestOwner = { network?: NetworkRecord; topoType?: string; enterKey?: 'TOOL' };
@@ -27,7 +28,7 @@ declare module '#/core/navigation' {
     SpeedTestResult: SpeedTestOwner & { testResult: PhoneTest; netRss?: number };
     NetTestInfo: { testResult: PhoneTest; apVersion?: string };
     /** `fromNimbo`: a notice has opened the screen. */
-    SmartCheckIndex: { network: NetworkRecord; fromNimbo?: boolean };
+    SmartCheckIndex: NetworkParams;
     /** The running check, or with `isHistory` the last one, which was started at `time`. */
     SmartCheck: { network: NetworkRecord; networkDiagnosisId?: string; isHistory?: boolean; time?: string };
     SmartCheckResult: CheckedNetwork;

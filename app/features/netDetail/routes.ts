@@ -1,11 +1,9 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
-type Opened = {
-  network: NetworkRecord;
+type Opened = NetworkTarget & {
   localOnly: boolean;
-  fromNimbo: boolean;
   /** If false, "Back" leads one step back, not to the home page. */
   isGotoHome?: boolean;
   /** It has just been shared: the page doesn't ask for its scene. */

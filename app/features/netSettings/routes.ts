@@ -2,39 +2,39 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams, NetworkTarget } from '#/model/store/NetworkTarget';
 import type { FlowControl } from '#/services/device/flowControl';
 import type { Ssid } from '#/services/device/wireless';
 
-type Owner = { network: NetworkRecord; fromNimbo?: boolean };
 /** `loadData` is called after a home's Wi-Fi was switched on or off. */
 type Told = { loadData?: (update: { name: string; status: boolean }) => void };
 
 declare module '#/core/navigation' {
   interface Routes {
-    NetWifiList: Owner;
+    NetWifiList: NetworkParams;
     /** Edits the entry at `index` of `ssidList`, or without `isEdit` a new one. */
-    EditNetInfo: { network: NetworkRecord; fromNimbo: boolean; ssidList: Ssid[]; isEdit: boolean; index?: number };
+    EditNetInfo: NetworkTarget & { ssidList: Ssid[]; isEdit: boolean; index?: number };
     /** `isGotoNetworkDetail`: leaving it opens the network's page. */
-    HomeWifiList: Owner & Told & { isGotoNetworkDetail?: boolean; isDefaultSet?: boolean };
+    HomeWifiList: NetworkParams & Told & { isGotoNetworkDetail?: boolean; isDefaultSet?: boolean };
     /** `needsPassword`: the user wants to give an open Wi-Fi a password. */
-    HomeWifiConfig: Owner &
+    HomeWifiConfig: NetworkParams &
       Told & { ssidConfig: HomeWifiGroup; ssidConfigList: HomeWifiGroup[]; needsPassword?: boolean };
     /** Only through the cloud. */
-    OfflineThreshold: Owner;
+    OfflineThreshold: NetworkParams;
     EditNetSetWifi: { network: NetworkRecord };
-    EditKestroPassword: Owner;
-    EditNetName: Owner;
-    EditNetAccount: Owner;
-    MultiWanConfig: Owner;
-    EditLan: Owner;
+    EditKestroPassword: NetworkParams;
+    EditNetName: NetworkParams;
+    EditNetAccount: NetworkParams;
+    MultiWanConfig: NetworkParams;
+    EditLan: NetworkParams;
     /** `refresh` is called with what was saved. */
-    EditIntFlowCtrl: Owner & {
+    EditIntFlowCtrl: NetworkParams & {
       isFromScene?: boolean;
       refresh?: (isOpen: boolean, settings: FlowControl) => void;
     };
     /** Of a command-line router, and only on site. */
-    KovLanConfig: Owner;
-    KovNetConfig: Owner;
+    KovLanConfig: NetworkParams;
+    KovNetConfig: NetworkParams;
   }
 }
 

@@ -16,16 +16,16 @@ export function Tiles<V extends string | number>({ label, choices, value, onChan
     <View style={styles.group}>
       <Text style={type.label}>{label}</Text>
       <View role="radiogroup" aria-label={label} style={styles.tiles}>
-        {choices.map(({ value: own, title, note }) => (
+        {choices.map(({ value: tileValue, title, note }) => (
           <Press
-            key={own}
+            key={tileValue}
             role="radio"
-            aria-checked={own === value}
-            onPress={() => onChange(own)}
-            style={[styles.tile, own === value && styles.chosen]}
+            aria-checked={tileValue === value}
+            onPress={() => onChange(tileValue)}
+            style={[styles.tile, tileValue === value && styles.chosen]}
             pressedStyle={styles.pressed}
           >
-            <Text style={[type.name, own === value && styles.chosenTitle]}>{title}</Text>
+            <Text style={[type.name, tileValue === value && styles.chosenTitle]}>{title}</Text>
             <Text style={type.note}>{note}</Text>
           </Press>
         ))}

@@ -18,7 +18,7 @@ const readPartners = async (network: NetworkRecord) => {
 export const usePartners = (network: NetworkRecord) => useRead(partnersKey(network), () => readPartners(network));
 
 const find = async (network: NetworkRecord, { userId }: Partner) =>
-  (await readPartners(network)).managers.find((one) => `${one.userId}` === `${userId}`);
+  (await readPartners(network)).managers.find((manager) => `${manager.userId}` === `${userId}`);
 
 export const changeRight = (network: NetworkRecord, partner: Partner, right: 'READ' | 'WRITE') => {
   trackEvent(eventRecords.evEditShareNetMode, right, { network });
@@ -26,10 +26,10 @@ export const changeRight = (network: NetworkRecord, partner: Partner, right: 'RE
     network,
     (groupId) => editPrivilege(groupId, partner.userId, right),
     async () => {
-      const now = await find(network, partner);
+      const current = await find(network, partner);
       // If the cloud doesn't report rights, the change can't be checked.
-      if (now && !now.privilege) throw new Error();
-      return now?.privilege === right;
+      if (current && !current.privilege) throw new Error();
+      return current?.privilege === right;
     },
   );
 };

@@ -1,12 +1,13 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap, RouteSet } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { Partner } from './managers';
 
 declare module '#/core/navigation' {
   interface Routes {
     CreateShareCode: { network: NetworkRecord };
-    NetShareIndex: { network: NetworkRecord; fromNimbo?: boolean };
+    NetShareIndex: NetworkParams;
     EditSharePermit: { network: NetworkRecord; manager: Partner };
     NetSend: { network: NetworkRecord };
     NetSendByQrCode: { sendParams: { phone: string; qrCodeUrl?: string } };

@@ -64,15 +64,15 @@ export default function Project() {
   const projects = activeTab === OWN ? own : shared;
   const filter = activeTab === OWN ? ownFilter : sharedFilter;
   const typed = useDeferredValue(searchValue);
-  const found = useMemo(
+  const foundNetworks = useMemo(
     () => searchProjects(filterProjectList(projects, filter.applied), typed),
     [projects, filter.applied, typed],
   );
-  const bar = useSearchBar(found.length);
+  const bar = useSearchBar(foundNetworks.length);
 
   const choose = (): Face => {
     if (showLoadingPortText) return 'requested';
-    if (projects.length) return found.length ? 'list' : 'noMatch';
+    if (projects.length) return foundNetworks.length ? 'list' : 'noMatch';
     if (!isLoaded) return 'loading';
     if (!isLoggedIn) return own.length ? 'noShared' : 'signedOut';
     if (isRenewing) return 'loading';
@@ -121,7 +121,7 @@ export default function Project() {
   const pages: Record<Exclude<Face, 'list'>, () => ReactNode> = {
     requested: () => <ActivityIndicatorText text={showLoadingPortText} />,
     noMatch: () => <NoMatch typed={searchValue} isReading={isRenewing && !isRead} isPart={isPart} onClear={clear} />,
-    loading: () => [1, 2, 3, 4].map((at) => <Skeleton key={at} rows={1} />),
+    loading: () => [1, 2, 3, 4].map((index) => <Skeleton key={index} rows={1} />),
     signedOut: () => (
       <>
         <LoginOffer />
@@ -205,7 +205,7 @@ export default function Project() {
         ) : (
           <ProjectList
             head={notices}
-            projects={found}
+            projects={foundNetworks}
             isWhole={isLoaded}
             version={version}
             typed={searchValue}
@@ -219,7 +219,7 @@ export default function Project() {
             <FloatingButton
               icon="jia"
               label={I18n.t('projectV2.createNewProject')}
-              overRows={face === 'list' && found.length > ROWS_ABOVE_BUTTON}
+              overRows={face === 'list' && foundNetworks.length > ROWS_ABOVE_BUTTON}
               onPress={create}
             />
           </View>

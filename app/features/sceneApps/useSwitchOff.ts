@@ -6,11 +6,9 @@ import { I18n } from '#/core/text/I18n';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
-type Ending = {
-  network: NetworkRecord;
-  fromNimbo: boolean;
+type Ending = NetworkTarget & {
   /** The key of what is read again afterwards. */
   keys: readonly string[];
   title: string;

@@ -14,7 +14,7 @@ const MAX_RESULTS = 100;
 const search = async (text: string, bigClass: string) => {
   const { results, error } = await searchAll([text], [bigClass], MAX_RESULTS);
   if (error) throw error;
-  return results.filter((one) => one.items.length && one.bigClass !== 'robot');
+  return results.filter((searchClass) => searchClass.items.length && searchClass.bigClass !== 'robot');
 };
 
 /** All results of one class. */
@@ -31,7 +31,11 @@ export default function MoreSearch({ route }: ScreenProps<'MoreSearch'>) {
         isEmpty={(classes) => !classes.length}
         empty={<Empty title={I18n.t('Search.noneTitle', { text: searchValue })} text={I18n.t('Search.noneText')} />}
       >
-        {(classes) => classes.map((one) => <ResultList key={one.bigClass} searchWords={searchWords} {...one} />)}
+        {(classes) =>
+          classes.map((searchClass) => (
+            <ResultList key={searchClass.bigClass} searchWords={searchWords} {...searchClass} />
+          ))
+        }
       </Reading>
     </Screen>
   );

@@ -46,11 +46,11 @@ const open = (item: SearchItem) => {
 };
 
 export const ResultList = ({ searchWords, bigClass, items }: Props) =>
-  items.map((item, at) => {
+  items.map((item, index) => {
     const note = noteOf(item);
     return (
       <Press
-        key={item.rst.lnid ?? `${bigClass} ${item.rst.link} ${at}`}
+        key={item.rst.lnid ?? `${bigClass} ${item.rst.link} ${index}`}
         onPress={() => open(item)}
         style={styles.card}
         pressedStyle={styles.pressed}

@@ -20,7 +20,7 @@ export const searchAll = async (
   words: string[],
   classes: string[],
   limit: number,
-  onClass?: (found: SearchClass) => void,
+  onClass?: (foundSearchClass: SearchClass) => void,
 ): Promise<SearchResult> => {
   if (!words.length) return { success: false, msg: '参数错了', input: words, results: [] };
   const results = classes.map((bigClass): SearchClass => ({ bigClass, items: [] }));
@@ -30,7 +30,7 @@ export const searchAll = async (
     for (let engine = waiting.shift(); engine; engine = waiting.shift()) {
       try {
         const { success, bigClass, items, error } = await engine(words, limit, 0);
-        const slot = results.find((one) => one.bigClass === bigClass);
+        const slot = results.find((searchClass) => searchClass.bigClass === bigClass);
         if (slot) failure ??= error;
         if (!success || !slot) continue;
         slot.items = items;

@@ -34,8 +34,8 @@ const askInCloud = async (network: NetworkRecord, { serialNumber, productClass }
 /** Whether the network has a smart switch that its main device doesn't list, because its firmware is too old. */
 export const findHiddenSwitch = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   const masters = network.masterList ?? [];
-  const present = fromNimbo ? masters.filter(isOnlineNow) : masters;
-  const main = present.find(({ productClass }) => productClass.includes('VU')) ?? present[0];
+  const currentDevices = fromNimbo ? masters.filter(isOnlineNow) : masters;
+  const main = currentDevices.find(({ productClass }) => productClass.includes('VU')) ?? currentDevices[0];
   if (!main?.serialNumber || !/VU|KIV/.test(main.productClass) || listsSwitches(main)) return false;
   const { serialNumber, productClass, hardwareVersion, softwareVersion } = main;
   if (!(await findUpgradeOnce(productClass, hardwareVersion, softwareVersion)).needUpgrade) return false;

@@ -1,18 +1,18 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { RecommendUpgradeDevice } from './cloud/cloudUpgradeApi';
 import type { OnSiteUpgrade } from './local/openLocalUpgrade';
 
-type Owner = { network: NetworkRecord; fromNimbo: boolean };
 declare module '#/core/navigation' {
   interface Routes {
     /** `isScheduleJob`: an upgrade waits for its hour. `sn`: the only device that is chosen at first. */
-    UpgradeDevice: Owner & { deviceList?: RecommendUpgradeDevice[]; isScheduleJob: boolean; sn?: string };
+    UpgradeDevice: NetworkTarget & { deviceList?: RecommendUpgradeDevice[]; isScheduleJob: boolean; sn?: string };
     /** Without a job id it follows the newest one. */
-    Upgrading: Owner & { jobUniqueId?: string; isScheduleUpgrade?: boolean };
-    NoUpgrade: Owner;
-    UpgradeLog: Owner;
+    Upgrading: NetworkTarget & { jobUniqueId?: string; isScheduleUpgrade?: boolean };
+    NoUpgrade: NetworkTarget;
+    UpgradeLog: NetworkTarget;
     UpgradeLocal: OnSiteUpgrade;
     UpgradeLocalIng: OnSiteUpgrade;
     UpgradeLocalReady: OnSiteUpgrade;

@@ -12,8 +12,8 @@ const numbersOf = (version: string) =>
 /** Whether a device has the `wanted` version or a later one. */
 export const hasVersion = (version: string, wanted: string): boolean => {
   if (version === wanted) return true;
-  const [own, least] = [version, wanted].map(numbersOf) as [number[], number[]];
-  if (!own.length || !least.length) return false;
-  const differing = least.findIndex((number, at) => number !== (own[at] ?? number));
-  return differing < 0 || Number(own[differing]) > Number(least[differing]);
+  const [versionNumbers, least] = [version, wanted].map(numbersOf) as [number[], number[]];
+  if (!versionNumbers.length || !least.length) return false;
+  const differing = least.findIndex((number, index) => number !== (versionNumbers[index] ?? number));
+  return differing < 0 || Number(versionNumbers[differing]) > Number(least[differing]);
 };

@@ -68,7 +68,7 @@ export function UserCenterFrame({ personal, company, first }: Props) {
             />
           </View>
           <Pager width={width} page={page} onPage={turn} style={styles.fill}>
-            {pages.map((content, at) => (seen.includes(at) ? <Page key={String(at)}>{content}</Page> : null))}
+            {pages.map((content, index) => (seen.includes(index) ? <Page key={String(index)}>{content}</Page> : null))}
           </Pager>
         </>
       ) : (

@@ -3,9 +3,8 @@ import type { ModuleScreenMap } from '#/core/routes';
 import type { NoiseChannelUtil, Radios } from '#/features/devDetail';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { OptimizeResult, RatioApEntry } from './channels/ratio';
-
-type Owner = { network: NetworkRecord; fromNimbo: boolean };
 
 /** The access point that the phone was joined to. `accessType`: the phone's band, "2.4G", "5G", "5.2G" or empty. */
 type JoinedPoint = { serialNumber?: string; accessType?: string; channel?: string; chutil?: string };
@@ -13,7 +12,7 @@ type JoinedPoint = { serialNumber?: string; accessType?: string; channel?: strin
 declare module '#/core/navigation' {
   interface Routes {
     /** `deviceTunnel`: the opener's tunnel to the main device, which the screen doesn't need. */
-    ChannelOptimize: Owner & { deviceTunnel?: unknown };
+    ChannelOptimize: NetworkTarget & { deviceTunnel?: unknown };
     /** `cb` measures and compares again. */
     ChannelOptimizeError: {
       network: NetworkRecord;
@@ -22,9 +21,9 @@ declare module '#/core/navigation' {
     };
     ChannelOptimizeResult: { network: NetworkRecord } & OptimizeResult;
     /** `cb` is called once the access points have their new channels. */
-    ManualChannelOptimize: Owner & { list: RatioApEntry[]; cb: () => unknown };
+    ManualChannelOptimize: NetworkTarget & { list: RatioApEntry[]; cb: () => unknown };
     /** `unableSetType`: the band of the device's uplink, whose radio can't be changed, such as "5G". */
-    RadioChannelSet: Owner & {
+    RadioChannelSet: NetworkTarget & {
       item: DeviceRecord;
       parentState: Radios & NoiseChannelUtil & { unableSetType?: string };
       parentRefresh?: (channel24: string, txpower24: string, channel5: string, txpower5: string) => void;
@@ -37,7 +36,7 @@ declare module '#/core/navigation' {
       /** How many access points have a band that is busy for 80 % or more. */
       channelObj?: { show: boolean; count: number };
     };
-    ChannelWidthSettings: Owner;
+    ChannelWidthSettings: NetworkTarget;
   }
 }
 

@@ -75,7 +75,7 @@ export function RouterTools({ network }: { network: NetworkRecord }) {
     trackEvent(eventRecords.evClickBaseDevUpgreade, undefined, { network });
     await deviceUpgradeProcess(undefined, network, true);
   }, []);
-  const owner = { network, fromNimbo: true };
+  const target = { network, fromNimbo: true };
   const tools: HomeTool[] = [
     { key: 'reStart', name: t('baseScene.restart'), icon: 'restart', isBusy: isRestarting, onPress: restart },
     { key: 'upgrade', name: t('baseScene.upgrade'), icon: 'update', isBusy: upgrade.isBusy, onPress: upgrade.run },
@@ -91,9 +91,9 @@ export function RouterTools({ network }: { network: NetworkRecord }) {
       key: 'password',
       name: t('baseScene.password'),
       icon: 'shield-key',
-      onPress: () => navigate('EditKestroPassword', owner),
+      onPress: () => navigate('EditKestroPassword', target),
     },
-    { key: 'lan', name: t('baseScene.lan'), icon: 'lan', onPress: () => navigate('EditLan', owner) },
+    { key: 'lan', name: t('baseScene.lan'), icon: 'lan', onPress: () => navigate('EditLan', target) },
   ];
   return (
     <Card title={t('baseScene.tools')}>

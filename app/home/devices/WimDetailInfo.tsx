@@ -23,17 +23,17 @@ function Clients({ page, own }: { page: DevicePage; own: OwnClients }) {
   const open = (item: AclStaInfo) => navigate('HomeStaInfo', { item, network, fromNimbo, index: item.mac });
   return (
     <Reading read={read} failure={t('homeDevice.clientsUnread')} loading={<Skeleton rows={2} />}>
-      {({ staList: all = [] }) => {
-        const clients = own(all).filter(({ onlineStatus }) => onlineStatus !== 'OFF');
-        const shown = isWhole ? clients : clients.slice(0, SHOWN_FIRST);
+      {({ staList: allClients = [] }) => {
+        const clients = own(allClients).filter(({ onlineStatus }) => onlineStatus !== 'OFF');
+        const shownClients = isWhole ? clients : clients.slice(0, SHOWN_FIRST);
         // The router's page lists the clients of the whole home.
         const title = page.item.devMode === 'ROUTER' ? 'homeDevice.clientsOfHome' : 'homeDevice.clients';
         return (
           <Rows title={t(title, { count: clients.length })}>
-            {shown.map((client) => (
+            {shownClients.map((client) => (
               <ClientRow key={client.mac} client={client} fromNimbo={fromNimbo} onPress={() => open(client)} />
             ))}
-            {shown.length < clients.length ? (
+            {shownClients.length < clients.length ? (
               <View style={styles.more}>
                 <Unfold text={t('components.showAll')} onPress={() => setWhole(true)} />
               </View>
@@ -51,5 +51,5 @@ const styles = StyleSheet.create({ more: { marginHorizontal: space.l } });
 /** A router or node of the home. */
 export default function WimDetailInfo({ route }: ScreenProps<'WimDetailInfo'>) {
   const page = route.params;
-  return <HomeRouterPage page={page} clients={(own) => <Clients page={page} own={own} />} />;
+  return <HomeRouterPage page={page} clients={(ownClients) => <Clients page={page} own={ownClients} />} />;
 }

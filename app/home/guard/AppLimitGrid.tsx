@@ -4,14 +4,14 @@ import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { isLookOnly } from '../shared/LookOnly';
 import { AppLimitItem } from './AppLimitItem';
 import { appGroups } from './appGroups';
 import { allowApps, filterWebsites } from './changeGuard';
 import { isAllAllow } from './guarded';
 
-type Props = { network: NetworkRecord; fromNimbo: boolean; guardData: AclStaInfo };
+type Props = NetworkTarget & { guardData: AclStaInfo };
 
 /** The kinds of applications that the client may use, and its website filter. */
 export function AppLimitGrid({ network, fromNimbo, guardData }: Props) {

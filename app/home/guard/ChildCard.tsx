@@ -46,15 +46,15 @@ export function ChildCard({ network, client, onEnded }: Props) {
   const key = guardKey(network);
   const [chosen, setChosen] = useState<ForNow>(null);
   const forNow = useWrite(
-    async (now: ForNow) => {
-      setChosen(now);
-      await setForNow(network, client, now);
-      const isUnlimited = now === 'unlimited';
+    async (current: ForNow) => {
+      setChosen(current);
+      await setForNow(network, client, current);
+      const isUnlimited = current === 'unlimited';
       showGuardChange(network, client.mac, ({ ruleList, ...guard }) => ({
         ...guard,
         pause: isUnlimited ? 1 : 0,
-        disconnect: now && !isUnlimited ? now.minutes : 0,
-        ruleList: now ? ruleList : ruleList?.filter((rule) => rule.type !== 'single'),
+        disconnect: current && !isUnlimited ? current.minutes : 0,
+        ruleList: current ? ruleList : ruleList?.filter((rule) => rule.type !== 'single'),
       }));
     },
     key,

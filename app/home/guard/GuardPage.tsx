@@ -28,11 +28,11 @@ export default function GuardPage({ route }: Props) {
   const [mac, setMac] = useState(staInfo?.mac);
   // Shows a client that has just been added.
   useEffect(() => setMac(staInfo?.mac), [staInfo]);
-  const at = Math.max(
+  const index = Math.max(
     0,
     guarded.findIndex((client) => sameMac(client.mac, mac ?? '')),
   );
-  const client = guarded[at];
+  const client = guarded[index];
 
   const leave = () => (source === 'staInfo' ? back(route) : goBackToPage(undefined, 'HomeTabs'));
   useBackButton(leave);
@@ -45,7 +45,7 @@ export default function GuardPage({ route }: Props) {
   });
 
   const reason = guardObstacle(network);
-  const place = { network, fromNimbo };
+  const target = { network, fromNimbo };
   return (
     <Screen {...read.pull}>
       <LookOnly network={network} />
@@ -68,13 +68,13 @@ export default function GuardPage({ route }: Props) {
           client ? (
             <>
               <ChildPager
-                {...{ network, guarded, at }}
+                {...{ network, guarded, at: index }}
                 usage={usage.data?.list ?? firstTabClients(network)?.staList}
                 onTurn={(page) => setMac(guarded[page]?.mac)}
                 onEnded={() => guarded.length < 2 && leave()}
               />
-              <OffTimes {...place} client={client} />
-              {hasGuardService(network) ? <AppLimitGrid {...place} guardData={client} /> : null}
+              <OffTimes {...target} client={client} />
+              {hasGuardService(network) ? <AppLimitGrid {...target} guardData={client} /> : null}
             </>
           ) : null
         }

@@ -8,14 +8,14 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { forMatAclRule } from '#/model/clients/aclRules';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 import { isLookOnly } from '../shared/LookOnly';
 import { renameGuarded } from './changeGuard';
 import { isAllAllow } from './guarded';
 import { showGuardChange, showName } from './useGuarded';
 
-type Props = { network: NetworkRecord; fromNimbo: boolean; client: AclStaInfo };
+type Props = NetworkTarget & { client: AclStaInfo };
 
 const bedtime = { days: [...weekdayEn], start: '20:00', end: '07:00' };
 

@@ -110,16 +110,17 @@ export type ForNow = { minutes: number } | 'unlimited' | null;
 
 const MINUTES_A_DAY = 1440;
 
-export const setForNow = async (network: NetworkRecord, client: AclStaInfo, now: ForNow): Promise<void> => {
+export const setForNow = async (network: NetworkRecord, client: AclStaInfo, current: ForNow): Promise<void> => {
   const mac = formatDevMac(client.mac);
   const hasRules = client.guardInfo?.ruleList?.some(({ type }) => type === 'single');
-  if (!hasGuardService(network) || (!now && hasRules)) {
-    const ask = now === 'unlimited' ? setAclOneKeyAllow(network, mac) : now && setAclOneKeyBlokenNet(network, mac, 0);
+  if (!hasGuardService(network) || (!current && hasRules)) {
+    const ask =
+      current === 'unlimited' ? setAclOneKeyAllow(network, mac) : current && setAclOneKeyBlokenNet(network, mac, 0);
     await ensureSuccess(ask || endAclOneKey(network, mac));
   }
   if (!hasGuardService(network)) return;
-  const isUnlimited = now === 'unlimited';
-  const minutes = isUnlimited || !now ? 0 : Math.min(now.minutes, MINUTES_A_DAY);
+  const isUnlimited = current === 'unlimited';
+  const minutes = isUnlimited || !current ? 0 : Math.min(current.minutes, MINUTES_A_DAY);
   await changeLimits(
     network,
     client,

@@ -62,8 +62,8 @@ describe('a child’s tablet', () => {
   /** The tablet as the application knows it now. It is connected to the mesh node in the study. */
   const known = async (network = home) => {
     const client: AclStaInfo = { mac: tablet.mac, sn: tablet.parentSn, onlineStatus: 'ON' };
-    const [found = client] = await readGuarded(network, [client]);
-    return found;
+    const [foundClient = client] = await readGuarded(network, [client]);
+    return foundClient;
   };
 
   const access = async (network = home) => accessNow((await known(network)).guardInfo);
@@ -134,7 +134,7 @@ describe('a child’s tablet', () => {
     const weekly = { mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: 'SELF_DEFINED', time: {} };
     garden.documents.accessCtrl = { list: [weekly] };
     expect(hasGuardService(older)).toBe(false);
-    const set = async (now: ForNow) => withShortTimeouts(async () => setForNow(older, await known(older), now));
+    const set = async (current: ForNow) => withShortTimeouts(async () => setForNow(older, await known(older), current));
     await set({ minutes: 30 });
     expect(await access(older)).toBe('off');
     await set('unlimited');
@@ -180,11 +180,11 @@ describe('a child’s tablet', () => {
 
   test('gets no limits back that another user has removed meanwhile', async () => {
     await startGuard(home, await known());
-    const seen = await known();
+    const seenClient = await known();
     group.documents.guards = [];
     const gone = I18n.t('guardKid.limitsGone');
-    await expect(allowApps(home, seen, '网络游戏', false)).rejects.toThrow(gone);
-    await expect(setForNow(home, seen, { minutes: 30 })).rejects.toThrow(gone);
+    await expect(allowApps(home, seenClient, '网络游戏', false)).rejects.toThrow(gone);
+    await expect(setForNow(home, seenClient, { minutes: 30 })).rejects.toThrow(gone);
     expect(group.documents.guards).toEqual([]);
   });
 

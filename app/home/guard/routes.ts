@@ -1,11 +1,9 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 
-type Home = { network: NetworkRecord; fromNimbo?: boolean };
-
-type GuardPage = Home & {
+type GuardPage = NetworkParams & {
   /** The client to show first. */
   staInfo?: AclStaInfo;
   /** "staInfo": it was opened from that client's page, and leads back there. */
@@ -14,13 +12,13 @@ type GuardPage = Home & {
 
 declare module '#/core/navigation' {
   interface Routes {
-    GuardOpenTips: Home;
+    GuardOpenTips: NetworkParams;
     Guard: GuardPage;
     GuardOld: GuardPage;
-    GuardStaList: Home;
+    GuardStaList: NetworkParams;
     /** `mac`: the client. */
-    WebsiteIntercept: Home & { mac: string };
-    AddWebsite: Home & { mac: string };
+    WebsiteIntercept: NetworkParams & { mac: string };
+    AddWebsite: NetworkParams & { mac: string };
   }
 }
 

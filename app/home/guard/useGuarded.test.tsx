@@ -53,7 +53,10 @@ test.each([
   seen();
   render(<ChildCard {...{ network, client }} />, { wrapper });
   fireEvent.press(screen.getByRole('button', { name: I18n.t(button, { name: 'Leo' }) }));
-  const marksOf = (now?: AclStaInfo) => [now?.isConfigAcl, accessNow(now?.guardInfo) === 'off'];
+  const marksOf = (currentClient?: AclStaInfo) => [
+    currentClient?.isConfigAcl,
+    accessNow(currentClient?.guardInfo) === 'off',
+  ];
   await waitFor(() => expect(lists().map(marksOf)).toEqual([marks, marks]));
 });
 
@@ -67,5 +70,8 @@ test('a new bedtime is listed once, even if it was read before it is reported', 
     loadData(bedtime);
     loadData(bedtime);
   });
-  expect(lists().map((now) => now?.guardInfo?.ruleList)).toEqual([[expect.anything()], [expect.anything()]]);
+  expect(lists().map((currentClient) => currentClient?.guardInfo?.ruleList)).toEqual([
+    [expect.anything()],
+    [expect.anything()],
+  ]);
 });

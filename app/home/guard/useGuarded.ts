@@ -32,18 +32,18 @@ const readGuards = async (network: NetworkRecord): Promise<Guarded> => {
 const keyOf = ({ mac }: StaInfo) => formatMac(mac).toLowerCase();
 
 /** Returns the guarded clients, in an order that stays as they come and go, then the others that are online. */
-export const withGuards = (here: readonly StaInfo[], known: readonly AclStaInfo[]): AclStaInfo[] => {
-  const present = here.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
-  const guarded = known
+export const withGuards = (onlineClients: readonly StaInfo[], knownClients: readonly AclStaInfo[]): AclStaInfo[] => {
+  const currentClients = onlineClients.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
+  const guarded = knownClients
     .filter(({ isConfigAcl }) => isConfigAcl)
     .map((client): AclStaInfo => {
       const { isConfigAcl, isNewGuard, guardInfo } = client;
-      const found = present.find(({ mac }) => sameMac(mac, client.mac));
-      if (!found) return { ...client, onlineStatus: 'OFF' };
-      return { ...found, onlineStatus: 'ON', isConfigAcl, isNewGuard, guardInfo };
+      const foundClient = currentClients.find(({ mac }) => sameMac(mac, client.mac));
+      if (!foundClient) return { ...client, onlineStatus: 'OFF' };
+      return { ...foundClient, onlineStatus: 'ON', isConfigAcl, isNewGuard, guardInfo };
     })
     .sort((a, b) => keyOf(a).localeCompare(keyOf(b)));
-  const others = present
+  const others = currentClients
     .filter(({ mac }) => !guarded.some((client) => sameMac(client.mac, mac)))
     .map((client) => ({
       ...client,
@@ -59,9 +59,12 @@ export const useGuarded = (network: NetworkRecord) => {
   const clients = useClients(network, true, '', REFRESH_INTERVAL_MS);
   const guards = useRead(guardKey(network), () => readGuards(network), REFRESH_INTERVAL_MS);
   // Starts with the clients that the first tab has read.
-  const here = clients.data?.staList ?? firstTabClients(network)?.staList;
+  const onlineClients = clients.data?.staList ?? firstTabClients(network)?.staList;
   const guarded = guards.data?.staList;
-  const data = useMemo(() => (here && guarded ? { staList: withGuards(here, guarded) } : undefined), [here, guarded]);
+  const data = useMemo(
+    () => (onlineClients && guarded ? { staList: withGuards(onlineClients, guarded) } : undefined),
+    [onlineClients, guarded],
+  );
   const refetch = () => Promise.all([guards.refetch(), clients.refetch()]);
   const [refreshing, setPulled] = useState(false);
   const onRefresh = () => {
@@ -86,8 +89,11 @@ const updateLists = (network: NetworkRecord, mac: string, change: Change) => {
   for (const queryKey of [guardKey(network), firstTabClientsKey(network), clientsKey(network)]) {
     queryClient.setQueriesData<Partial<Guarded>>(
       { queryKey },
-      (now) =>
-        now && { ...now, staList: now.staList?.map((client) => (sameMac(client.mac, mac) ? change(client) : client)) },
+      (current) =>
+        current && {
+          ...current,
+          staList: current.staList?.map((client) => (sameMac(client.mac, mac) ? change(client) : client)),
+        },
     );
   }
 };
@@ -105,10 +111,10 @@ export const showGuardChange = (
 ) => updateLists(network, mac, (client) => ({ ...client, guardInfo: change(client.guardInfo ?? {}) }));
 
 export const showGuarded = (network: NetworkRecord, client: AclStaInfo) => {
-  updateLists(network, client.mac, (known) => ({ ...known, ...client }));
+  updateLists(network, client.mac, (knownClient) => ({ ...knownClient, ...client }));
   queryClient.setQueryData<Guarded>(
     guardKey(network),
-    (now) => now && { staList: [...now.staList.filter(({ mac }) => !sameMac(mac, client.mac)), client] },
+    (current) => current && { staList: [...current.staList.filter(({ mac }) => !sameMac(mac, client.mac)), client] },
   );
 };
 

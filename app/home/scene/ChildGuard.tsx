@@ -16,7 +16,7 @@ export function ChildGuard({ network, guarded }: Props) {
     <>
       {guarded.length > 1 ? (
         <Tabs
-          tabs={guarded.map((one) => ({ value: one.mac, label: clientName(one) }))}
+          tabs={guarded.map((otherClient) => ({ value: otherClient.mac, label: clientName(otherClient) }))}
           value={client.mac}
           onChange={choose}
         />

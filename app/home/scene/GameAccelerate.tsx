@@ -25,8 +25,10 @@ function Wifi({ network, ssid }: Props) {
   const isFirst = !isOff && isBoosted(ssid);
   const boost = useWrite(
     (isOn: boolean) =>
-      changeWifis(network, true, (now) =>
-        now.map((one) => (`${one.wlanId}` === `${wlanId}` ? { ...one, xpressEnable: `${isOn}` } : one)),
+      changeWifis(network, true, (currentSsids) =>
+        currentSsids.map((otherSsid) =>
+          `${otherSsid.wlanId}` === `${wlanId}` ? { ...otherSsid, xpressEnable: `${isOn}` } : otherSsid,
+        ),
       ),
     wifiKey(network),
   );

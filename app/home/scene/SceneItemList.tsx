@@ -46,12 +46,12 @@ export function SceneItemList({ network, top }: Props) {
       {error ? <StaleNotice error={error} onRetry={refetch} /> : null}
       {guarded.length ? <ChildGuard network={network} guarded={guarded} /> : null}
       <View style={styles.grid}>
-        {SCENE_ITEM_LIST.map((item, at) => (
+        {SCENE_ITEM_LIST.map((item, index) => (
           <SceneTile
             key={item.key}
             {...{ item, network, staList }}
             isOffline={!onlineCount || isLookOnly(network)}
-            isWide={!at}
+            isWide={!index}
             state={totalCount || states[item.key].isOpen ? states[item.key] : { isOpen: false }}
             onPress={() => open(item.key)}
           />

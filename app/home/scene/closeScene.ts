@@ -17,8 +17,8 @@ import { readDenied } from './readDenied';
 import type { SceneKey } from './sceneItems';
 
 const changeWifi = (network: NetworkRecord, group: Parameters<typeof isInGroup>[1], change: Partial<Ssid>) =>
-  changeWifis(network, true, (now) =>
-    now.map((ssid) => (isInGroup(network, group, ssid) ? { ...ssid, ...change } : ssid)),
+  changeWifis(network, true, (currentSsids) =>
+    currentSsids.map((ssid) => (isInGroup(network, group, ssid) ? { ...ssid, ...change } : ssid)),
   );
 
 const failWith = (text?: string) => (error: unknown) => {
@@ -26,8 +26,8 @@ const failWith = (text?: string) => (error: unknown) => {
 };
 
 const endGuards = async (network: NetworkRecord, staList: AclStaInfo[]) => {
-  const now = await readGuarded(network, staList);
-  for (const client of now) if (client.isConfigAcl) await endGuard(network, client);
+  const currentClients = await readGuarded(network, staList);
+  for (const client of currentClients) if (client.isConfigAcl) await endGuard(network, client);
 };
 
 const removePrinters = async (network: NetworkRecord) => {

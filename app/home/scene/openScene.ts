@@ -29,11 +29,11 @@ const openGuard = ({ network, staList }: Opened) => {
   const { router, reason } = onlineRouter(network);
   if (!router) return toast.showCenterTips(reason, 4000);
   if (router.devMode !== 'ROUTER') return toast.showCenterTips(I18n.t('scene.needsRouterMode'), 4000);
-  const home = { network, fromNimbo: true };
-  if (!hasGuardService({ ...network, masterList: [router] })) return navigate('AclUserList', home);
+  const target = { network, fromNimbo: true };
+  if (!hasGuardService({ ...network, masterList: [router] })) return navigate('AclUserList', target);
   // Until the clients have been read, opens the page that reads them.
   const isNobody = !!staList && !staList.some(({ isConfigAcl }) => isConfigAcl);
-  navigate(isNobody ? 'GuardOpenTips' : 'Guard', home);
+  navigate(isNobody ? 'GuardOpenTips' : 'Guard', target);
 };
 
 const pages: Record<SceneKey, (opened: Opened) => void> = {

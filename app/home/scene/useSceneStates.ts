@@ -61,8 +61,8 @@ export const useSceneStates = (network: NetworkRecord) => {
       const aclCount = staList.filter(({ isConfigAcl }) => isConfigAcl).length;
       return { isOpen: aclCount > 0, subTips: t('scene.onlineGuardTip', { aclCount }) };
     }),
-    smart_home: stateOf(readWifi, (all) => wifiState(all, 'smart', online)),
-    guest_ssid: stateOf(readWifi, (all) => wifiState(all, 'guest', online)),
+    smart_home: stateOf(readWifi, (allGroups) => wifiState(allGroups, 'smart', online)),
+    guest_ssid: stateOf(readWifi, (allGroups) => wifiState(allGroups, 'guest', online)),
     game: stateOf(readWifi, () => ({ isOpen: !!wifi.gameWifis?.some(isBoosted) })),
     cloud_print: stateOf(printers, ({ length: count }) => ({
       isOpen: count > 0,

@@ -23,7 +23,7 @@ type Props = {
 /** The phone has left the router's Wi-Fi, and has to join it again. */
 export function RouterWifiGone({ ssidName, current = '', onJoined }: Props) {
   const t = I18n.t;
-  const [present, setPresent] = useState(current);
+  const [joinedSsid, setJoinedSsid] = useState(current);
   const join = useWrite(
     async () => {
       trackEvent(eventRecords.evClickNwCkDevWifiErr, { currentWifiName: await readCurrentSsid(), ssidName });
@@ -33,7 +33,7 @@ export function RouterWifiGone({ ssidName, current = '', onJoined }: Props) {
     [],
     ({ name }) => {
       if (name === ssidName) onJoined();
-      else setPresent(name);
+      else setJoinedSsid(name);
     },
   );
   return (
@@ -46,7 +46,10 @@ export function RouterWifiGone({ ssidName, current = '', onJoined }: Props) {
     >
       <Card style={styles.card}>
         <Text role="heading" style={[type.title, styles.centred]}>
-          {t(present ? 'createNet.wifiGooutTips' : 'createNet.wifiGoneTips', { currentSsidName: present, ssidName })}
+          {t(joinedSsid ? 'createNet.wifiGooutTips' : 'createNet.wifiGoneTips', {
+            currentSsidName: joinedSsid,
+            ssidName,
+          })}
         </Text>
         <Picture source={{ kind: 'wifi', name: ssidName }} style={styles.picture} />
         {platformName === 'ios' ? <Text style={[type.text, styles.centred]}>{t('components.joinWifiIos')}</Text> : null}

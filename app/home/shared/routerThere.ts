@@ -10,7 +10,7 @@ export const lacksMain = ({ masterList }: NetworkRecord): boolean => masterList?
 
 /** Returns why routers are offline if the user has caused it, for example by a restart. */
 export const whyAway = ({ lnid, productTypeCountList, deviceList = [] }: NetworkRecord) => {
-  const away = deviceList.filter((one) => !isOnlineNow(one));
+  const away = deviceList.filter((device) => !isOnlineNow(device));
   if (away.length && away.every(({ serialNumber }) => isRestarted(serialNumber))) return 'restarting';
   return sentAway(lnid, countProductTypeNum(productTypeCountList).onlineCount).what;
 };

@@ -8,8 +8,8 @@ import { homeGroupsOf, isInGroup } from './homeGroups';
 export const useHomeWifi = (network: NetworkRecord) => {
   const reading = useRead(wifiKey(network, 'home'), () => readSsids(network));
   // A record without any says nothing: they may never have been read.
-  const known = network.ssidList?.length ? network.ssidList : undefined;
-  const ssidList = reading.data ?? known;
+  const knownSsids = network.ssidList?.length ? network.ssidList : undefined;
+  const ssidList = reading.data ?? knownSsids;
   return {
     ...reading,
     groups: ssidList && homeGroupsOf(network, ssidList),

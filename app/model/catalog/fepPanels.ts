@@ -24,10 +24,10 @@ export const fepPanel = (
     { length: count + (count > MAX_SINGLE_ROW_PORTS ? TWO_ROW_FIBRE_PORTS : 2) },
     (_, i) => i + 1,
   );
-  const row = (own: number[]) => [
-    ...own.filter((n) => n <= count).map(place),
+  const row = (portNumbers: number[]) => [
+    ...portNumbers.filter((n) => n <= count).map(place),
     null,
-    ...own.filter((n) => n > count).map(place),
+    ...portNumbers.filter((n) => n > count).map(place),
   ];
   return count > MAX_SINGLE_ROW_PORTS
     ? [row(numbers.filter((n) => n % 2)), row(numbers.filter((n) => n % 2 === 0))]

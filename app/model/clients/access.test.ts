@@ -97,7 +97,7 @@ describe('the rules of a network', () => {
 
   test('changes made at once are all kept, and a new rule for today replaces only the last one', async () => {
     const weekly = newRule({ mac: tablet, type: 'cycle', tmngtName: ALWAYS });
-    const add = (one: AccessCtrlRule) => saveRules({ network, fromNimbo: true, add: one });
+    const add = (otherRule: AccessCtrlRule) => saveRules({ network, fromNimbo: true, add: otherRule });
     await withShortTimeouts(async () => {
       await Promise.all([add(weekly), add(newRule({ mac: till, type: 'cycle', tmngtName: WORKDAYS }))]);
       await setAclOneKeyBlokenNet(network, tablet, 0);
@@ -152,8 +152,8 @@ describe('the rules of a network', () => {
   });
 
   test("are written once even if answers get lost, and don't overwrite a colleague's changes", async () => {
-    const where = { network, fromNimbo: true };
-    const save = (change: object) => withShortTimeouts(() => saveRules({ ...where, ...change }));
+    const target = { network, fromNimbo: true };
+    const save = (change: object) => withShortTimeouts(() => saveRules({ ...target, ...change }));
     const twice = async (change: object) => {
       line.fault = ({ method }) => (method === 'PUT' ? 'lost' : undefined);
       await save(change);
@@ -208,13 +208,13 @@ describe('the rules of a network', () => {
   });
 
   test('count as unread when the answer lacks them, and are not written over', async () => {
-    const kept = newRule({ mac: till, type: 'cycle', tmngtName: ALWAYS });
-    lan.documents.accessCtrl = { list: [kept] };
+    const keptRule = newRule({ mac: till, type: 'cycle', tmngtName: ALWAYS });
+    lan.documents.accessCtrl = { list: [keptRule] };
     line.fault = ({ method, route }) => (method === 'POST' && /accessCtrl$/.test(route) ? { code: 0 } : undefined);
     expect(await getAccessCtrlInCheck(network)).toMatchObject({ success: false });
     expect(await setAclOneKeyAllow(network, tablet)).toMatchObject({ success: false });
     line.mend();
-    expect(stored()).toEqual([kept]);
+    expect(stored()).toEqual([keptRule]);
   });
 
   test('mark the clients; those that are away follow with their makers', async () => {

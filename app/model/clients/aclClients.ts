@@ -48,7 +48,7 @@ export type AclStaInfo = StaInfo & {
 
 const byMac = <T extends { mac: string }>(list: readonly T[]) => {
   const groups = new Map<string, T[]>();
-  for (const one of list) groups.set(macKey(one.mac), [...(groups.get(macKey(one.mac)) ?? []), one]);
+  for (const item of list) groups.set(macKey(item.mac), [...(groups.get(macKey(item.mac)) ?? []), item]);
   return groups;
 };
 
@@ -85,22 +85,22 @@ const mark = async (
   list: readonly AclStaInfo[],
   marks: Map<string, Marks & { mac: string }>,
 ) => {
-  const here = list.map((sta) => {
+  const listedClients = list.map((sta) => {
     const { mac: _, ...found } = marks.get(macKey(sta.mac)) ?? free;
     return { ...sta, ...found };
   });
-  const present = new Set(list.map(({ mac }) => macKey(mac)));
-  const away = [...marks].filter(([key]) => !present.has(key)).map(([, { mac }]) => mac);
-  if (!away.length) return here;
+  const current = new Set(list.map(({ mac }) => macKey(mac)));
+  const away = [...marks].filter(([key]) => !current.has(key)).map(([, { mac }]) => mac);
+  if (!away.length) return listedClients;
   // Clients that change their MAC have no known maker.
   const reply = await callInTenant(network, () => getOfflineStaOui(away));
   const makers = (reply.success && reply.list) || [];
   const missing = away.map((mac): AclStaInfo => {
-    const maker = makers.find((one) => sameMac(one.mac, mac));
+    const maker = makers.find((otherMaker) => sameMac(otherMaker.mac, mac));
     const manufacture = maker?.manufactureCn || maker?.organizationCn;
     return { ...maker, manufacture, onlineStatus: 'OFF', ...marks.get(macKey(mac)), mac };
   });
-  return [...here, ...missing];
+  return [...listedClients, ...missing];
 };
 
 /** Marks the clients by their rules alone. */
@@ -184,18 +184,18 @@ export const getAclStaInfoList = async (network: NetworkRecord, fromNimbo: boole
   const start = Date.now();
   const { success, msg, staList } = await getStaInfoList(network, fromNimbo, undefined, true);
   if (!success) return { success, msg, staList };
-  const present = (staList ?? []).map((sta): AclStaInfo => ({ ...sta, isConfigAcl: false, onlineStatus: 'ON' }));
-  let marked = present;
+  const currentClients = (staList ?? []).map((sta): AclStaInfo => ({ ...sta, isConfigAcl: false, onlineStatus: 'ON' }));
+  let marked = currentClients;
   let isUnmarked = false;
   if (judgeNewVersion(network.masterList?.[0]?.softwareVersion, GUARD_LIST_SINCE)) {
     const master = onlyMaster(network);
-    const guarded = master && (await readGuarded(network, present, report(network)).catch(() => undefined));
+    const guarded = master && (await readGuarded(network, currentClients, report(network)).catch(() => undefined));
     isUnmarked = !guarded;
-    if (master) marked = await addUsage(network, master.serialNumber, guarded ?? present);
+    if (master) marked = await addUsage(network, master.serialNumber, guarded ?? currentClients);
   } else {
     const rules = await getAccessCtrlInCheck(network, [], fromNimbo);
     isUnmarked = !rules.success;
-    marked = await markByRules(network, present, rules.ruleList);
+    marked = await markByRules(network, currentClients, rules.ruleList);
   }
   console.log('clients with their access', { count: marked.length, ms: Date.now() - start });
   return { success: true, msg: '', staList: presentFirst(marked), ...(isUnmarked && { isUnmarked }) };

@@ -82,9 +82,9 @@ const keyOf = ({ ruleName, mac, type, target, tmngtName, time = {} }: AccessCtrl
 
 type Rules = Partial<AccessCtrlConfig>;
 
-const isSame = ({ list: some = [] }: Rules, { list: others = [] }: Rules) => {
-  const keys = new Set(others.map(keyOf));
-  return some.length === others.length && some.every((rule) => keys.has(keyOf(rule)));
+const isSame = ({ list: some = [] }: Rules, { list: otherRules = [] }: Rules) => {
+  const keys = new Set(otherRules.map(keyOf));
+  return some.length === otherRules.length && some.every((rule) => keys.has(keyOf(rule)));
 };
 
 const APPLY_DELAY_MS = 3000;
@@ -119,7 +119,7 @@ export const changeAclRules = (
 ): Promise<Outcome> =>
   inTurn(turnOf(network), async () => {
     const rules = rulesOf(network, clientListMacs);
-    const change = (now: Rules): Rules => ({ ...now, list: edit(standingRules(now)) });
+    const change = (current: Rules): Rules => ({ ...current, list: edit(standingRules(current)) });
     try {
       await demandWriting(network);
       await makeChange(
@@ -145,7 +145,7 @@ const dropOver = async (network: NetworkRecord, rules: Rules) => {
     // A lost answer isn't checked, because the user's own changes wait for this one.
     await inTurn(turnOf(network), async () => {
       await demandWriting(network);
-      await readModifyWrite(rulesOf(network, false), (now) => ({ ...now, list: standingRules(now) }));
+      await readModifyWrite(rulesOf(network, false), (current) => ({ ...current, list: standingRules(current) }));
     });
     await queryClient.invalidateQueries({ queryKey: aclKey(network) });
   } catch (error) {
@@ -175,7 +175,7 @@ const forToday = async (
   const start = clockAt(await readZone(network), Date.now() + minutes * 60000);
   const rule = newRule({ mac, type: 'single', target, time: timesOf([today(start)], clockTime(start), END_OF_DAY) });
   return changed(network, clientListMacs, (rules) => [
-    ...rules.filter((one) => !sameMac(one.mac, mac) || one.type !== 'single'),
+    ...rules.filter((otherRule) => !sameMac(otherRule.mac, mac) || otherRule.type !== 'single'),
     rule,
   ]);
 };

@@ -78,18 +78,19 @@ const isEverybody = (name?: string) => isStoredText('appBlock.allIp', name);
 type PolicyEdit = { comment: string; applist: string[]; range: string; times: string };
 
 /** Applies an edit to the rule that the gateway holds now: a colleague may have changed the rest of it. */
-const overNow = (edit: PolicyEdit, before: StoredPolicy, now: StoredPolicy) => {
+const overNow = (edit: PolicyEdit, before: StoredPolicy, currentPolicy: StoredPolicy) => {
   const isMoved = edit.range !== rangeOf(before);
   const removed = before.applist.filter((name) => !edit.applist.includes(name));
   const added = edit.applist.filter((name) => !before.applist.includes(name));
   return {
-    comment: edit.comment === before.comment ? now.comment : edit.comment,
-    applist: [...new Set([...now.applist.filter((name) => !removed.includes(name)), ...added])],
-    times: edit.times === timeGroupOf(before.tr_group) ? now.tr_group : edit.times,
+    comment: edit.comment === before.comment ? currentPolicy.comment : edit.comment,
+    applist: [...new Set([...currentPolicy.applist.filter((name) => !removed.includes(name)), ...added])],
+    times: edit.times === timeGroupOf(before.tr_group) ? currentPolicy.tr_group : edit.times,
     // The form shows the first range alone.
-    ip_slots: isMoved || !now.ip_slots?.length ? [edit.range] : now.ip_slots,
+    ip_slots: isMoved || !currentPolicy.ip_slots?.length ? [edit.range] : currentPolicy.ip_slots,
     // "All addresses" no longer names a narrower range.
-    ip_name: isMoved && edit.range !== EVERYBODY && isEverybody(now.ip_name) ? undefined : now.ip_name,
+    ip_name:
+      isMoved && edit.range !== EVERYBODY && isEverybody(currentPolicy.ip_name) ? undefined : currentPolicy.ip_name,
   };
 };
 
@@ -107,8 +108,8 @@ export const savePolicy = async (
   edit: PolicyEdit,
   before?: StoredPolicy,
 ): Promise<void> => {
-  const known = await readPolicies(network, fromNimbo);
-  const stored = before && known.find(({ policy }) => policy === before.policy);
+  const knownPolicies = await readPolicies(network, fromNimbo);
+  const stored = before && knownPolicies.find(({ policy }) => policy === before.policy);
   if (before && !stored) throw new Error(I18n.t('accessControl.changedMeanwhile'));
   const { times, ...fields } =
     before && stored
@@ -126,8 +127,8 @@ export const savePolicy = async (
   };
   // The same rule twice would do no more. An earlier try may have made it.
   const isThere = (rules: StoredPolicy[]) =>
-    rules.some((one) => (!stored || one.policy === stored.policy) && isAs(one, policy));
-  if (isThere(known)) return;
+    rules.some((otherPolicy) => (!stored || otherPolicy.policy === stored.policy) && isAs(otherPolicy, policy));
+  if (isThere(knownPolicies)) return;
   await makeChange(
     () =>
       fromNimbo
@@ -147,7 +148,8 @@ export const deletePolicy = async (
   fromNimbo: boolean,
   { policy }: StoredPolicy,
 ): Promise<void> => {
-  const isThere = async () => (await readPolicies(network, fromNimbo)).some((one) => one.policy === policy);
+  const isThere = async () =>
+    (await readPolicies(network, fromNimbo)).some((otherPolicy) => otherPolicy.policy === policy);
   await makeChange(
     () =>
       fromNimbo
@@ -166,7 +168,7 @@ export const timeGroups = () => timeKeys.map((key) => I18n.t(key));
 
 /** Returns the name in the current language of a rule's times, or the stored name if it is none of these. */
 export const timeGroupOf = (stored: string): string => {
-  const key = timeKeys.find((one) => isStoredText(one, stored));
+  const key = timeKeys.find((timeKey) => isStoredText(timeKey, stored));
   return key ? I18n.t(key) : stored;
 };
 

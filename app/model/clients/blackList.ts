@@ -20,9 +20,9 @@ export const changeBlackList = async (
   edit: (list: MacEntry[]) => MacEntry[],
   fromNimbo = true,
 ): Promise<Outcome> => {
-  const { code: _, ...outcome } = await changeFilter({ network, fromNimbo }, (now) => ({
+  const { code: _, ...outcome } = await changeFilter({ network, fromNimbo }, (currentFilter) => ({
     type: 'deny',
-    macList: edit(onlyDenied(now)),
+    macList: edit(onlyDenied(currentFilter)),
   }));
   // The clients on the network have changed with it.
   store.dispatch(appActions.clearCloudStaList());

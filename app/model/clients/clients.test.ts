@@ -35,8 +35,8 @@ const line = useFaultyLine(sim, '/');
 let cloud: NetworkRecord;
 let local: NetworkRecord;
 let lan: Lan;
-const present = () => sim.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
-const phone = () => present().find(({ ssid }) => ssid) as Client;
+const current = () => sim.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
+const phone = () => current().find(({ ssid }) => ssid) as Client;
 const keysOf = (list: { mac: string }[] = []) => list.map(({ mac }) => macKey(mac)).sort();
 
 beforeAll(async () => {
@@ -58,16 +58,16 @@ describe('the clients on the network', () => {
     const early = jest.fn();
     const { success, staList = [] } = await getStaInfoList(cloud, true, undefined, false, early);
     expect(early).toHaveBeenCalledTimes(1);
-    expect([success, keysOf(staList)]).toEqual([true, keysOf(present())]);
+    expect([success, keysOf(staList)]).toEqual([true, keysOf(current())]);
     const macsOf = (list: StaInfo[]) => list.map(({ mac }) => macKey(mac));
     expect(macsOf(staList)).toEqual(macsOf(early.mock.lastCall[0]));
     const [first] = staList;
-    const client = present().find(({ mac }) => macKey(mac) === macKey(first?.mac ?? ''));
+    const client = current().find(({ mac }) => macKey(mac) === macKey(first?.mac ?? ''));
     const here = sim.world.clock.now() - (client?.since ?? 0);
     expect(Math.abs((first?.activeTime ?? 0) - here)).toBeLessThan(60000);
 
     const sn = phone().parentSn;
-    const before = keysOf(present().filter(({ parentSn }) => parentSn === sn));
+    const before = keysOf(current().filter(({ parentSn }) => parentSn === sn));
     phone().online = false;
     expect(keysOf((await getStaInfoList(cloud, true, { sn })).staList)).toEqual(before);
   });
@@ -78,19 +78,19 @@ describe('the clients on the network', () => {
     );
     addClients(sim.world, lan, 1800, points);
     const { staList = [] } = await getStaInfoList(cloud, true);
-    expect(keysOf(staList)).toEqual(keysOf(present()));
+    expect(keysOf(staList)).toEqual(keysOf(current()));
     expect(Number(staList[0]?.rssi)).toBeLessThan(Number(staList[500]?.rssi));
     expect(store.getState().cloudStaList.cloudStaList).toEqual({});
-    sim.world.clients = sim.world.clients.filter((_, at) => at < 200);
+    sim.world.clients = sim.world.clients.filter((_, index) => index < 200);
   });
 
   test('on site the gateway adds wired clients; for one device, only its own', async () => {
     const { staList = [] } = await getStaInfoList(local, false);
-    expect(keysOf(staList)).toEqual(keysOf(present()));
+    expect(keysOf(staList)).toEqual(keysOf(current()));
     expect(new Set(staList.map(({ connectType }) => connectType))).toEqual(new Set(['wireless', 'wire']));
     const sn = phone().parentSn;
     const own = await getStaInfoList(local, false, { sn });
-    expect(keysOf(own.staList)).toEqual(keysOf(present().filter(({ parentSn }) => parentSn === sn)));
+    expect(keysOf(own.staList)).toEqual(keysOf(current().filter(({ parentSn }) => parentSn === sn)));
     expect(await getStaInfoList({ ...local, kestroUserToken: 'old' }, false)).toMatchObject({ success: false });
   });
 
@@ -104,10 +104,10 @@ describe('the clients on the network', () => {
       gwLayerDevices: [{ ...gateway, kestroSid: 'old' }] as NetworkRecord['gwLayerDevices'],
     });
     const all = await getStaInfoList(behind(password), false);
-    expect([all.isPartial, keysOf(all.staList)]).toEqual([false, keysOf(present())]);
+    expect([all.isPartial, keysOf(all.staList)]).toEqual([false, keysOf(current())]);
     const some = await getStaInfoList(behind('Wrong-2026'), false);
     expect([some.success, some.isPartial]).toEqual([true, true]);
-    expect(keysOf(some.staList)).toEqual(keysOf(present().filter(({ ssid }) => ssid)));
+    expect(keysOf(some.staList)).toEqual(keysOf(current().filter(({ ssid }) => ssid)));
   });
 
   test.each([/\/wim\//, /deviceclass\/ability/])(
@@ -117,7 +117,7 @@ describe('the clients on the network', () => {
       const home = { ...cloud, masterList } as NetworkRecord;
       line.fault = ({ route }) => (service.test(route) ? { code: 500, msg: 'busy' } : undefined);
       const { staList } = await getStaInfoList(home, true);
-      expect(keysOf(staList)).toEqual(keysOf(present()));
+      expect(keysOf(staList)).toEqual(keysOf(current()));
       line.fault = ({ route }) => (/ability|trigger|current|user/.test(route) ? { code: 500, msg: 'busy' } : undefined);
       expect(await getStaInfoList(home, true)).toMatchObject({ success: false });
       // The answers lack their content.
@@ -209,7 +209,7 @@ describe('the filters of a Wi-Fi', () => {
   });
 
   test('no client is blocked where only listed ones may join: that would lock these out', async () => {
-    const macList = present().map(({ mac, name }) => entryOf(mac, name));
+    const macList = current().map(({ mac, name }) => entryOf(mac, name));
     lan.documents.wirelessMacFilter = { type: 'allow', macList };
     const refused = { success: false, msg: I18n.t('StaBlackWhiteDetail.onlyListed') };
     const [entry] = macList;
@@ -258,8 +258,8 @@ describe('the filters of a Wi-Fi', () => {
       ['that, by another', deny(a), deny(a, b), allow(c), undefined],
       ['the last that was allowed removed', allow(a), allow(a), allow(), undefined],
     ];
-    for (const [name, before, edited, now, after] of cases) {
-      expect([name, withOthersEdits(before, edited, now)]).toEqual([name, after]);
+    for (const [name, before, edited, currentFilter, after] of cases) {
+      expect([name, withOthersEdits(before, edited, currentFilter)]).toEqual([name, after]);
     }
   });
 

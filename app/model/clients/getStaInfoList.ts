@@ -112,13 +112,13 @@ const collect = async (network: NetworkRecord, mainSn: string, isWim: boolean, g
 };
 
 /** Returns the clients of those access points that are missing in the report. */
-const missingIn = async (report: StaInfo[], all: StaInfo[], network: NetworkRecord) => {
-  if (!all.length) return [];
+const missingIn = async (report: StaInfo[], allClients: StaInfo[], network: NetworkRecord) => {
+  if (!allClients.length) return [];
   const { deviceList } = await getDevicesList(network, true, { productType: 'AP' });
   const points = new Set(deviceList.map(({ serialNumber }) => serialNumber));
   const devices = new Set(report.map(({ sn }) => sn));
   const macs = new Set(report.map(({ mac }) => mac));
-  return all.filter(({ sn = '', mac }) => points.has(sn) && !devices.has(sn) && !macs.has(mac));
+  return allClients.filter(({ sn = '', mac }) => points.has(sn) && !devices.has(sn) && !macs.has(mac));
 };
 
 /** Called with the clients that the cloud already knows, while the main device is asked for a newer list. */
@@ -131,7 +131,7 @@ const readInCloud = async (
   onEarly?: Early,
 ): Promise<StaListResult> => {
   const masters = network.masterList ?? [];
-  const [main, ...others] = masters.filter(isOnlineNow);
+  const [main, ...otherDevices] = masters.filter(isOnlineNow);
   const capacity = getCloudAbility('TERMINAL', ['max_user']);
   const readAll = async (): Promise<StaListResult> => {
     const ask = () => getAllCurrentUserListDetailFromNimbo(network, true, filter);
@@ -143,21 +143,22 @@ const readInCloud = async (
   const isHomeRouter = masters.length === 1 && masters[0]?.productType === 'WIM';
   const known = isHomeRouter ? undefined : await readAll();
   if (known?.success === false) return known;
-  const all = known?.staList ?? [];
+  const allClients = known?.staList ?? [];
   const { ability } = await capacity;
   const limit = Number.parseInt(ability?.max_user ?? '', 10) || 0;
   if (!limit && isHomeRouter) return readAll();
-  if (!limit || all.length > limit || !main || others.length) return { success: true, msg: '', staList: all };
+  if (!limit || allClients.length > limit || !main || otherDevices.length)
+    return { success: true, msg: '', staList: allClients };
 
-  if (all.length) onEarly?.(all);
+  if (allClients.length) onEarly?.(allClients);
   const gateway = network.gwLayerDevices?.find(isOnlineNow);
   const isBeside = gateway?.productType === 'VUX' && gateway.serialNumber !== network.mainDeviceSn;
   const gatewaySn = isBeside ? gateway.serialNumber : '';
   const report = await collect(network, main.serialNumber, main.productType === 'WIM', gatewaySn, guard);
   if (!report.length) return known ?? readAll();
-  const extra = await missingIn(report, all, network);
-  const places = new Map(all.map(({ mac }, at) => [macKey(mac), at]));
-  const placeOf = ({ mac }: StaInfo) => places.get(macKey(mac)) ?? all.length;
+  const extra = await missingIn(report, allClients, network);
+  const places = new Map(allClients.map(({ mac }, index) => [macKey(mac), index]));
+  const placeOf = ({ mac }: StaInfo) => places.get(macKey(mac)) ?? allClients.length;
   // Clients that are shown already keep their place.
   const staList = [...report.filter(({ mac }) => !checkTolvarPorductByOui(mac)), ...extra].sort(
     (a, b) => placeOf(a) - placeOf(b),

@@ -3,15 +3,13 @@ import { sameMac } from '#/core/helpers/mac';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { isObjectContained } from '#/model/validators';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 import { changeAclRules } from './aclDocument';
 import { isAclSystemTime } from './aclRules';
 
-type Change = {
-  network: NetworkRecord;
-  fromNimbo: boolean;
+type Change = NetworkTarget & {
   /** The rule to delete. */
   remove?: AccessCtrlRule;
   /** The rules that its client had when it was read. */
@@ -36,23 +34,25 @@ const isAgain = (rule: AccessCtrlRule, add: AccessCtrlRule) =>
   (rule.tmngtName === add.tmngtName && sameMac(rule.mac, add.mac) && (isAclSystemTime(add) || isSameTime(rule, add)));
 
 /** Whether a colleague has replaced the rule: each edit gives it another name. */
-const isReplaced = (rules: AccessCtrlRule[], gone: AccessCtrlRule, known: AccessCtrlRule[]) => {
-  const names = new Set(known.map(({ ruleName }) => ruleName));
-  return rules.some(({ mac, type, ruleName }) => type === gone.type && !names.has(ruleName) && sameMac(mac, gone.mac));
+const isReplaced = (rules: AccessCtrlRule[], removedRule: AccessCtrlRule, knownRules: AccessCtrlRule[]) => {
+  const names = new Set(knownRules.map(({ ruleName }) => ruleName));
+  return rules.some(
+    ({ mac, type, ruleName }) => type === removedRule.type && !names.has(ruleName) && sameMac(mac, removedRule.mac),
+  );
 };
 
 /** Adds, replaces or deletes one rule of a client. */
 export const saveRules = async ({ network, fromNimbo, remove, known, add, sent }: Change) => {
-  const own = [remove, add, sent].flatMap((rule) => rule?.ruleName ?? []);
+  const ruleNames = [remove, add, sent].flatMap((rule) => rule?.ruleName ?? []);
   trackEvent(add ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });
   let isFound = !remove;
   const { success, msg, isUnanswered } = await changeAclRules(network, fromNimbo, (rules) => {
-    isFound ||= rules.some(({ ruleName }) => own.includes(ruleName));
+    isFound ||= rules.some(({ ruleName }) => ruleNames.includes(ruleName));
     if (remove && !isFound && (add || (known && isReplaced(rules, remove, known)))) {
       throw new Error(I18n.t('accessControl.changedMeanwhile'));
     }
-    const others = rules.filter((rule) => !own.includes(rule.ruleName) && !(add && isAgain(rule, add)));
-    return add ? [...others, add] : others;
+    const otherRules = rules.filter((rule) => !ruleNames.includes(rule.ruleName) && !(add && isAgain(rule, add)));
+    return add ? [...otherRules, add] : otherRules;
   });
   if (isUnanswered) throw new Unanswered(msg);
   if (!success) throw new Error(I18n.t(add ? 'accessControl.setFail' : 'accessControl.delFail', { msg }));

@@ -7,7 +7,7 @@ import { type MacEntry, readNetworkFilter } from './staFilter';
 
 export const addStaToBlackList = (network: NetworkRecord, _fromNimbo: unknown, added: MacEntry[]) =>
   changeBlackList(network, (list) => [
-    ...list.filter((one) => !added.some(({ mac }) => sameMac(one.mac, mac))),
+    ...list.filter((client) => !added.some(({ mac }) => sameMac(client.mac, mac))),
     ...added,
   ]);
 
@@ -15,7 +15,7 @@ export const getDeviceIsBlack = async (network: NetworkRecord, mac: string): Pro
   const list = await readNetworkFilter(network, true)
     .then(onlyDenied)
     .catch(() => []);
-  return list.some((one) => sameMac(one.mac, mac));
+  return list.some((client) => sameMac(client.mac, mac));
 };
 
 /** Whether the client is off the list now. */

@@ -8,6 +8,7 @@ import { atCloud } from '#/model/cloud/atCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { demandDocument, failed } from '#/services/cloud/cloudCall';
 import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
 import {
@@ -102,13 +103,13 @@ const writeInCloud = (network: NetworkRecord, { wlanId, templateId = 0, ...filte
 /** The device keeps the filters of all SSIDs in one document. Those of the others are written back as they are. */
 const writeOnSite = async (network: NetworkRecord, { wlanId, type, macList }: StaFilterChange) => {
   if (wlanId === undefined) {
-    const now = await documentOf(network, getKestroWirelessMacFilter);
-    return onSite(network, (sid) => setKestroWirelessMacFilter(sid, stamp({ ...now, type, macList })));
+    const current = await documentOf(network, getKestroWirelessMacFilter);
+    return onSite(network, (sid) => setKestroWirelessMacFilter(sid, stamp({ ...current, type, macList })));
   }
-  const now = await documentOf(network, getKestroSsidMacFilter);
-  const others = listOf<SsidFilter>(now.list).filter((one) => !sameId(one.wlanId, wlanId));
-  const list = macList.length ? [...others, { wlanId, type, macList }] : others;
-  return onSite(network, (sid) => setKestroSsidMacFilter(sid, stamp({ ...now, list })));
+  const latest = await documentOf(network, getKestroSsidMacFilter);
+  const otherFilters = listOf<SsidFilter>(latest.list).filter((filter) => !sameId(filter.wlanId, wlanId));
+  const list = macList.length ? [...otherFilters, { wlanId, type, macList }] : otherFilters;
+  return onSite(network, (sid) => setKestroSsidMacFilter(sid, stamp({ ...latest, list })));
 };
 
 type FilterOutcome = { code: number; success: boolean; msg: string; isUnanswered?: true };
@@ -131,38 +132,45 @@ export const setAllWirelessStaFilter = async (
 
 /** Returns the filter of one SSID, or that of the whole network. */
 export const filterFor = ({ globalData, ssidMacList = [] }: StaFilters, wlanId?: Id): StaFilter =>
-  filterOf(wlanId === undefined ? globalData : ssidMacList.find((one) => sameId(one.wlanId, wlanId)));
+  filterOf(wlanId === undefined ? globalData : ssidMacList.find((filter) => sameId(filter.wlanId, wlanId)));
 
 /**
  * Returns the edited filter with what others have added and removed since it was read. Returns undefined if an allow
  * list would mix with a deny list, so that blocked clients got in, or if no client could join any more.
  */
-export const withOthersEdits = (before: StaFilter, edited: StaFilter, now: StaFilter): StaFilter | undefined => {
+export const withOthersEdits = (
+  before: StaFilter,
+  edited: StaFilter,
+  currentFilter: StaFilter,
+): StaFilter | undefined => {
   const keysOf = ({ macList }: StaFilter) => new Set(macList.map(({ mac }) => macKey(mac)));
-  const [had, has, wants] = [before, now, edited].map(keysOf) as [Set<string>, Set<string>, Set<string>];
-  const added = now.macList.filter(({ mac }) => !had.has(macKey(mac)) && !wants.has(macKey(mac)));
+  const [had, has, wants] = [before, currentFilter, edited].map(keysOf) as [Set<string>, Set<string>, Set<string>];
+  const added = currentFilter.macList.filter(({ mac }) => !had.has(macKey(mac)) && !wants.has(macKey(mac)));
   const macList = [...edited.macList.filter(({ mac }) => !had.has(macKey(mac)) || has.has(macKey(mac))), ...added];
-  const isTurned = now.type === before.type ? edited.type !== now.type && added.length : now.macList.length;
+  const isTurned =
+    currentFilter.type === before.type
+      ? edited.type !== currentFilter.type && added.length
+      : currentFilter.macList.length;
   return isTurned || (edited.type === 'allow' && !macList.length) ? undefined : { type: edited.type, macList };
 };
 
 /** The most entries that one list takes. */
 export const limitOf = ({ AP_LIMIT }: { AP_LIMIT?: number | string }): number => Number(AP_LIMIT) || 256;
 
-const isSame = (one: StaFilter, other: StaFilter) => {
+const isSame = (filter: StaFilter, other: StaFilter) => {
   const linesOf = ({ macList }: StaFilter) => macList.map(({ mac, name }) => `${macKey(mac)} ${name}`).sort();
-  return one.type === other.type && CompareTwoObj(linesOf(one), linesOf(other));
+  return filter.type === other.type && CompareTwoObj(linesOf(filter), linesOf(other));
 };
 
-type Where = { network: NetworkRecord; fromNimbo: boolean; wlanId?: Id; templateId?: Id };
+type FilterTarget = NetworkTarget & { wlanId?: Id; templateId?: Id };
 
 /**
  * Changes a filter, beginning with what it is now. Keeps what others write at the same time. `edit` must return an
  * equal filter if its change is already there. Never fails.
  */
 export const changeFilter = async (
-  { network, fromNimbo, wlanId, templateId }: Where,
-  edit: (now: StaFilter) => StaFilter,
+  { network, fromNimbo, wlanId, templateId }: FilterTarget,
+  edit: (currentFilter: StaFilter) => StaFilter,
 ): Promise<FilterOutcome> => {
   const readOwn = async () =>
     wlanId === undefined
@@ -173,10 +181,10 @@ export const changeFilter = async (
     write: (next) => ensureSuccess(setAllWirelessStaFilter(network, fromNimbo, { ...next, wlanId, templateId })),
     isSame,
   };
-  const editWithin = (now: StaFilter) => {
-    const next = edit(now);
+  const editWithin = (currentFilter: StaFilter) => {
+    const next = edit(currentFilter);
     const limitNum = limitOf({});
-    if (next.macList.length > Math.max(limitNum, now.macList.length)) {
+    if (next.macList.length > Math.max(limitNum, currentFilter.macList.length)) {
       throw new Error(I18n.t('StaBlackWhiteDetail.outRange', { limitNum }));
     }
     return next;
@@ -196,8 +204,8 @@ export const changeFilter = async (
 /** In the cloud the filter of an SSID belongs to the network's template. */
 const replaceFilter = async (network: NetworkRecord, fromNimbo: boolean, filter: StaFilter, wlanId?: Id) => {
   const { tempList } = fromNimbo ? await atCloud(network, getGroupTemplatesInfo) : {};
-  const where = { network, fromNimbo, wlanId, templateId: Number(tempList?.[0]?.id) || 0 };
-  await ensureSuccess(changeFilter(where, () => filter));
+  const target = { network, fromNimbo, wlanId, templateId: Number(tempList?.[0]?.id) || 0 };
+  await ensureSuccess(changeFilter(target, () => filter));
 };
 
 /** Removes the filter of one SSID, or of the whole network. */
@@ -222,24 +230,31 @@ const readIfAny = (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilt
  */
 export const endFormerFilters = async (network: NetworkRecord, fromNimbo: boolean, numbers: Id[]): Promise<void> => {
   const filters = numbers.length ? await readIfAny(network, fromNimbo) : [];
-  const former = filters.filter(({ wlanId, macList }) => macList.length && numbers.some((one) => sameId(one, wlanId)));
-  for (const { wlanId } of former) await endFilter(network, fromNimbo, wlanId);
+  const formerFilters = filters.filter(
+    ({ wlanId, macList }) => macList.length && numbers.some((number) => sameId(number, wlanId)),
+  );
+  for (const { wlanId } of formerFilters) await endFilter(network, fromNimbo, wlanId);
 };
 
 /** Moves the filter of an SSID that is about to get another number. */
 export const takeFilterAlong = async (network: NetworkRecord, fromNimbo: boolean, from: Id | undefined, to: Id) => {
-  const own = (await readIfAny(network, fromNimbo)).find(({ wlanId }) => sameId(wlanId, from));
-  if (own?.macList.length) await replaceFilter(network, fromNimbo, own, to);
+  const movedFilter = (await readIfAny(network, fromNimbo)).find(({ wlanId }) => sameId(wlanId, from));
+  if (movedFilter?.macList.length) await replaceFilter(network, fromNimbo, movedFilter, to);
   else await endFormerFilters(network, fromNimbo, [to]);
 };
 
 /** Returns `before` with what has arrived of the form's earlier attempts, which isn't another user's change. */
-const withTries = (before: StaFilter, tried: StaFilter[], now: StaFilter): StaFilter => {
-  const has = ({ macList }: StaFilter, { mac }: MacEntry) => macList.some((one) => macKey(one.mac) === macKey(mac));
-  const added = now.macList.filter((entry) => !has(before, entry) && tried.some((one) => has(one, entry)));
-  const left = before.macList.filter((entry) => has(now, entry) || tried.every((one) => has(one, entry)));
-  const type = tried.some((one) => one.type === now.type) ? now.type : before.type;
-  return { type, macList: [...left, ...added] };
+const withTries = (before: StaFilter, tried: StaFilter[], currentFilter: StaFilter): StaFilter => {
+  const has = ({ macList }: StaFilter, { mac }: MacEntry) =>
+    macList.some((client) => macKey(client.mac) === macKey(mac));
+  const added = currentFilter.macList.filter(
+    (entry) => !has(before, entry) && tried.some((filter) => has(filter, entry)),
+  );
+  const remainingClients = before.macList.filter(
+    (entry) => has(currentFilter, entry) || tried.every((filter) => has(filter, entry)),
+  );
+  const type = tried.some((filter) => filter.type === currentFilter.type) ? currentFilter.type : before.type;
+  return { type, macList: [...remainingClients, ...added] };
 };
 
 /**
@@ -247,15 +262,17 @@ const withTries = (before: StaFilter, tried: StaFilter[], now: StaFilter): StaFi
  * sent so far, perhaps without an answer. It has to last as long as the form. Never fails.
  */
 export const saveFilter = (
-  where: Where,
+  target: FilterTarget,
   before: StaFilter,
   edited: StaFilter,
   tried: StaFilter[] = [],
 ): Promise<FilterOutcome> => {
   const earlier = [...tried];
   tried.push(edited);
-  return changeFilter(where, (now) => {
-    const next = isSame(now, edited) ? now : withOthersEdits(withTries(before, earlier, now), edited, now);
+  return changeFilter(target, (currentFilter) => {
+    const next = isSame(currentFilter, edited)
+      ? currentFilter
+      : withOthersEdits(withTries(before, earlier, currentFilter), edited, currentFilter);
     if (!next) throw new Error(I18n.t('StaBlackWhiteDetail.changedMeanwhile'));
     return next;
   });

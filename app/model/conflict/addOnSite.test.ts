@@ -15,7 +15,7 @@ const strangers = (toNetworkId: string): ConflictDevice[] =>
   sim.world.devices
     .filter(({ lanId, networkId }) => lanId === 'office' && networkId !== LNID)
     .map(({ serialNumber: sn, productClass: deviceType, networkId }) => ({ sn, deviceType, networkId, toNetworkId }));
-const at = (one?: ConflictDevice) => sim.world.devices.find(({ serialNumber }) => serialNumber === one?.sn);
+const at = (device?: ConflictDevice) => sim.world.devices.find(({ serialNumber }) => serialNumber === device?.sn);
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -38,7 +38,7 @@ test('devices join the network of the Wi-Fi, with the password that they have, o
   expect(at(moved)).toMatchObject({ networkId: '0', password: 'Branch-2026' });
   expect(await addOnSite([moved as ConflictDevice], 'Branch-2026', into)).toEqual({ status: 'SUCCESS', msg: '' });
   expect(await addOnSite([fresh as ConflictDevice], '', into)).toEqual({ status: 'SUCCESS', msg: '' });
-  for (const one of [fresh, moved]) expect(at(one)).toMatchObject({ networkId: LNID, password: 'Network-2026' });
+  for (const device of [fresh, moved]) expect(at(device)).toMatchObject({ networkId: LNID, password: 'Network-2026' });
 
   const gone = { sn: 'gone', deviceType: 'KIV', networkId: '0', toNetworkId: LNID };
   expect((await addOnSite([gone], '', into)).msg).toContain(I18n.t('domain.devUnreachable'));

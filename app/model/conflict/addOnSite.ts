@@ -57,8 +57,8 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
     groupName: 'default',
     parentGroupId: isNew ? '' : getDefaultPgId(),
   };
-  const own = isNew ? undefined : into.password;
-  if (!isNew && !own) throw new Error(I18n.t('domain.passwordUnread'));
+  const networkPassword = isNew ? undefined : into.password;
+  if (!isNew && !networkPassword) throw new Error(I18n.t('domain.passwordUnread'));
   const access = isRouter(device) ? routerAt(seen.ip) : deviceAt(seen.ip);
 
   const signIn = async (password: string) => {
@@ -72,8 +72,8 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
   const enter = () =>
     signIn(typed || DEVICE_FACTORY_PASSWORD).catch((error) => {
       // An earlier attempt may already have set the network's own password.
-      if (!own || !(error instanceof WrongPassword)) throw error;
-      return signIn(own).catch(() => {
+      if (!networkPassword || !(error instanceof WrongPassword)) throw error;
+      return signIn(networkPassword).catch(() => {
         throw error;
       });
     });
@@ -84,7 +84,7 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
       const { sid, password } = await enter();
       mayBeIn = true;
       await access.join(sid, identity);
-      if (own && password !== own) await access.setPassword(sid, own, identity);
+      if (networkPassword && password !== networkPassword) await access.setPassword(sid, networkPassword, identity);
       return;
     } catch (error) {
       if (tries < (mayBeIn ? JOIN_POLL.tries : MAX_LOGIN_TRIES) && !(error instanceof WrongPassword)) {
@@ -131,8 +131,8 @@ export const addOnSite = async (
       }
     }
     const look = async () => {
-      const now = await lookAround(into).catch(() => new Map<string, Seen>());
-      away = joined.filter(({ sn, toNetworkId }) => now.get(sn)?.networkId !== `${toNetworkId || 0}`);
+      const current = await lookAround(into).catch(() => new Map<string, Seen>());
+      away = joined.filter(({ sn, toNetworkId }) => current.get(sn)?.networkId !== `${toNetworkId || 0}`);
     };
     if (joined.length) await poll(look, () => !away.length, JOIN_POLL);
     if (away.length) refusals.push(I18n.t('domain.flowUnderProcessing'));

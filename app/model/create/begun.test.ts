@@ -35,7 +35,7 @@ test.each([
   const [question] = overlays.list();
   overlays.close(question?.id ?? 0);
   const buttons = question?.entry.kind === 'alert' ? question.entry.buttons : [];
-  buttons.find((one) => one.text === I18n.t(text))?.onPress?.();
+  buttons.find((button) => button.text === I18n.t(text))?.onPress?.();
   expect(await beginning).toMatchObject([{ status }]);
 });
 

@@ -11,7 +11,7 @@ import type { GoesOn } from './types';
  * A note of a creation that has begun. The devices may have the new password already, while no record tells of them yet: without
  * the note, the user couldn't continue after closing the application.
  */
-export type Begun = GoesOn & {
+export type UnfinishedProject = GoesOn & {
   mainDeviceSn: string;
   nimboUserId?: string;
   foundOn?: string;
@@ -32,16 +32,17 @@ const KEY = 'begunNetworks';
 const MAX_PER_USER = 5;
 
 /** Returns the notes of the current user. */
-export const readBegun = async (): Promise<Begun[]> => {
-  const all = await kvStorage.readData<Begun[]>(KEY).catch((): Begun[] => []);
-  return all.filter(isOwnedBy(getOwner()));
+export const readBegun = async (): Promise<UnfinishedProject[]> => {
+  const allProjects = await kvStorage.readData<UnfinishedProject[]>(KEY).catch((): UnfinishedProject[] => []);
+  return allProjects.filter(isOwnedBy(getOwner()));
 };
 
-const change = (work: (list: Begun[]) => Begun[]) => kvStorage.update<Begun[]>(KEY, (list = []) => work(list));
+const change = (work: (list: UnfinishedProject[]) => UnfinishedProject[]) =>
+  kvStorage.update<UnfinishedProject[]>(KEY, (list = []) => work(list));
 
 const isSetUpAs = ({ lnid }: NetworkRecord) => {
   const isOwn = isOwnedBy(getOwner());
-  return (begun: Begun) => begun.networkId === lnid && !!begun.isSetUp && isOwn(begun);
+  return (unfinished: UnfinishedProject) => unfinished.networkId === lnid && !!unfinished.isSetUp && isOwn(unfinished);
 };
 
 /** Returns the password that this phone has given to a router which then registered its network with the cloud itself. */
@@ -52,7 +53,7 @@ export const notedPassword = async (network: NetworkRecord): Promise<string | un
 export const forgetNoted = async (network: NetworkRecord) => {
   if (networkStore.isRefused(network)) return;
   const isNoted = isSetUpAs(network);
-  await change((list) => list.filter((begun) => !isNoted(begun))).catch((error) =>
+  await change((list) => list.filter((unfinished) => !isNoted(unfinished))).catch((error) =>
     console.log('the password of a router is still noted:', error),
   );
 };
@@ -60,7 +61,9 @@ export const forgetNoted = async (network: NetworkRecord) => {
 /** Notes that the cloud has these homes: nobody waits for their routers any more. */
 export const noteRegistered = (lnids: string[]) =>
   change((list) =>
-    list.map((begun) => (lnids.includes(begun.networkId) ? { ...begun, setUpAt: undefined } : begun)),
+    list.map((unfinished) =>
+      lnids.includes(unfinished.networkId) ? { ...unfinished, setUpAt: undefined } : unfinished,
+    ),
   ).catch((error) => console.log('a router is still waited for:', error));
 
 /** Asks whether to continue although the phone can't store the note. */
@@ -77,23 +80,26 @@ const askToGoOn = () =>
     });
   });
 
-const newest = (list: Begun[]) =>
+const newest = (list: UnfinishedProject[]) =>
   list.filter(
-    ({ nimboUserId }, at) => list.slice(0, at).filter((one) => one.nimboUserId === nimboUserId).length < MAX_PER_USER,
+    ({ nimboUserId }, index) =>
+      list.slice(0, index).filter((project) => project.nimboUserId === nimboUserId).length < MAX_PER_USER,
   );
 
-const without = (list: Begun[], mainDeviceSn: string | undefined) => {
+const without = (list: UnfinishedProject[], mainDeviceSn: string | undefined) => {
   const isOwn = isOwnedBy(getOwner());
-  return list.filter((begun) => begun.mainDeviceSn !== mainDeviceSn || !isOwn(begun));
+  return list.filter((unfinished) => unfinished.mainDeviceSn !== mainDeviceSn || !isOwn(unfinished));
 };
 
 /**
  * Stores a note. If the phone is full, the user decides whether to continue: then only he knows the password that the devices
  * get.
  */
-export const keepBegun = async (begun: Begun): Promise<void> => {
+export const keepBegun = async (unfinished: UnfinishedProject): Promise<void> => {
   try {
-    await change((list) => newest([{ ...begun, nimboUserId: getOwner() }, ...without(list, begun.mainDeviceSn)]));
+    await change((list) =>
+      newest([{ ...unfinished, nimboUserId: getOwner() }, ...without(list, unfinished.mainDeviceSn)]),
+    );
   } catch (error) {
     console.log('a creation is not noted:', error);
     if (!(await askToGoOn())) throw new Canceled();
@@ -103,8 +109,10 @@ export const keepBegun = async (begun: Begun): Promise<void> => {
 /** Deletes the note, unless the phone couldn't store the network's record. */
 export const forgetBegun = (mainDeviceSn: string | undefined) =>
   change((list) => {
-    const left = without(list, mainDeviceSn);
-    return list.filter((begun) => left.includes(begun) || networkStore.isRefused({ lnid: begun.networkId }));
+    const remainingProjects = without(list, mainDeviceSn);
+    return list.filter(
+      (unfinished) => remainingProjects.includes(unfinished) || networkStore.isRefused({ lnid: unfinished.networkId }),
+    );
   }).catch((error) => console.log('a creation is still noted:', error));
 
 /**
@@ -113,8 +121,10 @@ export const forgetBegun = (mainDeviceSn: string | undefined) =>
  */
 export const keepForPassword = (mainDeviceSn: string | undefined) =>
   change((list) => {
-    const others = without(list, mainDeviceSn);
-    return list.map((begun) =>
-      others.includes(begun) ? begun : { ...begun, foundOn: undefined, isSetUp: true, setUpAt: Date.now() },
+    const otherProjects = without(list, mainDeviceSn);
+    return list.map((unfinished) =>
+      otherProjects.includes(unfinished)
+        ? unfinished
+        : { ...unfinished, foundOn: undefined, isSetUp: true, setUpAt: Date.now() },
     );
   }).catch((error) => console.log('the password of a new router is not noted:', error));

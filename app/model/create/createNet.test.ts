@@ -92,7 +92,7 @@ const discover = ({ ssid, old }: Road) => perpareCreateNetData(Urls.kestro, 'pel
 /** Creates a network from a discovery, as the wizard does. */
 const create = async ({ wan = {} }: Road, { network, kestroSid }: Found) => {
   const [mainDevice] = network.masterList as [DeviceRecord];
-  const { goesOn, wan: present } = network;
+  const { goesOn, wan: current } = network;
   const {
     networkId = createLnid(mainDevice.serialNumber),
     networkName = 'Harbour',
@@ -104,7 +104,7 @@ const create = async ({ wan = {} }: Road, { network, kestroSid }: Found) => {
     networkName,
     networkMgrPwd,
     wanConfigMap: wan,
-    wanRouteList: present?.wanRouteList,
+    wanRouteList: current?.wanRouteList,
     currentRoute: Object.keys(wan).length || 1,
     isNeedConfigNet: !!Object.keys(wan).length,
     placeDue,
@@ -169,7 +169,10 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
     await create(road, first);
     const writes = line.asked.filter(isWrite).map(({ count }) => count);
     expect(writes.length).toBeGreaterThan(3);
-    for (const [fault, at] of writes.flatMap((at) => [['cut', at] as const, ['lost', at] as const])) {
+    for (const [fault, index] of writes.flatMap((position) => [
+      ['cut', position] as const,
+      ['lost', position] as const,
+    ])) {
       await unpack(road);
       const found = (await discover(road)) as Found;
       const done: string[] = [];
@@ -179,19 +182,19 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
         return given;
       };
       line.mend();
-      line.fault = (asked) => note(asked, asked.count === at ? fault : asked.count > at ? 'cut' : undefined);
+      line.fault = (asked) => note(asked, asked.count === index ? fault : asked.count > index ? 'cut' : undefined);
       await withShortTimeouts(() => create(road, found));
       const { mainSn } = lanCalled(road.lanId);
       const isConfigured = devices().some(
         ({ serialNumber, networkId }) => serialNumber === mainSn && networkId !== '0',
       );
-      if (isConfigured) expect([fault, at, networkStore.queryNetwork()]).toMatchObject([fault, at, [{}]]);
+      if (isConfigured) expect([fault, index, networkStore.queryNetwork()]).toMatchObject([fault, index, [{}]]);
       // The application is opened anew.
       line.fault = (asked) => note(asked);
       const again = await discover(road);
-      if (isNew(again)) expect([fault, at, await create(road, again)]).toMatchObject([fault, at, { code: 0 }]);
+      if (isNew(again)) expect([fault, index, await create(road, again)]).toMatchObject([fault, index, { code: 0 }]);
       expectNetwork();
-      expect([fault, at, done.sort()]).toEqual([fault, at, [...new Set(done)].sort()]);
+      expect([fault, index, done.sort()]).toEqual([fault, index, [...new Set(done)].sort()]);
     }
     line.mend();
   }, 180000);
@@ -239,9 +242,9 @@ describe('on the way', () => {
   });
 
   test('if the phone joins another Wi-Fi, devices there stay unchanged, and the creation continues once it is back', async () => {
-    const others = devicesAt(sim.world, 'new-ap');
+    const otherDevices = devicesAt(sim.world, 'new-ap');
     const theirs = { networkId: 'quay0000000001', networkName: 'Quay', password: PASSWORD };
-    for (const one of others) Object.assign(one, theirs);
+    for (const device of otherDevices) Object.assign(device, theirs);
     const join = (ssid: string) => {
       for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
     };
@@ -250,7 +253,7 @@ describe('on the way', () => {
     line.fault = (asked) =>
       moduleOf(asked) === 'network' && isWrite(asked) ? async () => join('@Tolvar-s5C21') : undefined;
     expect((await withShortTimeouts(() => create(road, found))).code).not.toBe(0);
-    expect(others).toMatchObject(others.map(() => theirs));
+    expect(otherDevices).toMatchObject(otherDevices.map(() => theirs));
     line.mend();
     join(road.ssid);
     expect(await create(road, found)).toMatchObject({ code: 0 });
@@ -262,7 +265,7 @@ describe('on the way', () => {
     gateway.ip = '192.168.110.9';
     lead(first);
     const found = (await discover(road)) as Found;
-    for (const one of devices()) one.sessions.clear();
+    for (const device of devices()) device.sessions.clear();
     if (which === 'main device') lead(second);
     else Object.assign(gateway, { serialNumber: `${gateway.serialNumber}9` });
     const refusal = { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherDevice') };

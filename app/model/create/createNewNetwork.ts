@@ -7,7 +7,7 @@ import { forgetBegun } from './begun';
 import { createNewNetworkProject } from './newProject';
 import { renewRouter, routerSteps } from './newRouter';
 import { setZone } from './setZone';
-import { begin, done, groupStep, identityStep, linesStep, passwordStep, type Site, takeInTurn } from './steps';
+import { begin, done, groupStep, identityStep, linesStep, passwordStep, type SetupTarget, takeInTurn } from './steps';
 import type { CreationResult, CreationStage, NetworkConfigRequest, NetworkData } from './types';
 
 /**
@@ -26,44 +26,52 @@ export const createNewNetwork = async (
 ): Promise<CreationResult> => {
   const { routeDevice, isNeedConfigNetwork, productTypeCountList } = networkData;
   const sid = networkData.kestroUserToken || kestroSid;
-  const site: Site = { host: kestroAddress, sid, networkData, mainDevice, networkId, timeStamp, request };
+  const target: SetupTarget = { host: kestroAddress, sid, networkData, mainDevice, networkId, timeStamp, request };
   const router =
     routeDevice && isKumaKov(routeDevice.productClass, routeDevice.softwareVersion) ? routeDevice : undefined;
   const checkIntfConflict: IntfConflictCheck = {};
 
   onStage('password');
-  let result = await begin(site);
+  let result = await begin(target);
   if (result.code !== 0) return { ...result, checkIntfConflict };
   if (router) await renewRouter(router, request.networkMgrPwd);
 
-  result = await takeInTurn([passwordStep(site)]);
+  result = await takeInTurn([passwordStep(target)]);
   if (result.code === 0 && isNeedConfigNetwork && request.isNeedConfigNet) {
     onStage('lines');
-    result = await takeInTurn([linesStep(site, checkIntfConflict)]);
+    result = await takeInTurn([linesStep(target, checkIntfConflict)]);
   }
   if (result.code !== 0) return { ...result, checkIntfConflict };
   onStage('join');
-  result = await takeInTurn([groupStep(site)]);
+  result = await takeInTurn([groupStep(target)]);
   if (result.code === 0 && router) {
     // The new lines may have ended the router's session.
     await renewRouter(router, request.networkMgrPwd);
-    result = await takeInTurn(routerSteps(router, site));
+    result = await takeInTurn(routerSteps(router, target));
   }
   if (result.code !== 0) return { ...result, checkIntfConflict };
-  result = await setZone(site);
+  result = await setZone(target);
   if (result.code !== 0) return { ...result, checkIntfConflict };
 
-  result = await takeInTurn([identityStep(site)]);
+  result = await takeInTurn([identityStep(target)]);
   if (result.code === 0 || result.isUnanswered) {
     // The record is stored now, because the screen may close or the phone may lose its Wi-Fi.
     const { networkName, networkMgrPwd, placeDue } = request;
-    const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid: site.sid, timeStamp };
+    const project = {
+      networkId,
+      networkName,
+      networkMgrPwd,
+      mainDevice,
+      networkData,
+      kestroSid: target.sid,
+      timeStamp,
+    };
     await createNewNetworkProject({ ...project, placeDue });
   }
   if (result.code !== 0) return { ...result, checkIntfConflict };
   await forgetBegun(mainDevice.serialNumber);
 
   if (getProductTypeInfo(productTypeCountList, 'PEQ').totalCount > 0)
-    await kestroPeqClearPortal(kestroAddress, site.sid);
+    await kestroPeqClearPortal(kestroAddress, target.sid);
   return { ...done, checkIntfConflict };
 };

@@ -102,8 +102,8 @@ test('each obstacle has its own message', async () => {
 test('a network that was configured elsewhere gets one record, and a bridge gets none', async () => {
   const found = await discoverOn('MapleStreet', PASSWORD);
   expect(found).toMatchObject({ isNewNetwork: false, mainNetworkId: 'maplestreet001' });
-  const [record, ...others] = networkStore.queryNetwork();
-  expect(others).toEqual([]);
+  const [record, ...otherNetworks] = networkStore.queryNetwork();
+  expect(otherNetworks).toEqual([]);
   expect(record).toMatchObject({
     lnid: 'maplestreet001',
     networkName: 'Maple Street Office',

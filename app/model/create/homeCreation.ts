@@ -14,7 +14,7 @@ import { kestroGetWireless, kestroSetWirelessUrl, type Ssid } from '#/services/d
 import { CREATION_FAILED } from './newDevice';
 import { findRecord, type NewProject, storeProject } from './newProject';
 import { setZone } from './setZone';
-import { begin, done, groupStep, identityStep, linesStep, passwordStep, type Site, takeInTurn } from './steps';
+import { begin, done, groupStep, identityStep, linesStep, passwordStep, type SetupTarget, takeInTurn } from './steps';
 import type { NetworkConfigRequest, NetworkData, StepOutcome } from './types';
 
 /** The Wi-Fi of a home, for both bands or for one. */
@@ -52,9 +52,9 @@ export const setHomeWireless = async (
       ...(password && { password }),
       ...(i > 0 && { wlanId: '2' }),
     }));
-    const isSet = (one: Ssid, i: number) =>
+    const isSet = (ssid: Ssid, i: number) =>
       (['ssidName', 'password', 'encryptionMode', 'relatedRadio'] as const).every(
-        (field) => document.ssidList?.[i]?.[field] === one[field],
+        (field) => document.ssidList?.[i]?.[field] === ssid[field],
       );
     if (document.ssidList?.length === wanted.length && wanted.every(isSet)) return done;
     try {
@@ -87,32 +87,40 @@ export const createNewHomeNetwork = async (
   isRepeaterConfig = false,
 ): Promise<StepOutcome> => {
   const [mainDevice] = networkData.masterList as [DeviceRecord];
-  const site: Site = { host: kestroAddress, sid: kestroSid, networkData, mainDevice, networkId, timeStamp, request };
+  const target: SetupTarget = {
+    host: kestroAddress,
+    sid: kestroSid,
+    networkData,
+    mainDevice,
+    networkId,
+    timeStamp,
+    request,
+  };
   const newSsids = request.ssidList.map(({ ssidName }) => ssidName);
-  const begun = await begin(site, newSsids);
+  const begun = await begin(target, newSsids);
   if (begun.code !== 0) return begun;
-  const zone = await setZone(site);
+  const zone = await setZone(target);
   // If the router refuses the time zone, it is set up all the same. If it doesn't answer, the next attempt tries again.
   if (zone.isUnanswered || zone.code === CREATION_FAILED) return zone;
   if (isRepeaterConfig) {
     // The router has the new password from now on, even if its answer is lost.
     networkData.triedPassword = request.networkMgrPwd;
-    const reply = await setWimWirelessRepeater(kestroAddress, site.sid, request.repeaterConfig ?? {});
+    const reply = await setWimWirelessRepeater(kestroAddress, target.sid, request.repeaterConfig ?? {});
     const { success, code, msg, isUnanswered } = reply;
     return success ? done : { code: code || -1, msg, isUnanswered };
   }
   const result = await takeInTurn([
-    passwordStep(site),
-    groupStep(site),
-    ...(isNeedConfigWan ? [linesStep(site, {})] : []),
-    identityStep(site),
+    passwordStep(target),
+    groupStep(target),
+    ...(isNeedConfigWan ? [linesStep(target, {})] : []),
+    identityStep(target),
   ]);
   if (result.code !== 0) return result;
   const { networkName, networkMgrPwd, ssidList } = request;
   const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, timeStamp, ssidList };
-  await createNewHomeNetworkProject({ ...project, kestroSid: site.sid });
+  await createNewHomeNetworkProject({ ...project, kestroSid: target.sid });
   // This comes last, because the phone may lose its Wi-Fi.
-  return takeInTurn([{ run: () => setHomeWireless(kestroAddress, networkId, timeStamp, site.sid, request) }]);
+  return takeInTurn([{ run: () => setHomeWireless(kestroAddress, networkId, timeStamp, target.sid, request) }]);
 };
 
 /** Stores the record of a home whose router has been configured. */

@@ -8,7 +8,7 @@ import { kestroNetworkConnect } from '#/services/device/enrolment';
 import { kestroVuPortInfo } from '#/services/device/ports';
 import { kestroSysinfoUrl, type SystemInfo } from '#/services/device/systemInfo';
 import { kestroGetNetworkDial } from '#/services/device/wanLines';
-import { type Begun, readBegun } from './begun';
+import { readBegun, type UnfinishedProject } from './begun';
 import { failure, getFactoryStatus } from './newDevice';
 import { openDevice } from './openDevice';
 import { addEgress, prepareNew, supportsTimeZone } from './perpareCreateNetData';
@@ -103,11 +103,11 @@ export const perpareCreateHomeNetData = async (
   }
   network.isSupportTimeZone = await supportsTimeZone(kestroAddress, kestroSid);
 
-  const isBegun = ({ mainDeviceSn, isSetUp }: Begun) => mainDeviceSn === sysInfo.serial_num && !isSetUp;
-  const begun = (await readBegun()).find(isBegun);
+  const isBegun = ({ mainDeviceSn, isSetUp }: UnfinishedProject) => mainDeviceSn === sysInfo.serial_num && !isSetUp;
+  const unfinished = (await readBegun()).find(isBegun);
   // If the router still has the Wi-Fi on which it was found, its creation hasn't been finished.
-  const isNewNetwork = lnid === '0' || (begun?.networkId === lnid && begun.foundOn === ssidName);
-  if (isNewNetwork) network.goesOn = begun;
+  const isNewNetwork = lnid === '0' || (unfinished?.networkId === lnid && unfinished.foundOn === ssidName);
+  if (isNewNetwork) network.goesOn = unfinished;
   const router: Router = {
     isNewNetwork,
     network,

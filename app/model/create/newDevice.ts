@@ -145,11 +145,11 @@ export const getNeighborConflicts = async (
   }
 
   const { loqData = [] } = await fetchLoqDeviceListFromKestroUrl(kestroAddress, kestroSid);
-  for (const one of loqData) {
-    const { deviceType, serialNumber: sn, mac, networkName, networkId, product: productType, ip } = one;
+  for (const device of loqData) {
+    const { deviceType, serialNumber: sn, mac, networkName, networkId, product: productType, ip } = device;
     if (`${networkId}` === '0') continue;
     const toNetworkId = newNetworkId;
-    sort(networkId, one, { deviceType, sn, mac, networkName, networkId, toNetworkId, productType, ip });
+    sort(networkId, device, { deviceType, sn, mac, networkName, networkId, toNetworkId, productType, ip });
   }
   return { code: 0, conflictList, configlictCount: conflictList.length, oldDeviceList };
 };

@@ -20,7 +20,7 @@ import { phoneZone } from './phoneZone';
 import type { NetworkData } from './types';
 
 export const findRecord = (lnid: string): NetworkRecord | undefined =>
-  networkStore.queryNetwork({ filter: (each) => each.lnid === lnid && each.syncNimboStatus !== 'DELETE' })[0];
+  networkStore.queryNetwork({ filter: (network) => network.lnid === lnid && network.syncNimboStatus !== 'DELETE' })[0];
 
 export type NewProject = {
   networkId: string;
@@ -67,11 +67,11 @@ const newRecord = (lnid: string): NetworkRecord => {
 /** Stores the record of a new network, or completes the existing one: what the cloud has added to it stays. */
 export const storeProject = async (
   { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, ...more }: NewProject,
-  own: Partial<NetworkRecord>,
+  ownFields: Partial<NetworkRecord>,
 ): Promise<NetworkRecord> => {
-  const known = findRecord(networkId);
-  const begun = getCreateNetTime();
-  const { createNetTakeTime = begun ? Date.now() - begun : 0, isTunnelCreateNet } = more;
+  const knownNetwork = findRecord(networkId);
+  const startedAt = getCreateNetTime();
+  const { createNetTakeTime = startedAt ? Date.now() - startedAt : 0, isTunnelCreateNet } = more;
   const access = {
     kestroUserName: DEVICE_ADMIN_USER,
     kestroPassword: networkMgrPwd || networkData.kestroPassword,
@@ -85,9 +85,9 @@ export const storeProject = async (
     mainProductType: mainDevice.productType.toUpperCase(),
     extraList: [{ key: 'time', value: `${createNetTakeTime}` }],
     ...(isTunnelCreateNet && { isTunnelCreateNet: true }),
-    ...own,
+    ...ownFields,
   };
-  let record = known;
+  let record = knownNetwork;
   if (!record) {
     record = await networkStore.createNetwork({ ...newRecord(networkId), ...access, ...created });
   } else {
@@ -100,14 +100,14 @@ export const storeProject = async (
 
 type Selected = { lnid: string; scene: string };
 
-type Place = Pick<NetworkRecord, 'placeDue'> & { selectedValue?: string; sceneSelected?: string };
+type ChosenPurpose = Pick<NetworkRecord, 'placeDue'> & { selectedValue?: string; sceneSelected?: string };
 
 /** Stores the record of a network whose devices have been configured. `placeDue`: the kind of place that the user chose. */
 export const createNewNetworkProject = async ({
   sceneSelected = 'normal',
   placeDue,
   ...project
-}: NewProject & Place): Promise<NetworkRecord> => {
+}: NewProject & ChosenPurpose): Promise<NetworkRecord> => {
   const { networkId: lnid, networkData, timeStamp } = project;
   // The existing network of a router keeps its kind of place.
   const isFixed = !!networkData.goesOn?.isFixed;

@@ -7,7 +7,7 @@ import { kovLogin, kovSetWebPassword } from '#/services/device/kov/access';
 import { type IntfConflict, kovCheckIntfConflict } from '#/services/device/kov/interfaces';
 import { parsed } from '#/services/device/kov/kovCall';
 import { kovGetNetworkIdInfo, kovSetCwmp, kovSetNetworkIdInfo, kovSetTime } from '#/services/device/kov/system';
-import { type CreationStep, done, type Site, stepOutcomeOf } from './steps';
+import { type CreationStep, done, type SetupTarget, stepOutcomeOf } from './steps';
 
 const WRONG_PASSWORD = 3;
 
@@ -57,14 +57,14 @@ export const findIntfConflicts = async (
 };
 
 /** Returns the steps that bring a command-line router into the new network, with the password of the other devices. */
-export const routerSteps = (router: DeviceRecord, { networkId, request }: Site): CreationStep[] => {
+export const routerSteps = (router: DeviceRecord, { networkId, request }: SetupTarget): CreationStep[] => {
   const { networkName, networkMgrPwd } = request;
   const { localIp = '' } = router;
   const auth = () => router.kestroSid ?? '';
   const join: CreationStep = {
     isDone: async () => {
-      const present = identityIn(await ensureSuccess(kovGetNetworkIdInfo(localIp, auth())));
-      return `${present?.networkId}` === networkId && present?.networkName === networkName;
+      const current = identityIn(await ensureSuccess(kovGetNetworkIdInfo(localIp, auth())));
+      return `${current?.networkId}` === networkId && current?.networkName === networkName;
     },
     run: async () => {
       await kovSetTime(localIp, auth());

@@ -19,14 +19,16 @@ const refused = new Map<string, Set<string>>();
  */
 const passwordsFor = async (typed: string, ssidName: string) => {
   if (!ssidName) return [typed];
-  const begun = (await readBegun()).filter(({ foundOn, newSsids = [] }) => [foundOn, ...newSsids].includes(ssidName));
+  const unfinished = (await readBegun()).filter(({ foundOn, newSsids = [] }) =>
+    [foundOn, ...newSsids].includes(ssidName),
+  );
   const isOwn = isOwnedBy(getOwner());
   const isHere = ({ mainSsid, ssidList }: NetworkRecord) =>
     mainSsid === ssidName || ssidList?.some((ssid) => ssid.ssidName === ssidName);
-  const here = networkStore.queryNetwork({ filter: (network) => isOwn(network) && isHere(network) });
+  const networksOfWifi = networkStore.queryNetwork({ filter: (network) => isOwn(network) && isHere(network) });
   const known = [
-    ...begun.flatMap(({ networkMgrPwd, kestroPassword }) => [networkMgrPwd, kestroPassword]),
-    ...here.map(({ kestroPassword }) => kestroPassword),
+    ...unfinished.flatMap(({ networkMgrPwd, kestroPassword }) => [networkMgrPwd, kestroPassword]),
+    ...networksOfWifi.map(({ kestroPassword }) => kestroPassword),
   ];
   const untried = known.flatMap((password) => (password && !refused.get(ssidName)?.has(password) ? password : []));
   return [...new Set([typed, ...untried])].slice(0, MAX_PASSWORDS);

@@ -96,9 +96,11 @@ const configured = async (main: Main, identity: NetworkIdentity, ssidName: strin
     const { serial_num = '', product_class = '', productType } = info;
     const device = [serial_num, product_class, productType] as const;
     // The creation may have stopped just before the record was stored.
-    const begun = (await readBegun()).find(({ networkId, isFixed }) => networkId === `${mainNetworkId}` && !isFixed);
+    const unfinished = (await readBegun()).find(
+      ({ networkId, isFixed }) => networkId === `${mainNetworkId}` && !isFixed,
+    );
     const access = [ssidName, kestroPassword, kestroSid] as const;
-    network = await takeOverOldNetwork(identity, wirelessInfo, ...access, ...device, begun?.placeDue);
+    network = await takeOverOldNetwork(identity, wirelessInfo, ...access, ...device, unfinished?.placeDue);
   }
   void forgetBegun(info.serial_num);
   return { code: 0, isNewNetwork: false, network, mainNetworkId: `${mainNetworkId}`, kestroSid };
@@ -136,9 +138,19 @@ const goesOnWith = async ({ info, kestroPassword }: Main, old: OldKovNetwork | u
     return { networkId: `${networkId}`, networkName, networkMgrPwd, isFixed: true } satisfies GoesOn;
   }
   // The user decides each time whether devices join the existing network of a router.
-  const begun = (await readBegun()).find(({ mainDeviceSn, isFixed }) => mainDeviceSn === info.serial_num && !isFixed);
-  if (!begun) return undefined;
-  const { networkId, networkName, networkMgrPwd, timeStamp, isFixed, placeDue, kestroPassword: formerPassword } = begun;
+  const unfinished = (await readBegun()).find(
+    ({ mainDeviceSn, isFixed }) => mainDeviceSn === info.serial_num && !isFixed,
+  );
+  if (!unfinished) return undefined;
+  const {
+    networkId,
+    networkName,
+    networkMgrPwd,
+    timeStamp,
+    isFixed,
+    placeDue,
+    kestroPassword: formerPassword,
+  } = unfinished;
   // That network did get its devices. They have been reset since, and may be somewhere else now.
   if (kestroPassword === DEVICE_FACTORY_PASSWORD && findRecord(networkId)?.totalCount) return undefined;
   return { networkId, networkName, networkMgrPwd, formerPassword, timeStamp, isFixed, placeDue } satisfies GoesOn;
@@ -209,8 +221,8 @@ export const perpareCreateNetData = async (
   network.isSupportTimeZone = await supportsTimeZone(kestroAddress, kestroSid);
 
   // Without `mainDeviceUrl`, the list marks the device to which the phone is connected.
-  const here = kestroAddress === Urls.kestro ? { ...network, mainDeviceUrl: undefined } : network;
-  const { deviceList } = await getDevicesList(here, false, { page: 1, perPage: 1000 });
+  const connectedNetwork = kestroAddress === Urls.kestro ? { ...network, mainDeviceUrl: undefined } : network;
+  const { deviceList } = await getDevicesList(connectedNetwork, false, { page: 1, perPage: 1000 });
   return {
     code: 0,
     isNewNetwork: true,

@@ -32,10 +32,10 @@ export const readCountries = async (
   isAtWork: boolean,
 ): Promise<Countries> => {
   const list = await readList(network, fromNimbo);
-  const present = isAtWork ? await readPresent(network, fromNimbo).catch(() => undefined) : undefined;
+  const current = isAtWork ? await readPresent(network, fromNimbo).catch(() => undefined) : undefined;
   const address = store.getState().app.nimboAuth?.address;
   const usual =
-    list.find(({ shortName }) => shortName === present && shortName !== DEFAULT_COUNTRY) ??
+    list.find(({ shortName }) => shortName === current && shortName !== DEFAULT_COUNTRY) ??
     list.find(({ name }) => name === address) ??
     list.find(({ name }) => name === 'China') ??
     list[0];

@@ -106,12 +106,12 @@ export const setFirstWifi = async (
   stopFlag: StopFlag = { stop: false },
 ): Promise<WifiOutcome> => {
   let ssidList: Ssid[];
-  let present: Ssid[];
+  let currentSsids: Ssid[];
   try {
-    present = await (fromNimbo ? demandSsids(network) : atMainDevice(network, () => getWireless(network, false)));
-    const [first, ...others] = present;
+    currentSsids = await (fromNimbo ? demandSsids(network) : atMainDevice(network, () => getWireless(network, false)));
+    const [first, ...otherSsids] = currentSsids;
     demandReplaced(first, wanted);
-    ssidList = [{ ...first, ...accessOf(wanted) }, ...others];
+    ssidList = [{ ...first, ...accessOf(wanted) }, ...otherSsids];
   } catch (error) {
     const msg = reasonOf(error) ?? '';
     return { state: 'refused', msg: fromNimbo || isRefusal(error) ? msg : await withSameNameHint(msg, wanted) };
@@ -129,14 +129,14 @@ export const setFirstWifi = async (
     isAnswered = false;
   }
   const { ssidName, password } = wanted;
-  const before = present[0]?.ssidName ?? '';
+  const before = currentSsids[0]?.ssidName ?? '';
   const joined = await joinChangedWifi(ssidName, password, before, {
     until: Date.now() + NEW_WIFI_TIMEOUT_MS,
     stopFlag,
   });
   if (!isAnswered) {
     // If the phone finds the new Wi-Fi, the devices have it. If it is still on the old one, they didn't get the request.
-    await keepSsids(network, joined === undefined ? present : ssidList, true);
+    await keepSsids(network, joined === undefined ? currentSsids : ssidList, true);
     if (joined === undefined && before && (await readCurrentSsid()) === before) return { state: 'refused', msg };
   }
   if (joined !== 0) return { state: 'notJoined', msg };

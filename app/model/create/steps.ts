@@ -22,7 +22,7 @@ import { CREATION_FAILED } from './newDevice';
 import type { NetworkConfigRequest, NetworkData, StepOutcome } from './types';
 
 /** One creation. `sid` is renewed when the session ends. */
-export type Site = {
+export type SetupTarget = {
   host: string;
   sid: string;
   networkData: NetworkData;
@@ -127,7 +127,7 @@ const obstacleIn = async (error: unknown, networkData: NetworkData): Promise<Obs
  * Renews the session if it has ended: the user may have waited for long, and a new password ends older sessions. A password that
  * the device refuses is forgotten, because each attempt counts towards its lock.
  */
-export const renewSession = async (site: Pick<Site, 'host' | 'sid' | 'networkData'>): Promise<Obstacle> => {
+export const renewSession = async (site: Pick<SetupTarget, 'host' | 'sid' | 'networkData'>): Promise<Obstacle> => {
   const { host, sid, networkData } = site;
   if ((await kestroGetNetworkId(host, sid)).code !== UNKNOWN_SESSION) return undefined;
   try {
@@ -148,7 +148,7 @@ export const renewSession = async (site: Pick<Site, 'host' | 'sid' | 'networkDat
  * The same for a gateway that isn't the main device: it gets the new password, too, which ends its session. A password that it
  * refuses isn't sent again.
  */
-export const renewGateway = async (site: Pick<Site, 'networkData' | 'mainDevice'>): Promise<Obstacle> => {
+export const renewGateway = async (site: Pick<SetupTarget, 'networkData' | 'mainDevice'>): Promise<Obstacle> => {
   const { networkData, mainDevice } = site;
   const { routeDevice: gateway, kestroPassword } = networkData;
   if (!gateway || gateway.serialNumber === mainDevice.serialNumber) return undefined;
@@ -164,22 +164,23 @@ export const renewGateway = async (site: Pick<Site, 'networkData' | 'mainDevice'
 };
 
 /** Whether the devices still belong to no network, or to this one. */
-const areFree = ({ networkId, networkData }: Site, present: string | number) =>
-  belongsToNone(present) || [networkId, networkData.lnid].includes(`${present}`);
+const areFree = ({ networkId, networkData }: SetupTarget, current: string | number) =>
+  belongsToNone(current) || [networkId, networkData.lnid].includes(`${current}`);
 
 /**
  * Notes the creation before anything is written, so that it can be continued later. `newSsids`: the Wi-Fis that the devices get.
  */
-export const begin = async (site: Site, newSsids?: string[]): Promise<StepOutcome> => {
-  const { host, networkData, mainDevice, networkId, timeStamp, request } = site;
-  const obstacle = await renewSession(site);
+export const begin = async (target: SetupTarget, newSsids?: string[]): Promise<StepOutcome> => {
+  const { host, networkData, mainDevice, networkId, timeStamp, request } = target;
+  const obstacle = await renewSession(target);
   if (obstacle) return { code: SET_UP_MEANWHILE, msg: obstacle };
-  const { code, data } = await kestroGetNetworkId(host, site.sid);
+  const { code, data } = await kestroGetNetworkId(host, target.sid);
   if (code === UNKNOWN_SESSION) return { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code };
   const { kestroPassword, triedPassword, goesOn, foundOn } = networkData;
   // The devices may have the password of an earlier attempt. The note of that isn't replaced until they answer.
   if (code !== 0 && triedPassword) return { code: CREATION_FAILED, msg: I18n.t('common.noAccess') };
-  if (data && !areFree(site, data.networkId)) return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };
+  if (data && !areFree(target, data.networkId))
+    return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };
   const { networkName, networkMgrPwd, placeDue } = request;
   const hasNew = kestroPassword === networkMgrPwd;
   await keepBegun({
@@ -199,13 +200,13 @@ export const begin = async (site: Site, newSsids?: string[]): Promise<StepOutcom
 };
 
 /** Sets the administrator's password on all new devices. */
-export const passwordStep = (site: Site): CreationStep => {
-  const { host, networkData, networkId, request } = site;
+export const passwordStep = (target: SetupTarget): CreationStep => {
+  const { host, networkData, networkId, request } = target;
   const newPassword = request.networkMgrPwd;
   return {
     run: async () => {
       if (!newPassword) return done;
-      const network: OnSiteNetwork = { mainDeviceUrl: host, lnid: networkId, lgid: '0', kestroUserToken: site.sid };
+      const network: OnSiteNetwork = { mainDeviceUrl: host, lnid: networkId, lgid: '0', kestroUserToken: target.sid };
       try {
         // It is sent even if the main device has it already: other devices may have been added since.
         await kestroSetKestroPassword(network, { newPassword }, false);
@@ -216,42 +217,42 @@ export const passwordStep = (site: Site): CreationStep => {
         return failedWith(error as Reply, Errorcode.pzxa_kestroPasswordSendTimeout);
       }
       networkData.kestroPassword = newPassword;
-      await renewSession(site);
+      await renewSession(target);
       return done;
     },
   };
 };
 
 /** Sets the Internet lines. `found` collects the conflicts that have to be checked afterwards. */
-export const linesStep = (site: Site, found: IntfConflictCheck): CreationStep => ({
+export const linesStep = (target: SetupTarget, found: IntfConflictCheck): CreationStep => ({
   run: async () => {
-    const { host, sid, networkData, networkId, timeStamp, request } = site;
+    const { host, sid, networkData, networkId, timeStamp, request } = target;
     networkData.hasSetLines = true;
-    const obstacle = await renewGateway(site);
+    const obstacle = await renewGateway(target);
     if (obstacle) return { code: SET_UP_MEANWHILE, msg: obstacle };
     const result = await configNetworkConfig(host, networkData, networkId, timeStamp, sid, request);
     Object.assign(found, result.checkIntfConflict);
     // The gateway may restart for its lines, which ends its sessions. If there are several, that may happen before all are set.
-    await renewSession(site);
+    await renewSession(target);
     return result;
   },
 });
 
 /** Binds the main device to its network. */
-export const groupStep = (site: Site): CreationStep => {
-  const { host, mainDevice, networkId, timeStamp, request } = site;
+export const groupStep = (target: SetupTarget): CreationStep => {
+  const { host, mainDevice, networkId, timeStamp, request } = target;
   const { networkName } = request;
   const devSN = mainDevice.serialNumber;
   const isBound = async () => {
-    const group = await kestroGetNetworkGroup(site.sid, host);
+    const group = await kestroGetNetworkGroup(target.sid, host);
     // No group may mean that the device has none yet, or that it doesn't answer.
-    if (!group) await ensureSuccess(kestroGetNetworkId(host, site.sid));
+    if (!group) await ensureSuccess(kestroGetNetworkId(host, target.sid));
     return `${group?.networkId}` === networkId && group?.networkName === networkName;
   };
   return {
     isDone: isBound,
     run: async () => {
-      const answer = await kestroSetNetworkGroup(host, site.sid, {
+      const answer = await kestroSetNetworkGroup(host, target.sid, {
         version: '1.0.0',
         configId: timeStamp,
         configTime: timeStamp,
@@ -263,23 +264,23 @@ export const groupStep = (site: Site): CreationStep => {
       });
       // Some devices accept it without an answer.
       if (answer || (await isBound().catch(() => false))) return done;
-      return failedWith(await kestroGetNetworkId(host, site.sid), Errorcode.pzxa_setNetworkGroupTimeout);
+      return failedWith(await kestroGetNetworkId(host, target.sid), Errorcode.pzxa_setNetworkGroupTimeout);
     },
   };
 };
 
 /** Makes the devices a network: from then on, a discovery finds them configured. */
-export const identityStep = (site: Site): CreationStep => {
-  const { host, networkId, request } = site;
+export const identityStep = (target: SetupTarget): CreationStep => {
+  const { host, networkId, request } = target;
   const { networkName } = request;
   return {
     isDone: async () => {
-      const { data } = await ensureSuccess(kestroGetNetworkId(host, site.sid));
+      const { data } = await ensureSuccess(kestroGetNetworkId(host, target.sid));
       return `${data?.networkId}` === networkId && data?.networkName === networkName;
     },
     run: async () => {
       const identity = { networkName, networkId, groupId: '0', groupName: 'default', parentGroupId: getDefaultPgId() };
-      const { code, isUnanswered } = await kestroSetNetworkId(host, site.sid, identity);
+      const { code, isUnanswered } = await kestroSetNetworkId(host, target.sid, identity);
       return code === 0 ? done : failedWith({ code, isUnanswered }, Errorcode.pzxa_setNetworkTimeout);
     },
   };

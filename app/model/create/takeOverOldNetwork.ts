@@ -21,7 +21,7 @@ export const takeOverOldNetwork = async (
   placeDue?: NetworkRecord['placeDue'],
 ): Promise<NetworkRecord> => {
   const { nimboAuth } = store.getState().app;
-  const ssid = ssidList.find((each) => each.ssidName === ssidName) ?? ssidList.at(-1);
+  const ssid = ssidList.find((otherSsid) => otherSsid.ssidName === ssidName) ?? ssidList.at(-1);
   const now = Date.now();
   const record = await networkStore.createNetwork({
     lnid,

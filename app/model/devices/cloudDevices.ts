@@ -82,7 +82,7 @@ const neighborsIn = (deviceList: DeviceRecord[]) => {
   const isHeard = deviceList.some(isOnlineNow);
   return deviceList
     .filter(isWanted({ productType: 'LOQ,GATEWAY' }))
-    .map((one) => (isHeard || one.productType !== 'LOQ' ? one : { ...one, onlineStatus: 'UNKNOWN' }));
+    .map((device) => (isHeard || device.productType !== 'LOQ' ? device : { ...device, onlineStatus: 'UNKNOWN' }));
 };
 
 export const getDevicesListFromNimbo = async (network: NetworkRecord, query: DeviceListQuery): Promise<DeviceList> => {

@@ -52,7 +52,9 @@ test('on site a smart switch that does not answer is offline, also without the I
   const loq = sim.world.devices.find(({ productClass }) => productClass === 'LQ18-P') as Device;
   const offline = async (network: NetworkRecord) => {
     const { success, deviceList } = await getDevicesList(network, false, { status: 'OFF' });
-    return success && deviceList.filter(({ productType }) => productType === 'LOQ').map((one) => one.serialNumber);
+    return (
+      success && deviceList.filter(({ productType }) => productType === 'LOQ').map((device) => device.serialNumber)
+    );
   };
   const phone = { ...hotel, neighbors: undefined };
   expect(await offline(phone)).toEqual([]);
@@ -242,10 +244,12 @@ test('single devices, main devices and what belongs to them', async () => {
       expect(found).toMatchObject({ success: true, data: { serialNumber: sn, productType, onlineStatus: 'ON' } });
     }
     expect(await getDevicesList(hotel, fromNimbo, { sn: 'nobody' })).toMatchObject({ success: false, code: 1002 });
-    const { deviceList: all } = await getDevicesList(hotel, fromNimbo);
-    const direct = all.filter(({ isDirect }) => isDirect).map(({ serialNumber }) => serialNumber);
+    const { deviceList: allDevices } = await getDevicesList(hotel, fromNimbo);
+    const direct = allDevices.filter(({ isDirect }) => isDirect).map(({ serialNumber }) => serialNumber);
     // The phone stands in the lobby, at the first access point.
-    expect(direct).toEqual(fromNimbo ? [] : [all.find(({ productType }) => productType === 'KIV')?.serialNumber]);
+    expect(direct).toEqual(
+      fromNimbo ? [] : [allDevices.find(({ productType }) => productType === 'KIV')?.serialNumber],
+    );
   }
 });
 

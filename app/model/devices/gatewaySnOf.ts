@@ -9,7 +9,7 @@ export const gatewaySnOf = ({ gwLayerDevices }: Pick<NetworkRecord, 'gwLayerDevi
 export const besideGateways = <T extends { serialNumber: string }>(
   { gwLayerDevices = [] }: Pick<NetworkRecord, 'gwLayerDevices'>,
   devices: T[] = [],
-): T[] => devices.filter((one) => gwLayerDevices.every(({ serialNumber }) => serialNumber !== one.serialNumber));
+): T[] => devices.filter((item) => gwLayerDevices.every(({ serialNumber }) => serialNumber !== item.serialNumber));
 
 export const demandGateway = (network: NetworkRecord): string => {
   const sn = gatewaySnOf(network);

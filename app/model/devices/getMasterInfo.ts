@@ -78,9 +78,9 @@ const askBriefly = (ask: Promise<MasterInfo>) => withTimeout(ask, ANSWER_TIMEOUT
  */
 export const learnMasters = async (network: NetworkRecord): Promise<boolean> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return false;
-  const told = await askBriefly(fromCloud(network));
-  if (told?.success) network.mastersInCloud = told.masterList;
-  return !!told?.success;
+  const cloudAnswer = await askBriefly(fromCloud(network));
+  if (cloudAnswer?.success) network.mastersInCloud = cloudAnswer.masterList;
+  return !!cloudAnswer?.success;
 };
 
 /**
@@ -92,8 +92,8 @@ export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolea
   if (!network.nimboGroupId) return false;
   if (fromNimbo) return true;
   // The phone may have come to another place since the page was opened.
-  const [here] = await Promise.all([askBriefly(fromDevice(network)), learnMasters(network)]);
-  const { mainDeviceSn, mainProductType = '' } = here?.success ? here : network;
+  const [deviceAnswer] = await Promise.all([askBriefly(fromDevice(network)), learnMasters(network)]);
+  const { mainDeviceSn, mainProductType = '' } = deviceAnswer?.success ? deviceAnswer : network;
   const { mastersInCloud } = network;
   const isRouter = isOf(mainProductType, 'homeRouter');
   // It may stand beside a gateway.

@@ -26,7 +26,8 @@ export const leaderOf = ({ masterList = [], mastersInCloud = [] }: MainDevices):
 export const otherMasters = ({ mainDeviceSn, mastersInCloud = [] }: NetworkRecord): DeviceRecord[] =>
   // Until a main device has answered, nobody knows which are the others.
   mastersInCloud.filter(
-    (one) => mainDeviceSn && one.serialNumber !== mainDeviceSn && isOnlineNow(one) && !isOf(one.productType, 'AP'),
+    (device) =>
+      mainDeviceSn && device.serialNumber !== mainDeviceSn && isOnlineNow(device) && !isOf(device.productType, 'AP'),
   );
 
 type Devices = MainDevices & { productTypeCountList?: { productType: string }[] };

@@ -142,23 +142,25 @@ export const getDevicesListFromLocal = async (
     routers ? getRouters(network, master) : nothing,
     switches ? getLoqDevicesListLocal(network) : nothing,
   ]);
-  const [own, , smart] = results;
+  const [mainList, , smart] = results;
   const seen = new Map<string, DeviceRecord>();
   for (const device of results.flatMap(({ deviceList }) => deviceList)) {
     if (!seen.has(device.serialNumber)) seen.set(device.serialNumber, device);
   }
-  const isOwn = (one: DeviceRecord) => !smart.deviceList.includes(one) || `${one.networkId}` === networkIdOf(network);
-  const found = [...seen.values()].filter(isOwn);
-  const counts = (one: DeviceList) => one.code !== 0 && (one === own || !found.length || one.code !== NO_SUCH_LIST);
+  const isOwn = (device: DeviceRecord) =>
+    !smart.deviceList.includes(device) || `${device.networkId}` === networkIdOf(network);
+  const foundDevices = [...seen.values()].filter(isOwn);
+  const counts = (one: DeviceList) =>
+    one.code !== 0 && (one === mainList || !foundDevices.length || one.code !== NO_SUCH_LIST);
   const failure = results.find(counts);
   if (failure) return failure;
   const mayMiss = (routers || switches) && query.status !== 'ON';
   const missing = mayMiss ? await silentDevices(network, new Set(seen.keys()), !!switches && smart.code === 0) : [];
   noteSwitches(
     network,
-    found.filter((one) => smart.deviceList.includes(one)),
+    foundDevices.filter((device) => smart.deviceList.includes(device)),
   );
-  return { code: 0, msg: own.msg, deviceList: [...found, ...missing].filter(isWanted(query)) };
+  return { code: 0, msg: mainList.msg, deviceList: [...foundDevices, ...missing].filter(isWanted(query)) };
 };
 
 /** Finds a device in any of the main device's lists. */

@@ -19,7 +19,9 @@ const readAll = async (network: NetworkRecord) => {
   return {
     devices: lists.map(({ msg, deviceList }) => [
       msg,
-      deviceList.map((one) => [one.serialNumber, one.productType, one.onlineStatus, one.devMode, one.aliasName].join()),
+      deviceList.map((device) =>
+        [device.serialNumber, device.productType, device.onlineStatus, device.devMode, device.aliasName].join(),
+      ),
     ]),
     clients: [success, staList?.map(({ mac }) => mac)],
     filters: await getAllWirelessStaFilter(network, false),

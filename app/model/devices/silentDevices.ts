@@ -24,13 +24,15 @@ const unansweredAt = new WeakMap<NetworkRecord, number>();
 const RETRY_INTERVAL_MS = 60000;
 
 /** Reads in the cloud what decides whether `isUnseen` devices are offline. */
-const askCloud = async (network: NetworkRecord, isUnseen: (one: DeviceRecord) => boolean): Promise<void> => {
+const askCloud = async (network: NetworkRecord, isUnseen: (device: DeviceRecord) => boolean): Promise<void> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return;
   // This updates `network.neighbors`.
-  const told = getDevicesListFromNimbo(network, {});
+  const cloudList = getDevicesListFromNimbo(network, {});
   const isNeeded = !network.neighbors || network.neighbors.some(isUnseen);
   if (!isNeeded || Date.now() - (unansweredAt.get(network) ?? 0) < RETRY_INTERVAL_MS) return;
-  const answers = Promise.all([told, learnMasters(network)]).then(([{ code }, areLearnt]) => code === 0 && areLearnt);
+  const answers = Promise.all([cloudList, learnMasters(network)]).then(
+    ([{ code }, areLearnt]) => code === 0 && areLearnt,
+  );
   const isAnswered = await Promise.race([answers, commonDelay(CLOUD_TIMEOUT_MS)]);
   if (!isAnswered) unansweredAt.set(network, Date.now());
 };
@@ -57,8 +59,9 @@ export const silentDevices = async (
 
 /** Remembers the smart switches that were seen on site. So a silent one is missed even if the cloud has told nothing. */
 export const noteSwitches = (network: NetworkRecord, switches: DeviceRecord[]) => {
-  const known = network.neighbors ?? [];
-  const isNew = ({ serialNumber }: DeviceRecord) => !known.some((one) => one.serialNumber === serialNumber);
+  const knownDevices = network.neighbors ?? [];
+  const isNew = ({ serialNumber }: DeviceRecord) =>
+    !knownDevices.some((device) => device.serialNumber === serialNumber);
   const more = switches.filter(isNew);
-  if (more.length) network.neighbors = [...known, ...more];
+  if (more.length) network.neighbors = [...knownDevices, ...more];
 };

@@ -36,7 +36,7 @@ const login = (network: NetworkRecord, device: DeviceRecord, mayAsk: boolean) =>
   return session;
 };
 
-type Place = { network: NetworkRecord; item: DeviceRecord };
+type DeviceOfNetwork = { network: NetworkRecord; item: DeviceRecord };
 type Work<T> = (host: Host, sid: Sid) => Promise<T>;
 
 /**
@@ -44,10 +44,10 @@ type Work<T> = (host: Host, sid: Sid) => Promise<T>;
  * is asked for an unknown password. By default only for a gateway: what an access point adds to its page is not worth a
  * question.
  */
-export const atDevice = async <T>({ network, item }: Place, work: Work<T>, mayAsk?: boolean): Promise<T> => {
+export const atDevice = async <T>({ network, item }: DeviceOfNetwork, work: Work<T>, mayAsk?: boolean): Promise<T> => {
   const { serialNumber } = item;
   if (!network.mainDeviceSn || serialNumber === network.mainDeviceSn) return atMainDevice(network, work);
-  const gateway = network.gwLayerDevices?.find((one) => one.serialNumber === serialNumber);
+  const gateway = network.gwLayerDevices?.find((otherDevice) => otherDevice.serialNumber === serialNumber);
   const device = gateway ?? item;
   const { localIp = '', kestroSid } = device;
   const first = kestroSid ? await tryWith(() => work(localIp, kestroSid)) : undefined;

@@ -202,11 +202,11 @@ test('the administrator password changes on all devices, and on the record after
 test("a device's own radios, ports and bridge links", async () => {
   const sid = network.kestroUserToken;
   gateway.radios = [1, 2].map((radioId) => ({ radioId, channel: 1, bandwidth: 20, power: 100, chutil: 5 }));
-  const now = { channel: '6', txpower: '80' };
-  await kestroRadioSet(sid, { ...now, radioIndex: '1', type: '2.4G', channel5g: '149' });
-  expect(gateway.documents.radio.radioList).toMatchObject([{ ...now, assoc_rssi: '-95' }, { txpower: '100' }]);
+  const current = { channel: '6', txpower: '80' };
+  await kestroRadioSet(sid, { ...current, radioIndex: '1', type: '2.4G', channel5g: '149' });
+  expect(gateway.documents.radio.radioList).toMatchObject([{ ...current, assoc_rssi: '-95' }, { txpower: '100' }]);
   await kestroDevRadioSet('192.168.110.1', sid, { type: '2.4G', type5g: '5G', channel5g: '149' });
-  expect(gateway.documents.radio.radioList).toMatchObject([now, { channel: '149', txpower: '100' }]);
+  expect(gateway.documents.radio.radioList).toMatchObject([current, { channel: '149', txpower: '100' }]);
 
   // A third radio on the same band stays a radio of its own.
   gateway.documents.radio.radioList.push({ radioIndex: '3', type: '5G', channel: '36' });

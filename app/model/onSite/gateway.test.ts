@@ -53,14 +53,14 @@ describe('what is changed on the gateway shows in the cloud', () => {
 
   test('Wi-Fi', async () => {
     const { ssidList = [] } = await kestroGetWireless(network);
-    const [first, ...others] = ssidList as [Ssid, ...Ssid[]];
+    const [first, ...otherSsids] = ssidList as [Ssid, ...Ssid[]];
     const renamed = { ...first, ssidName: 'Harbour & "Café" 港', password: 'welcome 2027' };
-    await kestroSetWireless(network, [renamed, ...others]);
+    await kestroSetWireless(network, [renamed, ...otherSsids]);
     const route = Urls.nimboPath.getWifi(network.nimboGroupId as number);
     const { list } = await demand<{ list: Ssid[] }>({ via: 'direct', method: 'GET', route });
     expect(list?.map(({ ssidName }) => ssidName)).toEqual([
       renamed.ssidName,
-      ...others.map(({ ssidName }) => ssidName),
+      ...otherSsids.map(({ ssidName }) => ssidName),
     ]);
     expect(list?.[0]?.password).toBe(renamed.password);
   });

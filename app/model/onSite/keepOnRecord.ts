@@ -13,25 +13,25 @@ const since = new Map<string, Record<string, number>>();
 /** To be called before a question, so that its answer doesn't replace what has changed meanwhile. */
 export const beforeAsking = () => ++moment;
 
-const notToldSince = ({ lnid }: OnSiteNetwork, told: OnSiteNetwork, asked: number): OnSiteNetwork => {
-  if (!lnid) return told;
+const notToldSince = ({ lnid }: OnSiteNetwork, reportedFields: OnSiteNetwork, askedAt: number): OnSiteNetwork => {
+  if (!lnid) return reportedFields;
   const times = since.get(lnid) ?? {};
-  const entries = Object.entries(told).filter(([field]) => (times[field] ?? 0) <= asked);
-  since.set(lnid, { ...times, ...Object.fromEntries(entries.map(([field]) => [field, asked])) });
+  const entries = Object.entries(reportedFields).filter(([field]) => (times[field] ?? 0) <= askedAt);
+  since.set(lnid, { ...times, ...Object.fromEntries(entries.map(([field]) => [field, askedAt])) });
   return Object.fromEntries(entries);
 };
 
 /**
  * Changes the caller's record and, with `store`, the stored one. The caller's may be an older copy, so nothing else of
- * it is stored. `asked`: for values that were read, what `beforeAsking` returned.
+ * it is stored. `askedAt`: for values that were read, what `beforeAsking` returned.
  */
 export const keepOnRecord = async (
   network: OnSiteNetwork,
-  told: OnSiteNetwork,
+  reportedFields: OnSiteNetwork,
   store: boolean,
-  asked = beforeAsking(),
+  askedAt = beforeAsking(),
 ) => {
-  const changes = notToldSince(network, told, asked);
+  const changes = notToldSince(network, reportedFields, askedAt);
   Object.assign(network, changes);
   // The devices may now accept a password that they refused before. A login says so only of the device itself.
   if ('kestroPassword' in changes && !changes.kestroUserToken) forgetRefusals(network);

@@ -131,8 +131,8 @@ export const rememberPassword = ({ lnid = '' }: OnSiteNetwork, address: string, 
 
 /** Keeps the remembered password of a device that gets another address. */
 export const movePassword = (network: OnSiteNetwork, from = '', to = '') => {
-  const own = ownPasswords().get(`${network.lnid ?? ''} ${from}`);
-  if (own) rememberPassword(network, to, own);
+  const devicePassword = ownPasswords().get(`${network.lnid ?? ''} ${from}`);
+  if (devicePassword) rememberPassword(network, to, devicePassword);
 };
 
 /**
@@ -145,8 +145,8 @@ export const openUnasked = async <T>(
   open: Open<T>,
 ): Promise<T | undefined> => {
   const refusals = refusalsAt(network, address);
-  const own = ownPasswords().get(`${network.lnid ?? ''} ${address}`);
-  for (const password of own ? [own, ...passwordsOf(network)] : passwordsOf(network)) {
+  const devicePassword = ownPasswords().get(`${network.lnid ?? ''} ${address}`);
+  for (const password of devicePassword ? [devicePassword, ...passwordsOf(network)] : passwordsOf(network)) {
     if (refusals.has(password)) continue;
     const opened = await tryToOpen(open, password);
     if (opened !== undefined) return opened;
@@ -156,16 +156,16 @@ export const openUnasked = async <T>(
 };
 
 /**
- * Allows refused passwords again, because the devices may have got them since. A login at the main device `here` says nothing
+ * Allows refused passwords again, because the devices may have got them since. A login at the main device `currentAddress` says nothing
  * about those at other places; without it, the network has got a new password, which they may have.
  */
-export const forgetRefusals = (network: OnSiteNetwork, here?: string) => {
+export const forgetRefusals = (network: OnSiteNetwork, currentAddress?: string) => {
   const { lnid = '', kestroPassword = '' } = network;
   const inNetwork = refusedIn.get(lnid);
   for (const [address, refused] of inNetwork ?? []) {
-    const isElsewhere = hasPlaces(network) && address.startsWith(MAIN_DEVICE) && address !== here;
+    const isElsewhere = hasPlaces(network) && address.startsWith(MAIN_DEVICE) && address !== currentAddress;
     if (!isElsewhere) inNetwork?.delete(address);
-    else if (!here) refused.delete(kestroPassword);
+    else if (!currentAddress) refused.delete(kestroPassword);
   }
 };
 

@@ -16,8 +16,8 @@ export const idToKeep = ({ configId }: WirelessConfig) => ({ wirelessConfigId: c
 const GUEST_ID = '8';
 
 /** Lays each wanted SSID over the present one with the same `wlanId`. SSIDs without an id get a free one. */
-const mergeSsids = (present: Ssid[], wanted: Ssid[]): Ssid[] => {
-  const taken = new Set(wanted.map(({ wlanId }) => `${wlanId}`));
+const mergeSsids = (currentSsids: Ssid[], wantedSsids: Ssid[]): Ssid[] => {
+  const taken = new Set(wantedSsids.map(({ wlanId }) => `${wlanId}`));
   const freeId = (isGuest: boolean) => {
     if (isGuest && taken.has(GUEST_ID)) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
     if (isGuest) return GUEST_ID;
@@ -25,10 +25,10 @@ const mergeSsids = (present: Ssid[], wanted: Ssid[]): Ssid[] => {
     while (taken.has(`${id}`) || `${id}` === GUEST_ID) id++;
     return `${id}`;
   };
-  return wanted.map((ssid) => {
+  return wantedSsids.map((ssid) => {
     if (ssid.wlanId) {
       const wlanId = `${ssid.wlanId}`;
-      return { ...present.find((one) => `${one.wlanId}` === wlanId), ...ssid, wlanId };
+      return { ...currentSsids.find((otherSsid) => `${otherSsid.wlanId}` === wlanId), ...ssid, wlanId };
     }
     const wlanId = freeId(ssid.isGuest === 'true');
     taken.add(wlanId);
@@ -47,8 +47,8 @@ export const mainSsidOf = ([first]: Ssid[]) => ({
 export const kestroSetWireless = async (network: OnSiteNetwork, ssidList: Ssid[], radioList: Radio[] = []) => {
   const document = stampFor(network, await kestroGetWireless(network));
   if (!ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));
-  const { ssidList: present = [] } = document;
-  const written = mergeSsids(present, ssidList);
+  const { ssidList: currentSsids = [] } = document;
+  const written = mergeSsids(currentSsids, ssidList);
   document.ssidList = written;
   document.radioList = document.radioList?.map((radio) => ({
     ...radio,
@@ -60,7 +60,7 @@ export const kestroSetWireless = async (network: OnSiteNetwork, ssidList: Ssid[]
   try {
     await kestroSetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken, document);
   } catch (error) {
-    if (isRefusal(error)) await keep(present);
+    if (isRefusal(error)) await keep(currentSsids);
     throw error;
   }
   await keepOnRecord(network, idToKeep(document), true);

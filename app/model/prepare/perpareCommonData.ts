@@ -143,8 +143,8 @@ const prepare = async (
     void findNetworkScene(network, remote, network.networkScene === networkScene ? scene : undefined);
     // Some of it may have been changed since it was read.
     const fields = [...Object.keys(read.state), 'ssidList'] as (keyof NetworkRecord)[];
-    const now = Object.fromEntries(fields.map((field) => [field, network[field]]));
-    void networkStore.updateNetwork({ lnid: network.lnid, ...now });
+    const current = Object.fromEntries(fields.map((field) => [field, network[field]]));
+    void networkStore.updateNetwork({ lnid: network.lnid, ...current });
   }
   const topoInfo = buildTopoOldDataFromLayers(network, remote);
   const { topoType, phase, onlineCount, offlineCount } = topoInfo;

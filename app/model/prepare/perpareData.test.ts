@@ -49,7 +49,7 @@ test('a gateway beside the main device gets a session, and the password only goe
   const [near, far] = [failing('192.168.110.7'), failing('203.0.113.7')];
   await prepareLocalData(near, false);
   await prepareLocalData(far, false);
-  expect([near, far].map((one) => one.gwLayerDevices?.[0]?.kestroSid)).toEqual(['fresh', gateway.kestroSid]);
+  expect([near, far].map((network) => network.gwLayerDevices?.[0]?.kestroSid)).toEqual(['fresh', gateway.kestroSid]);
   expect(signInAt).toHaveBeenCalledTimes(1);
 });
 

@@ -41,8 +41,8 @@ const DEFAULT_SCENE_INDEX = 2;
 
 /** Returns the index of the scene to preselect: the network's own, or the default if it has none or only the general one. */
 export const firstSceneAt = (sceneType?: string): number => {
-  const at = allSceneList.findIndex(({ nimboKey }) => nimboKey === sceneType);
-  return at < 0 || sceneType === 'COMMON' ? DEFAULT_SCENE_INDEX : at;
+  const index = allSceneList.findIndex(({ nimboKey }) => nimboKey === sceneType);
+  return index < 0 || sceneType === 'COMMON' ? DEFAULT_SCENE_INDEX : index;
 };
 
 /** The scene of the home editions. It isn't the "VILLA" of the installers. */

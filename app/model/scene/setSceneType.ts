@@ -9,7 +9,7 @@ export const setSceneType = (network: NetworkRecord, type: string, alias?: strin
     network,
     (groupId) => setNimboScene(groupId, type, alias),
     async () => {
-      const now = await atCloud(network, () => getSmartScene(network));
-      return now.sceneType === type && (alias === undefined || now.alias === alias);
+      const current = await atCloud(network, () => getSmartScene(network));
+      return current.sceneType === type && (alias === undefined || current.alias === alias);
     },
   );

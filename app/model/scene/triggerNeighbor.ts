@@ -31,7 +31,7 @@ export const triggerNeighbor = async (network: NetworkRecord, attempt = 1): Prom
     const { neighbor = [] } = await kestroNeighborUrl(host, sid);
     const { loqData } = await fetchLoqDeviceListFromKestroUrl(host, sid, networkIdOf(network));
     if (loqData) {
-      const switches = loqData.map((one) => ({ ...one, devMac: one.mac, devSn: one.serialNumber }));
+      const switches = loqData.map((device) => ({ ...device, devMac: device.mac, devSn: device.serialNumber }));
       const all = [...neighbor, ...switches];
       const { success, msg } = await callInTenant(network, () => sendNeighborInfo(mainDeviceSn, mainProductType, all));
       return { success, msg };

@@ -11,11 +11,11 @@ export const changeRadioPlan = async (network: NetworkRecord, change: Partial<Ra
     read: () => ensureSuccess(readRadioPlan(network)),
     write: (next) => ensureSuccess(writeRadioPlan(network, next)),
   };
-  const edit = (now: RadioPlan): RadioPlan => ({
-    countryCode: change.countryCode ?? now.countryCode,
-    bandWidthRadio1: change.bandWidthRadio1 ?? now.bandWidthRadio1,
-    bandWidthRadio2: change.bandWidthRadio2 ?? now.bandWidthRadio2,
-    bandWidthRadio3: change.bandWidthRadio3 ?? now.bandWidthRadio3,
+  const edit = (current: RadioPlan): RadioPlan => ({
+    countryCode: change.countryCode ?? current.countryCode,
+    bandWidthRadio1: change.bandWidthRadio1 ?? current.bandWidthRadio1,
+    bandWidthRadio2: change.bandWidthRadio2 ?? current.bandWidthRadio2,
+    bandWidthRadio3: change.bandWidthRadio3 ?? current.bandWidthRadio3,
   });
   await demandWriting(network);
   await makeChange(

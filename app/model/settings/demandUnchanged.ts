@@ -3,15 +3,20 @@ import { isObjectContained } from '#/model/validators';
 
 /** A missing flag means no: writing the whole list adds it. */
 const said = (value: unknown) => (value === 'false' ? '' : (value ?? ''));
-const isSame = (one: unknown, other: unknown) => isObjectContained(said(one), said(other));
+const isSame = (value: unknown, other: unknown) => isObjectContained(said(value), said(other));
 
 /**
- * Throws if another user has changed the same fields meanwhile. `shown`: the values when the form was opened. `wish`:
+ * Throws if another user has changed the same fields meanwhile. `shownItem`: the values when the form was opened. `wish`:
  * what the user has changed in it.
  */
-export const demandUnchanged = <T extends object>(name: string, now: T, shown: T, wish: Partial<T>): void => {
+export const demandUnchanged = <T extends object>(
+  name: string,
+  currentItem: T,
+  shownItem: T,
+  wish: Partial<T>,
+): void => {
   const isOverwritten = (Object.keys(wish) as (keyof T)[]).some(
-    (field) => !isSame(now[field], shown[field]) && !isSame(wish[field], now[field]),
+    (field) => !isSame(currentItem[field], shownItem[field]) && !isSame(wish[field], currentItem[field]),
   );
   if (isOverwritten) throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name }));
 };

@@ -12,7 +12,8 @@ jest.mock('#/core/helpers/time', () => ({
 
 const sim = useSimulator();
 const LNID = 'harborview0001';
-const find = (type: string) => sim.world.devices.find((one) => one.networkId === LNID && one.productType === type);
+const find = (type: string) =>
+  sim.world.devices.find((device) => device.networkId === LNID && device.productType === type);
 let records: Record<'cloud' | 'site', NetworkRecord>;
 
 beforeAll(async () => {
@@ -36,11 +37,11 @@ test.each(['cloud', 'site'] as const)(
     gateway?.documents.flowctrl && Object.assign(gateway.documents.flowctrl, { list: [{ ifname: "br-wan'x" }] });
     const edit = (document: typeof before) => void Object.assign(document, { tcSwitch: 'on' });
     expect(await writeDeviceConfig(network, fromNimbo, { flowctrl: edit })).toEqual({ isUnanswered: false });
-    const now = await readDeviceConfigs(network, fromNimbo, ['flowctrl', 'wireless', 'wantag']);
-    const { configTime: configId } = now.flowctrl;
-    expect(now.flowctrl).toMatchObject({ tcSwitch: 'on', list: [{ ifname: "br-wan'x" }], configId });
-    expect(now.wireless.ssidList).toHaveLength(2);
-    expect(now.wantag).toBe(true);
+    const current = await readDeviceConfigs(network, fromNimbo, ['flowctrl', 'wireless', 'wantag']);
+    const { configTime: configId } = current.flowctrl;
+    expect(current.flowctrl).toMatchObject({ tcSwitch: 'on', list: [{ ifname: "br-wan'x" }], configId });
+    expect(current.wireless.ssidList).toHaveLength(2);
+    expect(current.wantag).toBe(true);
   },
 );
 

@@ -128,8 +128,8 @@ const keepPorts = (network: NetworkRecord, { wan, lan }: WanLanConfig) =>
 const readInCloud = async (network: NetworkRecord, modules: (keyof Documents)[], { sn = '' }: ConfigDevice) => {
   const lines = modules.map((module) => sources[module].line);
   const answers = await askByRelay(network, sn, lines);
-  return modules.map((module, at) => {
-    const answer = answers[at];
+  return modules.map((module, index) => {
+    const answer = answers[index];
     const found = answer && sources[module].from(answer);
     if (found === undefined) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
     return found;
@@ -157,7 +157,7 @@ export const readDeviceConfigs = async <M extends keyof Documents>(
   device = gatewayOf(network),
 ): Promise<Pick<Documents, M>> => {
   const found = await (fromNimbo ? readInCloud : readOnSite)(network, modules, device);
-  return Object.fromEntries(modules.map((module, at) => [module, found[at]])) as Pick<Documents, M>;
+  return Object.fromEntries(modules.map((module, index) => [module, found[index]])) as Pick<Documents, M>;
 };
 
 /** Each edit changes its document in place, or leaves it as it is if its change is already there. */
@@ -191,12 +191,12 @@ const writeInCloud = async (network: NetworkRecord, changes: Change[], { sn = ''
 };
 
 const writeOnSite = async (network: NetworkRecord, changes: Change[], { host, sid }: ConfigDevice) => {
-  for (const [at, { module, document }] of changes.entries()) {
+  for (const [index, { module, document }] of changes.entries()) {
     try {
       await targets[module].onSite(host, sid, document as never);
     } catch (error) {
       // After a new login, the rest can be written.
-      if (!at || !isRefusal(error) || sessionEnded(error)) throw error;
+      if (!index || !isRefusal(error) || sessionEnded(error)) throw error;
       throw new DeviceError(I18n.t('createNet.partlySaved', { reason: error.message }), error.code);
     }
     if (module !== 'network') continue;
@@ -223,9 +223,9 @@ export const writeDeviceConfig = async (
   let before: Partial<Settings> = {};
   let isUnanswered = false;
   let hasMoved = false;
-  const edit = (now: Partial<Settings>) => {
-    before = now;
-    const next = structuredClone(now);
+  const edit = (current: Partial<Settings>) => {
+    before = current;
+    const next = structuredClone(current);
     for (const module of modules) edits[module]?.(next[module] as never);
     return next;
   };
@@ -243,10 +243,10 @@ export const writeDeviceConfig = async (
   const read = async (): Promise<Partial<Settings>> => {
     // The gateway now has another address.
     if (hasMoved) throw new Error(I18n.t('utils.notGetWanPortInfoTip'));
-    const now = await readDeviceConfigs(network, fromNimbo, modules, device);
+    const current = await readDeviceConfigs(network, fromNimbo, modules, device);
     // A busy device answers without its document.
-    if (!modules.every((module) => now[module])) throw new Error(I18n.t('utils.deviceBusy'));
-    return now;
+    if (!modules.every((module) => current[module])) throw new Error(I18n.t('utils.deviceBusy'));
+    return current;
   };
   try {
     await readModifyWrite({ read, write, isSame }, edit);

@@ -77,7 +77,7 @@ export const followWithPage = async (
   from = wlanId,
 ) => {
   const places = [...new Set([from, wlanId])];
-  const asked = places.map((place) => askTwice(() => hasGuestPage(network, place)));
+  const asked = places.map((position) => askTwice(() => hasGuestPage(network, position)));
   const found = await Promise.all(asked).catch(sayNotSaved);
   if (found.includes(true)) await saveGuestPage(network, wlanId, ssidName, isNew, from);
 };

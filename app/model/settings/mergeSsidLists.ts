@@ -13,11 +13,11 @@ const isEmpty = (value: unknown) => !value || (typeof value === 'object' && !Obj
  * A Wi-Fi that is protected by other means than a password stays so, unless the user has changed its password or made it
  * open or closed.
  */
-const modeOf = (known: Ssid, edited: Ssid) => {
-  const { encryptionMode = known.encryptionMode, password = '' } = edited;
+const modeOf = (knownSsid: Ssid, edited: Ssid) => {
+  const { encryptionMode = knownSsid.encryptionMode, password = '' } = edited;
   if (Constant.isIntlVersion() && edited.encryptionMode) return encryptionMode;
-  const [wasOpen, isOpen] = [known.encryptionMode === 'open', encryptionMode === 'open'];
-  if (password === (known.password ?? '') && isOpen === wasOpen) return known.encryptionMode;
+  const [wasOpen, isOpen] = [knownSsid.encryptionMode === 'open', encryptionMode === 'open'];
+  if (password === (knownSsid.password ?? '') && isOpen === wasOpen) return knownSsid.encryptionMode;
   return password && (wasOpen || !isOpen) ? 'wpa_wpa2-psk' : 'open';
 };
 
@@ -68,9 +68,9 @@ export const mergeSsidLists = (inCloud: Ssid[], edited: Ssid[]): Ssid[] => {
       ssid.wlanId = GUEST_WLAN_ID;
       return ssid;
     }
-    const known = inCloud.find(({ wlanId }) => wlanId === ssid.wlanId);
-    if (!known) return ssid;
+    const knownSsid = inCloud.find(({ wlanId }) => wlanId === ssid.wlanId);
+    if (!knownSsid) return ssid;
     const changed = Constant.isIntlVersion() ? { ...fields(ssid), ...intlFields(ssid) } : fields(withoutIntl(ssid));
-    return { ...known, ...changed, encryptionMode: modeOf(known, ssid) };
+    return { ...knownSsid, ...changed, encryptionMode: modeOf(knownSsid, ssid) };
   });
 };

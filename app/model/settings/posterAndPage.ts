@@ -29,9 +29,9 @@ export const takePosterAlong = async (network: NetworkRecord, wlanId: number, fr
     if (!entries.some((entry) => isAt(wlanId)(entry) || isAt(from)(entry))) return;
     // The poster at `from` stays, so that another press finds it again.
     await replaceMaterials(network, wlanId, entries.some(isAt(from)) ? from : undefined);
-    await changePosterEntries(network, (now) => {
-      const own = now.find(isAt(from));
-      return [...now.filter((entry) => !isAt(wlanId)(entry)), ...(own ? [{ ...own, wlanId }] : [])];
+    await changePosterEntries(network, (current) => {
+      const movedEntry = current.find(isAt(from));
+      return [...current.filter((entry) => !isAt(wlanId)(entry)), ...(movedEntry ? [{ ...movedEntry, wlanId }] : [])];
     });
   } catch (error) {
     if (await mayHavePosters(network)) throw withLeftText('EditNetInfo.posterStays', error);

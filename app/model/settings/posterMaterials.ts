@@ -89,9 +89,9 @@ export const deleteMaterial = async (network: NetworkRecord, ssid: Numbered, kin
 /** Copies the texts and pictures of the poster at one number to another. Without `from`, deletes those at `to`. */
 export const replaceMaterials = async (network: NetworkRecord, to: number, from?: number) => {
   for (const kind of materialKinds) {
-    const own = from === undefined ? undefined : await readMaterial(network, { wlanId: from }, kind);
-    if (own) {
-      const { materialTitle, materialNote, materialUrl } = own;
+    const movedMaterial = from === undefined ? undefined : await readMaterial(network, { wlanId: from }, kind);
+    if (movedMaterial) {
+      const { materialTitle, materialNote, materialUrl } = movedMaterial;
       const texts = { materialTitle, materialNote };
       await saveMaterial(network, { wlanId: to }, kind, { ...texts, picture: materialUrl ?? null }, texts);
     } else await deleteMaterial(network, { wlanId: to }, kind);

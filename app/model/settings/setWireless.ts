@@ -52,8 +52,8 @@ export const setWireless = async (
 ): Promise<void> => {
   if (!ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));
   if (!remote) return void (await kestroSetWireless(network, ssidList));
-  const present = before ?? (await demandSsids(network));
-  const merged = mergeSsidLists(present, ssidList);
-  demandRoom(network, merged, present.length);
+  const currentSsids = before ?? (await demandSsids(network));
+  const merged = mergeSsidLists(currentSsids, ssidList);
+  demandRoom(network, merged, currentSsids.length);
   await setWirelessByNimbo(network, merged, type, editData);
 };

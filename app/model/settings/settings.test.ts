@@ -78,28 +78,28 @@ test('the edited SSIDs reach the devices and the record, those left out go, and 
 
   // Some of 16 access points are offline by now.
   hotel.mixSceneData = undefined;
-  const present = await getWireless(hotel);
+  const currentSsids = await getWireless(hotel);
   const tooMany = I18n.t('wifi.tooMany', { count: 16, number: 8 });
-  await expect(setWireless(hotel, present.with(0, ssid({ ...present[0], password: 'Other-2027' })))).rejects.toThrow(
-    tooMany,
-  );
-  await setWireless(hotel, present.slice(1));
+  await expect(
+    setWireless(hotel, currentSsids.with(0, ssid({ ...currentSsids[0], password: 'Other-2027' }))),
+  ).rejects.toThrow(tooMany);
+  await setWireless(hotel, currentSsids.slice(1));
   expect(await getWireless(hotel)).toHaveLength(15);
 });
 
 test('a list that is written through the cloud as it is updates the Wi-Fi names on the record', async () => {
-  const [first, ...others] = await getWireless(hotel);
-  expect(await setWirelessConfig(hotel, true, [{ ...first, ssidName: 'Family' }, ...others])).toMatchObject({
+  const [first, ...otherSsids] = await getWireless(hotel);
+  expect(await setWirelessConfig(hotel, true, [{ ...first, ssidName: 'Family' }, ...otherSsids])).toMatchObject({
     code: 0,
   });
-  expect(stored()).toMatchObject({ mainSsid: 'Family', ssidList: [{ ssidName: 'Family' }, ...others] });
+  expect(stored()).toMatchObject({ mainSsid: 'Family', ssidList: [{ ssidName: 'Family' }, ...otherSsids] });
 });
 
 test('an answer replaces nothing that was saved while it was on its way', async () => {
-  const [first, ...others] = await getWireless(hotel);
+  const [first, ...otherSsids] = await getWireless(hotel);
   line.fault = ({ method, route }) => {
     if (method !== 'GET' || !/wifi/.test(route)) return undefined;
-    return () => setWirelessConfig(hotel, true, [{ ...first, ssidName: 'Family' } as Ssid, ...others]);
+    return () => setWirelessConfig(hotel, true, [{ ...first, ssidName: 'Family' } as Ssid, ...otherSsids]);
   };
   await getWireless(hotel, true, true);
   expect([hotel, stored()]).toMatchObject([{ mainSsid: 'Family' }, { mainSsid: 'Family' }]);
@@ -215,9 +215,9 @@ test.each<[edition: 'intl' | 'default', inCloud: Partial<Ssid>, edits: Partial<S
   ['intl', { encryptionMode: 'wpa2-enterprise', password: '' }, { encryptionMode: undefined }, 'wpa2-enterprise'],
 ])(
   'a Wi-Fi stays as protected as it was unless the user changes that: %s, %j with %j',
-  (edition, known, edits, mode) => {
+  (edition, knownSsid, edits, mode) => {
     configure({ edition });
-    const inCloud = ssid({ wlanId: 1, ...known });
+    const inCloud = ssid({ wlanId: 1, ...knownSsid });
     expect(mergeSsidLists([inCloud], [{ ...inCloud, ...edits }])[0]?.encryptionMode).toBe(mode);
   },
 );

@@ -91,7 +91,7 @@ export const kestroTunnelSetMllb = (host: Host, sid: Sid, settings: object) =>
 type Told = ServiceResult<DeviceData>;
 
 /** Never fails: the result then has the text that `failure` returns. */
-const told =
+const answerOf =
   (method: Method, module: string, failure: (error: DeviceError) => string, timeout?: number) =>
   async (host: Host, sid: Sid, data?: object, long = false): Promise<Told> => {
     const call = command(method, module, { needsData: true, timeout: timeout ?? (long ? 30000 : 8000) });
@@ -104,23 +104,23 @@ const told =
 
 const asError = ({ message }: DeviceError) => `Error: ${message}`;
 
-const getVlanPort = told('devSta.get', 'vlan_port', tryLater);
+const getVlanPort = answerOf('devSta.get', 'vlan_port', tryLater);
 
 export const kestroTunnelGetVlanPort = (host: Host, sid: Sid, long?: boolean) =>
   getVlanPort(host, sid, undefined, long);
 
-export const kestroTunnelSetVlanPort = told('devSta.set', 'vlan_port', tryLater);
+export const kestroTunnelSetVlanPort = answerOf('devSta.set', 'vlan_port', tryLater);
 
-const getPolicyRoute = told('devSta.get', 'policy_route', tryLater);
+const getPolicyRoute = answerOf('devSta.get', 'policy_route', tryLater);
 
 export const kestroTunnelGetPolicyRoute = (host: Host, sid: Sid, long?: boolean) =>
   getPolicyRoute(host, sid, undefined, long);
 
-export const kestroTunnelAddPolicyRoute = told('devConfig.add', 'policy_route', asError, 15000);
+export const kestroTunnelAddPolicyRoute = answerOf('devConfig.add', 'policy_route', asError, 15000);
 
-export const kestroTunnelUpdatePolicyRoute = told('devConfig.update', 'policy_route', asError, 15000);
+export const kestroTunnelUpdatePolicyRoute = answerOf('devConfig.update', 'policy_route', asError, 15000);
 
-export const kestroTunnelDeletePolicyRoute = told('devConfig.del', 'policy_route', asError, 15000);
+export const kestroTunnelDeletePolicyRoute = answerOf('devConfig.del', 'policy_route', asError, 15000);
 
 const getPorts = read('devConfig.get', 'network', { timeout: 3000, needsData: true });
 

@@ -73,8 +73,8 @@ test('a home owner is offered the network on the clipboard until he dismisses or
   answer();
   while (!networkStore.getNetworkCount()) await commonDelay(20);
   await syncEnd();
-  const taken = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === 'maplestreet001' });
-  expect(taken).toMatchObject([{ isShared: true }]);
+  const takenNetworks = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === 'maplestreet001' });
+  expect(takenNetworks).toMatchObject([{ isShared: true }]);
   expect(await clipboard.getString()).toBe('');
 });
 

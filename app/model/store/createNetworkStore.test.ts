@@ -259,8 +259,13 @@ test('a changed Wi-Fi password that could not be sealed is not replaced by the o
 
 test("a network of another user is hidden, keeps its secrets over restarts, and doesn't block its id", async () => {
   const { start, state, kept } = phone();
-  const left = network('a', { nimboUserId: 'first', syncNimboStatus: 'NOSYNC', kestroPassword: 'hush', staCount: 3 });
-  await (await start()).createNetwork(structuredClone(left));
+  const remainingNetwork = network('a', {
+    nimboUserId: 'first',
+    syncNimboStatus: 'NOSYNC',
+    kestroPassword: 'hush',
+    staCount: 3,
+  });
+  await (await start()).createNetwork(structuredClone(remainingNetwork));
 
   // Its secrets can't be read just now.
   state.locked = true;
@@ -273,19 +278,19 @@ test("a network of another user is hidden, keeps its secrets over restarts, and 
     const store = await start();
     expect(store.queryNetwork()).toEqual([other]);
     await store.showTo(isOf('first'));
-    expect(store.queryNetwork()).toEqual([left]);
-    expect((await start()).queryNetwork()).toEqual([left]);
+    expect(store.queryNetwork()).toEqual([remainingNetwork]);
+    expect((await start()).queryNetwork()).toEqual([remainingNetwork]);
     await store.showTo(isOf('second'));
   }
   expect([...kept.values()].join()).not.toContain('hush');
 });
 
 test.each(['off', 'failing'] as const)('hidden networks survive an interrupted change of user: %s', async (how) => {
-  const left = Array.from({ length: 100 }, (_, i) =>
+  const remainingNetworks = Array.from({ length: 100 }, (_, i) =>
     network(`n${i}`, { nimboUserId: 'first', syncNimboStatus: 'NOSYNC', kestroPassword: `hush ${i}` }),
   );
   const { start, state, kept, endAfter, putBack } = phone();
-  await (await start()).importNetworks(structuredClone(left));
+  await (await start()).importNetworks(structuredClone(remainingNetworks));
   const before = new Map(kept);
   for (let writes = 0, hasEnded = true; hasEnded; writes += 7) {
     putBack(before);
@@ -298,8 +303,8 @@ test.each(['off', 'failing'] as const)('hidden networks survive an interrupted c
 
     const again = await start();
     await again.showTo(isOf('first'));
-    expect([writes, again.getNetworkCount()]).toEqual([writes, left.length]);
-    expect(again.queryNetwork()).toEqual(expect.arrayContaining(left));
+    expect([writes, again.getNetworkCount()]).toEqual([writes, remainingNetworks.length]);
+    expect(again.queryNetwork()).toEqual(expect.arrayContaining(remainingNetworks));
   }
 });
 

@@ -23,14 +23,14 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
 
   /** Sets the fields on the store's own record. Returns undefined if there is none. */
   const merge = (fields: Fields): NetworkRecord | undefined => {
-    const known = records.get(fields.lnid);
-    return known && Object.assign(known, fields);
+    const knownNetwork = records.get(fields.lnid);
+    return knownNetwork && Object.assign(knownNetwork, fields);
   };
 
   const upsert = (record: Fields): NetworkRecord => {
-    const known = merge(record);
-    if (!known) stored.add(record);
-    return known ?? record;
+    const knownNetwork = merge(record);
+    if (!knownNetwork) stored.add(record);
+    return knownNetwork ?? record;
   };
 
   const commit = (due: NetworkRecord[] = []) => {
@@ -71,8 +71,8 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
 
     /** Does nothing if the network is gone: an open screen must not bring it back. */
     updateNetwork: async (record: Fields): Promise<void> => {
-      const known = merge(record);
-      if (known) await commit([known]);
+      const knownNetwork = merge(record);
+      if (knownNetwork) await commit([knownNetwork]);
     },
 
     upsertNetwork: (record: NetworkRecord): Promise<void> => commit([upsert(record)]),
@@ -109,11 +109,11 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
 
     /** Adds networks that the cloud kept for this account. Replaces records with the same `lnid`. */
     importNetworks: (list: NetworkRecord[] | null | undefined): Promise<void> => {
-      const given = (Array.isArray(list) ? list : []).filter(
+      const givenNetworks = (Array.isArray(list) ? list : []).filter(
         (record) => typeof record?.lnid === 'string' && record.lnid,
       );
-      for (const record of given) stored.replace(record);
-      return commit(given);
+      for (const record of givenNetworks) stored.replace(record);
+      return commit(givenNetworks);
     },
 
     /**

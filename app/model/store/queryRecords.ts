@@ -14,7 +14,7 @@ const comparison = (sort: Sort) => {
 };
 
 export const queryRecords = (records: Iterable<NetworkRecord>, { filter, sort }: Query = {}): NetworkRecord[] => {
-  const all = [...records];
-  const result = filter ? all.filter(filter) : all;
+  const allNetworks = [...records];
+  const result = filter ? allNetworks.filter(filter) : allNetworks;
   return sort ? result.sort(comparison(sort)) : result;
 };

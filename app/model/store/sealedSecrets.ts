@@ -35,8 +35,8 @@ export const createSealedSecrets = (retry: (record: NetworkRecord) => void) => {
     },
 
     /** Returns the record as the line to be stored, with other values for some of its fields. */
-    toLine: (record: NetworkRecord, others: Partial<NetworkRecord>, vault: Vault | undefined): string => {
-      const { open, secrets, found } = splitSecrets({ ...record, ...others });
+    toLine: (record: NetworkRecord, otherNetwork: Partial<NetworkRecord>, vault: Vault | undefined): string => {
+      const { open, secrets, found } = splitSecrets({ ...record, ...otherNetwork });
       const before = sealed.get(record) ?? toKept('', [], []);
       const set = wifiPlaces(found);
       // A record whose secrets are still closed gives the same line again.

@@ -24,7 +24,7 @@ const PULSE_KEY_PREFIX = 'networkPulses:at:';
 
 const ALL_NETWORKS = '*';
 
-type Place = {
+type RecordStore = {
   /** The records of this place with their lines. A line is empty until it is first written. */
   lines: Map<NetworkRecord, string>;
   pulses: Map<NetworkRecord, string>;
@@ -51,7 +51,7 @@ const isSame = (a: NetworkRecord, b: NetworkRecord): boolean =>
   a.lnid === b.lnid && (!a.nimboUserId || !b.nimboUserId || a.nimboUserId === b.nimboUserId);
 
 /** Whether everything that counts has been read. */
-const isWhole = ({ settled }: Place): boolean => settled.has(ALL_NETWORKS);
+const isWhole = ({ settled }: RecordStore): boolean => settled.has(ALL_NETWORKS);
 
 const toText = (lines: Map<NetworkRecord, string>): string => [...lines.values()].filter(Boolean).join('\n');
 
@@ -75,24 +75,24 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   const records = new Map<string, NetworkRecord>();
   const places = Array.from(
     { length: PLACES },
-    (): Place => ({ lines: new Map(), pulses: new Map(), settled: new Set(), unread: [], older: [] }),
+    (): RecordStore => ({ lines: new Map(), pulses: new Map(), settled: new Set(), unread: [], older: [] }),
   );
-  const placeOf = ({ lnid }: { lnid: string }) => places[numberOf(lnid)] as Place;
+  const placeOf = ({ lnid }: { lnid: string }) => places[numberOf(lnid)] as RecordStore;
   const byPlace = (all: Iterable<NetworkRecord>): NetworkRecord[][] => {
-    const groups = new Map<Place, NetworkRecord[]>();
+    const groups = new Map<RecordStore, NetworkRecord[]>();
     for (const record of all) {
-      const place = placeOf(record);
-      const group = groups.get(place);
+      const recordStore = placeOf(record);
+      const group = groups.get(recordStore);
       if (group) group.push(record);
-      else groups.set(place, [record]);
+      else groups.set(recordStore, [record]);
     }
     return [...groups.values()];
   };
   /** Places whose records differ from their stored text. */
-  const stale = new Set<Place>();
-  const stalePulses = new Set<Place>();
+  const stale = new Set<RecordStore>();
+  const stalePulses = new Set<RecordStore>();
   /** Places that the phone refused to store when they were last written. */
-  const refused = new Set<Place>();
+  const refused = new Set<RecordStore>();
   /** Records to be written again later, as when the key to their secrets cannot be read. */
   const waiting = new Set<NetworkRecord>();
   const secrets = createSealedSecrets((record) => void waiting.add(record));
@@ -106,35 +106,35 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   };
 
   const drop = (record: NetworkRecord) => {
-    const place = placeOf(record);
+    const recordStore = placeOf(record);
     if (records.get(record.lnid) === record) records.delete(record.lnid);
-    place.lines.delete(record);
-    stale.add(place);
-    if (place.pulses.delete(record)) stalePulses.add(place);
+    recordStore.lines.delete(record);
+    stale.add(recordStore);
+    if (recordStore.pulses.delete(record)) stalePulses.add(recordStore);
   };
 
   /** Removes a record. Marks the caller's `network`, too, which may name another owner. */
   const remove = (network: Pick<NetworkRecord, 'lnid' | 'nimboUserId'>) => {
     const record = records.get(network.lnid);
     if (record) drop(record);
-    const place = placeOf(network);
-    if (isWhole(place)) return;
-    for (const one of [network, record ?? network]) place.settled.add(markOf(one));
-    stale.add(place);
+    const recordStore = placeOf(network);
+    if (isWhole(recordStore)) return;
+    for (const otherNetwork of [network, record ?? network]) recordStore.settled.add(markOf(otherNetwork));
+    stale.add(recordStore);
   };
 
   /** Brings the record's lines up to date. A record that can't be stored must not keep the others from being written. */
   const renew = (record: NetworkRecord, vault: Vault | undefined) => {
-    const place = placeOf(record);
-    const { lines, pulses } = place;
+    const recordStore = placeOf(record);
+    const { lines, pulses } = recordStore;
     waiting.delete(record);
     if (!lines.has(record)) return;
     try {
       secrets.unlock(record, vault);
       const line = secrets.toLine(record, record.isPutAway ? {} : WITHOUT_PULSE, vault);
       const pulse = record.isPutAway ? '' : pulseOf(record);
-      if (lines.get(record) !== line) stale.add(place);
-      if (pulses.get(record) !== pulse) stalePulses.add(place);
+      if (lines.get(record) !== line) stale.add(recordStore);
+      if (pulses.get(record) !== pulse) stalePulses.add(recordStore);
       lines.set(record, line);
       pulses.set(record, pulse);
     } catch (error) {
@@ -143,25 +143,25 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   };
 
   /** Adds the stored records of a place. Records that are already in memory are newer. */
-  const takeOver = (place: Place, stored: Stored[], vault: Vault | undefined) => {
-    const before = [...place.lines.keys()];
-    const isWanted = (record: NetworkRecord) => !isWhole(place) && !isMarked(place.settled, record);
+  const takeOver = (recordStore: RecordStore, stored: Stored[], vault: Vault | undefined) => {
+    const before = [...recordStore.lines.keys()];
+    const isWanted = (record: NetworkRecord) => !isWhole(recordStore) && !isMarked(recordStore.settled, record);
     for (const { record, kept, line = '', pulse = '' } of stored.filter((one) => isWanted(one.record))) {
       const { isPutAway, ...fields } = record;
-      const here = before.find((one) => isSame(one, record));
-      if (here) {
-        Object.assign(here, { ...fields, ...here });
-        secrets.set(here, together([secrets.get(here), kept]));
+      const storedNetwork = before.find((network) => isSame(network, record));
+      if (storedNetwork) {
+        Object.assign(storedNetwork, { ...fields, ...storedNetwork });
+        secrets.set(storedNetwork, together([secrets.get(storedNetwork), kept]));
       } else {
         // Another user may have a network with that id by now.
         if (records.has(record.lnid)) record.isPutAway = true;
         secrets.set(record, kept);
         secrets.unlock(record, vault);
         add(record);
-        place.lines.set(record, line);
-        place.pulses.set(record, pulse);
+        recordStore.lines.set(record, line);
+        recordStore.pulses.set(record, pulse);
       }
-      if (here || !line || record.isPutAway !== isPutAway) renew(here ?? record, vault);
+      if (storedNetwork || !line || record.isPutAway !== isPutAway) renew(storedNetwork ?? record, vault);
     }
   };
 
@@ -170,17 +170,17 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     if (places[0]?.key) return;
     const keys = await storage.getAllKeys();
     const textNumber = (key: string) => Number(key.split(':').at(-1));
-    for (const [number, place] of places.entries()) {
+    for (const [number, recordStore] of places.entries()) {
       const prefix = `${TEXT_KEY_PREFIX}${number}:`;
-      place.unread = keys.filter((key) => key.startsWith(prefix)).sort((a, b) => textNumber(b) - textNumber(a));
-      place.older = [...place.unread];
-      place.key = `${prefix}${textNumber(place.unread[0] ?? '0') + 1}`;
+      recordStore.unread = keys.filter((key) => key.startsWith(prefix)).sort((a, b) => textNumber(b) - textNumber(a));
+      recordStore.older = [...recordStore.unread];
+      recordStore.key = `${prefix}${textNumber(recordStore.unread[0] ?? '0') + 1}`;
     }
   };
 
   /** Reads the unread texts of a place. Throws if one can't be read now. */
-  const readPlace = async (place: Place, number: number, vault: Vault | undefined) => {
-    const { unread, settled, older } = place;
+  const readPlace = async (recordStore: RecordStore, number: number, vault: Vault | undefined) => {
+    const { unread, settled, older } = recordStore;
     const pulseText = unread.length ? await storage.getItem(PULSE_KEY_PREFIX + number).catch(() => null) : null;
     const pulses = new Map(fromText(pulseText ?? '', (line) => [JSON.parse(line)[0] as string, line]));
     const toStored = (line: string): Stored => {
@@ -189,15 +189,15 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       setPulse(record, pulse);
       return { record, kept, line, pulse };
     };
-    while (unread[0] && !isWhole(place)) {
+    while (unread[0] && !isWhole(recordStore)) {
       const text = (await storage.getItem(unread[0])) ?? '[]';
       const [head = ''] = /^\[[^\n]*/.exec(text) ?? [];
-      takeOver(place, fromText(text.slice(head.length), toStored), vault);
+      takeOver(recordStore, fromText(text.slice(head.length), toStored), vault);
       for (const mark of head ? fromText<string[]>(head, JSON.parse).flat() : [ALL_NETWORKS]) settled.add(mark);
       unread.shift();
     }
     settled.add(ALL_NETWORKS);
-    if (older.length > 1) stale.add(place);
+    if (older.length > 1) stale.add(recordStore);
   };
 
   /** Reads what has not been read yet. */
@@ -205,22 +205,22 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     const vault = await findVault();
     await look();
     const { size } = records;
-    for (const [number, place] of places.entries()) {
-      if (isWhole(place)) continue;
-      await readPlace(place, number, vault).catch((error) =>
+    for (const [number, recordStore] of places.entries()) {
+      if (isWhole(recordStore)) continue;
+      await readPlace(recordStore, number, vault).catch((error) =>
         console.error(`place ${number} of the networks cannot be read:`, error),
       );
     }
     if (records.size !== size) announce();
   };
 
-  const writePlace = async (place: Place) => {
-    const { key, older, unread, lines, settled } = place;
+  const writePlace = async (recordStore: RecordStore) => {
+    const { key, older, unread, lines, settled } = recordStore;
     let isRefused = true;
-    stale.delete(place);
+    stale.delete(recordStore);
     try {
       if (!key) throw new Error('the storage has not been read yet');
-      const isOver = isWhole(place);
+      const isOver = isWhole(recordStore);
       await storage.setItem(key, `${isOver ? '' : `${JSON.stringify([...settled])}\n`}${toText(lines)}`);
       isRefused = false;
       // The new text holds everything that has been read.
@@ -229,29 +229,29 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
         older.splice(older.indexOf(one), 1);
       }
     } catch (error) {
-      stale.add(place);
+      stale.add(recordStore);
       console.error('networks cannot be written:', error);
     }
-    if (isRefused === refused.has(place)) return;
-    if (isRefused) refused.add(place);
-    else refused.delete(place);
+    if (isRefused === refused.has(recordStore)) return;
+    if (isRefused) refused.add(recordStore);
+    else refused.delete(recordStore);
     announce();
   };
 
-  const writePulses = async (place: Place) => {
-    stalePulses.delete(place);
+  const writePulses = async (recordStore: RecordStore) => {
+    stalePulses.delete(recordStore);
     try {
-      await storage.setItem(PULSE_KEY_PREFIX + places.indexOf(place), toText(place.pulses));
+      await storage.setItem(PULSE_KEY_PREFIX + places.indexOf(recordStore), toText(recordStore.pulses));
     } catch (error) {
-      stalePulses.add(place);
+      stalePulses.add(recordStore);
       console.error('what is new of networks cannot be written:', error);
     }
   };
 
   /** Writes all places at once: one after the other, they would mostly wait. */
-  const writeAll = async (due: Set<Place>, write: (place: Place) => Promise<void>) => {
+  const writeAll = async (due: Set<RecordStore>, write: (recordStore: RecordStore) => Promise<void>) => {
     const writes: Promise<void>[] = [];
-    await forEachInTurns([...due], (place) => void writes.push(write(place)));
+    await forEachInTurns([...due], (recordStore) => void writes.push(write(recordStore)));
     await Promise.all(writes);
   };
 
@@ -324,11 +324,11 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
 
     /** Also removes hidden records, and those that have not been read yet. */
     removeAll: (): void => {
-      for (const place of places) {
-        for (const record of [...place.lines.keys()]) drop(record);
-        if (isWhole(place)) continue;
-        place.settled.add(ALL_NETWORKS);
-        stale.add(place);
+      for (const recordStore of places) {
+        for (const record of [...recordStore.lines.keys()]) drop(record);
+        if (isWhole(recordStore)) continue;
+        recordStore.settled.add(ALL_NETWORKS);
+        stale.add(recordStore);
       }
     },
 

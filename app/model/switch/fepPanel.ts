@@ -10,7 +10,7 @@ import {
   failureOf,
   type GroupPort,
   isPort,
-  type PanelPlace,
+  type PanelSocket,
   type SwitchPort,
   type SwitchSlot,
   switchCodes,
@@ -97,7 +97,7 @@ const readFepPortModules = async (
   };
 };
 
-const yes = (is: boolean) => (is ? 'true' : 'false');
+const yes = (isTrue: boolean) => (isTrue ? 'true' : 'false');
 const FIBRE_MEDIA = 2;
 
 /** The settings that ports and groups have in common. */
@@ -264,10 +264,10 @@ export const getFepPortInfoList = async (
   const data = boards.map(({ rows, ...board }) => ({
     ...board,
     data: rows.map((row, portLine) =>
-      row.map((place): PanelPlace => {
-        const facts = place && ports.get(place.lpid);
+      row.map((socket): PanelSocket => {
+        const facts = socket && ports.get(socket.lpid);
         if (!facts) return {};
-        const port = toPort(facts, place, groups);
+        const port = toPort(facts, socket, groups);
         const uplink = isUplink(port);
         return { ...port, uplink, isUplink: yes(uplink), slot: board.slot, slotStatus: board.status, portLine };
       }),
@@ -294,6 +294,6 @@ export const getFepPortInfo = async (host: string, sid: string, model: string, o
   return {
     code,
     msg,
-    data: data?.flatMap((slot) => slot.data.flat()).find((place) => isPort(place) && place.order === order),
+    data: data?.flatMap((slot) => slot.data.flat()).find((socket) => isPort(socket) && socket.order === order),
   };
 };

@@ -75,16 +75,16 @@ test('a smart switch that could not take the network’s password gets it at the
 
 test('smart switches keep their password when the network has another one by now', async () => {
   const gateway = named('Hotel gateway');
-  const all = [gateway, ...['Floor 1 switch', 'Floor 2 switch'].map(named)];
-  for (const one of all) one.password = 'Changed-2027';
-  for (const device of all.slice(1)) {
+  const allDevices = [gateway, ...['Floor 1 switch', 'Floor 2 switch'].map(named)];
+  for (const device of allDevices) device.password = 'Changed-2027';
+  for (const device of allDevices.slice(1)) {
     typed.push('Changed-2027');
     expect(await _loginLoqDevice(record(device), { ...network, lnid: 'unaware' })).toMatchObject({ code: 0 });
     expect(device.password).toBe('Changed-2027');
   }
   // The gateway counts wrong passwords.
   expect(gateway.failedLogins).toBe(1);
-  for (const one of all) one.password = PASSWORD;
+  for (const device of allDevices) device.password = PASSWORD;
 });
 
 test.each(['Floor 3 switch', 'Core switch'])('%s: a network without a known password gives it none', async (host) => {

@@ -15,7 +15,7 @@ import {
   failureOf,
   type GroupPort,
   isPort,
-  type PanelPlace,
+  type PanelSocket,
   type ServiceResult,
   type SwitchPort,
   switchCodes,
@@ -47,7 +47,7 @@ const isGuarded = ({ slotStatus, isUplink, media_flag, media_type, media_type_re
  * Returns the names and numbers of the guarded ports, or those of their groups. By default `groups` are those of the
  * switch on screen.
  */
-const guarded = (places: PanelPlace[], groups = store.getState().switch.aggregatePortData as GroupPort[]) =>
+const guarded = (places: PanelSocket[], groups = store.getState().switch.aggregatePortData as GroupPort[]) =>
   places
     .filter(isPort)
     .filter(isGuarded)
@@ -78,8 +78,8 @@ const readNearGuard = async (ip: string, login: string): Promise<Guard<number>> 
   return { ...failureOf(each), isOn: each.success, open: new Set(off.map(({ lpid }) => Number(lpid))) };
 };
 
-const stateOf = <Key>({ code, msg, isOn, open }: Guard<Key>, own: Key[]): LoopState => ({
-  isEnableLoop: isOn && own.length > 0 && !own.some((key) => open.has(key)),
+const stateOf = <Key>({ code, msg, isOn, open }: Guard<Key>, guardedPorts: Key[]): LoopState => ({
+  isEnableLoop: isOn && guardedPorts.length > 0 && !guardedPorts.some((key) => open.has(key)),
   codeValue: code,
   msgValue: msg,
 });
@@ -88,21 +88,21 @@ const stateOf = <Key>({ code, msg, isOn, open }: Guard<Key>, own: Key[]): LoopSt
 export const getPortLoopNimboCommont = async (
   { serialNumber }: Switch,
   isLoq: boolean,
-  ports: PanelPlace[],
+  ports: PanelSocket[],
   groups?: GroupPort[],
 ): Promise<LoopState> => {
   if (isLoq) {
     const { code, msg, data } = await getPortLoopNimbo(serialNumber);
     return { isEnableLoop: !!data, codeValue: code, msgValue: msg };
   }
-  const own = guarded(ports, groups).map(({ alias }) => alias);
-  return stateOf(await readFarGuard(serialNumber), own);
+  const guardedPorts = guarded(ports, groups).map(({ alias }) => alias);
+  return stateOf(await readFarGuard(serialNumber), guardedPorts);
 };
 
 /** Reads the guard from the switch itself. */
 export const getPortLoopCommont = async (
   isLoq: boolean,
-  ports: PanelPlace[],
+  ports: PanelSocket[],
   { ip = '', kestroUserToken = '' }: Switch,
   groups?: GroupPort[],
 ): Promise<LoopState> => {
@@ -110,8 +110,8 @@ export const getPortLoopCommont = async (
     const { code, msg, data } = await getPortLoop(ip, kestroUserToken);
     return { isEnableLoop: data?.mode === '1', codeValue: code, msgValue: msg };
   }
-  const own = guarded(ports, groups).map(({ port }) => Number(port));
-  return stateOf(await readNearGuard(ip, kestroUserToken), own);
+  const guardedPorts = guarded(ports, groups).map(({ port }) => Number(port));
+  return stateOf(await readNearGuard(ip, kestroUserToken), guardedPorts);
 };
 
 type Answer = { code?: number; isUnanswered?: true };
@@ -132,7 +132,7 @@ export const resetPortLoopNimboCommon = async (
   config: { enable: boolean },
   serialNumber: string,
   isLoq: boolean,
-  ports: PanelPlace[],
+  ports: PanelSocket[],
   groups?: GroupPort[],
 ): Promise<LoopOutcome> => {
   const write = async (): Promise<Answer> => {
@@ -152,7 +152,7 @@ export const resetPortLoopNimboCommon = async (
 /** Turns the guard on or off at the switch itself. */
 export const resetPortLoopCommon = async (
   isLoq: boolean,
-  ports: PanelPlace[],
+  ports: PanelSocket[],
   { ip = '', kestroUserToken = '' }: Switch,
   enable: 1 | 0,
   groups?: GroupPort[],
@@ -218,15 +218,15 @@ export const isGuarding = async (device: SwitchTarget): Promise<boolean | undefi
 export const setGuarding = async (device: SwitchTarget, enable: boolean): Promise<void> => {
   const { item, isLoq } = device;
   const { ports, groups } = isLoq ? { ports: [], groups: [] } : await readPorts(device);
-  const told = async (write: Promise<LoopOutcome>) => {
+  const failureOfWrite = async (write: Promise<LoopOutcome>) => {
     const { codeValue: code = switchCodes.failed, showText: msg, isUnanswered } = await write;
     return failureOf({ code, msg, isUnanswered });
   };
   await changeAtSwitch(
     device,
-    () => told(resetPortLoopNimboCommon({ enable }, item.serialNumber, isLoq, ports, groups)),
+    () => failureOfWrite(resetPortLoopNimboCommon({ enable }, item.serialNumber, isLoq, ports, groups)),
     (ip, kestroUserToken) =>
-      told(resetPortLoopCommon(isLoq, ports, { ...item, ip, kestroUserToken }, enable ? 1 : 0, groups)),
+      failureOfWrite(resetPortLoopCommon(isLoq, ports, { ...item, ip, kestroUserToken }, enable ? 1 : 0, groups)),
     async () => (await isGuarding(device)) === enable,
   );
 };

@@ -1,9 +1,9 @@
 import { ensureSuccess, unlessRefused } from '#/core/changes/ensureSuccess';
 import { loqPortListMap, type PanelPort } from '#/model/catalog/models';
 import { type LoqPort, readLoqPorts, readLoqUplink, speedCodes } from '#/services/switch/loq/loqPorts';
-import { failureOf, isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
+import { failureOf, isPort, type PanelSocket, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 
-const yes = (is: boolean) => (is ? 'true' : 'false');
+const yes = (isTrue: boolean) => (isTrue ? 'true' : 'false');
 
 const toPort = (entry: LoqPort, { name: portName, poe }: NonNullable<PanelPort>, isUplink: boolean): SwitchPort => {
   const port = Number(entry.port);
@@ -72,7 +72,7 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
   const uplinkPort = uplink?.data && Number(uplink.data.port);
   const byNumber = new Map(ports.map((entry) => [Number(entry.port) + 1, entry]));
   const data = (loqPortListMap[model]?.ports ?? plainPanel(ports)).map((row, portLine) =>
-    row.map((place): PanelPlace => {
+    row.map((place): PanelSocket => {
       const entry = place && byNumber.get(numberOf(place.name));
       return entry ? { ...toPort(entry, place, Number(entry.port) === uplinkPort), portLine } : {};
     }),
@@ -86,6 +86,6 @@ export const getLoqPortInfo = async (host: string, token: string, model: string,
   const panel = await getLoqPortInfoList(host, token, model);
   const { code, msg, data } = panel;
   if (code !== 0) return failureOf(panel);
-  const found = data?.flatMap((slot) => slot.data.flat()).find((place) => isPort(place) && place.port === port);
+  const found = data?.flatMap((slot) => slot.data.flat()).find((socket) => isPort(socket) && socket.port === port);
   return { code, msg, data: found ?? null };
 };

@@ -1,7 +1,7 @@
 import { Colors } from '#/core/constants/Colors';
 import { I18n, numberText, withUnit } from '#/core/text/I18n';
 import { hasPower, isLinked, isSwitchedOn } from '#/model/switch/portState';
-import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
+import { isPort, type PanelSocket, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { portSpeedOptions, type SpeedChoice } from './portRules';
 
 type LinkState = '10M100M' | '1G10G20G' | 'duankai' | 'yichang' | 'guanbiwk';
@@ -72,8 +72,8 @@ type PanelOptions = {
   alias?: string;
 };
 
-const toShown = (given: SwitchPort, { device = {}, ...options }: PanelOptions): ShownPort => {
-  const port = { ...given, slotStatus: given.slotStatus ?? options.slotStatus };
+const toShown = (givenPort: SwitchPort, { device = {}, ...options }: PanelOptions): ShownPort => {
+  const port = { ...givenPort, slotStatus: givenPort.slotStatus ?? options.slotStatus };
   const fibre = isFibre(port);
   const { state, text, isAlarm } = linkOf(port);
   const iconName: PortIconState = fibre ? `g_${state}` : state;
@@ -97,15 +97,15 @@ export type ShownPlace = ShownPort | Record<string, never>;
 
 /** The ports of a panel without its gaps. */
 export const flatten = <Port extends SwitchPort>(rows: (Port | Record<string, never>)[][]): Port[] =>
-  rows.flat().filter((place): place is Port => isPort(place as PanelPlace));
+  rows.flat().filter((place): place is Port => isPort(place as PanelSocket));
 
 /** The ports of all boards, in the panel's order: the same records, no copies. */
 export const portObjChangeToArray = (slots: SwitchSlot[]): SwitchPort[] => slots.flatMap(({ data }) => flatten(data));
 
 /** A board's rows as they are shown, gaps kept. */
-export const formateSwitchPortInfo = (rows: PanelPlace[][], options: PanelOptions = {}) => {
+export const formateSwitchPortInfo = (rows: PanelSocket[][], options: PanelOptions = {}) => {
   const portArr: ShownPlace[][] = rows.map((row) =>
-    row.map((place) => (isPort(place) ? toShown(place, options) : ({} as Record<string, never>))),
+    row.map((socket) => (isPort(socket) ? toShown(socket, options) : ({} as Record<string, never>))),
   );
   const ports = flatten(portArr);
   return {
@@ -118,7 +118,7 @@ export const formateSwitchPortInfo = (rows: PanelPlace[][], options: PanelOption
 };
 
 /** Returns only the rows, without options. */
-export const formateSwitchPortInfoPre = (rows: PanelPlace[][]): ShownPlace[][] => formateSwitchPortInfo(rows).portArr;
+export const formateSwitchPortInfoPre = (rows: PanelSocket[][]): ShownPlace[][] => formateSwitchPortInfo(rows).portArr;
 
 /** Returns "Gi" or "Te", with an "F" for fibre. Ports of one type can be set together. */
 export const getPortType = (portName = ''): string => portName.slice(0, 2) + (portName.endsWith('F') ? 'F' : '');

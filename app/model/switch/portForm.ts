@@ -96,13 +96,14 @@ export const faultOfPermitted = (
 };
 
 /** Applies the user's changes to the port's present settings. */
-export const mergeForm = (before: PortForm, after: PortForm, now: PortForm): PortForm => {
+export const mergeForm = (before: PortForm, after: PortForm, currentForm: PortForm): PortForm => {
   const changed = Object.entries(after).filter(([name, value]) => before[name as keyof PortForm] !== value);
-  const merged: PortForm = { ...now, ...Object.fromEntries(changed) };
+  const merged: PortForm = { ...currentForm, ...Object.fromEntries(changed) };
   // A user who changes the permitted VLANs wants a trunk.
-  if (merged.permitted !== now.permitted && before.permitted !== after.permitted) merged.isTrunk = after.isTrunk;
-  if (!merged.isTrunk || !now.isTrunk || !before.isTrunk) return merged;
+  if (merged.permitted !== currentForm.permitted && before.permitted !== after.permitted)
+    merged.isTrunk = after.isTrunk;
+  if (!merged.isTrunk || !currentForm.isTrunk || !before.isTrunk) return merged;
   const [had, has] = [new Set(vlansIn(before.permitted)), new Set(vlansIn(after.permitted))];
-  const kept = vlansIn(now.permitted).filter((id) => has.has(id) || !had.has(id));
+  const kept = vlansIn(currentForm.permitted).filter((id) => has.has(id) || !had.has(id));
   return { ...merged, permitted: numExTora([...kept, ...[...has].filter((id) => !had.has(id))]) };
 };

@@ -19,21 +19,21 @@ import type { SwitchTarget } from './SwitchTarget';
 export type VlanForm = Pick<PortForm, 'isTrunk' | 'vlan' | 'permitted'>;
 
 /** A port as it is set now. The ports of a group are set together: the first stands for all. */
-type Place = {
+type PortState = {
   port: SwitchPort;
   /** -1 for none. */
   group: number;
   /** The switch's own number for it, or for its group. */
   number: number;
-  now: PortForm;
+  current: PortForm;
   /** `now` is still to be written. */
   isNew?: true;
 };
 
-const onePerGroup = <P extends Pick<Place, 'group'>>(places: P[]): P[] =>
-  places.filter(({ group }, at) => group < 1 || places.findIndex((one) => one.group === group) === at);
+const onePerGroup = <P extends Pick<PortState, 'group'>>(places: P[]): P[] =>
+  places.filter(({ group }, index) => group < 1 || places.findIndex((place) => place.group === group) === index);
 
-const lookInCloud = async (device: SwitchTarget, ports: SwitchPort[]): Promise<Place[]> => {
+const lookInCloud = async (device: SwitchTarget, ports: SwitchPort[]): Promise<PortState[]> => {
   const rows = device.isLoq ? [] : await readGroupRows(device);
   const places = ports.map((port) => ({
     port,
@@ -43,23 +43,23 @@ const lookInCloud = async (device: SwitchTarget, ports: SwitchPort[]): Promise<P
   return Promise.all(
     onePerGroup(places).map(async (place) => ({
       ...place,
-      now: formOf(demandVlans(await readPort(device, place.port))),
+      current: formOf(demandVlans(await readPort(device, place.port))),
     })),
   );
 };
 
-const lookOnSite = async (device: SwitchTarget, ports: SwitchPort[]): Promise<Place[]> => {
+const lookOnSite = async (device: SwitchTarget, ports: SwitchPort[]): Promise<PortState[]> => {
   const read = device.isLoq ? getLoqPortInfoList : getFepPortInfoList;
   const panel: FepPanel = await ensureSuccess(askSwitch(device, (ip, login) => read(ip, login, modelOf(device.item))));
   const { data = [], aggregatePortData: groups = [] } = panel;
-  const all = portObjChangeToArray(data);
+  const allPorts = portObjChangeToArray(data);
   return onePerGroup(
     ports.map((port) => {
-      const now = all.find((one) => one.port === port.port);
-      if (!now) throw new Error(I18n.t('switch.portModFail'));
-      const group = groupOf(now);
-      const own = groups.find(({ aggregate_port }) => group > 0 && aggregate_port === group) ?? now;
-      return { port, group, number: own.port, now: formOf(demandVlans(own)) };
+      const currentPort = allPorts.find((otherPort) => otherPort.port === port.port);
+      if (!currentPort) throw new Error(I18n.t('switch.portModFail'));
+      const group = groupOf(currentPort);
+      const settingsOwner = groups.find(({ aggregate_port }) => group > 0 && aggregate_port === group) ?? currentPort;
+      return { port, group, number: settingsOwner.port, current: formOf(demandVlans(settingsOwner)) };
     }),
   );
 };
@@ -68,7 +68,7 @@ const lookOnSite = async (device: SwitchTarget, ports: SwitchPort[]): Promise<Pl
 export const carried = ({ isTrunk, vlan, permitted }: VlanForm) =>
   isTrunk ? vlansIn([...vlansIn(permitted), vlan]) : [];
 
-const write = (device: SwitchTarget, places: Place[], form: VlanForm, isDone: () => Promise<boolean>) => {
+const write = (device: SwitchTarget, places: PortState[], form: VlanForm, isDone: () => Promise<boolean>) => {
   const { serialNumber: sn } = device.item;
   const { isTrunk, vlan } = form;
   const vlans = carried(form);
@@ -96,8 +96,10 @@ const write = (device: SwitchTarget, places: Place[], form: VlanForm, isDone: ()
 /** Returns what is written, as a text to compare. */
 const keyOf = (form: VlanForm) => JSON.stringify([form.isTrunk, form.vlan, carried(form)]);
 
-const areSame = (some: Place[], others: Place[]) =>
-  some.every(({ port, now }) => others.some((one) => one.port === port && keyOf(one.now) === keyOf(now)));
+const areSame = (some: PortState[], others: PortState[]) =>
+  some.every(({ port, current: currentForm }) =>
+    others.some((portState) => portState.port === port && keyOf(portState.current) === keyOf(currentForm)),
+  );
 
 /**
  * Sets the VLANs of ports. `wanted` returns the new VLANs of a port, or undefined if it stays as it is. Ports that get
@@ -106,27 +108,28 @@ const areSame = (some: Place[], others: Place[]) =>
 export const writeVlans = (
   device: SwitchTarget,
   ports: SwitchPort[],
-  wanted: (now: PortForm, port: SwitchPort) => VlanForm | undefined,
+  wanted: (currentForm: PortForm, port: SwitchPort) => VlanForm | undefined,
 ): Promise<void> => {
   const look = device.fromNimbo ? lookInCloud : lookOnSite;
-  const writeAll = async (next: Place[]) => {
-    const writes = new Map<string, { places: Place[]; form: VlanForm }>();
-    for (const place of next.filter(({ isNew }) => isNew)) {
+  const writeAll = async (next: PortState[]) => {
+    const writes = new Map<string, { places: PortState[]; form: VlanForm }>();
+    for (const portState of next.filter(({ isNew }) => isNew)) {
       // The cloud takes one group at a time.
-      const key = `${keyOf(place.now)} ${device.fromNimbo && place.group}`;
-      writes.set(key, { form: place.now, places: [...(writes.get(key)?.places ?? []), place] });
+      const key = `${keyOf(portState.current)} ${device.fromNimbo && portState.group}`;
+      writes.set(key, { form: portState.current, places: [...(writes.get(key)?.places ?? []), portState] });
     }
     for (const { places, form } of writes.values()) {
       const set = places.map(({ port }) => port);
-      const isDone = async () => (await look(device, set)).every(({ now }) => keyOf(now) === keyOf(form));
+      const isDone = async () =>
+        (await look(device, set)).every(({ current: currentForm }) => keyOf(currentForm) === keyOf(form));
       await write(device, places, form, isDone);
     }
   };
-  const edit = (places: Place[]) =>
-    places.map((place): Place => {
-      const form = wanted(place.now, place.port);
-      if (!form || keyOf(form) === keyOf(place.now)) return place;
-      return { ...place, now: { ...place.now, ...form }, isNew: true };
+  const edit = (places: PortState[]) =>
+    places.map((portState): PortState => {
+      const form = wanted(portState.current, portState.port);
+      if (!form || keyOf(form) === keyOf(portState.current)) return portState;
+      return { ...portState, current: { ...portState.current, ...form }, isNew: true };
     });
   return readModifyWrite({ read: () => look(device, ports), write: writeAll, isSame: areSame }, edit);
 };

@@ -2,6 +2,7 @@ import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { atCloud, atCloudIfSupported } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { callInTenant } from '#/services/cloud/tenants';
 import {
   getAggregationListFromNimbo,
@@ -47,7 +48,7 @@ export const readCloudPanel = async (network: NetworkRecord, serialNumber: strin
 
 /** Reads the groups of a managed switch, through the cloud or from the switch. Throws if no answer comes. */
 export const readAggregationGroups = async (
-  { network, fromNimbo }: { network: NetworkRecord; fromNimbo: boolean },
+  { network, fromNimbo }: NetworkTarget,
   device: Switch,
 ): Promise<AggregateGroup[]> => {
   if (fromNimbo) {
@@ -65,7 +66,7 @@ const groupsOfMembers = (panel: SwitchSlot[]): AggregateGroup[] =>
   resetAggreProtList(
     panel
       .flatMap(({ data }) => data.flat())
-      .filter((place): place is CloudPort => isPort(place) && !!(place as CloudPort).portGroupId)
+      .filter((socket): socket is CloudPort => isPort(socket) && !!(socket as CloudPort).portGroupId)
       .map(({ portGroupId, port }) => ({ aggregateId: Number(portGroupId), portId: port })),
   );
 
@@ -73,10 +74,10 @@ const withGroups = (panel: SwitchSlot[], groups: AggregateGroup[]): SwitchSlot[]
   panel.map((slot) => ({
     ...slot,
     data: slot.data.map((row) =>
-      row.map((place) => {
-        if (!isPort(place)) return place;
-        const own = groups.findLast(({ lpid }) => lpid.map(Number).includes(place.port))?.aggregateport;
-        return { ...place, aggregate_port: own ?? (place.aggregate_port || -1), slotStatus: slot.status };
+      row.map((socket) => {
+        if (!isPort(socket)) return socket;
+        const groupNumber = groups.findLast(({ lpid }) => lpid.map(Number).includes(socket.port))?.aggregateport;
+        return { ...socket, aggregate_port: groupNumber ?? (socket.aggregate_port || -1), slotStatus: slot.status };
       }),
     ),
   }));
@@ -101,11 +102,13 @@ export const getPortMsgCommon = async (
     const panel = await readCloudPanel(network, serialNumber);
     if (!isManaged) return { ...plain, forMatterPortData: panel, support_lgp: isLoq };
     const guard = await callInTenant(network, () => lgpSupportNimbo(serialNumber));
-    const told = await readAggregationGroups({ network, fromNimbo }, device);
-    const aggregationList = told.length ? told : groupsOfMembers(panel);
+    const aggregationGroups = await readAggregationGroups({ network, fromNimbo }, device);
+    const aggregationList = aggregationGroups.length ? aggregationGroups : groupsOfMembers(panel);
     const listGroups = () => getAggregationListFromNimbo(serialNumber);
     // If the cloud knows members, a refusal doesn't say that there are no groups.
-    const listed = await (told.length ? atCloud(network, listGroups) : atCloudIfSupported(network, listGroups));
+    const listed = await (aggregationGroups.length
+      ? atCloud(network, listGroups)
+      : atCloudIfSupported(network, listGroups));
     return {
       forMatterPortData: withGroups(panel, aggregationList),
       aggregationList,
@@ -116,8 +119,8 @@ export const getPortMsgCommon = async (
   if (!isManaged) return { ...plain, forMatterPortData: [], support_lgp: isLoq };
   const gatewayMac = await gatewayAddress(network);
   const look = (ip: string, login: string) => getFepPortInfoList(ip, login, modelOf(device), gatewayMac);
-  const at = { network, item: device };
-  const { code, data = [], aggregatePortData = [], support_lgp, isUplinkUnread } = await askSwitch(at, look);
+  const target = { network, item: device };
+  const { code, data = [], aggregatePortData = [], support_lgp, isUplinkUnread } = await askSwitch(target, look);
   if (code !== 0 || isUplinkUnread) return { ...plain, forMatterPortData: [] };
   const aggregationList = await readAggregationGroups({ network, fromNimbo }, device);
   return {

@@ -39,10 +39,10 @@ const saveOnSite = async (
   after: PortForm,
   { poe, enable: isTurned, rate }: Partial<PortChange>,
 ) => {
-  const now = await readPort(device, port);
-  const form = mergeForm(before, after, formOf(now));
+  const currentPort = await readPort(device, port);
+  const form = mergeForm(before, after, formOf(currentPort));
   if (poe) {
-    const row = { lpid: now.port, poe: Number(form.poe) };
+    const row = { lpid: currentPort.port, poe: Number(form.poe) };
     await changeOnSite(
       device,
       (ip, login) => kestroUpdatePortCommon(ip, login, 'devConfig.update', 'poe_port', [row]),
@@ -51,13 +51,13 @@ const saveOnSite = async (
   }
   if (!isTurned && !rate) return;
   const { speed, duplex: duplexMode, enable } = form;
-  const flow = Number(now.flowCtl) ? 1 : 0;
-  const row = portBaseRow({ port: now.port, enable: `${enable}` }, { speed, duplexMode, flowControl: !!flow });
+  const flow = Number(currentPort.flowCtl) ? 1 : 0;
+  const row = portBaseRow({ port: currentPort.port, enable: `${enable}` }, { speed, duplexMode, flowControl: !!flow });
   await changeOnSite(
     device,
     (ip, login) =>
       device.isLoq
-        ? loqSetPortConfDouble(ip, login, [now.port], enable ? 1 : 0, speedCodeOf(speed, duplexMode), flow)
+        ? loqSetPortConfDouble(ip, login, [currentPort.port], enable ? 1 : 0, speedCodeOf(speed, duplexMode), flow)
         : kestroUpdatePortCommon(ip, login, 'devConfig.update', 'port_base', [row]),
     () => isSet(device, port, form, { enable: true, rate: true }),
   );
@@ -67,7 +67,7 @@ const saveOnSite = async (
 export const savePort = async (device: SwitchTarget, port: SwitchPort, before: PortForm, after: PortForm) => {
   const { vlan, ...others } = changesOf(before, after);
   if (vlan) {
-    const write = () => writeVlans(device, [port], (now) => mergeForm(before, after, now));
+    const write = () => writeVlans(device, [port], (currentForm) => mergeForm(before, after, currentForm));
     await withSceneSettled(device.network, device.fromNimbo, write);
   }
   if (!Object.values(others).some(Boolean)) return;

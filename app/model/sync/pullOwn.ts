@@ -16,10 +16,10 @@ export const pullOwn = async (run: SyncRun, refused: NetworkRecord[]): Promise<U
   const tenantName = store.getState().app.nimboAuth?.tenantName;
   const { tenantId } = run;
   const known = knownNow();
-  const own = networkStore.networkListToMap(tenantId, 'SYNCOK').values();
+  const syncedNetworks = networkStore.networkListToMap(tenantId, 'SYNCOK').values();
   // The cloud never got these networks from this phone, and refused to delete them: there they are another user's.
   const neverOurs = refused.filter(({ nimboGroupId }) => !nimboGroupId);
-  const unlisted = asUnlisted([...own, ...neverOurs]);
+  const unlisted = asUnlisted([...syncedNetworks, ...neverOurs]);
   const fieldsOf = ({ name, staCount, upRate, downRate, devTypeDetail }: OwnGroup) => ({
     ...{ tenantId, tenantName, networkName: name, staCount, upRate, downRate },
     ...devicesOf(devTypeDetail),

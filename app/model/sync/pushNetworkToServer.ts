@@ -165,7 +165,8 @@ const push = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number): P
 
 /** Deletes a removed network with the same name in the cloud. Otherwise the cloud would rename this one, as after a reset. */
 const freeName = async ({ networkName }: NetworkRecord, nimboAuth: NimboAuth, tenantId?: number) => {
-  const filter = (one: NetworkRecord) => one.syncNimboStatus === 'DELETE' && one.networkName === networkName;
+  const filter = (network: NetworkRecord) =>
+    network.syncNimboStatus === 'DELETE' && network.networkName === networkName;
   if (!networkStore.queryNetwork({ filter }).length) return;
   await deleteRemoved({
     account: nimboAuth.account,

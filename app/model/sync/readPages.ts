@@ -30,10 +30,10 @@ export const readPages = async <R, T>(
   for (let page = 1; ; page++) {
     const reply = (await onTheirWay.shift()) as Reply<R>;
     if (run.over) return false;
-    const given = listOf(reply);
-    const list = Array.isArray(given) ? given : [];
+    const givenItems = listOf(reply);
+    const list = Array.isArray(givenItems) ? givenItems : [];
     // Some services end a list with a page that has none.
-    if (page === 1 && !Array.isArray(given)) return false;
+    if (page === 1 && !Array.isArray(givenItems)) return false;
     const isLast = reply.code !== 0 || !list.length;
     if (!isLast) askFor(page + 1);
     if (list.length) await takePage(list);

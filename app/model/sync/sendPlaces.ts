@@ -18,13 +18,13 @@ export const sendPlaces = async (run: SyncRun): Promise<void> => {
     const { lnid, nimboGroupId, placeDue } = network;
     if (run.over) return;
     if (!placeDue) continue;
-    const now = await callInTenant(network, () => getSmartScene(network));
+    const current = await callInTenant(network, () => getSmartScene(network));
     if (run.over) return;
     // The user may have chosen another one meanwhile.
-    if (!now.success || network.placeDue !== placeDue) continue;
+    if (!current.success || network.placeDue !== placeDue) continue;
     const send = () => setNimboScene(nimboGroupId, placeDue.scene, placeDue.alias);
     // What a colleague has chosen in the cloud is newer, too.
-    const isSettled = isChosen(now.sceneType) || (await callInTenant(network, send)).success;
+    const isSettled = isChosen(current.sceneType) || (await callInTenant(network, send)).success;
     if (isSettled && network.placeDue === placeDue) await networkStore.updateNetwork({ lnid, placeDue: undefined });
   }
 };

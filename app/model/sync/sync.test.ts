@@ -256,9 +256,9 @@ test('a network travels to the cloud, to a second phone and back, over a bad lin
   await syncNetworks();
   expect(find('site')).toBeUndefined();
   await syncNetworks();
-  const there = find('site') as NetworkRecord;
-  expect([there.networkName, there.kestroPassword]).toEqual(['Site site', undefined]);
-  there.kestroPassword = 'typed again';
+  const existingNetwork = find('site') as NetworkRecord;
+  expect([existingNetwork.networkName, existingNetwork.kestroPassword]).toEqual(['Site site', undefined]);
+  existingNetwork.kestroPassword = 'typed again';
   (inCloud('site') as { name: string }).name = 'Renamed';
 
   await takeUp('first');
@@ -318,8 +318,8 @@ test('a shared network keeps its password through a refusal, a silence and the h
     expect(find(hotel.lnid)).toMatchObject({ isShared, kestroPassword: PASSWORD });
   }
   // The share ends, whatever the cloud calls that.
-  sim.world.networks.forEach((one) => {
-    one.shares = [];
+  sim.world.networks.forEach((otherNetwork) => {
+    otherNetwork.shares = [];
   });
   const isAboutIt = (route: string) => /network.kv/.test(route) || route.includes(`/switch/${hotel.tenantId}`);
   line.fault = ({ route }) => (isAboutIt(route) ? { code: 4711, msg: 'no longer shared' } : undefined);
@@ -397,7 +397,7 @@ test('a network that is pushed into another tenant keeps its passwords, and is n
     expect(find('site')).toMatchObject({ syncNimboStatus, kestroPassword: PASSWORD });
     line.mend();
     // It is deleted in the other tenant.
-    const astray = sim.world.networks.findIndex((one) => one.lnid === 'site' && one.tenantId === tenantId);
+    const astray = sim.world.networks.findIndex((network) => network.lnid === 'site' && network.tenantId === tenantId);
     if (astray >= 0) sim.world.networks.splice(astray, 1);
   }
 });
@@ -418,13 +418,13 @@ test.each(['NOSYNC', 'SYNCERR', 'DELETE'] as const)(
 
 test('a synchronisation delays neither a write nor a read in another tenant', async () => {
   await syncNetworks();
-  const own = find('harborview0001') as NetworkRecord;
+  const ownNetwork = find('harborview0001') as NetworkRecord;
   let hasEnded = false;
   let ssids: Ssid[] = [];
   line.fault = ({ route, data }) => {
     if (!/networks.list/.test(route) || data.page !== 1) return undefined;
     return async () => {
-      await setNetworkName(own, 'Grand Hotel');
+      await setNetworkName(ownNetwork, 'Grand Hotel');
       void getWireless(networkOf(sim, 'oldtowncafe001')).then((list) => {
         if (!hasEnded) ssids = list;
       });
@@ -586,12 +586,12 @@ describe('a long list', () => {
   });
 
   test('each network gets its scene and quality, and no page is asked for in vain', async () => {
-    const own = networkStore.queryNetwork({ filter: ({ isShared }) => !isShared });
-    for (const { lnid, sceneType, riskNum, nimboGroupId = 0 } of own) {
+    const ownNetworks = networkStore.queryNetwork({ filter: ({ isShared }) => !isShared });
+    for (const { lnid, sceneType, riskNum, nimboGroupId = 0 } of ownNetworks) {
       expect([sceneType, riskNum]).toEqual([inCloud(lnid)?.sceneType, nimboGroupId % 3]);
     }
     await syncNetworks();
-    const pagesOf = (perPage: number) => Math.ceil(own.length / perPage) + 1;
+    const pagesOf = (perPage: number) => Math.ceil(ownNetworks.length / perPage) + 1;
     const asked = (route: RegExp) => line.asked.filter((one) => route.test(one.route)).length;
     expect([/networks.list/, /smartscene/, /quality/].map(asked)).toEqual([200, 300, 30].map(pagesOf));
   });
@@ -612,8 +612,8 @@ describe('a long list', () => {
     const all = own();
     line.fault = ({ route, data }) => {
       if (/networks.list/.test(route) && data.page === 2) {
-        const at = sim.world.networks.findIndex(({ lnid }) => lnid === 'many440');
-        if (at >= 0) sim.world.networks.splice(at, 1);
+        const index = sim.world.networks.findIndex(({ lnid }) => lnid === 'many440');
+        if (index >= 0) sim.world.networks.splice(index, 1);
       }
       return undefined;
     };

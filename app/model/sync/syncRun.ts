@@ -36,8 +36,8 @@ export const setSyncingFlag = (): SyncRun | undefined => {
   const run: SyncRun = { account: login.account, tenantId: -1, over: false };
   current = run;
   leaveLogin = store.subscribe(() => {
-    const now = loggedIn();
-    if (!now || now.account !== run.account) clearSyncingFlag(run);
+    const currentLogin = loggedIn();
+    if (!currentLogin || currentLogin.account !== run.account) clearSyncingFlag(run);
   });
   return run;
 };

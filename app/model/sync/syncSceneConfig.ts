@@ -29,8 +29,8 @@ const isOutdated = async (entry: Entry, network: NetworkRecord): Promise<boolean
   const { data: sent } = await ensureSuccess(getNetworkSceneConfig(entry.lnid));
   if (sent?.configTime > (entry.configTime ?? 0)) return true;
   const { list = [] } = await ensureSuccess(fetchNetworkKvFromNimbo(network, { key: SCENE_KEY }));
-  const present = list.findLast(({ key }) => key === SCENE_KEY)?.value || NO_SCENE;
-  return ![NO_SCENE, sceneOf(entry), sent?.sceneConfig?.scene].includes(present);
+  const current = list.findLast(({ key }) => key === SCENE_KEY)?.value || NO_SCENE;
+  return ![NO_SCENE, sceneOf(entry), sent?.sceneConfig?.scene].includes(current);
 };
 
 const forget = (entry: Entry) =>

@@ -46,11 +46,19 @@ const ofDevices = () => Object.keys({ ...devicesOf([]), mixSceneData: undefined 
  * Updates the record with what the cloud told. Keeps fields that have changed here since the cloud was asked, and those
  * that were read from the devices on site.
  */
-export const update = (record: NetworkRecord, before: Changeable | undefined, told: Partial<NetworkRecord>): void => {
+export const update = (
+  record: NetworkRecord,
+  before: Changeable | undefined,
+  reportedFields: Partial<NetworkRecord>,
+): void => {
   const changed = CHANGEABLE.filter((field) => record[field] !== before?.[field]);
   const isReadOnSite = changed.includes('skills') && wasAsked(record, false);
   const newer = isReadOnSite ? [...changed, ...ofDevices()] : changed.filter((field) => field !== 'skills');
-  Object.assign(record, told, Object.fromEntries(newer.map((field) => [field, record[field as keyof NetworkRecord]])));
+  Object.assign(
+    record,
+    reportedFields,
+    Object.fromEntries(newer.map((field) => [field, record[field as keyof NetworkRecord]])),
+  );
 };
 
 const recordsOf = (lnids: Set<string>): Map<string, NetworkRecord> =>
@@ -67,27 +75,27 @@ const zoneOf = ({ timezone }: CloudGroup, record: NetworkRecord) =>
 const updateFromGroup = (
   run: SyncRun,
   group: CloudGroup,
-  own: Partial<NetworkRecord>,
+  cloudFields: Partial<NetworkRecord>,
   record: NetworkRecord,
   known: Known,
 ) => {
   const home = store.getState().app.defaultTenantId ?? -1;
   const now = Date.now();
-  const isRenamed = isRenamedByNimbo2('SYNCOK', record.cloudResetName, own.networkName);
+  const isRenamed = isRenamedByNimbo2('SYNCOK', record.cloudResetName, cloudFields.networkName);
   update(record, known.get(record.lnid), {
-    ...own,
+    ...cloudFields,
     lgid: group.lgid || '0',
     nimboGroupId: group.groupId,
     nimboUserId: run.account,
     timezone: zoneOf(group, record),
     businessType: group.businessType ?? record.businessType,
     createTime: group.createTime ?? record.createTime,
-    isShared: home !== -1 && home !== own.tenantId,
+    isShared: home !== -1 && home !== cloudFields.tenantId,
     syncNimboStatus: 'SYNCOK',
     syncErrorMsg: (isRenamed && record.syncErrorMsg) || '',
     syncNimboTime: now,
     lastAccessTime: now,
-    sceneType: own.sceneType ?? record.sceneType ?? 'COMMON',
+    sceneType: cloudFields.sceneType ?? record.sceneType ?? 'COMMON',
   });
   delete record.isSent;
   if (record.totalCount) delete record.awaitsFirst;

@@ -38,20 +38,20 @@ const PARALLEL_REQUESTS = 20;
 
 /** Asks the cloud about each network, and returns those that are gone. */
 const missing = async (run: SyncRun, networks: NetworkRecord[], named: Named): Promise<NetworkRecord[]> => {
-  const gone: NetworkRecord[] = [];
-  for (const tenantId of new Set(networks.map((one) => one.tenantId))) {
-    const there = networks.filter((one) => one.tenantId === tenantId);
-    for (let i = 0; i < there.length && !run.over; i += PARALLEL_REQUESTS) {
-      const batch = there.slice(i, i + PARALLEL_REQUESTS);
-      const ask = () => Promise.all(batch.map((one) => fetchNetworkKvFromNimbo(one)));
+  const removedNetworks: NetworkRecord[] = [];
+  for (const tenantId of new Set(networks.map((network) => network.tenantId))) {
+    const existingNetworks = networks.filter((network) => network.tenantId === tenantId);
+    for (let i = 0; i < existingNetworks.length && !run.over; i += PARALLEL_REQUESTS) {
+      const batch = existingNetworks.slice(i, i + PARALLEL_REQUESTS);
+      const ask = () => Promise.all(batch.map((network) => fetchNetworkKvFromNimbo(network)));
       // The user may not even enter a tenant that no longer shares anything with him.
       const answers = await withTenant({ tenantId }, ask, { anew: true }).catch((error) =>
         batch.map(() => failed(error)),
       );
-      gone.push(...batch.filter((one, at) => isGone(one, named, answers[at]?.code)));
+      removedNetworks.push(...batch.filter((network, index) => isGone(network, named, answers[index]?.code)));
     }
   }
-  return gone;
+  return removedNetworks;
 };
 
 /**
@@ -79,15 +79,15 @@ export const dropUnlisted = async (run: SyncRun, unlisted: Unlisted): Promise<vo
     (syncNimboStatus === 'SYNCOK' || syncNimboStatus === 'DELETE') &&
     unlisted.has(lnid) &&
     unlisted.get(lnid) === syncNimboTime;
-  const left = networkStore.queryNetwork({ filter: isUnheardOf });
-  const unknown = left.filter(({ nimboGroupId }) => !nimboGroupId);
-  const known = left.filter(({ nimboGroupId }) => nimboGroupId);
-  const gone = [...unknown, ...(await missing(run, known, named))].filter(isUnheardOf);
+  const remainingNetworks = networkStore.queryNetwork({ filter: isUnheardOf });
+  const unknown = remainingNetworks.filter(({ nimboGroupId }) => !nimboGroupId);
+  const knownNetworks = remainingNetworks.filter(({ nimboGroupId }) => nimboGroupId);
+  const removedNetworks = [...unknown, ...(await missing(run, knownNetworks, named))].filter(isUnheardOf);
   if (run.over) return;
   // A pushed network that no list has ever named went into another tenant: it is pushed again.
   const isAstray = ({ isSent, syncNimboStatus }: NetworkRecord) => !!isSent && syncNimboStatus === 'SYNCOK';
-  const astray = gone.filter(isAstray);
-  const dropped = gone.filter((one) => !isAstray(one));
+  const astray = removedNetworks.filter(isAstray);
+  const dropped = removedNetworks.filter((network) => !isAstray(network));
   for (const { lnid } of astray) {
     await networkStore.updateNetwork({ lnid, nimboGroupId: undefined, syncNimboStatus: 'NOSYNC' });
   }

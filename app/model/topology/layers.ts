@@ -41,7 +41,7 @@ export const addDeviceToLayer = (
   const increments = addDeviceToTypeCounts(productTypeCountList, device, withClassList);
   const layer = layerOf(layers, layerNameOf(device.devMode));
   const { productClass, productType } = device;
-  let member = layer.members.find((each) => each.productClass === productClass);
+  let member = layer.members.find((otherMember) => otherMember.productClass === productClass);
   if (!member) {
     const deviceType = plainModel(`${device.deviceType ?? productClass}`);
     member = { deviceType, productClass, productType, ...noDevices() };

@@ -37,7 +37,7 @@ export const addDeviceToClassCounts = (list: ProductClassCount[], device: Device
   const increments = incrementsOf(device, onlineOnly);
   if (!increments.newTotal) return increments;
   const { productClass, productType, softwareVersion = '' } = device;
-  let entry = list.find((each) => each.productClass === productClass);
+  let entry = list.find((count) => count.productClass === productClass);
   if (!entry) {
     const commonType = getCommonType(device.commonType);
     entry = { productClass, productType, commonType, ...noDevices(), softVersionList: [] };
@@ -56,7 +56,7 @@ export const addDeviceToTypeCounts = (
 ): Increments => {
   const increments = incrementsOf(device, onlineOnly);
   const { productType } = device;
-  let entry = list.find((each) => each.productType === productType);
+  let entry = list.find((count) => count.productType === productType);
   if (!entry) {
     entry = { productType, commonType: getCommonType(productType), ...noDevices(), iconName: iconOf(productType) };
     if (withClassList) entry.productClassList = [];
@@ -76,7 +76,7 @@ export const addDevTypeDetailToProductTypeCountList = (
   details: DevTypeDetail[] | null | undefined,
 ): void => {
   for (const { type, onlineCount, totalCount } of Array.isArray(details) ? details : []) {
-    let entry = list.find((each) => each.productType === type);
+    let entry = list.find((count) => count.productType === type);
     if (!entry) {
       entry = { productType: type, ...noDevices(), iconName: iconOf(type) };
       list.push(entry);
@@ -102,7 +102,7 @@ type List = ProductTypeCount[] | null | undefined;
 
 /** The entry of that type, or one that counts nothing. */
 export const getProductTypeInfo = (productTypeCountList: List, productType: string): ProductTypeCount =>
-  productTypeCountList?.find((each) => each.productType === productType) ?? {
+  productTypeCountList?.find((count) => count.productType === productType) ?? {
     productType,
     ...noDevices(),
     iconName: iconOf(productType),
@@ -135,10 +135,10 @@ const noKinds = Object.fromEntries(
 ) as DeviceKindCounts;
 
 export const countProductTypeNum = (productTypeCountList: List): DeviceKindCounts => {
-  const all = productTypeCountList ?? [];
-  const { onlineCount, totalCount } = sumCounts(all);
+  const allCounts = productTypeCountList ?? [];
+  const { onlineCount, totalCount } = sumCounts(allCounts);
   const result = { ...noKinds, totalCount, onlineCount, oflineCount: totalCount - onlineCount };
-  for (const entry of all) {
+  for (const entry of allCounts) {
     const kind = kindOf(entry.productType);
     if (!kind) continue;
     result[`online${kind}`] += entry.onlineCount;

@@ -42,7 +42,7 @@ export type RemoteAccess = {
 
 /** Returns the network's router for remote access, which only command-line routers support. Throws if there is none. */
 export const vpnRouter = ({ gwLayerDevices }: NetworkRecord): DeviceRecord => {
-  const router = gwLayerDevices?.find((one) => isKumaKov(one.productClass, one.softwareVersion));
+  const router = gwLayerDevices?.find((device) => isKumaKov(device.productClass, device.softwareVersion));
   if (!router) throw new Error(I18n.t('sceneApply.noKovNosupportHint'));
   return router;
 };

@@ -6,13 +6,14 @@ import { checkNetworkValid } from './checkNetworkValid';
 import { fieldsOf } from './lineFields';
 import type { WanConfig, WanRequest } from './WanConfig';
 
-const isChanged = (wanted: WanConfig, present: WanConfig | undefined, isSupportWanTag?: boolean): boolean => {
-  if (!present || present.proto !== wanted.proto) return true;
-  const isTagged = present.vlanTagging ?? present.tag === '1';
-  const vlanId = `${present.vlanId ?? present.vlanid ?? ''}`;
-  if (isSupportWanTag && (isTagged !== !!wanted.vlanTagging || (isTagged && vlanId !== wanted.vlanId))) return true;
-  const told = { ...present, user: present.user ?? present.username };
-  return fieldsOf(wanted.proto).some((field) => wanted[field] !== told[field]);
+const isChanged = (wantedLine: WanConfig, currentLine: WanConfig | undefined, isSupportWanTag?: boolean): boolean => {
+  if (!currentLine || currentLine.proto !== wantedLine.proto) return true;
+  const isTagged = currentLine.vlanTagging ?? currentLine.tag === '1';
+  const vlanId = `${currentLine.vlanId ?? currentLine.vlanid ?? ''}`;
+  if (isSupportWanTag && (isTagged !== !!wantedLine.vlanTagging || (isTagged && vlanId !== wantedLine.vlanId)))
+    return true;
+  const reportedLine = { ...currentLine, user: currentLine.user ?? currentLine.username };
+  return fieldsOf(wantedLine.proto).some((field) => wantedLine[field] !== reportedLine[field]);
 };
 
 /**
@@ -36,9 +37,9 @@ export const checkWanLines = (
   // A line that is at work but no longer in use has to be removed.
   let isConfigChange = wanConfig.some(({ wanName = '', proto }) => proto !== 'none' && !inUse.includes(wanName));
   for (const wan of inUse) {
-    const present = wanConfig.find(({ wanName }) => wanName === wan);
+    const currentLine = wanConfig.find(({ wanName }) => wanName === wan);
     const isOld = isKept(wan);
-    const line = wanConfigMap[wan] ?? (isOld ? present : undefined);
+    const line = wanConfigMap[wan] ?? (isOld ? currentLine : undefined);
     if (!line) return refuse(wan, I18n.t('createNet.chooseMode'));
     const { proto, user, password, ip = '', gateway, mask = '', dns, vlanTagging, vlanId = '' } = line;
     const { isValid, msg } = checkNetworkValid(proto, user, password, ip, gateway, mask, dns);
@@ -58,7 +59,7 @@ export const checkWanLines = (
         return { ...refuse(wan, ''), msg: I18n.t('createNet.sameSubnet', { wan1: wan, wan2: other }) };
       subnets.set(subnet, wan);
     }
-    isConfigChange ||= !isOld && isChanged(line, present, isSupportWanTag);
+    isConfigChange ||= !isOld && isChanged(line, currentLine, isSupportWanTag);
   }
   return { isValid: true, msg: '', isConfigChange };
 };

@@ -81,9 +81,9 @@ export const setWanFlowCtrlLines = async (
 ): Promise<StepResult> => {
   const { success, data } = await kestroGetWanFlowCtrl(kestroAddress, kestroSid);
   if (!success || !data) return notSet();
-  const present = data.list ?? [];
-  if (present.length === lineCount) return done;
-  const list = bandsOf(lineCount, present);
+  const current = data.list ?? [];
+  if (current.length === lineCount) return done;
+  const list = bandsOf(lineCount, current);
   const document = { ...stamp(data, timeStamp), list };
   return (await kestroSetWanFlowCtrl(kestroAddress, kestroSid, document)).success ? done : notSet();
 };
@@ -126,19 +126,20 @@ const setBalance = async (lineCount: number, { host, sid }: DeviceSession): Prom
   return isBalanced(data, lineCount) ? done : setWanLoadBalance(lineCount, host, sid, data);
 };
 
-const lineFrom = (wanted: WanConfig, present: WanLine = {}, isSupportWanTag?: boolean): WanLine => {
-  const { proto = 'dhcp' } = wanted;
-  const { macaddr, tag, vlanid } = present;
+const lineFrom = (wantedLine: WanConfig, currentLine: WanLine = {}, isSupportWanTag?: boolean): WanLine => {
+  const { proto = 'dhcp' } = wantedLine;
+  const { macaddr, tag, vlanid } = currentLine;
   // What the form doesn't offer stays as it is.
-  const kept = present.proto === proto ? present : { ...(macaddr && { macaddr }), ...(tag && { tag, vlanid }) };
-  const line = { ...kept, proto, ...toGateway({ ...wanted, proto }) };
-  return isSupportWanTag ? { ...line, ...tagOf(wanted) } : line;
+  const keptLine =
+    currentLine.proto === proto ? currentLine : { ...(macaddr && { macaddr }), ...(tag && { tag, vlanid }) };
+  const line = { ...keptLine, proto, ...toGateway({ ...wantedLine, proto }) };
+  return isSupportWanTag ? { ...line, ...tagOf(wantedLine) } : line;
 };
 
-const isSame = (line: WanLine, present: WanLine) =>
+const isSame = (line: WanLine, currentLine: WanLine) =>
   Object.entries(line).every(([field, value]) => {
     const isUntagged = field === 'tag' && value === '-1';
-    return `${present[field] ?? ''}` === `${value ?? ''}` || (isUntagged && !present.tag);
+    return `${currentLine[field] ?? ''}` === `${value ?? ''}` || (isUntagged && !currentLine.tag);
   });
 
 /** A gateway whose lines have changed doesn't answer for a while. */
@@ -166,10 +167,10 @@ export const setGatewayLines = async (
     const document: WanLanConfig = await readPorts(host, sid);
     before = document.wan ?? [];
     const wan = Array.from({ length: currentRoute }, (_, i) => {
-      const present = before[i];
-      const wanted = wanConfigMap[`WAN${i}`];
-      const line = present && !wanted ? present : lineFrom(wanted ?? {}, present, isSupportWanTag);
-      return present && isSame(line, present) ? present : line;
+      const currentLine = before[i];
+      const wantedLine = wanConfigMap[`WAN${i}`];
+      const line = currentLine && !wantedLine ? currentLine : lineFrom(wantedLine ?? {}, currentLine, isSupportWanTag);
+      return currentLine && isSame(line, currentLine) ? currentLine : line;
     });
     const changed = wan.filter((line, i) => line !== before[i]);
     if (changed.length || before.length !== currentRoute) {

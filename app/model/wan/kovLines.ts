@@ -43,9 +43,9 @@ const wanLines = (wan: WanInterface[], labels: PortLabel[], dns: string): WanCon
     if (wanName === undefined || lines.get(wanName)?.relate) continue;
     lines.set(wanName, { proto, name, ip, mask, gateway, dns, relate, username, password, wanName });
   }
-  const all = [...lines.values()].sort(byName('wanName'));
+  const allLines = [...lines.values()].sort(byName('wanName'));
   const isWan = ({ wanName = '' }: WanConfig) => wanName.startsWith('WAN');
-  return [...all.filter(isWan), ...all.filter((line) => !isWan(line))];
+  return [...allLines.filter(isWan), ...allLines.filter((line) => !isWan(line))];
 };
 
 const lanLines = (lan: LanInterface[], labels: PortLabel[]): LanConfig[] => {
@@ -91,13 +91,18 @@ export const getKovInterfaceList = async ({ routeDevice }: EgressNetwork, skipRe
 };
 
 /** A name server that was left empty stays as it is. */
-const isSame = (present: WanConfig, wanted: WanConfig) => {
-  if (present.proto !== wanted.proto) return false;
-  if (wanted.proto === 'static') {
-    const isSameServer = !wanted.dns || wanted.dns === present.dns;
-    return (['ip', 'mask', 'gateway'] as const).every((field) => present[field] === wanted[field]) && isSameServer;
+const isSame = (currentLine: WanConfig, wantedLine: WanConfig) => {
+  if (currentLine.proto !== wantedLine.proto) return false;
+  if (wantedLine.proto === 'static') {
+    const isSameServer = !wantedLine.dns || wantedLine.dns === currentLine.dns;
+    return (
+      (['ip', 'mask', 'gateway'] as const).every((field) => currentLine[field] === wantedLine[field]) && isSameServer
+    );
   }
-  return wanted.proto !== 'pppoe' || (wanted.user === present.username && wanted.password === present.password);
+  return (
+    wantedLine.proto !== 'pppoe' ||
+    (wantedLine.user === currentLine.username && wantedLine.password === currentLine.password)
+  );
 };
 
 const written = ({ proto, user, password, ip, mask, gateway, dns }: WanConfig): KovWan => {
@@ -121,10 +126,10 @@ export const configKovNetwork = async (
   if (!data) return { code, msg };
   const lines: Record<string, KovWan> = {};
   const checkIntfConflict: IntfConflictCheck = {};
-  for (const present of data.wanConfig) {
-    const wanted = names.includes(present.wanName ?? '') && wanConfigMap[present.wanName ?? ''];
-    if (!wanted || isSame(present, wanted)) continue;
-    const intfName = present.name ?? '';
+  for (const currentLine of data.wanConfig) {
+    const wanted = names.includes(currentLine.wanName ?? '') && wanConfigMap[currentLine.wanName ?? ''];
+    if (!wanted || isSame(currentLine, wanted)) continue;
+    const intfName = currentLine.name ?? '';
     lines[intfName] = { intfName, ...written(wanted) };
     if (wanted.proto === 'dhcp') checkIntfConflict.isNeedCheckDhcp = true;
     if (wanted.proto === 'pppoe') checkIntfConflict.isNeedCheckPppoe = true;

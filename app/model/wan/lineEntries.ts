@@ -6,7 +6,7 @@ import type { LineBalancing } from '#/services/device/lineBalancing';
 type Band = NonNullable<FlowControl['list']>[number];
 
 /** "", "1", "2" … behind the name of a line. */
-export const lineNumber = (at: number) => `${at || ''}`;
+export const lineNumber = (index: number) => `${index || ''}`;
 
 /** The first line's bridge is "br-wan", on some gateways "br-wan0". */
 const lineOf = (name: string) =>
@@ -17,24 +17,24 @@ const lineOf = (name: string) =>
 
 export const isSameLine = (name: string, other: string) => lineOf(name) === lineOf(other);
 
-/** Returns an entry for each line: the `known` one, or what `fresh` makes of the line's name. */
+/** Returns an entry for each line: the `knownItems` one, or what `fresh` makes of the line's name. */
 export const entriesOf = <E>(
   lines: string[],
-  known: E[],
+  knownItems: E[],
   nameOf: (entry: E) => string,
   fresh: (line: string) => E,
-): E[] => lines.map((line) => known.find((entry) => isSameLine(nameOf(entry), line)) ?? fresh(line));
+): E[] => lines.map((line) => knownItems.find((entry) => isSameLine(nameOf(entry), line)) ?? fresh(line));
 
 /** Returns the bandwidths of `count` lines. One that the gateway doesn't know yet counts as the fastest. */
 export const bandsOf = (count: number, known: Band[] = []): Band[] => {
-  const lines = Array.from({ length: count }, (_, at) => `br-wan${lineNumber(at)}`);
+  const lines = Array.from({ length: count }, (_, index) => `br-wan${lineNumber(index)}`);
   const fresh = (ifname: string) => ({ ifname, uploadBand: '1000', downloadBand: '1000' });
   return entriesOf(lines, known, ({ ifname }) => ifname, fresh);
 };
 
 /** Returns the share of each line as the gateway keeps it: older ones have no list. */
 export const weightsFor = ({ weight_list, wan }: LineBalancing, weights: (number | string)[]): LineBalancing => {
-  const rows = weights.map((w, at) => ({ ifname: `wan${lineNumber(at)}`, w: Number(w) }));
+  const rows = weights.map((w, index) => ({ ifname: `wan${lineNumber(index)}`, w: Number(w) }));
   if (weight_list || wan === undefined) return { weight_list: rows };
   return Object.fromEntries(rows.map(({ ifname, w }) => [ifname, `${w}`]));
 };

@@ -20,8 +20,8 @@ const UNTAGGED = '-1';
 
 type Row = { vlan: string | number; port: (string | number)[] };
 
-const vlanAt = (table: Row[], place: number) => {
-  const vlan = Number(table.find(({ port }) => `${port[place]}` === UNTAGGED)?.vlan);
+const vlanAt = (table: Row[], position: number) => {
+  const vlan = Number(table.find(({ port }) => `${port[position]}` === UNTAGGED)?.vlan);
   return vlan && !isDefaultVlan(vlan) ? vlan : undefined;
 };
 
@@ -32,8 +32,13 @@ export const readPortsInCloud = async (network: NetworkRecord): Promise<GatewayP
     atCloud(network, () => getSmartSceneVuPortVlan(sn)),
   ]);
   return portList.map(({ type, port, linkManagerDevice }) => {
-    const [isWan, place] = [type === 'WAN', lanNumber(port)];
-    return { name: `LAN${place}`, isWan, isLinked: linkManagerDevice, vlan: isWan ? undefined : vlanAt(data, place) };
+    const [isWan, position] = [type === 'WAN', lanNumber(port)];
+    return {
+      name: `LAN${position}`,
+      isWan,
+      isLinked: linkManagerDevice,
+      vlan: isWan ? undefined : vlanAt(data, position),
+    };
   });
 };
 

@@ -60,9 +60,9 @@ test.each<[WanConfig, string]>([
 });
 
 test('lines are checked together, and only those in use', () => {
-  const present = [{ wanName: 'WAN0', ...right }];
+  const current = [{ wanName: 'WAN0', ...right }];
   const check = (inUse: string[], wanConfigMap: Record<string, WanConfig>) =>
-    checkWanLines(inUse, { wanConfigMap, isSupportWanTag: true }, present);
+    checkWanLines(inUse, { wanConfigMap, isSupportWanTag: true }, current);
   expect(check(['WAN0'], { WAN0: right, WAN1: { proto: 'static' } })).toEqual({
     isValid: true,
     msg: '',

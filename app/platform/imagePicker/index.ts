@@ -20,7 +20,7 @@ const settingsFor = ({
   exif,
 });
 
-const told = async (asset: Picker.ImagePickerAsset): Promise<PickedImage> => {
+const pickedImageOf = async (asset: Picker.ImagePickerAsset): Promise<PickedImage> => {
   if (asset.type && asset.type !== 'image') throw new Error(PICK_INVALID);
   const { uri, width, height } = asset;
   const name = uri.split('/').pop() ?? '';
@@ -33,7 +33,7 @@ const told = async (asset: Picker.ImagePickerAsset): Promise<PickedImage> => {
 
 const resultOf = ({ canceled, assets }: Picker.ImagePickerResult) => {
   if (canceled || !assets?.length) throw new Error(PICK_CANCELLED);
-  return Promise.all(assets.map(told));
+  return Promise.all(assets.map(pickedImageOf));
 };
 
 /** The picture may be only in the user's cloud, or in a format that his phone can't read. */

@@ -17,6 +17,6 @@ export const keepAwake: KeepAwake = () => {
   document.addEventListener('visibilitychange', hold);
   return () => {
     document.removeEventListener('visibilitychange', hold);
-    void lock?.then((held) => held?.release());
+    void lock?.then((sentinel) => sentinel?.release());
   };
 };

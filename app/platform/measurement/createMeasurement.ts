@@ -144,18 +144,18 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
 
   const testInterference = async () => {
     try {
-      const [found, ssid, channel] = await Promise.all([scan(), wifi.getSSID(), wifi.getChannel()]);
+      const [foundWifis, ssid, channel] = await Promise.all([scan(), wifi.getSSID(), wifi.getChannel()]);
       // The Wi-Fis of one access point have addresses that differ only in the first and last byte.
       const sender = ({ BSSID }: WifiEntry) => BSSID.slice(3, 14);
       // The phone's own access point is in the scan, but doesn't disturb itself.
-      const own = new Set(found.filter(({ SSID }) => SSID === ssid).map(sender));
-      const others = found.filter((one) => !own.has(sender(one))).map(neighbour);
-      const strong = (at: number) => others.filter((one) => one.channel === at && one.rssi > STRONG_DBM).length;
+      const ownBssids = new Set(foundWifis.filter(({ SSID }) => SSID === ssid).map(sender));
+      const others = foundWifis.filter((otherWifi) => !ownBssids.has(sender(otherWifi))).map(neighbour);
+      const strong = (index: number) => others.filter((one) => one.channel === index && one.rssi > STRONG_DBM).length;
       const choice = channel > 14 ? [36, 52, 149, 161] : [1, 6, 11];
       const bestChannel = choice.reduce((best, one) => (strong(one) < strong(best) ? one : best), channel || 1);
-      const scanResult = JSON.stringify(found.map(neighbour));
+      const scanResult = JSON.stringify(foundWifis.map(neighbour));
       // On a Wi-Fi, a scan without results hasn't worked.
-      const isInterfereOk = channel && found.length ? strong(channel) < DISTURBING_COUNT : undefined;
+      const isInterfereOk = channel && foundWifis.length ? strong(channel) < DISTURBING_COUNT : undefined;
       emit('interfereTest', { isInterfereOk, channel, bestChannel, scanResult });
     } catch (error) {
       console.log('interfereTest', `${error}`);

@@ -5,23 +5,23 @@ import type { Connection, Reachability } from './types';
 
 export type * from './types';
 
-const told = ({ type, isConnected, details }: NetInfoState): Connection => ({
+const connectionOf = ({ type, isConnected, details }: NetInfoState): Connection => ({
   type: type === 'wifi' || type === 'cellular' || type === 'none' ? type : 'other',
   isConnected: isConnected === true,
   isConnectionExpensive: details?.isConnectionExpensive === true,
 });
 
 const reachability: Reachability = {
-  getConnection: async () => told(await NetInfo.fetch()),
+  getConnection: async () => connectionOf(await NetInfo.fetch()),
   isDisconnected: async () => (await NetInfo.fetch()).type === 'none' && !(await isOnOwnWifi()),
   addConnectionListener: (listener) => {
     // The library first reports the present state, sometimes repeatedly, and may repeat a state later.
     let before: string | undefined;
     const remove = NetInfo.addEventListener((state) => {
-      const connection = told(state);
-      const now = JSON.stringify(connection);
-      if (before !== undefined && now !== before) listener(connection);
-      before = now;
+      const connection = connectionOf(state);
+      const current = JSON.stringify(connection);
+      if (before !== undefined && current !== before) listener(connection);
+      before = current;
     });
     return { remove };
   },

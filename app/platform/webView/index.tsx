@@ -23,9 +23,9 @@ const useWayTo = (source: WebViewProps['source']) => {
   const [isOpen, setOpen] = useState(!isInRoom);
   useEffect(() => {
     if (!isInRoom) return;
-    const held = holdWifi();
-    void held.then(() => setOpen(true));
-    return () => void held.then((release) => release());
+    const wifiHold = holdWifi();
+    void wifiHold.then(() => setOpen(true));
+    return () => void wifiHold.then((release) => release());
   }, [isInRoom]);
   return isOpen;
 };

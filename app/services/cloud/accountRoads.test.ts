@@ -22,7 +22,8 @@ import { wechatBind, wechatFirstlogin, wechatLoginBind, wechatRegister, wechatUn
 
 const sim = useSimulator();
 const letterTo = (phone: string) => sim.world.letters.findLast(({ to }) => to === phone)?.code ?? '';
-const network = (name: string) => sim.world.networks.find((one) => one.name.startsWith(name)) as Network;
+const network = (name: string) =>
+  sim.world.networks.find((otherNetwork) => otherNetwork.name.startsWith(name)) as Network;
 const PASSWORD = 'Network-2026';
 
 beforeAll(() => {
@@ -115,6 +116,6 @@ test('a network that was handed over stays shared with its former owner and with
   expect(await sendNetToOther({ groupId, account: 'owner@example.com' })).toMatchObject({ success: true });
   expect(network('Harbor').tenantId).not.toBe(tenantId);
   const { groups } = await getShareNetworkList();
-  expect(groups?.map((one) => one.groupId)).toContain(groupId);
+  expect(groups?.map((group) => group.groupId)).toContain(groupId);
   expect(network('Harbor').shares).toContain(colleague);
 });

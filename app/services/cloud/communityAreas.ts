@@ -60,23 +60,23 @@ const buildingOf = ({ area_name, list }: Area<GuardGroup>, floorNames?: string[]
 
   const floorsOf = (floors: Area<CommunityDevice>[]): CommunityRow[] =>
     names.map((floor) => {
-      const there = floors.find((one) => one.area_name === floor)?.list;
-      return { floor, data: there?.length ? there : [{}] };
+      const existingDevices = floors.find((otherFloor) => otherFloor.area_name === floor)?.list;
+      return { floor, data: existingDevices?.length ? existingDevices : [{}] };
     });
-  const unitOf = (unit: string, floors: Area<CommunityDevice>[], at: number): CommunityUnit => {
-    const atDoor = machines.find((one) => one.area_name === unit);
+  const unitOf = (unit: string, floors: Area<CommunityDevice>[], index: number): CommunityUnit => {
+    const atDoor = machines.find((machine) => machine.area_name === unit);
     return {
       unit,
       data: [
         ...floorsOf(floors),
         ...(atDoor ? [{ doorMachine: 'doorMachine' as const, data: atDoor.list ?? [] }] : []),
-        ...(at === 0 && controllerRow.data.length ? [controllerRow] : []),
+        ...(index === 0 && controllerRow.data.length ? [controllerRow] : []),
       ],
     };
   };
   const units = flats.length
-    ? flats.map((one, at) => unitOf(one.area_name, one.list ?? [], at))
-    : machines.map((one, at) => unitOf(one.area_name, [], at));
+    ? flats.map((flat, index) => unitOf(flat.area_name, flat.list ?? [], index))
+    : machines.map((machine, index) => unitOf(machine.area_name, [], index));
   return {
     area: area_name,
     doorMachineName: doors?.area_name,

@@ -35,7 +35,8 @@ jest.mock('#/core/helpers/time', () => {
 
 const sim = useSimulator({ speed: SPEED });
 const of = ({ lnid, groupId, tenantId }: Network) => ({ lnid, nimboGroupId: groupId, tenantId });
-const network = (name: string) => sim.world.networks.find((one) => one.name.startsWith(name)) as Network;
+const network = (name: string) =>
+  sim.world.networks.find((otherNetwork) => otherNetwork.name.startsWith(name)) as Network;
 
 beforeAll(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -273,8 +274,8 @@ test('a stored password that the device refuses is sent once, then the user has 
   expect(device.failedLogins).toBe(0);
 
   // The refused password is due again after some minutes, but the user's own still works.
-  const [now, moment] = [Date.now, sim.world.clock.now()];
-  const later = jest.spyOn(Date, 'now').mockImplementation(() => now() + 6 * 60000);
+  const [current, moment] = [Date.now, sim.world.clock.now()];
+  const later = jest.spyOn(Date, 'now').mockImplementation(() => current() + 6 * 60000);
   sim.world.clock.moveTo(moment);
   expect(await createMasterDeviceWebTunnel(maple, sn, true)).toMatchObject(opened(expect.stringMatching(/./) as never));
   expect(device.failedLogins).toBe(0);
@@ -367,14 +368,14 @@ describe('two visits at the same time', () => {
     await createMasterDeviceWebTunnel(maple, office.sn);
     for (const isLast of [true, false]) {
       const previous = await untilLogin(() => createMasterDeviceWebTunnel(harbor, hotel.sn));
-      const present = await untilLogin(() => createMasterDeviceWebTunnel(maple, office.sn));
-      for (const visit of isLast ? [present, previous] : [previous, present]) {
+      const current = await untilLogin(() => createMasterDeviceWebTunnel(maple, office.sn));
+      for (const visit of isLast ? [current, previous] : [previous, current]) {
         visit.accept();
         await visit.end;
       }
       await settled();
       expect(await previous.end).toMatchObject({ code: -1, msg: expect.stringMatching(/./) });
-      expect(areOpen(await present.end)).toEqual([true]);
+      expect(areOpen(await current.end)).toEqual([true]);
       expect(storedTunnels()?.nimboGroupId).toBe(maple.nimboGroupId);
     }
   });

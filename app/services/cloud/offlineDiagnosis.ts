@@ -123,21 +123,24 @@ export const startOffDevTestReceiveFromNimbo = async (
       list = await echoes(run, jobId);
     }
     const finished = list.filter(({ status }) => status === 'FINISH');
-    const told = finished.filter(({ cliResponseList }) => /^[^\r\n]/.test(cliResponseList?.[0]?.response ?? ''));
+    const answeredCommands = finished.filter(({ cliResponseList }) =>
+      /^[^\r\n]/.test(cliResponseList?.[0]?.response ?? ''),
+    );
     const notYet = failed(I18n.t('utils.notGetResult'), 1);
-    if (!told.length) return { errorMsg: finished.length ? notYet : isAtWork() ? tooLate() : failed('FAILD') };
-    const reports = told.flatMap((echo) => reportOf(echo) ?? []);
-    if (reports.length < told.length) {
+    if (!answeredCommands.length)
+      return { errorMsg: finished.length ? notYet : isAtWork() ? tooLate() : failed('FAILD') };
+    const reports = answeredCommands.flatMap((echo) => reportOf(echo) ?? []);
+    if (reports.length < answeredCommands.length) {
       console.log('unreadable answers to the search for offline devices', list);
       return { errorMsg: succeeded() };
     }
     const found = new Map(reports.flatMap(({ diag_info }) => diag_info ?? []).map((device) => [device.sn, device]));
     return {
-      errorMsg: told.length < finished.length ? notYet : succeeded(),
+      errorMsg: answeredCommands.length < finished.length ? notYet : succeeded(),
       dataList: {
         diag_info: [...found.values()],
         diagTime: reports.at(-1)?.diagTime,
-        missing: list.length - told.length,
+        missing: list.length - answeredCommands.length,
       },
     };
   } catch (error) {

@@ -10,13 +10,13 @@ import { dropTunnel, getKUMAWebTunnel, type Tunnel } from './tunnels';
  * when the screen calls `close` is closed, too.
  */
 export const pageTunnel = (network: CloudNetwork) => {
-  let held: StopFlag & { tunnelId?: string } = { stop: false };
+  let openTunnel: StopFlag & { tunnelId?: string } = { stop: false };
   const handOver = () => {
-    held = { stop: false };
+    openTunnel = { stop: false };
   };
   const close = () => {
-    held.stop = true;
-    if (held.tunnelId) dropTunnel(held.tunnelId, network);
+    openTunnel.stop = true;
+    if (openTunnel.tunnelId) dropTunnel(openTunnel.tunnelId, network);
     handOver();
   };
   return {
@@ -26,7 +26,7 @@ export const pageTunnel = (network: CloudNetwork) => {
     /** `begin` opens the tunnel or throws. Returns undefined if `close` was called meanwhile. */
     open: async (begin: (stopFlag: StopFlag) => Promise<Tunnel>) => {
       close();
-      const mine = held;
+      const mine = openTunnel;
       const tunnel = await begin(mine).catch((error) => {
         if (!mine.stop) throw error;
       });

@@ -198,9 +198,9 @@ describe('tunnels', () => {
     const reply = wire.reply;
     wire.reply = (asked) =>
       asked.route.includes('app_get') && /T[23]/.test(JSON.stringify(asked.data)) ? { code: 8 } : reply?.(asked);
-    const stored = ['M1', 'M2', 'M3'].map((serialNumber, at) => ({
+    const stored = ['M1', 'M2', 'M3'].map((serialNumber, index) => ({
       serialNumber,
-      tunnelInfo: { tunnelId: `T${at + 1}`, weburl: 'http://10.0.0.1:1', webPwd: 'x', needSelfLogin: at === 2 },
+      tunnelInfo: { tunnelId: `T${index + 1}`, weburl: 'http://10.0.0.1:1', webPwd: 'x', needSelfLogin: index === 2 },
     }));
     store.dispatch(appActions.setWebTunnel({ nimboGroupId: 42, webTunnel: stored }));
     expect(await checkStoredWebTunnel(net)).toBe(false);
@@ -328,8 +328,8 @@ test('scene records sent at the same time are all kept, and refused ones are mar
   wire.reply = ({ data }) => ({ status_code: (data as { scene: string }).scene === 'hotel' ? 0 : 4, status_msg: '' });
   const records: SceneConfigRecord[] = ['hotel', 'office', 'home'].map((scene) => ({ lnid: `L-${scene}`, scene }));
   await Promise.all(records.map((record) => setNetworkSceneConfig(record)));
-  const kept = await kvStorage.readData<SceneConfigRecord[]>('localSceneCfgList');
-  expect(Object.fromEntries(kept.map(({ lnid, hasUpload }) => [lnid, hasUpload]))).toEqual({
+  const keptRecords = await kvStorage.readData<SceneConfigRecord[]>('localSceneCfgList');
+  expect(Object.fromEntries(keptRecords.map(({ lnid, hasUpload }) => [lnid, hasUpload]))).toEqual({
     'L-hotel': true,
     'L-office': false,
     'L-home': false,

@@ -35,14 +35,14 @@ export const getNetworkSceneConfig = async (lnid = '', version = 3): Promise<Sce
 };
 
 /** Returns the newer record: an upload that ends late must not replace a later configuration. */
-const newer = (one: SceneConfigRecord, other: SceneConfigRecord) =>
-  (one.configTime ?? 0) > (other.configTime ?? 0) ? one : other;
+const newer = (record: SceneConfigRecord, other: SceneConfigRecord) =>
+  (record.configTime ?? 0) > (other.configTime ?? 0) ? record : other;
 
 const keepLocally = (record: SceneConfigRecord) =>
   kvStorage
     .update<SceneConfigRecord[]>('localSceneCfgList', (list = []) =>
       list.some(({ lnid }) => lnid === record.lnid)
-        ? list.map((one) => (one.lnid === record.lnid ? newer(one, record) : one))
+        ? list.map((otherRecord) => (otherRecord.lnid === record.lnid ? newer(otherRecord, record) : otherRecord))
         : [...list, record],
     )
     .catch((error) => console.log('a scene record could not be kept', error));

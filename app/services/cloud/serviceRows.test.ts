@@ -566,7 +566,7 @@ const modules = [
 test('no value can end a route or begin another value', async () => {
   // Two of them poll, and one sends its argument as the body.
   const apart = ['getGuardUserAppInfo', 'getWimStaList', 'getAppModuleConfig'];
-  const calls = modules.flatMap((one) => Object.entries(one).filter(([name]) => !apart.includes(name)));
+  const calls = modules.flatMap((module) => Object.entries(module).filter(([name]) => !apart.includes(name)));
   const routesWith = async (text: string) => {
     wire.sent = [];
     for (const [, call] of calls) await (call as (...values: unknown[]) => Promise<unknown>)(...Array(6).fill(text));

@@ -28,8 +28,8 @@ const keepDefault = (tenant: Tenant | undefined, askedBy: string | undefined) =>
 export const getIntlDefaultTenantId = async (): Promise<number> => {
   const key = loginKey();
   const tenants = await getTenantList();
-  const own = tenants.find(({ userType }) => userType === 'ROOT' || userType === 'SUB');
-  return keepDefault(own, key).id;
+  const memberTenant = tenants.find(({ userType }) => userType === 'ROOT' || userType === 'SUB');
+  return keepDefault(memberTenant, key).id;
 };
 
 /** Asks the cloud for the account's default tenant and stores it. */

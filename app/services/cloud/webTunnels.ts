@@ -116,7 +116,7 @@ const logIn = async (
   limit: number,
   weburl = `${(tunnel.remoteService || 'http').toLowerCase()}://${tunnel.ip}:${tunnel.port}`,
 ): Promise<TunnelInfo> => {
-  const known = passwords.flatMap((one) => one || []);
+  const known = passwords.flatMap((password) => password || []);
   // A password that was never refused comes first: the user's own is right as long as the cloud's hasn't changed.
   const webPwd =
     known.find((one) => !refusals.has(attemptOf(sn, one))) ?? known.find((one) => !isRefused(attemptOf(sn, one)));

@@ -54,7 +54,7 @@ test.each([
 
 test('a search by serial number asks where the device is', async () => {
   const find = async (productType: string) => {
-    const { serialNumber: sn } = here().find((one) => one.productType === productType) as Device;
+    const { serialNumber: sn } = here().find((device) => device.productType === productType) as Device;
     const { devices = [] } = await searchDevicesFromKestro(network, { sn, productType });
     return devices.map(({ serialNumber }) => serialNumber === sn);
   };

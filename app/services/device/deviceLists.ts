@@ -63,14 +63,14 @@ type ReadPage<T> = (host: Host, sid: Sid, query?: Query, slow?: boolean) => Prom
 
 /** Reads all pages, in the size that the device chose for the first. Throws if they end before the device's total. */
 const readPages = async <T>(read: ReadPage<T>, host: Host, sid: Sid, query?: Query): Promise<T[]> => {
-  const all: T[] = [];
+  const allItems: T[] = [];
   for (let page = 1, size = 0; ; page++) {
     const answer = await (page === 1 ? read(host, sid, query) : read(host, sid, { page, size, ...query }, true));
     const { list, total = Number.POSITIVE_INFINITY } = answer;
-    const isRepeated = page > 1 && JSON.stringify(list[0]) === JSON.stringify(all[0]);
-    all.push(...list);
+    const isRepeated = page > 1 && JSON.stringify(list[0]) === JSON.stringify(allItems[0]);
+    allItems.push(...list);
     // If only a part was requested, an empty page is the end, because `total` may count the whole list.
-    if (all.length >= total || (query && !list.length && Number.isFinite(total))) return all;
+    if (allItems.length >= total || (query && !list.length && Number.isFinite(total))) return allItems;
     if (!list.length || isRepeated) throw new DeviceError(I18n.t('utils.listBrokenOff'), 0);
     size ||= list.length;
   }
@@ -119,19 +119,19 @@ export type LoqDevice = {
 
 type Neighbour = Omit<LoqDevice, 'status' | 'mac' | 'serialNumber' | 'product'> & { devMac: string; devSN: string };
 
-const toSwitch = (one: Neighbour): LoqDevice => ({
+const toSwitch = (device: Neighbour): LoqDevice => ({
   status: 'ON',
-  mac: one.devMac,
-  serialNumber: one.devSN,
-  role: one.role,
-  networkId: one.networkId,
-  networkName: one.networkName,
-  groupId: one.groupId,
-  groupName: one.groupName,
-  ip: one.ip,
-  software: one.software,
-  hostName: one.hostName,
-  deviceType: one.deviceType.replace('QK-', ''),
+  mac: device.devMac,
+  serialNumber: device.devSN,
+  role: device.role,
+  networkId: device.networkId,
+  networkName: device.networkName,
+  groupId: device.groupId,
+  groupName: device.groupName,
+  ip: device.ip,
+  software: device.software,
+  hostName: device.hostName,
+  deviceType: device.deviceType.replace('QK-', ''),
   product: 'LOQ',
 });
 
@@ -161,8 +161,8 @@ export const fetchLoqDeviceListFromKestroUrl = async (
   status?: string,
   slow?: boolean,
 ): Promise<LoqResult> => {
-  const wanted = (one: LoqDevice) =>
-    !networkId || (`${one.networkId}` === `${networkId}` && (!status || one.status === status));
+  const wanted = (device: LoqDevice) =>
+    !networkId || (`${device.networkId}` === `${networkId}` && (!status || device.status === status));
   try {
     const switches = await readSwitches(host, sid, slow);
     return { code: switches ? 0 : 1, msg: '', loqData: (switches ?? []).filter(wanted) };

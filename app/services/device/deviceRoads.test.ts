@@ -118,16 +118,16 @@ test('a client that is filtered out leaves the Wi-Fi', async () => {
 });
 
 test('what a device finds out about its surroundings', async () => {
-  const near = sim.world.devices.find((one) => one.lanId === lan.id && one !== gateway) as Device;
+  const near = sim.world.devices.find((device) => device.lanId === lan.id && device !== gateway) as Device;
   expect(await pingIpTool(sid, gateway.serialNumber, near.ip)).toBe(true);
   expect(await pingIpTool(sid, gateway.serialNumber, '192.168.99.99')).toBe(false);
 
   const probe = () => detectNetExistSwitchDevice(sid, gateway.serialNumber, gateway.productClass);
   expect(await probe()).toEqual({ code: 0, existSwitchDevice: true });
   const switches = sim.world.devices.filter(({ productType }) => productType === 'LOQ');
-  for (const one of switches) one.status = 'OFF';
+  for (const device of switches) device.status = 'OFF';
   expect(await probe()).toEqual({ code: 0, existSwitchDevice: false });
-  for (const one of switches) one.status = 'ON';
+  for (const device of switches) device.status = 'ON';
 
   // On a busy machine the speed test could end between two requests.
   const began = sim.world.clock.now();
@@ -163,7 +163,7 @@ test('a self-check ends, and each of its codes has its texts', async () => {
 
 test('devices leave their network', async () => {
   const network = { lnid: gateway.networkId, kestroUserToken: sid, mainDeviceSn: gateway.serialNumber };
-  const lost = sim.world.devices.find((one) => one.lanId === lan.id && one.status === 'OFF') as Device;
+  const lost = sim.world.devices.find((device) => device.lanId === lan.id && device.status === 'OFF') as Device;
   expect(await kestroDeleteDevice(network, { snList: [gateway.serialNumber] })).not.toBe(0);
   expect(await kestroDeleteDevice(network, { snList: [lost.serialNumber] })).toBe(0);
   expect(sim.world.devices).not.toContain(lost);

@@ -1,30 +1,30 @@
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import { stamp } from './stamp';
 
-type At = { host?: Host; sid: Sid; second?: boolean; slow?: boolean };
+type DeviceSession = { host?: Host; sid: Sid; second?: boolean; slow?: boolean };
 
 /** Returns the calls for a document that each device keeps for itself. It is always read and written as a whole. */
 export const ownDocument = <T extends object>(module: string) => {
-  const read = deviceCommand((at: At) => ({
-    ...at,
+  const read = deviceCommand((session: DeviceSession) => ({
+    ...session,
     method: 'devConfig.get',
     module,
     form: 'guarded',
     needsData: true,
     result: as<T>,
   }));
-  const write = deviceCommand((at: At, data: T) => ({
-    ...at,
+  const write = deviceCommand((session: DeviceSession, data: T) => ({
+    ...session,
     method: 'devConfig.set',
     module,
     data,
     form: 'guarded',
     result: () => true,
   }));
-  const change = async (at: At, edit: (document: T) => void) => {
-    const document = stamp(await read(at));
+  const change = async (session: DeviceSession, edit: (document: T) => void) => {
+    const document = stamp(await read(session));
     edit(document);
-    return write(at, document);
+    return write(session, document);
   };
   return { read, write, change };
 };

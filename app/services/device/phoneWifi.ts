@@ -69,7 +69,7 @@ export const joinChangedWifi = async (
 ) => {
   // An iPhone can't search for the Wi-Fi: it would ask the user at once, and then tell him that it can't join. So wait for it.
   if (phone.platformName === 'ios' && (await wifiSsidLinkCheck(ssid)) !== 0) {
-    const left = await poll(readCurrentSsid, (now) => now !== before, { every: 1000, ...pace });
+    const left = await poll(readCurrentSsid, (current) => current !== before, { every: 1000, ...pace });
     if (left === undefined) return undefined;
     await commonDelay(WIFI_RESTART_MS);
   }
@@ -92,12 +92,12 @@ const NO_BSSID = '00:00:00:00:00:00';
 
 /** Returns what the phone reports about its access point. Other fields are undefined. iPhones report only the BSSID. */
 export const readJoinedPoint = async () => {
-  const told = <T>(answer: Promise<T>) => answer.catch(() => undefined);
+  const orUndefined = <T>(answer: Promise<T>) => answer.catch(() => undefined);
   const [level, bssid, channel, linkSpeed] = await Promise.all([
-    told(wifi.getCurrentSignalStrength()),
-    told(wifi.getBSSID()),
-    told(wifi.getChannel()),
-    told(wifi.getCurrentLinkSpeed()),
+    orUndefined(wifi.getCurrentSignalStrength()),
+    orUndefined(wifi.getBSSID()),
+    orUndefined(wifi.getChannel()),
+    orUndefined(wifi.getCurrentLinkSpeed()),
   ]);
   const signal = level && level > NO_SIGNAL ? level : undefined;
   // A phone without a signal may still report its last access point.

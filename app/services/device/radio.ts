@@ -45,8 +45,8 @@ export const kestroDevRadioSet = async (
   _unused?: unknown,
   slow?: boolean,
 ) => {
-  const at = { host, sid, slow };
-  const document = await radios.read(at).catch((error) => {
+  const session = { host, sid, slow };
+  const document = await radios.read(session).catch((error) => {
     throw reworded(I18n.t('utils.invalidOperateNowTip', { reasonEn: textOf(error) }), error);
   });
   if (!document.radioList) return false;
@@ -56,5 +56,5 @@ export const kestroDevRadioSet = async (
     const radioIndex = radio.radioIndex || wanted?.radioIndex;
     if (wanted?.channel || wanted?.txpower) tune(radio, { ...wanted, radioIndex });
   }
-  return radios.write(at, stamp(document));
+  return radios.write(session, stamp(document));
 };

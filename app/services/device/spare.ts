@@ -318,10 +318,10 @@ const change = deviceCommand((host: Host, sid: Sid, data: FlowControl) => ({
 
 /** Merges the changes into the gateway's settings. Returns undefined if the gateway refuses. */
 export const kestroSetFlowCtrl = async (host: Host, sid: Sid, changes: FlowControl) => {
-  const present = await kestroGetFlowCtrl(host, sid).catch((error) => {
+  const current = await kestroGetFlowCtrl(host, sid).catch((error) => {
     throw reworded(I18n.t('utils.invalidThisOperateNowTip4'), error);
   });
-  return change(host, sid, stamp({ ...present, ...changes }));
+  return change(host, sid, stamp({ ...current, ...changes }));
 };
 
 const ownRules = {
@@ -590,18 +590,18 @@ export const searchDevicesFromKestro = async (
   const { host, sid } = mainDevice(network);
 
   const hasStatus = (one: { status?: string }) => !status || one.status === status;
-  const switches = async (wanted: (one: LoqDevice) => boolean): Promise<DevicesResult<LoqDevice>> => {
+  const switches = async (wanted: (device: LoqDevice) => boolean): Promise<DevicesResult<LoqDevice>> => {
     const { msg, loqData } = await fetchLoqDeviceListFromKestroUrl(host, sid, network.lnid);
     return loqData ? { success: true, msg: '', devices: loqData.filter(wanted) } : { success: false, msg };
   };
 
   if (sn) {
     const isSwitch = devType.includes('LQ') || productType.includes('LOQ');
-    return isSwitch ? switches((one) => one.serialNumber === sn) : _kestroDevList(host, sid, { sn });
+    return isSwitch ? switches((device) => device.serialNumber === sn) : _kestroDevList(host, sid, { sn });
   }
   if (devType) {
     return devType.includes('LQ')
-      ? switches((one) => one.deviceType === devType && hasStatus(one))
+      ? switches((device) => device.deviceType === devType && hasStatus(device))
       : _kestroDevList(host, sid, { devType, status });
   }
 
@@ -615,7 +615,9 @@ export const searchDevicesFromKestro = async (
   if (!kinds || kinds.some((kind) => kind !== 'LOQ')) {
     const aps = await _kestroDevList(host, sid);
     if (!aps.success) return aps;
-    found.push(...(aps.devices ?? []).filter((one) => hasStatus(one) && (!kinds || kinds.includes(`${one.product}`))));
+    found.push(
+      ...(aps.devices ?? []).filter((device) => hasStatus(device) && (!kinds || kinds.includes(`${device.product}`))),
+    );
   }
   return { success: true, msg: '', devices: found };
 };

@@ -98,9 +98,9 @@ export type SwitchPort = {
 };
 
 /** A place on the panel. A gap is an empty record. */
-export type PanelPlace = SwitchPort | Record<string, never>;
+export type PanelSocket = SwitchPort | Record<string, never>;
 
-export const isPort = (place: PanelPlace): place is SwitchPort => 'alias' in place || 'port' in place;
+export const isPort = (socket: PanelSocket): socket is SwitchPort => 'alias' in socket || 'port' in socket;
 
 /** One board of a switch. Most switches are a single one: slot "1", always "ON". */
 export type SwitchSlot = {
@@ -111,7 +111,7 @@ export type SwitchSlot = {
   softwareVersion?: string;
   serialNumber?: string;
   /** The rows of the front panel, from top to bottom. */
-  data: PanelPlace[][];
+  data: PanelSocket[][];
 };
 
 /** `ports`: "Port 1,Port 2", in the switch's order. */

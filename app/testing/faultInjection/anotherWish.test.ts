@@ -121,12 +121,14 @@ const withCables = (scene: SceneState): SceneState => {
   const item = newWired(scene);
   const isFree = ({ hasLinkTolvarDev, portSelectStatus }: ScenePort) =>
     !hasLinkTolvarDev && portSelectStatus === FREE_PORT;
-  const loqDevList = scene.loqDevList.map((one) => {
-    const free = portsOf(one).find(isFree);
-    return withPorts(one, (port) => (port.port === free?.port ? { ...port, portSelectStatus: markOf(item) } : port));
+  const loqDevList = scene.loqDevList.map((device) => {
+    const free = portsOf(device).find(isFree);
+    return withPorts(device, (port) => (port.port === free?.port ? { ...port, portSelectStatus: markOf(item) } : port));
   });
-  const place = scene.vuPortSelected.findIndex((mark, at) => mark === FREE_PORT && !scene.vuLinkTlDevPorts[at]);
-  const vuPortSelected = scene.vuPortSelected.map((mark, at) => (at === place ? markOf(item) : mark));
+  const position = scene.vuPortSelected.findIndex(
+    (mark, index) => mark === FREE_PORT && !scene.vuLinkTlDevPorts[index],
+  );
+  const vuPortSelected = scene.vuPortSelected.map((mark, index) => (index === position ? markOf(item) : mark));
   return takeWired(scene, { ...item, devSelected: loqDevList }, { ...scene, loqDevList, vuPortSelected });
 };
 

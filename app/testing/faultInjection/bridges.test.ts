@@ -1,4 +1,4 @@
-import type { BridgePlace } from '#/features/bridges/access/BridgeAccess';
+import type { BridgeTarget } from '#/features/bridges/access/BridgeAccess';
 import { atBridge } from '#/features/bridges/access/bridgeSession';
 import { openBridges } from '#/features/bridges/access/openBridges';
 import { saveAddress } from '#/features/bridges/device/addressForm';
@@ -34,7 +34,7 @@ const PASSWORD = 'Network-2026';
 const harmless = /^networks/;
 
 type Opened = {
-  place: BridgePlace;
+  target: BridgeTarget;
   ask: <T>(work: (weburl: string, sid: string) => Promise<T>) => Promise<T>;
   /** The serial number of the bridge at the harbour's office. */
   office: string;
@@ -59,7 +59,7 @@ const atHarbour = (act: (opened: Opened) => Promise<unknown>, fromNimbo = false)
     const serialOf = (name: string) => bridges.find(({ hostName }) => hostName === name)?.serialNumber ?? '';
     const ask: Opened['ask'] = (work) => atBridge(place, work);
     const named = bridges.map(({ serialNumber, hostName }) => ({ sn: serialNumber, name: hostName }));
-    const opened = { place, ask, office: serialOf('Harbour office'), pier: serialOf('Pier'), named };
+    const opened = { target: place, ask, office: serialOf('Harbour office'), pier: serialOf('Pier'), named };
     return () => act(opened);
   },
 });
@@ -72,7 +72,7 @@ const atBegun = (act: (found: NewBridges) => Promise<unknown>): Change => ({
   open: async ({ world }) => {
     const [near, far] = ['4A:21', '4A:22'].map((end) => world.devices.find(({ mac }) => mac.endsWith(end)));
     const networkId = `${near?.serialNumber}-begun`;
-    for (const one of [near, far]) Object.assign(one ?? {}, { networkId, networkName: 'Mast' });
+    for (const device of [near, far]) Object.assign(device ?? {}, { networkId, networkName: 'Mast' });
     Object.assign(far ?? {}, { password: PASSWORD });
     const begun = { networkId, networkName: 'Mast', networkMgrPwd: PASSWORD, isFixed: false };
     await keepBegun({
@@ -102,9 +102,9 @@ const atOlder = (act: (ask: Ask) => Promise<() => Promise<unknown>>): Change => 
 });
 
 const setUp = async (ask: Ask) => {
-  const [before, present] = [await ask(readDetails), await ask(readLine)];
+  const [before, current] = [await ask(readDetails), await ask(readLine)];
   const bridge = { mac: OLDER_BRIDGE_MAC, sn: '', deviceType: 'PYK01' };
-  const line = { ...present, ip: '192.168.62.77' };
+  const line = { ...current, ip: '192.168.62.77' };
   const chosen = { line, validCameraIP: [], name: 'Tower', channel: '157', password: 'Yard2026' };
   return () => pairBridge(ask, bridge, { projectId: 'p', groupId: 'g' }, before, chosen);
 };
@@ -113,7 +113,7 @@ const setChannel = ({ ask, office }: Opened) => saveRadioChoice(ask, office, 'ch
 
 const setWidth = ({ ask, office }: Opened) => saveBandWidthConfig(ask, office, { bandWidth: '20', country: 'DE' });
 
-const setPassword = ({ place, ask, named }: Opened) => changePassword(ask, place, 'Seaside-2027', named);
+const setPassword = ({ target: place, ask, named }: Opened) => changePassword(ask, place, 'Seaside-2027', named);
 
 const nameBoth = async ({ ask, office, pier }: Opened) => {
   const refused = await saveNames(ask, { [office]: 'Office', [pier]: 'Jetty' });
@@ -169,7 +169,7 @@ testEveryCut({
     async (ask) => () => applyChanges(ask, OLDER_BRIDGE_MAC, { name: 'Tower' }),
   ),
   'a bridge gets another address': atHarbour(({ ask, pier }) => saveAddress(ask, pier, { ip: '192.168.63.77' })),
-  'bridges get a Wi-Fi of their own': atHarbour(({ ask, place }) =>
+  'bridges get a Wi-Fi of their own': atHarbour(({ ask, target: place }) =>
     saveMgrWifi(ask, place, { isOpenWifi: true, ssidName: 'Harbour-care', password: 'Care-2026', isHideWifi: false }),
   ),
 });

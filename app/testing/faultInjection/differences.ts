@@ -6,7 +6,7 @@ export type Difference = { place: string; how: string; isLack?: boolean };
 const MAX_SHOWN_LENGTH = 160;
 
 const textOf = (value: unknown) => JSON.stringify(value) ?? 'nothing';
-const isSame = (one: unknown, other: unknown) => one === other || textOf(one) === textOf(other);
+const isSame = (value: unknown, other: unknown) => value === other || textOf(value) === textOf(other);
 const isFields = (value: unknown): value is Fields => !!value && typeof value === 'object' && !Array.isArray(value);
 /** An empty list counts as nothing, because a read may create one. */
 const isNothing = (value: unknown) => value === undefined || textOf(value).length === 2;
@@ -22,21 +22,21 @@ const nameOf = (value: unknown): string => {
 };
 
 /** Compares devices, clients and networks by their ids, everything else by name. */
-const isSameThing = (one: unknown, other: unknown) => {
-  const [a, b] = [one, other].map((value) => {
+const isSameThing = (value: unknown, other: unknown) => {
+  const [a, b] = [value, other].map((value) => {
     const { serialNumber, lnid, mac } = isFields(value) ? value : {};
     return serialNumber ?? lnid ?? mac ?? nameOf(value);
   });
-  return isFields(one) && isFields(other) && a === b;
+  return isFields(value) && isFields(other) && a === b;
 };
 
 /** Returns the entries that the other list lacks. */
 const without = (list: unknown[], other: unknown[], isAlike: typeof isSame) => {
   const left = [...other];
-  return list.filter((one) => {
-    const at = left.findIndex((candidate) => isAlike(one, candidate));
-    if (at >= 0) left.splice(at, 1);
-    return at < 0;
+  return list.filter((value) => {
+    const index = left.findIndex((candidate) => isAlike(value, candidate));
+    if (index >= 0) left.splice(index, 1);
+    return index < 0;
   });
 };
 
@@ -44,16 +44,16 @@ const inLists = (wanted: unknown[], found: unknown[], place: string): Difference
   const missing = without(wanted, found, isSame);
   const surplus = without(found, wanted, isSame);
   const changed: Difference[] = [];
-  const gone = missing.filter((one) => {
-    const at = surplus.findIndex((other) => isSameThing(one, other));
-    if (at < 0) return true;
-    changed.push(...between(one, surplus.splice(at, 1)[0], `${place}[${nameOf(one)}]`));
+  const gone = missing.filter((value) => {
+    const index = surplus.findIndex((other) => isSameThing(value, other));
+    if (index < 0) return true;
+    changed.push(...between(value, surplus.splice(index, 1)[0], `${place}[${nameOf(value)}]`));
     return false;
   });
   return [
     ...changed,
-    ...gone.map((one) => ({ place, how: `lacks ${shown(one)}`, isLack: true })),
-    ...surplus.map((one) => ({ place, how: `has ${shown(one)}, which is too much` })),
+    ...gone.map((value) => ({ place, how: `lacks ${shown(value)}`, isLack: true })),
+    ...surplus.map((value) => ({ place, how: `has ${shown(value)}, which is too much` })),
   ];
 };
 

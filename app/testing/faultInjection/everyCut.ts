@@ -38,7 +38,7 @@ const leavesOpen = (said: string) => isOpen(said) || /^No answer|n't known/.test
 type Request = { name: string; nth: number };
 
 const numbered = (names: string[]): Request[] =>
-  names.map((name, at) => ({ name, nth: names.slice(0, at).filter((one) => one === name).length }));
+  names.map((name, index) => ({ name, nth: names.slice(0, index).filter((otherName) => otherName === name).length }));
 
 /** A fault in one line, and the differences that show it. */
 type Finding = { what: string; where: Difference[] };
@@ -157,9 +157,9 @@ export const testEveryCut = (changes: Changes): void => {
       if (disturbed) return how === 'cut' && disturbed.name === name ? how : undefined;
       const nth = times[name] ?? 0;
       times[name] = nth + 1;
-      const at = reads.findIndex((one) => one.name === name && one.nth === nth);
-      if (at < 0) return undefined;
-      [disturbed] = reads.splice(at, 1);
+      const index = reads.findIndex((read) => read.name === name && read.nth === nth);
+      if (index < 0) return undefined;
+      [disturbed] = reads.splice(index, 1);
       return how;
     });
     return { said: await press(button), disturbed };
@@ -197,9 +197,9 @@ export const testEveryCut = (changes: Changes): void => {
       ...(await reportOnReads(change, expected, 'half')),
       ...(await reportOnReads(change, expected, 'cut')),
     ];
-    for (const [at, write] of expected.writes.entries()) {
+    for (const [index, write] of expected.writes.entries()) {
       const lines = await reportOn(change, write, expected);
-      if (lines.length) reports.push(`  Write ${at + 1} of ${expected.writes.length}, ${write.name}`, ...lines);
+      if (lines.length) reports.push(`  Write ${index + 1} of ${expected.writes.length}, ${write.name}`, ...lines);
     }
     if (!reports.length) return;
     const failure = new Error();

@@ -8,9 +8,9 @@ import { testEveryCut } from './everyCut';
 import { deviceOf, HOTEL, openNetwork } from './places';
 
 const readLines = async (sim: Sim, fromNimbo: boolean) => {
-  const place = { network: await openNetwork(sim, HOTEL, fromNimbo), fromNimbo };
-  const { network, mllb, route_db } = await readGatewaySettings(place, ['network', 'mllb', 'route_db']);
-  return { place, before: linesFormOf(network, mllb, route_db) };
+  const target = { network: await openNetwork(sim, HOTEL, fromNimbo), fromNimbo };
+  const { network, mllb, route_db } = await readGatewaySettings(target, ['network', 'mllb', 'route_db']);
+  return { place: target, before: linesFormOf(network, mllb, route_db) };
 };
 
 const addLine = async (sim: Sim, fromNimbo: boolean): Promise<Button> => {
@@ -37,14 +37,14 @@ const moveGateway = async (sim: Sim): Promise<Button> => {
 
 /** Moves a local network whose speed limit contains its addresses. */
 const moveLan = async (sim: Sim): Promise<Button> => {
-  const place = { network: await openNetwork(sim, HOTEL, true), fromNimbo: true };
-  const before = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
+  const target = { network: await openNetwork(sim, HOTEL, true), fromNimbo: true };
+  const before = lanFormOf((await readGatewaySettings(target, ['network'])).network.lan?.[0]);
   const hotel = sim.world.networks.find(({ lnid }) => lnid === HOTEL);
   const limit = { comment: 'HarborView-Staff', ipStart: before.start, ipEnd: before.start.replace(/\d+$/, '254') };
   Object.assign(hotel?.documents ?? {}, { flowPolicies: [{ ...limit, isEnable: true, maxAllDownRate: 20000 }] });
   const form = movedPool({ ...before, ip: '192.168.222.1' }, before);
   const former: FormerLans = [];
-  return () => saveLan(place, form, before, former);
+  return () => saveLan(target, form, before, former);
 };
 
 testEveryCut({

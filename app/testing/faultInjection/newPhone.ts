@@ -14,7 +14,7 @@ const keepContents = (value: unknown, depth = 2): PutBack[] => {
     const old = [...value];
     const refill = () => {
       value.clear();
-      for (const one of old) value.add(one);
+      for (const element of old) value.add(element);
     };
     return [refill];
   }
@@ -22,9 +22,9 @@ const keepContents = (value: unknown, depth = 2): PutBack[] => {
     const old = [...value];
     const refill = () => {
       value.clear();
-      for (const [key, one] of old) value.set(key, one);
+      for (const [key, element] of old) value.set(key, element);
     };
-    return [refill, ...old.flatMap(([, one]) => keepContents(one, depth - 1))];
+    return [refill, ...old.flatMap(([, element]) => keepContents(element, depth - 1))];
   }
   if (!Array.isArray(value) && Object.getPrototypeOf(value) !== Object.prototype) return [];
   const fields = value as Record<string, unknown>;
@@ -34,7 +34,7 @@ const keepContents = (value: unknown, depth = 2): PutBack[] => {
     for (const key of Object.keys(old)) if (fields[key] !== old[key]) fields[key] = old[key];
     if (Array.isArray(value)) value.length = Object.keys(old).length;
   };
-  return [refill, ...Object.values(old).flatMap((one) => keepContents(one, depth - 1))];
+  return [refill, ...Object.values(old).flatMap((element) => keepContents(element, depth - 1))];
 };
 
 /** A module's collections and variables. `testing/moduleMemory.js` adds them as the module loads. */
@@ -42,7 +42,7 @@ type Memory = { filled: unknown[]; read: () => unknown[]; write: (old: unknown[]
 
 const keep = ({ filled, read, write }: Memory): PutBack[] => {
   const old = read();
-  return [() => write(old), ...[...filled, ...old].flatMap((one) => keepContents(one))];
+  return [() => write(old), ...[...filled, ...old].flatMap((value) => keepContents(value))];
 };
 
 const scope = globalThis as { moduleMemory?: { push: (memory: Memory) => void } };

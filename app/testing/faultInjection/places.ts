@@ -18,16 +18,16 @@ export const sharedAt = (world: World, lanId: string): Doc => {
 };
 
 export const deviceOf = ({ world }: Sim, lnid: string, productType: string): Device => {
-  const found = world.devices.find((one) => one.networkId === lnid && one.productType === productType);
-  if (!found) throw new Error(`${lnid} has no ${productType}.`);
-  return found;
+  const foundDevice = world.devices.find((device) => device.networkId === lnid && device.productType === productType);
+  if (!foundDevice) throw new Error(`${lnid} has no ${productType}.`);
+  return foundDevice;
 };
 
 /** Removes the library's gateway, and makes an access point its main device. */
 export const leadLibrary = ({ devices, lans }: World) => {
-  const own = devices.filter(({ networkId }) => networkId === LIBRARY);
-  const main = own.find(({ productType }) => productType === 'AP');
-  for (const device of own) {
+  const ownDevices = devices.filter(({ networkId }) => networkId === LIBRARY);
+  const main = ownDevices.find(({ productType }) => productType === 'AP');
+  for (const device of ownDevices) {
     if (device.productType === 'VUX') device.networkId = '';
     device.role = device === main ? 'master' : 'slave';
   }
@@ -46,12 +46,12 @@ export const libraryDevices = ({ devices }: World): DeviceRecord[] =>
 
 /** Gives each Wi-Fi a poster, and a login page if access points can show one. Deleted Wi-Fis have left theirs, too. */
 export const welcomeGuests = (world: World, lnid: string): void => {
-  const site = world.networks.find((one) => one.lnid === lnid);
+  const site = world.networks.find((network) => network.lnid === lnid);
   const types = world.devices.filter(({ networkId }) => networkId === lnid).map(({ productType }) => productType);
   // A home's Wi-Fis have fixed numbers, so none can inherit a poster.
   if (!site || types.includes('WIM')) return;
   const ssids = ssidsOf(world, site);
-  const numbers = Array.from({ length: 16 }, (_, at) => at + 1);
+  const numbers = Array.from({ length: 16 }, (_, index) => index + 1);
   site.documents.posters = numbers.map((wlanId) => ({ wlanId, confTemplate: 'simple' }));
   if (!types.includes('AP')) return;
   const pages = numbers.map((number) => {
@@ -62,7 +62,7 @@ export const welcomeGuests = (world: World, lnid: string): void => {
 };
 
 export const tenantOf = ({ world }: Sim, lnid: string): string | undefined => {
-  const tenantId = world.networks.find((one) => one.lnid === lnid)?.tenantId;
+  const tenantId = world.networks.find((network) => network.lnid === lnid)?.tenantId;
   return world.tenants.find(({ id }) => id === tenantId)?.name;
 };
 

@@ -34,11 +34,11 @@ const moveTo = async (sim: Sim, ip: string) => {
     return changeRouter(
       network,
       router,
-      (now) => {
-        lanConfigMap = overPresentLans(now.lan, lan, changed);
+      (current) => {
+        lanConfigMap = overPresentLans(current.lan, lan, changed);
         return configKovLanNetwork(router, { lanConfigMap });
       },
-      (now) => !Object.keys(changedLans(now, lanConfigMap)).length,
+      (current) => !Object.keys(changedLans(current, lanConfigMap)).length,
       ip,
     );
   };
@@ -63,11 +63,11 @@ testEveryCut({
         return changeRouter(
           network,
           router,
-          (now) => {
-            wanConfigMap = overPresent(now.wan, wan, changed);
+          (current) => {
+            wanConfigMap = overPresent(current.wan, wan, changed);
             return configKovNetwork(router, { wanConfigMap, wanRouteList: [{ wan, expand: false }] });
           },
-          (now) => isHeldBy(now, wanConfigMap),
+          (current) => isHeldBy(current, wanConfigMap),
         );
       };
     },

@@ -109,9 +109,9 @@ testEveryCut({
       const network = await openScene(sim);
       const card = sceneGuests();
       const { initState, networkVlanDhcpList: vlans } = await card.read(network);
-      const own = vlans.find(({ vlanId }) => `${vlanId}` === initState.vlan);
-      if (!own) throw new Error('The guests have no VLAN.');
-      await inGroup(network, (groupId) => configSmartSceneVlanInfo(groupId, own));
+      const ownVlanRecord = vlans.find(({ vlanId }) => `${vlanId}` === initState.vlan);
+      if (!ownVlanRecord) throw new Error('The guests have no VLAN.');
+      await inGroup(network, (groupId) => configSmartSceneVlanInfo(groupId, ownVlanRecord));
       return async () => card.end(network, await card.read(network));
     },
   },

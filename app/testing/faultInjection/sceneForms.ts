@@ -32,8 +32,8 @@ export const openLibrary = async (sim: Sim): Promise<NetworkRecord> => {
 };
 
 /** Opens the form of a new Wi-Fi, and fills it in for the kitchen, with a limit. */
-export const openNewWifi = async (sim: Sim, given?: NetworkRecord) => {
-  const network = given ?? (await openScene(sim));
+export const openNewWifi = async (sim: Sim, givenNetwork?: NetworkRecord) => {
+  const network = givenNetwork ?? (await openScene(sim));
   const initState = newBusiness(network, await readPlan(network), 'wireless');
   const speeds = { isLimit: true, mode: 'per_ip', downRateG: '5', upRateG: '2', downRate: '', upRate: '' };
   const wireCfg = { ssidName: 'Kitchen', ssidPassword: 'Kitchen-2026' };
@@ -69,17 +69,17 @@ export const openWired = async (sim: Sim) => {
     !port.hasLinkTolvarDev && !port.uplink && Number(port.vlan) === 1;
   const [first] = before.loqDevList;
   const free = first ? portsOf(first).filter(isFree).slice(0, 2) : [];
-  const isChosen = (port: number | undefined) => free.some((one) => one.port === port);
+  const isChosen = (port: number | undefined) => free.some((otherPort) => otherPort.port === port);
   const loqDevList = before.loqDevList.map((device) =>
     withPorts(device, (port) => ({ ...port, portSelectStatus: isChosen(port.port) ? markOf(initState) : -1 })),
   );
-  const chosen = { before, now: { ...before, loqDevList } };
+  const chosen = { before, current: { ...before, loqDevList } };
   await saveWired({ network, isEdit: false, initState }, initState, chosen, [], {});
-  const all = await readBusinesses(network);
-  const counters = all.find(({ workName }) => workName === 'Counters');
+  const allBusinesses = await readBusinesses(network);
+  const counters = allBusinesses.find(({ workName }) => workName === 'Counters');
   if (!counters) throw new Error('The wired network was not made.');
-  const ports = await readMemberPorts(network, all);
-  return { form: { network, isEdit: true, initState: counters }, counters, ports: { before: ports, now: ports } };
+  const ports = await readMemberPorts(network, allBusinesses);
+  return { form: { network, isEdit: true, initState: counters }, counters, ports: { before: ports, current: ports } };
 };
 
 type TvPlace = {
@@ -93,10 +93,13 @@ type TvPlace = {
 export const openTv = async (sim: Sim, network: NetworkRecord, { port, point, vlan }: TvPlace): Promise<Button> => {
   const initialData = await getSmartSceneIptvInfo(network);
   const before = await readTvPorts(network, initialData);
-  const now = { ...before, vuPortSelected: before.vuPortSelected.map((_, at) => (at === port ? IPTV_MARK : -1)) };
-  const points = sim.world.devices.filter((one) => one.networkId === OFFICE && one.productType === 'KIV');
+  const current = {
+    ...before,
+    vuPortSelected: before.vuPortSelected.map((_, index) => (index === port ? IPTV_MARK : -1)),
+  };
+  const points = sim.world.devices.filter((device) => device.networkId === OFFICE && device.productType === 'KIV');
   const kivSelected = points.slice(point, point + 1).map(({ serialNumber }) => serialNumber);
   const item = { ...initialData, isOpen: true, kivSelected, vlan: vlan ?? initialData.vlan };
   const draft = {};
-  return () => saveTv({ network, initialData }, item, { before, now }, draft);
+  return () => saveTv({ network, initialData }, item, { before, current }, draft);
 };

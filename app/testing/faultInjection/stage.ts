@@ -19,7 +19,7 @@ const commandsIn = (data: Record<string, unknown>): string[] => {
   const commands = Array.isArray(params?.params) ? params.params : [{ method, params }];
   const lines = [data.commands ?? data.command ?? []].flat().map(String);
   return [
-    ...commands.flatMap((one) => (one.params?.module ? `${one.method} ${one.params.module}` : [])),
+    ...commands.flatMap((command) => (command.params?.module ? `${command.method} ${command.params.module}` : [])),
     ...lines.map((line) => line.replace(/^(\w+ \w+) (?:-m|--module) "?(\w+).*/s, '$1 $2')),
   ];
 };

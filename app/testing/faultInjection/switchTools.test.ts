@@ -21,29 +21,29 @@ const SMART = 'Floor 2 switch';
 
 /** Opens the hotel for a tool that lists all its switches. `pick` returns the one with this name. */
 const openSite = async (sim: Sim, name: string, fromNimbo: boolean) => {
-  const site = { network: await openNetwork(sim, HOTEL, fromNimbo), fromNimbo };
+  const target = { network: await openNetwork(sim, HOTEL, fromNimbo), fromNimbo };
   const { serialNumber } = deviceNamed(sim, name);
   const pick = <One extends { serialNumber: string }>(all: One[]) => {
     const found = all.find((one) => one.serialNumber === serialNumber);
     if (!found) throw new Error(`${name} is not there.`);
     return found;
   };
-  return { site, pick };
+  return { site: target, pick };
 };
 
 const guard = async (sim: Sim, name: string, fromNimbo: boolean): Promise<Button> => {
   const { site, pick } = await openSite(sim, name, fromNimbo);
-  const one = await readSwitch(site, pick(await findLoopSwitches(site)));
+  const device = await readSwitch(site, pick(await findLoopSwitches(site)));
   return async () => {
-    const { errorMsg } = await setLoop(site, one, true);
+    const { errorMsg } = await setLoop(site, device, true);
     if (errorMsg) throw new Error(errorMsg);
   };
 };
 
 const snoop = async (sim: Sim, name: string, fromNimbo: boolean, isOn = true): Promise<Button> => {
   const { site, pick } = await openSite(sim, name, fromNimbo);
-  const one = await readSnoopSwitch(site, pick(await findSnoopSwitches(site)));
-  return () => writeSnooping(site, one, isOn, [9, 14]);
+  const device = await readSnoopSwitch(site, pick(await findSnoopSwitches(site)));
+  return () => writeSnooping(site, device, isOn, [9, 14]);
 };
 
 /** Two joined ports lead from the switch to the gateway. */

@@ -22,7 +22,7 @@ const manageVlans = (sim: Sim, name: string) =>
 const setPort = async (sim: Sim, name: string, fromNimbo: boolean): Promise<Button> => {
   manageVlans(sim, name);
   const { params, slots } = await openedSwitch(sim, name, fromNimbo);
-  const port = portObjChangeToArray(await slots()).find((one) => one.port === 5);
+  const port = portObjChangeToArray(await slots()).find((otherPort) => otherPort.port === 5);
   if (!port) throw new Error(`${name} has no such port.`);
   const before = formOf(port);
   return () => savePort(params, port, before, { ...before, isTrunk: false, vlan: 30, speed: '100M', duplex: 'Full' });
@@ -31,8 +31,8 @@ const setPort = async (sim: Sim, name: string, fromNimbo: boolean): Promise<Butt
 /** Opens a tool of the switch, and chooses two ports there. */
 const openTool = async (sim: Sim, name: string, fromNimbo: boolean) => {
   const params = await openedTool(sim, name, fromNimbo);
-  const all = portsOf(panelOf(params));
-  return { params, all, chosen: all.filter(({ port }) => port === 12 || port === 13) };
+  const allPorts = portsOf(panelOf(params));
+  return { params, all: allPorts, chosen: allPorts.filter(({ port }) => port === 12 || port === 13) };
 };
 
 const joinVlan = async (sim: Sim, name: string, fromNimbo: boolean): Promise<Button> => {
@@ -48,7 +48,7 @@ const joinVlan = async (sim: Sim, name: string, fromNimbo: boolean): Promise<But
 const deleteVlan = async (sim: Sim, name: string, fromNimbo: boolean): Promise<Button> => {
   manageVlans(sim, name);
   const { ports } = deviceNamed(sim, name);
-  for (const place of [12, 13]) Object.assign(ports[place] ?? {}, { vlan: 20, tagged: [] });
+  for (const position of [12, 13]) Object.assign(ports[position] ?? {}, { vlan: 20, tagged: [] });
   const { params, all } = await openTool(sim, name, fromNimbo);
   return () => removeVlan(params, 20, all);
 };

@@ -17,23 +17,28 @@ import { testEveryCut } from './everyCut';
 import { HOTEL, OFFICE, openNetwork, sharedAt } from './places';
 import { openLibrary, openWifi } from './sceneForms';
 
-type Edit = (now: Ssid[], staff: Ssid | undefined) => Ssid[];
+type Edit = (currentSsids: Ssid[], staff: Ssid | undefined) => Ssid[];
 
 const editWifi = async (sim: Sim, fromNimbo: boolean, edit: Edit): Promise<Button> => {
   const network = await openNetwork(sim, HOTEL, fromNimbo);
   const staff = (await readWifi(network, fromNimbo)).find(({ ssidName }) => /Staff/.test(ssidName));
-  return () => changeWifis(network, fromNimbo, (now) => edit(now, staff));
+  return () => changeWifis(network, fromNimbo, (currentSsids) => edit(currentSsids, staff));
 };
 
-const rename: Edit = (now, staff) => withChanges(now, staff, { ssidName: 'Crew', password: 'Crew-2026' });
+const rename: Edit = (currentSsids, staff) =>
+  withChanges(currentSsids, staff, { ssidName: 'Crew', password: 'Crew-2026' });
 
-const add: Edit = (now) =>
-  withChanges(now, undefined, changesOf({ ...newForm(), ssidName: 'Crew', password: 'Crew-2026' }, undefined, true));
+const add: Edit = (currentSsids) =>
+  withChanges(
+    currentSsids,
+    undefined,
+    changesOf({ ...newForm(), ssidName: 'Crew', password: 'Crew-2026' }, undefined, true),
+  );
 
 /** Adds a Wi-Fi that only listed clients may join. */
 const openListed = async (sim: Sim) => {
   const network = await openNetwork(sim, HOTEL);
-  await changeWifis(network, true, (now) => add(now, undefined));
+  await changeWifis(network, true, (currentSsids) => add(currentSsids, undefined));
   const crew = (await readWifi(network, true)).find(({ ssidName }) => ssidName === 'Crew');
   if (!crew) throw new Error('The Wi-Fi was not added.');
   const till = { type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
@@ -76,8 +81,8 @@ const openHomeWifi = async (sim: Sim) => {
   };
   const before = await read();
   const split = { ...before, isDualfrequency: false, g5SsidName: on5G(before.g2SsidName) };
-  const save = (shown: HomeWifiForm, form: HomeWifiForm, tried?: HomeWifiForm[]) =>
-    saveHomeWifi(home, true, 'master', shown, form, tried);
+  const save = (shownForm: HomeWifiForm, form: HomeWifiForm, tried?: HomeWifiForm[]) =>
+    saveHomeWifi(home, true, 'master', shownForm, form, tried);
   return { before, split, read, save };
 };
 
@@ -148,9 +153,9 @@ testEveryCut({
     open: async (sim) => {
       const { before, split, read, save } = await openHomeWifi(sim);
       await save(before, split);
-      const shown = await read();
+      const shownForm = await read();
       const tried: HomeWifiForm[] = [];
-      return () => save(shown, { ...shown, isDualfrequency: true, g5SsidName: '' }, tried);
+      return () => save(shownForm, { ...shownForm, isDualfrequency: true, g5SsidName: '' }, tried);
     },
   },
   'the cloud keeps one more Wi-Fi, and a page for its guests': {
@@ -158,9 +163,9 @@ testEveryCut({
       const network = { ...(await openNetwork(sim, OFFICE)), tenantName: 'Brightline Networks' };
       const home = await findTemplate(network);
       const tries = { tried: [] };
-      const wanted = cloudChangesOf({ ...cloudFormOf(), ssidName: 'Crew', password: 'Crew-2026' });
+      const wantedSsid = cloudChangesOf({ ...cloudFormOf(), ssidName: 'Crew', password: 'Crew-2026' });
       return async () => {
-        const wlanId = await addSsid(network, home, { ...wanted, ssidName: 'Crew' }, tries);
+        const wlanId = await addSsid(network, home, { ...wantedSsid, ssidName: 'Crew' }, tries);
         await saveGuestPage(network, Number(wlanId), 'Crew', true);
       };
     },

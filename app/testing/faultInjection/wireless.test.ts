@@ -23,12 +23,12 @@ import { deviceOf, HOTEL, OFFICE, openNetwork } from './places';
 /** Opens the hotel, whose gateway balances access points here, and prepares a group of two. */
 const openBalance = async (sim: Sim, fromNimbo: boolean) => {
   deviceOf(sim, HOTEL, 'VUX').productType = 'DUX';
-  const owner = { network: await openNetwork(sim, HOTEL, fromNimbo), fromNimbo };
-  const { deviceList } = await readDevices(owner);
+  const target = { network: await openNetwork(sim, HOTEL, fromNimbo), fromNimbo };
+  const { deviceList } = await readDevices(target);
   const points = accessPointsFor(deviceList, [], undefined, fromNimbo);
   const members = points.map(({ serialNumber, mac }) => ({ devSN: serialNumber, devMac: mac }));
   const group: BalanceGroup = { groupName: 'Terraces', ...figuresFor('sta_num'), deviceList: members.slice(0, 2) };
-  return { owner, group, members };
+  return { owner: target, group, members };
 };
 
 const makeGroup = async (sim: Sim, fromNimbo: boolean) => {

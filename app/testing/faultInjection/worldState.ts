@@ -12,7 +12,7 @@ const PASSING_FIELDS = /log$|^cloudPorts$|^powerAsked$|^airBefore$/i;
 export const textOf = (world: World, orders: string[] = []): string => {
   const { accounts, tenants, networks, lans, devices, clients, documents } = world;
   // Tunnels to devices' own pages belong to the phone, and close by themselves.
-  const open = world.tunnels.filter((one) => one.remoteHost && !isClosed(world, one));
+  const open = world.tunnels.filter((tunnel) => tunnel.remoteHost && !isClosed(world, tunnel));
   const tunnels = open.map(({ remoteHost, remotePort }) => ({ remoteHost, remotePort }));
   const all = { accounts, tenants, networks, lans, devices, clients, documents, tunnels, orders };
   return JSON.stringify(all, (key, value) => (PASSING_FIELDS.test(key) ? undefined : value));

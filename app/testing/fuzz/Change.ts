@@ -71,7 +71,7 @@ export const inForm = async (wish: () => Promise<UserAction | undefined>): Promi
 /** The keys are used in `ONLY='…'`, so they never change. */
 export type Changes = Record<string, Change>;
 
-export type Place = {
+export type StartingPoint = {
   lnid: string;
   /** The Wi-Fi that the phone has joined. */
   wifi: string;

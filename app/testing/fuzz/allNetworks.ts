@@ -78,11 +78,13 @@ const applying = async (context: Context, edit: Edit, chosen?: SceneListEntry) =
   });
 };
 
-const passesEditor = (scene: SceneState, item: Item, was?: Item) => {
-  const others = edits.inUse([...scene.wirelessList, ...scene.lineNetList]).filter(({ key }) => key !== item.key);
-  const canSameVlan = was?.vlan === item.vlan;
-  const options = { canSetVlan1: true, wanVlanList: scene.wanVlanList, canSameVlan, was };
-  return checkItemParams(item, others, options).success;
+const passesEditor = (scene: SceneState, item: Item, oldBusiness?: Item) => {
+  const otherBusinesses = edits
+    .inUse([...scene.wirelessList, ...scene.lineNetList])
+    .filter(({ key }) => key !== item.key);
+  const canSameVlan = oldBusiness?.vlan === item.vlan;
+  const options = { canSetVlan1: true, wanVlanList: scene.wanVlanList, canSameVlan, oldBusiness };
+  return checkItemParams(item, otherBusinesses, options).success;
 };
 
 const sceneAsItIs: Change = (context) =>
@@ -112,58 +114,62 @@ const sceneAddWifi: Change = (context) =>
 const sceneEditWifi: Change = (context) =>
   applying(context, (scene) => {
     const { pick } = context;
-    const shown = pick(edits.inUse(scene.wirelessList));
-    if (!shown) return undefined;
-    const { ssidName } = shown.wireCfg;
-    const isGuests = Number(shown.wireCfg.wlanId) === GUEST_WLAN_ID;
+    const shownBusiness = pick(edits.inUse(scene.wirelessList));
+    if (!shownBusiness) return undefined;
+    const { ssidName } = shownBusiness.wireCfg;
+    const isGuests = Number(shownBusiness.wireCfg.wlanId) === GUEST_WLAN_ID;
     const rates = isGuests ? pick([undefined, ...RATES]) : undefined;
     const vlan = pick([undefined, ...VLANS]);
-    const renewed = { ...shown, wireCfg: { ...shown.wireCfg, ssidPassword: pick(PASSWORDS) }, ...(vlan && { vlan }) };
+    const renewed = {
+      ...shownBusiness,
+      wireCfg: { ...shownBusiness.wireCfg, ssidPassword: pick(PASSWORDS) },
+      ...(vlan && { vlan }),
+    };
     const item = rates ? limited(renewed, rates) : renewed;
-    if (!passesEditor(scene, item, shown)) return undefined;
-    const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    if (!passesEditor(scene, item, shownBusiness)) return undefined;
+    const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
     return {
       scene: edits.takeWireless(scene, item),
       told: `${ssidName}: ${listOf(['another password', vlan && `VLAN ${vlan}`, rates && `limit ${mbps(rates)}`])}`,
       about: [ssidName],
-      ...(rates && { limits: { [ssidName]: rates }, isForAll: !!askedForLimit(item, shown, all) }),
+      ...(rates && { limits: { [ssidName]: rates }, isForAll: !!askedForLimit(item, shownBusiness, allBusinesses) }),
     };
   });
 
 /** Returns the scene with other addresses for a network, or undefined if its editor rejects them. */
-const withRange = (scene: SceneState, shown: Item, range: Partial<Item['ipRange']>) => {
-  const item = { ...shown, ipRange: { ...shown.ipRange, ...range } };
-  if (!passesEditor(scene, item, shown)) return undefined;
+const withRange = (scene: SceneState, shownBusiness: Item, range: Partial<Item['ipRange']>) => {
+  const item = { ...shownBusiness, ipRange: { ...shownBusiness.ipRange, ...range } };
+  if (!passesEditor(scene, item, shownBusiness)) return undefined;
   return item.workType === 'wireless'
     ? edits.takeWireless(scene, item)
-    : { ...scene, lineNetList: scene.lineNetList.map((one) => (one.keyId === item.keyId ? item : one)) };
+    : { ...scene, lineNetList: scene.lineNetList.map((business) => (business.keyId === item.keyId ? item : business)) };
 };
 
 const sceneResize: Change = (context) =>
   applying(context, (scene) => {
-    const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
-    const shown = context.pick(all.filter(({ vlan }) => vlan !== '1'));
-    const ipNum = context.pick(['80', '120'].filter((one) => one !== shown?.ipRange.ipNum));
-    const next = shown && withRange(scene, shown, { ipNum });
-    const vlan = Number(shown?.vlan);
+    const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const shownBusiness = context.pick(allBusinesses.filter(({ vlan }) => vlan !== '1'));
+    const ipNum = context.pick(['80', '120'].filter((one) => one !== shownBusiness?.ipRange.ipNum));
+    const next = shownBusiness && withRange(scene, shownBusiness, { ipNum });
+    const vlan = Number(shownBusiness?.vlan);
     return next && { scene: next, told: `VLAN ${vlan} gets ${ipNum} addresses`, about: [], resizes: [vlan] };
   });
 
 /** Gives a network new addresses, or some that another network may have. */
 const sceneMove: Change = (context) =>
   applying(context, (scene) => {
-    const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
-    const shown = context.pick(all.filter(({ vlan }) => vlan !== '1'));
+    const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const shownBusiness = context.pick(allBusinesses.filter(({ vlan }) => vlan !== '1'));
     const ipaddr = context.pick(['192.168.90.2', ...TAKEN_ADDRESSES.map((ip) => ip.replace(/1$/, '2'))]);
-    const next = shown && withRange(scene, shown, { ipaddr });
-    const vlan = Number(shown?.vlan);
+    const next = shownBusiness && withRange(scene, shownBusiness, { ipaddr });
+    const vlan = Number(shownBusiness?.vlan);
     return next && { scene: next, told: `VLAN ${vlan} gets ${ipaddr}`, about: [], moves: [vlan] };
   });
 
 const sceneDelete: Change = (context) =>
   applying(context, (scene) => {
-    const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
-    const item = context.pick(all.filter(({ keyId }) => keyId >= udfineItemStartId));
+    const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const item = context.pick(allBusinesses.filter(({ keyId }) => keyId >= udfineItemStartId));
     if (!item) return undefined;
     const name = item.workType === 'wireless' ? item.wireCfg.ssidName : asCables(item.workName);
     return { scene: edits.removeItem(scene, item), told: `delete ${name}`, about: [name] };
@@ -173,12 +179,12 @@ const sceneDelete: Change = (context) =>
 const sceneTimes: Change = (context) =>
   applying(context, (scene) => {
     const wifis = edits.inUse(scene.wirelessList);
-    const shown = context.pick(wifis);
-    if (!shown) return undefined;
+    const shownBusiness = context.pick(wifis);
+    if (!shownBusiness) return undefined;
     const day = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: { day1: [{ start: '08:00', end: '18:00' }] } };
-    const times = shown.tmngt ? [] : [{ wlanId: shown.wireCfg.wlanId, tmngt: day }];
+    const times = shownBusiness.tmngt ? [] : [{ wlanId: shownBusiness.wireCfg.wlanId, tmngt: day }];
     const about = wifis.map(({ wireCfg }) => wireCfg.ssidName);
-    const told = `${shown.wireCfg.ssidName}: ${times.length ? 'by day' : 'always'}`;
+    const told = `${shownBusiness.wireCfg.ssidName}: ${times.length ? 'by day' : 'always'}`;
     return { scene: edits.takeTimes(scene, times.length > 0, times), told, about, isThorough: true };
   });
 
@@ -190,8 +196,8 @@ const sceneAddCables: Change = (context) =>
     );
     if (!workName || !edits.hasRoom(scene, 'ovra', 'lineNet')) return undefined;
     const item = { ...newWired(scene), workName };
-    const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
-    const place = withPlace(context, { ...scene, virtualDevList: [] }, item.keyId, all);
+    const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const place = withPlace(context, { ...scene, virtualDevList: [] }, item.keyId, allBusinesses);
     if (!place || !passesEditor(scene, item)) return undefined;
     const marks = place.take();
     const devSelected = marks.loqDevList.length ? marks.loqDevList : scene.gateWayInfo ? [scene.gateWayInfo] : [];
@@ -202,9 +208,11 @@ const sceneAddCables: Change = (context) =>
 
 const sceneTelevision: Change = (context) =>
   applying(context, (scene) => {
-    const item = scene.applicationList.find((one): one is IptvItem => one.key === 'iptv' && one.enable);
-    const free = scene.vuPortSelected.flatMap((mark, at) =>
-      mark === FREE_PORT && !scene.vuLinkTlDevPorts[at] ? [at] : [],
+    const item = scene.applicationList.find(
+      (application): application is IptvItem => application.key === 'iptv' && application.enable,
+    );
+    const free = scene.vuPortSelected.flatMap((mark, index) =>
+      mark === FREE_PORT && !scene.vuLinkTlDevPorts[index] ? [index] : [],
     );
     const port = context.pick(free.reverse());
     const about = [asCables(IPTV_NAME)];

@@ -39,14 +39,10 @@ import { readVlanPools } from '#/model/scene/smart/asking';
 import { limitShared, readLimits } from '#/model/scene/smart/limits';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { onSite } from '#/model/signIn.fixture';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
 import { type Change, type Changes, type Context, inForm } from './Change';
 import { listOf, PASSWORDS, TAKEN_ADDRESSES, unused, VLANS, WIFIS } from './choices';
-
-// The tools under "All tools".
-
-type Place = { network: NetworkRecord; fromNimbo: boolean };
 
 /** Opens the network's page on site. Fails if the phone isn't on its Wi-Fi. */
 export const openOnSite = async ({ sim, network }: Context) => {
@@ -57,13 +53,13 @@ export const openOnSite = async ({ sim, network }: Context) => {
 
 /** Makes a change with a tool, through the cloud or on site. */
 const tool =
-  (key: ToolKey, change: (place: Place, pick: Context['pick']) => ReturnType<Change>): Change =>
+  (key: ToolKey, change: (target: NetworkTarget, pick: Context['pick']) => ReturnType<Change>): Change =>
   async (context) => {
     const { pick } = context;
     const fromNimbo = pick([true, false]);
     // An earlier change may have taken the phone off its Wi-Fi.
     const network = fromNimbo ? context.network : await openOnSite(context).catch(() => undefined);
-    const entry = getToolMenu().find((one) => one.key === key);
+    const entry = getToolMenu().find((otherTool) => otherTool.key === key);
     if (!network || !entry) return undefined;
     if (standingsOn(network, fromNimbo)(entry) !== 'here' || isHindered(entry, network, fromNimbo)) return undefined;
     const action = await change({ network, fromNimbo }, pick);
@@ -78,13 +74,13 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
     ssid?.ssidName ??
     unused(
       WIFIS,
-      list.map((one) => one.ssidName),
+      list.map((otherSsid) => otherSsid.ssidName),
     );
   if (!ssidName || (isNew && whyFull(network, list))) return undefined;
   const before = ssid && formOf(ssid, isGuestSsid(network, ssid));
   const draft: SsidDraft = { ssid, before, tried: [] };
   return inForm(async () => {
-    const vlanId = pick([undefined, ...VLANS, ...new Set(list.map((one) => `${one.vlanId || 1}`))]);
+    const vlanId = pick([undefined, ...VLANS, ...new Set(list.map((otherSsid) => `${otherSsid.vlanId || 1}`))]);
     const password = isNew ? PASSWORDS[0] : pick([...PASSWORDS, undefined]);
     const form = {
       ...(before ?? newForm()),
@@ -109,17 +105,17 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
 
 const toolDeleteWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
   const list = await readWifi(network, fromNimbo);
-  const gone = pick(list.filter((one) => mayDelete(network, list, one) && Number(one.wlanId) !== 1));
-  if (!gone) return undefined;
-  const told = `delete ${gone.ssidName}${isForGuests(network, gone) ? ' (guests)' : ''}`;
-  const draft = { ssid: gone, tried: [] };
-  return { told, about: [gone.ssidName], save: () => deleteSsid(network, fromNimbo, gone, draft) };
+  const removedSsid = pick(list.filter((ssid) => mayDelete(network, list, ssid) && Number(ssid.wlanId) !== 1));
+  if (!removedSsid) return undefined;
+  const told = `delete ${removedSsid.ssidName}${isForGuests(network, removedSsid) ? ' (guests)' : ''}`;
+  const draft = { ssid: removedSsid, tried: [] };
+  return { told, about: [removedSsid.ssidName], save: () => deleteSsid(network, fromNimbo, removedSsid, draft) };
 });
 
-const toolLan = tool('lanSet', async (place, pick) => {
-  const { network: ports } = await readGatewaySettings(place, ['network']);
+const toolLan = tool('lanSet', async (target, pick) => {
+  const { network: ports } = await readGatewaySettings(target, ['network']);
   const before = lanFormOf(ports.lan?.[0]);
-  const vlans = await readVlanRanges(place.network).catch(() => []);
+  const vlans = await readVlanRanges(target.network).catch(() => []);
   const [tried, former]: [LanForm[], FormerLans] = [[], []];
   return inForm(async () => {
     const isBack = tried.length > 0 && pick([true, false]);
@@ -131,14 +127,14 @@ const toolLan = tool('lanSet', async (place, pick) => {
     const save = () => {
       const base = formBaseline(form, before, tried);
       tried.push(form);
-      return saveLan(place, form, base, former);
+      return saveLan(target, form, base, former);
     };
     return { told: `address ${ip}`, about: [], moves: [1], save };
   });
 });
 
-const toolBandwidth = tool('flowCtrl', async (place) => {
-  const { flowctrl, network: ports } = await readGatewaySettings(place, ['flowctrl', 'network']);
+const toolBandwidth = tool('flowCtrl', async (target) => {
+  const { flowctrl, network: ports } = await readGatewaySettings(target, ['flowctrl', 'network']);
   const opened = structuredClone(flowctrl);
   const before = flowFormOf(opened, ports.wan?.length || 1);
   const tried: (typeof before)[] = [];
@@ -148,15 +144,15 @@ const toolBandwidth = tool('flowCtrl', async (place) => {
     const save = () => {
       const base = formBaseline(form, before, tried);
       tried.push(form);
-      return saveGateway(place, { flowctrl: (now) => withFlow(now, form, opened, base) });
+      return saveGateway(target, { flowctrl: (current) => withFlow(current, form, opened, base) });
     };
     return { told: form.open ? 'on' : 'off', about: [], isLimiting: form.open, save };
   });
 });
 
-const toolLines = tool('wanSet', async (place) => {
-  const { network, fromNimbo } = place;
-  const opened = await readGatewaySettings(place, ['network', 'wantag', 'mllb', 'route_db']);
+const toolLines = tool('wanSet', async (target) => {
+  const { network, fromNimbo } = target;
+  const opened = await readGatewaySettings(target, ['network', 'wantag', 'mllb', 'route_db']);
   const { network: ports, wantag: mayTag, mllb, route_db } = opened;
   const before = linesFormOf(ports, mllb, route_db);
   const form = withCount(before, before.count === 1 ? 2 : 1);
@@ -169,15 +165,15 @@ const toolLines = tool('wanSet', async (place) => {
     ...(losses.length && { takesPorts: true }),
     isRuling: true,
     save: async () => {
-      await saveGateway(place, editsOf(form, before, !!mayTag));
-      await endLines(place, linesGone(form, before));
+      await saveGateway(target, editsOf(form, before, !!mayTag));
+      await endLines(target, linesGone(form, before));
     },
   };
 });
 
 const toolCountry = tool('countryCode', async ({ network, fromNimbo }, pick) => {
   const { countryCode, countries, widths } = await readRadioState(network, fromNimbo);
-  const code = pick(countries.map((one) => one.shortName).filter((one) => one !== countryCode));
+  const code = pick(countries.map((country) => country.shortName).filter((one) => one !== countryCode));
   const save = () => saveRadioState(network, fromNimbo, { countryCode: code, widths: { 0: widths[0] } });
   return { told: `radios as in ${code}`, about: [], save };
 });
@@ -230,27 +226,27 @@ const toolSteering = tool('fiveGfirst', async ({ network }) => {
 });
 
 /** Switches a switch's loop protection on or off. */
-const toolLoops = tool('loopState', async (site, pick) => {
-  const all = await Promise.all((await findLoopSwitches(site)).map((one) => readSwitch(site, one)));
-  const one = pick(all.filter(isEligible));
-  if (!one) return undefined;
+const toolLoops = tool('loopState', async (target, pick) => {
+  const allDevices = await Promise.all((await findLoopSwitches(target)).map((device) => readSwitch(target, device)));
+  const otherDevice = pick(allDevices.filter(isEligible));
+  if (!otherDevice) return undefined;
   const save = async () => {
-    const { errorMsg } = await setLoop(site, one, !one.enable);
+    const { errorMsg } = await setLoop(target, otherDevice, !otherDevice.enable);
     if (errorMsg) throw new Error(errorMsg);
   };
-  const name = `${one.device.aliasName}`;
-  return { told: `${name}: ${one.enable ? 'off' : 'on'}`, about: [name], save };
+  const name = `${otherDevice.device.aliasName}`;
+  return { told: `${name}: ${otherDevice.enable ? 'off' : 'on'}`, about: [name], save };
 });
 
 /** Switches a switch's DHCP snooping on or off. */
-const toolSnooping = tool('dhcp_snooping', async (site, pick) => {
-  const found = pick(await findSnoopSwitches(site));
-  const one = found && (await readSnoopSwitch(site, found));
-  if (!one?.state) return undefined;
-  const isOn = one.state.enable;
-  const opened = isOn ? one : await withPorts(site, one);
-  const name = `${found.aliasName}`;
-  const save = () => writeSnooping(site, opened, !isOn, chosenPorts(opened, site.fromNimbo));
+const toolSnooping = tool('dhcp_snooping', async (target, pick) => {
+  const foundDevice = pick(await findSnoopSwitches(target));
+  const device = foundDevice && (await readSnoopSwitch(target, foundDevice));
+  if (!device?.state) return undefined;
+  const isOn = device.state.enable;
+  const opened = isOn ? device : await withPorts(target, device);
+  const name = `${foundDevice.aliasName}`;
+  const save = () => writeSnooping(target, opened, !isOn, chosenPorts(opened, target.fromNimbo));
   return { told: `${name}: ${isOn ? 'off' : 'on'}`, about: [name], save };
 });
 

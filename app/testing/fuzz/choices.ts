@@ -38,7 +38,7 @@ export const limited = (item: Item, rates: Rates | undefined): Item => {
 type Situation = Awaited<ReturnType<typeof readMemberPorts>>;
 
 /** Picks a free port of a switch or the gateway, or an unmanaged device. `take` returns the form's ports with it. */
-export const withPlace = ({ pick }: Context, situation: Situation, keyId: number, all: Item[]) => {
+export const withPlace = ({ pick }: Context, situation: Situation, keyId: number, allBusinesses: Item[]) => {
   const { loqDevList, vuPortSelected, lanPortIdList, virtualDevList = [], gateWayInfo } = situation;
   const marks = { loqDevList, vuPortSelected, lanPortIdList };
   const choice = choiceOf({ ...marks, itemKeyId: keyId });
@@ -49,23 +49,23 @@ export const withPlace = ({ pick }: Context, situation: Situation, keyId: number
       return { ...marks, loqDevList: swDevList, vuPortSelected: vuPorts };
     },
   }));
-  const atSwitches = choice.loqDevList.flatMap((one) =>
-    portsOf(one)
+  const atSwitches = choice.loqDevList.flatMap((device) =>
+    portsOf(device)
       .filter((port) => !port.hasLinkTolvarDev && !port.uplink && port.portSelectStatus !== markOf({ keyId }))
       .slice(0, 3)
       .map((port) => ({
         name: `port ${port.order} of the switch`,
-        take: () => pressSwitchPort(choice, one.serialNumber, port, all).choice,
+        take: () => pressSwitchPort(choice, device.serialNumber, port, allBusinesses).choice,
       })),
   );
   const atGateway = loqDevList.length
     ? []
-    : vuPortSelected.flatMap((mark, place) =>
-        mark === FREE_PORT && !situation.vuLinkTlDevPorts[place]
+    : vuPortSelected.flatMap((mark, position) =>
+        mark === FREE_PORT && !situation.vuLinkTlDevPorts[position]
           ? [
               {
-                name: `LAN${place}`,
-                take: () => pressLanPort(choice, place, gateWayInfo?.serialNumber)?.choice ?? marks,
+                name: `LAN${position}`,
+                take: () => pressLanPort(choice, position, gateWayInfo?.serialNumber)?.choice ?? marks,
               },
             ]
           : [],

@@ -17,7 +17,7 @@ const vlans = ({ vlanId }: { vlanId: string }) => [vlanId, ...VLANS];
 
 const add: Change = async ({ network, pick }) => {
   const home = await findTemplate(network);
-  const names = (await readSsids(network, home)).map((one) => one.ssidName);
+  const names = (await readSsids(network, home)).map((ssid) => ssid.ssidName);
   const ssidName = unused(WIFIS, names);
   const first = cloudFormOf();
   const tries: Tries = { tried: [] };
@@ -56,11 +56,11 @@ const edit: Change = async ({ network, pick }) => {
 
 const remove: Change = async ({ network, pick }) => {
   const home = await findTemplate(network);
-  const gone = pick((await readSsids(network, home)).slice(1));
-  if (!gone) return undefined;
+  const removedSsid = pick((await readSsids(network, home)).slice(1));
+  if (!removedSsid) return undefined;
   const tries = { tried: [] };
-  const save = () => deleteSsid(network, home, gone, tries);
-  return { told: `delete ${gone.ssidName}`, about: [gone.ssidName], save };
+  const save = () => deleteSsid(network, home, removedSsid, tries);
+  return { told: `delete ${removedSsid.ssidName}`, about: [removedSsid.ssidName], save };
 };
 
 export const cloudWifi: Changes = { 'cloud.addWifi': add, 'cloud.wifi': edit, 'cloud.deleteWifi': remove };

@@ -99,15 +99,15 @@ const guardsOf = (device: Device) => {
 };
 
 export const heldBy = (world: World, lnid: string): Held => {
-  const network = world.networks.find((one) => one.lnid === lnid);
+  const network = world.networks.find((otherNetwork) => otherNetwork.lnid === lnid);
   if (!network) throw new Error(`There is no network ${lnid}.`);
   const gateway = gatewayOf(world, network);
   const devices = world.devices.filter(({ networkId }) => networkId === lnid);
   const table = gateway ? portVlansOf(world, gateway) : [];
   const lan = gateway?.ports.filter(({ name }) => name.startsWith('LAN') && !lineAt(gateway, name)) ?? [];
-  const lanPorts = lan.map((_, at) => ({
-    name: `LAN${at}`,
-    vlans: table.flatMap(({ vlan, port }) => (Number(port[at]) === -1 ? [plain(vlan)] : [])),
+  const lanPorts = lan.map((_, index) => ({
+    name: `LAN${index}`,
+    vlans: table.flatMap(({ vlan, port }) => (Number(port[index]) === -1 ? [plain(vlan)] : [])),
   }));
   const cablesIn = (vlan: number) => [
     ...lanPorts.flatMap(({ name, vlans }) => (vlans.includes(vlan) ? [`gateway ${name}`] : [])),
@@ -133,7 +133,7 @@ export const heldBy = (world: World, lnid: string): Held => {
   const filters: Doc[] = lanOfNetwork(world, lnid)?.documents.ssidMacFilter?.list ?? [];
   const listedFor = (wlanId: unknown) =>
     filters
-      .filter((one) => `${one.wlanId}` === `${wlanId}`)
+      .filter((entry) => `${entry.wlanId}` === `${wlanId}`)
       .flatMap(({ type, macList = [] }) => macList.map(({ mac }: Doc) => `${type} ${mac}`))
       .join(', ');
   const { portal = {}, posters = [] } = network.documents;
@@ -146,7 +146,7 @@ export const heldBy = (world: World, lnid: string): Held => {
       isGuests: Number(wlanId) === 8,
       listed: listedFor(wlanId),
       page: portal[wlanId]?.portalId ? portal[wlanId].ssid : '',
-      hasPoster: posters.some((one: Doc) => Number(one.wlanId) === Number(wlanId)),
+      hasPoster: posters.some((entry: Doc) => Number(entry.wlanId) === Number(wlanId)),
       // The defaults of fields that a Wi-Fi leaves out.
       settings: { mode: 'ap', fowardType: 'bridge', ...rest },
     }),
@@ -180,7 +180,7 @@ export const heldBy = (world: World, lnid: string): Held => {
       }),
     ),
     routed: policyRoutes.map(({ lanIp, wanAlias }: Doc) => ({ ip: lanIp, line: wanAlias })),
-    guards: Object.fromEntries(devices.filter(isSwitch).map((one) => [one.hostName, guardsOf(one)])),
+    guards: Object.fromEntries(devices.filter(isSwitch).map((device) => [device.hostName, guardsOf(device)])),
     lines: gateway?.ports.filter(({ name }) => lineAt(gateway, name)).length ?? 0,
     passedOn: apLanVlans.map(({ vlanId }: Doc) => plain(vlanId)),
     purpose: network.sceneType,
@@ -192,14 +192,14 @@ const inOrder = (_: string, value: unknown) =>
   value && typeof value === 'object' && !Array.isArray(value)
     ? Object.fromEntries(Object.entries(value).sort(([one], [other]) => one.localeCompare(other)))
     : value;
-const linesOf = (value: unknown): string[] => [value].flat().map((one) => JSON.stringify(one, inOrder));
+const linesOf = (value: unknown): string[] => [value].flat().map((element) => JSON.stringify(element, inOrder));
 
 /** Returns the differences between two networks, one per line. */
 export const differencesOf = (wanted: Held, found: Held): string[] =>
   (Object.keys(wanted) as (keyof Held)[]).flatMap((name) => {
     const [was, is] = [linesOf(wanted[name]), linesOf(found[name])];
     return [
-      ...was.filter((one) => !is.includes(one)).map((one) => `${name} lacks ${one}`),
+      ...was.filter((wa) => !is.includes(wa)).map((wa) => `${name} lacks ${wa}`),
       ...is.filter((one) => !was.includes(one)).map((one) => `${name} has ${one}, which is too much`),
     ];
   });

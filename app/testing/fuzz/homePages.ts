@@ -26,7 +26,7 @@ const wifi: Change = async ({ network, pick }) => {
     Object.keys(
       homeFaultsOf(
         form,
-        groups.filter((one) => one !== group),
+        groups.filter((otherGroup) => otherGroup !== group),
         before,
       ),
     ).length
@@ -48,7 +48,9 @@ const onAir: Change = async ({ network, pick }) => {
   const enable = `${`${first.enable}` === 'false'}`;
   const own = group.ssidList.map(({ ssidName }) => ssidName);
   const save = () =>
-    changeWifis(network, true, (now) => now.map((one) => (own.includes(one.ssidName) ? { ...one, enable } : one)));
+    changeWifis(network, true, (currentSsids) =>
+      currentSsids.map((ssid) => (own.includes(ssid.ssidName) ? { ...ssid, enable } : ssid)),
+    );
   return { told: `${own}: ${enable === 'true' ? 'on' : 'off'}`, about: own, isThorough: true, save };
 };
 

@@ -31,8 +31,8 @@ const applying = async ({ sim, network, pick }: Context, edit: Edit): Promise<Us
 };
 
 const isRight = (item: Item, { wirelessList, lineNetList }: SceneState) => {
-  const others = edits.inUse([...wirelessList, ...lineNetList]).filter(({ keyId }) => keyId !== item.keyId);
-  return checkItemParams(item, others, { canSetVlan1: true, needSetIp: false }).success;
+  const otherBusinesses = edits.inUse([...wirelessList, ...lineNetList]).filter(({ keyId }) => keyId !== item.keyId);
+  return checkItemParams(item, otherBusinesses, { canSetVlan1: true, needSetIp: false }).success;
 };
 
 const addWifi: Change = (context) =>
@@ -56,12 +56,12 @@ const addWifi: Change = (context) =>
 
 const wifi: Change = (context) =>
   applying(context, (scene) => {
-    const shown = context.pick(edits.inUse(scene.wirelessList));
-    if (!shown) return undefined;
+    const shownBusiness = context.pick(edits.inUse(scene.wirelessList));
+    if (!shownBusiness) return undefined;
     const vlan = context.pick([undefined, ...VLANS]);
-    const { ssidName } = shown.wireCfg;
-    const wireCfg = { ...shown.wireCfg, ssidPassword: context.pick(PASSWORDS) };
-    const item = { ...shown, wireCfg, ...(vlan && { vlan }) };
+    const { ssidName } = shownBusiness.wireCfg;
+    const wireCfg = { ...shownBusiness.wireCfg, ssidPassword: context.pick(PASSWORDS) };
+    const item = { ...shownBusiness, wireCfg, ...(vlan && { vlan }) };
     if (!isRight(item, scene)) return undefined;
     const told = `${ssidName}: ${listOf(['another password', vlan && `VLAN ${vlan}`])}`;
     return { scene: edits.takeWireless(scene, item), told, about: [ssidName] };

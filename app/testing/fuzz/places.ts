@@ -2,7 +2,7 @@ import { isSwitch, switching } from '../../../simulator/site/switches';
 import { HOTEL, LIBRARY, leadLibrary, OFFICE } from '../faultInjection/places';
 import { allNetworks } from './allNetworks';
 import { allTools } from './allTools';
-import type { Place } from './Change';
+import type { StartingPoint } from './Change';
 import { cloudWifi } from './cloudWifi';
 import { homePages } from './homePages';
 import { noGateway } from './noGateway';
@@ -16,7 +16,7 @@ const changes = { ...projectPage, ...programmes, ...allTools, ...switches, ...al
 const library = { lnid: LIBRARY, wifi: 'City Library', site: 'kuma' } as const;
 const office = { lnid: OFFICE, wifi: 'MapleStreet', changes };
 
-export const places: Record<string, Place> = {
+export const places: Record<string, StartingPoint> = {
   office,
   'office-vlans': {
     ...office,

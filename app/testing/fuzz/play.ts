@@ -51,7 +51,7 @@ export const randomNumbers = (start: number) => {
 };
 
 /** Adds a change to the user's wishes. `isQuiet`: a request failed without failing the change, such as a look at the switches. */
-const noteWishes = (wishes: Wishes, action: UserAction, now: Held, isQuiet: boolean) => {
+const noteWishes = (wishes: Wishes, action: UserAction, current: Held, isQuiet: boolean) => {
   const { about, limits = {}, renamed = {}, isLimiting, isWarned, isThorough, isForAll, isPlan, cutsOff = [] } = action;
   const { limits: wanted, sharing, warned } = wishes;
   for (const [from, to] of Object.entries(renamed)) {
@@ -66,13 +66,13 @@ const noteWishes = (wishes: Wishes, action: UserAction, now: Held, isQuiet: bool
     // Setting a limit switches all limits on.
     if (rates) wishes.isLimiting = true;
   }
-  const own = isForAll && vlanOf(now, about.at(-1) ?? '')?.vlan;
+  const own = isForAll && vlanOf(current, about.at(-1) ?? '')?.vlan;
   for (const name of wanted.keys()) {
-    if (own && vlanOf(now, name)?.vlan === own && !about.includes(name)) wanted.delete(name);
+    if (own && vlanOf(current, name)?.vlan === own && !about.includes(name)) wanted.delete(name);
   }
   if (isLimiting !== undefined) wishes.isLimiting = isLimiting;
-  const cables = now.vlans.filter((one) => one.cables.length).map(({ name }) => asCables(name));
-  const names = [...now.wifis.map(({ name }) => name), ...cables];
+  const cables = current.vlans.filter((vlan) => vlan.cables.length).map(({ name }) => asCables(name));
+  const names = [...current.wifis.map(({ name }) => name), ...cables];
   for (const name of about) {
     if (isWarned) warned.add(name);
     // Saving a Wi-Fi with its VLAN also configures the switches.
@@ -81,9 +81,9 @@ const noteWishes = (wishes: Wishes, action: UserAction, now: Held, isQuiet: bool
     wanted.delete(name);
     sharing.delete(name);
   }
-  for (const { name, vlan } of now.wifis) if (cutsOff.includes(vlan)) warned.add(name);
-  const limited = [...wanted.keys()].map((name) => vlanOf(now, name)?.vlan);
-  for (const name of names) if (limited.includes(vlanOf(now, name)?.vlan)) sharing.add(name);
+  for (const { name, vlan } of current.wifis) if (cutsOff.includes(vlan)) warned.add(name);
+  const limited = [...wanted.keys()].map((name) => vlanOf(current, name)?.vlan);
+  for (const name of names) if (limited.includes(vlanOf(current, name)?.vlan)) sharing.add(name);
 };
 
 const nothing: UserAction = { told: '', about: [], save: async () => {} };
@@ -122,8 +122,8 @@ export const usePlays = () => {
   const readForms = async (network: NetworkRecord): Promise<Shown[]> => {
     const { vlans, wirelessList, lineNetList } = await readPlan(network);
     const cables = inUse(lineNetList);
-    const all = withUnlisted(vlans, [...inUse(wirelessList), ...cables]);
-    const situation = cables.length ? await readMemberPorts(network, all) : undefined;
+    const allBusinesses = withUnlisted(vlans, [...inUse(wirelessList), ...cables]);
+    const situation = cables.length ? await readMemberPorts(network, allBusinesses) : undefined;
     return [
       ...inUse(wirelessList).map(({ wireCfg, vlan, flowCfg }): Shown => {
         const isLimited = flowCfg.isLimit && flowCfg.mode !== 'per_ip';
@@ -192,11 +192,11 @@ export const usePlays = () => {
         const network = await openProject(lnid);
         if (before.vlans.length) shown = await readForms(network);
       });
-      const now = heldBy(sim.world, lnid);
-      if (unread) return { now, broken: [{ rule: 'The project can be read', what: [unread] }] };
-      const situation = { now, before, action, wishes, shown, said };
+      const current = heldBy(sim.world, lnid);
+      if (unread) return { now: current, broken: [{ rule: 'The project can be read', what: [unread] }] };
+      const situation = { now: current, before, action, wishes, shown, said };
       const all = Object.entries(rules).map(([rule, find]) => ({ rule, what: find(situation) }));
-      return { now, broken: all.filter(({ what }) => what.length) };
+      return { now: current, broken: all.filter(({ what }) => what.length) };
     };
     const { broken: wrong } = await look(nothing);
     if (wrong.length) throw new Error(`${place} begins with ${JSON.stringify(wrong)}`);

@@ -21,7 +21,9 @@ const of =
   ({ key }: { key: string }, change: Change, isIts = false): Change =>
   async (context) => {
     const rows = rowsOf(await atCloud(context.network, () => getSmartScene(context.network)), true);
-    const row = rows.flatMap((one) => [one, ...(one.subList ?? [])]).find((one) => one.key === key);
+    const row = rows
+      .flatMap((business) => [business, ...(business.subList ?? [])])
+      .find((business) => business.key === key);
     return (isIts ? row?.isOpen : row?.isSupport) ? change(context) : undefined;
   };
 
@@ -30,7 +32,7 @@ const ranges: Change = async ({ network, pick }) => {
   const { pools = [], ranges: all, isLimitNet } = await readManaged(network);
   const [range] = all;
   if (!range) {
-    const pool = pick(pools.map((one) => ({ ...one, sn: one.sn ?? gatewaySnOf(network) })));
+    const pool = pick(pools.map((otherPool) => ({ ...otherPool, sn: otherPool.sn ?? gatewaySnOf(network) })));
     const [first] = pool ? itemsOf([], pool) : [];
     const item = first && changeType(first, 'DHCP', [first], pool);
     if (!item || typeof item === 'string') return undefined;

@@ -46,22 +46,24 @@ import { asCables } from './held';
 
 // The project's page: one business at a time.
 
-const sameVlan = (plan: Plan, vlan: string) => plan.vlans.some((one) => `${one.vlanId}` === vlan);
+const sameVlan = (plan: Plan, vlan: string) => plan.vlans.some((vlanRecord) => `${vlanRecord.vlanId}` === vlan);
 
 /** Enters another VLAN. If it has addresses, the form offers them, and the user takes them or keeps his own. */
-const inVlan = (plan: Plan, shown: Item, item: Item, vlan: string, takesThem: boolean): Item => {
-  const others = plan.vlans.filter(({ vlanId }) => !isDefaultVlan(Number(vlanId)) && `${vlanId}` !== shown.vlan);
-  const { dhcpPosition = 'GW', ...ipRange } = transSceneIpConfig(others, { vlan, ipRange: item.ipRange });
+const inVlan = (plan: Plan, shownBusiness: Item, item: Item, vlan: string, takesThem: boolean): Item => {
+  const otherVlanRecords = plan.vlans.filter(
+    ({ vlanId }) => !isDefaultVlan(Number(vlanId)) && `${vlanId}` !== shownBusiness.vlan,
+  );
+  const { dhcpPosition = 'GW', ...ipRange } = transSceneIpConfig(otherVlanRecords, { vlan, ipRange: item.ipRange });
   return ipRange.ipaddr && takesThem ? { ...item, vlan, ipRange, dhcpPosition } : { ...item, vlan };
 };
 
-const moveTo = ({ pick }: Context, plan: Plan, shown: Item, item: Item, isGuests = false) => {
-  const present = inUse([...plan.wirelessList, ...plan.lineNetList]).map(({ vlan }) => vlan);
-  const vlan = pick([...VLANS, ...present.filter((one) => one !== '1'), ...(isGuests ? [] : ['1'])]);
+const moveTo = ({ pick }: Context, plan: Plan, shownBusiness: Item, item: Item, isGuests = false) => {
+  const current = inUse([...plan.wirelessList, ...plan.lineNetList]).map(({ vlan }) => vlan);
+  const vlan = pick([...VLANS, ...current.filter((one) => one !== '1'), ...(isGuests ? [] : ['1'])]);
   if (vlan === item.vlan) return { item, moves: [], told: undefined };
   const takesThem = pick([true, true, false]);
   const told = `VLAN ${vlan}${sameVlan(plan, vlan) && vlan !== '1' ? (takesThem ? ' with its addresses' : ', keeping his own addresses') : ''}`;
-  return { item: inVlan(plan, shown, item, vlan, takesThem), moves: takesThem ? [] : [Number(vlan)], told };
+  return { item: inVlan(plan, shownBusiness, item, vlan, takesThem), moves: takesThem ? [] : [Number(vlan)], told };
 };
 
 type WifiForm = { isEdit: boolean; initState: Item; canSetVlan1: boolean; draft: Draft };
@@ -146,10 +148,10 @@ const editOf = async (context: Context, plan: Plan, initState: Item, draft: Draf
 
 const editWifi: Change = async (context) => {
   const plan = await readPlan(context.network);
-  const shown = context.pick(inUse(plan.wirelessList));
-  if (!shown) return undefined;
+  const shownBusiness = context.pick(inUse(plan.wirelessList));
+  if (!shownBusiness) return undefined;
   const draft = {};
-  return inForm(() => editOf(context, plan, withOwnRange(shown, plan), draft));
+  return inForm(() => editOf(context, plan, withOwnRange(shownBusiness, plan), draft));
 };
 
 const deleteWifi: Change = async (context) => {
@@ -191,27 +193,33 @@ const cablesOf = (plan: Plan) => withUnlisted(plan.vlans, inUse([...plan.wireles
 const addCables: Change = async (context) => {
   const { network } = context;
   const plan = await readPlan(network);
-  const all = cablesOf(plan);
+  const allBusinesses = cablesOf(plan);
   const workName = unused(
     CABLES,
-    all.map((one) => one.workName),
+    allBusinesses.map((business) => business.workName),
   );
   if (!workName || !plan.canAdd || whyFull(network, plan, 'lineNet')) return undefined;
   const initState = newBusiness(network, plan, 'lineNet');
-  const situation = await readMemberPorts(network, all);
+  const situation = await readMemberPorts(network, allBusinesses);
   const draft = {};
   return inForm(async () => {
-    const place = withPlace(context, situation, initState.keyId, all);
+    const place = withPlace(context, situation, initState.keyId, allBusinesses);
     const vlan = hasSent(draft) ? context.pick([...VLANS, initState.vlan]) : initState.vlan;
     const item = { ...inVlan(plan, initState, initState, vlan, true), workName, isOpen: true };
-    if (!place || faultOfWired(item, plan.vlans, all, undefined, plan.wanVlanList)) return undefined;
-    const ports = { before: situation, now: place.take() };
+    if (!place || faultOfWired(item, plan.vlans, allBusinesses, undefined, plan.wanVlanList)) return undefined;
+    const ports = { before: situation, current: place.take() };
     return {
       told: `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`,
       about: [asCables(workName)],
       takesPorts: true,
       save: () =>
-        saveWired({ network, isEdit: false, initState, allItemList: all }, item, ports, plan.wanVlanList, draft),
+        saveWired(
+          { network, isEdit: false, initState, allItemList: allBusinesses },
+          item,
+          ports,
+          plan.wanVlanList,
+          draft,
+        ),
     };
   });
 };
@@ -229,26 +237,30 @@ const editCablesOf = async (
   { plan, situation, initState, draft }: CablesForm,
 ): Promise<UserAction | undefined> => {
   const { network, pick } = context;
-  const all = cablesOf(plan);
+  const allBusinesses = cablesOf(plan);
   const isBack = wantsOldAgain(context, draft);
   const isMoved = !isBack && pick([true, false]);
   const moved = isMoved
     ? moveTo(context, plan, initState, initState, true)
     : { item: initState, moves: [], told: undefined };
-  const place = isMoved || isBack ? undefined : withPlace(context, situation, initState.keyId, all);
+  const place = isMoved || isBack ? undefined : withPlace(context, situation, initState.keyId, allBusinesses);
   const item = moved.item;
-  const present = all.find(({ key }) => key === item.key);
-  if (!(moved.told || place || isBack) || faultOfWired(item, plan.vlans, all, present, plan.wanVlanList)) {
+  const currentBusiness = allBusinesses.find(({ key }) => key === item.key);
+  if (
+    !(moved.told || place || isBack) ||
+    faultOfWired(item, plan.vlans, allBusinesses, currentBusiness, plan.wanVlanList)
+  ) {
     return undefined;
   }
-  const ports = { before: situation, now: place?.take() ?? situation };
+  const ports = { before: situation, current: place?.take() ?? situation };
   return {
     told: `${item.workName}: ${isBack ? 'as it was' : listOf([moved.told, place && `also ${place.name}`])}`,
     about: isBack ? [] : [asCables(item.workName)],
     ...(isBack && { isBack }),
     takesPorts: true,
     moves: moved.moves,
-    save: () => saveWired({ network, isEdit: true, initState, allItemList: all }, item, ports, plan.wanVlanList, draft),
+    save: () =>
+      saveWired({ network, isEdit: true, initState, allItemList: allBusinesses }, item, ports, plan.wanVlanList, draft),
   };
 };
 
@@ -290,38 +302,39 @@ const deleteVlan: Change = async (context) => {
   const { network } = context;
   const [plan, vlan] = [await readPlan(network), await pickOnMap(context)];
   if (!vlan) return undefined;
-  const own = businessesIn(plan, vlan);
+  const ownBusinesses = businessesIn(plan, vlan);
   // The page says that the main Wi-Fi has to move first.
-  if (own.some(({ wireCfg, workType }) => workType === 'wireless' && Number(wireCfg.wlanId) === 1)) return undefined;
+  if (ownBusinesses.some(({ wireCfg, workType }) => workType === 'wireless' && Number(wireCfg.wlanId) === 1))
+    return undefined;
   const begun = {};
   return {
     told: `delete VLAN ${vlan}`,
-    about: own.map(nameIn),
+    about: ownBusinesses.map(nameIn),
     moves: [vlan],
-    save: () => removeBusiness(network, vlan, own, begun),
+    save: () => removeBusiness(network, vlan, ownBusinesses, begun),
   };
 };
 
 const changeAddresses: Change = async (context) => {
   const { network, pick } = context;
   const [plan, vlan] = [await readPlan(network), await pickOnMap(context)];
-  const [shown] = businessesIn(plan, vlan ?? 0);
-  if (!vlan || !shown) return undefined;
+  const [shownBusiness] = businessesIn(plan, vlan ?? 0);
+  if (!vlan || !shownBusiness) return undefined;
   const own = `192.168.${100 + (vlan % 100)}`;
   const draft = {};
   return inForm(async () => {
     const ipaddr = wantsOldAgain(context, draft)
-      ? shown.ipRange.ipaddr
+      ? shownBusiness.ipRange.ipaddr
       : pick([`${own}.2`, `${own}.10`, ...TAKEN_ADDRESSES.map((ip) => ip.replace(/1$/, '2'))]);
-    const isOld = ipaddr === shown.ipRange.ipaddr;
-    const ipRange = isOld ? shown.ipRange : { ...shown.ipRange, ipaddr, ipNum: '100' };
+    const isOld = ipaddr === shownBusiness.ipRange.ipaddr;
+    const ipRange = isOld ? shownBusiness.ipRange : { ...shownBusiness.ipRange, ipaddr, ipNum: '100' };
     return {
       told: `VLAN ${vlan} gets ${ipaddr} and the next ${Number(ipRange.ipNum) - 1} addresses`,
-      about: isOld ? [] : [nameIn(shown)],
+      about: isOld ? [] : [nameIn(shownBusiness)],
       ...(isOld && { isBack: true }),
       moves: isOld ? [] : [vlan],
       isDoubtful: true,
-      save: () => savePool(network, shown, { ipRange }, draft),
+      save: () => savePool(network, shownBusiness, { ipRange }, draft),
     };
   });
 };
@@ -329,15 +342,15 @@ const changeAddresses: Change = async (context) => {
 const resize: Change = async (context) => {
   const { network, pick } = context;
   const [plan, vlan] = [await readPlan(network), await pickOnMap(context)];
-  const [shown] = businessesIn(plan, vlan ?? 0);
-  const ipNum = pick(['80', '120'].filter((one) => one !== shown?.ipRange.ipNum));
-  if (!vlan || !shown) return undefined;
+  const [shownBusiness] = businessesIn(plan, vlan ?? 0);
+  const ipNum = pick(['80', '120'].filter((one) => one !== shownBusiness?.ipRange.ipNum));
+  if (!vlan || !shownBusiness) return undefined;
   const begun = {};
   return {
     told: `VLAN ${vlan} gets ${ipNum} addresses`,
-    about: [nameIn(shown)],
+    about: [nameIn(shownBusiness)],
     resizes: [vlan],
-    save: () => savePool(network, shown, { ipRange: { ...shown.ipRange, ipNum } }, begun),
+    save: () => savePool(network, shownBusiness, { ipRange: { ...shownBusiness.ipRange, ipNum } }, begun),
   };
 };
 
@@ -348,20 +361,20 @@ const television: Change = async ({ sim, network, pick }) => {
     return { told: 'end television', about, save: () => endTelevision(network) };
   }
   const before = await readTvPorts(network, initialData);
-  const free = before.vuPortSelected.flatMap((mark, at) =>
-    mark === FREE_PORT && !before.vuLinkTlDevPorts[at] ? [at] : [],
+  const free = before.vuPortSelected.flatMap((mark, index) =>
+    mark === FREE_PORT && !before.vuLinkTlDevPorts[index] ? [index] : [],
   );
   const port = pick(free);
-  const point = sim.world.devices.find((one) => one.networkId === network.lnid && one.productType === 'KIV');
+  const point = sim.world.devices.find((device) => device.networkId === network.lnid && device.productType === 'KIV');
   if (port === undefined || !point) return undefined;
-  const vuPortSelected = before.vuPortSelected.map((mark, at) =>
-    at === port ? IPTV_MARK : mark === IPTV_MARK ? FREE_PORT : mark,
+  const vuPortSelected = before.vuPortSelected.map((mark, index) =>
+    index === port ? IPTV_MARK : mark === IPTV_MARK ? FREE_PORT : mark,
   );
   const item = { ...initialData, isOpen: true, kivSelected: [point.serialNumber] };
   const { wirelessList, lineNetList } = await readPlan(network);
   if (!checkItemParams(item, inUse([...wirelessList, ...lineNetList])).success) return undefined;
   const draft = {};
-  const save = () => saveTv({ network, initialData }, item, { before, now: { ...before, vuPortSelected } }, draft);
+  const save = () => saveTv({ network, initialData }, item, { before, current: { ...before, vuPortSelected } }, draft);
   return { told: `television at LAN${port}`, about, save };
 };
 

@@ -35,16 +35,16 @@ const lan = atRouter(async ({ network, lines }, pick) => {
 const line = atRouter(async ({ network, lines }) => {
   const [first] = lines.wan;
   if (!first) return undefined;
-  const entries = Object.fromEntries(lines.wan.map((one) => [one.name, entryOf(one)]));
+  const entries = Object.fromEntries(lines.wan.map((otherLine) => [otherLine.name, entryOf(otherLine)]));
   const fixed = { proto: 'static', ip: '10.9.9.2', mask: '255.255.255.0', gateway: '10.9.9.1', dns: '9.9.9.9' };
   const kind = first.config?.proto === 'static' ? { proto: 'dhcp' } : fixed;
   const changed = changedLines(lines, { ...entries, [first.name]: { ...entries[first.name], ...kind } });
   if (routerFault(lines, { ...entries, ...changed })) return undefined;
-  const write = (now: Pick<RouterLines, 'wan'>) => {
-    const wanConfigMap = overPresent(now.wan, lines.wan, changed);
+  const write = (current: Pick<RouterLines, 'wan'>) => {
+    const wanConfigMap = overPresent(current.wan, lines.wan, changed);
     return configKovNetwork(lines.router, { wanConfigMap, wanRouteList: [{ wan: lines.wan, expand: false }] });
   };
-  const save = () => changeRouter(network, lines.router, write, (now) => isHeldBy(now, changed));
+  const save = () => changeRouter(network, lines.router, write, (current) => isHeldBy(current, changed));
   return { told: `the line is ${kind.proto}`, about: [], save };
 });
 

@@ -43,23 +43,25 @@ const isIn = (ip: string, vlan: Vlan) => {
   const { from, size } = netOf(vlan);
   return numberOf(ip) >= from && numberOf(ip) < from + size;
 };
-const overlap = (one: Vlan, other: Vlan) => {
-  const [a, b] = [netOf(one), netOf(other)];
+const overlap = (vlan: Vlan, other: Vlan) => {
+  const [a, b] = [netOf(vlan), netOf(other)];
   return a.from < b.from + b.size && b.from < a.from + a.size;
 };
 const range = ({ first, last }: { first: string; last: string }) => `${first} to ${last}`;
 
 /** Returns the VLAN of a Wi-Fi or wired network. */
 export const vlanOf = ({ wifis, vlans }: Held, name: string): Vlan | undefined => {
-  const wifi = wifis.find((one) => one.name === name);
-  return vlans.find((one) => (wifi ? one.vlan === wifi.vlan : asCables(one.name) === name && one.cables.length > 0));
+  const wifi = wifis.find((otherWifi) => otherWifi.name === name);
+  return vlans.find((vlan) =>
+    wifi ? vlan.vlan === wifi.vlan : asCables(vlan.name) === name && vlan.cables.length > 0,
+  );
 };
 
 /** Returns the rules for a Wi-Fi that is alone in its VLAN. In a shared VLAN, it follows the rules of the others. */
 const ruledAlone = ({ wifis, vlans, routed, blocked }: Held, name: string): string | undefined => {
-  const own = wifis.find((one) => one.name === name);
-  const vlan = vlans.find((one) => one.vlan === own?.vlan);
-  const isAlone = wifis.filter((one) => one.vlan === own?.vlan).length === 1 && !vlan?.cables.length;
+  const ownWifi = wifis.find((wifi) => wifi.name === name);
+  const vlan = vlans.find((otherVlan) => otherVlan.vlan === ownWifi?.vlan);
+  const isAlone = wifis.filter((wifi) => wifi.vlan === ownWifi?.vlan).length === 1 && !vlan?.cables.length;
   if (!vlan?.address || vlan.vlan === 1 || !isAlone) return undefined;
   const lines = routed.flatMap(({ ip, line }) => (isIn(ip, vlan) ? [line] : []));
   const count = blocked.filter(({ first }) => isIn(first, vlan)).length;
@@ -77,7 +79,9 @@ export const rules: Record<string, Rule> = {
 
   "Each Wi-Fi's VLAN gives out addresses": ({ now }) =>
     now.wifis
-      .filter(({ vlan }) => now.vlans.length && !now.vlans.some((one) => one.vlan === vlan && one.first))
+      .filter(
+        ({ vlan }) => now.vlans.length && !now.vlans.some((otherVlan) => otherVlan.vlan === vlan && otherVlan.first),
+      )
       .map(({ name, vlan }) => `VLAN ${vlan} of ${name} gives none`),
 
   "Switches let each Wi-Fi's VLAN through to the access points": ({ now, wishes }) =>
@@ -88,32 +92,32 @@ export const rules: Record<string, Rule> = {
     }),
 
   'No two VLANs share addresses': ({ now }) => {
-    const all = now.vlans.filter(({ address }) => address);
-    return all.flatMap((one, at) =>
-      all
-        .slice(at + 1)
-        .filter((other) => other.vlan !== one.vlan && overlap(one, other))
-        .map((other) => `VLANs ${one.vlan} and ${other.vlan} both have ${one.address}`),
+    const allVlans = now.vlans.filter(({ address }) => address);
+    return allVlans.flatMap((vlan, index) =>
+      allVlans
+        .slice(index + 1)
+        .filter((other) => other.vlan !== vlan.vlan && overlap(vlan, other))
+        .map((other) => `VLANs ${vlan.vlan} and ${other.vlan} both have ${vlan.address}`),
     );
   },
 
   'A limit that the user has set holds': ({ now, wishes }) =>
     [...wishes.limits].flatMap(([name, [down, up, isSure]]) => {
-      const own = vlanOf(now, name);
-      if (!own?.first || !wishes.isLimiting) return [];
+      const ownVlan = vlanOf(now, name);
+      if (!ownVlan?.first || !wishes.isLimiting) return [];
       if (!now.isLimiting) return [`${name} has a limit, but limits are off`];
       const holds = now.limits.some(
-        (one) =>
-          one.isShare === !isSure &&
-          one.down === down * 1000 &&
-          one.up === up * 1000 &&
-          isWithin(own.first, one.first, one.last) &&
-          isWithin(own.last, one.first, one.last),
+        (limit) =>
+          limit.isShare === !isSure &&
+          limit.down === down * 1000 &&
+          limit.up === up * 1000 &&
+          isWithin(ownVlan.first, limit.first, limit.last) &&
+          isWithin(ownVlan.last, limit.first, limit.last),
       );
-      const found = now.limits.map((one) => `${one.down / 1000}/${one.up / 1000} for ${range(one)}`);
+      const found = now.limits.map((limit) => `${limit.down / 1000}/${limit.up / 1000} for ${range(limit)}`);
       return holds
         ? []
-        : [`${name} (${range(own)}) should have ${down}/${up} Mbps; there is ${found.join(', ') || 'none'}`];
+        : [`${name} (${range(ownVlan)}) should have ${down}/${up} Mbps; there is ${found.join(', ') || 'none'}`];
     }),
 
   'Limits stay off until he sets one, or switches them on': ({ now, wishes }) =>
@@ -137,8 +141,8 @@ export const rules: Record<string, Rule> = {
   'Whoever is not with guests reaches the other networks': ({ now }) => {
     const theirs = now.wifis.filter(({ isGuests }) => isGuests).map(({ vlan }) => vlan);
     return now.closed.flatMap((vlan) => {
-      const shutIn = now.wifis.filter((one) => one.vlan === vlan).map(({ name }) => name);
-      const cables = now.vlans.filter((one) => one.vlan === vlan).flatMap((one) => one.cables);
+      const shutIn = now.wifis.filter((wifi) => wifi.vlan === vlan).map(({ name }) => name);
+      const cables = now.vlans.filter((otherVlan) => otherVlan.vlan === vlan).flatMap((otherVlan) => otherVlan.cables);
       return theirs.includes(vlan) || !(shutIn.length + cables.length)
         ? []
         : [`VLAN ${vlan} is closed, with ${[...shutIn, ...cables].join(', ')}`];
@@ -153,7 +157,7 @@ export const rules: Record<string, Rule> = {
     const wifis = before.wifis.flatMap((was) => {
       const isTouched = isMeant(was.name);
       const name = action.renamed?.[was.name] ?? was.name;
-      const is = now.wifis.find((one) => one.name === name);
+      const is = now.wifis.find((wifi) => wifi.name === name);
       if (!is) return isTouched ? [] : [`the Wi-Fi ${was.name} is gone`];
       // The other settings of an edited Wi-Fi have to stay, too.
       const [old, own] = [was, is].map(({ settings, ...rest }) => ({
@@ -182,8 +186,10 @@ export const rules: Record<string, Rule> = {
         ...(lost.length ? [`VLAN ${was.vlan} of ${others} has lost ${lost.join(', ')}`] : []),
       ];
     });
-    const guards = Object.entries(before.guards).flatMap(([name, was]) =>
-      isMeant(name) || now.guards[name] === was ? [] : [`${name} watches over ${now.guards[name]} instead of ${was}`],
+    const guards = Object.entries(before.guards).flatMap(([name, oldVlan]) =>
+      isMeant(name) || now.guards[name] === oldVlan
+        ? []
+        : [`${name} watches over ${now.guards[name]} instead of ${oldVlan}`],
     );
     const isMade = now.purpose === (action.purpose ?? before.purpose);
     return [
@@ -200,15 +206,15 @@ export const rules: Record<string, Rule> = {
       // Once a switch has had ports for a wired network, it goes on managing its VLANs.
       free: [],
       // A VLAN without cables takes the name of its Wi-Fi each time that is saved.
-      vlans: held.vlans.map((one) => (one.cables.length ? one : { ...one, name: '' })),
-      wifis: held.wifis.map((one) => (action.isRemade ? { ...one, settings: {} } : one)),
+      vlans: held.vlans.map((vlan) => (vlan.cables.length ? vlan : { ...vlan, name: '' })),
+      wifis: held.wifis.map((wifi) => (action.isRemade ? { ...wifi, settings: {} } : wifi)),
     });
     return action.isBack ? differencesOf(comparable(before), comparable(now)) : [];
   },
 
   'Who gets more addresses keeps those that he has': ({ now, before, action }) =>
     (action.resizes ?? []).flatMap((vlan) => {
-      const [was, is] = [before, now].map(({ vlans }) => vlans.find((one) => one.vlan === vlan));
+      const [was, is] = [before, now].map(({ vlans }) => vlans.find((otherVlan) => otherVlan.vlan === vlan));
       return was?.first === is?.first ? [] : [`VLAN ${vlan} begins at ${is?.first} instead of ${was?.first}`];
     }),
 
@@ -236,7 +242,7 @@ export const rules: Record<string, Rule> = {
       return is && !overlap(was, is) ? [was] : [];
     });
     const isLeft = (ip: string) =>
-      moved.some((was) => isIn(ip, was)) && !now.vlans.some((one) => isIn(ip, one)) ? [ip] : [];
+      moved.some((was) => isIn(ip, was)) && !now.vlans.some((vlan) => isIn(ip, vlan)) ? [ip] : [];
     return [
       ...now.routed.flatMap(({ ip }) => isLeft(ip)).map((ip) => `the Internet line of ${ip}`),
       ...now.blocked.flatMap(({ first }) => isLeft(first)).map((ip) => `blocked applications of ${ip}`),
@@ -244,9 +250,9 @@ export const rules: Record<string, Rule> = {
   },
 
   'A Wi-Fi keeps its Internet line and what is blocked for it': ({ now, before, action }) =>
-    before.wifis.flatMap(({ name: was }) => {
-      const name = action.renamed?.[was] ?? was;
-      const [old, own] = [ruledAlone(before, was), ruledAlone(now, name)];
+    before.wifis.flatMap(({ name: oldVlan }) => {
+      const name = action.renamed?.[oldVlan] ?? oldVlan;
+      const [old, own] = [ruledAlone(before, oldVlan), ruledAlone(now, name)];
       const isSame = !old || !own || action.isRuling || old === own;
       return isSame ? [] : [`${name} has ${own}, and had ${old}`];
     }),
@@ -265,14 +271,17 @@ export const rules: Record<string, Rule> = {
 
   'Forms show what the devices do': ({ now, shown }) =>
     shown.flatMap(({ name, vlan, limit, ports }) => {
-      const own = limit ? vlanOf(now, name) : now.vlans.find((one) => one.vlan === vlan);
-      if (own?.vlan !== vlan) return [`${name} shows VLAN ${vlan}, and has ${own?.vlan ?? 'none'}`];
+      const ownVlan = limit ? vlanOf(now, name) : now.vlans.find((otherVlan) => otherVlan.vlan === vlan);
+      if (ownVlan?.vlan !== vlan) return [`${name} shows VLAN ${vlan}, and has ${ownVlan?.vlan ?? 'none'}`];
       if (!limit) {
-        const [listed, real] = [ports ?? [], own.cables].map((all) => [...all].sort().join(', ') || 'no port');
+        const [listed, real] = [ports ?? [], ownVlan.cables].map((all) => [...all].sort().join(', ') || 'no port');
         return listed === real ? [] : [`${name} shows ${listed}, and has ${real}`];
       }
-      const real = own?.first
-        ? now.limits.find((one) => now.isLimiting && one.isShare && isWithin(own.first, one.first, one.last))
+      const real = ownVlan?.first
+        ? now.limits.find(
+            (otherLimit) =>
+              now.isLimiting && otherLimit.isShare && isWithin(ownVlan.first, otherLimit.first, otherLimit.last),
+          )
         : undefined;
       const says = limit === 'none' ? 'no limit' : limit.join('/');
       const does = real ? `${real.down / 1000}/${real.up / 1000}` : 'no limit';

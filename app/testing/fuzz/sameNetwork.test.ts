@@ -66,26 +66,27 @@ const shrink = async (whole: Play, rule: string) => {
   /** Leaves out one step and tries other seeds for the rest, which may have to choose differently then. */
   const tryOtherSeeds = async () => {
     const { steps } = best;
-    for (const at of steps.keys()) {
-      const others = steps.toSpliced(at, 1);
-      for (const [place, step] of others.entries()) {
+    for (const index of steps.keys()) {
+      const others = steps.toSpliced(index, 1);
+      for (const [position, step] of others.entries()) {
         for (let seed = 0; seed < SEEDS_PER_STEP; seed++) {
-          if (await isStill({ ...best, steps: others.with(place, { ...step, seed }) })) return;
+          if (await isStill({ ...best, steps: others.with(position, { ...step, seed }) })) return;
         }
       }
     }
   };
   for (let length = Infinity; best.steps.length < length; ) {
     length = best.steps.length;
-    for (let at = length - 1; at >= 0; at--) await isStill({ ...best, steps: best.steps.toSpliced(at, 1) });
+    for (let index = length - 1; index >= 0; index--) await isStill({ ...best, steps: best.steps.toSpliced(index, 1) });
     if (best.steps.length === length) await tryOtherSeeds();
   }
-  for (const [at, { name, seed, mishap }] of best.steps.entries()) {
-    const isSame = mishap && !(await isStill({ ...best, steps: best.steps.with(at, { name, seed }) })) && mishap;
+  for (const [index, { name, seed, mishap }] of best.steps.entries()) {
+    const isSame = mishap && !(await isStill({ ...best, steps: best.steps.with(index, { name, seed }) })) && mishap;
     if (isSame && isSame.next === 'else') {
-      await isStill({ ...best, steps: best.steps.with(at, { name, seed, mishap: { ...isSame, next: 'again' } }) });
+      await isStill({ ...best, steps: best.steps.with(index, { name, seed, mishap: { ...isSame, next: 'again' } }) });
     }
-    if (seed) await isStill({ ...best, steps: best.steps.with(at, { ...(best.steps[at] ?? { name }), seed: 0 }) });
+    if (seed)
+      await isStill({ ...best, steps: best.steps.with(index, { ...(best.steps[index] ?? { name }), seed: 0 }) });
   }
   return { best, result };
 };
@@ -104,8 +105,8 @@ const playOf = (short: string): Play => {
   const [place = '', ...steps] = short.split(' ');
   return {
     place,
-    steps: steps.map((one) => {
-      const [name = '', seed, how, write, next] = one.split(':');
+    steps: steps.map((step) => {
+      const [name = '', seed, how, write, next] = step.split(':');
       const mishap = how ? ({ how, write: Number(write), next } as Mishap) : undefined;
       return { name, seed: Number(seed ?? 0), mishap };
     }),
@@ -115,7 +116,7 @@ const playOf = (short: string): Play => {
 const reportOf = (best: Play, { told, broken }: Result) =>
   [
     `Broken: ${broken.map(({ rule }) => rule).join('; ')}`,
-    ...told.map((one, at) => `${at + 1}. ${one}`),
+    ...told.map((one, index) => `${index + 1}. ${one}`),
     ...broken.flatMap(({ what }) => what.map((one) => `→ ${one}`)),
     `ONLY='${shortOf(best)}'`,
   ].join('\n    ');

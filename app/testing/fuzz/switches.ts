@@ -21,8 +21,10 @@ const atSwitch =
   (change: (page: Page) => Promise<UserAction | undefined>): Change =>
   async (context) => {
     const { sim, network, pick } = context;
-    const own = sim.world.devices.filter((one) => one.networkId === network.lnid && isSwitch(one));
-    const device = pick(own);
+    const ownDevices = sim.world.devices.filter(
+      (otherDevice) => otherDevice.networkId === network.lnid && isSwitch(otherDevice),
+    );
+    const device = pick(ownDevices);
     if (!device) return undefined;
     const { hostName: name } = device;
     const fromNimbo = pick([true, false]);
@@ -69,7 +71,7 @@ const newVlan = atSwitch(async ({ params, context }) => {
 /** This cuts off the devices in the VLAN. */
 const deleteVlan = atSwitch(async (page) => {
   const { params, context } = page;
-  const vlan = context.pick((await readSwitchVlans(params)).vlans.filter((one) => one > 1));
+  const vlan = context.pick((await readSwitchVlans(params)).vlans.filter((otherVlan) => otherVlan > 1));
   if (!vlan) return undefined;
   const save = () => removeVlan(params, vlan, portsOf(panelOf(params)));
   return { told: `without VLAN ${vlan}`, about: allPorts(page), cutsOff: [vlan], save };
@@ -99,7 +101,8 @@ const group = atSwitch(async (page) => {
     return { told: 'ports parted', about: allPorts(page), save: () => removeGroup(params, known.aggregateport) };
   }
   const first = context.pick(freePorts(page).slice(0, 3));
-  const second = first && freePorts(page).find((one) => one !== first && !refusalToJoin(one, [first]));
+  const second =
+    first && freePorts(page).find((otherPort) => otherPort !== first && !refusalToJoin(otherPort, [first]));
   if (!first || !second || refusalToJoin(first, [])) return undefined;
   const save = () => addGroup(params, 1, [first, second]);
   return { told: `ports ${first.order} and ${second.order} joined`, about: allPorts(page), save };

@@ -12,7 +12,7 @@ const holdsScreen = (tree: Tree): boolean =>
   (isNode(tree) && tree.type === 'RNSScreen') || childrenOf(tree).some(holdsScreen);
 /** The screens of other tabs stay in the tree. */
 const isHidden = ({ props }: Node) =>
-  props.activityState === 0 || [props.style].flat(3).some((one) => one?.display === 'none');
+  props.activityState === 0 || [props.style].flat(3).some((value) => value?.display === 'none');
 
 /** Splits a text into its statements, because a page may leave one of them out. */
 const partsOf = (text: string): string[] => text.split(/ · |, |\. |\n/).map((part) => part.trim().replace(/\.$/, ''));

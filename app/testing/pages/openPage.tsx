@@ -31,7 +31,7 @@ jest.mock('#/start/firstScreen', () => ({ firstScreen: async () => mockFirst }))
 Object.assign(globalThis, { addEventListener: () => {}, removeEventListener: () => {}, dispatchEvent: () => true });
 
 /** Where pages are opened from. */
-export type Place = Surroundings & {
+export type PageWorld = Surroundings & {
   /** A network: its page is opened first. Without it, the home. */
   lnid?: string;
   account?: string;
@@ -44,7 +44,7 @@ export type Place = Surroundings & {
 };
 
 /** `road`: what the user presses, such as "All tools > Alarms" or "tab Cameras", or "type …". The last step opens the page. */
-export type Page = Place & { road: string };
+export type Page = PageWorld & { road: string };
 
 export type Opened = {
   /** What the user could read after each step, the page itself last. */
@@ -119,10 +119,12 @@ export const useOpenPage = () => {
   };
 
   const openProject = async ({ lnid, wifi }: Page) => {
-    const [known] = networkStore.queryNetwork({ filter: (one: NetworkRecord) => one.lnid === lnid });
-    if (!known || !lnid) throw new Error(`There is no network ${lnid}.`);
-    const network = structuredClone(known);
-    if (openingOf(known) === 'bridge') navigate('BridgeNetworkDetail', { network, fromNimbo: !wifi });
+    const [knownNetwork] = networkStore.queryNetwork({
+      filter: (otherNetwork: NetworkRecord) => otherNetwork.lnid === lnid,
+    });
+    if (!knownNetwork || !lnid) throw new Error(`There is no network ${lnid}.`);
+    const network = structuredClone(knownNetwork);
+    if (openingOf(knownNetwork) === 'bridge') navigate('BridgeNetworkDetail', { network, fromNimbo: !wifi });
     else if (wifi) {
       Object.assign(network, await withoutPauses(onSite(sim, lnid)));
       navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
@@ -166,13 +168,13 @@ export const useOpenPage = () => {
     const claims: string[][] = [];
     const requests: string[][] = [];
     let before = '';
-    for (const [at, step] of steps.entries()) {
-      if (at === steps.length - 1) {
+    for (const [index, step] of steps.entries()) {
+      if (index === steps.length - 1) {
         page.meanwhile?.(world);
         before = textOf(world);
       }
       line.mend();
-      if (disturbance && at >= disturbance.since) line.fault = faultOf;
+      if (disturbance && index >= disturbance.since) line.fault = faultOf;
       await step();
       claims.push(readClaims());
       requests.push(line.asked.filter((asked) => !isAboutPhone(asked)).map(requestOf));

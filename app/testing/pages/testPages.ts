@@ -1,6 +1,6 @@
 import { differencesOf } from '../faultInjection/differences';
 import { exceptions } from './exceptions';
-import { type Opened, type Page, type Place, REFUSAL, useOpenPage } from './openPage';
+import { type Opened, type Page, type PageWorld, REFUSAL, useOpenPage } from './openPage';
 
 const { ALL, FAULT, LOOK, SHARE = '1' } = process.env;
 
@@ -33,9 +33,9 @@ const steady = (text: string) =>
 const addedTo = (known: string[], claims: string[]): string[] => {
   const left = known.map(steady);
   const added = claims.filter((claim) => {
-    const at = left.indexOf(steady(claim));
-    if (at < 0) return isQuestion(claim) || !left.some((one) => one.startsWith(`${steady(claim)} `));
-    if (NOTHING.test(claim)) left.splice(at, 1);
+    const index = left.indexOf(steady(claim));
+    if (index < 0) return isQuestion(claim) || !left.some((one) => one.startsWith(`${steady(claim)} `));
+    if (NOTHING.test(claim)) left.splice(index, 1);
     return false;
   });
   // Beside an honest text, other new texts are advice.
@@ -66,7 +66,7 @@ const rankOf = (claims: string[]) => {
  * Defines a test for each page. The test opens the page undisturbed, and then again for each of its requests, which then fails.
  * Without `ALL`, only a share of the pages is tested, each with its last requests that haven't yet failed on another page.
  */
-export const testPages = (places: Record<string, Place & { roads: string[] }>): void => {
+export const testPages = (places: Record<string, PageWorld & { roads: string[] }>): void => {
   const openPage = useOpenPage();
   const refused = new Set<string>();
 
@@ -100,7 +100,7 @@ export const testPages = (places: Record<string, Place & { roads: string[] }>): 
   const pages = Object.entries(places).flatMap(([name, { roads, ...place }]) =>
     roads.map((road): [string, Page] => [road ? `${name} > ${road}` : name, { ...place, road }]),
   );
-  const isChosen = (_: unknown, at: number) => ALL || LOOK || at % SHARES === (Number(SHARE) - 1) % SHARES;
+  const isChosen = (_: unknown, index: number) => ALL || LOOK || index % SHARES === (Number(SHARE) - 1) % SHARES;
   test.each(pages.filter(isChosen))(
     '%s',
     async (name, page) => {

@@ -11,7 +11,7 @@ import { pageService } from './pageServices';
 
 /** Returns the record on this phone, whatever else the page says about the network. */
 const findNetwork = ({ lnid, name }: Fields) => {
-  const network = networkStore.queryNetwork().find((each) => each.lnid === lnid);
+  const network = networkStore.queryNetwork().find((otherNetwork) => otherNetwork.lnid === lnid);
   if (!network) toast.showCenterTips(I18n.t('components.noFindNet', { name: textOf(name) }), 3000);
   return network;
 };

@@ -31,4 +31,4 @@ export const ofUser =
   (userFlag: Value, key: Value, ...values: { [At in keyof Fields]: Value }): string =>
     path +
     route`?userFlag=${userFlag}&accessKey=${key}` +
-    fields.map((field, at) => `&${field}=${encodeValue(values[at])}`).join('');
+    fields.map((field, index) => `&${field}=${encodeValue(values[index])}`).join('');

@@ -10,7 +10,7 @@ import { bindingsOf, bindWechat, linkPhone, unbindWechat } from './bindings';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
-const now = async () => bindingsOf(await getAccountInfo());
+const current = async () => bindingsOf(await getAccountInfo());
 
 beforeAll(async () => {
   const login = { account: 'installer@example.com', password: 'Network-2026' };
@@ -21,28 +21,28 @@ test('WeChat is linked with its permission, and unlinked again', async () => {
   const asked = jest.spyOn(wechat, 'sendAuthRequest');
   asked.mockResolvedValue({ errCode: -2, errStr: 'Cancelled' });
   expect(await bindWechat()).toBe(I18n.t('login.wechatAuthFail'));
-  expect(await now()).toMatchObject({ wechatState: 'UNBIND', phoneState: 'BIND', phone: '19900000001' });
+  expect(await current()).toMatchObject({ wechatState: 'UNBIND', phoneState: 'BIND', phone: '19900000001' });
 
   asked.mockResolvedValue({ errCode: 0, errStr: '', code: 'alex' });
   expect(await bindWechat()).toBe(I18n.t('login.wechatBound'));
-  expect(await now()).toMatchObject({ wechatState: 'BIND', wechatNickname: 'Alex' });
+  expect(await current()).toMatchObject({ wechatState: 'BIND', wechatNickname: 'Alex' });
 
   line.fault = ({ method }) => (method === 'GET' ? undefined : 'lost');
   expect(await unbindWechat()).toBe(I18n.t('login.wechatUnbound'));
   line.mend();
-  expect(await now()).toMatchObject({ wechatState: 'UNBIND', wechatNickname: '' });
+  expect(await current()).toMatchObject({ wechatState: 'UNBIND', wechatNickname: '' });
 });
 
 test('a new phone number replaces the old one only with the code that was sent to it', async () => {
   const phone = '19900000077';
   expect((await getVerifyCodeForBindPhone(phone)).success).toBe(true);
   await expect(linkPhone(phone, 'wrong')).rejects.toThrow(I18n.t('account.refusedCode'));
-  expect((await now()).phone).toBe('19900000001');
+  expect((await current()).phone).toBe('19900000001');
   const code = sim.world.letters.find(({ to }) => to === phone)?.code ?? '';
   line.fault = ({ method }) => (method === 'PUT' ? 'lost' : 'cut');
   await expect(linkPhone(phone, code)).rejects.toThrow(I18n.t('account.outcomeUnknown'));
   line.mend();
   // The code has been used.
   await linkPhone(phone, code);
-  expect((await now()).phone).toBe(phone);
+  expect((await current()).phone).toBe(phone);
 });

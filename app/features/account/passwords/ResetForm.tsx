@@ -21,7 +21,7 @@ type Props = {
   /** Returns the key of the error in the account or the code, or undefined. The cloud checks the rest. */
   problem?: (captcha: string) => string | undefined;
   /** The field for the account, with the button that sends a code. */
-  children: (place: FieldPlace) => ReactNode;
+  children: (fieldProps: FieldPlace) => ReactNode;
 };
 
 const passwordProblem = (password: string, repetition: string) => {

@@ -17,7 +17,9 @@ export default function ResetPwd({ route }: ScreenProps<'ResetPwd'>) {
   };
   return (
     <ResetForm title={isSignedIn ? I18n.t('userCenterIntl.password') : undefined} owner={{ tel }} problem={problem}>
-      {(place) => <PhoneField value={tel} onChangeText={setTel} sendCode={appActions.sendResetPwdSms} {...place} />}
+      {(fieldProps) => (
+        <PhoneField value={tel} onChangeText={setTel} sendCode={appActions.sendResetPwdSms} {...fieldProps} />
+      )}
     </ResetForm>
   );
 }

@@ -18,8 +18,8 @@ import { ResetForm } from './ResetForm';
 /** Resets the password of an account with a mail address. */
 export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
   const t = I18n.t;
-  const [own] = useState(useAccountState('nimboAuth')?.account);
-  const [account, setAccount] = useState(route.params?.account || own || '');
+  const [signedInAccount] = useState(useAccountState('nimboAuth')?.account);
+  const [account, setAccount] = useState(route.params?.account || signedInAccount || '');
   const { left, start } = useCountdown();
 
   const { run, isBusy, fault } = useWrite(
@@ -42,8 +42,8 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
     isMailAddress(account) ? run() : tell('RegisterIntl.tip', t('RegisterIntl.rightEmailAdd'));
 
   return (
-    <ResetForm title={own && t('userCenterIntl.password')} owner={{ account: account.trim() }}>
-      {(place) => (
+    <ResetForm title={signedInAccount && t('userCenterIntl.password')} owner={{ account: account.trim() }}>
+      {(fieldProps) => (
         <Field
           label={t('ForgotPwdIntl.username')}
           help={t('ForgotPwdIntl.usernameTip')}
@@ -57,7 +57,7 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
             keyboardType="email-address"
             autoComplete="email"
             autoCorrect={false}
-            {...place}
+            {...fieldProps}
           />
         </Field>
       )}

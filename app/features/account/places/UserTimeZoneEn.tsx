@@ -16,14 +16,14 @@ import { phoneTimeZone, type TimeZone, zonePicks, zonesAround } from './timeZone
 
 export default function UserTimeZoneEn({ route }: ScreenProps<'UserTimeZoneEn'>) {
   const { chosen, setTimeZone } = route.params ?? {};
-  const own = useAccountState('nimboAuth')?.timeZone;
+  const accountZone = useAccountState('nimboAuth')?.timeZone;
   useHeader({ title: I18n.t('userCenterIntl.timeZone') });
-  const now = chosen ?? own ?? '';
+  const current = chosen ?? accountZone ?? '';
   const items = useMemo(zonePicks, []);
   const near = useMemo(() => {
-    const here = phoneTimeZone(getPhoneTimeZone()).key;
-    return [here, ...zonesAround([now, here])];
-  }, [now]);
+    const phoneZone = phoneTimeZone(getPhoneTimeZone()).key;
+    return [phoneZone, ...zonesAround([current, phoneZone])];
+  }, [current]);
 
   const leave = () => back(route);
   const { run, isBusy } = useWrite(
@@ -44,7 +44,7 @@ export default function UserTimeZoneEn({ route }: ScreenProps<'UserTimeZoneEn'>)
 
   return (
     <>
-      <PickList items={items} near={near} chosen={now} onChoose={({ zone }) => choose(zone)} />
+      <PickList items={items} near={near} chosen={current} onChoose={({ zone }) => choose(zone)} />
       <LoadingModal visible={isBusy} />
     </>
   );

@@ -54,10 +54,10 @@ export const phoneTimeZone = (name: string, now = Date.now()): TimeZone => {
 export const countryOfZone = (name: string): string | undefined => getCountryForTimezone(name)?.id;
 
 /** Returns a country's zone. If it has several, prefers the phone's, then one whose main country it is. */
-export const zoneOfCountry = (code: string, own: string): TimeZone | undefined => {
-  const here = getTimezone(own)?.aliasOf ?? own;
+export const zoneOfCountry = (code: string, phoneZone: string): TimeZone | undefined => {
+  const canonicalZone = getTimezone(phoneZone)?.aliasOf ?? phoneZone;
   const names = (getTimezonesForCountry(code) ?? []).filter(({ name }) => entryOf(name));
-  const zone = names.find(({ name }) => name === here) ?? names.find(({ countries }) => countries[0] === code);
+  const zone = names.find(({ name }) => name === canonicalZone) ?? names.find(({ countries }) => countries[0] === code);
   return entryOf((zone ?? names[0])?.name ?? '');
 };
 

@@ -39,7 +39,7 @@ const canSave = () => !screen.getByRole('button', { name: 'Save' }).props.access
 
 test('a profile can be saved when each question that applies is answered, and comes back as it was given', async () => {
   store.dispatch(appActions.setNimboAuth(await nimboPost('/login/password', { account, password: 'Network-2026' })));
-  const me = sim.world.accounts.find((one) => one.account === account);
+  const me = sim.world.accounts.find((otherAccount) => otherAccount.account === account);
   const saved = () => me?.documents.profileAnswers;
   if (me) me.documents.profileAnswers = undefined;
   expect(await isProfileWanted(account)).toBe(true);

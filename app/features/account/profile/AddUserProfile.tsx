@@ -23,8 +23,8 @@ import { Question } from './questions/Question';
 type Given = Record<string, Answer>;
 
 const withAnswers = (list: QuestionRecord[], given: Given, group = ''): QuestionRecord[] =>
-  list.map((question, at) => {
-    const place = group + at;
+  list.map((question, index) => {
+    const place = group + index;
     return {
       ...question,
       ...(place in given && { answers: given[place] }),
@@ -46,9 +46,9 @@ export default function AddUserProfile({ route }: ScreenProps<'AddUserProfile'>)
   const [given, setGiven] = useState<Given>({});
   const qList = withAnswers(data?.list ?? [], given);
 
-  const questionCallback = (answer: Answer, at: number) => setGiven((all) => ({ ...all, [at]: answer }));
-  const subQuestionCallback = (answer: Answer, at: number, subAt: number) =>
-    setGiven((all) => ({ ...all, [`${at}.${subAt}`]: answer }));
+  const questionCallback = (answer: Answer, index: number) => setGiven((all) => ({ ...all, [index]: answer }));
+  const subQuestionCallback = (answer: Answer, index: number, subAt: number) =>
+    setGiven((all) => ({ ...all, [`${index}.${subAt}`]: answer }));
 
   const isMissing = isIncomplete(qList);
   const save = useWrite(
@@ -101,12 +101,12 @@ export default function AddUserProfile({ route }: ScreenProps<'AddUserProfile'>)
                 <Text role="heading" style={type.header}>
                   {question.title}
                 </Text>
-                {question.subQuestion?.map((each, j, group) =>
-                  isQuestion(each) && !isSkipped(each, group) ? (
+                {question.subQuestion?.map((otherQuestion, j, group) =>
+                  isQuestion(otherQuestion) && !isSkipped(otherQuestion, group) ? (
                     <Question
                       // biome-ignore lint/suspicious/noArrayIndexKey: the questions keep their order
                       key={`workshop_subq_${j}`}
-                      item={each}
+                      item={otherQuestion}
                       iconName={question.iconName}
                       callback={(answer) => subQuestionCallback(answer, i, j)}
                     />

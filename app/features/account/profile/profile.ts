@@ -24,7 +24,7 @@ export const saveUserProfile = cloudCall((list: QuestionRecord[]) => ({
 const answersOf = (list: QuestionRecord[]): (Answer | (Answer | null)[])[] =>
   list.map((question) =>
     question.type === 0
-      ? (question.subQuestion ?? []).map((each, _, group) => answerOf(each, group))
+      ? (question.subQuestion ?? []).map((otherQuestion, _, group) => answerOf(otherQuestion, group))
       : answerOf(question, list),
   );
 

@@ -18,13 +18,13 @@ export const Paper = ({ loading, text = '', error, onRetry }: Props) => {
         <Skeleton kind="rows" rows={6} />
       ) : paragraphs.length ? (
         <Card style={styles.paper}>
-          {paragraphs.map((paragraph, at) => (
+          {paragraphs.map((paragraph, index) => (
             <Text
               // biome-ignore lint/suspicious/noArrayIndexKey: the paragraphs keep their order
-              key={at}
+              key={index}
               selectable
               role={paragraph.isHeading ? 'heading' : undefined}
-              style={paragraph.isHeading ? [type.name, at > 0 && styles.next] : type.text}
+              style={paragraph.isHeading ? [type.name, index > 0 && styles.next] : type.text}
             >
               {paragraph.text}
             </Text>

@@ -5,7 +5,7 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { I18n } from '#/core/text/I18n';
 import type { usePartner } from './usePartner';
 
-type ChoiceProps<T> = { title: string; list: T[]; nameOf: (one: T) => string; value?: T; onChoose: (one: T) => void };
+type ChoiceProps<T> = { title: string; list: T[]; nameOf: (item: T) => string; value?: T; onChoose: (item: T) => void };
 
 /** A row that opens a list to choose from. Hidden if the list is empty. */
 function Choice<T>({ title, list, nameOf, value, onChoose }: ChoiceProps<T>) {

@@ -47,7 +47,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
   const [checkAgreement, setAgreement] = useState(false);
   useHeader({ title: t('login.register') });
 
-  const set = (name: keyof typeof form) => (text: string) => setForm((now) => ({ ...now, [name]: text }));
+  const set = (name: keyof typeof form) => (text: string) => setForm((current) => ({ ...current, [name]: text }));
 
   const problem = () => {
     if (!checkAgreement) return 'register.assignAgreementTip';

@@ -6,7 +6,7 @@ export type Credentials = {
   isBinding?: boolean;
 };
 
-let held: Credentials | undefined;
+let lastCredentials: Credentials | undefined;
 
 /**
  * Lets the screens that report success sign in at one tap. Kept in memory only, not in the store or a route, until that screen
@@ -14,10 +14,10 @@ let held: Credentials | undefined;
  */
 export const freshCredentials = {
   keep: (credentials: Credentials): void => {
-    held = credentials;
+    lastCredentials = credentials;
   },
-  read: (): Credentials | undefined => held,
+  read: (): Credentials | undefined => lastCredentials,
   forget: (): void => {
-    held = undefined;
+    lastCredentials = undefined;
   },
 };

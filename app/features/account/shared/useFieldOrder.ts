@@ -7,16 +7,16 @@ export type FieldPlace = Pick<InputProps, 'ref' | 'returnKeyType' | 'submitBehav
 /** Makes the return key move to the next field of a form, and call `onDone` in the last. */
 export const useFieldOrder = (count: number, onDone?: () => void) => {
   const fields = useRef<(TextInput | null)[]>([]);
-  const focus = (at: number) => fields.current[at]?.focus();
-  const place = (at: number): FieldPlace => ({
+  const focus = (index: number) => fields.current[index]?.focus();
+  const place = (index: number): FieldPlace => ({
     ref: (field) => {
-      fields.current[at] = field;
+      fields.current[index] = field;
     },
-    ...(at < count - 1
+    ...(index < count - 1
       ? {
           returnKeyType: 'next',
           submitBehavior: 'submit',
-          onSubmitEditing: () => focus(at + 1),
+          onSubmitEditing: () => focus(index + 1),
         }
       : { returnKeyType: 'done', onSubmitEditing: onDone }),
   });

@@ -11,6 +11,6 @@ export function PasswordsKept() {
   const account = useAccountState('owner');
   if (login || !account) return null;
   const isHis = isOwnedBy(account);
-  const kept = networkStore.queryNetwork({ filter: (network) => isHis(network) && !!network.kestroPassword });
-  return kept.length ? <Text style={type.note}>{I18n.t('login.passwordsKept', { account })}</Text> : null;
+  const keptNetworks = networkStore.queryNetwork({ filter: (network) => isHis(network) && !!network.kestroPassword });
+  return keptNetworks.length ? <Text style={type.note}>{I18n.t('login.passwordsKept', { account })}</Text> : null;
 }

@@ -97,8 +97,9 @@ export const logOut = async (): Promise<void> => {
   push.deleteAlias({ sequence: 0 });
   // If the application is closed now, the login must not come back with some networks missing.
   await persistor.flush();
-  const left = await leaveNetworks(account);
+  const remainingNetworks = await leaveNetworks(account);
   if (Constant.isHomeApp()) void preLogin();
   leadOut();
-  if (left.some((network) => !isLasting || !isWhole(network))) tell('common.notice', I18n.t('account.leftOnPhone'));
+  if (remainingNetworks.some((network) => !isLasting || !isWhole(network)))
+    tell('common.notice', I18n.t('account.leftOnPhone'));
 };

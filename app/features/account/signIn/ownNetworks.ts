@@ -51,9 +51,11 @@ export const takeOverNetworks = async (account: string, userFlag?: string): Prom
   const isHis = ({ nimboUserId }: NetworkRecord) => !nimboUserId || names.has(nimboUserId);
   void release((network) => !isHis(network));
   void networkStore.showTo(isHis);
-  const taken = networkStore.queryNetwork({ filter: (network) => isHis(network) && network.nimboUserId !== account });
-  for (const network of taken) network.nimboUserId = account;
-  if (taken.length) void networkStore.flushDb();
+  const takenNetworks = networkStore.queryNetwork({
+    filter: (network) => isHis(network) && network.nimboUserId !== account,
+  });
+  for (const network of takenNetworks) network.nimboUserId = account;
+  if (takenNetworks.length) void networkStore.flushDb();
 };
 
 /** The refused networks that this phone has had or taken back. */
@@ -68,12 +70,12 @@ const noteTaken = (networks: NetworkRecord[]) =>
  * Imports the networks that the cloud kept for the account, except those still on the phone, which include passwords. Imports
  * each only once: the cloud keeps its list, and the user may have deleted the network.
  */
-export const importMissing = async (account: string, kept: NetworkRecord[]): Promise<void> => {
+export const importMissing = async (account: string, keptNetworks: NetworkRecord[]): Promise<void> => {
   const taken = await kvStorage.readData<string[]>(TAKEN_BACK_KEY).catch(() => []);
   const known = new Set([...taken, ...networkStore.queryNetwork().map(({ lnid }) => lnid)]);
-  const missing = kept.filter(({ lnid }) => !known.has(lnid));
+  const missing = keptNetworks.filter(({ lnid }) => !known.has(lnid));
   await networkStore.importNetworks(missing.map((network) => ({ ...network, nimboUserId: account })));
-  await noteTaken(kept);
+  await noteTaken(keptNetworks);
 };
 
 /** Returns networks that aren't in the cloud yet: "NOSYNC" waits for a push, "SYNCERR" was refused, "DELETE" is still there. */
@@ -91,9 +93,9 @@ export const pendingNetworks = (account: string, status: SyncStatus): NetworkRec
 export const leaveNetworks = async (account: string): Promise<NetworkRecord[]> => {
   const refused = pendingNetworks(account, 'SYNCERR');
   await noteTaken(refused).catch((error) => console.log('refused networks not noted', error));
-  const left = [...refused, ...pendingNetworks(account, 'NOSYNC')];
-  for (const network of [...left, ...pendingNetworks(account, 'DELETE')]) network.nimboUserId = account;
+  const remainingNetworks = [...refused, ...pendingNetworks(account, 'NOSYNC')];
+  for (const network of [...remainingNetworks, ...pendingNetworks(account, 'DELETE')]) network.nimboUserId = account;
   await release(() => true);
   await networkStore.showTo(isOwnedBy(undefined));
-  return left;
+  return remainingNetworks;
 };

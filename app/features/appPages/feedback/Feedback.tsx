@@ -36,7 +36,7 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
   const [mail, setMail] = useState(nimboAuth?.account ?? '');
   const [content, setContent] = useState('');
   const [pictures, setPictures] = useState<Record<number, Upload>>({});
-  const free = places.find((at) => !isPicture(pictures[at]));
+  const free = places.find((index) => !isPicture(pictures[index]));
   const [asked, setAsked] = useState(false);
   const wrong = {
     mail: isMail(mail.trim()) ? undefined : I18n.t('FeedbackIntl.mailError'),
@@ -102,12 +102,12 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
           <Field label={I18n.t('components.pictures')} help={I18n.t('FeedbackIntl.picturesHelp')}>
             <View style={styles.pictures}>
               {places
-                .filter((at) => isPicture(pictures[at]) || at === free)
-                .map((at) => (
+                .filter((index) => isPicture(pictures[index]) || index === free)
+                .map((index) => (
                   <ImageUploader
-                    key={at}
+                    key={index}
                     sizeLimit={MAX_PICTURE_BYTES}
-                    onImgUpload={(picture) => setPictures((now) => ({ ...now, [at]: picture }))}
+                    onImgUpload={(picture) => setPictures((current) => ({ ...current, [index]: picture }))}
                   />
                 ))}
             </View>

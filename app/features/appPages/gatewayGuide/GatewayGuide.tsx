@@ -25,13 +25,13 @@ export default function GatewayGuide() {
       }
     >
       <Card>
-        {Array.from({ length: STEP_COUNT }, (_, at) => (
+        {Array.from({ length: STEP_COUNT }, (_, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the steps keep their order
-          <View key={at} style={styles.step}>
+          <View key={index} style={styles.step}>
             <View style={styles.number}>
-              <Text style={styles.digit}>{at + 1}</Text>
+              <Text style={styles.digit}>{index + 1}</Text>
             </View>
-            <Text style={styles.text}>{I18n.t(`gatewayGuide.step${at + 1}`)}</Text>
+            <Text style={styles.text}>{I18n.t(`gatewayGuide.step${index + 1}`)}</Text>
           </View>
         ))}
       </Card>

@@ -52,9 +52,9 @@ export default function GatewayGuidePre() {
   );
   return (
     <Screen style={styles.content} foot={foot}>
-      {pictures.map((name, at) => (
+      {pictures.map((name, index) => (
         <View key={name} style={[styles.step, { width }]}>
-          <Text style={type.name}>{I18n.t(`gatewayGuide.before${at + 1}`)}</Text>
+          <Text style={type.name}>{I18n.t(`gatewayGuide.before${index + 1}`)}</Text>
           <View style={[styles.frame, size]}>
             <Picture source={getImage(I18n.t(`imgPath.${name}`))} style={styles.picture} />
           </View>

@@ -14,13 +14,13 @@ export default function PoeIntroduction() {
   return (
     <Screen>
       <Card title={I18n.t('Poe.hint')}>
-        {Array.from({ length: QUESTION_COUNT }, (_, at) => (
+        {Array.from({ length: QUESTION_COUNT }, (_, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the questions keep their order
-          <View key={at} style={styles.entry}>
+          <View key={index} style={styles.entry}>
             <Text role="heading" style={type.label}>
-              {I18n.t(`Poe.faq.${at}.question`)}
+              {I18n.t(`Poe.faq.${index}.question`)}
             </Text>
-            <Text style={styles.answer}>{I18n.t(`Poe.faq.${at}.answer`)}</Text>
+            <Text style={styles.answer}>{I18n.t(`Poe.faq.${index}.answer`)}</Text>
           </View>
         ))}
       </Card>

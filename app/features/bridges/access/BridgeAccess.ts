@@ -1,4 +1,4 @@
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { DeviceTunnelInfo } from '#/services/cloud/webTunnels';
 import type { BridgeNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import type { SystemInfo } from '#/services/device/systemInfo';
@@ -20,10 +20,7 @@ export type BridgeAccess = {
 };
 
 /** The parameters that all screens of a bridge network share. */
-export type BridgePlace = {
-  network: NetworkRecord;
-  /** Through the cloud. */
-  fromNimbo: boolean;
+export type BridgeTarget = NetworkTarget & {
   deviceInfo: BridgeAccess;
   /** The network is shared read-only. Bridges don't know that: over a tunnel they carry out any command. */
   isReadOnly?: boolean;

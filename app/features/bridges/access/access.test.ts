@@ -10,7 +10,7 @@ import { nbSetPykCountryCode } from '#/services/device/bridges/bridgeDocuments';
 import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import { changePassword } from '../device/changePassword';
-import type { BridgePlace } from './BridgeAccess';
+import type { BridgeTarget } from './BridgeAccess';
 import { whyFixed } from './belonging';
 import { accessOf, atBridge } from './bridgeSession';
 import { isWrite, PASSWORD, useBridgeWorld } from './bridges.fixture';
@@ -45,8 +45,8 @@ const willJoin = (...ssids: string[]) => {
   });
   return asked;
 };
-const serial = (place: BridgePlace | undefined) =>
-  place && atBridge(place, nbGetSysinfo).then(({ serial_num }) => serial_num);
+const serial = (target: BridgeTarget | undefined) =>
+  target && atBridge(target, nbGetSysinfo).then(({ serial_num }) => serial_num);
 
 const afterPause = () => commonDelay(1500);
 
@@ -59,16 +59,16 @@ beforeEach(() => {
 
 test('through the cloud one bridge answers for all, also when the cloud has an old password', async () => {
   const network = record('harbourwall001');
-  const place = await openBridges(network, true);
+  const target = await openBridges(network, true);
   const head = named('Harbour office');
-  expect(place).toMatchObject({ fromNimbo: true, deviceInfo: { sn: head.serialNumber, kestroPsd: PASSWORD } });
-  expect(await serial(place)).toBe(head.serialNumber);
+  expect(target).toMatchObject({ fromNimbo: true, deviceInfo: { sn: head.serialNumber, kestroPsd: PASSWORD } });
+  expect(await serial(target)).toBe(head.serialNumber);
   // A session that has ended is renewed without a question.
   head.sessions.clear();
-  expect(await Promise.all([serial(place), serial(place)])).toEqual([head.serialNumber, head.serialNumber]);
+  expect(await Promise.all([serial(target), serial(target)])).toEqual([head.serialNumber, head.serialNumber]);
   for (const tunnel of sim.world.tunnels) tunnel.closed = true;
-  await expect(serial(place)).rejects.toThrow('No answer');
-  expect(await serial(place)).toBe(head.serialNumber);
+  await expect(serial(target)).rejects.toThrow('No answer');
+  expect(await serial(target)).toBe(head.serialNumber);
   expect(askDevicePassword).not.toHaveBeenCalled();
 });
 
@@ -81,12 +81,12 @@ test('bridges of a project that is shared read-only cannot be changed', async ()
   await signIn(guest.account);
   const network = record(project.lnid, { isShared: true, syncNimboStatus: 'SYNCOK' });
   const bridge = { networkId: project.lnid, networkName: project.name };
-  const reasons = async () => whyFixed(bridge, (await openBridges(network, true)) as BridgePlace);
+  const reasons = async () => whyFixed(bridge, (await openBridges(network, true)) as BridgeTarget);
   expect(await reasons()).toContain('change nothing');
   project.shares[0] = { accountId: guest.id, privilege: 'WRITE', shareCode: '', since: 0 };
   expect(await reasons()).toBe('');
   // The user loses the right while the page is open.
-  const open = (await openBridges(network, true)) as BridgePlace;
+  const open = (await openBridges(network, true)) as BridgeTarget;
   project.shares[0] = { accountId: guest.id, privilege: 'READ', shareCode: '', since: 0 };
   await expect(changePassword((work) => atBridge(open, work), open, 'Guest-2026', [])).rejects.toThrow('may not');
   expect(named('Harbour office').password).toBe(PASSWORD);
@@ -96,9 +96,9 @@ test('bridges of a project that is shared read-only cannot be changed', async ()
 
 test('opening the bridges fails if none is online in the cloud', async () => {
   const bridges = ['Gatehouse', 'Crane'].map(named);
-  for (const one of bridges) one.status = 'OFF';
+  for (const device of bridges) device.status = 'OFF';
   await expect(openBridges(record('quarrylink0001'), true)).rejects.toThrow('online');
-  for (const one of bridges) one.status = 'ON';
+  for (const device of bridges) device.status = 'ON';
   // A refusal doesn't mean that no bridge is online.
   await expect(openBridges(record('quarrylink0001', { nimboGroupId: 1 }), true)).rejects.toThrow('does not exist');
 });
@@ -121,11 +121,11 @@ test('on site the phone needs a Wi-Fi on which a bridge answers', async () => {
 test("a phone that reaches another project's bridge during a change is led back", async () => {
   join('@Tolvar-b6E10');
   const ssidList = [{ ssidName: '@Tolvar-b6E10' }, { ssidName: '@Tolvar-b6E24' }];
-  const place = (await openBridges(record('quarrylink0001', { ssidList }), false)) as BridgePlace;
+  const target = (await openBridges(record('quarrylink0001', { ssidList }), false)) as BridgeTarget;
   const asked = willJoin('@Tolvar-b6E24');
   // The other project's bridge has the same password.
   const ways = ['@Tolvar-b8D41'];
-  const { serial_num } = await atBridge(place, (weburl, sid) => {
+  const { serial_num } = await atBridge(target, (weburl, sid) => {
     ways.splice(0).forEach((ssid) => void join(ssid));
     return nbGetSysinfo(weburl, sid);
   });
@@ -137,40 +137,40 @@ test('a phone that has left the Wi-Fi of the bridges is led back to it', async (
   const network = record('quarrylink0001', {
     ssidList: [{ ssidName: '@Tolvar-b6E10' }, { ssidName: '@Tolvar-b6E24' }],
   });
-  const place = (await openBridges(network, false)) as BridgePlace;
+  const target = (await openBridges(network, false)) as BridgeTarget;
   join('CedarLane');
   const asked = willJoin('HarborView-Staff', '@Tolvar-b6E24');
-  const answers = await Promise.all([serial(place), serial(place)]);
+  const answers = await Promise.all([serial(target), serial(target)]);
   expect(answers).toEqual([named('Crane').serialNumber, named('Crane').serialNumber]);
   expect(asked).toEqual([expect.stringContaining('@Tolvar-b6E10'), expect.stringContaining('@Tolvar-b6E10')]);
-  expect(accessOf(place).sn).toBe(named('Crane').serialNumber);
+  expect(accessOf(target).sn).toBe(named('Crane').serialNumber);
 
   join('CedarLane');
   willJoin();
-  await expect(serial(place)).rejects.toThrow(Canceled);
+  await expect(serial(target)).rejects.toThrow(Canceled);
   // The screen below reads again, but doesn't repeat the question.
   const again = willJoin('@Tolvar-b6E24');
-  await expect(serial(place)).rejects.toThrow('Connect the phone');
+  await expect(serial(target)).rejects.toThrow('Connect the phone');
   expect(again).toEqual([]);
   await afterPause();
   join('@Tolvar-b6E24');
 
   // Another user has changed the password.
-  await atBridge(place, (weburl, sid) =>
+  await atBridge(target, (weburl, sid) =>
     nbSetWebPassword(weburl, sid, true, { lnid: network.lnid, newPassword: 'Other-2026' }),
   );
-  await expect(serial(place)).rejects.toThrow(Canceled);
+  await expect(serial(target)).rejects.toThrow(Canceled);
   await afterPause();
   jest.mocked(askDevicePassword).mockResolvedValueOnce('wrong').mockResolvedValueOnce('Other-2026');
-  expect(await serial(place)).toBe(named('Crane').serialNumber);
+  expect(await serial(target)).toBe(named('Crane').serialNumber);
 
   // The phone's own change got no answer, so its record holds both passwords.
   network.triedPassword = 'Third-2026';
-  for (const one of ['Gatehouse', 'Crane'].map(named)) {
-    one.password = network.triedPassword;
-    one.sessions.clear();
+  for (const device of ['Gatehouse', 'Crane'].map(named)) {
+    device.password = network.triedPassword;
+    device.sessions.clear();
   }
-  expect(await serial(place)).toBe(named('Crane').serialNumber);
+  expect(await serial(target)).toBe(named('Crane').serialNumber);
   expect(askDevicePassword).toHaveBeenCalledTimes(3);
 });
 
@@ -184,28 +184,31 @@ test('a project with other devices has Wi-Fis that lead to no bridge', async () 
 test('a Wi-Fi of the same name does not lead to bridges of another project', async () => {
   join('@Tolvar-b8D41');
   const ssidList = [{ ssidName: 'Bridges' }, { ssidName: '@Tolvar-b8D41' }];
-  const place = (await openBridges(record('harbourwall001', { ssidList }), false)) as BridgePlace;
+  const target = (await openBridges(record('harbourwall001', { ssidList }), false)) as BridgeTarget;
   const quarry = sim.world.lans.find(({ id }) => id === 'quarry');
   Object.assign(quarry?.documents.wireless.ssidList[0], { ssidName: 'Bridges', encryptionMode: 'open', password: '' });
-  for (const one of ['Gatehouse', 'Crane'].map(named)) one.password = PASSWORD;
+  for (const device of ['Gatehouse', 'Crane'].map(named)) device.password = PASSWORD;
   join('Bridges');
   const asked = willJoin('@Tolvar-b8D41');
-  const write = atBridge(place, (weburl, sid) => nbSetPykCountryCode(weburl, sid, 'JP'));
+  const write = atBridge(target, (weburl, sid) => nbSetPykCountryCode(weburl, sid, 'JP'));
   expect(await write).toBe(true);
   expect(asked).toEqual([expect.stringContaining('Quarry camera link')]);
   expect(['Gatehouse', 'Harbour office'].map((name) => !!named(name).documents.country_code)).toEqual([false, true]);
   // The phone joins the other Wi-Fi just when its own bridges get the password of the others.
   line.fault = (asked) =>
     isWrite(asked, 'acConfig.set', 'kestro_password') ? async () => void join('Bridges') : undefined;
-  const change = changePassword((work) => atBridge(place, work), place, PASSWORD, []);
+  const change = changePassword((work) => atBridge(target, work), target, PASSWORD, []);
   await expect(change).rejects.toThrow('Quarry camera link');
-  expect(accessOf(place).sn).toBe(named('Harbour office').serialNumber);
+  expect(accessOf(target).sn).toBe(named('Harbour office').serialNumber);
 });
 
 test('a phone that loses the Wi-Fi while the password changes keeps both passwords', async () => {
   const wifi = join('@Tolvar-b6E10');
   const gatehouse = named('Gatehouse');
-  const place = (await openBridges(record('quarrylink0001', { ssidList: [{ ssidName: wifi }] }), false)) as BridgePlace;
+  const target = (await openBridges(
+    record('quarrylink0001', { ssidList: [{ ssidName: wifi }] }),
+    false,
+  )) as BridgeTarget;
   line.fault = async (asked) => {
     if (!isWrite(asked, 'acConfig.set', 'kestro_password')) return undefined;
     gatehouse.password = 'Taken-2026';
@@ -213,18 +216,18 @@ test('a phone that loses the Wi-Fi while the password changes keeps both passwor
     join('CedarLane');
     return 'cut';
   };
-  await expect(changePassword((work) => atBridge(place, work), place, 'Taken-2026', [])).rejects.toThrow(wifi);
+  await expect(changePassword((work) => atBridge(target, work), target, 'Taken-2026', [])).rejects.toThrow(wifi);
   line.mend();
   join(wifi);
-  expect(await serial(place)).toBe(gatehouse.serialNumber);
+  expect(await serial(target)).toBe(gatehouse.serialNumber);
   expect(askDevicePassword).not.toHaveBeenCalled();
   gatehouse.password = PASSWORD;
 });
 
 test('the next user cannot use the former access to the bridges', async () => {
   join('@Tolvar-b8D41');
-  const place = (await openBridges(record('harbourwall001'), false)) as BridgePlace;
-  const next: BridgePlace = { ...place, deviceInfo: { weburl: '' } };
+  const target = (await openBridges(record('harbourwall001'), false)) as BridgeTarget;
+  const next: BridgeTarget = { ...target, deviceInfo: { weburl: '' } };
   expect(accessOf(next)).toMatchObject({ kestroPsd: PASSWORD });
   await signIn('colleague@example.com');
   expect(accessOf(next)).toEqual({ weburl: '' });
@@ -236,8 +239,8 @@ test('a user who has left the page is asked for nothing', async () => {
   join('@Tolvar-b6E10');
   await expect(openBridges(record('quarrylink0001', { kestroPassword: 'wrong' }), false)).rejects.toThrow('password');
   join('CedarLane');
-  const place: BridgePlace = { network: record('quarrylink0001'), fromNimbo: false, deviceInfo: { weburl: '' } };
-  await expect(serial(place)).rejects.toThrow('Wi-\u2060Fi');
+  const target: BridgeTarget = { network: record('quarrylink0001'), fromNimbo: false, deviceInfo: { weburl: '' } };
+  await expect(serial(target)).rejects.toThrow('Wi-\u2060Fi');
   expect(askDevicePassword).not.toHaveBeenCalled();
   expect(ask).not.toHaveBeenCalled();
 });

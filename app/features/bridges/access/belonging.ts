@@ -3,7 +3,7 @@ import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { networkIdOf } from '#/services/device/deviceNetwork';
-import type { BridgePlace } from './BridgeAccess';
+import type { BridgeTarget } from './BridgeAccess';
 
 // Ids of networks come as numbers and as texts.
 
@@ -23,13 +23,13 @@ export const isElsewhere = (bridge: Bridge, network: NetworkRecord) => {
 /** Returns why the user can't change a bridge here, or an empty text if he can. */
 export const whyFixed = (
   bridge: Pick<WdsPairDevice, 'networkId' | 'networkName'>,
-  { network, isReadOnly }: BridgePlace,
+  { network, isReadOnly }: BridgeTarget,
 ): string => {
   if (isReadOnly) return I18n.t('projectV2.onlyReadSharedProject');
   return isElsewhere(bridge, network) ? I18n.t('netBridgeMng.setElsewhere', { name: bridge.networkName }) : '';
 };
 
 /** Throws if the user may only read the network by now. Call it before each change: bridges carry out any command. */
-export const demandChange = async ({ network, fromNimbo }: BridgePlace): Promise<void> => {
+export const demandChange = async ({ network, fromNimbo }: BridgeTarget): Promise<void> => {
   if (fromNimbo) await demandWriting(network);
 };

@@ -10,7 +10,7 @@ import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import { errorMessage, sessionEnded } from '#/services/device/DeviceError';
 import type { Sid } from '#/services/device/deviceCommand';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
-import type { BridgeAccess, BridgePlace } from './BridgeAccess';
+import type { BridgeAccess, BridgeTarget } from './BridgeAccess';
 import { isElsewhere } from './belonging';
 import { bridgeWifiFault, joinAnother } from './joinBridgeWifi';
 import { loginToBridge } from './loginToBridge';
@@ -23,41 +23,41 @@ type Known = { access: BridgeAccess; heardAt: number; login: { key?: string } | 
 /** How each network's bridges were last reached, on site and through the cloud. Holds for one login only. */
 const known = new Map<string, Known>();
 
-const keyOf = ({ network, fromNimbo }: BridgePlace) => `${network.lnid} ${fromNimbo}`;
+const keyOf = ({ network, fromNimbo }: BridgeTarget) => `${network.lnid} ${fromNimbo}`;
 
-const knownOf = (place: BridgePlace) => {
-  const own = known.get(keyOf(place));
-  return own && isCurrentLogin(own.login) ? own : undefined;
+const knownOf = (target: BridgeTarget) => {
+  const lastAccess = known.get(keyOf(target));
+  return lastAccess && isCurrentLogin(lastAccess.login) ? lastAccess : undefined;
 };
 
 /** Stores how the network's bridges are reached. All screens use it from then on. */
-export const keepAccess = <Access extends BridgeAccess>(place: BridgePlace, access: Access) => {
-  known.set(keyOf(place), { access, heardAt: Date.now(), login: store.getState().app.nimboAuth });
+export const keepAccess = <Access extends BridgeAccess>(target: BridgeTarget, access: Access) => {
+  known.set(keyOf(target), { access, heardAt: Date.now(), login: store.getState().app.nimboAuth });
   return access;
 };
 
 /** How the network's bridges are reached now. */
-export const accessOf = (place: BridgePlace): BridgeAccess => knownOf(place)?.access ?? place.deviceInfo;
+export const accessOf = (target: BridgeTarget): BridgeAccess => knownOf(target)?.access ?? target.deviceInfo;
 
 /** A tunnel that was silent for longer may have closed. */
 const TUNNEL_FRESH_MS = 60 * 1000;
 
 /** Opens the tunnel again if it has closed. The session is empty if the bridge refuses the cloud's password. */
-const renewTunnel = async (place: BridgePlace): Promise<BridgeAccess> => {
-  const access = accessOf(place);
+const renewTunnel = async (target: BridgeTarget): Promise<BridgeAccess> => {
+  const access = accessOf(target);
   const sn = access.tunnelInfo?.webTunnel[0]?.serialNumber ?? access.sn;
   if (!sn) return access;
-  const { deviceTunnelInfo } = await createMasterDeviceWebTunnel(place.network, sn, true);
+  const { deviceTunnelInfo } = await createMasterDeviceWebTunnel(target.network, sn, true);
   const tunnel = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo;
   if (!tunnel) return access;
   const { weburl, kestroSid } = tunnel;
-  return keepAccess(place, { ...access, weburl, kestroSid, tunnelInfo: deviceTunnelInfo });
+  return keepAccess(target, { ...access, weburl, kestroSid, tunnelInfo: deviceTunnelInfo });
 };
 
 /** Wi-Fi and password may have changed since the screen was opened. */
-const withCurrentData = (place: BridgePlace): BridgePlace => {
-  const [network = place.network] = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === place.network.lnid });
-  return { ...place, network, deviceInfo: accessOf(place) };
+const withCurrentData = (target: BridgeTarget): BridgeTarget => {
+  const [network = target.network] = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === target.network.lnid });
+  return { ...target, network, deviceInfo: accessOf(target) };
 };
 
 /** Throws for another project's bridges: a shared Wi-Fi may have the same name there, and they the same password. */
@@ -71,30 +71,30 @@ const refuseOthers = async (network: NetworkRecord, { weburl, kestroSid, wifiNam
 
 /** `only`: tries no other password. */
 export const login = async (
-  place: BridgePlace,
+  target: BridgeTarget,
   mayAsk: () => boolean,
   only?: string,
 ): Promise<BridgeAccess & { kestroSid: string }> => {
-  const { network, deviceInfo, fromNimbo } = withCurrentData(place);
+  const { network, deviceInfo, fromNimbo } = withCurrentData(target);
   const wifiName = fromNimbo ? undefined : await readCurrentSsid();
   const passwords = only ? { kestroPsd: only } : { ...network, kestroPsd: deviceInfo.kestroPsd };
-  const own = { ...deviceInfo, wifiName, ...(await loginToBridge(deviceInfo.weburl, passwords, wifiName, mayAsk)) };
-  await refuseOthers(network, own);
-  if (fromNimbo) keepSelfLogin(network, own.sn ?? '', own.kestroSid, own.kestroPsd);
-  return keepAccess(place, own);
+  const access = { ...deviceInfo, wifiName, ...(await loginToBridge(deviceInfo.weburl, passwords, wifiName, mayAsk)) };
+  await refuseOthers(network, access);
+  if (fromNimbo) keepSelfLogin(network, access.sn ?? '', access.kestroSid, access.kestroPsd);
+  return keepAccess(target, access);
 };
 
 /** Signs in. If that fails on site, lets the user join another Wi-Fi and tries again. */
-const loginSomewhere = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {
+const loginSomewhere = async (target: BridgeTarget, mayAsk: () => boolean): Promise<BridgeAccess> => {
   for (;;) {
     try {
       // The phone may have reached other bridges meanwhile.
-      const fault = place.fromNimbo ? '' : await bridgeWifiFault(withCurrentData(place));
+      const fault = target.fromNimbo ? '' : await bridgeWifiFault(withCurrentData(target));
       if (fault) throw new Error(fault);
-      return await login(place, mayAsk);
+      return await login(target, mayAsk);
     } catch (error) {
-      if (place.fromNimbo || error instanceof Canceled) throw error;
-      await joinAnother(errorMessage(error), () => bridgeWifiFault(withCurrentData(place)), mayAsk);
+      if (target.fromNimbo || error instanceof Canceled) throw error;
+      await joinAnother(errorMessage(error), () => bridgeWifiFault(withCurrentData(target)), mayAsk);
     }
   }
 };
@@ -102,13 +102,13 @@ const loginSomewhere = async (place: BridgePlace, mayAsk: () => boolean): Promis
 const underWay = new Map<string, Promise<BridgeAccess>>();
 
 /** Runs a task once for all that need it at the same time, so that the user is asked only once. */
-const runShared = (place: BridgePlace, task: string, begin: () => Promise<BridgeAccess>) => {
-  const key = `${task} ${keyOf(place)}`;
+const runShared = (target: BridgeTarget, task: string, begin: () => Promise<BridgeAccess>) => {
+  const key = `${task} ${keyOf(target)}`;
   const run = async () => {
     try {
       return await begin();
     } catch (error) {
-      if (error instanceof Canceled) noteRefusal(keyOf(place));
+      if (error instanceof Canceled) noteRefusal(keyOf(target));
       throw error;
     } finally {
       underWay.delete(key);
@@ -119,25 +119,26 @@ const runShared = (place: BridgePlace, task: string, begin: () => Promise<Bridge
   return running;
 };
 
-const renew = (place: BridgePlace, ended: Sid, mayAsk: () => boolean) =>
-  runShared(place, 'renew', async () => {
+const renew = (target: BridgeTarget, ended: Sid, mayAsk: () => boolean) =>
+  runShared(target, 'renew', async () => {
     const isNew = ({ kestroSid }: BridgeAccess) => !!kestroSid && kestroSid !== ended;
-    if (isNew(accessOf(place))) return accessOf(place);
-    const access = place.fromNimbo ? await renewTunnel(place) : accessOf(place);
-    return isNew(access) ? access : loginSomewhere(place, mayAsk);
+    if (isNew(accessOf(target))) return accessOf(target);
+    const access = target.fromNimbo ? await renewTunnel(target) : accessOf(target);
+    return isNew(access) ? access : loginSomewhere(target, mayAsk);
   });
 
-const isHeard = (place: BridgePlace) => Date.now() - (knownOf(place)?.heardAt ?? 0) < TUNNEL_FRESH_MS;
+const isHeard = (target: BridgeTarget) => Date.now() - (knownOf(target)?.heardAt ?? 0) < TUNNEL_FRESH_MS;
 
 /** Makes sure that the phone is on a Wi-Fi of the bridges or, through the cloud, that the tunnel is open. */
-const reach = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {
-  if (place.fromNimbo) return isHeard(place) ? accessOf(place) : runShared(place, 'reach', () => renewTunnel(place));
-  const check = () => bridgeWifiFault(withCurrentData(place));
+const reach = async (target: BridgeTarget, mayAsk: () => boolean): Promise<BridgeAccess> => {
+  if (target.fromNimbo)
+    return isHeard(target) ? accessOf(target) : runShared(target, 'reach', () => renewTunnel(target));
+  const check = () => bridgeWifiFault(withCurrentData(target));
   const fault = await check();
-  if (!fault) return accessOf(place);
-  return runShared(place, 'reach', async () => {
+  if (!fault) return accessOf(target);
+  return runShared(target, 'reach', async () => {
     await joinAnother(fault, check, mayAsk);
-    return accessOf(place);
+    return accessOf(target);
   });
 };
 
@@ -146,24 +147,24 @@ const reach = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeA
  * of its questions.
  */
 export const atBridge = async <T>(
-  place: BridgePlace,
+  target: BridgeTarget,
   work: (weburl: string, sid: string) => Promise<T>,
 ): Promise<T> => {
   const setHeardAt = (heardAt: number) => {
-    const now = knownOf(place);
-    if (now) now.heardAt = heardAt;
+    const current = knownOf(target);
+    if (current) current.heardAt = heardAt;
   };
   const run = async ({ weburl, kestroSid = '' }: BridgeAccess) => {
     const answer = await work(weburl, kestroSid);
     setHeardAt(Date.now());
     return answer;
   };
-  const mayAsk = whileHere(keyOf(place));
-  const access = await reach(place, mayAsk);
+  const mayAsk = whileHere(keyOf(target));
+  const access = await reach(target, mayAsk);
   try {
     return await run(access);
   } catch (error) {
-    if (sessionEnded(error)) return run(await renew(place, access.kestroSid, mayAsk));
+    if (sessionEnded(error)) return run(await renew(target, access.kestroSid, mayAsk));
     // Makes the next request check the tunnel first.
     setHeardAt(0);
     throw error;

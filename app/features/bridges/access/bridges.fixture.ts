@@ -16,7 +16,7 @@ export const isWrite = (asked: Asked, method: string, module: string) =>
   asked.data.method === method && moduleOf(asked) === module;
 
 export const stored = (lnid: string) =>
-  networkStore.queryNetwork({ filter: (one) => one.lnid === lnid })[0] as NetworkRecord;
+  networkStore.queryNetwork({ filter: (network) => network.lnid === lnid })[0] as NetworkRecord;
 
 /** A simulated world with bridges, a signed-in user, and the line between his phone and the bridges. */
 export const useBridgeWorld = () => {

@@ -4,7 +4,7 @@ import { Canceled } from '#/core/changes/Canceled';
 import { toWifi } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
 import { checkWifiConnect, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
-import type { BridgePlace } from './BridgeAccess';
+import type { BridgeTarget } from './BridgeAccess';
 
 /** Tells why the bridges are out of reach. Throws `Canceled` if the user doesn't want to choose another Wi-Fi. */
 const offerToConnect = (message: string) =>
@@ -39,7 +39,7 @@ export const joinAnother = async (message: string, check: () => Promise<string>,
  * Returns why the phone can't reach the network's bridges, or an empty text if it is on one of their Wi-Fis. A Wi-Fi on which a
  * bridge has answered counts, too: in projects with other devices, `ssidList` holds only theirs.
  */
-export const bridgeWifiFault = async ({ network: { ssidList }, deviceInfo: { wifiName } }: BridgePlace) => {
+export const bridgeWifiFault = async ({ network: { ssidList }, deviceInfo: { wifiName } }: BridgeTarget) => {
   const answered = wifiName ? [{ ssidName: wifiName }] : [];
   const { success, msg } = await checkWifiConnect([...(ssidList ?? []), ...answered], wifiName);
   return success ? '' : msg || I18n.t('netBridgeMng.connectRightBridgeReleaseWifi');

@@ -8,13 +8,13 @@ const bridge = (role: string, hostname?: string) =>
   ({ role, hostname, dev_type: 'PYK50', mac: '16:b9:60:00:6e:10' }) as WdsPairDevice;
 
 test('bridges and pairs without a name of their own can be told apart', () => {
-  expect([bridge('ap', 'Gate'), bridge('ap', 'TOLVAR'), bridge('ap')].map((one) => getPykDeviceHostName(one))).toEqual([
-    'Gate',
-    'PYK50 6E10',
-    'PYK50 6E10',
-  ]);
+  expect(
+    [bridge('ap', 'Gate'), bridge('ap', 'TOLVAR'), bridge('ap')].map((otherBridge) =>
+      getPykDeviceHostName(otherBridge),
+    ),
+  ).toEqual(['Gate', 'PYK50 6E10', 'PYK50 6E10']);
   const groups = [[bridge('cpe', 'Crane'), bridge('AP', 'Gate')], [bridge('cpe', 'Crane')], [bridge('ap')], []];
-  expect(groups.map((group, at) => getGroupName(group, `${at}`))).toEqual(['Gate', 'Crane', 'Link 3', 'Link 4']);
+  expect(groups.map((group, index) => getGroupName(group, `${index}`))).toEqual(['Gate', 'Crane', 'Link 3', 'Link 4']);
   expect(['Crane 2', ' ', 'a<b', 'a'.repeat(33)].map((name) => !checkEditPykDeviceName(name))).toEqual([
     true,
     false,

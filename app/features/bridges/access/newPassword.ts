@@ -6,27 +6,34 @@ import { WrongPassword } from '#/model/onSite/deviceAccess';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import { networkIdOf } from '#/services/device/deviceNetwork';
-import type { BridgePlace } from './BridgeAccess';
+import type { BridgeTarget } from './BridgeAccess';
 import { atBridge, login } from './bridgeSession';
 import type { useBridge } from './useBridge';
 
-type Ask = ReturnType<typeof useBridge>;
+type BridgeRunner = ReturnType<typeof useBridge>;
 
 /** Signs in with the bridges' new password: the connected one ends its sessions with the old one. */
-export const loginAnew = (place: BridgePlace, password: string) =>
-  retryUntilAnswered(() => ensureSuccess(atBridge(place, () => login(place, () => false, password)))).catch((error) => {
-    if (error instanceof WrongPassword) throw new Error(I18n.t('netBridgeMng.passwordNotTaken'));
-    // Without the Wi-Fi, nobody can tell whether the bridges took the password.
-    throw isCalledOff(error) ? new Unanswered() : error;
-  });
+export const loginAnew = (target: BridgeTarget, password: string) =>
+  retryUntilAnswered(() => ensureSuccess(atBridge(target, () => login(target, () => false, password)))).catch(
+    (error) => {
+      if (error instanceof WrongPassword) throw new Error(I18n.t('netBridgeMng.passwordNotTaken'));
+      // Without the Wi-Fi, nobody can tell whether the bridges took the password.
+      throw isCalledOff(error) ? new Unanswered() : error;
+    },
+  );
 
 /**
  * Gives a new password to one bridge, or without `sn` to all. The bridge may end its sessions before it answers. The request is
  * then repeated with the password that it takes by now.
  */
-export const givePassword = async (ask: Ask, network: NetworkRecord, newPassword: string, sn?: string) => {
+export const givePassword = async (
+  runAtBridge: BridgeRunner,
+  network: NetworkRecord,
+  newPassword: string,
+  sn?: string,
+) => {
   const given = { lnid: networkIdOf(network), lgid: network.lgid, newPassword };
-  const write = () => ensureSuccess(ask((weburl, sid) => nbSetWebPassword(weburl, sid, true, given, sn)));
+  const write = () => ensureSuccess(runAtBridge((weburl, sid) => nbSetWebPassword(weburl, sid, true, given, sn)));
   await write().catch(async (unanswered) => {
     if (!(unanswered instanceof Unanswered)) throw unanswered;
     // If the second request can't be sent, nobody knows whether the first was carried out.

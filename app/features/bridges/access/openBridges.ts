@@ -13,7 +13,7 @@ import { createMasterDeviceWebTunnel, type DeviceTunnelInfo, keepSelfLogin } fro
 import { errorMessage } from '#/services/device/DeviceError';
 import { ping } from '#/services/device/measurement';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
-import type { BridgePlace } from './BridgeAccess';
+import type { BridgeTarget } from './BridgeAccess';
 import { keepAccess } from './bridgeSession';
 import { joinAnother } from './joinBridgeWifi';
 import { loginToBridge } from './loginToBridge';
@@ -36,7 +36,7 @@ export const findOnlineBridge = async (network: NetworkRecord): Promise<string> 
   throw new Error(I18n.t('netBridgeMng.noOnlineBridge'));
 };
 
-const openThroughCloud = async (network: NetworkRecord): Promise<BridgePlace> => {
+const openThroughCloud = async (network: NetworkRecord): Promise<BridgeTarget> => {
   const mayAsk = whileHere();
   const sn = await findOnlineBridge(network);
   const { deviceTunnelInfo: tunnelInfo } = await createMasterDeviceWebTunnel(network, sn, true);
@@ -54,7 +54,7 @@ const answers = async () => {
   return answer?.lossRate !== 100;
 };
 
-const openHere = async (network: NetworkRecord): Promise<BridgePlace | undefined> => {
+const openHere = async (network: NetworkRecord): Promise<BridgeTarget | undefined> => {
   const mayAsk = whileHere();
   for (;;) {
     const wifiName = await readCurrentSsid();
@@ -79,8 +79,8 @@ const openHere = async (network: NetworkRecord): Promise<BridgePlace | undefined
  * Connects to a network's bridges, through the cloud or on site. Returns undefined if the phone has to join a bridge's Wi-Fi
  * first. New bridges have the factory password.
  */
-export const openBridges = async (network: NetworkRecord, fromNimbo: boolean): Promise<BridgePlace | undefined> => {
-  const place = await (fromNimbo ? openThroughCloud : openHere)(network);
-  if (place) keepAccess(place, place.deviceInfo);
-  return place;
+export const openBridges = async (network: NetworkRecord, fromNimbo: boolean): Promise<BridgeTarget | undefined> => {
+  const target = await (fromNimbo ? openThroughCloud : openHere)(network);
+  if (target) keepAccess(target, target.deviceInfo);
+  return target;
 };

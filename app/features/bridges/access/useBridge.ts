@@ -3,7 +3,7 @@ import { useRef } from 'react';
 import { Canceled } from '#/core/changes/Canceled';
 import { back } from '#/core/navigation';
 import { keyOfNetwork } from '#/model/readKeys';
-import type { BridgePlace } from './BridgeAccess';
+import type { BridgeTarget } from './BridgeAccess';
 import { atBridge } from './bridgeSession';
 
 export const bridgesKey = keyOfNetwork('bridges');
@@ -19,12 +19,12 @@ export const bridgesKey = keyOfNetwork('bridges');
  * If the user cancels joining the Wi-Fi or signing in, the screen closes, unless it `stays` or has had an answer before: it
  * may hold typed text then.
  */
-export const useBridge = (place: BridgePlace, stays = false) => {
+export const useBridge = (target: BridgeTarget, stays = false) => {
   const { key } = useRoute();
   const isHeard = useRef(false);
   return async <T>(work: (weburl: string, sid: string) => Promise<T>): Promise<T> => {
     try {
-      const answer = await atBridge(place, work);
+      const answer = await atBridge(target, work);
       isHeard.current = true;
       return answer;
     } catch (error) {

@@ -27,24 +27,28 @@ export default function BridgeBandWidthConfig({ route }: ScreenProps<'BridgeBand
   const { curDev } = params;
   const title = Constant.isIntlVersion() ? 'netBridgeMng.widthAndCountry' : 'netBridgeMng.bandWidth';
   useHeader({ title: I18n.t(title), subtitle: getPykDeviceHostName(curDev) });
-  const ask = useBridge(params, true);
-  const read = useRead(['width of a link', route.key], () => readBandWidth(ask, curDev.sn));
+  const runAtBridge = useBridge(params, true);
+  const read = useRead(['width of a link', route.key], () => readBandWidth(runAtBridge, curDev.sn));
   return (
     <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedBandwidthConfiguration')}>
       {(opened) => (
-        <WidthForm place={params} opened={opened} save={(changes) => saveBandWidthConfig(ask, curDev.sn, changes)} />
+        <WidthForm
+          target={params}
+          opened={opened}
+          save={(changes) => saveBandWidthConfig(runAtBridge, curDev.sn, changes)}
+        />
       )}
     </ReadingScreen>
   );
 }
 
 type Props = {
-  place: OneBridge;
+  target: OneBridge;
   opened: BandWidth;
   save: (changes: Changes) => Promise<void>;
 };
 
-function WidthForm({ place, opened, save }: Props) {
+function WidthForm({ target: place, opened, save }: Props) {
   const t = I18n.t;
   const [before] = useState(opened);
   const { choices, countries } = before;
@@ -54,8 +58,8 @@ function WidthForm({ place, opened, save }: Props) {
   const [isOpen, setOpen] = useState(false);
   const isIntl = Constant.isIntlVersion();
   const nameOf = (code?: string) => {
-    const one = countries.find(({ shortName }) => shortName === code);
-    return one ? nameOfCountry(one) : code;
+    const otherCountry = countries.find(({ shortName }) => shortName === code);
+    return otherCountry ? nameOfCountry(otherCountry) : code;
   };
   const form = { bandWidth, country };
   const { base, noteTry } = useFormBaseline(form, {
@@ -68,7 +72,7 @@ function WidthForm({ place, opened, save }: Props) {
   const written: Changes = { ...(!before.code && { country }), ...changes };
   return (
     <LinkForm
-      place={place}
+      target={place}
       isChanged={!!(changes.bandWidth || changes.country)}
       risk={t(written.country ? 'netBridgeMng.linkDisconnection1' : 'netBridgeMng.linkDisconnection')}
       save={() => {

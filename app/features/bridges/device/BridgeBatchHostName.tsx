@@ -39,8 +39,9 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
   const { params } = route;
   const { network, fromNimbo, wdsList = [], wdsListIdx = [] } = params;
   useHeader({ title: t('netBridgeMng.batchNote'), subtitle: network.networkName });
-  const ask = useBridge(params);
-  const ownOf = (pair?: WdsPairEntry) => pair?.list_pair.deviceList.filter((one) => !isElsewhere(one, network)) ?? [];
+  const runAtBridge = useBridge(params);
+  const ownOf = (pair?: WdsPairEntry) =>
+    pair?.list_pair.deviceList.filter((bridge) => !isElsewhere(bridge, network)) ?? [];
   const pairs = wdsListIdx
     .map((index) => ({ index, bridges: ownOf(wdsList[Number(index)]) }))
     .filter(({ bridges }) => bridges.length);
@@ -62,7 +63,7 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
       trackEvent(eventRecords.evBridgeBantchConfigHostName, undefined, { network, fromNimbo });
       await demandChange(params);
       noteTry();
-      return { sent: changed, refused: await saveNames(ask, changed) };
+      return { sent: changed, refused: await saveNames(runAtBridge, changed) };
     },
     bridgesKey(network),
     ({ sent, refused }) => {
@@ -71,7 +72,7 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
         return back(route);
       }
       const taken = Object.entries(sent).filter(([sn]) => !(sn in refused));
-      setBefore((now) => ({ ...now, ...Object.fromEntries(taken) }));
+      setBefore((current) => ({ ...current, ...Object.fromEntries(taken) }));
       setFaults(refused);
     },
     `names ${network.lnid}`,
@@ -107,7 +108,7 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
             <Field key={bridge.sn} label={placeOf(bridge)} error={faults[bridge.sn]}>
               <Input
                 value={names[bridge.sn]}
-                onChangeText={(name) => setNames((now) => ({ ...now, [bridge.sn]: name }))}
+                onChangeText={(name) => setNames((current) => ({ ...current, [bridge.sn]: name }))}
                 placeholder={t('netBridgeMng.setupPosition')}
                 clear
               />

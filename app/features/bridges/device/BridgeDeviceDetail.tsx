@@ -34,18 +34,18 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   const { params } = route;
   const { network, fromNimbo, apSn, curDev } = params;
   const { sn } = curDev;
-  const ask = useBridge(params);
+  const runAtBridge = useBridge(params);
   const key = bridgesKey(network, 'device', sn);
 
   const state = useRead([...key, 'state'], async () => {
-    const { data: bridge } = await ask((weburl, sid) =>
+    const { data: bridge } = await runAtBridge((weburl, sid) =>
       ensureSuccess(getPykDeviceDetail(weburl, sid, apSn ?? null, sn)),
     );
     if (!bridge) throw new Error(t('netBridgeMng.noBridgeInformationFound'));
     const { needUpgrade } = await isNeedUpgrade(bridge.dev_type, bridge.hardversion, bridge.softversion);
     return { bridge, needUpgrade };
   });
-  const settings = useRead([...key, 'settings'], () => readValues(ask, sn));
+  const settings = useRead([...key, 'settings'], () => readValues(runAtBridge, sn));
   // Until the bridge has answered, the list's record is shown.
   const { bridge = curDev as BridgeDetail, needUpgrade = false } = state.data ?? {};
   const hostname = getPykDeviceHostName(bridge);
@@ -56,7 +56,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
     async (name: string) => {
       trackEvent(eventRecords.evBridgeConfigHostName, { serialNumber: sn }, { network, fromNimbo });
       await demandChange(params);
-      await saveName(ask, sn, name).catch(failsWith('netBridgeMng.failedModifyDeviceInstallationLocation'));
+      await saveName(runAtBridge, sn, name).catch(failsWith('netBridgeMng.failedModifyDeviceInstallationLocation'));
     },
     bridgesKey(network),
     () => toast.showCenterTips(t('netBridgeMng.deviceInstallationLocationModifiedSuccess')),
@@ -82,7 +82,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
     async () => {
       trackEvent(eventRecords.evBridgeReboot, 'reboot', { network, fromNimbo });
       await demandChange(params);
-      await restartBridge(ask, bridge);
+      await restartBridge(runAtBridge, bridge);
     },
     bridgesKey(network),
     () => {

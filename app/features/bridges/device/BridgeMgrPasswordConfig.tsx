@@ -15,11 +15,11 @@ export default function BridgeMgrPasswordConfig({ route }: ScreenProps<'BridgeMg
   const { params } = route;
   const { network, fromNimbo, bridges } = params;
   useHeader({ title: t('createNet.managePwd'), subtitle: network.networkName });
-  const ask = useBridge(params);
+  const runAtBridge = useBridge(params);
   const save = useWrite(
     async (password: string) => {
       trackEvent(eventRecords.evBridgeConfigPwd, undefined, { network, fromNimbo });
-      await changePassword(ask, params, password, bridges);
+      await changePassword(runAtBridge, params, password, bridges);
     },
     bridgesKey(network),
     () => {

@@ -36,10 +36,10 @@ const headOf = ({ params }: Props['route']) => ({
 export default function BridgeMgrWifiConfig({ route }: Props) {
   const { params } = route;
   useHeader(headOf(route));
-  const ask = useBridge(params);
+  const runAtBridge = useBridge(params);
   const read = useRead(['wifi of bridges', route.key], async () => {
     try {
-      return { wifi: await readMgrWifi(ask) };
+      return { wifi: await readMgrWifi(runAtBridge) };
     } catch (error) {
       if (error instanceof SeveralWifis) return { reason: error.message };
       throw error;
@@ -49,7 +49,7 @@ export default function BridgeMgrWifiConfig({ route }: Props) {
     <ReadingScreen read={read}>
       {({ wifi, reason }) =>
         wifi ? (
-          <WifiForm route={route} opened={wifi} save={(changes) => saveMgrWifi(ask, params, changes)} />
+          <WifiForm route={route} opened={wifi} save={(changes) => saveMgrWifi(runAtBridge, params, changes)} />
         ) : (
           <Screen>
             <Notice text={reason} />
@@ -72,7 +72,7 @@ function WifiForm({ route, opened, save }: FormProps) {
   const [isChecked, setChecked] = useState(false);
   const { isOpenWifi, password, isHideWifi } = wifi;
   const { base, noteTry } = useFormBaseline(wifi, before);
-  const change = (fields: Partial<MgrWifi>) => setWifi((now) => ({ ...now, ...fields }));
+  const change = (fields: Partial<MgrWifi>) => setWifi((current) => ({ ...current, ...fields }));
   const faults = mgrWifiFaults(wifi);
   const shown = isChecked ? faults : undefined;
   const write = useWrite(

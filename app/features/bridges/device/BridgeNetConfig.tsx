@@ -41,14 +41,14 @@ export default function BridgeNetConfig({ route }: Props) {
   const { params } = route;
   const { network, fromNimbo, curDev } = params;
   useHeader(headOf(route));
-  const ask = useBridge(params);
+  const runAtBridge = useBridge(params);
   const { sn } = curDev;
-  const read = useRead(['address of a bridge', route.key], () => readAddress(ask, sn));
+  const read = useRead(['address of a bridge', route.key], () => readAddress(runAtBridge, sn));
 
   const save = (form: AddressForm, before: AddressForm) => {
     const proto = form.ipType === 'dynamic' ? 'dhcp' : 'static';
     trackEvent(eventRecords.evBridgeConfigNet, { serialNumber: sn, proto }, { curDev, network, fromNimbo });
-    return saveAddress(ask, sn, changedAddress(form, before));
+    return saveAddress(runAtBridge, sn, changedAddress(form, before));
   };
   return (
     <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
@@ -74,7 +74,7 @@ function NetForm({ route, opened, save }: FormProps) {
   const settled = useRef(before);
   const fault = formFault(form);
   const errorOf = (field: keyof AddressForm) => (isChecked && fault?.field === field ? t(fault.text) : undefined);
-  const change = (fields: Partial<AddressForm>) => setTyped((now) => ({ ...now, ...fields }));
+  const change = (fields: Partial<AddressForm>) => setTyped((currentForm) => ({ ...currentForm, ...fields }));
 
   const move = (fields: Partial<AddressForm>) => {
     const next = withGateway({ ...typed, ...fields }, settled.current);
@@ -93,7 +93,7 @@ function NetForm({ route, opened, save }: FormProps) {
 
   return (
     <LinkForm
-      place={route.params}
+      target={route.params}
       isChanged={isChanged}
       check={() => {
         setChecked(true);

@@ -20,16 +20,16 @@ export default function BridgeRadioConfig({ route }: ScreenProps<'BridgeRadioCon
   const { params } = route;
   const { network, fromNimbo, curDev, title, configKey } = params;
   useHeader({ title, subtitle: getPykDeviceHostName(curDev) });
-  const ask = useBridge(params);
-  const read = useRead(['radio of a bridge', route.key], () => readRadioChoice(ask, curDev, configKey));
+  const runAtBridge = useBridge(params);
+  const read = useRead(['radio of a bridge', route.key], () => readRadioChoice(runAtBridge, curDev, configKey));
 
   const save = (field: RadioChoice['field'], value: string) => {
     trackEvent(eventRecords.evBridgeConfigRadio, { serialNumber: curDev.sn }, { curDev, network, fromNimbo });
-    return saveRadioChoice(ask, curDev.sn, field, value);
+    return saveRadioChoice(runAtBridge, curDev.sn, field, value);
   };
   return (
     <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedGetDeviceConfiguration')}>
-      {(choice) => <Choices place={params} choice={choice} save={save} />}
+      {(choice) => <Choices target={params} choice={choice} save={save} />}
     </ReadingScreen>
   );
 }
@@ -37,19 +37,19 @@ export default function BridgeRadioConfig({ route }: ScreenProps<'BridgeRadioCon
 const notes = { channel: 'netBridgeMng.bothEndsFollow', distance: 'netBridgeMng.distanceTip', txpower: '' };
 
 type Props = {
-  place: OneBridge;
+  target: OneBridge;
   choice: RadioChoice;
   save: (field: RadioChoice['field'], value: string) => Promise<void>;
 };
 
-function Choices({ place, choice: { field, choices, present }, save }: Props) {
+function Choices({ target: place, choice: { field, choices, present }, save }: Props) {
   const t = I18n.t;
   const [picked, setPicked] = useState<string>();
   const chosen = picked ?? present;
   const { base, noteTry } = useFormBaseline(chosen, present);
   return (
     <LinkForm
-      place={place}
+      target={place}
       isChanged={chosen !== base}
       risk={t('netBridgeMng.linkDisconnection')}
       save={() => {

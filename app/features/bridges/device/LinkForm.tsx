@@ -13,7 +13,7 @@ import { bridgesKey } from '../access/useBridge';
 import type { OneBridge } from './routes';
 
 type Props = {
-  place: OneBridge;
+  target: OneBridge;
   /** False while there is nothing to save. */
   isChanged: boolean;
   /** Returns whether the form may be saved, and shows what is wrong. */
@@ -27,7 +27,7 @@ type Props = {
 };
 
 /** A form with settings of one bridge. Warns before saving what that does to the link, then returns to the list of bridges. */
-export function LinkForm({ place, isChanged, check = () => true, risk, save, done, children }: Props) {
+export function LinkForm({ target: place, isChanged, check = () => true, risk, save, done, children }: Props) {
   const t = I18n.t;
   const { network, curDev } = place;
   const write = useWrite(

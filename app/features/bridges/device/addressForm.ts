@@ -11,7 +11,7 @@ import {
 import type { useBridge } from '../access/useBridge';
 import { writeOverLink } from './writeOverLink';
 
-type Ask = ReturnType<typeof useBridge>;
+type BridgeRunner = ReturnType<typeof useBridge>;
 
 export type AddressForm = {
   ipType: 'static' | 'dynamic';
@@ -72,23 +72,27 @@ export const withGateway = (form: AddressForm, before: AddressForm): AddressForm
   return isFree && gateway ? { ...form, gateway } : form;
 };
 
-export const isSameAddress = (one: AddressForm, other: AddressForm) =>
-  JSON.stringify(addressOf(one)) === JSON.stringify(addressOf(other));
+export const isSameAddress = (form: AddressForm, other: AddressForm) =>
+  JSON.stringify(addressOf(form)) === JSON.stringify(addressOf(other));
 
 /** Returns the changes. With a new type, returns the whole form: the bridge may have leased another address by now. */
 export const changedAddress = (form: AddressForm, before: AddressForm): Partial<AddressForm> =>
   form.ipType === before.ipType ? changedIn(form, before) : form;
 
-export const readAddress = async (ask: Ask, sn: string): Promise<AddressForm> =>
-  formOf(await ask((weburl, sid) => nbGetNetworkConfig(weburl, sid, true, sn)));
+export const readAddress = async (runAtBridge: BridgeRunner, sn: string): Promise<AddressForm> =>
+  formOf(await runAtBridge((weburl, sid) => nbGetNetworkConfig(weburl, sid, true, sn)));
 
 /** Writes the changes over the current settings. Throws if they don't fit together. */
-export const saveAddress = async (ask: Ask, sn: string, changes: Partial<AddressForm>): Promise<void> => {
-  const wanted = { ...(await readAddress(ask, sn)), ...changes };
+export const saveAddress = async (
+  runAtBridge: BridgeRunner,
+  sn: string,
+  changes: Partial<AddressForm>,
+): Promise<void> => {
+  const wanted = { ...(await readAddress(runAtBridge, sn)), ...changes };
   const fault = formFault(wanted);
   if (fault) throw new Error(I18n.t(fault.text));
   await writeOverLink(
-    () => ask((weburl, sid) => nbSetNetworkConfig(weburl, sid, addressOf(wanted), true, sn)),
-    async () => isSameAddress(await readAddress(ask, sn), wanted),
+    () => runAtBridge((weburl, sid) => nbSetNetworkConfig(weburl, sid, addressOf(wanted), true, sn)),
+    async () => isSameAddress(await readAddress(runAtBridge, sn), wanted),
   );
 };

@@ -5,7 +5,7 @@ import type { useBridge } from '../access/useBridge';
 import { type Country, initCountryCode, isCountryOfAll, readCountryCode, saveCountryCode } from './countries';
 import { writeOverLink } from './writeOverLink';
 
-type Ask = ReturnType<typeof useBridge>;
+type BridgeRunner = ReturnType<typeof useBridge>;
 
 export type BandWidth = {
   /** In MHz. */
@@ -23,11 +23,11 @@ const widths: Record<string, string[]> = { '2.4G': ['20', '40'], '5G': ['20', '4
 
 const DOMESTIC_COUNTRY = 'CN';
 
-const readCountry = async (ask: Ask): Promise<Omit<BandWidth, 'choices' | 'bandWidth'>> => {
+const readCountry = async (runAtBridge: BridgeRunner): Promise<Omit<BandWidth, 'choices' | 'bandWidth'>> => {
   try {
     if (!Constant.isIntlVersion())
-      return { countries: [], code: await readCountryCode(ask), country: DOMESTIC_COUNTRY };
-    const { list, code } = await initCountryCode(ask);
+      return { countries: [], code: await readCountryCode(runAtBridge), country: DOMESTIC_COUNTRY };
+    const { list, code } = await initCountryCode(runAtBridge);
     return { countries: list, code, country: code };
   } catch (error) {
     if (error instanceof Canceled) throw error;
@@ -35,25 +35,32 @@ const readCountry = async (ask: Ask): Promise<Omit<BandWidth, 'choices' | 'bandW
   }
 };
 
-const readWidth = async (ask: Ask, sn: string) =>
-  (await ask((weburl, sid) => nbGetPykWireless(weburl, sid, true, sn))).radioList?.[0];
+const readWidth = async (runAtBridge: BridgeRunner, sn: string) =>
+  (await runAtBridge((weburl, sid) => nbGetPykWireless(weburl, sid, true, sn))).radioList?.[0];
 
-export const readBandWidth = async (ask: Ask, sn: string): Promise<BandWidth> => {
-  const { type = '', bandWidth = '20' } = (await readWidth(ask, sn)) ?? {};
-  return { choices: widths[type] ?? [], bandWidth, ...(await readCountry(ask)) };
+export const readBandWidth = async (runAtBridge: BridgeRunner, sn: string): Promise<BandWidth> => {
+  const { type = '', bandWidth = '20' } = (await readWidth(runAtBridge, sn)) ?? {};
+  return { choices: widths[type] ?? [], bandWidth, ...(await readCountry(runAtBridge)) };
 };
 
 export type Changes = { bandWidth?: string; country?: string };
 
 /** Writes what the bridges don't have yet: the country of all, then the width of this one's link. */
-export const saveBandWidthConfig = async (ask: Ask, sn: string, { bandWidth, country }: Changes): Promise<void> => {
-  const hasWidth = async () => (await readWidth(ask, sn))?.bandWidth === bandWidth;
-  const hasCountry = async () => !country || isCountryOfAll(ask, country, sn);
+export const saveBandWidthConfig = async (
+  runAtBridge: BridgeRunner,
+  sn: string,
+  { bandWidth, country }: Changes,
+): Promise<void> => {
+  const hasWidth = async () => (await readWidth(runAtBridge, sn))?.bandWidth === bandWidth;
+  const hasCountry = async () => !country || isCountryOfAll(runAtBridge, country, sn);
   // Both are read first, because the first write interrupts the links.
   const newCountry = (await hasCountry()) ? undefined : country;
   const newWidth = bandWidth && !(await hasWidth()) ? bandWidth : undefined;
-  if (newCountry) await saveCountryCode(ask, newCountry, hasCountry);
+  if (newCountry) await saveCountryCode(runAtBridge, newCountry, hasCountry);
   if (newWidth) {
-    await writeOverLink(() => ask((weburl, sid) => nbSetPykBandWidth(weburl, sid, newWidth, true, sn)), hasWidth);
+    await writeOverLink(
+      () => runAtBridge((weburl, sid) => nbSetPykBandWidth(weburl, sid, newWidth, true, sn)),
+      hasWidth,
+    );
   }
 };

@@ -4,20 +4,20 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
-import type { BridgePlace } from '../access/BridgeAccess';
+import type { BridgeTarget } from '../access/BridgeAccess';
 import { demandChange } from '../access/belonging';
 import { givePassword, loginAnew, passwordsBefore, passwordToKeep } from '../access/newPassword';
 import type { useBridge } from '../access/useBridge';
 import { bridgesOf } from '../network/loadBridges';
 
-type Ask = ReturnType<typeof useBridge>;
+type BridgeRunner = ReturnType<typeof useBridge>;
 
 /** The bridges of a network, as its page shows them. */
 export type NamedBridge = { sn: string; name: string };
 
 /** Returns the bridges that are online, or undefined if they can't be read. Waiting for the others would be useless. */
-const readOnline = async (ask: Ask) => {
-  const pairs = await ask(readBridgePairs).catch(() => undefined);
+const readOnline = async (runAtBridge: BridgeRunner) => {
+  const pairs = await runAtBridge(readBridgePairs).catch(() => undefined);
   return pairs && bridgesOf(pairs.wdsList).map(({ sn }) => sn);
 };
 
@@ -27,35 +27,35 @@ const readOnline = async (ask: Ask) => {
  * phone keeps the old password, too.
  */
 export const changePassword = async (
-  ask: Ask,
-  place: BridgePlace,
+  runAtBridge: BridgeRunner,
+  target: BridgeTarget,
   newPassword: string,
   bridges: NamedBridge[],
 ): Promise<void> => {
-  await demandChange(place);
-  const { network } = place;
+  await demandChange(target);
+  const { network } = target;
   const { triedPassword, formerPasswords } = network;
 
   if (network.kestroPassword !== newPassword) await keepOnRecord(network, passwordsBefore(network, newPassword), true);
   try {
-    await givePassword(ask, network, newPassword);
+    await givePassword(runAtBridge, network, newPassword);
   } catch (error) {
     if (!(error instanceof Unanswered)) {
       await keepOnRecord(network, { triedPassword, formerPasswords }, true);
       throw error;
     }
   }
-  const { sn: reached } = await loginAnew(place, newPassword);
+  const { sn: reached } = await loginAnew(target, newPassword);
   await keepOnRecord(network, passwordToKeep(network, newPassword), true);
 
-  const online = await readOnline(ask);
+  const online = await readOnline(runAtBridge);
   const missed: string[] = [];
-  for (const { sn, name } of bridges.filter((one) => one.sn !== reached)) {
+  for (const { sn, name } of bridges.filter((bridge) => bridge.sn !== reached)) {
     if (online && !online.includes(sn)) {
       missed.push(name);
       continue;
     }
-    await givePassword(ask, network, newPassword, sn).catch((error) => {
+    await givePassword(runAtBridge, network, newPassword, sn).catch((error) => {
       if (error instanceof Canceled) throw new Unanswered();
       missed.push(name);
     });

@@ -36,29 +36,29 @@ export const orAuto = (value: string | undefined, unit = '') =>
 
 /** Reads the settings of a bridge. Stops at the first that can't be read; `fault` says why. */
 export const readValues = async (
-  ask: ReturnType<typeof useBridge>,
+  runAtBridge: ReturnType<typeof useBridge>,
   sn: string,
 ): Promise<{ values: BridgeValues; fault?: string }> => {
   const values: BridgeValues = {};
   const steps: Record<string, () => Promise<void>> = {
     failedGetNetworkConfiguration: async () => {
-      const { wan } = await ask((weburl, sid) => nbGetNetworkConfig(weburl, sid, true, sn));
+      const { wan } = await runAtBridge((weburl, sid) => nbGetNetworkConfig(weburl, sid, true, sn));
       values.networkConfig = I18n.t(`netBridgeMng.${wan?.[0]?.proto === 'dhcp' ? 'dynamicIp' : 'staticIp'}`);
     },
     powerFailure: async () => {
-      const { radioList } = await ask((weburl, sid) => nbGetRadioConfig(weburl, sid, true, sn));
+      const { radioList } = await runAtBridge((weburl, sid) => nbGetRadioConfig(weburl, sid, true, sn));
       const { channel, txpower, distance } = radioList?.[0] ?? {};
       values.chanelConfig = orAuto(channel);
       values.txpowerConfig = getTxpowerDesc(txpower);
       values.distanceConfig = orAuto(kilometresOf(distance ?? 'auto'), 'km');
     },
     failedGetBandwidth: async () => {
-      const { radioList } = await ask((weburl, sid) => nbGetPykWireless(weburl, sid, true, sn));
+      const { radioList } = await runAtBridge((weburl, sid) => nbGetPykWireless(weburl, sid, true, sn));
       values.bandWidthConfig = orAuto(radioList?.[0]?.bandWidth, 'MHz');
     },
     failedGetCountry: async () => {
       if (!Constant.isIntlVersion()) return;
-      const { present } = await initCountryCode(ask);
+      const { present } = await initCountryCode(runAtBridge);
       values.countryConfig = present ? nameOfCountry(present) : '';
     },
   };

@@ -6,17 +6,17 @@ import type { useBridge } from '../access/useBridge';
 import { bridgesOf } from '../network/loadBridges';
 import { writeOverLink } from './writeOverLink';
 
-type Ask = ReturnType<typeof useBridge>;
+type BridgeRunner = ReturnType<typeof useBridge>;
 export type Country = { name: string; shortName: string };
 
 /** Returns the country code of a bridge, without `sn` that of the connected one. New bridges have none. */
-export const readCountryCode = async (ask: Ask, sn?: string) =>
-  (await ask((weburl, sid) => nbGetCountryCode(weburl, sid, true, sn))).radioList?.[0]?.country;
+export const readCountryCode = async (runAtBridge: BridgeRunner, sn?: string) =>
+  (await runAtBridge((weburl, sid) => nbGetCountryCode(weburl, sid, true, sn))).radioList?.[0]?.country;
 
 /** The countries that bridges can be set to, the one that is set, and the user's own. */
-export const initCountryCode = async (ask: Ask) => {
-  const list: Country[] = await ask((weburl, sid) => nbGetPykCountryRadio(weburl, sid, 'countrylist', true));
-  const code = await readCountryCode(ask);
+export const initCountryCode = async (runAtBridge: BridgeRunner) => {
+  const list: Country[] = await runAtBridge((weburl, sid) => nbGetPykCountryRadio(weburl, sid, 'countrylist', true));
+  const code = await readCountryCode(runAtBridge);
   const address = store.getState().app.nimboAuth?.address;
   return {
     ...{ list, code },
@@ -26,21 +26,22 @@ export const initCountryCode = async (ask: Ask) => {
 };
 
 /** Returns whether the connected bridge and all in the project of `sn` have this country. One that joined later may not. */
-export const isCountryOfAll = async (ask: Ask, country: string, sn: string) => {
-  if ((await readCountryCode(ask)) !== country) return false;
-  const bridges = bridgesOf((await ask(readBridgePairs)).wdsList);
-  const project = bridges.find((one) => one.sn === sn)?.networkId;
-  for (const one of bridges.filter(({ networkId }) => networkId === project)) {
-    if ((await readCountryCode(ask, one.sn)) !== country) return false;
+export const isCountryOfAll = async (runAtBridge: BridgeRunner, country: string, sn: string) => {
+  if ((await readCountryCode(runAtBridge)) !== country) return false;
+  const bridges = bridgesOf((await runAtBridge(readBridgePairs)).wdsList);
+  const project = bridges.find((bridge) => bridge.sn === sn)?.networkId;
+  for (const bridge of bridges.filter(({ networkId }) => networkId === project)) {
+    if ((await readCountryCode(runAtBridge, bridge.sn)) !== country) return false;
   }
   return true;
 };
 
 /** Sets the country of all bridges. `isTaken` checks it if no answer comes. */
 export const saveCountryCode = (
-  ask: Ask,
+  runAtBridge: BridgeRunner,
   country: string,
-  isTaken = async () => (await readCountryCode(ask)) === country,
-): Promise<void> => writeOverLink(() => ask((weburl, sid) => nbSetPykCountryCode(weburl, sid, country, true)), isTaken);
+  isTaken = async () => (await readCountryCode(runAtBridge)) === country,
+): Promise<void> =>
+  writeOverLink(() => runAtBridge((weburl, sid) => nbSetPykCountryCode(weburl, sid, country, true)), isTaken);
 
 export const nameOfCountry = ({ shortName, name }: Country) => placeName(shortName, name);

@@ -8,7 +8,7 @@ import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import type { Device } from '../../../../simulator/world';
-import type { BridgePlace } from '../access/BridgeAccess';
+import type { BridgeTarget } from '../access/BridgeAccess';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import { moduleOf, PASSWORD, stored, useBridgeWorld } from '../access/bridges.fixture';
 import { openBridges } from '../access/openBridges';
@@ -33,8 +33,8 @@ const at = async (ssid: string, lnid: string, password = '') => {
     const own = { isBridgeProject: true, kestroPassword: PASSWORD, ssidList };
     await networkStore.createNetwork({ ...networkOf(sim, lnid), ...own });
   }
-  const place = (await openBridges({ ...stored(lnid) }, false)) as BridgePlace;
-  return { place, ask: <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(place, work) };
+  const target = (await openBridges({ ...stored(lnid) }, false)) as BridgeTarget;
+  return { target, ask: <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(target, work) };
 };
 const harbour = () => at('@Tolvar-b8D41', 'harbourwall001');
 
@@ -183,12 +183,12 @@ test('names, and the bridges that do not take theirs', async () => {
 });
 
 test('a phone can change the shared Wi-Fi that it is on', async () => {
-  const { place, ask } = await at('Quarry-Bridges', 'quarrylink0001', 'Quarry-2026');
+  const { target, ask } = await at('Quarry-Bridges', 'quarrylink0001', 'Quarry-2026');
   const before = await readMgrWifi(ask);
   expect(before).toEqual({ isOpenWifi: true, ssidName: 'Quarry-Bridges', password: 'Quarry-2026', isHideWifi: false });
   loseAnswer('acConfig.set', 'wireless');
   const wanted = { ...before, ssidName: 'Yard', isHideWifi: true };
-  await saveMgrWifi(ask, place, changedIn(wanted, before));
+  await saveMgrWifi(ask, target, changedIn(wanted, before));
   expect(await readMgrWifi(ask)).toEqual(wanted);
   expect(await readCurrentSsid()).toBe('@Tolvar-b6E10');
   const names = () => stored('quarrylink0001').ssidList?.map(({ ssidName }) => ssidName);
@@ -197,37 +197,37 @@ test('a phone can change the shared Wi-Fi that it is on', async () => {
   // Another user has changed the password since the form was opened.
   const [shared] = sim.world.lans.find(({ id }) => id === 'quarry')?.documents.wireless.ssidList ?? [];
   shared.password = 'Colleague-1';
-  await saveMgrWifi(ask, place, changedIn({ ...wanted, isHideWifi: false }, wanted));
+  await saveMgrWifi(ask, target, changedIn({ ...wanted, isHideWifi: false }, wanted));
   expect(await readMgrWifi(ask)).toEqual({ ...wanted, isHideWifi: false, password: 'Colleague-1' });
-  await saveMgrWifi(ask, place, { isOpenWifi: false });
+  await saveMgrWifi(ask, target, { isOpenWifi: false });
   expect(names()).toEqual(['@Tolvar-b6E10', '@Tolvar-b6E24']);
   expect(await readMgrWifi(ask)).toMatchObject({ isOpenWifi: false, ssidName: 'Yard', password: 'Colleague-1' });
 });
 
 test('several Wi-Fis of a project are never merged into one', async () => {
-  const { place, ask } = await at('@Tolvar-b6E10', 'quarrylink0001');
+  const { target, ask } = await at('@Tolvar-b6E10', 'quarrylink0001');
   const { ssidList } = sim.world.lans.find(({ id }) => id === 'quarry')?.documents.wireless ?? {};
   ssidList.push({ ...ssidList[0], wlanId: '2', ssidName: 'Quarry staff', password: 'Staff-2026' });
   const before = structuredClone(ssidList);
-  const change = saveMgrWifi(ask, place, { isOpenWifi: true, ssidName: 'Bridges', password: '' });
+  const change = saveMgrWifi(ask, target, { isOpenWifi: true, ssidName: 'Bridges', password: '' });
   await expect(change).rejects.toThrow(/several Wi-.?Fis: .*Quarry staff/);
   expect(ssidList).toEqual(before);
   ssidList.pop();
   // With only one, the user has to agree, unless the phone knows that there are only bridges.
   const wifi = await readMgrWifi(ask);
   const bridges = [{ productType: 'PYK' }] as NetworkRecord['productTypeCountList'];
-  expect(riskOfWifi(place.network, wifi)).toContain(wifi.ssidName);
-  expect(riskOfWifi({ ...place.network, productTypeCountList: bridges }, wifi)).toBeUndefined();
+  expect(riskOfWifi(target.network, wifi)).toContain(wifi.ssidName);
+  expect(riskOfWifi({ ...target.network, productTypeCountList: bridges }, wifi)).toBeUndefined();
 });
 
 test('all bridges get another password, and the phone stays signed in', async () => {
-  const { place, ask } = await at('@Tolvar-b6E10', 'quarrylink0001');
+  const { target, ask } = await at('@Tolvar-b6E10', 'quarrylink0001');
   const bridges = ['Gatehouse', 'Crane'].map(named);
   const all = bridges.map(({ serialNumber, hostName }) => ({ sn: serialNumber, name: hostName }));
   const passwords = () => [...bridges, named('Old mill')].map(({ password }) => password);
 
   line.fault = (asked) => (moduleOf(asked) === 'kestro_password' ? { code: 1, error: 'Not accepted.' } : undefined);
-  await expect(changePassword(ask, place, 'Other-2026', all)).rejects.toThrow('Not accepted.');
+  await expect(changePassword(ask, target, 'Other-2026', all)).rejects.toThrow('Not accepted.');
   expect([stored('quarrylink0001').kestroPassword, ...passwords()]).toEqual([
     PASSWORD,
     PASSWORD,
@@ -236,10 +236,10 @@ test('all bridges get another password, and the phone stays signed in', async ()
   ]);
 
   loseAnswer('acConfig.set', 'kestro_password');
-  await changePassword(ask, place, 'Other-2026', all);
+  await changePassword(ask, target, 'Other-2026', all);
   expect(passwords()).toEqual(['Other-2026', 'Other-2026', 'Mill-2026']);
   expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Other-2026', triedPassword: PASSWORD });
-  expect(accessOf(place).kestroPsd).toBe('Other-2026');
+  expect(accessOf(target).kestroPsd).toBe('Other-2026');
   expect((await readMgrWifi(ask)).ssidName).toBeTruthy();
 
   // A bridge that is off keeps its old password through two changes, and so does the phone. It isn't asked.
@@ -247,22 +247,22 @@ test('all bridges get another password, and the phone stays signed in', async ()
   crane.status = 'OFF';
   line.mend();
   for (const next of ['Later-2026', 'Next-2026']) {
-    await expect(changePassword(ask, place, next, all)).rejects.toThrow('old password: Crane.');
+    await expect(changePassword(ask, target, next, all)).rejects.toThrow('old password: Crane.');
   }
   expect(JSON.stringify(line.asked)).not.toContain(crane.serialNumber);
   crane.status = 'ON';
   expect(passwords().slice(0, 2)).toEqual(['Next-2026', 'Other-2026']);
   join('@Tolvar-b6E24');
-  const alone = (await openBridges({ ...stored('quarrylink0001') }, false)) as BridgePlace;
+  const alone = (await openBridges({ ...stored('quarrylink0001') }, false)) as BridgeTarget;
   await loadBridges(alone);
   expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Other-2026', triedPassword: 'Next-2026' });
   // The next attempt reaches it.
   join('@Tolvar-b6E10');
-  await changePassword(ask, place, 'Next-2026', all);
+  await changePassword(ask, target, 'Next-2026', all);
   expect(passwords().slice(0, 2)).toEqual(['Next-2026', 'Next-2026']);
 
   // In a project with other devices, the record's password is theirs.
-  const mixed = { ...place, network: { ...place.network, isBridgeProject: false } };
+  const mixed = { ...target, network: { ...target.network, isBridgeProject: false } };
   await changePassword(ask, mixed, 'Third-2026', all);
   expect(passwords()[0]).toBe('Third-2026');
   expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Next-2026', triedPassword: 'Third-2026' });

@@ -7,13 +7,13 @@ import { nbGetMgrWireless, nbSetMgrWireless } from '#/services/device/bridges/br
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
-import type { BridgePlace } from '../access/BridgeAccess';
+import type { BridgeTarget } from '../access/BridgeAccess';
 import { demandChange } from '../access/belonging';
 import { accessOf } from '../access/bridgeSession';
 import type { useBridge } from '../access/useBridge';
 import { writeOverLink } from './writeOverLink';
 
-type Ask = ReturnType<typeof useBridge>;
+type BridgeRunner = ReturnType<typeof useBridge>;
 
 /** The Wi-Fi over which all bridges of a network are managed. */
 export type MgrWifi = {
@@ -28,8 +28,8 @@ export type MgrWifi = {
 export class SeveralWifis extends Error {}
 
 /** Throws `SeveralWifis` if the project has more than one. */
-export const readMgrWifi = async (ask: Ask): Promise<MgrWifi> => {
-  const { ssidList = [] } = await ask((weburl, sid) => nbGetMgrWireless(weburl, sid, true));
+export const readMgrWifi = async (runAtBridge: BridgeRunner): Promise<MgrWifi> => {
+  const { ssidList = [] } = await runAtBridge((weburl, sid) => nbGetMgrWireless(weburl, sid, true));
   const names = [...new Set(ssidList.map(({ ssidName }) => ssidName))];
   if (names.length > 1) throw new SeveralWifis(I18n.t('netBridgeMng.severalWifis', { names: listed(names) }));
   const { enable, ssidName, password = '', ishidden }: Ssid = ssidList[0] ?? { ssidName: '' };
@@ -61,30 +61,34 @@ const keepWifis = async (network: NetworkRecord, ssidList: NetworkRecord['ssidLi
 };
 
 /** Moves the phone to the connected bridge's own Wi-Fi, which can't be switched off. */
-const leaveSharedWifi = async (place: BridgePlace) => {
-  const mac = accessOf(place).sysinfo?.sys_mac;
+const leaveSharedWifi = async (target: BridgeTarget) => {
+  const mac = accessOf(target).sysinfo?.sys_mac;
   if (mac) await wifiFindAndConnect(getWifiName(mac), '');
 };
 
 /** Writes the changes over the current settings. If the phone is on this Wi-Fi, moves it to another one first. */
-export const saveMgrWifi = async (ask: Ask, place: BridgePlace, changes: Partial<MgrWifi>): Promise<void> => {
-  await demandChange(place);
-  const { network, fromNimbo } = place;
-  const before = await readMgrWifi(ask);
+export const saveMgrWifi = async (
+  runAtBridge: BridgeRunner,
+  target: BridgeTarget,
+  changes: Partial<MgrWifi>,
+): Promise<void> => {
+  await demandChange(target);
+  const { network, fromNimbo } = target;
+  const before = await readMgrWifi(runAtBridge);
   const wanted = { ...before, ...changes };
   const { isOpenWifi, ssidName, password, isHideWifi } = wanted;
   if (!isSameWifi(before, wanted)) {
-    if (!fromNimbo && (await readCurrentSsid()) === before.ssidName) await leaveSharedWifi(place);
+    if (!fromNimbo && (await readCurrentSsid()) === before.ssidName) await leaveSharedWifi(target);
     // Stored before the write: the phone may end up on this Wi-Fi, or never get an answer.
     if (isOpenWifi) await keepWifis(network, [...(network.ssidList ?? []), { ssidName }]);
     const hidden = isHideWifi ? 1 : 0;
     await writeOverLink(
-      () => ask((weburl, sid) => nbSetMgrWireless(weburl, sid, isOpenWifi, ssidName, password, hidden, true)),
-      async () => isSameWifi(await readMgrWifi(ask), wanted),
+      () => runAtBridge((weburl, sid) => nbSetMgrWireless(weburl, sid, isOpenWifi, ssidName, password, hidden, true)),
+      async () => isSameWifi(await readMgrWifi(runAtBridge), wanted),
     );
   }
-  const others = (network.ssidList ?? []).filter(
-    (one) => one.ssidName !== before.ssidName && one.ssidName !== ssidName,
+  const otherSsids = (network.ssidList ?? []).filter(
+    (ssid) => ssid.ssidName !== before.ssidName && ssid.ssidName !== ssidName,
   );
-  await keepWifis(network, [...others, ...(isOpenWifi ? [{ ssidName }] : [])]);
+  await keepWifis(network, [...otherSsids, ...(isOpenWifi ? [{ ssidName }] : [])]);
 };

@@ -13,10 +13,10 @@ import type { useBridge } from '../access/useBridge';
 import { type BridgeConfigEntry, getTxpowerDesc, kilometresOf, orAuto } from './configEntries';
 import { writeOverLink } from './writeOverLink';
 
-type Ask = ReturnType<typeof useBridge>;
+type BridgeRunner = ReturnType<typeof useBridge>;
 type Bridge = Pick<WdsPairDevice, 'sn' | 'dev_type'>;
 
-const upTo = (most: number) => Array.from({ length: most }, (_, at) => `${at + 1}`);
+const upTo = (most: number) => Array.from({ length: most }, (_, index) => `${index + 1}`);
 
 /** Used if the bridge doesn't tell which channels its country allows. */
 const usual: Record<string, string[]> = {
@@ -24,11 +24,11 @@ const usual: Record<string, string[]> = {
   '5G': ['36', '40', '44', '48', '52', '56', '60', '64', '149', '153', '157', '161', '165'],
 };
 
-const readChannels = async (ask: Ask, band: string) => {
+const readChannels = async (runAtBridge: BridgeRunner, band: string) => {
   const fixed = usual[band] ?? [];
   if (!Constant.isIntlVersion()) return fixed;
   try {
-    const allowed = await ask((weburl, sid) => nbGetPykCountryRadio(weburl, sid, 'channellist', true));
+    const allowed = await runAtBridge((weburl, sid) => nbGetPykCountryRadio(weburl, sid, 'channellist', true));
     const list = band === '2.4G' ? allowed.channel_2G : allowed.channel_5G;
     return list?.map(({ channel }) => `${channel}`) ?? fixed;
   } catch (error) {
@@ -38,8 +38,8 @@ const readChannels = async (ask: Ask, band: string) => {
 };
 
 /** Returns the possible distances in kilometres. Without an answer, the model decides. */
-const readDistances = async (ask: Ask, { dev_type }: Bridge) => {
-  const { success, data } = await ask((weburl, sid) => pykGetWifiAbility(weburl, sid));
+const readDistances = async (runAtBridge: BridgeRunner, { dev_type }: Bridge) => {
+  const { success, data } = await runAtBridge((weburl, sid) => pykGetWifiAbility(weburl, sid));
   if (!success || !data?.distance) return upTo(LONG_RANGE_BRIDGE_MODELS.includes(dev_type) ? 6 : 3);
   const { automatic_range, distance_max = '6000' } = data.distance;
   const kilometres = upTo(Math.floor(Number(distance_max) / 1000) || 0);
@@ -55,8 +55,8 @@ export type RadioChoice = {
 
 type Key = BridgeConfigEntry['key'];
 
-const readFirstRadio = async (ask: Ask, sn: string): Promise<BridgeRadio> => {
-  const { radioList } = await ask((weburl, sid) => nbGetRadioConfig(weburl, sid, true, sn));
+const readFirstRadio = async (runAtBridge: BridgeRunner, sn: string): Promise<BridgeRadio> => {
+  const { radioList } = await runAtBridge((weburl, sid) => nbGetRadioConfig(weburl, sid, true, sn));
   const [radio] = radioList ?? [];
   if (!radio) throw new Error();
   return radio;
@@ -64,14 +64,14 @@ const readFirstRadio = async (ask: Ask, sn: string): Promise<BridgeRadio> => {
 
 const POWERS = ['auto', '50', '75', '100'];
 
-export const readRadioChoice = async (ask: Ask, bridge: Bridge, key: Key): Promise<RadioChoice> => {
-  const { type, channel = 'auto', txpower, distance } = await readFirstRadio(ask, bridge.sn);
+export const readRadioChoice = async (runAtBridge: BridgeRunner, bridge: Bridge, key: Key): Promise<RadioChoice> => {
+  const { type, channel = 'auto', txpower, distance } = await readFirstRadio(runAtBridge, bridge.sn);
   if (key === 'txpowerConfig') {
     const choices = POWERS.map((value) => ({ value, text: getTxpowerDesc(value) }));
     return { field: 'txpower', choices, present: POWERS.includes(`${txpower}`) ? `${txpower}` : 'auto' };
   }
   if (key === 'distanceConfig') {
-    const choices = (await readDistances(ask, bridge)).map((kilometres) => ({
+    const choices = (await readDistances(runAtBridge, bridge)).map((kilometres) => ({
       value: kilometres === 'auto' ? kilometres : `${Number(kilometres) * 1000}`,
       text: orAuto(kilometres, 'km'),
     }));
@@ -79,13 +79,18 @@ export const readRadioChoice = async (ask: Ask, bridge: Bridge, key: Key): Promi
     const near = orAuto(kilometresOf(distance), 'km');
     return { field: 'distance', choices, present: choices.find(({ text }) => text === near)?.value };
   }
-  const choices = ['auto', ...(await readChannels(ask, type))].map((value) => ({ value, text: orAuto(value) }));
+  const choices = ['auto', ...(await readChannels(runAtBridge, type))].map((value) => ({ value, text: orAuto(value) }));
   return { field: 'channel', choices, present: `${channel}` };
 };
 
 /** Changes only this setting. The others stay, even if they are none of the choices. */
-export const saveRadioChoice = (ask: Ask, sn: string, field: RadioChoice['field'], value: string): Promise<void> =>
+export const saveRadioChoice = (
+  runAtBridge: BridgeRunner,
+  sn: string,
+  field: RadioChoice['field'],
+  value: string,
+): Promise<void> =>
   writeOverLink(
-    () => ask((weburl, sid) => nbSetRadioConfig(weburl, sid, { [field]: value }, true, sn)),
-    async () => `${(await readFirstRadio(ask, sn))[field]}` === value,
+    () => runAtBridge((weburl, sid) => nbSetRadioConfig(weburl, sid, { [field]: value }, true, sn)),
+    async () => `${(await readFirstRadio(runAtBridge, sn))[field]}` === value,
   );

@@ -5,12 +5,12 @@ import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import type { useBridge } from '../access/useBridge';
 import { writeOverLink } from './writeOverLink';
 
-type Ask = ReturnType<typeof useBridge>;
+type BridgeRunner = ReturnType<typeof useBridge>;
 
 /** Returns whether the bridge has restarted since it was read. If the other bridges don't find it, it is restarting. */
-const isRestarted = async (ask: Ask, { sn, onlineTime }: BridgeDetail) => {
+const isRestarted = async (runAtBridge: BridgeRunner, { sn, onlineTime }: BridgeDetail) => {
   try {
-    const { data } = await ask((weburl, sid) => ensureSuccess(getPykDeviceDetail(weburl, sid, null, sn)));
+    const { data } = await runAtBridge((weburl, sid) => ensureSuccess(getPykDeviceDetail(weburl, sid, null, sn)));
     return Number(data?.onlineTime) < Number(onlineTime);
   } catch (error) {
     if (error instanceof Refused && !error.isSessionOver) return true;
@@ -19,8 +19,8 @@ const isRestarted = async (ask: Ask, { sn, onlineTime }: BridgeDetail) => {
 };
 
 /** Restarts one bridge. The answer may get lost with the bridge's own link. */
-export const restartBridge = (ask: Ask, bridge: BridgeDetail): Promise<void> =>
+export const restartBridge = (runAtBridge: BridgeRunner, bridge: BridgeDetail): Promise<void> =>
   writeOverLink(
-    () => ask((weburl, sid) => nbRebootDevice(weburl, sid, true, bridge.sn)),
-    () => isRestarted(ask, bridge),
+    () => runAtBridge((weburl, sid) => nbRebootDevice(weburl, sid, true, bridge.sn)),
+    () => isRestarted(runAtBridge, bridge),
   );

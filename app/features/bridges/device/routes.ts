@@ -1,24 +1,24 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { BridgeDetail, WdsPairDevice, WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
-import type { BridgePlace } from '../access/BridgeAccess';
+import type { BridgeTarget } from '../access/BridgeAccess';
 import type { NamedBridge } from './changePassword';
 import type { BridgeConfigEntry } from './configEntries';
 
 /** One bridge of a network. */
-export type OneBridge = BridgePlace & { curDev: WdsPairDevice | BridgeDetail };
+export type OneBridge = BridgeTarget & { curDev: WdsPairDevice | BridgeDetail };
 
 declare module '#/core/navigation' {
   interface Routes {
     /** `apSn`: the bridge at the recorder. */
-    BridgeDeviceDetail: BridgePlace & { apSn?: string; curDev: WdsPairDevice | BridgeDetail; _reFresh?: () => void };
+    BridgeDeviceDetail: BridgeTarget & { apSn?: string; curDev: WdsPairDevice | BridgeDetail; _reFresh?: () => void };
     BridgeNetConfig: OneBridge;
     /** `title`: the name of the setting. */
     BridgeRadioConfig: OneBridge & { title: string; configKey: BridgeConfigEntry['key'] };
     BridgeBandWidthConfig: OneBridge;
-    BridgeMgrWifiConfig: BridgePlace & { wifiName?: string };
-    BridgeMgrPasswordConfig: BridgePlace & { wifiName?: string; bridges: NamedBridge[] };
-    BridgeBatchHostName: BridgePlace & { wifiName?: string; wdsList: WdsPairEntry[]; wdsListIdx: string[] };
+    BridgeMgrWifiConfig: BridgeTarget & { wifiName?: string };
+    BridgeMgrPasswordConfig: BridgeTarget & { wifiName?: string; bridges: NamedBridge[] };
+    BridgeBatchHostName: BridgeTarget & { wifiName?: string; wdsList: WdsPairEntry[]; wdsListIdx: string[] };
   }
 }
 

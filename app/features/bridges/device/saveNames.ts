@@ -7,7 +7,7 @@ import type { DeviceError } from '#/services/device/DeviceError';
 import type { useBridge } from '../access/useBridge';
 import { writeOverLink } from './writeOverLink';
 
-type Ask = ReturnType<typeof useBridge>;
+type BridgeRunner = ReturnType<typeof useBridge>;
 
 /** By serial number. */
 export type Names = Record<string, string>;
@@ -17,14 +17,14 @@ const throwOwnMessage = (error: DeviceError) => {
   throw error.origin instanceof Error ? error.origin : error;
 };
 
-export const saveName = (ask: Ask, sn: string, name: string): Promise<void> =>
+export const saveName = (runAtBridge: BridgeRunner, sn: string, name: string): Promise<void> =>
   writeOverLink(
-    () => ask((weburl, sid) => nbSetHostname(weburl, sid, { name }, sn).catch(throwOwnMessage)),
-    async () => (await ask((weburl, sid) => nbGetHostname(weburl, sid, sn))) === name,
+    () => runAtBridge((weburl, sid) => nbSetHostname(weburl, sid, { name }, sn).catch(throwOwnMessage)),
+    async () => (await runAtBridge((weburl, sid) => nbGetHostname(weburl, sid, sn))) === name,
   );
 
 /** Names the bridges one after the other. Returns an error for each that may not have taken its name. */
-export const saveNames = async (ask: Ask, names: Names): Promise<Names> => {
+export const saveNames = async (runAtBridge: BridgeRunner, names: Names): Promise<Names> => {
   const faults: Names = {};
   let isSilent = false;
   for (const [sn, name] of Object.entries(names)) {
@@ -36,7 +36,7 @@ export const saveNames = async (ask: Ask, names: Names): Promise<Names> => {
       continue;
     }
     try {
-      await saveName(ask, sn, name);
+      await saveName(runAtBridge, sn, name);
     } catch (error) {
       if (error instanceof Canceled) throw error;
       isSilent = error instanceof Unanswered;

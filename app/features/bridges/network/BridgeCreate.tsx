@@ -137,7 +137,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
   }
   if (found) {
     const { begun } = found;
-    const others = bridgesOf(found.wdsList).filter((bridge) => !isFree(bridge, found.network));
+    const otherBridges = bridgesOf(found.wdsList).filter((bridge) => !isFree(bridge, found.network));
     const goOn = () => navigate(Constant.isIntlVersion() ? 'BridgeCreateCountryCode' : 'BridgeCreateNetwork', found);
     return (
       <Screen
@@ -159,11 +159,14 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
         {begun ? (
           <Notice text={t('netBridgeMng.projectBegun', { name: begun.networkName })} />
         ) : (
-          <Notice tone="success" text={t('netBridgeMng.bridgesFound', { count: found.totalNum - others.length })} />
+          <Notice
+            tone="success"
+            text={t('netBridgeMng.bridgesFound', { count: found.totalNum - otherBridges.length })}
+          />
         )}
-        {others.length ? <Notice tone="primary" text={othersStay(others)} /> : null}
-        {found.wdsList.map(({ list_pair: pair }, at) => (
-          <BridgePairTopology key={pair.deviceList[0]?.sn ?? at} {...pair} index={at} />
+        {otherBridges.length ? <Notice tone="primary" text={othersStay(otherBridges)} /> : null}
+        {found.wdsList.map(({ list_pair: pair }, index) => (
+          <BridgePairTopology key={pair.deviceList[0]?.sn ?? index} {...pair} index={index} />
         ))}
       </Screen>
     );

@@ -24,9 +24,9 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
   const t = I18n.t;
   const { params } = route;
   useHeader({ title: t('createNet2.countryCode') });
-  const ask = useBridge(params, true);
+  const runAtBridge = useBridge(params, true);
   const key = ['country of bridges', params.network.lnid];
-  const read = useRead(key, () => initCountryCode(ask));
+  const read = useRead(key, () => initCountryCode(runAtBridge));
   const [picked, setPicked] = useState<Country>();
   const [isOpen, setOpen] = useState(false);
   const countdown = useCountdown(MAX_LINK_BREAK_SECONDS);
@@ -38,7 +38,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
     async () => {
       if (country && country.shortName !== present?.shortName) {
         countdown.start();
-        await saveCountry(ask, country.shortName, params.totalNum);
+        await saveCountry(runAtBridge, country.shortName, params.totalNum);
       }
     },
     key,

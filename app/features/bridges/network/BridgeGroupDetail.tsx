@@ -54,10 +54,10 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   const t = I18n.t;
   const { params } = route;
   const { network, groupIndex, apSn = '' } = params;
-  const ask = useBridge(params);
+  const runAtBridge = useBridge(params);
   const key = bridgesKey(network, 'pair', apSn);
   const readOrLeave = () =>
-    readPair(ask, apSn).catch((error) => {
+    readPair(runAtBridge, apSn).catch((error) => {
       // If the page stayed open, each refresh would ask again.
       if (error instanceof Canceled) back(route);
       throw error;
@@ -73,7 +73,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   const rename = useWrite(
     async (sn: string, name: string) => {
       await demandChange(params);
-      await saveName(ask, sn, name).catch(failsWith('netBridgeMng.failedChangeBridgeGroupName'));
+      await saveName(runAtBridge, sn, name).catch(failsWith('netBridgeMng.failedChangeBridgeGroupName'));
     },
     bridgesKey(network),
     () => toast.showCenterTips(t('netBridgeMng.modifiedBridgeGroupNameSuccess')),
@@ -98,7 +98,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   const optimize = useWrite(
     async (pair: BridgePair, sn: string) => {
       await demandChange(params);
-      await channelOptimize(ask, pair, sn);
+      await channelOptimize(runAtBridge, pair, sn);
     },
     key,
     () => toast.showCenterTips(t('netBridgeMng.channelChanged')),
@@ -107,7 +107,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   const change = useWrite(
     async (sn: string, model: string) => {
       await demandChange(params);
-      await changeWorkModel(ask, sn, model);
+      await changeWorkModel(runAtBridge, sn, model);
     },
     key,
     undefined,

@@ -34,7 +34,7 @@ import { errorMessage } from '#/services/device/DeviceError';
 import { networkIdOf } from '#/services/device/deviceNetwork';
 import { ping } from '#/services/device/measurement';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
-import type { BridgePlace } from '../access/BridgeAccess';
+import type { BridgeTarget } from '../access/BridgeAccess';
 import { isElsewhere, isIn } from '../access/belonging';
 import { getApInfo, getGroupName, getPykDeviceHostName } from '../access/bridgeNames';
 import { accessOf, atBridge } from '../access/bridgeSession';
@@ -57,7 +57,7 @@ import { mergeBridges } from './mergeBridges';
 import { readVersions } from './sendFirmware';
 
 /** Without `place`, the phone has to join a bridge's Wi-Fi first. `fault`: why the current connection doesn't do. */
-type Found = { place?: undefined; fault?: unknown } | { place: BridgePlace; bridges: BridgesOfNetwork };
+type Found = { target?: undefined; fault?: unknown } | { target: BridgeTarget; bridges: BridgesOfNetwork };
 
 const hasInternet = async () => {
   const answer = await ping(settings.endpoints.nimboPingBridge, 1);
@@ -73,7 +73,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   const goHome = () => (isMixNet ? back(route) : navigate('HomeTabs'));
   useBackButton(goHome);
 
-  const reached = useRef<BridgePlace>(undefined);
+  const reached = useRef<BridgeTarget>(undefined);
   const isChosen = useRef(false);
   const open = async () => {
     // On an unknown Wi-Fi another device may answer, so sign in only once the user has confirmed it. If the bridges' Wi-Fis
@@ -100,8 +100,8 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   const read = useRead(key, async (): Promise<Found> => {
     try {
       reached.current ??= await open();
-      const place = reached.current;
-      return place ? { place, bridges: await loadBridges(place, isMixNet) } : { fault: await findCloudFault() };
+      const target = reached.current;
+      return target ? { target, bridges: await loadBridges(target, isMixNet) } : { fault: await findCloudFault() };
     } catch (error) {
       if (error instanceof Canceled) goHome();
       // If the cloud reaches none of the bridges, the user can still join their Wi-Fi.
@@ -113,7 +113,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     }
   });
   const { data, refetch, isFetching, dataUpdatedAt } = read;
-  const isAfar = fromNimbo && !(data && !data.place);
+  const isAfar = fromNimbo && !(data && !data.target);
   /** On site another bridge answers only once the phone is on its Wi-Fi. */
   const canRetry = (fault: unknown) => fromNimbo || !(fault instanceof OtherBridge);
   const openHere = () => {
@@ -144,7 +144,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     title: network.networkName ?? '',
     subtitle: t(isAfar ? 'netBridgeMng.cloudManagement' : 'netBridgeMng.fieldManagement'),
     right:
-      isMixNet || data?.place?.isReadOnly
+      isMixNet || data?.target?.isReadOnly
         ? undefined
         : { label: t('netBridgeMng.proNameMod'), icon: 'bianji', onPress: askForName },
     onBack: goHome,
@@ -155,7 +155,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
       <NotStored lnid={lnid} />
       <Reading read={read} failure={t('netBridgeMng.failedBridgeNetworkInformation')}>
         {(found) =>
-          found.place ? (
+          found.target ? (
             <Bridges {...found} isMixNet={isMixNet} readKey={key} readAt={dataUpdatedAt} />
           ) : (
             <>
@@ -178,7 +178,7 @@ const nameOfLost = ({ aliasName: hostname, productClass: dev_type, mac }: Device
   getPykDeviceHostName({ hostname, dev_type, mac });
 
 type Props = {
-  place: BridgePlace;
+  target: BridgeTarget;
   bridges: BridgesOfNetwork;
   /** There are other devices, which share their Wi-Fis with the bridges. */
   isMixNet: boolean;
@@ -186,17 +186,17 @@ type Props = {
   readAt: number;
 };
 
-function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
+function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
   const t = I18n.t;
-  const { network, fromNimbo, isReadOnly } = place;
+  const { network, fromNimbo, isReadOnly } = target;
   const { pairs, totalNum, isNormal, isNew, newSnList, targetSn } = bridges;
-  const here = () => ({ ...place, deviceInfo: accessOf(place) });
-  const shared = () => ({ ...here(), wifiName: accessOf(place).wifiName });
+  const currentTarget = () => ({ ...target, deviceInfo: accessOf(target) });
+  const shared = () => ({ ...currentTarget(), wifiName: accessOf(target).wifiName });
 
   const isAgain = useRef(false);
   const merge = useWrite(
     () =>
-      mergeBridges(place, bridges, isAgain.current).catch((error) => {
+      mergeBridges(target, bridges, isAgain.current).catch((error) => {
         isAgain.current = true;
         throw error;
       }),
@@ -209,9 +209,9 @@ function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
       .filter(({ sn }) => newSnList.includes(sn))
       .map((bridge) => getPykDeviceHostName(bridge)),
   );
-  const others = bridgesOf(pairs).filter((bridge) => isElsewhere(bridge, network));
+  const otherBridges = bridgesOf(pairs).filter((bridge) => isElsewhere(bridge, network));
   // Read again with each new list of pairs, which may have them back.
-  const offline = useRead([...readKey, 'lost', readAt], () => findLostBridges(place));
+  const offline = useRead([...readKey, 'lost', readAt], () => findLostBridges(target));
   const lost = (offline.data ?? []).filter(
     ({ serialNumber }) => !bridgesOf(pairs).some(({ sn }) => sn === serialNumber),
   );
@@ -270,14 +270,14 @@ function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
     async () => {
       trackEvent(eventRecords.evClickUpdateBtn, '', { network, fromNimbo });
       if (fromNimbo) return void (await deviceUpgradeProcess(undefined, network, true));
-      const present = await readVersions(place);
-      const { code, hasImg } = await atBridge(place, (weburl, sid) => isPykDeviceExcuting(weburl, sid, true));
+      const currentBridges = await readVersions(target);
+      const { code, hasImg } = await atBridge(target, (weburl, sid) => isPykDeviceExcuting(weburl, sid, true));
       if (code !== 0) throw new Error(t('netInfo.upgradeErrTip'));
       if (hasImg === 1) throw new Error(t('netBridgeMng.equipmentBeingUpgraded'));
-      return findUpgrades(present, networkIdOf(network));
+      return findUpgrades(currentBridges, networkIdOf(network));
     },
     [],
-    (upgradeList) => upgradeList && navigate('BridgeUpgrade', { ...here(), upgradeList }),
+    (upgradeList) => upgradeList && navigate('BridgeUpgrade', { ...currentTarget(), upgradeList }),
   );
 
   return (
@@ -296,27 +296,27 @@ function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
       {pairs.length ? null : (
         <Empty title={t('netBridgeMng.noBridgeInformationFound')} text={t('netBridgeMng.makeSureBridge')} />
       )}
-      {pairs.map(({ list_pair: pair }, at) => {
+      {pairs.map(({ list_pair: pair }, index) => {
         const { deviceList } = pair;
         const [first] = deviceList;
         return (
           <BridgePairTopology
-            key={first?.sn ?? at}
+            key={first?.sn ?? index}
             {...pair}
-            index={at}
+            index={index}
             showDetail
             onPress={() =>
               navigate('BridgeGroupDetail', {
-                ...here(),
-                groupIndex: `${at}`,
+                ...currentTarget(),
+                groupIndex: `${index}`,
                 apSn: (getApInfo(deviceList) ?? first)?.sn,
-                groupName: getGroupName(deviceList, at),
+                groupName: getGroupName(deviceList, index),
               })
             }
           />
         );
       })}
-      {others.length ? <Text style={styles.others}>{othersStay(others)}</Text> : null}
+      {otherBridges.length ? <Text style={styles.others}>{othersStay(otherBridges)}</Text> : null}
       {merge.isBusy ? (
         <Notice tone="primary" text={t('netBridgeMng.joinNetwork')} />
       ) : added && targetSn && !isReadOnly ? (

@@ -36,10 +36,12 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
   if (run?.isRunning && !isFollowed) setFollowed(true);
   const isSent = isFollowed && !run?.isRunning && run?.percent === 100 && !run.fault;
 
-  const [present, setPresent] = useState<BridgeDetail[]>([]);
+  const [currentBridges, setPresent] = useState<BridgeDetail[]>([]);
   const check = useWrite(() => readVersions(place), [], setPresent);
-  const now = (bridge: BridgeDetail) => present.find(({ sn }) => sn === bridge.sn) ?? bridge;
-  const isDone = upgradeList.every((upgrade) => upgrade.devList.every((bridge) => isUpgraded(now(bridge), upgrade)));
+  const current = (bridge: BridgeDetail) => currentBridges.find(({ sn }) => sn === bridge.sn) ?? bridge;
+  const isDone = upgradeList.every((upgrade) =>
+    upgrade.devList.every((bridge) => isUpgraded(current(bridge), upgrade)),
+  );
 
   const start = () => {
     trackEvent(eventRecords.nbClickUpgrade, {}, { network });
@@ -80,7 +82,7 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
     </Button>
   );
   return (
-    <Screen foot={isDone ? undefined : isSent ? (present.length ? [upgrade, look] : look) : upgrade}>
+    <Screen foot={isDone ? undefined : isSent ? (currentBridges.length ? [upgrade, look] : look) : upgrade}>
       {isFollowed && run?.fault ? <Notice tone="danger" text={run.fault} /> : null}
       {isDone ? (
         <Notice tone="success" text={t('netBridgeMng.allCurrent')} />
@@ -97,9 +99,9 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
               <Row
                 key={bridge.sn}
                 title={getPykDeviceHostName(bridge)}
-                note={shortVersion(now(bridge).softversion)}
+                note={shortVersion(current(bridge).softversion)}
                 right={
-                  isUpgraded(now(bridge), one) ? (
+                  isUpgraded(current(bridge), one) ? (
                     <StatusBadge text={t('netBridgeMng.current')} tone="success" />
                   ) : (
                     <StatusBadge text={t('netBridgeMng.older')} tone="warning" />

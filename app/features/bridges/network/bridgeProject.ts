@@ -38,7 +38,7 @@ export const storeBridgeProject = async (
 /** Returns the project that has this id at its devices, unless it was deleted. */
 export const findProject = (networkId: string): NetworkRecord | undefined =>
   networkStore.queryNetwork({
-    filter: (one) => networkIdOf(one) === networkId && one.syncNimboStatus !== 'DELETE',
+    filter: (network) => networkIdOf(network) === networkId && network.syncNimboStatus !== 'DELETE',
   })[0];
 
 /** Without Internet, only a phone that joins bridges learns of them. */
@@ -53,11 +53,11 @@ export const adoptProject = async (
   access: BridgeAccess,
   { networkId, networkName }: BridgeNetworkId,
 ): Promise<NetworkRecord> => {
-  const known = findProject(`${networkId}`);
-  if (!known) return storeBridgeProject(`${networkId}`, networkName, access);
-  const { lnid } = known;
-  const isBridgeProject = known.isBridgeProject || hasNoKnownDevice(known);
-  const learned = passwordToKeep({ ...known, isBridgeProject }, access.kestroPsd);
+  const knownNetwork = findProject(`${networkId}`);
+  if (!knownNetwork) return storeBridgeProject(`${networkId}`, networkName, access);
+  const { lnid } = knownNetwork;
+  const isBridgeProject = knownNetwork.isBridgeProject || hasNoKnownDevice(knownNetwork);
+  const learned = passwordToKeep({ ...knownNetwork, isBridgeProject }, access.kestroPsd);
   await networkStore.updateNetwork({ lnid, isBridgeProject, ...learned, lastAccessTime: Date.now() });
-  return known;
+  return knownNetwork;
 };

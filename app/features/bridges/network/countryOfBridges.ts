@@ -10,11 +10,11 @@ export const MAX_LINK_BREAK_SECONDS = 60;
 const BREAK_DELAY_SECONDS = 8;
 
 /** Sets the country of all bridges, and waits until `count` of them are linked again. */
-export const saveCountry = async (ask: ReturnType<typeof useBridge>, country: string, count: number) => {
-  await saveCountryCode(ask, country);
+export const saveCountry = async (runAtBridge: ReturnType<typeof useBridge>, country: string, count: number) => {
+  await saveCountryCode(runAtBridge, country);
   await commonDelay(BREAK_DELAY_SECONDS * 1000);
   const countNow = () =>
-    ask(readBridgePairs).then(
+    runAtBridge(readBridgePairs).then(
       ({ totalNum }) => totalNum,
       () => 0,
     );

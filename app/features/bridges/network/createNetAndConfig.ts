@@ -28,30 +28,30 @@ export class Unfinished extends Error {
 }
 
 /** Returns the found bridges that the project may take. */
-const freeOf = ({ wdsList, network }: NewBridges) => bridgesOf(wdsList).filter((one) => isFree(one, network));
+const freeOf = ({ wdsList, network }: NewBridges) => bridgesOf(wdsList).filter((bridge) => isFree(bridge, network));
 
-const readBridges = async (place: NewBridges) => bridgesOf((await atBridge(place, readBridgePairs)).wdsList);
+const readBridges = async (target: NewBridges) => bridgesOf((await atBridge(target, readBridgePairs)).wdsList);
 
 /** A bridge may be out of reach after its change. Those behind it have been changed by then. */
-const farthestFirst = (place: NewBridges) => {
-  const { sn: reached } = accessOf(place);
+const farthestFirst = (target: NewBridges) => {
+  const { sn: reached } = accessOf(target);
   const distance = (bridge: WdsPairDevice) => (bridge.sn === reached ? 0 : isHead(bridge) ? 1 : 2);
-  return freeOf(place)
+  return freeOf(target)
     .sort((a, b) => distance(b) - distance(a))
     .map(({ sn }) => sn);
 };
 
-const putInto = (place: NewBridges, sn: string, lnid: string, name: string) =>
+const putInto = (target: NewBridges, sn: string, lnid: string, name: string) =>
   writeOverLink(
-    () => atBridge(place, (weburl, sid) => nbSetNetworkId(weburl, sid, lnid, name, null, true, sn)),
+    () => atBridge(target, (weburl, sid) => nbSetNetworkId(weburl, sid, lnid, name, null, true, sn)),
     async () => {
-      const now = await atBridge(place, (weburl, sid) => nbGetNetworkId(weburl, sid, true, sn));
-      return isIn(now, lnid) && now.networkName === name;
+      const current = await atBridge(target, (weburl, sid) => nbGetNetworkId(weburl, sid, true, sn));
+      return isIn(current, lnid) && current.networkName === name;
     },
   );
 
-const tellPassword = (place: NewBridges, sn: string, password: string) =>
-  givePassword((work) => atBridge(place, work), place.network, password, sn);
+const tellPassword = (target: NewBridges, sn: string, password: string) =>
+  givePassword((work) => atBridge(target, work), target.network, password, sn);
 
 const refuseWithout = (missing: WdsPairDevice[]) => {
   const names = listed(missing.map(getPykDeviceHostName));
@@ -59,28 +59,37 @@ const refuseWithout = (missing: WdsPairDevice[]) => {
 };
 
 /** Throws with the names of bridges that are gone or no longer fit: another user may have taken them. */
-const demandBridges = async (place: NewBridges, isRight: (now: WdsPairDevice, found: WdsPairDevice) => boolean) => {
-  const bridges = await readBridges(place);
-  refuseWithout(freeOf(place).filter((found) => !bridges.some((now) => now.sn === found.sn && isRight(now, found))));
+const demandBridges = async (
+  target: NewBridges,
+  isRight: (currentBridge: WdsPairDevice, foundBridge: WdsPairDevice) => boolean,
+) => {
+  const bridges = await readBridges(target);
+  refuseWithout(
+    freeOf(target).filter(
+      (foundBridge) =>
+        !bridges.some((currentBridge) => currentBridge.sn === foundBridge.sn && isRight(currentBridge, foundBridge)),
+    ),
+  );
 };
 
 const findNoted = async ({ lnid }: NetworkRecord) => (await readBegun()).find(({ networkId }) => networkId === lnid);
 
 /** Throws if another user has finished the project since the bridges were found. */
 const refuseFinished = async (found: NewBridges) => {
-  const begun = (await findNoted(found.network)) ?? found.begun;
+  const unfinished = (await findNoted(found.network)) ?? found.begun;
   const { kestroPsd } = accessOf(found);
-  if (begun && kestroPsd !== found.deviceInfo.kestroPsd && isFinished(begun, kestroPsd)) refuseWithout(freeOf(found));
+  if (unfinished && kestroPsd !== found.deviceInfo.kestroPsd && isFinished(unfinished, kestroPsd))
+    refuseWithout(freeOf(found));
 };
 
 /** Gives the bridges their project, then its password. */
-const configure = async (place: NewBridges, name: string, password: string) => {
-  const { lnid } = place.network;
-  const sns = farthestFirst(place);
-  for (const sn of sns) await putInto(place, sn, lnid, name);
-  await demandBridges(place, (now) => isIn(now, lnid));
-  for (const sn of sns) await tellPassword(place, sn, password);
-  await loginAnew(place, password);
+const configure = async (target: NewBridges, name: string, password: string) => {
+  const { lnid } = target.network;
+  const sns = farthestFirst(target);
+  for (const sn of sns) await putInto(target, sn, lnid, name);
+  await demandBridges(target, (currentBridge) => isIn(currentBridge, lnid));
+  for (const sn of sns) await tellPassword(target, sn, password);
+  await loginAnew(target, password);
 };
 
 /**
@@ -96,7 +105,7 @@ export const doDeleteNetwork = async (found: NewBridges): Promise<void> => {
     if (error instanceof Unanswered || error instanceof Canceled) throw error;
     refusals.push(error);
   };
-  const taken = (await readBridges(place)).filter((one) => isElsewhere(one, place.network)).map(({ sn }) => sn);
+  const taken = (await readBridges(place)).filter((bridge) => isElsewhere(bridge, place.network)).map(({ sn }) => sn);
   await refuseFinished(found);
   for (const sn of farthestFirst(place).filter((one) => !taken.includes(one))) {
     await tellPassword(place, sn, kestroPassword).catch(noteRefusal);
@@ -123,7 +132,7 @@ export const createNetAndConfig = async (
   const withPassword = (triedPassword?: string) => ({ ...found, network: { ...network, triedPassword } });
   await demandBridges(
     withPassword(before?.networkMgrPwd),
-    (now, then) => !isElsewhere(now, network) || isIn(now, `${then.networkId}`),
+    (currentBridge, then) => !isElsewhere(currentBridge, network) || isIn(currentBridge, `${then.networkId}`),
   );
   await refuseFinished(found);
   const begun = {

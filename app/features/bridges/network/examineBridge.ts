@@ -50,10 +50,10 @@ const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> =>
   });
   /** The bridge may already have the password of an unfinished project, also of one that was begun at the link's other end. */
   const unfinished = begun.filter(({ foundOn = '' }) => foundOn === wifiName || isBridgeWifi(foundOn));
-  const here = unfinished.find(({ foundOn }) => foundOn === wifiName) ?? unfinished[0];
+  const unfinishedHere = unfinished.find(({ foundOn }) => foundOn === wifiName) ?? unfinished[0];
   const passwords = {
     ...{ kestroPsd: network?.kestroPassword, kestroPassword: DEVICE_FACTORY_PASSWORD },
-    triedPassword: here?.networkMgrPwd,
+    triedPassword: unfinishedHere?.networkMgrPwd,
     formerPasswords: unfinished.flatMap(({ networkMgrPwd, formerPasswords = [] }) => [
       networkMgrPwd,
       ...formerPasswords,
@@ -109,8 +109,8 @@ const begunElsewhere = (
 
 /** Finds out what to do with the bridge whose Wi-Fi the phone is on. */
 export const examineBridge = async (wifiName: string): Promise<Examined> => {
-  const begun = await readBegun();
-  const access = await login(wifiName, begun);
+  const unfinishedProject = await readBegun();
+  const access = await login(wifiName, unfinishedProject);
   const { weburl, kestroSid, sysinfo, sn = '' } = access;
   const productClass = (sysinfo?.product_class || LEGACY_BRIDGE_MODELS[0] || '').toUpperCase();
   if (LEGACY_BRIDGE_MODELS.includes(productClass)) return { kind: 'legacy', productClass };
@@ -124,11 +124,12 @@ export const examineBridge = async (wifiName: string): Promise<Examined> => {
   );
   const isLeft = (one: Begun) =>
     !findProject(one.networkId) && !(isIn(networkInfo, one.networkId) && isFinished(one, access.kestroPsd));
-  const findBegun = (told: Pick<WdsPairDevice, 'networkId'>[]) =>
-    begun.find((one) => isLeft(one) && told.some((bridge) => isIn(bridge, one.networkId))) ??
-    begunElsewhere(access, networkInfo);
+  const findBegun = (reportedBridges: Pick<WdsPairDevice, 'networkId'>[]) =>
+    unfinishedProject.find(
+      (project) => isLeft(project) && reportedBridges.some((bridge) => isIn(bridge, project.networkId)),
+    ) ?? begunElsewhere(access, networkInfo);
   if (!isWithoutNetwork(networkInfo) && !findBegun([networkInfo])) {
-    void forgetBegun(begun.find(({ networkId }) => isIn(networkInfo, networkId))?.mainDeviceSn);
+    void forgetBegun(unfinishedProject.find(({ networkId }) => isIn(networkInfo, networkId))?.mainDeviceSn);
     return { kind: 'known', network: await adoptProject(access, networkInfo) };
   }
 

@@ -13,14 +13,14 @@ export type BridgeUpgrades = {
 export const findUpgrades = async (bridges: BridgeDetail[], lnid: string): Promise<BridgeUpgrades> => {
   const upgrades: BridgeUpgrades = [];
   const asked = new Set<string>();
-  for (const bridge of bridges.filter((one) => isIn(one, lnid))) {
+  for (const bridge of bridges.filter((otherBridge) => isIn(otherBridge, lnid))) {
     const { dev_type: devType, hardversion, softversion } = bridge;
     // `findUpgrade` also asks the cloud: once for each model.
     const find = asked.has(devType) ? isNeedUpgrade : findUpgrade;
     asked.add(devType);
     const { target } = await find(devType, hardversion, softversion);
     if (!target) continue;
-    const known = upgrades.find((one) => one.devType === devType);
+    const known = upgrades.find((upgrade) => upgrade.devType === devType);
     if (known) Object.assign(known, { target, devList: [...known.devList, bridge] });
     else upgrades.push({ devType, target, devList: [bridge] });
   }

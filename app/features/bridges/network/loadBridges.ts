@@ -23,7 +23,7 @@ import {
 import { errorMessage, reworded } from '#/services/device/DeviceError';
 import { networkIdOf } from '#/services/device/deviceNetwork';
 import type { Ssid } from '#/services/device/wireless';
-import type { BridgePlace } from '../access/BridgeAccess';
+import type { BridgeTarget } from '../access/BridgeAccess';
 import { isIn, isWithoutNetwork } from '../access/belonging';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import { passwordToKeep } from '../access/newPassword';
@@ -48,8 +48,8 @@ export const bridgesOf = (pairs: WdsPairEntry[]): WdsPairDevice[] =>
   pairs.flatMap(({ list_pair }) => list_pair.deviceList);
 
 /** Returns the note that these bridges belong to other projects. */
-export const othersStay = (others: WdsPairDevice[]) =>
-  I18n.t('netBridgeMng.othersStay', { name: listed([...new Set(others.map((one) => one.networkName))]) });
+export const othersStay = (otherBridges: WdsPairDevice[]) =>
+  I18n.t('netBridgeMng.othersStay', { name: listed([...new Set(otherBridges.map((bridge) => bridge.networkName))]) });
 
 /** Reads the pairs that a bridge lists. If it has no list, the error says what may help. */
 const listPairs: typeof readBridgePairs = (...given) =>
@@ -67,68 +67,68 @@ export const sharedWifi = ({ ssidList = [] }: Partial<MgrWireless> = {}): Ssid[]
   ssidList.slice(0, 1).flatMap(({ enable, ssidName }) => (`${enable}` === 'true' ? [{ ssidName }] : []));
 
 /** Reads the shared Wi-Fi, or returns what was known of it if that fails. */
-const readSharedWifi = async (place: BridgePlace, known: Ssid[] = []): Promise<Ssid[]> => {
+const readSharedWifi = async (target: BridgeTarget, knownSsids: Ssid[] = []): Promise<Ssid[]> => {
   try {
-    return sharedWifi(await atBridge(place, (weburl, sid) => nbGetMgrWireless(weburl, sid, true)));
+    return sharedWifi(await atBridge(target, (weburl, sid) => nbGetMgrWireless(weburl, sid, true)));
   } catch (error) {
     console.log('the Wi-Fi of the bridges is unread:', errorMessage(error));
-    return known.filter(({ ssidName }) => !isBridgeWifi(ssidName));
+    return knownSsids.filter(({ ssidName }) => !isBridgeWifi(ssidName));
   }
 };
 
 /** Returns how the bridges were reached, without secrets, for the project list and the notices. */
-const accessToKeep = (place: BridgePlace): NetworkRecord['deviceInfo'] => {
-  const { kestroPsd: _password, tunnelInfo: _tunnel, ...access } = accessOf(place);
+const accessToKeep = (target: BridgeTarget): NetworkRecord['deviceInfo'] => {
+  const { kestroPsd: _password, tunnelInfo: _tunnel, ...access } = accessOf(target);
   return access;
 };
 
 /** Throws unless the bridge that the phone has reached belongs to the network. */
-const demandOwnBridge = async (place: BridgePlace, told: BridgeNetworkId) => {
-  const { network, fromNimbo } = place;
+const demandOwnBridge = async (target: BridgeTarget, reportedId: BridgeNetworkId) => {
+  const { network, fromNimbo } = target;
   const id = networkIdOf(network);
-  if (isIn(told, id)) return;
+  if (isIn(reportedId, id)) return;
   if (id !== network.lnid) {
     // The cloud leads to the network's own bridges. On site those of another one may have the same password.
-    const isOwn = fromNimbo || (await isListedInCloud(network, accessOf(place).sn));
+    const isOwn = fromNimbo || (await isListedInCloud(network, accessOf(target).sn));
     if (isOwn) return;
     if (!id && isOwn === undefined) throw new Error(I18n.t('netBridgeMng.openInCloudOnce'));
   }
-  throw new OtherBridge(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: told.networkName }));
+  throw new OtherBridge(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: reportedId.networkName }));
 };
 
 /** Reads the bridges of a network, and stores in its record what they tell. `isMixNet`: it has other devices, too. */
-export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise<BridgesOfNetwork> => {
-  const { network, fromNimbo } = place;
+export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promise<BridgesOfNetwork> => {
+  const { network, fromNimbo } = target;
   const asked = beforeAsking();
-  const networkInfo = await atBridge(place, (weburl, sid) => nbGetNetworkId(weburl, sid, true));
+  const networkInfo = await atBridge(target, (weburl, sid) => nbGetNetworkId(weburl, sid, true));
   const isNew = isWithoutNetwork(networkInfo);
-  if (!isNew) await demandOwnBridge(place, networkInfo);
+  if (!isNew) await demandOwnBridge(target, networkInfo);
   await learnId(network, networkInfo);
-  const { wdsList: pairs, totalNum } = await atBridge(place, (weburl, sid) =>
+  const { wdsList: pairs, totalNum } = await atBridge(target, (weburl, sid) =>
     // Through the cloud, the phone is connected to none of them.
-    listPairs(weburl, sid, fromNimbo ? null : (accessOf(place).sn ?? null)),
+    listPairs(weburl, sid, fromNimbo ? null : (accessOf(target).sn ?? null)),
   );
   const bridges = bridgesOf(pairs);
-  const own = bridges.filter((one) => isIn(one, networkIdOf(network)));
+  const ownBridges = bridges.filter((bridge) => isIn(bridge, networkIdOf(network)));
   const found = {
     ...{ pairs, totalNum, isNew },
     isNormal: pairs.every(({ list_pair }) => list_pair.rssiQuality !== 'bad'),
     newSnList: bridges.filter(isWithoutNetwork).map(({ sn }) => sn),
-    targetSn: own.at(-1)?.sn,
+    targetSn: ownBridges.at(-1)?.sn,
   };
   if (isNew) {
-    if (!own.length) throw new OtherBridge(I18n.t('netBridgeMng.restartBridgeManagement'));
+    if (!ownBridges.length) throw new OtherBridge(I18n.t('netBridgeMng.restartBridgeManagement'));
     return found;
   }
   const ssidList = !isMixNet && [
-    ...own.map(({ mac }) => ({ ssidName: getWifiName(mac) })),
-    ...(await readSharedWifi(place, network.ssidList)),
+    ...ownBridges.map(({ mac }) => ({ ssidName: getWifiName(mac) })),
+    ...(await readSharedWifi(target, network.ssidList)),
   ];
-  const { kestroPsd } = accessOf(place);
+  const { kestroPsd } = accessOf(target);
   const learned = {
     ...(kestroPsd && kestroPsd !== network.kestroPassword && passwordToKeep(network, kestroPsd)),
     ...(ssidList && { ssidList, isBridgeProject: true }),
-    deviceInfo: { ...accessToKeep(place), networkInfo },
+    deviceInfo: { ...accessToKeep(target), networkInfo },
     ...{ onlineBridge: totalNum, totalBridge: totalNum, offlineBridge: 0 },
   };
   await keepOnRecord(network, learned, true, asked);
@@ -136,7 +136,7 @@ export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise
 };
 
 /** Returns the bridges that have lost their link: only the cloud still knows them. Throws if it refuses. */
-export const findLostBridges = async ({ network, fromNimbo }: BridgePlace): Promise<DeviceRecord[]> => {
+export const findLostBridges = async ({ network, fromNimbo }: BridgeTarget): Promise<DeviceRecord[]> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return [];
   const lost = { productType: 'PYK', status: 'OFF' };
   const { success, code = 0, msg, deviceList } = await getDevicesList(network, true, lost);

@@ -10,7 +10,7 @@ import { nbMergeDevice } from '#/services/device/bridges/bridgeCare';
 import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import { dataOf } from '#/services/device/deviceCommand';
 import { networkIdOf } from '#/services/device/deviceNetwork';
-import type { BridgePlace } from '../access/BridgeAccess';
+import type { BridgeTarget } from '../access/BridgeAccess';
 import { demandChange, isIn } from '../access/belonging';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import { loginToBridge } from '../access/loginToBridge';
@@ -20,11 +20,11 @@ import { type BridgesOfNetwork, bridgesOf } from './loadBridges';
 const JOINING_TIME_MS = 20000;
 
 /** Returns the password that the project's bridges share. The stored one may be old, so the connected bridge checks it. */
-const passwordOf = async (place: BridgePlace, isNew: boolean, isAgain: boolean) => {
-  const { kestroPassword } = place.network;
+const passwordOf = async (target: BridgeTarget, isNew: boolean, isAgain: boolean) => {
+  const { kestroPassword } = target.network;
   if (!isNew) {
-    const known = { kestroPassword: accessOf(place).kestroPsd, triedPassword: kestroPassword };
-    return (await atBridge(place, (weburl) => loginToBridge(weburl, known))).kestroPsd;
+    const known = { kestroPassword: accessOf(target).kestroPsd, triedPassword: kestroPassword };
+    return (await atBridge(target, (weburl) => loginToBridge(weburl, known))).kestroPsd;
   }
   // The connected bridge is new and has another password, so it can't check this one. After a failure, the user is asked.
   const password = (!isAgain && kestroPassword) || (await askDevicePassword(I18n.t('netBridgeMng.passwordOfProject')));
@@ -32,9 +32,9 @@ const passwordOf = async (place: BridgePlace, isNew: boolean, isAgain: boolean) 
   return password;
 };
 
-const haveJoined = async (place: BridgePlace, sns: string[]) => {
-  const bridges = bridgesOf((await atBridge(place, readBridgePairs)).wdsList);
-  return sns.every((sn) => bridges.some((one) => one.sn === sn && isIn(one, networkIdOf(place.network))));
+const haveJoined = async (target: BridgeTarget, sns: string[]) => {
+  const bridges = bridgesOf((await atBridge(target, readBridgePairs)).wdsList);
+  return sns.every((sn) => bridges.some((bridge) => bridge.sn === sn && isIn(bridge, networkIdOf(target.network))));
 };
 
 /**
@@ -42,18 +42,18 @@ const haveJoined = async (place: BridgePlace, sns: string[]) => {
  * before.
  */
 export const mergeBridges = async (
-  place: BridgePlace,
+  target: BridgeTarget,
   { isNew, newSnList, targetSn }: BridgesOfNetwork,
   isAgain = false,
 ) => {
-  await demandChange(place);
+  await demandChange(target);
   if (!newSnList.length || !targetSn) throw new Error(I18n.t('netBridgeMng.noEquipmentRequiredProject'));
-  const password = await passwordOf(place, isNew, isAgain);
-  const request = { fromNetworkId: '0', toNetworkId: networkIdOf(place.network), type: 'noenc', password } as const;
+  const password = await passwordOf(target, isNew, isAgain);
+  const request = { fromNetworkId: '0', toNetworkId: networkIdOf(target.network), type: 'noenc', password } as const;
   const wordless = sentences(I18n.t('netBridgeMng.addFailed'), I18n.t('netBridgeMng.deviceReturnedError'));
-  const haveAllJoined = () => haveJoined(place, newSnList);
+  const haveAllJoined = () => haveJoined(target, newSnList);
   const merge = async () => {
-    const answer = await atBridge(place, (weburl, sid) =>
+    const answer = await atBridge(target, (weburl, sid) =>
       dataOf(nbMergeDevice(weburl, sid, { ...request, fromSn: newSnList, sn: [targetSn] })),
     );
     if (answer?.result !== 'success') throw new Refused(answer?.reason || wordless);
@@ -69,5 +69,5 @@ export const mergeBridges = async (
     if (!wasDone) throw error;
   });
   // The new bridges have this password from now on.
-  await keepOnRecord(place.network, passwordToKeep(place.network, password), true);
+  await keepOnRecord(target.network, passwordToKeep(target.network, password), true);
 };

@@ -7,7 +7,7 @@ import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import type { Device } from '../../../../simulator/world';
-import type { BridgePlace } from '../access/BridgeAccess';
+import type { BridgeTarget } from '../access/BridgeAccess';
 import { atBridge } from '../access/bridgeSession';
 import { isWrite, moduleOf, PASSWORD, stored, useBridgeWorld } from '../access/bridges.fixture';
 import { openBridges } from '../access/openBridges';
@@ -36,8 +36,8 @@ const at = async (ssid: string, lnid: string, password = PASSWORD) => {
   join(ssid);
   const network: NetworkRecord = { ...networkOf(sim, lnid), kestroPassword: PASSWORD, triedPassword: password };
   await networkStore.upsertNetwork(network);
-  const place = (await openBridges(network, false)) as BridgePlace;
-  return { place, ask: <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(place, work) };
+  const target = (await openBridges(network, false)) as BridgeTarget;
+  return { target, ask: <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(target, work) };
 };
 
 beforeEach(() => void jest.mocked(askDevicePassword).mockReset());
@@ -65,19 +65,19 @@ test('if the search for new bridges fails, the error says what may help', async 
 
 test('if one of the new bridges refuses, all stay as they were', async () => {
   const [near, far] = [of('4A:21'), of('4A:22')];
-  const place = await found();
+  const target = await found();
   const passwords = () => [near, far].map(({ networkId, password }) => [networkId, password]);
   // The last one refuses its password.
   line.fault = (asked) =>
     isWrite(asked, 'acConfig.set', 'kestro_password') && toldIn(asked) === near.serialNumber
       ? { code: 1, error: 'busy' }
       : undefined;
-  await expect(createNetAndConfig(place, 'New link', PASSWORD)).rejects.toThrow();
+  await expect(createNetAndConfig(target, 'New link', PASSWORD)).rejects.toThrow();
   expect(passwords()).toEqual([
     ['0', 'pelvo'],
     ['0', 'pelvo'],
   ]);
-  expect(stored(place.network.lnid)).toBeUndefined();
+  expect(stored(target.network.lnid)).toBeUndefined();
 
   // One of them goes offline meanwhile: the other is released again.
   line.fault = () => {
@@ -90,13 +90,13 @@ test('if one of the new bridges refuses, all stay as they were', async () => {
 });
 
 test('bridges that a colleague has taken since they were found stay his', async () => {
-  const place = await found();
+  const target = await found();
   const pair = [of('4A:21'), of('4A:22')];
   // He begins at the same bridge, so the ids of both projects begin alike.
-  const his = { networkId: place.network.lnid.replace(/-.*/, '-colleague'), networkName: 'His' };
-  const get = (project: Partial<Device>) => void pair.map((one) => Object.assign(one, project));
+  const his = { networkId: target.network.lnid.replace(/-.*/, '-colleague'), networkName: 'His' };
+  const get = (project: Partial<Device>) => void pair.map((device) => Object.assign(device, project));
   const comeTooLate = async () => {
-    await expect(createNetAndConfig(place, 'New link', PASSWORD)).rejects.toThrow('PYK50 4A22');
+    await expect(createNetAndConfig(target, 'New link', PASSWORD)).rejects.toThrow('PYK50 4A22');
     expect(pair).toMatchObject(pair.map(() => ({ ...his, password: 'pelvo' })));
     get({ networkId: '0', networkName: 'default' });
   };
@@ -111,20 +111,20 @@ test('bridges that a colleague has taken since they were found stay his', async 
 
 test('a project that another phone has only begun can be taken back', async () => {
   const [near, far] = [of('4A:21'), of('4A:22')];
-  for (const one of [near, far]) Object.assign(one, { networkId: 'begun0001', networkName: 'North' });
+  for (const device of [near, far]) Object.assign(device, { networkId: 'begun0001', networkName: 'North' });
   far.password = PASSWORD;
-  const place = await found();
-  expect(place).toMatchObject({ network: { lnid: 'begun0001' }, begun: { networkName: 'North' } });
+  const target = await found();
+  expect(target).toMatchObject({ network: { lnid: 'begun0001' }, begun: { networkName: 'North' } });
   expect(stored('begun0001')).toBeUndefined();
   // The other user finishes it, while this one is still typing a name.
-  for (const one of [near, far]) one.password = PASSWORD;
+  for (const device of [near, far]) device.password = PASSWORD;
   near.sessions.clear();
   jest.mocked(askDevicePassword).mockResolvedValue(PASSWORD);
-  await expect(createNetAndConfig(place, 'Ours', 'Seaside-2027')).rejects.toThrow('PYK50 4A21');
-  await expect(doDeleteNetwork(place)).rejects.toThrow('PYK50 4A21');
+  await expect(createNetAndConfig(target, 'Ours', 'Seaside-2027')).rejects.toThrow('PYK50 4A21');
+  await expect(doDeleteNetwork(target)).rejects.toThrow('PYK50 4A21');
   expect([near, far]).toMatchObject([near, far].map(() => ({ networkName: 'North', password: PASSWORD })));
 
-  for (const one of [near, far]) one.password = 'pelvo';
+  for (const device of [near, far]) device.password = 'pelvo';
   await doDeleteNetwork(await found());
   expect([near, far]).toMatchObject([near, far].map(() => ({ networkId: '0', password: 'pelvo' })));
 });
@@ -162,7 +162,7 @@ test('if two projects broke off, one at each end, the passwords of both are trie
     line.mend();
   };
   await breakOff('@Tolvar-b4A21', PASSWORD, 'cut');
-  for (const one of pair) Object.assign(one, { networkId: '0', networkName: 'default' });
+  for (const device of pair) Object.assign(device, { networkId: '0', networkName: 'default' });
   await breakOff('@Tolvar-b4A22', 'Seaside-2027', 'lost');
   expect(pair.map(({ password }) => password)).toEqual(['Seaside-2027', 'pelvo']);
   await doDeleteNetwork(await found());
@@ -173,41 +173,41 @@ test('if two projects broke off, one at each end, the passwords of both are trie
 test('a project that broke off here belongs to the colleague who has finished it', async () => {
   const pair = [of('4A:21'), of('4A:22')];
   const breakOff = async (password: string) => {
-    const place = await found();
+    const target = await found();
     line.fault = (asked) => (isWrite(asked, 'acConfig.set', 'kestro_password') ? 'cut' : undefined);
-    await expect(createNetAndConfig(place, 'New link', password)).rejects.toThrow("isn't finished");
+    await expect(createNetAndConfig(target, 'New link', password)).rejects.toThrow("isn't finished");
     line.mend();
   };
   const give = (password: string, networkName: string) => {
-    for (const one of pair) Object.assign(one, { password, networkName });
+    for (const device of pair) Object.assign(device, { password, networkName });
     pair[0]?.sessions.clear();
   };
   await breakOff(PASSWORD);
   await breakOff('Seaside-2027');
   // Of two attempts, the bridges have the first one's password.
   give(PASSWORD, 'New link');
-  const place = await found();
+  const target = await found();
   expect(askDevicePassword).not.toHaveBeenCalled();
 
   give('Colleague-1', 'His');
   jest.mocked(askDevicePassword).mockResolvedValue('Colleague-1');
-  await expect(doDeleteNetwork(place)).rejects.toThrow('PYK50 4A21');
-  await expect(createNetAndConfig(place, 'Ours', PASSWORD)).rejects.toThrow('PYK50 4A21');
+  await expect(doDeleteNetwork(target)).rejects.toThrow('PYK50 4A21');
+  await expect(createNetAndConfig(target, 'Ours', PASSWORD)).rejects.toThrow('PYK50 4A21');
   expect(pair).toMatchObject(pair.map(() => ({ networkName: 'His', password: 'Colleague-1' })));
-  const { lnid } = place.network;
+  const { lnid } = target.network;
   expect(await examineBridge(join('@Tolvar-b4A21'))).toMatchObject({ kind: 'known', network: { networkName: 'His' } });
   await networkStore.deleteNetwork(lnid);
-  for (const one of pair) Object.assign(one, { networkId: '0', networkName: 'default', password: 'pelvo' });
+  for (const device of pair) Object.assign(device, { networkId: '0', networkName: 'default', password: 'pelvo' });
 });
 
 test('new bridges become a project, the farthest first', async () => {
-  const place = await found();
-  expect(place.totalNum).toBe(2);
-  const ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(place, work);
+  const target = await found();
+  expect(target.totalNum).toBe(2);
+  const runAtBridge = <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(target, work);
   const lost = loseAnswer('devConfig.set', 'country_code');
-  await saveCountry(ask, 'DE', place.totalNum);
+  await saveCountry(runAtBridge, 'DE', target.totalNum);
   expect(lost).toHaveLength(1);
-  expect((await initCountryCode(ask)).present).toMatchObject({ shortName: 'DE' });
+  expect((await initCountryCode(runAtBridge)).present).toMatchObject({ shortName: 'DE' });
 
   const told: unknown[] = [];
   let isLost = false;
@@ -218,7 +218,7 @@ test('new bridges become a project, the farthest first', async () => {
     isLost = true;
     return 'lost';
   };
-  const network = await createNetAndConfig(place, 'New link', PASSWORD);
+  const network = await createNetAndConfig(target, 'New link', PASSWORD);
   const [near, far] = [of('4A:21'), of('4A:22')];
   expect(told.slice(0, 2)).toEqual([far.serialNumber, near.serialNumber]);
   const { lnid } = network;
@@ -254,8 +254,12 @@ test.each([
   ['stays what it is when it has others', [{ productType: 'VUX' }], false],
 ])('a project that the phone has from the cloud %s', async (_, types, isBridgeProject) => {
   const lnid = 'quarrylink0001';
-  const known = { ...networkOf(sim, lnid), syncNimboStatus: 'SYNCOK', productTypeCountList: types } as NetworkRecord;
-  await networkStore.createNetwork(known);
+  const knownNetwork = {
+    ...networkOf(sim, lnid),
+    syncNimboStatus: 'SYNCOK',
+    productTypeCountList: types,
+  } as NetworkRecord;
+  await networkStore.createNetwork(knownNetwork);
   jest.mocked(askDevicePassword).mockResolvedValue(PASSWORD);
   expect(await examineBridge(join('@Tolvar-b6E24'))).toMatchObject({ kind: 'known', network: { isBridgeProject } });
   expect(stored(lnid)[isBridgeProject ? 'kestroPassword' : 'triedPassword']).toBe(PASSWORD);
@@ -263,8 +267,8 @@ test.each([
 
 test('a network learns of its bridges, and takes in a new one', async () => {
   const lnid = 'quarrylink0001';
-  const { place } = await at('@Tolvar-b6E24', lnid);
-  expect(await loadBridges(place)).toMatchObject({ totalNum: 4, isNormal: true, isNew: false });
+  const { target } = await at('@Tolvar-b6E24', lnid);
+  expect(await loadBridges(target)).toMatchObject({ totalNum: 4, isNormal: true, isNew: false });
   expect(stored(lnid)).toMatchObject({
     ssidList: ['@Tolvar-b6E10', '@Tolvar-b6E24', 'Quarry-Bridges'].map((ssidName) => ({ ssidName })),
     ...{ onlineBridge: 4, totalBridge: 4, offlineBridge: 0, deviceInfo: { sn: named('Crane').serialNumber } },
@@ -273,10 +277,10 @@ test('a network learns of its bridges, and takes in a new one', async () => {
 
   jest.mocked(askDevicePassword).mockResolvedValue('Mill-2026');
   const elsewhere = await at('@Tolvar-b6E48', lnid);
-  await expect(loadBridges(elsewhere.place)).rejects.toThrow(OtherBridge);
+  await expect(loadBridges(elsewhere.target)).rejects.toThrow(OtherBridge);
 
   const fresh = of('6E:37');
-  const { place: atNew } = await at('@Tolvar-b6E37', lnid, 'pelvo');
+  const { target: atNew } = await at('@Tolvar-b6E37', lnid, 'pelvo');
   await networkStore.updateNetwork({ lnid, onlineBridge: 1 });
   const bridges = await loadBridges(atNew);
   expect(bridges).toMatchObject({ isNew: true, newSnList: [fresh.serialNumber] });
@@ -294,7 +298,7 @@ test('a network learns of its bridges, and takes in a new one', async () => {
 
   // Through the cloud, while the phone knows an old password only.
   Object.assign(fresh, { networkId: '0', password: 'pelvo' });
-  const afar = (await openBridges({ ...networkOf(sim, lnid), kestroPassword: 'Old-2025' }, true)) as BridgePlace;
+  const afar = (await openBridges({ ...networkOf(sim, lnid), kestroPassword: 'Old-2025' }, true)) as BridgeTarget;
   jest.mocked(askDevicePassword).mockResolvedValue(PASSWORD);
   await mergeBridges(afar, await loadBridges(afar));
   expect(fresh).toMatchObject({ networkId: lnid, password: PASSWORD });
@@ -311,21 +315,21 @@ test.each([
   const network: NetworkRecord = { lnid: `old_${nimboGroupId}`, nimboGroupId, kestroPassword: PASSWORD };
   await networkStore.upsertNetwork(network);
   join('@Tolvar-b6E24');
-  const place = (await openBridges(network, fromNimbo)) as BridgePlace;
-  const bridges = await loadBridges(place);
+  const target = (await openBridges(network, fromNimbo)) as BridgeTarget;
+  const bridges = await loadBridges(target);
   expect(bridges).toMatchObject({ isNew: false, newSnList: [fresh.serialNumber] });
-  await mergeBridges(place, bridges);
+  await mergeBridges(target, bridges);
   expect(fresh).toMatchObject({ networkId: lnid, password: PASSWORD });
 
   // From now on, bridges of another project are recognised on site.
   join('@Tolvar-b8D41');
-  const elsewhere = (await openBridges(stored(network.lnid), false)) as BridgePlace;
+  const elsewhere = (await openBridges(stored(network.lnid), false)) as BridgeTarget;
   await expect(loadBridges(elsewhere)).rejects.toThrow(OtherBridge);
-  const ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(place, work);
+  const runAtBridge = <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(target, work);
   join('@Tolvar-b6E24');
-  await changePassword(ask, place, 'Quarry-2027', []);
+  await changePassword(runAtBridge, target, 'Quarry-2027', []);
   expect(['Gatehouse', 'Crane'].map((name) => named(name).password)).toEqual(['Quarry-2027', 'Quarry-2027']);
-  for (const one of ['Gatehouse', 'Crane'].map(named)) one.password = PASSWORD;
+  for (const device of ['Gatehouse', 'Crane'].map(named)) device.password = PASSWORD;
   await networkStore.deleteNetwork(network.lnid);
 });
 
@@ -334,11 +338,11 @@ test("a project that was made on the cloud's pages never takes another one's bri
   const network: NetworkRecord = { lnid: `old_${nimboGroupId}`, nimboGroupId, kestroPassword: PASSWORD };
   await networkStore.upsertNetwork(network);
   join('@Tolvar-b8D41');
-  const place = (await openBridges(network, false)) as BridgePlace;
-  await expect(loadBridges(place)).rejects.toThrow('another project: Harbour wall');
+  const target = (await openBridges(network, false)) as BridgeTarget;
+  await expect(loadBridges(target)).rejects.toThrow('another project: Harbour wall');
   // Without Internet, not even the project's own bridges are recognised.
   store.dispatch(appActions.clearCloudDeviceList());
-  await expect(loadBridges({ ...place, network: { ...network, nimboGroupId: undefined } })).rejects.toThrow(
+  await expect(loadBridges({ ...target, network: { ...network, nimboGroupId: undefined } })).rejects.toThrow(
     I18n.t('netBridgeMng.openInCloudOnce'),
   );
   expect(stored(network.lnid).idAtDevices).toBeUndefined();
@@ -383,7 +387,7 @@ test('a link is tuned, even if the answer is lost', async () => {
 
 test('a password is changed, also when the tunnel closes meanwhile', async () => {
   const lnid = 'harbourwall001';
-  const place = (await openBridges({ ...networkOf(sim, lnid), kestroPassword: PASSWORD }, true)) as BridgePlace;
+  const target = (await openBridges({ ...networkOf(sim, lnid), kestroPassword: PASSWORD }, true)) as BridgeTarget;
   const bridges = sim.world.devices.filter(({ networkId }) => networkId === lnid);
   const all = bridges.map(({ serialNumber, hostName }) => ({ sn: serialNumber, name: hostName }));
   // The tunnel closes after the write for all bridges, and again during the first for a single one.
@@ -394,7 +398,7 @@ test('a password is changed, also when the tunnel closes meanwhile', async () =>
           for (const tunnel of sim.world.tunnels) tunnel.closed = true;
         }
       : undefined;
-  await changePassword((work) => atBridge(place, work), place, 'Tunnel-2026', all);
+  await changePassword((work) => atBridge(target, work), target, 'Tunnel-2026', all);
   expect(bridges.map(({ password }) => password)).toEqual(bridges.map(() => 'Tunnel-2026'));
 });
 

@@ -23,8 +23,8 @@ const withQuality = (bridge: BridgeDetail): BridgeDetail => {
 };
 
 /** Reads the pair that the bridge `sn` belongs to. */
-export const readPair = async (ask: ReturnType<typeof useBridge>, sn: string): Promise<BridgePair> => {
-  const pair = await ask(async (weburl, sid) => {
+export const readPair = async (runAtBridge: ReturnType<typeof useBridge>, sn: string): Promise<BridgePair> => {
+  const pair = await runAtBridge(async (weburl, sid) => {
     const { data } = await ensureSuccess(nbGetWdsInfoBySn(weburl, sid, null, sn));
     if (!data?.list_pair) throw new Error(I18n.t('netBridgeMng.getBridgeInfoFailed'));
     return data.list_pair;
@@ -32,6 +32,6 @@ export const readPair = async (ask: ReturnType<typeof useBridge>, sn: string): P
   const bridges = pair.map(withQuality).sort((a, b) => Number(isHead(b)) - Number(isHead(a)));
   const head = getApInfo(bridges);
   const isLongRange = !!head && LONG_RANGE_BRIDGE_MODELS.includes(head.dev_type);
-  const told = isLongRange ? await ask((weburl, sid) => pykGetWorkModel(weburl, sid, head.sn)) : undefined;
-  return { bridges, head, isLongRange, workModel: told?.success ? told.data?.model : undefined };
+  const workModel = isLongRange ? await runAtBridge((weburl, sid) => pykGetWorkModel(weburl, sid, head.sn)) : undefined;
+  return { bridges, head, isLongRange, workModel: workModel?.success ? workModel.data?.model : undefined };
 };

@@ -3,23 +3,23 @@ import { doDevicePykUpGrade, downloadFirmware, isOlder, newestOf } from '#/featu
 import { noteBrought } from '#/model/devices/brought';
 import { readBridgeDetails } from '#/services/device/bridges/bridgePairs';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
-import type { BridgePlace } from '../access/BridgeAccess';
+import type { BridgeTarget } from '../access/BridgeAccess';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import type { BridgeUpgrades } from './findUpgrades';
 
-export const readVersions = async (place: BridgePlace): Promise<BridgeDetail[]> =>
-  (await atBridge(place, readBridgeDetails)).wdsList.flatMap(({ list_pair }) => list_pair);
+export const readVersions = async (target: BridgeTarget): Promise<BridgeDetail[]> =>
+  (await atBridge(target, readBridgeDetails)).wdsList.flatMap(({ list_pair }) => list_pair);
 
 type Upgrade = BridgeUpgrades[number];
 
 export const isUpgraded = ({ softversion = '' }: BridgeDetail, { target }: Pick<Upgrade, 'target'>) =>
   !isOlder(softversion, newestOf(target).versionCode);
 
-const sendOne = async (place: BridgePlace, { target, devType, devList }: Upgrade, tell: (percent: number) => void) => {
-  const present = await readVersions(place);
-  const now = (bridge: BridgeDetail) => present.find(({ sn }) => sn === bridge.sn) ?? bridge;
+const sendOne = async (place: BridgeTarget, { target, devType, devList }: Upgrade, tell: (percent: number) => void) => {
+  const currentBridges = await readVersions(place);
+  const current = (bridge: BridgeDetail) => currentBridges.find(({ sn }) => sn === bridge.sn) ?? bridge;
   // Another user or an earlier attempt may have installed it.
-  if (devList.every((bridge) => isUpgraded(now(bridge), { target }))) return;
+  if (devList.every((bridge) => isUpgraded(current(bridge), { target }))) return;
   // A file on the phone is complete: broken downloads aren't kept.
   if (!target.existFirmwareFile) await downloadFirmware(target, () => {}, new AbortController().signal);
   const fault = await atBridge(place, (weburl, sid) => doDevicePykUpGrade(weburl, sid, newestOf(target), tell));
@@ -31,11 +31,11 @@ const sendOne = async (place: BridgePlace, { target, devType, devList }: Upgrade
  * Sends the firmware to the connected bridge, which passes it on to all of the same model. Its own model comes last, because it
  * restarts afterwards.
  */
-export const sendFirmware = async (place: BridgePlace, upgrades: BridgeUpgrades, tell: (percent: number) => void) => {
-  const { sn } = accessOf(place);
+export const sendFirmware = async (target: BridgeTarget, upgrades: BridgeUpgrades, tell: (percent: number) => void) => {
+  const { sn } = accessOf(target);
   const isOwn = ({ devList }: Upgrade) => devList.some((bridge) => bridge.sn === sn);
   const ownModelLast = [...upgrades].sort((a, b) => Number(isOwn(a)) - Number(isOwn(b)));
-  for (const [at, upgrade] of ownModelLast.entries()) {
-    await sendOne(place, upgrade, (percent) => tell((at * 100 + percent) / ownModelLast.length));
+  for (const [index, upgrade] of ownModelLast.entries()) {
+    await sendOne(target, upgrade, (percent) => tell((index * 100 + percent) / ownModelLast.length));
   }
 };

@@ -34,12 +34,12 @@ export default function AccessControlIndex({ route }: ScreenProps<'AccessControl
         </Text>
         <Text style={[type.text, styles.centred]}>{t('accessControl.introText')}</Text>
       </View>
-      {steps.map(([icon, name, text], at) => (
+      {steps.map(([icon, name, text], index) => (
         <Card key={name} style={styles.step}>
           <IconTile name={icon} size={56} round />
           <View style={styles.words}>
             <Text style={type.name}>
-              <Text style={styles.number}>{at + 1} </Text>
+              <Text style={styles.number}>{index + 1} </Text>
               {t(name)}
             </Text>
             <Text style={type.text}>{t(text)}</Text>

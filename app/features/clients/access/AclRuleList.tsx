@@ -107,7 +107,10 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     loadData?.(added);
     if (!added) return;
     const { rule } = forMatAclRule(added);
-    queryClient.setQueryData<typeof read.data>(readKey, (now) => now && { ...now, ruleList: [...now.ruleList, rule] });
+    queryClient.setQueryData<typeof read.data>(
+      readKey,
+      (current) => current && { ...current, ruleList: [...current.ruleList, rule] },
+    );
   };
   const [isAdding, setAdding] = useState(false);
   const [quick, setQuick] = useState<string>();

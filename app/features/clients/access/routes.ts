@@ -3,19 +3,17 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { ShownRule } from '#/model/clients/aclRules';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 
-type Owner = {
-  network: NetworkRecord;
-  fromNimbo: boolean;
+type Owner = NetworkTarget & {
   /** Has the previous screen read again. `added`: a new rule. */
   loadData?: (added?: AccessCtrlRule) => void;
 };
 
 declare module '#/core/navigation' {
   interface Routes {
-    AccessControlIndex: { network: NetworkRecord; fromNimbo: boolean };
+    AccessControlIndex: NetworkTarget;
     AclUserList: Owner;
     AclRuleList: Owner & {
       /** The client. */

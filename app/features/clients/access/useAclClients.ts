@@ -34,8 +34,8 @@ export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
     const known = queryClient.getQueryData<AclClients>(key);
     let isRead = false;
     if (known) {
-      const present = known.clients.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
-      void withRules(present).then((marked) => isRead || queryClient.setQueryData(key, { ...known, ...marked }));
+      const currentClients = known.clients.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
+      void withRules(currentClients).then((marked) => isRead || queryClient.setQueryData(key, { ...known, ...marked }));
     }
     const { success, msg, staList = [], isPartial } = await (fromNimbo ? ask() : readAtMainDevice(network, ask));
     if (!success) throw new Error(msg);

@@ -7,11 +7,9 @@ import type { AclStaInfo } from '#/model/clients/aclClients';
 import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from '#/model/clients/aclDocument';
 import { forMatAclRule } from '#/model/clients/aclRules';
 import { aclKey } from '#/model/readKeys';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
-type Where = {
-  network: NetworkRecord;
-  fromNimbo: boolean;
+type Where = NetworkTarget & {
   loadData?: () => void;
   from?: string;
   /** The user has renamed the client there. */

@@ -1,18 +1,17 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { StoredPolicy } from '#/model/clients/appPolicies';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
-type Owner = { network: NetworkRecord; fromNimbo: boolean };
 /** `cb` gets the names of the applications that are chosen. */
 type Choice = { blockAppNameList: string[]; cb: (names: string[]) => void };
 
 declare module '#/core/navigation' {
   interface Routes {
-    AppBlockList: Owner;
+    AppBlockList: NetworkTarget;
     /** `item`: the rule that is edited. `cb` is called after each attempt to write. */
-    AppBlockRule: Owner & { type: 'add' | 'edit'; item?: StoredPolicy; cb?: () => void };
-    AppLibrary: Owner & Choice & { type: 'add' | 'edit' };
+    AppBlockRule: NetworkTarget & { type: 'add' | 'edit'; item?: StoredPolicy; cb?: () => void };
+    AppLibrary: NetworkTarget & Choice & { type: 'add' | 'edit' };
     AppLibrarySelected: Choice;
   }
 }

@@ -114,8 +114,8 @@ export function AddressCard({ cell, isStatic, binding, isBusy, ...actions }: Pro
       title={cell.ip}
       badge={state ? <StatusBadge text={I18n.t(`IpManageShowStatus.${state[0]}`)} tone={state[1]} /> : undefined}
     >
-      {clients.map((client, at) => (
-        <IpClientLines key={client.mac ?? at} client={client} {...actions} />
+      {clients.map((client, index) => (
+        <IpClientLines key={client.mac ?? index} client={client} {...actions} />
       ))}
       {binding ? (
         <Button disabled={isBusy} onPress={binding.onPress}>

@@ -68,8 +68,8 @@ type Line = { key: string; cells?: IpAddressCell[] };
 /** Returns rows of addresses, and after the row of the open one a line for its details. */
 export const linesOf = (cells: IpAddressCell[], view: Look, open?: IpAddressCell): Line[] => {
   const count = view === 'ip' ? 6 : 3;
-  const rows = Array.from({ length: Math.ceil(cells.length / count) }, (_, at) => {
-    const row = cells.slice(at * count, (at + 1) * count);
+  const rows = Array.from({ length: Math.ceil(cells.length / count) }, (_, index) => {
+    const row = cells.slice(index * count, (index + 1) * count);
     return { key: `${row[0]?.isGw}${row[0]?.ip}`, cells: row };
   });
   return rows.flatMap((row) => (open && row.cells.includes(open) ? [row, { key: 'details' }] : [row]));

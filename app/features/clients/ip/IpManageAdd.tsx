@@ -88,7 +88,7 @@ function Editor({ route, saved, onEdited, onDeleted, onSaved }: EditorProps) {
       return item;
     },
     [],
-    ({ key }) => setItems((now) => now.filter((item) => item.key !== key)),
+    ({ key }) => setItems((currentRanges) => currentRanges.filter((item) => item.key !== key)),
   );
   const save = useWrite(
     async () => {

@@ -31,9 +31,9 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
   const isStatic = ipGroupType === 'static';
   const [first] = useState(() =>
     staIplist.flatMap(({ ip, staList }) =>
-      staList.map((client, at): Line => {
+      staList.map((client, index): Line => {
         const { clientAlias: name = '', clientType: kind } = client;
-        return { ...client, ip, key: `${ip} ${client.mac ?? at}`, name, kind };
+        return { ...client, ip, key: `${ip} ${client.mac ?? index}`, name, kind };
       }),
     ),
   );
@@ -45,7 +45,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
   const note = (key: string, change: Saved) => saved.set(key, { ...saved.get(key), ...change });
   const [asked, setAsked] = useState<Line>();
   const edit = (line: Line, change: Partial<Line>) =>
-    setLines((now) => now.map((one) => (one.key === line.key ? { ...one, ...change } : one)));
+    setLines((current) => current.map((one) => (one.key === line.key ? { ...one, ...change } : one)));
 
   const save = useWrite(
     async () => {

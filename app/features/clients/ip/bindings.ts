@@ -27,30 +27,32 @@ export const unboundIn = (cells: IpAddressCell[]) =>
 
 export const boundIn = (cells: IpAddressCell[]) => cells.filter(({ isbinded, isGw }) => isbinded && !isGw);
 
-export type Where = { network: NetworkRecord; pool: IpPool; range: IpSegment };
+export type RangeTarget = { network: NetworkRecord; pool: IpPool; range: IpSegment };
 
 /** Reads the present addresses of the range. */
-const readNow = async ({ network, range }: Where) => {
+const readNow = async ({ network, range }: RangeTarget) => {
   const { data } = await ensureSuccess(getSegAllIpList(network, range));
   return new Map(data.filter(({ isGw }) => !isGw).map((cell) => [cell.ip, cell]));
 };
 
 /** Whether each address is bound to its `ownerOf`, or unbound if that is empty. */
-const areBound = async (where: Where, cells: IpAddressCell[], ownerOf: (cell: IpAddressCell) => string) => {
-  const all = await readNow(where);
+const areBound = async (target: RangeTarget, cells: IpAddressCell[], ownerOf: (cell: IpAddressCell) => string) => {
+  const all = await readNow(target);
   return cells.every((cell) => {
-    const now = all.get(cell.ip);
+    const currentCell = all.get(cell.ip);
     const owner = ownerOf(cell);
-    return owner ? !!now?.isbinded && sameMac(now.arpBindMac ?? '', owner) : !now?.isbinded;
+    return owner ? !!currentCell?.isbinded && sameMac(currentCell.arpBindMac ?? '', owner) : !currentCell?.isbinded;
   });
 };
 
 /** Returns the addresses that still have the client that the user saw, and no new binding except to `owner`. */
-const unchanged = async (where: Where, cells: IpAddressCell[], owner?: string) => {
-  const all = await readNow(where);
+const unchanged = async (target: RangeTarget, cells: IpAddressCell[], owner?: string) => {
+  const all = await readNow(target);
   return cells.filter(({ ip, mac, arpBindMac = '' }) => {
-    const now = all.get(ip);
-    return now?.mac === mac && [arpBindMac, owner ?? mac].some((one) => sameMac(now.arpBindMac ?? '', one));
+    const currentCell = all.get(ip);
+    return (
+      currentCell?.mac === mac && [arpBindMac, owner ?? mac].some((one) => sameMac(currentCell.arpBindMac ?? '', one))
+    );
   });
 };
 
@@ -58,10 +60,10 @@ const unchanged = async (where: Where, cells: IpAddressCell[], owner?: string) =
  * Binds the addresses to their clients; `mac` chooses among several on one address. Returns the addresses that it bound:
  * those with another client by now stay as they are.
  */
-export const bind = async (where: Where, cells: IpAddressCell[], mac?: string) => {
-  const { network, pool, range } = where;
+export const bind = async (target: RangeTarget, cells: IpAddressCell[], mac?: string) => {
+  const { network, pool, range } = target;
   const isStatic = range.type === 'STATIC';
-  const same = await unchanged(where, cells, mac);
+  const same = await unchanged(target, cells, mac);
   if (!same.length) throw new Error(I18n.t('IpManageDetail.changedHands'));
   const entities = same.map(
     (cell): BindEntity => ({
@@ -78,7 +80,7 @@ export const bind = async (where: Where, cells: IpAddressCell[], mac?: string) =
   await changeAtCloud(
     network,
     () => bindIpMacList(pool.sn ?? '', isStatic, entities),
-    () => areBound(where, same, (cell) => mac ?? cell.mac),
+    () => areBound(target, same, (cell) => mac ?? cell.mac),
   );
   return same;
 };
@@ -89,25 +91,25 @@ const isLimited = async ({ network, pool: { sn = '' } }: AtGateway) =>
   !!(await atCloud(network, () => getUnbindForbidNetStatus(sn))).data;
 
 /** Sets whether clients without a bound address are refused. */
-export const limitToBound = (where: AtGateway, isOn: boolean) =>
+export const limitToBound = (target: AtGateway, isOn: boolean) =>
   changeAtCloud(
-    where.network,
-    () => unbindForbidNet(where.pool.sn ?? '', isOn),
-    async () => (await isLimited(where)) === isOn,
+    target.network,
+    () => unbindForbidNet(target.pool.sn ?? '', isOn),
+    async () => (await isLimited(target)) === isOn,
   );
 
 /** Ends the limit if no range is left, as no page would show it any more. Returns whether it did. */
 export const endLimitWithLast = async (network: NetworkRecord): Promise<boolean> => {
-  const where = { network, pool: { sn: gatewaySnOf(network) } };
+  const target = { network, pool: { sn: gatewaySnOf(network) } };
   const { data } = await atCloud(network, () => getSmartSceneIpSegs(network));
-  if (demandList(data).length || !where.pool.sn || !(await isLimited(where))) return false;
-  await limitToBound(where, false);
+  if (demandList(data).length || !target.pool.sn || !(await isLimited(target))) return false;
+  await limitToBound(target, false);
   return true;
 };
 
 /** Unbinds the addresses. Returns those that it unbound: the others have been bound to another client meanwhile. */
-export const unbind = async (where: Where, cells: IpAddressCell[]) => {
-  const all = await readNow(where);
+export const unbind = async (target: RangeTarget, cells: IpAddressCell[]) => {
+  const all = await readNow(target);
   const same = cells.filter(({ ip, arpBindMac = '' }) => {
     const owner = all.get(ip)?.arpBindMac;
     return !owner || sameMac(owner, arpBindMac);
@@ -115,9 +117,9 @@ export const unbind = async (where: Where, cells: IpAddressCell[]) => {
   if (!same.length) throw new Error(I18n.t('IpManageDetail.boundToOther'));
   const ips = same.map(({ ip }) => ip);
   await changeAtCloud(
-    where.network,
-    () => unbindIpMacList(where.pool.sn ?? '', ips),
-    () => areBound(where, same, () => ''),
+    target.network,
+    () => unbindIpMacList(target.pool.sn ?? '', ips),
+    () => areBound(target, same, () => ''),
   );
   return same;
 };

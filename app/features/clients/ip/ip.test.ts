@@ -38,7 +38,8 @@ const segment = (
 
 test('addresses are found by the names of their clients, whatever accents and case these have', () => {
   const cells = ['İstanbul Ofisi', 'Phòng khách', 'Касса'].map(
-    (clientAlias, at) => ({ ip: `10.0.0.${at + 1}`, mac: '', staList: [{ clientAlias }] }) as unknown as IpAddressCell,
+    (clientAlias, index) =>
+      ({ ip: `10.0.0.${index + 1}`, mac: '', staList: [{ clientAlias }] }) as unknown as IpAddressCell,
   );
   const found = (typed: string) => searchCells(cells, typed).map(({ ip }) => ip);
   expect(['istanbul', 'phong', 'КАССА', '0.0.2'].map(found)).toEqual([
@@ -64,21 +65,21 @@ describe('the ranges of a pool', () => {
 
   test('its name is free, and no longer than names may be', () => {
     const wide = { ...pool, desc: 'Guests and visitors of the house' };
-    const [taken] = itemsOf([segment(1, 'DHCP', 100, 200, 'LAN_1 by hand')], pool);
-    expect(newRange([taken as IpRangeItem], pool)?.ipRangeName).toBe('LAN_2 by hand');
+    const [takenRange] = itemsOf([segment(1, 'DHCP', 100, 200, 'LAN_1 by hand')], pool);
+    expect(newRange([takenRange as IpRangeItem], pool)?.ipRangeName).toBe('LAN_2 by hand');
     expect(newRange(itemsOf([], wide), wide)?.ipRangeName).toHaveLength(20);
     const numbered = { ...pool, desc: 'LAN VLAN 200' };
-    expect(newRange([taken as IpRangeItem], numbered)?.ipRangeName).toBe('LAN VLAN_1 by hand');
+    expect(newRange([takenRange as IpRangeItem], numbered)?.ipRangeName).toBe('LAN VLAN_1 by hand');
   });
 
   test('only one range has the addresses that the gateway gives out', () => {
     const [first] = itemsOf([], pool) as [IpRangeItem];
     const second = newRange([first], pool) as IpRangeItem;
-    const given = changeType(first, 'DHCP', [first, second], pool) as IpRangeItem;
-    expect(given).toMatchObject({ startIp: pool.startIp, endIp: pool.endIp });
-    expect(changeType(second, 'DHCP', [given, second], pool)).toEqual(expect.any(String));
-    expect(followPool(given, pool)).toBeUndefined();
-    expect(followPool(given, { ...pool, endIp: '192.168.1.150' })).toMatchObject({ endIp: '192.168.1.150' });
+    const givenRange = changeType(first, 'DHCP', [first, second], pool) as IpRangeItem;
+    expect(givenRange).toMatchObject({ startIp: pool.startIp, endIp: pool.endIp });
+    expect(changeType(second, 'DHCP', [givenRange, second], pool)).toEqual(expect.any(String));
+    expect(followPool(givenRange, pool)).toBeUndefined();
+    expect(followPool(givenRange, { ...pool, endIp: '192.168.1.150' })).toMatchObject({ endIp: '192.168.1.150' });
   });
 
   const edited = (startIp: string, endIp = ''): IpRangeItem => ({
@@ -229,34 +230,37 @@ describe('the addresses of a range', () => {
 
   test('one that has another client by now is not bound', async () => {
     site.documents.ipRanges = [range];
-    const { data: seen } = await getSegAllIpList(network, range);
-    const [one, other] = seen.filter(mayBind) as [(typeof seen)[0], (typeof seen)[0]];
-    const guest = clients.find(({ ip }) => ip === one.ip) as Client;
+    const { data: seenCells } = await getSegAllIpList(network, range);
+    const [cell, other] = seenCells.filter(mayBind) as [(typeof seenCells)[0], (typeof seenCells)[0]];
+    const guest = clients.find(({ ip }) => ip === cell.ip) as Client;
     guest.ip = guest.ip.replace(/\d+$/, '48');
-    await expect(bind({ network, pool: own(), range }, [one])).rejects.toThrow('Another client');
-    expect(await bind({ network, pool: own(), range }, [one, other])).toEqual([other]);
+    await expect(bind({ network, pool: own(), range }, [cell])).rejects.toThrow('Another client');
+    expect(await bind({ network, pool: own(), range }, [cell, other])).toEqual([other]);
   });
 
   test('one that a colleague has bound to another client stays bound', async () => {
     const where = { network, pool: own(), range };
     const read = async () => boundIn((await getSegAllIpList(network, range)).data);
-    const [one, other] = (await getSegAllIpList(network, range)).data.filter(mayBind) as [IpAddressCell, IpAddressCell];
-    await bind(where, [one, other]);
-    const [seen, free] = (await read()).filter(({ ip }) => [one.ip, other.ip].includes(ip)) as [
+    const [cell, other] = (await getSegAllIpList(network, range)).data.filter(mayBind) as [
       IpAddressCell,
       IpAddressCell,
     ];
-    await bind(where, [seen], '02:00:00:00:00:09');
-    await expect(unbind(where, [seen])).rejects.toThrow('bound to another client');
-    expect(await unbind(where, [seen, free])).toEqual([free]);
+    await bind(where, [cell, other]);
+    const [seenCell, free] = (await read()).filter(({ ip }) => [cell.ip, other.ip].includes(ip)) as [
+      IpAddressCell,
+      IpAddressCell,
+    ];
+    await bind(where, [seenCell], '02:00:00:00:00:09');
+    await expect(unbind(where, [seenCell])).rejects.toThrow('bound to another client');
+    expect(await unbind(where, [seenCell, free])).toEqual([free]);
     const left = (await read()).map(({ ip }) => ip);
-    expect(left).toContain(seen.ip);
+    expect(left).toContain(seenCell.ip);
     expect(left).not.toContain(free.ip);
   });
 
   test('are named in one request, and those named before a failure are reported', async () => {
     const named: unknown[] = [];
-    const namings = clients.slice(0, 3).map(({ mac, ip }, at) => ({ mac, ip, name: `Desk ${at}` }));
+    const namings = clients.slice(0, 3).map(({ mac, ip }, index) => ({ mac, ip, name: `Desk ${index}` }));
     line.fault = ({ data }) => (data.alias === 'Desk 2' ? { code: 5, msg: 'busy' } : undefined);
     await expect(nameAddresses(network, namings, false, (one) => named.push(one))).rejects.toThrow('busy');
     expect(named).toEqual(namings.slice(0, 2));

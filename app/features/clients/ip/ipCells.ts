@@ -110,7 +110,7 @@ export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment):
   const records = new Map([...(reply.data ?? [])].reverse().map((record) => [record.ip, record]));
   const [first, last] = [lastNumber(startIp, 2), lastNumber(endIp, 254)];
   const before = startIp.slice(0, startIp.lastIndexOf('.') + 1);
-  const ips = Array.from({ length: Math.max(last - first + 1, 0) }, (_, at) => `${before}${first + at}`);
+  const ips = Array.from({ length: Math.max(last - first + 1, 0) }, (_, index) => `${before}${first + index}`);
   const cells = ips.map((ip) => cellOf(ip, type, !!isLimitNet, records.get(ip)));
   return { success, code: 0, msg: '', data: [...cells, gatewayCell(network, netSegment, reply.gateway)], isLimitNet };
 };

@@ -79,8 +79,8 @@ export const itemsOf = (segments: IpSegment[], pool: IpPool): IpRangeItem[] => {
     } as const;
     return [{ key: 1, ...fresh, isFixed: false, isEdited: true }];
   }
-  return segments.map(({ id, remark, startIp, endIp, type }, at) => ({
-    key: at + 1,
+  return segments.map(({ id, remark, startIp, endIp, type }, index) => ({
+    key: index + 1,
     id,
     ipRangeName: remark,
     startIp,
@@ -175,12 +175,12 @@ const faultOfAddress = (ip: string, pool: IpPool): string => {
 };
 
 /** Returns why the range can't stand beside the others. */
-const faultOfRange = (item: IpRangeItem, others: IpRangeItem[], pool: IpPool): string => {
+const faultOfRange = (item: IpRangeItem, otherRanges: IpRangeItem[], pool: IpPool): string => {
   const span = spanOf({ startIp: item.startIp, endIp: item.endIp || item.startIp });
   if (!span) return '';
   if (item.endIp && span.first === span.last) return I18n.t('IpManager.startEqualEnd');
   if (span.first > span.last) return I18n.t('IpManager.startLargeEnd');
-  const other = others.find((one) => meets(span, spanOf(one)));
+  const other = otherRanges.find((range) => meets(span, spanOf(range)));
   if (other) return I18n.t('IpManager.repeatAddr', { rangeName: other.ipRangeName });
   const { startIp, endIp } = pool;
   return meets(span, spanOf(pool)) ? I18n.t('IpManager.repeatAddr1', { startIp, endIp }) : '';
@@ -189,11 +189,11 @@ const faultOfRange = (item: IpRangeItem, others: IpRangeItem[], pool: IpPool): s
 /** Returns the errors of a range by its fields. Empty fields are errors only on saving (`isFinal`). */
 export const faultsOf = (item: IpRangeItem, items: IpRangeItem[], pool: IpPool, isFinal = false): RangeFaults => {
   if (!item.isEdited) return {};
-  const others = items.filter(({ key }) => key !== item.key);
+  const otherRanges = items.filter(({ key }) => key !== item.key);
   const faults: RangeFaults = {};
   const name = item.ipRangeName.trim();
   if (!name || name.length > MAX_NAME_LENGTH) faults.ipRangeName = I18n.t('IpManager.rangeNameErrTips');
-  else if (others.some(({ ipRangeName }) => ipRangeName === name))
+  else if (otherRanges.some(({ ipRangeName }) => ipRangeName === name))
     faults.ipRangeName = I18n.t('IpManager.rangeNaneRepeat');
   if (item.type === 'unknown') {
     if (isFinal) faults.type = I18n.t('IpManager.noSelectTypeError', { rangeName: name });
@@ -204,7 +204,7 @@ export const faultsOf = (item: IpRangeItem, items: IpRangeItem[], pool: IpPool, 
   else if (isFinal) faults.startIp = I18n.t('IpManager.startIpTips');
   if (item.endIp) faults.endIp = faultOfAddress(item.endIp, pool);
   else if (isFinal) faults.endIp = I18n.t('IpManager.endIpTips');
-  if (!faults.startIp && !faults.endIp) faults.startIp = faultOfRange(item, others, pool);
+  if (!faults.startIp && !faults.endIp) faults.startIp = faultOfRange(item, otherRanges, pool);
   return faults;
 };
 

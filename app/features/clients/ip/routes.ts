@@ -1,13 +1,14 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { IpSegment } from '#/services/cloud/ipManagement';
 import type { LinkKind } from '#/services/switch/cloud/ports';
 import type { IpAddressCell } from './ipCells';
 import type { IpPool } from './ipRanges';
 
 /** `loadData`: has the previous screen read again. */
-type Owner = { network: NetworkRecord; fromNimbo?: boolean; loadData?: () => void };
+type Owner = NetworkParams & { loadData?: () => void };
 
 declare module '#/core/navigation' {
   interface Routes {
@@ -15,9 +16,7 @@ declare module '#/core/navigation' {
     IpManageShowStatus: { network: NetworkRecord; noticeData?: object };
     IpManageDetail: Owner & { range: IpSegment; pool: IpPool };
     IpManageAdd: Owner & { pool: IpPool };
-    IpManageBatchRemark: {
-      network: NetworkRecord;
-      fromNimbo?: boolean;
+    IpManageBatchRemark: NetworkParams & {
       ipGroupType: 'dhcp' | 'static';
       staIplist: IpAddressCell[];
       allStaType: LinkKind[];

@@ -31,16 +31,16 @@ const isSavedForm = (item: IpRangeItem, range: IpSegment) =>
 
 /** Applies the user's edits since `before` to the present ranges. `sent`: all that was sent, even without an answer. */
 const withEdits = (
-  now: IpSegment[],
+  currentRanges: IpSegment[],
   pool: IpPool,
   items: IpRangeItem[],
   before: IpSegment[],
   sent: IpRangeItem[],
 ): IpSegment[] => {
   const known = new Set(before.map(({ id }) => id));
-  const added = now.filter(({ id }) => !known.has(id));
-  const there = new Set(now.map(({ id }) => id));
-  const own = items.flatMap((item) => {
+  const added = currentRanges.filter(({ id }) => !known.has(id));
+  const there = new Set(currentRanges.map(({ id }) => id));
+  const editedRanges = items.flatMap((item) => {
     if (item.id !== undefined && there.has(item.id)) return item;
     // Another user has deleted it.
     if (item.id !== undefined && !item.isEdited) return [];
@@ -48,19 +48,22 @@ const withEdits = (
     return { ...item, id: added.find((range) => forms.some((form) => isSavedForm(form, range)))?.id };
   });
   const removed = sent.filter(({ key }) => !items.some((item) => item.key === key));
-  const others = added.filter(
-    (range) => !own.some(({ id }) => id === range.id) && !removed.some((form) => isSavedForm(form, range)),
+  const otherRanges = added.filter(
+    (range) => !editedRanges.some(({ id }) => id === range.id) && !removed.some((form) => isSavedForm(form, range)),
   );
-  const all = [...own, ...(others.length ? itemsOf(others, pool).map((item) => ({ ...item, key: -item.key })) : [])];
-  const fault = own.flatMap((item) => Object.values(faultsOf(item, all, pool, true)).filter(Boolean))[0];
+  const allRanges = [
+    ...editedRanges,
+    ...(otherRanges.length ? itemsOf(otherRanges, pool).map((item) => ({ ...item, key: -item.key })) : []),
+  ];
+  const fault = editedRanges.flatMap((item) => Object.values(faultsOf(item, allRanges, pool, true)).filter(Boolean))[0];
   if (fault) throw new Error(fault);
-  return [...own.map((item) => segmentOf(item, pool)), ...others];
+  return [...editedRanges.map((item) => segmentOf(item, pool)), ...otherRanges];
 };
 
-const isSame = (some: IpSegment[], others: IpSegment[]) => {
+const isSame = (some: IpSegment[], otherRanges: IpSegment[]) => {
   const keyOf = ({ id, type, startIp, endIp, remark }: IpSegment) => [id, type, startIp, endIp, remark].join();
-  const keys = new Set(others.map(keyOf));
-  return some.length === others.length && some.every((range) => keys.has(keyOf(range)));
+  const keys = new Set(otherRanges.map(keyOf));
+  return some.length === otherRanges.length && some.every((range) => keys.has(keyOf(range)));
 };
 
 /**
@@ -81,7 +84,7 @@ export const saveRanges = async (
     write: (next) => atCloud(network, () => addSmartSceneIpSegs(pool.sn ?? '', next, key)),
     isSame,
   };
-  const edit = (now: IpSegment[]) => withEdits(now, pool, items, before, sent);
+  const edit = (currentRanges: IpSegment[]) => withEdits(currentRanges, pool, items, before, sent);
   try {
     await demandWriting(network);
     sent.push(...items);

@@ -5,12 +5,12 @@ import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { bind, boundIn, limitToBound, mayBind, unbind, unboundIn, type Where } from './bindings';
+import { bind, boundIn, limitToBound, mayBind, type RangeTarget, unbind, unboundIn } from './bindings';
 import { type IpAddressCell, macsIn } from './ipCells';
 import { type CellEdit, idOf } from './useIpCells';
 
 type Options = {
-  where: Where;
+  where: RangeTarget;
   cells: IpAddressCell[];
   isLimitNet?: boolean;
   /** The reads to renew after a change. */

@@ -25,7 +25,7 @@ export const useIpCells = (network: NetworkRecord, range: IpSegment) => {
     return getSegAllIpList(network, range);
   });
   const edit: CellEdit = (change) =>
-    queryClient.setQueryData<CellList>(key, (now) => now && { ...now, data: now.data.map(change) });
+    queryClient.setQueryData<CellList>(key, (current) => current && { ...current, data: current.data.map(change) });
 
   const editClients = (ip: string, change: (client: CellClient) => CellClient) =>
     edit((cell) => (cell.ip === ip ? { ...cell, staList: cell.staList.map(change) } : cell));

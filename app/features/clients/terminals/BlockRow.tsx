@@ -13,10 +13,10 @@ import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { entryOf, filterFor } from '#/model/clients/staFilter';
 import { staFilterKey } from '#/model/readKeys';
 import { mayWrite } from '#/model/share/isShared';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { useFilters, useIsOwn } from './reads';
 
-type Props = { network: NetworkRecord; fromNimbo: boolean; client: StaInfo; name: string };
+type Props = NetworkTarget & { client: StaInfo; name: string };
 
 /** Keeps a client off the network's Wi-Fi, or lets it in again. */
 export function BlockRow({ network, fromNimbo, client, name }: Props) {
@@ -52,7 +52,7 @@ export function BlockRow({ network, fromNimbo, client, name }: Props) {
             </Rows>
           );
         }
-        return macList.some((one) => sameMac(one.mac, mac)) ? (
+        return macList.some((otherClient) => sameMac(otherClient.mac, mac)) ? (
           <Rows note={t('netInfo.blockedText')}>
             <Row
               title={t('netInfo.letIn')}

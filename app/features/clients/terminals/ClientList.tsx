@@ -12,7 +12,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { MIN_CLIENTS_TO_SEARCH, searchClients } from '#/model/clients/searchClients';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { useIsOwn } from './reads';
 
 type Read = {
@@ -23,11 +23,9 @@ type Read = {
   refetch: () => unknown;
 };
 
-type Props<Client> = {
-  network: NetworkRecord;
+type Props<Client> = NetworkTarget & {
   read: Read;
   clients: Client[];
-  fromNimbo: boolean;
   failure: string;
   /** Above the clients, also when there are none. */
   notice?: ReactNode;
@@ -48,7 +46,7 @@ export function ClientList<Client extends StaInfo>({
   const t = I18n.t;
   const isOwn = useIsOwn(network, read.data);
   const [typed, setTyped] = useState('');
-  const shown = useMemo(() => searchClients(clients, fromNimbo, typed) as Client[], [clients, fromNimbo, typed]);
+  const shownClients = useMemo(() => searchClients(clients, fromNimbo, typed) as Client[], [clients, fromNimbo, typed]);
   const renew = { refreshing: read.isRefetching, onRefresh: () => void read.refetch() };
   const notice =
     given || read.data?.isPartial ? (
@@ -82,7 +80,7 @@ export function ClientList<Client extends StaInfo>({
         {...renew}
         // A new search starts at the top.
         key={typed}
-        data={shown}
+        data={shownClients}
         keyExtractor={({ mac }) => mac}
         maintainVisibleContentPosition={{ disabled: true }}
         ListHeaderComponent={

@@ -12,6 +12,7 @@ import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { getStaInfoByDeviceSn } from '#/services/cloud/clients';
 import { callInTenant } from '#/services/cloud/tenants';
 import { MakerTile } from './ClientRow';
@@ -26,7 +27,7 @@ const readParent = async (network: NetworkRecord, fromNimbo: boolean, sn: string
   return { device: data, count: reply.success ? reply.dataList?.[0]?.total : undefined };
 };
 
-type Props = { client: StaInfo; name: string; network: NetworkRecord; fromNimbo: boolean; signal?: Signal };
+type Props = NetworkTarget & { client: StaInfo; name: string; signal?: Signal };
 
 /** Shows the device that the client is connected to, and the signal. */
 export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {

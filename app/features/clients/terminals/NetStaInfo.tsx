@@ -19,10 +19,10 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   const { network, fromNimbo, staType, info } = route.params;
   useHeader({ title: t('netInfo.userList'), subtitle: info?.aliasName || network.networkName });
   const read = useClients(network, fromNimbo, info?.serialNumber);
-  const all = read.data?.staList;
+  const allClients = read.data?.staList;
   const clients = useMemo(
-    () => (!fromNimbo && staType === 'weakSignal' ? all?.filter(isWeak) : all) ?? [],
-    [all, fromNimbo, staType],
+    () => (!fromNimbo && staType === 'weakSignal' ? allClients?.filter(isWeak) : allClients) ?? [],
+    [allClients, fromNimbo, staType],
   );
 
   const open = (item: StaInfo) =>

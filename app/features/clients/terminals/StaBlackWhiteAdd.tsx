@@ -69,13 +69,13 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
   const [typed, setTyped] = useState('');
   const [marked, setMarked] = useState<string[]>([]);
   const read = useClients(network, fromNimbo);
-  const all = read.data?.staList;
+  const allClients = read.data?.staList;
   const free = useMemo(() => {
     const may = (client: StaInfo) => isWireless(transformStaInfo(client, fromNimbo)) && !listed.has(macKey(client.mac));
     const isHere = ({ ssid }: StaInfo) => Number(ssid === ssidName);
     // Clients of this Wi-Fi come first: an allow list without them would disconnect them.
-    return (all?.filter(may) ?? []).sort((a, b) => isHere(b) - isHere(a));
-  }, [all, fromNimbo, listed, ssidName]);
+    return (allClients?.filter(may) ?? []).sort((a, b) => isHere(b) - isHere(a));
+  }, [allClients, fromNimbo, listed, ssidName]);
   const mark = (ids: (string | number)[]) => {
     const room = limitNum - listed.size;
     if (ids.length > room) toast.showCenterTips(t('StaBlackWhiteDetail.outRange', { limitNum }));

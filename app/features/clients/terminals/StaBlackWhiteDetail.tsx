@@ -154,16 +154,19 @@ function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
       title: t('StaBlackWhiteDetail.changeMark'),
       name: entry.name,
       check: checkBlackName,
-      onConfirm: (name) => setList((now) => now.map((one) => (one.mac === entry.mac ? { ...one, name } : one))),
+      onConfirm: (name) =>
+        setList((currentClients) =>
+          currentClients.map((client) => (client.mac === entry.mac ? { ...client, name } : client)),
+        ),
     });
   const remove = (macs: string[]) => {
-    setList((now) => now.filter(({ mac }) => !macs.includes(mac)));
+    setList((currentClients) => currentClients.filter(({ mac }) => !macs.includes(mac)));
     setMarked(undefined);
   };
   const add = () =>
     navigate('StaBlackWhiteAdd', {
       ...{ network, fromNimbo, macList: list, limit, ssidName: isGlobal ? undefined : clickSsid?.ssidName },
-      callBack: (added) => setList((now) => [...now, ...added]),
+      callBack: (added) => setList((currentClients) => [...currentClients, ...added]),
     });
 
   const deleteText = `${t('common.deleteSelected')} (${marked?.length})`;

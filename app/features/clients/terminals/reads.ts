@@ -55,15 +55,16 @@ const readOwnIp = async (network: NetworkRecord): Promise<string> => {
  * from applications. `clients`: the phone's address is read again when they change.
  */
 export const useIsOwn = (network: NetworkRecord, clients?: unknown) => {
-  const [own, setOwn] = useState({ mac: '', ip: '' });
+  const [phoneAddresses, setPhoneAddresses] = useState({ mac: '', ip: '' });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the phone may have changed its Wi-Fi since the last list
   useEffect(() => {
     if (platformName !== 'android') return;
     Promise.all([getWifiMac(), readOwnIp(network)]).then(
-      ([mac, ip]) => setOwn({ mac, ip }),
+      ([mac, ip]) => setPhoneAddresses({ mac, ip }),
       () => {},
     );
   }, [network.lnid, clients]);
   return ({ mac, userIp, ip }: Pick<StaInfo, 'mac' | 'userIp' | 'ip'>) =>
-    (!!own.mac && sameMac(mac, own.mac)) || (!!own.ip && (userIp || ip) === own.ip);
+    (!!phoneAddresses.mac && sameMac(mac, phoneAddresses.mac)) ||
+    (!!phoneAddresses.ip && (userIp || ip) === phoneAddresses.ip);
 };

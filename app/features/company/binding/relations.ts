@@ -116,12 +116,12 @@ export const sendRequest = (kind: Kind, contact: string): Promise<void> =>
 
 /** Throws if the relation has changed since the user saw it, as on another phone. */
 export const endRelation = async (kind: Kind, relation: Relation): Promise<void> => {
-  const now = await kind.read();
-  if (now.state === 'none') return;
-  if (now.state !== relation.state || now.phone !== relation.phone)
+  const current = await kind.read();
+  if (current.state === 'none') return;
+  if (current.state !== relation.state || current.phone !== relation.phone)
     throw new Error(I18n.t('staffCompany.requestChanged'));
   await makeChange(
-    () => ensureSuccess(kind.end(now)),
+    () => ensureSuccess(kind.end(current)),
     async () => (await kind.read()).state === 'none',
   );
 };

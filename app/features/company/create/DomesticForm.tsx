@@ -22,8 +22,8 @@ export const changesOf = (old: Form, { teamName, cityCode }: Form): Partial<Form
 });
 
 /** A new company needs a name and a city, an existing one a change of either. */
-export const maySubmit = (old: Form, now: Form): boolean => {
-  const { teamName, cityCode } = changesOf(old, now);
+export const maySubmit = (old: Form, current: Form): boolean => {
+  const { teamName, cityCode } = changesOf(old, current);
   if (old.teamName && old.cityCode) return !!(teamName || cityCode);
   return !old.teamName && !old.cityCode && !!teamName && !!cityCode;
 };

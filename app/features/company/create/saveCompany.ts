@@ -8,17 +8,17 @@ import { addTeam, type Company, updateTeam } from '../teamCalls';
 
 const WRITE_DELAY_MS = 2000;
 
-const isSame = (team: Membership['team'], wanted: Company) =>
-  Object.entries(wanted).every(([name, value]) => `${team?.[name as keyof Company] ?? ''}` === `${value}`);
+const isSame = (team: Membership['team'], wantedCompany: Company) =>
+  Object.entries(wantedCompany).every(([name, value]) => `${team?.[name as keyof Company] ?? ''}` === `${value}`);
 
 /** Returns the company as the cloud has stored it. */
-const write = async (ask: () => ReturnType<typeof addTeam>, wanted: Company): Promise<Company> => {
+const write = async (ask: () => ReturnType<typeof addTeam>, wantedCompany: Company): Promise<Company> => {
   const reply = await writeAndVerify(
     () => ensureSuccess(ask()),
-    async () => isSame((await readMembership()).team, wanted),
+    async () => isSame((await readMembership()).team, wantedCompany),
   );
   await getTeamMemberSelf();
-  return reply?.data || wanted;
+  return reply?.data || wantedCompany;
 };
 
 /** What a form has sent. It is kept as long as the form is open. */
@@ -34,7 +34,7 @@ export const createCompany = async (sent: Sent, company: Company): Promise<Compa
   }
   // An earlier try has created it, or the user has joined another company meanwhile.
   if (isSame(team, company)) return company;
-  if (companies.some((one) => isSame(team, one))) return changeCompany(company);
+  if (companies.some((otherCompany) => isSame(team, otherCompany))) return changeCompany(company);
   throw new Error(I18n.t('staffCompany.haveCompany', { name: team?.teamName }));
 };
 

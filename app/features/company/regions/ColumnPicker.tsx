@@ -39,7 +39,7 @@ export function ColumnPicker({ isOpen, title, onClose, onConfirm, ...choice }: P
 
 /** Returns the branches with these names, completed by the first of each further column. Ends at an unknown name. */
 const pathOf = (tree: Branch[], depth: number, [name, ...names]: string[], isFirst = true): Branch[] => {
-  const branch = name || isFirst ? tree.find((one) => one.name === name) : tree[0];
+  const branch = name || isFirst ? tree.find((otherBranch) => otherBranch.name === name) : tree[0];
   if (!branch || !depth) return [];
   return [branch, ...pathOf(branch.children, depth - 1, names, false)];
 };
@@ -47,18 +47,18 @@ const pathOf = (tree: Branch[], depth: number, [name, ...names]: string[], isFir
 function Columns({ tree, depth, chosen = [], onConfirm }: Omit<Props, 'isOpen' | 'title' | 'onClose'>) {
   const [names, setNames] = useState(chosen);
   const path = pathOf(tree, depth, names);
-  const columns = Array.from({ length: depth }, (_, at) => (at ? (path[at - 1]?.children ?? []) : tree));
-  const isUnchosen = columns.some(({ length }, at) => length > 0 && !path[at]);
+  const columns = Array.from({ length: depth }, (_, index) => (index ? (path[index - 1]?.children ?? []) : tree));
+  const isUnchosen = columns.some(({ length }, index) => length > 0 && !path[index]);
   return (
     <>
       <View style={styles.columns}>
-        {columns.map((branches, at) => (
+        {columns.map((branches, index) => (
           <Column
             // Another choice in the previous column resets this one.
-            key={path[at - 1]?.code ?? at}
+            key={path[index - 1]?.code ?? index}
             branches={branches}
-            chosen={path[at]}
-            onChoose={({ name }) => setNames([...path.slice(0, at).map((one) => one.name), name])}
+            chosen={path[index]}
+            onChoose={({ name }) => setNames([...path.slice(0, index).map((branch) => branch.name), name])}
           />
         ))}
       </View>

@@ -45,8 +45,8 @@ export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
 function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { item: StaffMember }) {
   const t = I18n.t;
   const staff = useStaff();
-  const found = staff.data?.find(({ userId }) => `${userId}` === `${item.userId}`);
-  const member = found ?? item;
+  const foundMember = staff.data?.find(({ userId }) => `${userId}` === `${item.userId}`);
+  const member = foundMember ?? item;
   const { teamMember = {} } = useMembership();
   const { mayNote, mayPermit, mayRemove } = rightsOver(teamMember, member);
   const { name, note } = personOf(member);
@@ -94,7 +94,7 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
       () => removing.run(member.userId),
     );
 
-  if (staff.data?.length && !found) {
+  if (staff.data?.length && !foundMember) {
     return (
       <Screen>
         <PersonCard name={name} />

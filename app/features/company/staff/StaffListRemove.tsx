@@ -35,11 +35,11 @@ export default function StaffListRemove({ route }: ScreenProps<'StaffListRemove'
       },
       () => run(member.userId),
     );
-  const others = staff.data?.filter(({ teamRole }) => teamRole !== Owner);
+  const otherMembers = staff.data?.filter(({ teamRole }) => teamRole !== Owner);
   return (
-    <Screen scroll={!others?.length}>
+    <Screen scroll={!otherMembers?.length}>
       <Reading
-        read={{ ...staff, data: others }}
+        read={{ ...staff, data: otherMembers }}
         isEmpty={(list) => !list.length}
         empty={<Empty icon="mystaff" title={t('staffCompany.noStaffTips')} text={t('staffCompany.inviteFirst')} />}
       >

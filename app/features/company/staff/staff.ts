@@ -15,11 +15,13 @@ export const STAFF_KEY = 'company staff';
 /** Takes the user's own role from the list: it may have changed since his membership was read. */
 const updateOwnRole = (staff: StaffMember[]) => {
   const account = store.getState().app.nimboAuth?.account;
-  const own = staff.find(({ phone }) => phone === account);
+  const ownMember = staff.find(({ phone }) => phone === account);
   const membership = getMembership();
   const { teamMember } = membership;
-  if (!own || !teamMember?.teamId || own.teamRole === teamMember.teamRole) return;
-  store.dispatch(appActions.getTeamMembers({ ...membership, teamMember: { ...teamMember, teamRole: own.teamRole } }));
+  if (!ownMember || !teamMember?.teamId || ownMember.teamRole === teamMember.teamRole) return;
+  store.dispatch(
+    appActions.getTeamMembers({ ...membership, teamMember: { ...teamMember, teamRole: ownMember.teamRole } }),
+  );
 };
 
 /** Returns the members of the user's company. Throws if they can't be read. */
@@ -75,8 +77,8 @@ export const changeMember = async (userId: StaffMember['userId'], changes: Chang
   const { teamRole, remark = '' } = before;
   const wanted = { teamRole, remark, ...changes };
   const isDone = async () => {
-    const now = await find(userId);
-    return now?.teamRole === wanted.teamRole && (now.remark ?? '') === wanted.remark;
+    const currentMember = await find(userId);
+    return currentMember?.teamRole === wanted.teamRole && (currentMember.remark ?? '') === wanted.remark;
   };
   await makeChange(() => ensureSuccess(updateTeamStaff({ userId, ...wanted })), isDone);
 };

@@ -45,7 +45,7 @@ export function DeviceForm({ scanned, isNewProject, isBusy, onAdd, onSearch }: P
   const shown = isChecked ? faults : undefined;
   const field = (name: 'deviceSn' | 'deviceName' | 'password') => ({
     value: entered[name] ?? '',
-    onChangeText: (text: string) => setEntered((now) => ({ ...now, [name]: text })),
+    onChangeText: (text: string) => setEntered((currentDevice) => ({ ...currentDevice, [name]: text })),
   });
   const isSecret = needsPassword(entered);
   const add = () => {
@@ -84,7 +84,7 @@ export function DeviceForm({ scanned, isNewProject, isBusy, onAdd, onSearch }: P
               key={kind}
               title={kindLabel(kind)}
               chosen={kind === deviceType}
-              onPress={() => setEntered((now) => ({ ...now, deviceType: kind }))}
+              onPress={() => setEntered((currentDevice) => ({ ...currentDevice, deviceType: kind }))}
             />
           ))}
         </Rows>

@@ -86,9 +86,9 @@ export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'
           )
         }
       >
-        {({ devices: found }) => (
+        {({ devices: foundDevices }) => (
           <Rows title={t('addDevice.neighbours')}>
-            {found.map(({ sn, deviceType, networkName }) => (
+            {foundDevices.map(({ sn, deviceType, networkName }) => (
               <DeviceRow key={sn} device={{ deviceType }} name={deviceType} notes={[labelled('SN', sn), networkName]} />
             ))}
           </Rows>

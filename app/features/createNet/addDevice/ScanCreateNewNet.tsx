@@ -114,13 +114,13 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
       </Card>
       {canChooseType ? (
         <Rows title={t('addDevice.networkType')}>
-          {types.map((one) => (
+          {types.map((otherType) => (
             <Row
-              key={one}
-              title={t(`addDevice.type${one}`)}
-              note={t(`addDevice.type${one}Note`)}
-              chosen={one === networkType}
-              onPress={() => setNetworkType(one)}
+              key={otherType}
+              title={t(`addDevice.type${otherType}`)}
+              note={t(`addDevice.type${otherType}Note`)}
+              chosen={otherType === networkType}
+              onPress={() => setNetworkType(otherType)}
             />
           ))}
         </Rows>

@@ -50,7 +50,7 @@ export default function CreateNetPreWork({ route }: ScreenProps<'CreateNetPreWor
     if (isKnown) store.dispatch(appActions.setHideNotice(true));
     replace('FindNetwork');
   });
-  const now = steps[step - 1] ?? steps[0];
+  const current = steps[step - 1] ?? steps[0];
   const isLast = step >= steps.length;
   return (
     <Screen
@@ -68,13 +68,13 @@ export default function CreateNetPreWork({ route }: ScreenProps<'CreateNetPreWor
         </Button>,
       ]}
     >
-      {now ? (
+      {current ? (
         <Card style={styles.card}>
-          <Picture source={now.picture} style={styles.picture} />
+          <Picture source={current.picture} style={styles.picture} />
           <Text role="heading" style={[type.title, styles.centred]}>
-            {t(now.title)}
+            {t(current.title)}
           </Text>
-          <Text style={[type.text, styles.centred]}>{t(now.text)}</Text>
+          <Text style={[type.text, styles.centred]}>{t(current.text)}</Text>
         </Card>
       ) : null}
       <Checkbox checked={isKnown} onChange={({ target }) => setKnown(target.checked)}>

@@ -16,11 +16,11 @@ test('the main device is opened with the password that is known, and examines it
   await openMainDevice(access, ask);
   const main = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'VUX');
   main?.sessions.clear();
-  const site = await openMainDevice(access, ask);
-  if (!site) throw new Error('not opened');
+  const checkedDevice = await openMainDevice(access, ask);
+  if (!checkedDevice) throw new Error('not opened');
   expect(ask).toHaveBeenCalledTimes(1);
   const seen: Progress[] = [];
-  await runSelfCheck(site, (progress) => seen.push(progress), { stop: false });
+  await runSelfCheck(checkedDevice, (progress) => seen.push(progress), { stop: false });
   expect(seen.at(-1)).toMatchObject({ percent: 100, isDone: true });
   expect(seen.at(-1)?.items.every(({ result }) => result === 'ok')).toBe(true);
 }, 60000);
@@ -32,10 +32,10 @@ test('a device with earlier firmware examines itself as well', async () => {
   Object.assign(main, { software: firmware(29) });
   office.internet = false;
   sim.world.newPhone.ssid = 'MapleStreet';
-  const site = await openMainDevice({ kestroSid: '', kestropassword: 'Network-2026' }, async () => undefined);
-  if (!site) throw new Error('not opened');
+  const checkedDevice = await openMainDevice({ kestroSid: '', kestropassword: 'Network-2026' }, async () => undefined);
+  if (!checkedDevice) throw new Error('not opened');
   const seen: Progress[] = [];
-  await runSelfCheck(site, (progress) => seen.push(progress), { stop: false });
+  await runSelfCheck(checkedDevice, (progress) => seen.push(progress), { stop: false });
   expect(seen.at(-1)).toMatchObject({
     percent: 100,
     items: [

@@ -28,7 +28,7 @@ export type SelfCheckItem = {
 
 export type Progress = { percent: number; isDone: boolean; items: SelfCheckItem[] };
 
-export type Site = { host: string; sid: string; softwareVersion: string };
+export type CheckedDevice = { host: string; sid: string; softwareVersion: string };
 
 type Access = { kestroSid?: string; kestropassword?: string };
 
@@ -36,29 +36,32 @@ const openAt = async (
   host: string,
   access: Access,
   ask: () => Promise<string | undefined>,
-): Promise<Site | undefined> => {
+): Promise<CheckedDevice | undefined> => {
   const { kestroSid, kestropassword } = access;
-  const at = async (sid: string) => {
+  const deviceWith = async (sid: string) => {
     const { software_version = '' } = await kestroSysinfoUrl(host, sid);
     return { host, sid, softwareVersion: software_version };
   };
   if (kestroSid) {
     try {
-      return await at(kestroSid);
+      return await deviceWith(kestroSid);
     } catch (error) {
       if (!sessionEnded(error)) throw error;
     }
   }
   const login = await openWithPassword({ kestroPassword: kestropassword }, deviceAt(host).open, ask);
   Object.assign(access, { kestroSid: login?.opened, kestropassword: login?.password });
-  return login && at(login.opened);
+  return login && deviceWith(login.opened);
 };
 
 /**
  * Opens the main device behind the phone's Wi-Fi, at either of its addresses. Returns undefined if the user gives no password.
  * `access` keeps the accepted login, so that the next check neither asks nor sends a refused password again.
  */
-export const openMainDevice = (access: Access, ask: () => Promise<string | undefined>): Promise<Site | undefined> =>
+export const openMainDevice = (
+  access: Access,
+  ask: () => Promise<string | undefined>,
+): Promise<CheckedDevice | undefined> =>
   openAt(Urls.kestro, access, ask).catch((error) => {
     if (isRefusal(error)) throw error;
     return openAt(Urls.kestro254, access, ask);
@@ -105,7 +108,7 @@ export const readEarlierItems = ({ process = '', check_type_list = [], check_lis
   return progressOf(process, items);
 };
 
-const current = ({ host, sid }: Site) => ({
+const current = ({ host, sid }: CheckedDevice) => ({
   start: async () => {
     const { code, msg } = await startDeviceCheck(host, sid);
     if (code !== 0) throw new Error(msg);
@@ -119,7 +122,7 @@ const current = ({ host, sid }: Site) => ({
 
 const SYSTEM_PATH = '/cgi-bin/luci/api/system?auth={sid}';
 
-const earlier = ({ host, sid }: Site) => {
+const earlier = ({ host, sid }: CheckedDevice) => {
   const ask = (method: string, params: object | null) =>
     kestroPostUrl(host, SYSTEM_PATH, sid, { method, params }, {}, 8000);
   return {
@@ -135,8 +138,14 @@ const MIN_GENERATION = 30;
 const RESULT_POLLING = { every: 2000, tries: 89 };
 
 /** Runs the main device's self-check to its end. Throws if the result is incomplete. */
-export const runSelfCheck = async (site: Site, onProgress: (progress: Progress) => void, stopFlag: StopFlag) => {
-  const { start, read } = (judgeNewVersion(site.softwareVersion, MIN_GENERATION) ? current : earlier)(site);
+export const runSelfCheck = async (
+  checkedDevice: CheckedDevice,
+  onProgress: (progress: Progress) => void,
+  stopFlag: StopFlag,
+) => {
+  const { start, read } = (judgeNewVersion(checkedDevice.softwareVersion, MIN_GENERATION) ? current : earlier)(
+    checkedDevice,
+  );
   await start();
   const follow = async () => {
     const progress = await read();

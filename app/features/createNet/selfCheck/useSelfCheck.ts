@@ -7,7 +7,7 @@ import { checkWifiConnect, wifiFindAndConnect } from '#/services/device/phoneWif
 import { getDeviceCheckByCode } from '#/services/device/selfCheck';
 import { kestroNeighborReachable } from '#/services/device/switchProbe';
 import type { CheckParams } from '../routes';
-import { noResult, openMainDevice, runSelfCheck, type SelfCheckItem, type Site } from './selfCheck';
+import { type CheckedDevice, noResult, openMainDevice, runSelfCheck, type SelfCheckItem } from './selfCheck';
 
 type State = { percent?: number; items: SelfCheckItem[]; isRunning: boolean; isOffWifi?: boolean; fault?: string };
 
@@ -19,7 +19,7 @@ const isOnWifi = async (ssid: string, password: string) =>
 const REACHABLE = '1000000011';
 const UNREACHABLE = '1000000012';
 
-const probe = async ({ sid, host }: Site, ip: string): Promise<SelfCheckItem> => {
+const probe = async ({ sid, host }: CheckedDevice, ip: string): Promise<SelfCheckItem> => {
   const { success, result } = await kestroNeighborReachable(sid, ip, host === Urls.kestro254);
   const code = success && result?.connected === 'true' ? REACHABLE : UNREACHABLE;
   return { ...getDeviceCheckByCode(code), checkType: code, result: 'error' };
@@ -36,17 +36,17 @@ export const useSelfCheck = ({ SSID, password, isCheckPing, ip = '', ...access }
     const mine = { stop: false };
     stopFlag.current = mine;
     const show = (change: Partial<State>) => {
-      if (!mine.stop) setState((now) => ({ ...now, ...change }));
+      if (!mine.stop) setState((current) => ({ ...current, ...change }));
     };
     show({ percent: undefined, items: [], isRunning: true, isOffWifi: false, fault: undefined });
     try {
       if (!(await isOnWifi(SSID, password))) return show({ isRunning: false, isOffWifi: true });
       const ask = async () => (mine.stop ? undefined : askDevicePassword(I18n.t('createNet.needCorrectDevicePwd')));
-      const site = await openMainDevice(known.current, ask);
-      if (!site) return show({ isRunning: false, fault: I18n.t('deviceCheck.needsPassword') });
+      const checkedDevice = await openMainDevice(known.current, ask);
+      if (!checkedDevice) return show({ isRunning: false, fault: I18n.t('deviceCheck.needsPassword') });
       if (mine.stop) return;
-      if (isCheckPing) show({ items: [await probe(site, ip)] });
-      else await runSelfCheck(site, ({ percent, items }) => show({ percent, items }), mine);
+      if (isCheckPing) show({ items: [await probe(checkedDevice, ip)] });
+      else await runSelfCheck(checkedDevice, ({ percent, items }) => show({ percent, items }), mine);
       show({ isRunning: false });
     } catch (error) {
       if (!mine.stop) {

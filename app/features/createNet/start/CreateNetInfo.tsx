@@ -30,7 +30,7 @@ export default function CreateNetInfo() {
   const t = I18n.t;
   useHeader({ title: t('createNet.createWifi') });
   const width = usePageWidth() - 2 * space.l;
-  const [at, setAt] = useState(0);
+  const [index, setAt] = useState(0);
   return (
     <Screen
       foot={
@@ -59,7 +59,7 @@ export default function CreateNetInfo() {
       </ScrollView>
       <View aria-hidden style={styles.bars}>
         {pictures.map(([name], i) => (
-          <View key={name} style={[styles.bar, i === at && styles.current]} />
+          <View key={name} style={[styles.bar, i === index && styles.current]} />
         ))}
       </View>
     </Screen>

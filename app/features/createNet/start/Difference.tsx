@@ -42,12 +42,12 @@ const findNearby = () => {
 export default function Difference({ route }: ScreenProps<'Difference'>) {
   const t = I18n.t;
   const { onPressConnectToAdd, onPressScanToAdd } = route.params;
-  const [at, setAt] = useState(0);
-  const { name, picture } = ways[at] ?? ways[0];
+  const [index, setAt] = useState(0);
+  const { name, picture } = ways[index] ?? ways[0];
   useHeader({ title: t('createNet3.different') });
   return (
     <Screen
-      top={<Tabs tabs={ways.map(({ label }, value) => ({ value, label: t(label) }))} value={at} onChange={setAt} />}
+      top={<Tabs tabs={ways.map(({ label }, value) => ({ value, label: t(label) }))} value={index} onChange={setAt} />}
       foot={
         name === 'join' ? (
           [

@@ -37,8 +37,8 @@ export function PassOn({ network, createNetTakeTime, isForOwner, children }: Pro
       if (offer) return offer;
       // The network may still be on its way to the cloud.
       await syncEnd();
-      const [known = network] = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === network.lnid });
-      return { shareCode: await makeShareCode(known), groupId: known.nimboGroupId };
+      const [knownNetwork = network] = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === network.lnid });
+      return { shareCode: await makeShareCode(knownNetwork), groupId: knownNetwork.nimboGroupId };
     },
     [],
     (made) => {

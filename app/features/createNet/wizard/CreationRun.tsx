@@ -33,11 +33,11 @@ export function CreationRun({ stages, stage, seconds, isFromAfar, fault }: Props
       )}
       <Card>
         <Steps direction="vertical" size="small" current={stages.indexOf(stage)}>
-          {stages.map((one) => (
+          {stages.map((otherStage) => (
             <Steps.Step
-              key={one}
-              title={t(names[one])}
-              status={fault !== undefined && one === stage ? 'error' : undefined}
+              key={otherStage}
+              title={t(names[otherStage])}
+              status={fault !== undefined && otherStage === stage ? 'error' : undefined}
             />
           ))}
         </Steps>

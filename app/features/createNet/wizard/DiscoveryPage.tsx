@@ -130,14 +130,14 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
   );
 
   const resolveConflicts = ({ conflictCount, conflictList, kestroSid, network: networkData }: Found) => {
-    const site = { host: mainDeviceUrl ?? Urls.kestro, sid: kestroSid, networkData };
+    const session = { host: mainDeviceUrl ?? Urls.kestro, sid: kestroSid, networkData };
     trackEvent(eventRecords.evClickMaunulHandleConflic, { conflictCount });
     record('CONFLICT_CLICK', { conflictCount, conflictList });
     navigate('ConflictHandle', {
       kestroSid,
       renewSid: async () => {
-        await renewSession(site);
-        return site.sid;
+        await renewSession(session);
+        return session.sid;
       },
       conflictList,
       ssidName: SSID,

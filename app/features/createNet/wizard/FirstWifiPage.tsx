@@ -74,12 +74,12 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
   };
 
   const leave = () => (isNeedGotoHome ? goBackToPage(undefined, 'HomeTabs') : back());
-  const present = network.mainSsid ?? '';
+  const current = network.mainSsid ?? '';
   /** The names that the Wi-Fi may have: the first one, and all that were sent since, even without an answer. */
-  const names = useRef(present ? [present] : []).current;
+  const names = useRef(current ? [current] : []).current;
   const isOnWifi = async () => {
-    const own = [present, ...names].map((name) => ({ ssidName: name }));
-    return isAfar || !present || (await checkWifiConnect(own, present)).success;
+    const expectedSsids = [current, ...names].map((name) => ({ ssidName: name }));
+    return isAfar || !current || (await checkWifiConnect(expectedSsids, current)).success;
   };
 
   const save = useWrite(
@@ -87,7 +87,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
       const wanted = { ssidName, password: isOpen ? '' : password, country: await awaitCountry() };
       if (isAsked && (await isWifiSet(network, wanted))) return { state: 'done', msg: '' };
       if (!(await isOnWifi())) {
-        setMissing(present);
+        setMissing(current);
         return undefined;
       }
       const replaces = isAfar ? [...names] : undefined;

@@ -33,9 +33,9 @@ const modes: { [Layer in LayerName]?: string } = {
 };
 
 /** The devices behind one block of the topology. */
-const devicesOf = (all: DeviceRecord[], { levelType, productClass }: TopoDrawItem) => [
-  ...getDeviceBylayer(all, modes[levelType] ?? 'UNKNOWN', 'ON', productClass),
-  ...(levelType === 'apLayer' ? getDeviceBylayer(all, 'wiredBridge', 'ON', productClass) : []),
+const devicesOf = (allDevices: DeviceRecord[], { levelType, productClass }: TopoDrawItem) => [
+  ...getDeviceBylayer(allDevices, modes[levelType] ?? 'UNKNOWN', 'ON', productClass),
+  ...(levelType === 'apLayer' ? getDeviceBylayer(allDevices, 'wiredBridge', 'ON', productClass) : []),
 ];
 
 const help = () => {
@@ -70,7 +70,7 @@ type Props = {
 export function FoundDevices({ found, onConflicts, onHiddenSwitch, hasHelp }: Props) {
   const t = I18n.t;
   const { resultCount, deviceList, conflictCount, conflictList } = found;
-  const [shown, setShown] = useState<DeviceRecord[]>([]);
+  const [shownDevices, setShown] = useState<DeviceRecord[]>([]);
   const [isHelping, setHelping] = useState(false);
   const [only] = conflictList;
   const topoData = useTopology(found, !!onHiddenSwitch);
@@ -116,7 +116,7 @@ export function FoundDevices({ found, onConflicts, onHiddenSwitch, hasHelp }: Pr
         </Rows>
       ) : null}
       <ModalSheet
-        isOpen={!!shown.length}
+        isOpen={!!shownDevices.length}
         position="bottom"
         label={t('createNet2.deviceList')}
         onDismiss={() => setShown([])}
@@ -125,7 +125,7 @@ export function FoundDevices({ found, onConflicts, onHiddenSwitch, hasHelp }: Pr
           <>
             <SheetHead title={t('createNet2.deviceList')} onClose={close} />
             <FlatList
-              data={shown}
+              data={shownDevices}
               keyExtractor={({ serialNumber }) => serialNumber}
               renderItem={({ item: { serialNumber, productClass, mac, isDirect } }) => (
                 <DeviceRow

@@ -33,7 +33,7 @@ const countName = (count: number) =>
 export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onChange, onLearn }: Props) {
   const t = I18n.t;
   const { isRouter, options, entered } = lines;
-  const choose = (at: number) => onChange((now) => chooseLine(now, at));
+  const choose = (index: number) => onChange((current) => chooseLine(current, index));
   const form = ({ name, config }: WanRouteLine) => (
     <WanConfigForm
       wanName={name}
@@ -43,7 +43,7 @@ export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onCh
       isChangeTab={!isFromAfar}
       isShowPppoeLearn={!!onLearn}
       showPppoeLearnCallBack={onLearn}
-      inputCallBack={(line) => onChange((now) => ({ ...now, entered: { ...now.entered, [name]: line } }))}
+      inputCallBack={(line) => onChange((current) => ({ ...current, entered: { ...current.entered, [name]: line } }))}
     />
   );
   const [first] = options;
@@ -56,14 +56,14 @@ export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onCh
       {isSingle ? null : <Text style={type.text}>{t('createNet2.activeLineToConfig')}</Text>}
       {isSingle || isRouter ? null : (
         <Rows>
-          {options.map(({ wan, expand }, at) => (
-            <Row key={wan.length} title={countName(wan.length)} chosen={expand} onPress={() => choose(at)} />
+          {options.map(({ wan, expand }, index) => (
+            <Row key={wan.length} title={countName(wan.length)} chosen={expand} onPress={() => choose(index)} />
           ))}
         </Rows>
       )}
-      {inUse?.wan.map((line, at) => {
+      {inUse?.wan.map((line, index) => {
         const { name, expand } = line;
-        const link = at + 1;
+        const link = index + 1;
         if (!isRouter || isSingle) {
           return (
             <Card key={`${inUse.wan.length} ${name}`} title={t('createNet2.InternetConnect', { link, wan: name })}>
@@ -76,7 +76,7 @@ export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onCh
             <SwitchRow
               title={t('createNet.lineToPort', { link, port: name })}
               value={!!expand}
-              onChange={() => choose(at)}
+              onChange={() => choose(index)}
             />
             {expand ? <Card>{form(line)}</Card> : null}
           </Rows>

@@ -26,7 +26,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
   const t = I18n.t;
   useHeader({ title: t('createNet2.joinDeviceWifi') });
   /** The phone's Wi-Fi, if its network is already set up. */
-  const [present, setPresent] = useState('');
+  const [current, setPresent] = useState('');
   const [isUnfound, setUnfound] = useState(false);
   const [withoutWifi, setWithoutWifi] = useState(0);
 
@@ -110,20 +110,20 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
   }, []);
 
   const manage = useWrite(
-    async () => (await checkWifiConnect([{ ssidName: present }], present)).success,
+    async () => (await checkWifiConnect([{ ssidName: current }], current)).success,
     [],
     // `false` means that the phone has left that Wi-Fi.
-    (isOn) => (isOn ? goOn(present, eventRecords.evClickMngPro3) : setPresent('')),
+    (isOn) => (isOn ? goOn(current, eventRecords.evClickMngPro3) : setPresent('')),
   );
   const addOther = () => {
     trackEvent(eventRecords.evClickAddOther3);
-    join.run(present);
+    join.run(current);
   };
 
   return (
     <JoinPage
       isBridge={route.params.isBridge}
-      present={present && { name: present, text: t('createNet2.manageOrAdd') }}
+      present={current && { name: current, text: t('createNet2.manageOrAdd') }}
       isUnfound={isUnfound}
       isStuck={isStuck(withoutWifi)}
       doing={

@@ -11,7 +11,7 @@ const HEIGHT = 32;
 const pointsOf = (rates: number[]) => {
   const most = Math.max(...rates) || 1;
   return rates.map(
-    (rate, at) => `${(at * WIDTH) / (rates.length - 1 || 1)},${HEIGHT - 1 - (rate / most) * (HEIGHT - 2)}`,
+    (rate, index) => `${(index * WIDTH) / (rates.length - 1 || 1)},${HEIGHT - 1 - (rate / most) * (HEIGHT - 2)}`,
   );
 };
 

@@ -25,9 +25,9 @@ const synchronised = async (network: NetworkRecord): Promise<NetworkRecord> => {
 export const tellCloud = async (network: NetworkRecord, mainDeviceUrl?: string) => {
   try {
     await commonDelay(1000);
-    const known = await synchronised(network);
-    if (!known.nimboGroupId) return;
-    const sent = await triggerNeighbor({ ...known, mainDeviceUrl });
+    const knownNetwork = await synchronised(network);
+    if (!knownNetwork.nimboGroupId) return;
+    const sent = await triggerNeighbor({ ...knownNetwork, mainDeviceUrl });
     console.log('new network: neighbours', sent.msg || 'sent');
   } catch (error) {
     console.log('the cloud does not know all of the new network', error);
@@ -53,9 +53,10 @@ export const openCreated = (network: NetworkRecord, isFromAfar: boolean) => {
 
 /** Opens a network elsewhere that turned out to be set up already, in place of the search for it. */
 export const openFoundAfar = async (network: NetworkRecord, searchKey: string) => {
-  const known = network.nimboGroupId ? network : await synchronised(network).catch(() => network);
+  const knownNetwork = network.nimboGroupId ? network : await synchronised(network).catch(() => network);
   if (innermostRoute(currentNav())?.key !== searchKey) return;
-  toast.showCenterTips(I18n.t('createNet2.inList', { name: known.networkName }), 5000);
-  if (known.nimboGroupId) replace('NetInfoDetailTabs', { network: known, localOnly: false, fromNimbo: true });
+  toast.showCenterTips(I18n.t('createNet2.inList', { name: knownNetwork.networkName }), 5000);
+  if (knownNetwork.nimboGroupId)
+    replace('NetInfoDetailTabs', { network: knownNetwork, localOnly: false, fromNimbo: true });
   else goBackToPage(undefined, 'HomeTabs');
 };

@@ -22,16 +22,16 @@ type Site = Pick<Discovered, 'networkData' | 'mainDevice' | 'kestroSid'>;
 /** Returns the account that the customer's old router sends, or undefined if it sends none. */
 export const hearAccount = async ({ networkData, mainDevice, kestroSid }: Site) => {
   await renewGateway({ networkData, mainDevice });
-  const own = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
-  const site = { host: `${own.host}`, sid: `${own.sid}`, networkData };
-  if (networkData.routeDevice?.serialNumber === mainDevice.serialNumber) await renewSession(site);
-  const { success, data } = await pppoeLearn(site.host, site.sid);
+  const session = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
+  const deviceSession = { host: `${session.host}`, sid: `${session.sid}`, networkData };
+  if (networkData.routeDevice?.serialNumber === mainDevice.serialNumber) await renewSession(deviceSession);
+  const { success, data } = await pppoeLearn(deviceSession.host, deviceSession.sid);
   const { username, password } = (data || {}) as { username?: string; password?: string };
   return success && username ? { user: username, password } : undefined;
 };
 
 /** Opens a page that gets the customer's account. Returns undefined if the user cancels. */
-export const learnAccount = (site: Site): Promise<Pick<WanConfig, 'user' | 'password'> | undefined> =>
+export const learnAccount = (session: Site): Promise<Pick<WanConfig, 'user' | 'password'> | undefined> =>
   new Promise((resolve) => {
-    navigate('GetAccountAndPsw', { learn: () => hearAccount(site), onAccount: resolve });
+    navigate('GetAccountAndPsw', { learn: () => hearAccount(session), onAccount: resolve });
   });

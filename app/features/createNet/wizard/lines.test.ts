@@ -39,25 +39,25 @@ test.each([
   ['more than it offers', ['pppoe', 'dhcp', 'dhcp', 'dhcp']],
   ['a line of another kind', ['none']],
 ])('from afar only what the user changes is set: %s', (_, protos) => {
-  const found = gateway(protos.map((proto, i) => ({ ...pppoe, proto, wanName: `WAN${i}` })));
-  const lines = firstLines(found, true);
+  const foundNetwork = gateway(protos.map((proto, i) => ({ ...pppoe, proto, wanName: `WAN${i}` })));
+  const lines = firstLines(foundNetwork, true);
   const isKept = (name: string) => !lines.entered[name];
   expect(linesInUse(lines)).toEqual(protos.map((_, i) => `WAN${i}`));
-  expect([lines.entered, isChanged(lines, found, isKept)]).toEqual([{}, false]);
+  expect([lines.entered, isChanged(lines, foundNetwork, isKept)]).toEqual([{}, false]);
   lines.entered.WAN0 = { proto: 'pppoe', user: 'site@isp', password: 'new' };
-  expect(isChanged(lines, found, isKept)).toBe(true);
+  expect(isChanged(lines, foundNetwork, isKept)).toBe(true);
 });
 
 test("a router's ports begin as they are, and are switched one by one", () => {
-  const found = router('pppoe', 'none');
-  const first = firstLines(found);
+  const foundNetwork = router('pppoe', 'none');
+  const first = firstLines(foundNetwork);
   expect(protosOf(first)).toEqual(['WAN0 pppoe']);
-  expect(isChanged(first, found)).toBe(false);
+  expect(isChanged(first, foundNetwork)).toBe(false);
   const both = chooseLine(first, 1);
   expect(protosOf(both)).toEqual(['WAN0 pppoe', 'WAN1 dhcp']);
   const second = chooseLine(both, 0);
   expect(linesInUse(second)).toEqual(['WAN1']);
   expect(second.entered.WAN0).toMatchObject({ proto: 'none' });
-  expect(isChanged(second, found)).toBe(true);
+  expect(isChanged(second, foundNetwork)).toBe(true);
   expect(linesInUse(firstLines(router('none')))).toEqual(['WAN0']);
 });

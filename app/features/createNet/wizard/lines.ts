@@ -14,7 +14,7 @@ export type Lines = {
 const dhcp = (): WanConfig => ({ proto: 'dhcp' });
 
 /** Returns a line's initial form. */
-const present = (config: WanConfig = {}): WanConfig => ({
+const lineFormOf = (config: WanConfig = {}): WanConfig => ({
   ...config,
   user: config.user ?? config.username,
   vlanTagging: config.tag === '1',
@@ -34,8 +34,8 @@ export const linesInUse = ({ isRouter, options }: Pick<Lines, 'isRouter' | 'opti
 export const firstLines = ({ routeDevice, wan }: NetworkData, isFromAfar = false): Lines => {
   const isRouter = isKumaKov(routeDevice?.productClass, routeDevice?.softwareVersion);
   if (isFromAfar) {
-    const present = (wan?.wanConfig ?? []).map((config, index) => ({ name: config.wanName ?? '', index, config }));
-    return { isRouter, options: [{ wan: present, expand: true }], entered: {} };
+    const remoteLines = (wan?.wanConfig ?? []).map((config, index) => ({ name: config.wanName ?? '', index, config }));
+    return { isRouter, options: [{ wan: remoteLines, expand: true }], entered: {} };
   }
   const set = wan?.wanConfig ?? [];
   const all = structuredClone(wan?.wanRouteList ?? []);
@@ -48,26 +48,26 @@ export const firstLines = ({ routeDevice, wan }: NetworkData, isFromAfar = false
   const configOf = (name: string) => set.find(({ wanName }) => wanName === name);
   const entered = linesInUse({ isRouter, options }).map((name) => {
     const config = configOf(name);
-    return [name, config ? present(config) : dhcp()];
+    return [name, config ? lineFormOf(config) : dhcp()];
   });
   return { isRouter, options, entered: Object.fromEntries(entered) };
 };
 
 /** Chooses how many lines are used. On a router, switches one port on or off. */
-export const chooseLine = ({ isRouter, options, entered }: Lines, at: number): Lines => {
+export const chooseLine = ({ isRouter, options, entered }: Lines, index: number): Lines => {
   if (!isRouter) {
-    if (options[at]?.expand) return { isRouter, options, entered };
-    const chosen = options.map((option, i) => ({ ...option, expand: i === at }));
+    if (options[index]?.expand) return { isRouter, options, entered };
+    const chosen = options.map((option, i) => ({ ...option, expand: i === index }));
     return {
       isRouter,
       options: chosen,
-      entered: Object.fromEntries((options[at]?.wan ?? []).map(({ name }) => [name, dhcp()])),
+      entered: Object.fromEntries((options[index]?.wan ?? []).map(({ name }) => [name, dhcp()])),
     };
   }
   const [option] = options;
-  const line = option?.wan[at];
+  const line = option?.wan[index];
   if (!option || !line) return { isRouter, options, entered };
-  const wan = option.wan.map((one, i) => (i === at ? { ...one, expand: !one.expand } : one));
-  const config = line.expand ? { ...line.config, proto: 'none' } : present(line.config);
+  const wan = option.wan.map((otherLine, i) => (i === index ? { ...otherLine, expand: !otherLine.expand } : otherLine));
+  const config = line.expand ? { ...line.config, proto: 'none' } : lineFormOf(line.config);
   return { isRouter, options: [{ ...option, wan }], entered: { ...entered, [line.name]: config } };
 };

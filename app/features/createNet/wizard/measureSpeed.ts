@@ -46,7 +46,7 @@ export const measureSpeed = (
   onChange: (speeds: Speeds) => void,
   onEnd: (speeds: Speeds) => void,
 ): ((why: 'closed' | 'again') => void) => {
-  let now: Speeds = { ...unmeasured, isRunning: true };
+  let current: Speeds = { ...unmeasured, isRunning: true };
   let direction: Direction = 'down';
   let lastEventAt = Date.now();
   /** The start time, which distinguishes this test from an earlier one that still reports. */
@@ -55,8 +55,8 @@ export const measureSpeed = (
 
   const show = (changes: Partial<Speeds>) => {
     lastEventAt = Date.now();
-    now = { ...now, ...changes };
-    onChange(now);
+    current = { ...current, ...changes };
+    onChange(current);
   };
   const release = () => {
     isOver = true;
@@ -66,7 +66,7 @@ export const measureSpeed = (
   const end = (changes: Partial<Speeds> = {}) => {
     release();
     show({ isRunning: false, ...changes });
-    onEnd(now);
+    onEnd(current);
   };
   const fail = (errorCode?: string) => {
     const [fault, reason] = failures[direction];
@@ -75,7 +75,7 @@ export const measureSpeed = (
   };
   const sample = (rate: number) => {
     if (!(rate > 0)) return;
-    const rates = direction === 'down' ? now.downs : now.ups;
+    const rates = direction === 'down' ? current.downs : current.ups;
     const all = rates.length < MAX_SAMPLES ? [...rates, rate] : rates;
     show(direction === 'down' ? { down: rate, downs: all } : { up: rate, ups: all });
   };
@@ -127,6 +127,6 @@ export const measureSpeed = (
     stopSpeedTest();
     release();
     const reason = I18n.t('createNet.speedtestDestory');
-    if (why === 'closed') onEnd({ ...now, isRunning: false, fault: reason, reason });
+    if (why === 'closed') onEnd({ ...current, isRunning: false, fault: reason, reason });
   };
 };

@@ -59,7 +59,7 @@ export const useCreation = (
     const ids = { uuid: getCreateNetUuid(), lnid: networkId, sn: mainDevice.serialNumber };
     const lines = isNeedConfigNet ? Object.entries(wanConfigMap) : [];
     const wan = lines.map(([intf, { proto }]) => ({ intf, proto }));
-    const begun = Date.now();
+    const startedAt = Date.now();
     collectPTechData({ ...ids, eventName: 'CONF_START', code: 0, msg: '' }, { networkName, wan, scence: scene });
     trackEvent(eventRecords.evCreateSetNetwork, { lnid: networkId, networkName, deviceCount: resultCount });
 
@@ -67,8 +67,8 @@ export const useCreation = (
     const host = mainDeviceUrl ?? Urls.kestro;
     const wanted = { ...request, placeDue: { scene, alias } };
     const { code, msg, isUnanswered } = await createNewNetwork(host, ...devices, wanted, setStage);
-    const createNetTakeTime = Date.now() - (getCreateNetTime() ?? begun);
-    const useTime = Date.now() - begun;
+    const createNetTakeTime = Date.now() - (getCreateNetTime() ?? startedAt);
+    const useTime = Date.now() - startedAt;
     collectPTechData({ ...ids, eventName: 'CONF_END', code, msg: `${msg}` }, { wifiName: ssidName, useTime });
     if (code === SET_UP_MEANWHILE) change({ isPasswordChanged: true });
     if (isUnanswered) throw new Unanswered();
@@ -98,9 +98,9 @@ export const useCreation = (
 
   const check = async () => {
     setStage('check');
-    const begun = Date.now();
+    const startedAt = Date.now();
     const result = await checkNewNetwork(networkId, ssidName, mainDeviceUrl);
-    trackEvent(eventRecords.evCreateConfigUseTime, { lnid: networkId, useTime: Date.now() - begun });
+    trackEvent(eventRecords.evCreateConfigUseTime, { lnid: networkId, useTime: Date.now() - startedAt });
     return result;
   };
   const unchecked = () => ({

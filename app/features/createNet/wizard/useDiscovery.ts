@@ -10,7 +10,7 @@ import { errorMessage } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 
 type Outcome = DiscoveryResult | (Omit<Failed, 'error'> & { error: 'wifiLinkError' });
-type Place = {
+type SearchedWifi = {
   ssid: string;
   /** The main device's address if the phone is elsewhere. */
   mainDeviceUrl?: string;
@@ -25,7 +25,7 @@ export const notOnWifi = (): Outcome => ({
   errorCodeString: Errorcode.fxsb_LinkWifiError.showmsg,
 });
 
-const discover = async ({ ssid, mainDeviceUrl }: Place, asked: Asked): Promise<Outcome> => {
+const discover = async ({ ssid, mainDeviceUrl }: SearchedWifi, asked: Asked): Promise<Outcome> => {
   const isOnWifi = async () => !!mainDeviceUrl || (await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
   if (!(await isOnWifi())) return notOnWifi();
   const { kestroPassword, routePassword, old } = asked;
@@ -46,7 +46,7 @@ const record = (outcome: Outcome, useTime: number) => {
 };
 
 /** Searches for devices: at once, for another Wi-Fi, and on `run`. Results of an earlier run are dropped. */
-export const useDiscovery = (place: Place, onEnd: (outcome: Outcome) => void) => {
+export const useDiscovery = (place: SearchedWifi, onEnd: (outcome: Outcome) => void) => {
   const asked = useRef({ ...atFirst });
   const [outcome, setOutcome] = useState<Outcome>();
   const turn = useRef(0);
@@ -54,15 +54,15 @@ export const useDiscovery = (place: Place, onEnd: (outcome: Outcome) => void) =>
   latest.current = onEnd;
 
   const run = async (changes: Partial<Asked> = {}) => {
-    const own = ++turn.current;
-    const begun = Date.now();
+    const searchNumber = ++turn.current;
+    const startedAt = Date.now();
     asked.current = { ...asked.current, ...changes };
     setOutcome(undefined);
     const found = await discover(place, asked.current).catch(
       (error): Outcome => ({ code: -1, error: 'kestroPostError', errorCodeString: errorMessage(error) }),
     );
-    if (own !== turn.current) return;
-    record(found, Date.now() - begun);
+    if (searchNumber !== turn.current) return;
+    record(found, Date.now() - startedAt);
     setOutcome(found);
     latest.current(found);
   };

@@ -29,13 +29,13 @@ export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSucces
     trackEvent(eventRecords.evClickNetworkNextStep, { select: 'CONFIG_SCENE' });
     scenes.run();
   };
-  const nameWifi = (known: NetworkRecord) => {
-    const next = { network: known, networkData, isGotoNetworkDetail: true, isNeedGotoHome: false };
+  const nameWifi = (knownNetwork: NetworkRecord) => {
+    const next = { network: knownNetwork, networkData, isGotoNetworkDetail: true, isNeedGotoHome: false };
     if (mainDeviceUrl) return navigate('CreateNetSetWifiTunnel', { ...next, mainDeviceUrl });
     if (mainDevice.productType !== 'WIM') return navigate('CreateNetSetWifi', next);
     // Not a copy: the record goes on to the project's page, and the cloud may still add the group.
-    known.masterList = networkData.masterList;
-    navigate('HomeWifiList', { network: known, isGotoNetworkDetail: true });
+    knownNetwork.masterList = networkData.masterList;
+    navigate('HomeWifiList', { network: knownNetwork, isGotoNetworkDetail: true });
   };
   return (
     <ResultPage

@@ -14,8 +14,8 @@ test.each([
   ['a home router', device('WIM'), [], false],
   ['a single device of an office', device('ZOQ'), [], false],
   ['two devices of an office', device('ZOQ'), [device('KIV')], true],
-])('%s', (_, mainDevice, others, expected) => {
-  const resultDeviceList = [mainDevice, ...others];
+])('%s', (_, mainDevice, otherDevices, expected) => {
+  const resultDeviceList = [mainDevice, ...otherDevices];
   const networkData = { routeDevice: mainDevice } as never;
   const created = { networkData, mainDevice, resultDeviceList, resultCount: resultDeviceList.length };
   configure({ edition: 'default' });

@@ -55,7 +55,7 @@ export const findManagedSwitches = async (network: NetworkRecord, type: NetworkT
     );
     // From afar, a switch can't be reached, and another one beside the phone may have its address.
     if (network.mainDeviceUrl) return;
-    await Promise.all((switches ?? []).map((one) => enrolSwitch(network, one)));
+    await Promise.all((switches ?? []).map((device) => enrolSwitch(network, device)));
   } catch (error) {
     console.log('the managed switches were not found', errorMessage(error));
   }

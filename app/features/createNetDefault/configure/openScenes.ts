@@ -25,7 +25,9 @@ export const openScenes = async (created: Created, mainDeviceUrl?: string): Prom
   await syncEnd();
   if (!isHere()) return;
   const { lnid } = created.network;
-  const [network = created.network] = networkStore.queryNetwork({ filter: (each) => each.lnid === lnid });
+  const [network = created.network] = networkStore.queryNetwork({
+    filter: (otherNetwork) => otherNetwork.lnid === lnid,
+  });
   if (!network.nimboGroupId) {
     return void refuse(networkStore.isRefused(network) ? I18n.t('createNet2.notStored') : whyNotInCloud(network));
   }

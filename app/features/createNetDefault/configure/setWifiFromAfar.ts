@@ -31,10 +31,10 @@ export const setWifiFromAfar = async (
     if (!login) return refused();
     await demandOwnDevice(network, mainDeviceUrl, login.opened);
     Object.assign(site, { kestroUserToken: login.opened, kestroPassword: login.password });
-    const [first, ...others] = await getWireless(site, false);
+    const [first, ...otherSsids] = await getWireless(site, false);
     if (!first) return refused();
     demandReplaced(first, wanted);
-    await makeChange(() => ensureSuccess(kestroSetWireless(site, [{ ...first, ...access }, ...others])), isSet);
+    await makeChange(() => ensureSuccess(kestroSetWireless(site, [{ ...first, ...access }, ...otherSsids])), isSet);
     return { state: 'done', msg: '' };
   } catch (error) {
     return refused(errorMessage(error));

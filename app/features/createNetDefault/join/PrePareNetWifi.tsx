@@ -36,7 +36,7 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
   const { isNeedListenPing = false, ssidName = '', isOvraDevice = false, isBridge: areBridges } = route.params ?? {};
   useHeader({ title: t('createNet2.joinDeviceWifi') });
   /** The phone's Wi-Fi, if a device answers on it. */
-  const [present, setPresent] = useState('');
+  const [current, setPresent] = useState('');
   const [isUnfound, setUnfound] = useState(false);
   const [withoutWifi, setWithoutWifi] = useState(0);
 
@@ -81,24 +81,24 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
   );
 
   const open = useWrite(
-    () => isOn(present),
+    () => isOn(current),
     [],
     (isThere) => {
       if (!isThere) return setPresent('');
-      trackEvent(eventRecords.evCnClickDirectMgr, { isBridge: isBridge(present) });
-      goOn(present);
+      trackEvent(eventRecords.evCnClickDirectMgr, { isBridge: isBridge(current) });
+      goOn(current);
     },
   );
   const addOther = () => {
     trackEvent(eventRecords.evCnClickConnectOther);
-    join.run(present);
+    join.run(current);
   };
 
-  const isSetUp = kindOfWifi(present) === 'configured';
+  const isSetUp = kindOfWifi(current) === 'configured';
   return (
     <JoinPage
       isBridge={areBridges}
-      present={present && { name: present, text: t(isSetUp ? 'createNet2.manageOrAdd' : 'createNet2.newOrOther') }}
+      present={current && { name: current, text: t(isSetUp ? 'createNet2.manageOrAdd' : 'createNet2.newOrOther') }}
       isUnfound={isUnfound}
       isStuck={isStuck(withoutWifi)}
       doing={join.isBusy ? 'common.wifiConnecting' : look.isBusy ? 'createNet2.lookingForDevice' : undefined}

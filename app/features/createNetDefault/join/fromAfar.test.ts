@@ -12,8 +12,8 @@ const line = useFaultyLine(sim, '/');
 beforeEach(() => jest.spyOn(console, 'log').mockImplementation(() => {}));
 
 /** The phone is somewhere else; a tunnel leads to one device of the site. */
-const discover = (lanId: string, port: number, at = 0, ssid = '') => {
-  const { serialNumber: sn = '' } = devicesAt(sim.world, lanId)[at] ?? {};
+const discover = (lanId: string, port: number, index = 0, ssid = '') => {
+  const { serialNumber: sn = '' } = devicesAt(sim.world, lanId)[index] ?? {};
   sim.world.tunnels.push({
     ...{ id: port, sn, targetSn: sn, remoteHost: '', remotePort: 80, remoteService: 'HTTP', port },
     ...{ since: 0, readyAt: 0, until: Number.MAX_SAFE_INTEGER, failCode: 0, closed: false },

@@ -1,6 +1,6 @@
 import { SwitchPanel } from '#/components/switch/SwitchPanel';
 import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
-import { isPort, type PanelPlace, type SwitchSlot } from '#/services/switch/SwitchPort';
+import { isPort, type PanelSocket, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { PanelCard, type PanelHead } from './PanelCard';
 
 /** A board with its places as `formateSwitchPortInfo` returns them. */
@@ -17,8 +17,8 @@ export type PanelProps = PanelHead & {
 /** A board's rows with the chosen port marked. */
 export const withChosenPlace = (rows: ShownPlace[][], chosen: number | undefined): ShownPlace[][] =>
   rows.map((row) =>
-    row.map((place) =>
-      isPort(place as PanelPlace) ? { ...(place as ShownPort), isCheck: place.port === chosen } : place,
+    row.map((socket) =>
+      isPort(socket as PanelSocket) ? { ...(socket as ShownPort), isCheck: socket.port === chosen } : socket,
     ),
   );
 

@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { atDevice } from '#/model/onSite/deviceSession';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { cloudGetRepeaterStatus } from '#/services/cloud/deviceState';
 import { withTenant } from '#/services/cloud/tenants';
 import { sessionEnded } from '#/services/device/DeviceError';
@@ -19,7 +19,7 @@ import { type Radios, readRadios } from '../common/readRadios';
 import { deviceKey, useDevice } from '../common/useDevice';
 import { getNoiseChannelUtil } from './noiseChannelUtil';
 
-type Device = { network: NetworkRecord; fromNimbo: boolean; item: DeviceRecord };
+type Device = NetworkTarget & { item: DeviceRecord };
 
 type Props = Device & {
   deviceInfo: Pick<DeviceDisplayInfo, 'devType' | 'online'>;
@@ -75,7 +75,7 @@ function Lines(device: Device) {
   // The password is asked for only after a press.
   const mayAsk = useRef<boolean>(undefined);
   const { data, error, refetch } = useRead(key, () => read(device, mayAsk.current));
-  const { data: present = device.item } = useDevice(device);
+  const { data: currentDevice = device.item } = useDevice(device);
   const { channel24 = '', txpower24 = '', channel5 = '', txpower5 = '', unableSetType } = data ?? {};
   const readAgain = async () => {
     mayAsk.current = true;
@@ -87,7 +87,7 @@ function Lines(device: Device) {
       ...device,
       parentState: {
         ...{ channel24, txpower24, channel5, txpower5, unableSetType },
-        ...(device.fromNimbo ? {} : getNoiseChannelUtil(present)),
+        ...(device.fromNimbo ? {} : getNoiseChannelUtil(currentDevice)),
       },
       parentRefresh: (...[low, lowPower, high, highPower]) =>
         queryClient.setQueryData<Known>(key, {

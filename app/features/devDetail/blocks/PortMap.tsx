@@ -24,13 +24,13 @@ type Props<Place> = PortMapProps & {
   arrange: (layout: Layout<Place>, ports: MapPort[]) => MapPlace[][];
 };
 
-const toCell = (place: MapPlace): PanelCell => {
-  if (!place) return null;
-  const { state, fibre, marks, text } = portFaceOf(place.port);
+const toCell = (socket: MapPlace): PanelCell => {
+  if (!socket) return null;
+  const { state, fibre, marks, text } = portFaceOf(socket.port);
   const words = [text, ...marks.map((sign) => sign.text)].map((key) => I18n.t(key));
-  const speed = state === 'fast' || state === 'slow' ? speedText(place.port.speed) : '';
+  const speed = state === 'fast' || state === 'slow' ? speedText(socket.port.speed) : '';
   const label = [...new Set([...words, speed])].filter(Boolean).join(', ');
-  return { name: place.label, state, fibre, marks: marks.map(({ mark }) => mark), label };
+  return { name: socket.label, state, fibre, marks: marks.map(({ mark }) => mark), label };
 };
 
 /** A device's front panel from the cloud's data, without a card around it. */
@@ -53,7 +53,7 @@ export function PortMap<Place>({ page, model, readPorts, readLayout, arrange }: 
       {({ rows }) => (
         <>
           <PortPanel rows={rows.map((row) => row.map(toCell))} />
-          <PortLegend entries={legendOf(rows.flat().flatMap((place) => (place ? [portFaceOf(place.port)] : [])))} />
+          <PortLegend entries={legendOf(rows.flat().flatMap((socket) => (socket ? [portFaceOf(socket.port)] : [])))} />
         </>
       )}
     </Reading>

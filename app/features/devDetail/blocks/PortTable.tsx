@@ -40,7 +40,11 @@ type Props = PortListProps & {
   ipcWarnPort?: number[];
 };
 
-const inOrder = (given: ShownPort[]) => ({ given, rows: given, marks: structuredClone(sortMapBase) });
+const inOrder = (givenPorts: ShownPort[]) => ({
+  given: givenPorts,
+  rows: givenPorts,
+  marks: structuredClone(sortMapBase),
+});
 
 /** Ports with their figures, by which they can be sorted. At first only one row is shown. */
 export function PortTable(props: Props) {

@@ -48,7 +48,7 @@ test("an access controller's ports are found by their names", () => {
 
 test("a switch's ports are found by their numbers; a missing one doesn't move the others", () => {
   const fibre = { order: '25', mediumType: 'Fiber' };
-  const labels = (row: string[]) => placeSwitchPorts({ ports: [row] }, [fibre])[0]?.map((place) => place?.port);
+  const labels = (row: string[]) => placeSwitchPorts({ ports: [row] }, [fibre])[0]?.map((socket) => socket?.port);
   const unlisted = { enable: 'false', mediumType: 'Copper' };
   expect(labels(['Gi5', 'Gi25', 'Gi26'])).toEqual([unlisted, fibre, unlisted]);
   expect(labels(['Gi25', 'Gi25F', 'Gi26'])).toEqual([undefined, fibre, unlisted]);

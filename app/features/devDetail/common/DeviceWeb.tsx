@@ -39,7 +39,7 @@ export default function DeviceWeb({ route }: ScreenProps<'DeviceWeb'>) {
       ) : (
         <WebView
           source={source}
-          onLoadEnd={() => setState((now) => (now === 'failed' ? now : 'there'))}
+          onLoadEnd={() => setState((current) => (current === 'failed' ? current : 'there'))}
           onError={() => setState('failed')}
         />
       )}

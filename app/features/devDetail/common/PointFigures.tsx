@@ -42,10 +42,10 @@ function Uplink({ page }: Props) {
   const portKey = [...key, parent?.serialNumber ?? ''];
   const { data: uplink, isFetching } = useRead(portKey, async () => ({ port: await findUplink(page, parent) }));
   const port = uplink?.port;
-  const at = port
+  const portText = port
     ? t('switch.portIs4', { orderEn: portLabel(port) })
     : (isFindingParent || isFetching) && t('Common.loading');
-  const place = [parent && getDeviceName(parent), at];
+  const place = [parent && getDeviceName(parent), portText];
   return (
     <StatCard
       label={t('switch.top')}

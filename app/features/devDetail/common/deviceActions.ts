@@ -35,21 +35,21 @@ import { readDevice } from './useDevice';
 // Actions for all devices, through the cloud or on site. They throw errors with a text for the user.
 
 /** A device of a network, and whether it is reached through the cloud. */
-export type Target = Pick<DevicePage, 'network' | 'fromNimbo' | 'item'>;
+export type DeviceTarget = Pick<DevicePage, 'network' | 'fromNimbo' | 'item'>;
 
-const isRouter = ({ item }: Target) => isKumaKov(item.productClass, item.softwareVersion);
+const isRouter = ({ item }: DeviceTarget) => isKumaKov(item.productClass, item.softwareVersion);
 
 /** Smart switches take no commands from the network's main device. */
-const isSmartSwitch = ({ item }: Target) => item.productType === 'LOQ';
+const isSmartSwitch = ({ item }: DeviceTarget) => item.productType === 'LOQ';
 
 /** Returns the device's type. A home router behind another one counts as an access point: only its own clients need it. */
 export const roleOf = ({ productType, devMode }: DeviceRecord) =>
   devMode?.endsWith('Bridge') ? 'AP' : getCommonType(productType);
 
-export const isSwitch = ({ item }: Target) => getCommonType(item.productType) === 'SWITCH';
+export const isSwitch = ({ item }: DeviceTarget) => getCommonType(item.productType) === 'SWITCH';
 
 /** Smart switches have one event for all actions, managed ones one for each. */
-export const trackSwitchCare = (target: Target, act: string, managed: typeof eventRecords.evSetFep) => {
+export const trackSwitchCare = (target: DeviceTarget, act: string, managed: typeof eventRecords.evSetFep) => {
   const device = switchInUse(target);
   trackSwitch(device, I18n.t(act), device.isLoq ? undefined : managed);
 };
@@ -58,7 +58,7 @@ export const trackSwitchCare = (target: Target, act: string, managed: typeof eve
 const forgetList = () => store.dispatch(appActions.clearCloudDeviceList());
 
 /** Sends the name to the device itself, or to the network's main device. */
-const nameOnSite = async (target: Target, name: string): Promise<unknown> => {
+const nameOnSite = async (target: DeviceTarget, name: string): Promise<unknown> => {
   const { network, item } = target;
   if (isSmartSwitch(target))
     return ensureSuccess(atSmartSwitch(target, (address, token) => loqSetHostName(address, token, name)));
@@ -66,14 +66,14 @@ const nameOnSite = async (target: Target, name: string): Promise<unknown> => {
   return atMainDevice(network, (_, sid) => ensureSuccess(kestroSetDevName(sid, { sn: [item.serialNumber], name })));
 };
 
-export const renameDevice = async (target: Target, name: string): Promise<void> => {
+export const renameDevice = async (target: DeviceTarget, name: string): Promise<void> => {
   if (target.fromNimbo) return renameInCloud(target.network, target.item.serialNumber, name);
   const isNamed = async () => (await readDevice(target)).aliasName === name;
   await makeChange(() => nameOnSite(target, name), isNamed);
   forgetList();
 };
 
-const restartOnSite = async (target: Target): Promise<unknown> => {
+const restartOnSite = async (target: DeviceTarget): Promise<unknown> => {
   const { network, item } = target;
   if (isSmartSwitch(target)) return ensureSuccess(atSmartSwitch(target, loqReboot));
   if (isRouter(target)) return ensureSuccess(atRouter(target, kovReboot));
@@ -88,7 +88,7 @@ const OFFLINE_NOTICE_MS = 120_000;
 const RESTART_TIMEOUT_MS = 300_000;
 
 /** `feed`: the port at which the device's power is cut, because the device itself doesn't answer. */
-export const restartDevice = async (target: Target, feed?: Required<Feed>): Promise<void> => {
+export const restartDevice = async (target: DeviceTarget, feed?: Required<Feed>): Promise<void> => {
   const { network, fromNimbo, item } = target;
   if (isSwitch(target)) trackSwitchCare(target, 'devDetail.restart', eventRecords.evSetFeprebotDevice);
   else trackEvent(eventRecords.ClickRebootVu, undefined, { network, fromNimbo });
@@ -111,7 +111,7 @@ export const restartDevice = async (target: Target, feed?: Required<Feed>): Prom
  * Returns whether the device answers, or undefined if the cloud can't say. Uses the old session, because a login could count
  * as a wrong one. If the session has ended, that is an answer, too.
  */
-const isReachable = async (target: Target, restart: Restart): Promise<boolean | undefined> => {
+const isReachable = async (target: DeviceTarget, restart: Restart): Promise<boolean | undefined> => {
   const { network, fromNimbo, item } = target;
   const { serialNumber, localIp = '', kestroSid = '' } = item;
   if (!fromNimbo && isRouter(target)) return !(await kovGetHostName(localIp, kestroSid)).isUnanswered;
@@ -132,7 +132,7 @@ const isReachable = async (target: Target, restart: Restart): Promise<boolean | 
 };
 
 /** Returns whether the device is still restarting, for `useRun`. `isIgnored`: it never got the command. */
-export const followRestart = async (target: Target): Promise<Run & { isLost?: boolean; isIgnored?: boolean }> => {
+export const followRestart = async (target: DeviceTarget): Promise<Run & { isLost?: boolean; isIgnored?: boolean }> => {
   const { serialNumber } = target.item;
   const restart = restarts.get(serialNumber);
   if (!restart) return { isRunning: false };
@@ -145,7 +145,7 @@ export const followRestart = async (target: Target): Promise<Run & { isLost?: bo
   return { isRunning: false, isLost: !isBack, ...(isBack && !restart.wasAway && { isIgnored: !restart.wasConfirmed }) };
 };
 
-const isGone = async ({ network, fromNimbo, item }: Target) => {
+const isGone = async ({ network, fromNimbo, item }: DeviceTarget) => {
   forgetList();
   const { success, msg, deviceList } = await getDevicesList(network, fromNimbo);
   if (!success) throw new Error(msg);
@@ -153,7 +153,7 @@ const isGone = async ({ network, fromNimbo, item }: Target) => {
 };
 
 /** Removes the device from its network. On site it has to be offline. */
-export const removeDevice = async (target: Target): Promise<void> => {
+export const removeDevice = async (target: DeviceTarget): Promise<void> => {
   const { network, fromNimbo, item } = target;
   trackEvent(eventRecords.evDeleteDevice, undefined, { network, fromNimbo, item });
   const snList = [item.serialNumber];

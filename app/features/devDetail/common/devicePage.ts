@@ -14,11 +14,10 @@ import {
 } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
 /** The parameters of all device pages. */
-export type DevicePage = {
-  network: NetworkRecord;
-  fromNimbo: boolean;
+export type DevicePage = NetworkTarget & {
   item: DeviceRecord;
   localOnly?: boolean;
   info?: object | null;

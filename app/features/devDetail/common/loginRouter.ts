@@ -19,11 +19,12 @@ type Login = { opened: string; password: string };
 
 /** Gives a router the network's password if it has another one. Returns the login that is valid then. */
 const alignPassword = async (network: NetworkRecord, localIp: string, login: Login): Promise<Login> => {
-  const { kestroPassword: own } = network;
-  if (!own || passwordsOf(network).includes(login.password) || !(await isPasswordPresent(network))) return login;
-  if ((await kovSetWebPassword(localIp, login.opened, own)).code !== 0) return login;
+  const { kestroPassword: networkPassword } = network;
+  if (!networkPassword || passwordsOf(network).includes(login.password) || !(await isPasswordPresent(network)))
+    return login;
+  if ((await kovSetWebPassword(localIp, login.opened, networkPassword)).code !== 0) return login;
   tell('common.notice', I18n.t('createNet.modifyPwd'));
-  return { opened: await routerAt(localIp).open(own), password: own };
+  return { opened: await routerAt(localIp).open(networkPassword), password: networkPassword };
 };
 
 /**

@@ -19,10 +19,10 @@ const radiosOf = (low?: Radio, high?: Radio): Radios => ({
 /** If the cloud lists more, they can't be told apart. */
 const MAX_RADIOS = 3;
 
-/** Reads the radios through the cloud, or with `at` from the device itself. Throws with a text for the user. */
-export const readRadios = async (network: NetworkRecord, sn: string, at?: { host: Host; sid: Sid }) => {
-  if (at) {
-    const { radioList = [] } = await kestroDevRadioGet(at.host, at.sid, undefined, true);
+/** Reads the radios through the cloud, or with `session` from the device itself. Throws with a text for the user. */
+export const readRadios = async (network: NetworkRecord, sn: string, session?: { host: Host; sid: Sid }) => {
+  if (session) {
+    const { radioList = [] } = await kestroDevRadioGet(session.host, session.sid, undefined, true);
     const [low, high] = radioList.map(({ channel, txpower }) => ({ channel, power: txpower }));
     return radiosOf(low, high);
   }

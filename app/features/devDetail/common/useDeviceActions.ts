@@ -94,8 +94,8 @@ export const useDeviceActions = (page: DevicePage) => {
   // An offline device can't be restarted itself, but the port that powers it can.
   const findingFeed = useWrite(
     async () => {
-      const own = { patience: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
-      const [feed, risk] = await Promise.all([findFeed(page), upgradeRisk(network, own)]);
+      const reportFields = { patience: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
+      const [feed, risk] = await Promise.all([findFeed(page), upgradeRisk(network, reportFields)]);
       return { feed, risk };
     },
     [],

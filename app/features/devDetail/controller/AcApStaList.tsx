@@ -19,13 +19,21 @@ export function AcApStaList({ page, type }: { page: DevicePage; type: 'ap' | 'st
   const shared = { network, name: [...deviceKey(page), type] };
   if (type === 'sta') {
     return (
-      <PagedRows {...shared} readPage={(at) => getAcStaListPage({ sn, page: at })} empty={t('netInfo.noClients')}>
+      <PagedRows
+        {...shared}
+        readPage={(pageNumber) => getAcStaListPage({ sn, page: pageNumber })}
+        empty={t('netInfo.noClients')}
+      >
         {(client) => <StaRow client={client} />}
       </PagedRows>
     );
   }
   return (
-    <PagedRows {...shared} readPage={(at) => fetchAcFitApList({ sn, page: at })} empty={t('devDetailIntl.noPoints')}>
+    <PagedRows
+      {...shared}
+      readPage={(pageNumber) => fetchAcFitApList({ sn, page: pageNumber })}
+      empty={t('devDetailIntl.noPoints')}
+    >
       {(point) => {
         const record = recordOf(point);
         return (

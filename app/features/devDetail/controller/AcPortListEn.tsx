@@ -27,8 +27,8 @@ export default function AcPortListEn({ route }: ScreenProps<'AcPortListEn'>) {
       >
         {({ ports = [] }) => (
           <Rows>
-            {ports.map((port: ListedPort, at) => (
-              <PortLine key={port.id ?? port.name ?? at} port={port} />
+            {ports.map((port: ListedPort, index) => (
+              <PortLine key={port.id ?? port.name ?? index} port={port} />
             ))}
           </Rows>
         )}

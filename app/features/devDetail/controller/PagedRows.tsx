@@ -52,7 +52,7 @@ export function PagedRows<Item extends { mac: string }>({ network, name, readPag
           <LongRows
             data={rows}
             nestedScrollEnabled
-            keyExtractor={({ mac }, at) => mac || `${at}`}
+            keyExtractor={({ mac }, index) => mac || `${index}`}
             refreshing={pages.isRefetching && !pages.isFetchingNextPage}
             onRefresh={() => void pages.refetch()}
             onEndReached={pages.readOn}

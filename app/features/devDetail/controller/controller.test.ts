@@ -57,10 +57,10 @@ test('an access point is read from its controller, with all its clients', async 
   expect(clients).toHaveLength(count + 400);
 
   // Another controller stands before it in the list.
-  const own = called('Controller');
-  const other = { ...own, serialNumber: 'QKAC000000099', hostName: 'Spare' };
+  const ownDevice = called('Controller');
+  const other = { ...ownDevice, serialNumber: 'QKAC000000099', hostName: 'Spare' };
   sim.world.devices.unshift(other);
-  for (const controller of [undefined, own.serialNumber]) {
+  for (const controller of [undefined, ownDevice.serialNumber]) {
     expect((await readPoint(campus(), mac, controller)).clients).toHaveLength(count + 400);
   }
   await expect(readPoint(campus(), mac, other.serialNumber)).rejects.toThrow('does not list');

@@ -41,8 +41,8 @@ const readClients = async (network: NetworkRecord, sn: string): Promise<AcSta[]>
     return { list: list ?? [], totalCount: totalCount ?? 0 };
   };
   const { list, totalCount } = await readPage(1);
-  const others = Array.from({ length: Math.max(0, Math.ceil(totalCount / PAGE_SIZE) - 1) }, (_, at) =>
-    readPage(at + 2),
+  const others = Array.from({ length: Math.max(0, Math.ceil(totalCount / PAGE_SIZE) - 1) }, (_, index) =>
+    readPage(index + 2),
   );
   return [...list, ...(await Promise.all(others)).flatMap((page) => page.list)];
 };

@@ -11,19 +11,19 @@ import { hasMesh, Mesh } from './Mesh';
 import { PortsAndLines, useGateway } from './PortsAndLines';
 
 /** Returns only the clients of the page's device. */
-export type OwnClients = <Client extends StaInfo>(all: Client[]) => Client[];
+export type OwnClients = <Client extends StaInfo>(allClients: Client[]) => Client[];
 
 function Router({ page, clients }: Props) {
   const { data } = useGateway(page);
   return (
     <>
-      {clients((all) => clientsOf(all, page.item.serialNumber, data?.config))}
+      {clients((allClients) => clientsOf(allClients, page.item.serialNumber, data?.config))}
       <PortsAndLines page={page} />
     </>
   );
 }
 
-type Props = { page: DevicePage; clients: (own: OwnClients) => ReactNode };
+type Props = { page: DevicePage; clients: (ownClients: OwnClients) => ReactNode };
 
 export default function HomeRouterPage({ page, clients }: Props) {
   const { network, fromNimbo, item } = page;
@@ -37,7 +37,7 @@ export default function HomeRouterPage({ page, clients }: Props) {
       {devMode === 'ROUTER' ? (
         <Router page={page} clients={clients} />
       ) : (
-        clients((all) => clientsOf(all, serialNumber).filter(({ sn }) => sn === serialNumber))
+        clients((allClients) => clientsOf(allClients, serialNumber).filter(({ sn }) => sn === serialNumber))
       )}
       <DevDetailRadio {...{ network, fromNimbo, item }} deviceInfo={{ devType, online: 'ON' }} />
       {hasMesh(page) ? <Mesh page={page} /> : null}

@@ -24,12 +24,12 @@ export type Line = { name: string; rate?: Rate; wan?: WanLine };
 /** Joins rates and settings by the names of the lines. Either may lack a line that the other one has. */
 export const linesOf = ({ rates = [], wan = [] }: Known): Line[] => {
   const lines = new Map<string, Line>();
-  const add = (given: unknown, at: number, facts: Omit<Line, 'name'>) => {
-    const name = `${given || `wan${at || ''}`}`.toUpperCase();
+  const add = (given: unknown, index: number, facts: Omit<Line, 'name'>) => {
+    const name = `${given || `wan${index || ''}`}`.toUpperCase();
     lines.set(name, { ...lines.get(name), ...facts, name });
   };
-  for (const [at, line] of wan.entries()) add(line.ifname, at, { wan: line });
-  for (const [at, rate] of rates.entries()) add(rate.name, at, { rate });
+  for (const [index, line] of wan.entries()) add(line.ifname, index, { wan: line });
+  for (const [index, rate] of rates.entries()) add(rate.name, index, { rate });
   return [...lines.values()];
 };
 

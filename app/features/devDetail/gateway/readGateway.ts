@@ -67,9 +67,9 @@ export const readGatewayState = async (page: DevicePage): Promise<Gateway> => {
   const supply = poe?.data?.[0];
   const pieces = vlanPieces(list, await readGatewayVlans(page));
   return {
-    ports: list.map((port, at) => ({
-      ...gatewayPort(port, supply?.portInfo?.[at]?.power),
-      vlan: pieces.find(({ index }) => index === at),
+    ports: list.map((port, position) => ({
+      ...gatewayPort(port, supply?.portInfo?.[position]?.power),
+      vlan: pieces.find(({ index }) => index === position),
     })),
     poe: supply && { used: supply.totalConsumptionPower, left: supply.totalRemainPower },
     // Some answers have the lines one level higher.

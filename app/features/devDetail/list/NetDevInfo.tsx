@@ -85,12 +85,12 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
   const { data: linked } = useRead([...key, 'links', read.dataUpdatedAt], async () =>
     devices.length ? getWirelessBridgeQuality(network, devices, fromNimbo) : { deviceList: [] },
   );
-  const links = useMemo(() => new Map(linked?.deviceList.map((each) => [each.serialNumber, each])), [linked]);
+  const links = useMemo(() => new Map(linked?.deviceList.map((device) => [device.serialNumber, device])), [linked]);
   const { data: outdoor } = useRead(['outdoorModels'], async () =>
     Constant.isIntlVersion() ? fetchOutdoorAPProductClass() : {},
   );
 
-  const shown = useMemo(
+  const shownDevices = useMemo(
     () => devices.filter(({ onlineStatus }) => state === 'all' || (onlineStatus === 'ON') === (state === 'ON')),
     [devices, state],
   );
@@ -107,7 +107,9 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     const index = device.serialNumber;
     const cb = (aliasName: string) =>
       queryClient.setQueryData<Listed>(listKey, (listed) => ({
-        deviceList: (listed?.deviceList ?? []).map((one) => (one.serialNumber === index ? { ...one, aliasName } : one)),
+        deviceList: (listed?.deviceList ?? []).map((otherDevice) =>
+          otherDevice.serialNumber === index ? { ...otherDevice, aliasName } : otherDevice,
+        ),
       }));
     if (exceptionList.length) {
       navigate('DiagnosisInfoList', {
@@ -125,7 +127,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     }
   };
 
-  const away = devices.filter((one) => !isOnlineNow(one));
+  const away = devices.filter((device) => !isOnlineNow(device));
   return (
     <Screen
       scroll={false}
@@ -151,11 +153,11 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
         </>
       }
     >
-      {shown.length ? (
+      {shownDevices.length ? (
         <LongRows
           // Another choice starts at the top of the list.
           key={`${state} ${searchKey}`}
-          data={shown}
+          data={shownDevices}
           keyExtractor={({ serialNumber }) => serialNumber}
           refreshing={read.isRefetching}
           onRefresh={renew}

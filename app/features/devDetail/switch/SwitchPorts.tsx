@@ -87,7 +87,7 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
   const [chosen, setChosen] = useState<number>();
   const [presses, setPresses] = useState(0);
   const [explains, setExplains] = useState(false);
-  const port = list.find((one) => one.port === chosen);
+  const port = list.find((otherPort) => otherPort.port === chosen);
   const isAdvanced = Math.floor(presses / ADVANCED_PRESSES) % 2 === 1;
   const clickBan = () => {
     trackSwitch(device, I18n.t('devDetail.clickPanel'));
@@ -98,10 +98,10 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
     setChosen(pressed === chosen ? undefined : pressed);
     if (device.isLoq) knowsPorts();
   };
-  const open = (one: ShownPort, isSetDevLink = false) => void openPort(device, session, one, isSetDevLink);
+  const open = (otherPort: ShownPort, isSetDevLink = false) => void openPort(device, session, otherPort, isSetDevLink);
   const mark = useWrite(
-    async (one: ShownPort) => {
-      await markPorts(device, [one.alias], recognisedKind(one));
+    async (otherPort: ShownPort) => {
+      await markPorts(device, [otherPort.alias], recognisedKind(otherPort));
       void session.run(readMarks);
     },
     [],
@@ -115,7 +115,8 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
     isLoq: device.isLoq,
     online: 'ON',
     portLinkData: Object.keys(details.marks),
-    restartPort: (one: ShownPort) => void restartPower(device, one, true, () => void session.awaitLink(one.port)),
+    restartPort: (otherPort: ShownPort) =>
+      void restartPower(device, otherPort, true, () => void session.awaitLink(otherPort.port)),
     onMoreDetail: open,
     onKindRight: isReadOnly ? undefined : mark.run,
     isMarking: mark.isBusy,

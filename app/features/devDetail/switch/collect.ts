@@ -11,7 +11,7 @@ const MACS_TIMEOUT_MS = 10_000;
 type Collection = { every: number; limit: number; stopFlag: StopFlag };
 
 const endsInTime = async (isOver: () => Promise<boolean>, { every, limit, stopFlag }: Collection) =>
-  !!(await poll(isOver, (is) => is, { every, until: Date.now() + limit, stopFlag }));
+  !!(await poll(isOver, (isTrue) => isTrue, { every, until: Date.now() + limit, stopFlag }));
 
 /**
  * Has the cloud read the switch's ports and their power. Returns whether both have ended in time, so that its data are fresh.

@@ -43,8 +43,8 @@ const readMacs = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): 
     const ports = portObjChangeToArray(panel.slots);
     return (data ?? []).map(({ dstMac, dstInterface }) => {
       const group = /^lag\D*(\d+)/.exec(dstInterface)?.[1];
-      const own = ports.filter(({ alias }) => alias === dstInterface).map(({ port }) => port);
-      return { mac: dstMac, ports: group ? membersOf(panel, Number(group)) : own };
+      const interfacePorts = ports.filter(({ alias }) => alias === dstInterface).map(({ port }) => port);
+      return { mac: dstMac, ports: group ? membersOf(panel, Number(group)) : interfacePorts };
     });
   }
   if (isLoq) {
@@ -73,14 +73,16 @@ export const readLinks: Step = async (device, panel, stopFlag) => {
   );
   for (const { mac, ports } of locations.filter(({ mac }) => checkTolvarPorductByOui(mac))) {
     const address = formatMac(mac).toUpperCase();
-    const own = devices.filter((one) => one.mac && formatMac(one.mac).toUpperCase() === address);
-    const isWayOut = own.some(({ productType }) => productType === 'VU' || productType === 'VUX');
+    const linkedDevices = devices.filter(
+      (otherDevice) => otherDevice.mac && formatMac(otherDevice.mac).toUpperCase() === address,
+    );
+    const isWayOut = linkedDevices.some(({ productType }) => productType === 'VU' || productType === 'VUX');
     for (const port of ports) {
       const { linkDevMacArray = [], linkDevArray = [], ...known } = links[port] ?? {};
       links[port] = {
         ...known,
         linkDevMacArray: [...new Set([...linkDevMacArray, mac])],
-        linkDevArray: [...new Set([...linkDevArray, ...own])],
+        linkDevArray: [...new Set([...linkDevArray, ...linkedDevices])],
         ...(isWayOut && { uplink: true, isUplink: 'true' }),
       };
     }

@@ -39,13 +39,13 @@ test("until the switch has confirmed that a port's power restarts, the page can'
 });
 
 test("a change isn't sent to an old switch in another network with the same address and password", async () => {
-  const [own, other] = ['Floor 1 switch', 'Office switch'].map((name) => deviceNamed(sim, name));
-  if (!own || !other) throw new Error('A switch is missing.');
+  const [ownDevice, other] = ['Floor 1 switch', 'Office switch'].map((name) => deviceNamed(sim, name));
+  if (!ownDevice || !other) throw new Error('A switch is missing.');
   const join = (ssid: string) => {
     for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
   };
   join('HarborView-Staff');
-  own.software = other.software = 'X2P1, Release(01010101)';
+  ownDevice.software = other.software = 'X2P1, Release(01010101)';
   const { params, slots } = await openedSwitch(sim, 'Floor 1 switch', false);
   const device = switchInUse({
     ...params,
@@ -53,7 +53,7 @@ test("a change isn't sent to an old switch in another network with the same addr
   });
   const port = portObjChangeToArray(await slots())[4];
   if (!port) throw new Error('It has no such port.');
-  other.ip = own.ip;
+  other.ip = ownDevice.ip;
   join('MapleStreet');
   const isOn = () => other.ports.every(({ enabled }) => enabled);
   const form = formOf(port);

@@ -11,7 +11,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { isLinked } from '#/model/switch/portState';
-import { isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
+import { isPort, type PanelSocket, type SwitchPort } from '#/services/switch/SwitchPort';
 import { collectPorts } from './collect';
 import { readScene, slowSteps, stepsFor } from './details';
 import { findAddress, type Panel, readFromCloud, readOnSite } from './readPanel';
@@ -71,9 +71,9 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     store.dispatch(appActions.setPortListData(shown.list));
   };
 
-  const trackTime = (begun: number, isRefresh: boolean) => {
+  const trackTime = (startedAt: number, isRefresh: boolean) => {
     const type = I18n.t(fromNimbo ? 'devDetail.remoteDesc' : 'devDetail.localDesc');
-    trackEvent(eventRecords.evSetLoqTime, { time: Date.now() - begun, type, isRefresh }, { ...device });
+    trackEvent(eventRecords.evSetLoqTime, { time: Date.now() - startedAt, type, isRefresh }, { ...device });
   };
 
   const keep = (panel: Panel, details: Details, staleReason?: string): SwitchState => {
@@ -125,12 +125,12 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   const load = async (): Promise<SwitchState> => {
-    const begun = Date.now();
+    const startedAt = Date.now();
     // The cloud returns the same data as before, so a warning about their age stays.
     const first = read(fromNimbo ? state?.staleReason : undefined);
     reading = first;
     const seen = await first;
-    trackTime(begun, false);
+    trackTime(startedAt, false);
     void readDetails();
     // These are known already if the user comes back from a tool.
     if (!hasLinks) {
@@ -163,9 +163,9 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     try {
       if (!fromNimbo && !(await onNetworkWifi(network))) return;
       onBusy(text ?? I18n.t(kind ? 'devDetail.updatingPortConf' : 'devDetail.updatingPortData'));
-      const begun = Date.now();
+      const startedAt = Date.now();
       await readAgain(kind, wait);
-      trackTime(begun, true);
+      trackTime(startedAt, true);
       isRead = true;
     } catch (error) {
       if (stopFlag.stop || error instanceof Canceled) return;
@@ -182,7 +182,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   const awaitLink = async (port: number, { every, limit } = START_POLL_MS): Promise<void> => {
     const until = Date.now() + limit;
     await refresh();
-    const isBack = () => state?.shown.list.some((one) => one.port === port && isLinked(one));
+    const isBack = () => state?.shown.list.some((otherPort) => otherPort.port === port && isLinked(otherPort));
     onBusy(I18n.t('devDetail.operateSuccess'));
     let isOver = false;
     while (!isOver && Date.now() < until) {
@@ -206,7 +206,8 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   /** Shows a port's new settings until it is read again. */
   const amend = (port: number, change: Partial<SwitchPort>) => {
     if (!state) return;
-    const withChange = (place: PanelPlace) => (isPort(place) && place.port === port ? { ...place, ...change } : place);
+    const withChange = (socket: PanelSocket) =>
+      isPort(socket) && socket.port === port ? { ...socket, ...change } : socket;
     const slots = state.panel.slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(withChange)) }));
     keep({ ...state.panel, slots }, state.details, state.staleReason);
   };

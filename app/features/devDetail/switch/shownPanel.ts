@@ -1,6 +1,6 @@
 import { flatten, formateSwitchPortInfo, type ShownPort } from '#/model/switch/panelRows';
 import { isMediumInUse } from '#/model/switch/portState';
-import { type AggregateGroup, isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
+import { type AggregateGroup, isPort, type PanelSocket, type SwitchPort } from '#/services/switch/SwitchPort';
 import type { ShownSlot } from '../blocks';
 import type { Panel } from './readPanel';
 import type { Details } from './step';
@@ -24,13 +24,13 @@ export const shownPanel = (
   { slots: read, groups }: Panel,
   { links, traffic, settings, marks }: Details,
 ): ShownPanel => {
-  const withDetails = (place: PanelPlace): PanelPlace => {
-    if (!isPort(place)) return place;
-    const { port, portName = '' } = place;
+  const withDetails = (socket: PanelSocket): PanelSocket => {
+    if (!isPort(socket)) return socket;
+    const { port, portName = '' } = socket;
     // On a chassis, each board numbers its own ports.
-    const showName = place.showName ?? /\/(\d+)/.exec(portName)?.[1];
-    const aggregate_port = groupOf(groups, place);
-    return { ...place, showName, ...traffic[port], ...settings[port], ...marks[port], ...links[port], aggregate_port };
+    const showName = socket.showName ?? /\/(\d+)/.exec(portName)?.[1];
+    const aggregate_port = groupOf(groups, socket);
+    return { ...socket, showName, ...traffic[port], ...settings[port], ...marks[port], ...links[port], aggregate_port };
   };
   const boards = read.map(({ data, ...slot }) => {
     const rows = data.map((row) => row.map(withDetails));

@@ -54,6 +54,6 @@ export const ofCloud = <R>({ network }: SwitchInUse, call: () => Promise<CloudRe
 /** `event`: for actions that have their own event. */
 export const trackSwitch = (device: SwitchInUse, motion: string, event?: EventRecord<{ motion: string }>) => {
   const { isLoq } = device;
-  const own = isLoq ? eventRecords.evSetLoq : eventRecords.evSetFep;
-  trackEvent(event ?? own, { motion: isLoq || event ? motion : `${motion}-FEP` }, { ...device });
+  const settingEvent = isLoq ? eventRecords.evSetLoq : eventRecords.evSetFep;
+  trackEvent(event ?? settingEvent, { motion: isLoq || event ? motion : `${motion}-FEP` }, { ...device });
 };

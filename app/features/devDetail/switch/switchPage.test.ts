@@ -77,11 +77,11 @@ test.each(roads)(
     const device = named(name);
     const { session, state } = await visit(device, far);
     expect(state.shown.list.map(({ port }) => port)).toEqual(expect.arrayContaining([0, 1, 2, 3]));
-    const place = device.ports.findIndex(({ linkedTo }) => linkedTo && linkedTo !== device.parentSn);
+    const position = device.ports.findIndex(({ linkedTo }) => linkedTo && linkedTo !== device.parentSn);
     const way = device.ports.findIndex(({ linkedTo }) => linkedTo === device.parentSn);
     // The details are read one after another and add up.
-    await until(() => inStore()[place]?.linkDevArray?.length && inStore()[place]?.outBits);
-    expect(inStore()[place]?.linkDevArray?.[0]?.serialNumber).toBe(device.ports[place]?.linkedTo);
+    await until(() => inStore()[position]?.linkDevArray?.length && inStore()[position]?.outBits);
+    expect(inStore()[position]?.linkDevArray?.[0]?.serialNumber).toBe(device.ports[position]?.linkedTo);
     expect(inStore()[way]).toMatchObject({ port: way, uplink: true });
     await until(() => session.get()?.details.vlanMode && session.get()?.details.isEnableLoop !== undefined);
 
@@ -109,12 +109,12 @@ test.each([true, false])(
   async (far) => {
     const device = named('Floor 1 switch');
     const { session } = await visit(device, far);
-    const place = device.ports.findIndex(({ linkedTo, power }) => linkedTo && power);
-    const port = device.ports[place] as (typeof device.ports)[number];
+    const position = device.ports.findIndex(({ linkedTo, power }) => linkedTo && power);
+    const port = device.ports[position] as (typeof device.ports)[number];
     port.up = false;
     setTimeout(() => Object.assign(port, { up: true }), 1500);
-    await session.awaitLink(place, { every: 200, limit: 10000 });
-    expect(inStore()[place]).toMatchObject({ port: place, status: 'Up' });
+    await session.awaitLink(position, { every: 200, limit: 10000 });
+    expect(inStore()[position]).toMatchObject({ port: position, status: 'Up' });
   },
 );
 
@@ -139,8 +139,8 @@ test.each(['Core switch', 'Floor 2 switch'])('%s opens on site even if its uplin
 
 test('on site a port counts as free only if the switch has listed all MACs', async () => {
   const core = named('Core switch');
-  const place = core.ports.findIndex(({ up, linkedTo }) => up && linkedTo && linkedTo !== core.parentSn);
-  const list = Array.from({ length: 50 }, (_, at) => ({ m: `9.${at}`, i: 'gi1', l: 0 }));
+  const position = core.ports.findIndex(({ up, linkedTo }) => up && linkedTo && linkedTo !== core.parentSn);
+  const list = Array.from({ length: 50 }, (_, index) => ({ m: `9.${index}`, i: 'gi1', l: 0 }));
   for (const [total, isFree] of [
     [50, true],
     [2000, false],
@@ -149,7 +149,7 @@ test('on site a port counts as free only if the switch has listed all MACs', asy
       JSON.stringify(data).includes('show_mac') ? { code: 0, data: JSON.stringify({ total, list }) } : undefined;
     const { session } = await visit(core, false);
     await until(() => session.get()?.details.devices.length);
-    expect(!!session.get()?.details.links[place]?.linkDevMacArray).toBe(isFree);
+    expect(!!session.get()?.details.links[position]?.linkDevMacArray).toBe(isFree);
     queryClient.clear();
   }
 });
@@ -216,7 +216,7 @@ test.each([true, false])('loop prevention is turned on and off, through the clou
   await antiLoop(inUse, session, true, false);
   expect(session.get()?.details.isEnableLoop).toBe(false);
   // Loop prevention treats joined ports as their group.
-  expect([14, 28].map((place) => guard.off.includes(place))).toEqual([false, true]);
+  expect([14, 28].map((position) => guard.off.includes(position))).toEqual([false, true]);
   delete groups[1];
 });
 

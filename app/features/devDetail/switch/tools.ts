@@ -189,7 +189,8 @@ export const openPort = async (
     isSupportPoe: state.shown.isSupportPoe,
     isSetDevLink,
     onPressRefsh: session.refresh,
-    restartPort: (one: SwitchPort) => restartPower(device, one, true, () => void session.awaitLink(one.port)),
+    restartPort: (otherPort: SwitchPort) =>
+      restartPower(device, otherPort, true, () => void session.awaitLink(otherPort.port)),
   });
 };
 

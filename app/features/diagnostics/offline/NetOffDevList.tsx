@@ -20,9 +20,9 @@ import type { View } from './faults';
 import { useSearch } from './useSearch';
 
 /** Groups devices by fault. Those without a network have groups of their own, because they may have no fault. */
-const groupsOf = (found: FoundDevice[]) => {
+const groupsOf = (foundDevices: FoundDevice[]) => {
   const groups = new Map<string, { fault: string[]; view: View; devices: FoundDevice[] }>();
-  for (const device of found) {
+  for (const device of foundDevices) {
     const view = device.networkId === '0' ? 'new' : 'nearby';
     const key = `${view} ${device.fault}`;
     const group = groups.get(key) ?? { fault: (device.fault ?? []).map(String), view, devices: [] };

@@ -146,13 +146,15 @@ export const diagnoseOffline = async (
   asksFor?: DeviceRecord,
 ): Promise<OfflineReport> => {
   tell('list');
-  const [deviceList, told] = await Promise.all([
+  const [deviceList, installingByCloud] = await Promise.all([
     readDevices(network, fromNimbo),
     fromNimbo ? readInstallingIfTold(network) : installingHere(network),
   ]);
-  const installing = told ?? installingHere(network);
+  const installing = installingByCloud ?? installingHere(network);
   const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === asksFor?.serialNumber ? 0 : 1);
-  const offline = deviceList.filter((one) => !isOnlineNow(one)).sort((a, b) => rank(a) - rank(b) || byTypeOrder(a, b));
+  const offline = deviceList
+    .filter((device) => !isOnlineNow(device))
+    .sort((a, b) => rank(a) - rank(b) || byTypeOrder(a, b));
   const counts = topologyOf(deviceList);
   // The main devices know nothing about switches.
   const asked = offline.filter((device) => !isSwitch(device) && !installing.includes(device.serialNumber));
@@ -160,7 +162,7 @@ export const diagnoseOffline = async (
     const groups = groupByFault(offline, report?.diag_info, installing);
     const isEstimate = !report && asked.length > 0;
     const time = Number(report?.diagTime) || Date.now();
-    return { groups, counts, isEstimate, time, missing: report?.missing, isRiskUnread: !told };
+    return { groups, counts, isEstimate, time, missing: report?.missing, isRiskUnread: !installingByCloud };
   };
   if (!asked.length) return done();
 
@@ -189,11 +191,11 @@ export const findNearby = async (
   const devices = await readDevices(network, fromNimbo);
   const report = await search(fromNimbo)(network, devices, stopFlag);
   const online = devices.filter(isOnlineNow).map(({ serialNumber }) => serialNumber);
-  const found = strayDevices(report.diag_info ?? [], [network.lnid], online);
-  if (found.length && !stopFlag.stop) {
-    void trackEventDevFind([{ groupId: network.nimboGroupId, devnum: found.length }]);
+  const foundDevices = strayDevices(report.diag_info ?? [], [network.lnid], online);
+  if (foundDevices.length && !stopFlag.stop) {
+    void trackEventDevFind([{ groupId: network.nimboGroupId, devnum: foundDevices.length }]);
   }
-  return { found, missing: report.missing };
+  return { found: foundDevices, missing: report.missing };
 };
 
 /** Searches like `findNearby`, and stores on the phone what was found, or `[0]` after a failure. */

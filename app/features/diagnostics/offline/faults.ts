@@ -72,20 +72,20 @@ const derived = ({ isPPPOE, runMode, linkStatus }: FoundDevice, view: View): str
   return view === 'offline' && linkStatus === 'offline' ? 'Z100' : 'Z5';
 };
 
-const codesOf = (found: FoundDevice, view: View): string[] => {
-  const codes = (found.fault ?? []).map(String);
-  return codes.length && codes[0] !== 'Z' ? codes : [derived(found, view)];
+const codesOf = (foundDevice: FoundDevice, view: View): string[] => {
+  const codes = (foundDevice.fault ?? []).map(String);
+  return codes.length && codes[0] !== 'Z' ? codes : [derived(foundDevice, view)];
 };
 
 export const isSwitch = ({ productType }: DeviceRecord): boolean => productType === 'LOQ' || productType === 'FEP';
 
-/** Returns a device's fault codes. Without `found`, the answers of main devices, they come from its record alone. */
-export const faultOf = (device: DeviceRecord, found?: FoundDevice[]): string[] => {
+/** Returns a device's fault codes. Without `foundDevices`, the answers of main devices, they come from its record alone. */
+export const faultOf = (device: DeviceRecord, foundDevices?: FoundDevice[]): string[] => {
   if (isSwitch(device)) return ['LOQ'];
   const { softwareVersion } = device;
-  if (!judgeNewVersion(softwareVersion, MIN_GENERATION) && (softwareVersion || !found)) return ['Z0'];
-  const own = found?.find(({ sn }) => sn === device.serialNumber);
-  return own ? codesOf(own, 'offline') : ['Z'];
+  if (!judgeNewVersion(softwareVersion, MIN_GENERATION) && (softwareVersion || !foundDevices)) return ['Z0'];
+  const ownDevice = foundDevices?.find(({ sn }) => sn === device.serialNumber);
+  return ownDevice ? codesOf(ownDevice, 'offline') : ['Z'];
 };
 
 export type FaultGroup = { fault: string[]; devices: DeviceRecord[] };
@@ -93,12 +93,12 @@ export type FaultGroup = { fault: string[]; devices: DeviceRecord[] };
 /** Groups offline devices by their fault. `installing`: the serial numbers of devices that are installing firmware. */
 export const groupByFault = (
   devices: DeviceRecord[],
-  found?: FoundDevice[],
+  foundDevices?: FoundDevice[],
   installing: string[] = [],
 ): FaultGroup[] => {
   const groups = new Map<string, FaultGroup>();
   for (const device of devices) {
-    const fault = installing.includes(device.serialNumber) ? ['installing'] : faultOf(device, found);
+    const fault = installing.includes(device.serialNumber) ? ['installing'] : faultOf(device, foundDevices);
     const group = groups.get(`${fault}`) ?? { fault, devices: [] };
     group.devices.push(device);
     groups.set(`${fault}`, group);
@@ -110,7 +110,7 @@ export const groupByFault = (
  * Returns those of the found devices that belong to no network, or to one of `networkIds` without being `online` there. Each has
  * its fault codes.
  */
-export const strayDevices = (found: FoundDevice[], networkIds: string[], online: string[]): FoundDevice[] =>
-  found
+export const strayDevices = (foundDevices: FoundDevice[], networkIds: string[], online: string[]): FoundDevice[] =>
+  foundDevices
     .filter(({ sn, networkId }) => networkId === '0' || (networkIds.includes(`${networkId}`) && !online.includes(sn)))
     .map((device) => ({ ...device, fault: codesOf(device, 'nearby') }));

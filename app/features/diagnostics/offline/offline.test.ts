@@ -26,7 +26,7 @@ describe('faults', () => {
     ['works alone', device(), [heard({ runMode: 'fat', linkStatus: 'offline' })], ['Z3']],
     ['cut off from the cloud', device(), [heard({ linkStatus: 'offline' })], ['Z100']],
     ['heard without any fault', device(), [heard({ fault: [], runMode: 'component' })], ['Z5']],
-  ])('%s', (_, one, found, codes) => expect(faultOf(one, found)).toEqual(codes));
+  ])('%s', (_, otherDevice, found, codes) => expect(faultOf(otherDevice, found)).toEqual(codes));
 
   test('the last code gives the reason, and each its advice', () => {
     const t = I18n.t;
@@ -132,12 +132,12 @@ describe('the search', () => {
   }, 30000);
 
   test('the user reads why no device could search', async () => {
-    const others = devices().filter(({ productType }) => productType !== 'VUX');
-    const versions = new Map(others.map((one) => [one, one.software]));
-    for (const one of others) one.software = OLD;
+    const otherDevices = devices().filter(({ productType }) => productType !== 'VUX');
+    const versions = new Map(otherDevices.map((otherDevice) => [otherDevice, otherDevice.software]));
+    for (const otherDevice of otherDevices) otherDevice.software = OLD;
     const search = findNearby(networkOf(sim, 'harborview0001'), true, go);
     await expect(search).rejects.toThrow(I18n.t('utils.noKivDev2FindDev'));
-    for (const [one, software] of versions) one.software = software;
+    for (const [otherDevice, software] of versions) otherDevice.software = software;
   });
 
   test('on another Wi-Fi, the user reads which one to join', async () => {

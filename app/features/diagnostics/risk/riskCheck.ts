@@ -40,12 +40,12 @@ export type RepairProgress = {
   list: RiskItem[];
 };
 
-const at = '/service/api/networkdiagnosis';
+const basePath = '/service/api/networkdiagnosis';
 
 export const getDiagnosisNetworkLastState = cloudCall(
   (groupId: GroupId): CloudRequest<LastCheck> => ({
     method: 'GET',
-    route: `${at}${route`/group/${groupId}/last?access_token=`}`,
+    route: `${basePath}${route`/group/${groupId}/last?access_token=`}`,
   }),
 );
 
@@ -53,7 +53,7 @@ export const getDiagnosisNetworkLastState = cloudCall(
 export const startDiagnosisNetwork = cloudCall(
   (groupId: GroupId): CloudRequest<LastCheck> => ({
     method: 'POST',
-    route: `${at}${route`/group/${groupId}/start?access_token=`}`,
+    route: `${basePath}${route`/group/${groupId}/start?access_token=`}`,
     data: {},
   }),
 );
@@ -61,14 +61,14 @@ export const startDiagnosisNetwork = cloudCall(
 export const getDiagnosisNetworkProgress = cloudCall(
   (networkDiagnosisId: string): CloudRequest<CheckProgress> => ({
     method: 'GET',
-    route: `${at}${route`/${networkDiagnosisId}/progress?access_token=`}`,
+    route: `${basePath}${route`/${networkDiagnosisId}/progress?access_token=`}`,
   }),
 );
 
 export const getDiagnosisNetworkResult = cloudCall(
   (networkDiagnosisId: string, risksOnly: boolean, withSuggestions: boolean): CloudRequest<{ list: RiskGroup[] }> => ({
     method: 'GET',
-    route: `${at}${route`/${networkDiagnosisId}/result?risks_only=${`${risksOnly}`}&suggestions=${`${withSuggestions}`}&access_token=`}`,
+    route: `${basePath}${route`/${networkDiagnosisId}/result?risks_only=${`${risksOnly}`}&suggestions=${`${withSuggestions}`}&access_token=`}`,
   }),
 );
 
@@ -76,7 +76,7 @@ export const getDiagnosisNetworkResult = cloudCall(
 export const fixAllDiagnosisRisk = cloudCall(
   (networkDiagnosisId: string): CloudRequest => ({
     method: 'POST',
-    route: `${at}${route`/${networkDiagnosisId}/fix?access_token=`}`,
+    route: `${basePath}${route`/${networkDiagnosisId}/fix?access_token=`}`,
     data: {},
   }),
 );
@@ -84,6 +84,6 @@ export const fixAllDiagnosisRisk = cloudCall(
 export const getFixRiskStateCount = cloudCall(
   (networkDiagnosisId: string): CloudRequest<RepairProgress> => ({
     method: 'GET',
-    route: `${at}${route`/${networkDiagnosisId}/fix/state?access_token=`}`,
+    route: `${basePath}${route`/${networkDiagnosisId}/fix/state?access_token=`}`,
   }),
 );

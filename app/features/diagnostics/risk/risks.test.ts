@@ -46,7 +46,8 @@ test('a repair is over only when the cloud says so', () => {
   expect(repairState({ ...answer, fixCount: 2 })).toMatchObject({ success: true, isRunning: true });
   expect(repairState({ ...answer, fixCount: 0 })).toMatchObject({ success: true, isRunning: false, failedCount: 0 });
   const now = Date.now();
-  const isRunning = (more: object, begun = now) => repairState({ ...answer, fixCount: 0, ...more }, begun).isRunning;
+  const isRunning = (more: object, startedAt = now) =>
+    repairState({ ...answer, fixCount: 0, ...more }, startedAt).isRunning;
   expect([isRunning({}), isRunning({ failedCount: 1 }), isRunning({}, now - 30001)]).toEqual([true, false, false]);
   expect(isRunning({ list: [{ ...repairable, fixState: 'FINISH' }] })).toBe(false);
 });

@@ -17,14 +17,14 @@ const t = I18n.t;
 
 /** Reads what the phone knows of its connection. Values that can't be read are missing. */
 const readPhone = async () => {
-  const told = <T,>(answer: Promise<T>) => answer.catch(() => undefined);
+  const orUndefined = <T,>(answer: Promise<T>) => answer.catch(() => undefined);
   const [phoneType, factory] = await Promise.all([
     new Promise<string>(getMobileMode),
     new Promise<string>((resolve) => void getApOui(resolve)),
   ]);
   const [innerIp, accept, { signal: rss }, air] = await Promise.all([
-    told(wifi.getIP()),
-    told(getAccessType()),
+    orUndefined(wifi.getIP()),
+    orUndefined(getAccessType()),
     readJoinedPoint(),
     answerOf('interfereTest', 'speed', interfereTest),
   ]);

@@ -27,7 +27,12 @@ const chartOption = ({ speedData, speedUpload }: PhoneTest) => {
   return {
     grid: { left: 2, right: 2, top: 10, bottom: 2 },
     tooltip: { trigger: 'axis' },
-    xAxis: { type: 'category', show: false, boundaryGap: false, data: Array.from({ length: count }, (_, at) => at) },
+    xAxis: {
+      type: 'category',
+      show: false,
+      boundaryGap: false,
+      data: Array.from({ length: count }, (_, index) => index),
+    },
     yAxis: { type: 'value', show: false, min: 0 },
     series: [
       line(words('downloadSpeed'), speedData, Colors.primary5),
@@ -91,14 +96,16 @@ export function VideoCard({ download }: { download: number }) {
         </Text>
       </View>
       <View style={styles.levels} aria-hidden>
-        {qualities.map(({ name }, at) => (
+        {qualities.map(({ name }, index) => (
           <View key={name} style={styles.level}>
             <View style={styles.track}>
-              <View style={[styles.segment, at === 0 && styles.none, at > 0 && at <= level && styles.lit]} />
-              <View style={[styles.point, at <= level && styles.lit]} />
-              <View style={[styles.segment, at === qualities.length - 1 && styles.none, at < level && styles.lit]} />
+              <View style={[styles.segment, index === 0 && styles.none, index > 0 && index <= level && styles.lit]} />
+              <View style={[styles.point, index <= level && styles.lit]} />
+              <View
+                style={[styles.segment, index === qualities.length - 1 && styles.none, index < level && styles.lit]}
+              />
             </View>
-            <Text style={at === level ? styles.here : type.note}>{name}</Text>
+            <Text style={index === level ? styles.here : type.note}>{name}</Text>
           </View>
         ))}
       </View>

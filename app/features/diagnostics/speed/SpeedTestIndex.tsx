@@ -56,20 +56,20 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
 
   const measure = async (ssidName: string) => {
     if (run.current) return;
-    const own = new AbortController();
-    run.current = own;
+    const controller = new AbortController();
+    run.current = controller;
     setProgress({});
     try {
       const netRss = ssidName ? (await readJoinedPoint()).signal : undefined;
-      const testResult = await measurePhone(ssidName, own.signal, (change) =>
-        setProgress((now) => ({ ...now, ...change })),
+      const testResult = await measurePhone(ssidName, controller.signal, (change) =>
+        setProgress((current) => ({ ...current, ...change })),
       );
       // From the tools, the user may have joined a Wi-Fi of another network.
       const isElsewhere = enterKey === 'TOOL' && network && (await missingWifi(network));
       const owner = { network: isElsewhere ? undefined : network, topoType, enterKey };
       setLeaveFor(() => () => replace('SpeedTestResult', { ...owner, testResult, netRss }));
     } catch (error) {
-      if (own.signal.aborted) return;
+      if (controller.signal.aborted) return;
       setLeaveFor(() => () => {
         toast.showCenterTips((error as Error).message, 3000);
         back(route);

@@ -41,16 +41,16 @@ export default function SpeedTestResult({ route }: ScreenProps<'SpeedTestResult'
 
   const startDepthTest = async () => {
     trackEvent(eventRecords.evDepthTest);
-    const own = new AbortController();
-    run.current = own;
+    const controller = new AbortController();
+    run.current = controller;
     setState({ isRunning: true });
     try {
-      await runDepthTest({ network, testResult, netRss }, own.signal, (state) =>
+      await runDepthTest({ network, testResult, netRss }, controller.signal, (state) =>
         setState({ isRunning: true, test: state }),
       );
-      setState((now) => ({ ...now, isRunning: false }));
+      setState((current) => ({ ...current, isRunning: false }));
     } catch (error) {
-      if (own.signal.aborted) return;
+      if (controller.signal.aborted) return;
       // What was measured before stays.
       setState(({ test }) => (error instanceof Stopped ? {} : { test, fault: (error as Error).message }));
     }

@@ -44,8 +44,8 @@ export type Thresholds = typeof defaults;
 
 /** Returns the cloud's thresholds. Those that are missing or 0 get their defaults. */
 export const thresholdsFrom = (given?: Partial<Record<keyof Thresholds, unknown>> | null): Thresholds => {
-  const own = Object.entries(given ?? {}).filter(([name, value]) => name in defaults && Number(value));
-  return { ...defaults, ...Object.fromEntries(own.map(([name, value]) => [name, Number(value)])) };
+  const givenLimits = Object.entries(given ?? {}).filter(([name, value]) => name in defaults && Number(value));
+  return { ...defaults, ...Object.fromEntries(givenLimits.map(([name, value]) => [name, Number(value)])) };
 };
 
 export type WeakLink = 'phoneToAp' | 'apToVu' | 'apToNet';
@@ -64,7 +64,7 @@ export type Verdict = {
   airHint?: string;
 };
 
-type Case = Measured & {
+type JudgedSpeeds = Measured & {
   limits: Thresholds;
   /** The rate that can be expected over the Wi-Fi. */
   expected: number;
@@ -72,84 +72,101 @@ type Case = Measured & {
 
 /** "channel": the link between phone and access point, unless its channel is the best already. "line": the Internet line. */
 type Outcome = [link: WeakLink | 'channel', anomaly: string, suggestion: string] | ['line'];
-type Rule = [holds: (at: Case) => boolean, outcome: Outcome];
+type Rule = [holds: (speeds: JudgedSpeeds) => boolean, outcome: Outcome];
 
-const weakSignal = (at: Case) => at.signal < at.limits.staRssi;
-const faintSignal = (at: Case) => at.signal <= at.limits.staRssi;
+const weakSignal = (speeds: JudgedSpeeds) => speeds.signal < speeds.limits.staRssi;
+const faintSignal = (speeds: JudgedSpeeds) => speeds.signal <= speeds.limits.staRssi;
 
 const slowLine: Rule = [({ phone, gateway, limits }) => phone >= gateway && gateway < limits.linkSpeedError, ['line']];
 
 const slowWifi = (suggestion: string, holds: Rule[0] = () => true): Rule => [
-  (at) => holds(at) && at.expected < at.limits.staLinkSpeedError,
+  (speeds) => holds(speeds) && speeds.expected < speeds.limits.staLinkSpeedError,
   ['phoneToAp', 'maxSpeedRateTip', suggestion],
 ];
 
 /** Returns rules that blame another Wi-Fi on the channel, or the distance, if `holds` is true. */
 const air = (holds: Rule[0], suggestion: string, isWeak = weakSignal): Rule[] => [
-  [(at) => holds(at) && at.isDisturbed, ['channel', 'channelInfluenceSpeed', suggestion]],
-  [(at) => holds(at) && isWeak(at), ['phoneToAp', 'currentSinalWeak', 'pleaseNearByAp']],
+  [(speeds) => holds(speeds) && speeds.isDisturbed, ['channel', 'channelInfluenceSpeed', suggestion]],
+  [(speeds) => holds(speeds) && isWeak(speeds), ['phoneToAp', 'currentSinalWeak', 'pleaseNearByAp']],
 ];
 
 const cable: Outcome = ['apToVu', 'apToVuSpeedAbnormal', 'replaceCableSuggestion'];
 const FAST_LINE_MBPS = 100;
 
 /** Tells whether the access point gets less than the gateway. With `isLost` that is too little, with `isLess` still enough. */
-const isBehind = ({ phone, accessPoint, gateway }: Case) => phone < gateway && accessPoint < gateway;
-const isLost = (at: Case) => isBehind(at) && at.accessPoint < at.limits.apToIntenetLimit;
-const isLess = (at: Case) => isBehind(at) && at.accessPoint > at.limits.apToIntenetLimit;
+const isBehind = ({ phone, accessPoint, gateway }: JudgedSpeeds) => phone < gateway && accessPoint < gateway;
+const isLost = (speeds: JudgedSpeeds) => isBehind(speeds) && speeds.accessPoint < speeds.limits.apToIntenetLimit;
+const isLess = (speeds: JudgedSpeeds) => isBehind(speeds) && speeds.accessPoint > speeds.limits.apToIntenetLimit;
 
 /** Returns false only if a measurement shows that the Wi-Fi is fast enough. */
-const mayLackAir = ({ overWifi, limits }: Case) => !(overWifi >= limits.staToApLimit);
+const mayLackAir = ({ overWifi, limits }: JudgedSpeeds) => !(overWifi >= limits.staToApLimit);
 
 /** The rules, by the devices that can measure. The first one that applies decides. */
 const rules = {
   /** Only the negotiated rates are known. */
   none: [
     slowWifi('measureSuggestion'),
-    [(at) => at.phone < at.expected && at.isDisturbed, ['channel', 'disturbChannel', 'changeSuggestion']],
-    [(at) => at.phone < at.expected && faintSignal(at), ['phoneToAp', 'userSignalWeak', 'pleaseNearByAp']],
+    [
+      (speeds) => speeds.phone < speeds.expected && speeds.isDisturbed,
+      ['channel', 'disturbChannel', 'changeSuggestion'],
+    ],
+    [
+      (speeds) => speeds.phone < speeds.expected && faintSignal(speeds),
+      ['phoneToAp', 'userSignalWeak', 'pleaseNearByAp'],
+    ],
     ...(['ap', 'vuap'] as const).map(
       (topology): Rule => [
-        (at) =>
-          at.topoType === topology &&
-          at.phone < at.expected &&
-          at.cable < at.expected &&
-          at.cable <= at.limits.linkSpeedError,
+        (speeds) =>
+          speeds.topoType === topology &&
+          speeds.phone < speeds.expected &&
+          speeds.cable < speeds.expected &&
+          speeds.cable <= speeds.limits.linkSpeedError,
         topology === 'vuap' ? cable : ['apToNet', 'apWanSpeedAbnormal', 'replaceCableSuggestion'],
       ],
     ),
   ],
   accessPointBehindGateway: [
     slowWifi('pleaseNearByAp'),
-    ...air((at) => at.phone < at.accessPoint, 'changeSuggestion', faintSignal),
+    ...air((speeds) => speeds.phone < speeds.accessPoint, 'changeSuggestion', faintSignal),
   ],
-  accessPoint: [slowWifi('measureSuggestion'), ...air((at) => at.phone < at.accessPoint, 'changeChannelSuggestion')],
+  accessPoint: [
+    slowWifi('measureSuggestion'),
+    ...air((speeds) => speeds.phone < speeds.accessPoint, 'changeChannelSuggestion'),
+  ],
   gateway: [
     slowLine,
-    slowWifi('pleaseNearByAp', (at) => at.phone < at.gateway),
-    ...air((at) => at.phone < at.gateway && at.phone < at.expected, 'changeChannelSuggestion'),
+    slowWifi('pleaseNearByAp', (speeds) => speeds.phone < speeds.gateway),
+    ...air((speeds) => speeds.phone < speeds.gateway && speeds.phone < speeds.expected, 'changeChannelSuggestion'),
     [
-      (at) =>
-        at.phone < at.gateway &&
-        at.phone < at.expected &&
-        at.cable < at.expected &&
-        at.cable < at.limits.linkSpeedError,
+      (speeds) =>
+        speeds.phone < speeds.gateway &&
+        speeds.phone < speeds.expected &&
+        speeds.cable < speeds.expected &&
+        speeds.cable < speeds.limits.linkSpeedError,
       cable,
     ],
   ],
   both: [
     slowLine,
-    ...air((at) => at.phone < at.gateway && at.accessPoint >= at.gateway, 'changeChannelSuggestion'),
-    ...air((at) => isLost(at) && at.phone < at.accessPoint, 'changeChannelSuggestion'),
-    [(at) => isLost(at) && at.phone >= at.accessPoint, ['apToVu', 'vuSpeedLimit', 'pleaseConfirmVuConf']],
-    [(at) => isLess(at) && at.gateway <= FAST_LINE_MBPS && at.cable < at.gateway, cable],
     ...air(
-      (at) => isLess(at) && at.gateway <= FAST_LINE_MBPS && at.cable >= at.gateway && mayLackAir(at),
+      (speeds) => speeds.phone < speeds.gateway && speeds.accessPoint >= speeds.gateway,
       'changeChannelSuggestion',
     ),
-    [(at) => isLess(at) && at.gateway > FAST_LINE_MBPS && at.cable < FAST_LINE_MBPS, cable],
+    ...air((speeds) => isLost(speeds) && speeds.phone < speeds.accessPoint, 'changeChannelSuggestion'),
+    [
+      (speeds) => isLost(speeds) && speeds.phone >= speeds.accessPoint,
+      ['apToVu', 'vuSpeedLimit', 'pleaseConfirmVuConf'],
+    ],
+    [(speeds) => isLess(speeds) && speeds.gateway <= FAST_LINE_MBPS && speeds.cable < speeds.gateway, cable],
     ...air(
-      (at) => isLess(at) && at.gateway > FAST_LINE_MBPS && at.cable >= at.gateway && mayLackAir(at),
+      (speeds) =>
+        isLess(speeds) && speeds.gateway <= FAST_LINE_MBPS && speeds.cable >= speeds.gateway && mayLackAir(speeds),
+      'changeChannelSuggestion',
+    ),
+    [(speeds) => isLess(speeds) && speeds.gateway > FAST_LINE_MBPS && speeds.cable < FAST_LINE_MBPS, cable],
+    ...air(
+      (speeds) =>
+        isLess(speeds) && speeds.gateway > FAST_LINE_MBPS && speeds.cable >= speeds.gateway && mayLackAir(speeds),
       'changeChannelSuggestion',
     ),
   ],
@@ -180,7 +197,7 @@ const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, p
 const MIN_PASSED_SHARE = 0.75;
 
 /** Returns the slowest link, or undefined if it is fast enough. */
-const slowestLink = ({ topoType, gateway, cable, accessPoint, overWifi, expected, limits }: Case) => {
+const slowestLink = ({ topoType, gateway, cable, accessPoint, overWifi, expected, limits }: JudgedSpeeds) => {
   const above = topoType === 'vuap' ? 'gatewayToAp' : 'internetToAp';
   const fromTheTop = [
     { link: 'internetToGateway', rate: gateway, enough: limits.vuToIntenetLimit },
@@ -197,20 +214,20 @@ const slowestLink = ({ topoType, gateway, cable, accessPoint, overWifi, expected
 
 /** Used if no other rule finds a cause: little came over the Wi-Fi itself. */
 const littleCame: Rule = [
-  (at) => at.overWifi < at.limits.staLinkSpeedError && slowestLink(at)?.link === 'apToPhone',
+  (speeds) => speeds.overWifi < speeds.limits.staLinkSpeedError && slowestLink(speeds)?.link === 'apToPhone',
   ['phoneToAp', 'littleCame', 'measureSuggestion'],
 ];
 
 export const judge = (measured: Measured, limits: Thresholds): Verdict => {
   const { wifi, overWifi, channel, bestChannel, gateway } = measured;
   const accessPoint = measured.accessPoint || 0;
-  const at = { ...measured, accessPoint, limits, expected: (wifi * limits.realStaApSpeed) / 100 };
+  const speeds = { ...measured, accessPoint, limits, expected: (wifi * limits.realStaApSpeed) / 100 };
   const list = rulesFor(measured);
   if (!list) return { text: words('noRules') };
   const rates = [wifi, overWifi, measured.cable, accessPoint, gateway];
   if (!rates.some((rate) => rate > 0)) return { text: words('noLinkMeasured') };
-  const outcome = [...list, littleCame].find(([holds]) => holds(at))?.[1];
-  const least = slowestLink(at);
+  const outcome = [...list, littleCame].find(([holds]) => holds(speeds))?.[1];
+  const least = slowestLink(speeds);
   const slowest = least && words('slowestLink', { link: words(least.link), rate: Math.round(least.rate) });
   if (!outcome) return { text: words('linkNormal'), slowest };
   if (outcome[0] === 'line') {

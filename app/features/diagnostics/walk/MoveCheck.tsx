@@ -34,7 +34,7 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
   const { network, topoType, topoInfo, begun } = route.params;
   const { ssidList, mainSsid, lnid, nimboGroupId } = network;
   const keep = (part: KeptChecks) => addToCheckHistory(lnid, withoutSecrets(part));
-  const [check] = useState(() => createCheck(network, (soFar) => keep({ begun: soFar }), begun));
+  const [check] = useState(() => createCheck(network, (soFar) => keep({ progress: soFar }), begun));
   const leave = () =>
     Dialog.confirm({
       title: words('leave'),
@@ -42,7 +42,7 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
       confirmText: words('leaveAct'),
       onConfirmPress: async () => {
         check.stop();
-        await keep({ begun: undefined });
+        await keep({ progress: undefined });
         back(route);
       },
     });
@@ -59,10 +59,11 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
   useEffect(keepAwake, []);
 
   const changes = historyRoaming.length;
-  const told = useRef(changes);
+  const announcedCount = useRef(changes);
   useEffect(() => {
-    if (changes > told.current) toast.showTopTips(I18n.t('netRoaming.roamingCountPre', { count: changes }), POP_UP_MS);
-    told.current = changes;
+    if (changes > announcedCount.current)
+      toast.showTopTips(I18n.t('netRoaming.roamingCountPre', { count: changes }), POP_UP_MS);
+    announcedCount.current = changes;
   }, [changes]);
 
   const startSpeedTest = async () => {

@@ -28,7 +28,7 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
   const { data } = useRead(['netCheck', lnid], async () => ({
     last: await readCheckHistory<KeptChecks>(lnid),
   }));
-  const { testData, begun } = data?.last ?? {};
+  const { testData, progress: begun } = data?.last ?? {};
 
   const start = async (taken?: NetCheckTest) => {
     const isHere = rememberScreen();

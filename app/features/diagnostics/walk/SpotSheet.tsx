@@ -40,11 +40,11 @@ export function SpotSheet({ network, name, onSpot, onFailed, onClosed }: Props) 
   const stop = useRef<AbortController>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a further run begins anew
   useEffect(() => {
-    const own = new AbortController();
-    stop.current = own;
-    const unless = (work: () => void) => own.signal.aborted || work();
-    measureSpot(network, own.signal, (next) =>
-      unless(() => setStep((now) => ({ ...(next.way === now.way && now), ...next }))),
+    const controller = new AbortController();
+    stop.current = controller;
+    const unless = (work: () => void) => controller.signal.aborted || work();
+    measureSpot(network, controller.signal, (next) =>
+      unless(() => setStep((current) => ({ ...(next.way === current.way && current), ...next }))),
     ).then(
       (spot) => unless(() => setMeasured(spot)),
       (error) =>
@@ -53,7 +53,7 @@ export function SpotSheet({ network, name, onSpot, onFailed, onClosed }: Props) 
           setFailed(true);
         }),
     );
-    return () => own.abort();
+    return () => controller.abort();
   }, [network, run]);
 
   const close = () => {

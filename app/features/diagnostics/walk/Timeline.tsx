@@ -80,16 +80,21 @@ export function Timeline({ entries, pointNames = {}, onInterferePress }: Props) 
   const roams = entries.filter(({ type: kind }) => kind === 'roaming');
   return (
     <Rows>
-      {entries.map((one) => {
-        if (one.type === 'speedTest') {
-          return <Spot key={`spot ${one.endTime}`} spot={one} onPress={() => onInterferePress(one)} />;
+      {entries.map((entry) => {
+        if (entry.type === 'speedTest') {
+          return <Spot key={`spot ${entry.endTime}`} spot={entry} onPress={() => onInterferePress(entry)} />;
         }
-        if (one.type === 'roaming') {
+        if (entry.type === 'roaming') {
           return (
-            <Change key={`change ${one.prevMoment}`} roam={one} count={roams.indexOf(one) + 1} names={pointNames} />
+            <Change
+              key={`change ${entry.prevMoment}`}
+              roam={entry}
+              count={roams.indexOf(entry) + 1}
+              names={pointNames}
+            />
           );
         }
-        return <End key={one.type} {...one} />;
+        return <End key={entry.type} {...entry} />;
       })}
     </Rows>
   );

@@ -123,9 +123,9 @@ export const createCheck = (
     set({ historyRoaming: [...state.historyRoaming, roam] });
   };
 
-  const sample = async (own: StopFlag) => {
+  const sample = async (stopFlag: StopFlag) => {
     const { code, success, linkSSID } = await checkWifiConnect(network.ssidList, network.mainSsid);
-    if (own.stop) return;
+    if (stopFlag.stop) return;
     const now = tick();
     if (outage) outage.to = now;
     if (!success) {
@@ -139,7 +139,7 @@ export const createCheck = (
     }
     outage = undefined;
     const { signal, bssid, channel } = await readJoinedPoint();
-    if (own.stop) return;
+    if (stopFlag.stop) return;
     tick();
     set({ connectStatus: 'normal', connectSsid: linkSSID });
     if (signal !== undefined) {
@@ -149,7 +149,7 @@ export const createCheck = (
     }
     if (bssid) follow(bssid, signal, channel);
     pingGateway().then(
-      (delay) => own.stop || set({ pings: withPoint(state.pings, delay) }),
+      (delay) => stopFlag.stop || set({ pings: withPoint(state.pings, delay) }),
       () => {},
     );
   };
@@ -167,11 +167,11 @@ export const createCheck = (
     pointNames: { ...pointNames },
   });
 
-  const run = async (own: StopFlag) => {
-    for (let count = 1; !own.stop; count++) {
+  const run = async (stopFlag: StopFlag) => {
+    for (let count = 1; !stopFlag.stop; count++) {
       const next = Date.now() + pause;
-      await sample(own).catch((error) => console.log('nothing measured', `${error}`));
-      if (count % SAMPLES_PER_SAVE === 0 && !own.stop) keep(result());
+      await sample(stopFlag).catch((error) => console.log('nothing measured', `${error}`));
+      if (count % SAMPLES_PER_SAVE === 0 && !stopFlag.stop) keep(result());
       await commonDelay(Math.max(next - Date.now(), 0));
     }
   };

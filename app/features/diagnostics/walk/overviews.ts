@@ -19,7 +19,7 @@ export const rssiOverview = (samples: number[], score: Score): string =>
 
 export const dotSpeedTestOverview = (spots: NetCheckSpotResult[]): string => {
   if (!spots.length) return words('noSpotTested');
-  const named = (wanted: Score) => spots.filter((spot) => singleDotSpeedTestScore(spot) === wanted);
+  const named = (wantedScore: Score) => spots.filter((spot) => singleDotSpeedTestScore(spot) === wantedScore);
   const ordinary = named('2');
   if (named('1').length) return words(ordinary.length ? 'testReportNeedCare' : 'testReportBad');
   if (!ordinary.length) return words('testReportGood');
@@ -29,9 +29,9 @@ export const dotSpeedTestOverview = (spots: NetCheckSpotResult[]): string => {
 /** Returns the names of the spots before and after a moment. */
 export const calcRoamMapSpeedTestDots = (spots: NetCheckSpotResult[], moment: number): [string, string] => {
   const isAfterAll = spots.every(({ endTime }) => endTime <= moment);
-  const next = spots.findIndex(({ endTime }, place) => endTime > moment || (place > 0 && endTime === moment));
-  const at = isAfterAll ? spots.length : next;
-  return [spots[at - 1]?.remark ?? words('start'), spots[at]?.remark ?? words('end')];
+  const next = spots.findIndex(({ endTime }, position) => endTime > moment || (position > 0 && endTime === moment));
+  const index = isAfterAll ? spots.length : next;
+  return [spots[index - 1]?.remark ?? words('start'), spots[index]?.remark ?? words('end')];
 };
 
 const placesOf = (moments: number[], spots: NetCheckSpotResult[]) =>

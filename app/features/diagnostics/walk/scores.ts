@@ -5,7 +5,7 @@ import type { CheckMark, NetCheckOutage, NetCheckRoamEvent, NetCheckSpotResult, 
 /** "1": needs improvement, "2": ordinary, "3": good, "4": very good. */
 export type Score = '1' | '2' | '3' | '4';
 
-const count = <T>(list: T[], test: (one: T) => boolean) => list.filter(test).length;
+const count = <T>(list: T[], test: (item: T) => boolean) => list.filter(test).length;
 
 export const rssiScore = (samples: number[]): Score => {
   const all = samples.length;
@@ -28,7 +28,7 @@ export const singleDotSpeedTestScore = ({ downloadSpeed }: NetCheckSpotResult): 
 /** `share`: the part of them that may be ordinary in a good result. */
 const scoreOf = (singles: Score[], share: number): Score => {
   if (singles.includes('1')) return '1';
-  const ordinary = count(singles, (one) => one === '2');
+  const ordinary = count(singles, (score) => score === '2');
   if (!ordinary) return '4';
   return ordinary <= Math.floor(share * singles.length) ? '3' : '2';
 };
@@ -39,7 +39,7 @@ export const dotSpeedTestScore = (spots: NetCheckSpotResult[]) => scoreOf(spots.
 /** Returns the percentage without problems, rounded down. `failed`: the number of tests without a result. */
 export const qualifyOf = (singles: Score[], failed = 0): number => {
   const all = singles.length + failed;
-  return all ? Math.floor((100 * count(singles, (one) => one !== '1')) / all) : 100;
+  return all ? Math.floor((100 * count(singles, (score) => score !== '1')) / all) : 100;
 };
 
 /** Half a minute of walking. With fewer signals a Wi-Fi can't be judged. */
@@ -91,7 +91,7 @@ const isPoint = ({ product = '', deviceType = '' }: ApEntry) =>
 
 /** Counts the access points on a busy channel. `show` is false if none of them tells how busy it is. */
 export const channelState = (list: ApEntry[]) => {
-  const known = list.filter((one) => isPoint(one) && one.chutil);
+  const knownDevices = list.filter((device) => isPoint(device) && device.chutil);
   const isBusy = ({ chutil = '' }: ApEntry) => chutil.split(',').some((share) => Number(share) >= BUSY_CHANNEL_PERCENT);
-  return { show: known.length > 0, count: count(known, isBusy) };
+  return { show: knownDevices.length > 0, count: count(knownDevices, isBusy) };
 };

@@ -18,8 +18,8 @@ axios.interceptors.response.use((reply) =>
 const sim = useSimulator();
 const phones = () => [...sim.world.phones.values()];
 const points = () => sim.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
-const standAt = (at: number) => {
-  for (const phone of phones()) carry(sim.world, phone, [points()[at]?.serialNumber ?? '']);
+const standAt = (index: number) => {
+  for (const phone of phones()) carry(sim.world, phone, [points()[index]?.serialNumber ?? '']);
 };
 const join = () => {
   for (const phone of phones()) joinWifi(sim.world, phone, 'MapleStreet', 'Maple-2026');
@@ -90,8 +90,8 @@ test('a new access point after a sleep is no roaming; a walk can be continued', 
   const { get, start } = last;
   start();
   await until(() => get().signal.values.length > 3);
-  const now = Date.now;
-  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 15000);
+  const current = Date.now;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => current() + 15000);
   standAt(1);
   await until(() => get().signal.values.length > 8);
   clock.mockRestore();

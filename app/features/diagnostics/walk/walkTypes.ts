@@ -76,4 +76,4 @@ export type NetCheckHistoryEntry = {
 };
 
 /** What the phone stores for a network: its last check, and a walk without a report so far. */
-export type KeptChecks = Partial<NetCheckHistoryEntry> & { begun?: NetCheckTest };
+export type KeptChecks = Partial<NetCheckHistoryEntry> & { progress?: NetCheckTest };

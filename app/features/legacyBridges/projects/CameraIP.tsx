@@ -80,7 +80,7 @@ export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
                 <Press
                   reach={10}
                   aria-label={labelled(t('common.delete'), address)}
-                  onPress={() => setAddresses(addresses.filter((one) => one !== address))}
+                  onPress={() => setAddresses(addresses.filter((otherAddress) => otherAddress !== address))}
                 >
                   <Iconfont name="shanchu" color={Colors.text2} />
                 </Press>

@@ -53,13 +53,13 @@ export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
       {t('netBridgeMng.notNow')}
     </Button>
   );
-  const now = (
+  const current = (
     <Button key="now" type="primary" onPress={start}>
       {t('devDetail.upgrade')}
     </Button>
   );
   return (
-    <Screen foot={read.data?.firmware ? [later, now] : undefined}>
+    <Screen foot={read.data?.firmware ? [later, current] : undefined}>
       {run?.fault ? <Notice tone="danger" text={run.fault} /> : null}
       <Reading read={read}>
         {({ firmware, sysinfo }) =>

@@ -68,7 +68,7 @@ export const nbDbAddGroup = (projectId: Id, groupId: string, groupName: string) 
 
 export const nbDbUpdateGrouptName = (projectId: Id, groupId: string, groupName: string) =>
   changeGroups(projectId, (groups) => {
-    const group = groups.find((one) => one.groupId === groupId);
+    const group = groups.find((otherGroup) => otherGroup.groupId === groupId);
     return group && Object.assign(group, { groupName, lstMTime: Date.now() }) && groups;
   });
 
@@ -98,8 +98,8 @@ export const nbDbGetDevice = (projectId: Id, groupId: Id, mac: string): (BridgeD
   const projects = projectId ? [findBridgeItem(projectId)] : listBridgeItem();
   const found = projects.flatMap((project) => (project ? recordsIn(project, groupId, mac) : []));
   const { BridgeProjectId, BridgeGroupId } = store.getState().app;
-  const here = found.filter(({ lnid }) => lnid === BridgeProjectId);
-  return here.find((one) => one.groupId === BridgeGroupId) ?? here[0] ?? found[0] ?? null;
+  const bridgesOfProject = found.filter(({ lnid }) => lnid === BridgeProjectId);
+  return bridgesOfProject.find((one) => one.groupId === BridgeGroupId) ?? bridgesOfProject[0] ?? found[0] ?? null;
 };
 
 /** Removes the bridge's project and group, which are never stored with it. */
@@ -119,10 +119,10 @@ export const nbDbUpdateDevice = (
 ) => {
   const place = projectId ? { lnid: projectId, groupId } : nbDbGetDevice(null, groupId, device.mac);
   return changeGroups(place?.lnid, (groups) => {
-    const known = chosen(groups, place?.groupId)
+    const knownBridge = chosen(groups, place?.groupId)
       .flatMap(({ devices }) => devices)
       .find(({ mac }) => mac === device.mac);
-    return known && Object.assign(known, withoutPlace(device), { lstMTime: Date.now() }) && groups;
+    return knownBridge && Object.assign(knownBridge, withoutPlace(device), { lstMTime: Date.now() }) && groups;
   });
 };
 
@@ -131,7 +131,7 @@ export const nbDbInsertDevice = (projectId: Id, groupId: string, device: BridgeD
   const isKnown = nbDbUpdateDevice(projectId, groupId, device) === DONE;
   if (isKnown) return DONE;
   const result = changeGroups(projectId, (groups) => {
-    const group = groups.find((one) => one.groupId === groupId);
+    const group = groups.find((otherGroup) => otherGroup.groupId === groupId);
     const now = Date.now();
     group?.devices.push({ ...withoutPlace(device), createTime: now, lstMTime: now });
     return group && groups;
@@ -142,8 +142,8 @@ export const nbDbInsertDevice = (projectId: Id, groupId: string, device: BridgeD
 
 export const nbDbdeleteDevice = (projectId: Id, groupId: Id, mac: string) =>
   changeGroups(projectId, (groups) => {
-    const group = chosen(groups, groupId).find(({ devices }) => devices.some((one) => one.mac === mac));
-    if (group) group.devices = group.devices.filter((one) => one.mac !== mac);
+    const group = chosen(groups, groupId).find(({ devices }) => devices.some((bridge) => bridge.mac === mac));
+    if (group) group.devices = group.devices.filter((bridge) => bridge.mac !== mac);
     return groups;
   });
 

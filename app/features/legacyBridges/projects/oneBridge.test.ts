@@ -13,7 +13,7 @@ jest.mock('#/model/onSite/askDevicePassword', () => ({ askDevicePassword: jest.f
 const sim = useSimulator({ site: 'bridges', speed: 20 });
 const line = useFaultyLine(sim, '/lan');
 const [HEAD, FAR] = ['16:B9:60:00:3C:31', '16:B9:60:00:3C:32'] as const;
-const device = (mac: string) => sim.world.devices.find((one) => one.mac === mac) as Device;
+const device = (mac: string) => sim.world.devices.find((otherDevice) => otherDevice.mac === mac) as Device;
 const join = (ssid: string) => {
   sim.world.newPhone.ssid = ssid;
   for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);

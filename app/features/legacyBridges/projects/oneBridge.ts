@@ -42,7 +42,7 @@ export const readBridge = async (ask: Ask, mac: string): Promise<{ peers: Peer[]
     ]),
   );
   const [line] = network.wan ?? [];
-  const [own] = radio.radioList ?? [];
+  const [mainRadio] = radio.radioList ?? [];
   nbDbUpdateDevice(null, null, {
     mac,
     // A bridge that was reset has lost its name.
@@ -51,7 +51,7 @@ export const readBridge = async (ask: Ask, mac: string): Promise<{ peers: Peer[]
     lock: I18n.t(`${status?.lock}` === 'true' ? 'netBridgeMng.locked' : 'netBridgeMng.unlock'),
     ...(sysinfo.software_version && { softVersion: sysinfo.software_version }),
     ...(sysinfo.hardware_version && { hardVersion: sysinfo.hardware_version }),
-    ...(own && { channel: own.channel, band: own.type }),
+    ...(mainRadio && { channel: mainRadio.channel, band: mainRadio.type }),
   });
   const peers: Peer[] = links?.list ?? [];
   return { peers: peers.filter(({ mac: other }) => other && other !== 'NA'), sysinfo };

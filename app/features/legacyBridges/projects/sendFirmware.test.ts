@@ -10,7 +10,7 @@ import { readUpgrade, sendFirmware } from './sendFirmware';
 const sim = useSimulator({ site: 'bridges', speed: 300 });
 const line = useFaultyLine(sim, '/lan');
 const [HEAD, FAR] = ['16:B9:60:00:3C:31', '16:B9:60:00:3C:32'] as const;
-const device = (mac: string) => sim.world.devices.find((one) => one.mac === mac) as Device;
+const device = (mac: string) => sim.world.devices.find((otherDevice) => otherDevice.mac === mac) as Device;
 const ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => atOlderBridge({ mac: HEAD }, work);
 
 test('firmware that is on the phone goes to the bridge, once', async () => {

@@ -59,12 +59,14 @@ const groupsOf = ({ group, info }: NetBridgeRecord, idOf: (time?: string) => str
       devicesOf((groupId) => groupId === key),
     ),
   );
-  const others = devicesOf((groupId) => !groupId || !(groupId in known));
-  return others.length ? [...groups, newGroup(idOf('others'), I18n.t('netBridgeMng.otherBridges'), others)] : groups;
+  const otherBridges = devicesOf((groupId) => !groupId || !(groupId in known));
+  return otherBridges.length
+    ? [...groups, newGroup(idOf('others'), I18n.t('netBridgeMng.otherBridges'), otherBridges)]
+    : groups;
 };
 
 const missingIn = (project: BridgeProject | null | undefined, groups: BridgeGroup[]) =>
-  groups.filter(({ groupId }) => !project?.groups?.some((known) => known.groupId === groupId));
+  groups.filter(({ groupId }) => !project?.groups?.some((knownGroup) => knownGroup.groupId === groupId));
 
 /** Copies the older projects to the new store. Deletes them only once they have been written there. */
 export const nbDbProcessOldDb = async (): Promise<void> => {
@@ -76,22 +78,23 @@ export const nbDbProcessOldDb = async (): Promise<void> => {
     const lnid = projectIdOf(record.time);
     const groups = groupsOf(record, idsOf('g', phoneId));
     // An earlier attempt may have been interrupted.
-    const known = findBridgeItem(lnid);
-    if (known) submitBridgeChange({ lnid, groups: [...(known.groups ?? []), ...missingIn(known, groups)] });
+    const knownProject = findBridgeItem(lnid);
+    if (knownProject)
+      submitBridgeChange({ lnid, groups: [...(knownProject.groups ?? []), ...missingIn(knownProject, groups)] });
     else createBridgeItem(record.projectName ?? '', lnid, groups);
     return { lnid, groups };
   });
   const written = await readWrittenProjects();
   const isWritten = ({ lnid, groups }: (typeof taken)[number]) => {
-    const project = written.find((one) => one.lnid === lnid);
+    const project = written.find((otherProject) => otherProject.lnid === lnid);
     return project && !missingIn(project, groups).length;
   };
   if (taken.every(isWritten)) await NetBridge.clearAll();
 };
 
 /** Merges two records of one bridge. Fields that the newer one lacks stay. */
-const joined = (one: BridgeDevice, other: BridgeDevice): BridgeDevice => {
-  const [older, newer] = (one.lstMTime ?? 0) > (other.lstMTime ?? 0) ? [other, one] : [one, other];
+const joined = (bridge: BridgeDevice, other: BridgeDevice): BridgeDevice => {
+  const [older, newer] = (bridge.lstMTime ?? 0) > (other.lstMTime ?? 0) ? [other, bridge] : [bridge, other];
   const { pswd, validCameraIP: cameras = [] } = older;
   const more = newer.validCameraIP?.filter((ip) => !cameras.includes(ip)) ?? [];
   return { ...older, ...newer, pswd: newer.pswd || pswd, validCameraIP: [...cameras, ...more] };
@@ -101,9 +104,9 @@ const bridgesOf = (devices: BridgeDevice[]): BridgeDevice[] => {
   const bridges = new Map<string, BridgeDevice>();
   for (const { cameras = [], ...device } of devices) {
     const mac = device.mac.toUpperCase();
-    const own = { ...device, mac, validCameraIP: [...(device.validCameraIP ?? []), ...cameras] };
+    const mergedBridge = { ...device, mac, validCameraIP: [...(device.validCameraIP ?? []), ...cameras] };
     const before = bridges.get(mac);
-    bridges.set(mac, before ? joined(before, own) : own);
+    bridges.set(mac, before ? joined(before, mergedBridge) : mergedBridge);
   }
   return [...bridges.values()];
 };
@@ -114,8 +117,8 @@ const bridgesOf = (devices: BridgeDevice[]): BridgeDevice[] => {
  */
 export const nbDbDoCameras = (): void => {
   for (const { lnid, groups = [] } of listBridgeItem()) {
-    const own = groups.map((group) => ({ ...group, devices: bridgesOf(group.devices) }));
-    if (JSON.stringify(own) !== JSON.stringify(groups)) submitBridgeChange({ lnid, groups: own });
+    const mergedBridge = groups.map((group) => ({ ...group, devices: bridgesOf(group.devices) }));
+    if (JSON.stringify(mergedBridge) !== JSON.stringify(groups)) submitBridgeChange({ lnid, groups: mergedBridge });
   }
 };
 

@@ -27,18 +27,18 @@ export const applyChanges = async (
     nbDbUpdateDevice(null, null, { mac, ...recorded });
   };
   if (name !== undefined) {
-    await write('netBridgeMng.insLacationMod', (...at) => writeName(...at, name), { deviceAliasName: name });
+    await write('netBridgeMng.insLacationMod', (...session) => writeName(...session, name), { deviceAliasName: name });
   }
   if (line) {
-    await write('netBridgeMng.modIpFail', (...at) => writeLine(...at, line), { ip: recordedAddress(line) });
+    await write('netBridgeMng.modIpFail', (...session) => writeLine(...session, line), { ip: recordedAddress(line) });
   }
   if (channel !== undefined) {
-    await write('netBridgeMng.modChanFail', (...at) => writeChannel(...at, channel), { channel });
+    await write('netBridgeMng.modChanFail', (...session) => writeChannel(...session, channel), { channel });
   }
   // Last, because it may end the session.
   if (password) {
     noteSentPassword({ mac }, password);
-    await write('netBridgeMng.modkesroPwdFail', (...at) => writePassword(...at, password), {});
+    await write('netBridgeMng.modkesroPwdFail', (...session) => writePassword(...session, password), {});
     keepNewPassword({ mac }, password);
   }
 };

@@ -27,7 +27,7 @@ const lockText = (lock: unknown) => {
   return I18n.t(!isTold ? 'common.unknow' : `${lock}` === 'true' ? 'netBridgeMng.locked' : 'netBridgeMng.unlock');
 };
 
-type Place = { projectId: string; groupId: string };
+type ProjectGroup = { projectId: string; groupId: string };
 type Chosen = {
   line: BridgeLine;
   validCameraIP: string[];
@@ -40,7 +40,7 @@ type Chosen = {
 export const pairBridge = async (
   ask: Ask,
   { mac, sn, deviceType }: SetupBridge,
-  { projectId, groupId }: Place,
+  { projectId, groupId }: ProjectGroup,
   before: Details,
   { line, validCameraIP, name, channel, password }: Chosen,
 ): Promise<void> => {

@@ -75,7 +75,7 @@ export const readRadio = async (weburl: string, sid: string): Promise<BridgeRadi
 
 const AUTO = 'auto';
 const channels: Record<string, string[]> = {
-  '2.4G': [AUTO, ...Array.from({ length: 13 }, (_, at) => `${at + 1}`)],
+  '2.4G': [AUTO, ...Array.from({ length: 13 }, (_, index) => `${index + 1}`)],
   '5G': [AUTO, '36', '40', '44', '48', '52', '56', '60', '64', '149', '153', '157', '161', '165'],
 };
 export const channelsOf = ({ type }: Pick<BridgeRadio, 'type'>): string[] => channels[type] ?? [];

@@ -17,7 +17,7 @@ jest.mock('#/model/onSite/askDevicePassword', () => ({ askDevicePassword: jest.f
 const sim = useSimulator({ site: 'bridges', speed: 20 });
 const line = useFaultyLine(sim, '/lan');
 const [HEAD, FAR] = ['16:B9:60:00:3C:31', '16:B9:60:00:3C:32'] as const;
-const device = (mac: string) => sim.world.devices.find((one) => one.mac === mac) as Device;
+const device = (mac: string) => sim.world.devices.find((otherDevice) => otherDevice.mac === mac) as Device;
 const ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => atOlderBridge({ mac: HEAD }, work);
 const known = () => nbDbGetDevice('p', 'g', HEAD);
 const isWrite = ({ data }: { data: Record<string, unknown> }) => /\.set$/.test(`${data.method}`);
@@ -68,10 +68,10 @@ describe('a new bridge', () => {
   const bridge = { mac: HEAD, sn: 'SN', deviceType: 'PYK01' };
   const place = { projectId: 'p', groupId: 'g' };
   const pair = async (chosen: object = {}, opened?: Details) => {
-    const [before, present] = [opened ?? (await ask(readDetails)), await ask(readLine)];
+    const [before, current] = [opened ?? (await ask(readDetails)), await ask(readLine)];
     line.asked = [];
     return pairBridge(ask, bridge, place, before, {
-      ...{ line: present, validCameraIP: ['192.168.62.101'] },
+      ...{ line: current, validCameraIP: ['192.168.62.101'] },
       ...{ name: 'Tower', channel: before.radio?.channel, password: 'Yard2026', ...chosen },
     });
   };
@@ -102,18 +102,18 @@ describe('a new bridge', () => {
 
   test('gets back what an earlier attempt has changed', async () => {
     const opened = await ask(readDetails);
-    const present = await ask(readLine);
+    const current = await ask(readLine);
     line.fault = ({ data }) =>
       JSON.stringify(data).includes('kestro_password') ? { code: 3, error: 'busy' } : undefined;
     await expect(
-      pair({ name: 'Mast', channel: '149', line: { ...present, ip: '192.168.62.77' } }, opened),
+      pair({ name: 'Mast', channel: '149', line: { ...current, ip: '192.168.62.77' } }, opened),
     ).rejects.toThrow('busy');
     expect(device(HEAD).hostName).toBe('Mast');
     line.mend();
-    await pair({ line: present }, opened);
+    await pair({ line: current }, opened);
     expect(written()).toEqual(['hostName', 'network', 'radio', 'kestro_password']);
     expect(await ask(readDetails)).toEqual(opened);
-    expect(await ask(readLine)).toEqual(present);
+    expect(await ask(readLine)).toEqual(current);
   });
 
   test('a second recorder end is odd, and a camera end without one', () => {

@@ -42,11 +42,11 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
     };
   }, [flag]);
 
-  const groups = (isCheckLink ? [group] : nbDbGetGroupsByProject(project?.lnid)).flatMap((one) => {
-    const bridges = nbDbgetDeviceByProjectId(project?.lnid, one?.groupId);
-    return one && bridges.length ? [{ ...one, bridges }] : [];
+  const groups = (isCheckLink ? [group] : nbDbGetGroupsByProject(project?.lnid)).flatMap((otherGroup) => {
+    const bridges = nbDbgetDeviceByProjectId(project?.lnid, otherGroup?.groupId);
+    return otherGroup && bridges.length ? [{ ...otherGroup, bridges }] : [];
   });
-  const bridges = groups.flatMap((one) => one.bridges);
+  const bridges = groups.flatMap((otherGroup) => otherGroup.bridges);
   const targets = bridges.flatMap(targetsOf);
   const able = targets.filter((target) => !isUnable(target));
 
@@ -58,7 +58,7 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
       return checkLinks(
         (ip) => pingFrom((work) => atOlderBridge({ mac }, work), ip),
         able,
-        ({ id }, mark) => setMarks((now) => ({ ...now, [id]: mark })),
+        ({ id }, mark) => setMarks((current) => ({ ...current, [id]: mark })),
         flag,
       );
     },
@@ -89,9 +89,9 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
       {bridges.length ? null : (
         <Empty icon="bridge" title={t('netBridgeMng.noBridges')} text={t('netBridgeMng.noBridgesText')} />
       )}
-      {groups.map(({ groupId, groupName, bridges: own }) => (
+      {groups.map(({ groupId, groupName, bridges: groupBridges }) => (
         <Rows key={groupId} title={groupName}>
-          {own.flatMap(targetsOf).map((target) => (
+          {groupBridges.flatMap(targetsOf).map((target) => (
             <TargetRow key={target.id} target={target} mark={isUnable(target) ? 'unable' : marks[target.id]} />
           ))}
         </Rows>

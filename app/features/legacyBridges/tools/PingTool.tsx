@@ -38,7 +38,7 @@ export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSet
   const ping = useWrite(
     async (ip: string) => ({ ip, status: await pingFrom(ask, ip) }),
     [],
-    (result) => setRecords((now) => [...now, result]),
+    (result) => setRecords((current) => [...current, result]),
   );
   if (!bridge) return <NoProject />;
 
@@ -70,10 +70,10 @@ export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSet
       {ping.fault ? <Notice tone="danger" text={ping.fault} /> : null}
       {records.length ? (
         <Rows title={t('netBridgeMng.pingRecord')}>
-          {records.map(({ ip, status }, at) => (
+          {records.map(({ ip, status }, index) => (
             <Row
               // biome-ignore lint/suspicious/noArrayIndexKey: the list only grows
-              key={at}
+              key={index}
               title={ip}
               right={<Answer status={status ? 'success' : 'fail'} />}
             />

@@ -20,17 +20,20 @@ function Clients({ network, fromNimbo }: DetailWidgetProps) {
   // On site a read may ask for the password, so don't repeat it.
   const { data, error, isFetching } = useClients(network, fromNimbo, '', fromNimbo ? CLIENTS_INTERVAL_MS : undefined);
   // An old number would look current.
-  const found = error ? undefined : data?.staList;
-  const wired = found?.filter(isWired).length ?? 0;
+  const foundClients = error ? undefined : data?.staList;
+  const wired = foundClients?.filter(isWired).length ?? 0;
   // Only the gateway knows the wired clients.
   const areAllKnown = !data?.isPartial || wired > 0;
-  const note = found
-    ? t('NetInfoDetail.wirelessAndWired', { wireless: found.length - wired, wired: areAllKnown ? wired : UNREAD })
+  const note = foundClients
+    ? t('NetInfoDetail.wirelessAndWired', {
+        wireless: foundClients.length - wired,
+        wired: areAllKnown ? wired : UNREAD,
+      })
     : t(isFetching ? 'Common.loading' : 'netInfo.clientsNotRead');
   return (
     <StatCard
       label={t('devDetail.clientsNow')}
-      value={found?.length ?? UNREAD}
+      value={foundClients?.length ?? UNREAD}
       note={note}
       onPress={() => openClients({ network, fromNimbo })}
     />

@@ -109,11 +109,11 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
   // The user says that the phone is on the network's Wi-Fi, although the record doesn't have it.
   const joined = useRef(iosRefresh);
   const enter = async () => {
-    const own = await beforeFirstVisit(network);
+    const identifiedNetwork = await beforeFirstVisit(network);
     const isJoined = joined.current;
     joined.current = false;
-    const entered = await enterOnSite(own, isJoined);
-    if (own !== network) setParams(route, { network: own });
+    const entered = await enterOnSite(identifiedNetwork, isJoined);
+    if (identifiedNetwork !== network) setParams(route, { network: identifiedNetwork });
     return entered;
   };
   const read = async () => {
@@ -126,8 +126,8 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
       const isElsewhere = error instanceof OtherWifi;
       // Another try doesn't ask the other network's device again, so its reason stays.
       const isStillOthers = isElsewhere && !error.isNew && obstacle instanceof OtherWifi && obstacle.isOthers;
-      const told = isElsewhere ? error : new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
-      const fault = isStillOthers ? obstacle : told;
+      const shownError = isElsewhere ? error : new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
+      const fault = isStillOthers ? obstacle : shownError;
       setObstacle(isElsewhere || (await isRestartingStill(network.lnid, error)) ? fault : undefined);
       throw fault;
     }

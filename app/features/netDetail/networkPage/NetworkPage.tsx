@@ -53,8 +53,8 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the route changes with its parameters
   useEffect(() => {
-    const own = { onRefreshFunc: renew, loadData: updateApplyStatus };
-    setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], own);
+    const callbacks = { onRefreshFunc: renew, loadData: updateApplyStatus };
+    setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], callbacks);
   }, []);
 
   // The devices are known before the Wi-Fis are.

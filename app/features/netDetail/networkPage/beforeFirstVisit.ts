@@ -19,12 +19,13 @@ const hasNoId = ({ lnid }: NetworkRecord) => lnid.includes('old_');
 const replaceIfKnown = async (network: NetworkRecord): Promise<NetworkRecord> => {
   const { lnid, nimboGroupId, kestroPassword, kestroUserToken } = network;
   const isSame = (other: NetworkRecord) => other.nimboGroupId === nimboGroupId && !hasNoId(other);
-  const [known] = nimboGroupId ? networkStore.queryNetwork({ filter: isSame }) : [];
-  if (!known) return network;
-  if (!known.kestroPassword && kestroPassword) await keepOnRecord(known, { kestroPassword, kestroUserToken }, true);
+  const [knownNetwork] = nimboGroupId ? networkStore.queryNetwork({ filter: isSame }) : [];
+  if (!knownNetwork) return network;
+  if (!knownNetwork.kestroPassword && kestroPassword)
+    await keepOnRecord(knownNetwork, { kestroPassword, kestroUserToken }, true);
   // On this phone only: in the cloud both are one network.
   await networkStore.deleteNetwork(lnid);
-  return known;
+  return knownNetwork;
 };
 
 /** Synchronises a network before it is opened on site for the first time. Returns the record to use. */

@@ -56,12 +56,12 @@ const isHere = async (network: NetworkRecord) => {
  * Learns a network's id from its main device. Another network may have the same Wi-Fi and password, so the cloud has to list the
  * device that answers.
  */
-const learnOwnId = async (network: NetworkRecord, told?: NetworkIdentity) => {
+const learnOwnId = async (network: NetworkRecord, reportedIdentity?: NetworkIdentity) => {
   const id = networkIdOf(network);
-  if (['0', id].includes(`${told?.networkId || 0}`)) return;
+  if (['0', id].includes(`${reportedIdentity?.networkId || 0}`)) return;
   const { serial_num } = await kestroSysinfoUrl(undefined, network.kestroUserToken);
   const isOwn = await isListedInCloud(network, serial_num);
-  if (isOwn) await learnId(network, told);
+  if (isOwn) await learnId(network, reportedIdentity);
   else if (id || isOwn === false) throw new OtherNetwork();
 };
 

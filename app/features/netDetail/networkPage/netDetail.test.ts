@@ -51,9 +51,9 @@ test('a network without an id is replaced by the one that the cloud knows by now
 
 test('a switch that an old main device doesn’t list is found if there is newer firmware', async () => {
   const office = networkOf(sim, 'maplestreet001');
-  const found = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'VUX');
+  const foundDevice = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'VUX');
   const main = {
-    serialNumber: found?.serialNumber ?? '',
+    serialNumber: foundDevice?.serialNumber ?? '',
     productType: 'VUX',
     productClass: 'VU32',
     devMode: 'ROUTER',

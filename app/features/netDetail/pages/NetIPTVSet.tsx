@@ -107,10 +107,10 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
   const hasOthers = `${[...carriers].sort()}` !== `${[...found.carriers].sort()}`;
   const isChanged = isOpen !== found.isOpen || (isOpen && hasOthers);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
-  const onSwitch = (now: boolean) => {
-    setOpen(now);
-    if (now) setExplained(false);
-    trackEvent(eventRecords.evIPTVSwitch, now, about);
+  const onSwitch = (isOn: boolean) => {
+    setOpen(isOn);
+    if (isOn) setExplained(false);
+    trackEvent(eventRecords.evIPTVSwitch, isOn, about);
   };
   const onSave = () => {
     if (isOpen && carriers.every(isGone)) tell('common.notice', t('netInfo.atLeastSelectOneKiv'));

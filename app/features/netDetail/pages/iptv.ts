@@ -54,19 +54,19 @@ export const readIptv = (network: NetworkRecord): Promise<IptvState> =>
   });
 
 /** Applies what the user has changed since `before` to the present choice. */
-const changed = (now: IptvChoice, before: IptvChoice, wanted: IptvChoice): IptvChoice => ({
-  isOpen: wanted.isOpen === before.isOpen ? now.isOpen : wanted.isOpen,
+const changed = (current: IptvChoice, before: IptvChoice, wanted: IptvChoice): IptvChoice => ({
+  isOpen: wanted.isOpen === before.isOpen ? current.isOpen : wanted.isOpen,
   carriers: [
-    ...now.carriers.filter((sn) => wanted.carriers.includes(sn) || !before.carriers.includes(sn)),
-    ...wanted.carriers.filter((sn) => !before.carriers.includes(sn) && !now.carriers.includes(sn)),
+    ...current.carriers.filter((sn) => wanted.carriers.includes(sn) || !before.carriers.includes(sn)),
+    ...wanted.carriers.filter((sn) => !before.carriers.includes(sn) && !current.carriers.includes(sn)),
   ],
 });
 
 /** Returns whether the line is on. Switching it off keeps the list of access points. */
 export const saveIptv = async (network: NetworkRecord, before: IptvChoice, wanted: IptvChoice): Promise<boolean> => {
   const next = (data: Iptv): Iptv => {
-    const now = { isOpen: data.enable === '1', carriers: wordsOf(data.kiv_list) };
-    const { isOpen, carriers } = changed(now, before, wanted);
+    const current = { isOpen: data.enable === '1', carriers: wordsOf(data.kiv_list) };
+    const { isOpen, carriers } = changed(current, before, wanted);
     if (isOpen && !carriers.length) throw new Error(I18n.t('netInfo.atLeastSelectOneKiv'));
     return {
       enable: isOpen ? '1' : '0',

@@ -70,11 +70,11 @@ describe('a session that ends meanwhile is renewed', () => {
 
   test.each([true, false])('for a timed restart, through the cloud: %s', async (fromNimbo) => {
     const network = fromNimbo ? networkOf(sim, 'maplestreet001') : await onSite(sim, 'maplestreet001');
-    const place = { network, fromNimbo };
+    const target = { network, fromNimbo };
     for (const spared of [0, 1, 2]) {
       endSessions('timeReboot', spared);
-      await saveTimedRestart(place, { isOn: true, schedule: `${spared} 5 * * *` });
-      expect(await readTimedRestart(place)).toMatchObject({ plan: { schedule: `${spared} 5 * * *` } });
+      await saveTimedRestart(target, { isOn: true, schedule: `${spared} 5 * * *` });
+      expect(await readTimedRestart(target)).toMatchObject({ plan: { schedule: `${spared} 5 * * *` } });
     }
   });
 

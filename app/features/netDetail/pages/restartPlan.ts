@@ -40,7 +40,7 @@ export const momentsOf = (schedule: string): Moments | undefined => {
 export const scheduleOf = ({ time, days }: Moments): string => {
   const [hour, minute] = time.split(':').map(Number);
   const isDaily = days.length === weekdayEn.length;
-  const numbers = weekdayEn.flatMap((day, at) => (days.includes(day) ? at : []));
+  const numbers = weekdayEn.flatMap((day, index) => (days.includes(day) ? index : []));
   return `${minute} ${hour} * * ${isDaily ? '*' : numbers.join()}`;
 };
 

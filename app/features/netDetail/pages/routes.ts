@@ -1,6 +1,7 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams, NetworkTarget } from '#/model/store/NetworkTarget';
 
 /** What the diagnosis looks at first: the network's gateway, if it has one. */
 export type Diagnosis = {
@@ -17,10 +18,10 @@ declare module '#/core/navigation' {
     NetDiagnosis: Diagnosis & { PanRes?: boolean; showLeftButton?: boolean; isShowTip?: boolean };
     NetHighSetting: undefined;
     /** Only on site. `checkOpen` is called after a save. */
-    NetIPTVSet: { network: NetworkRecord; fromNimbo?: boolean; checkOpen?: (isOpen: boolean) => void };
-    NetMonitoring: { network: NetworkRecord; fromNimbo: boolean };
+    NetIPTVSet: NetworkParams & { checkOpen?: (isOpen: boolean) => void };
+    NetMonitoring: NetworkTarget;
     NetScoreDetail: Diagnosis & { url: string };
-    NetTimedReboot: { network: NetworkRecord; fromNimbo: boolean };
+    NetTimedReboot: NetworkTarget;
   }
 }
 

@@ -13,6 +13,7 @@ import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { tryWith } from '#/model/onSite/tryWith';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { createMasterDeviceWebTunnel, keepSelfLogin, type TunnelInfo } from '#/services/cloud/webTunnels';
 import { errorMessage } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
@@ -23,15 +24,14 @@ import {
 } from '#/services/device/timedReboot';
 import { isSamePlan, type RestartPlan } from './restartPlan';
 
-type Place = { network: NetworkRecord; fromNimbo: boolean };
 type Reply = { success: boolean; msg: string; data?: TimedReboot };
 
 type Work<T> = (host: Host, sid: Sid) => Promise<T>;
 /** Runs work at a device, and renews a session that has ended. */
-type At = <T>(work: Work<T>) => Promise<T>;
+type DeviceRunner = <T>(work: Work<T>) => Promise<T>;
 
 /** A main device, the way to it and its answer. */
-type Asked = { name: string; at: At; reply: Reply };
+type Asked = { name: string; at: DeviceRunner; reply: Reply };
 
 const nameOf = ({ aliasName, productClass, serialNumber }: DeviceRecord) => aliasName || productClass || serialNumber;
 
@@ -60,7 +60,7 @@ const askToLogIn = async (
   return login.opened;
 };
 
-const throughTunnel = (network: NetworkRecord, device: DeviceRecord): At => {
+const throughTunnel = (network: NetworkRecord, device: DeviceRecord): DeviceRunner => {
   const isHere = rememberScreen();
   const logIn = async () => {
     const { msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, device.serialNumber, true);
@@ -79,13 +79,20 @@ const throughTunnel = (network: NetworkRecord, device: DeviceRecord): At => {
   };
 };
 
-const ask = async (name: string, at: At, isSlow: boolean): Promise<Asked> => {
+const ask = async (name: string, atDevice: DeviceRunner, isSlow: boolean): Promise<Asked> => {
   const failed = (error: unknown) => ({ success: false, msg: errorMessage(error) });
-  return { name, at, reply: await at((host, sid) => kestroGetTimedRebootConfig(host, sid, isSlow)).catch(failed) };
+  return {
+    name,
+    at: atDevice,
+    reply: await atDevice((host, sid) => kestroGetTimedRebootConfig(host, sid, isSlow)).catch(failed),
+  };
 };
 
 /** Reads the settings of every main device that is online. */
-const askMainDevices = async ({ network, fromNimbo }: Place): Promise<{ asked: Asked[]; offline: string[] }> => {
+const askMainDevices = async ({
+  network,
+  fromNimbo,
+}: NetworkTarget): Promise<{ asked: Asked[]; offline: string[] }> => {
   if (!fromNimbo) return { asked: [await ask('', (work) => atMainDevice(network, work), false)], offline: [] };
   const masters = await getMasterInfo(network, true);
   if (!masters.success) throw new Error(masters.msg);
@@ -110,8 +117,8 @@ export type TimedRestart = {
   offline: string[];
 };
 
-export const readTimedRestart = async (place: Place): Promise<TimedRestart> => {
-  const { asked, offline } = await askMainDevices(place);
+export const readTimedRestart = async (target: NetworkTarget): Promise<TimedRestart> => {
+  const { asked, offline } = await askMainDevices(target);
   const plans = asked.map(({ reply }) => {
     if (!reply.success) throw new Error(reasonOf(reply));
     return planOf(reply.data);
@@ -133,12 +140,12 @@ const setAt = async ({ at, reply }: Asked, changes: Partial<RestartPlan>, isSlow
 };
 
 /** Throws if a main device has refused. The others have the change by then. */
-export const saveTimedRestart = async (place: Place, changes: Partial<RestartPlan>): Promise<void> => {
-  if (place.fromNimbo) await demandWriting(place.network);
-  const { asked } = await askMainDevices(place);
-  const ends = await Promise.allSettled(asked.map((device) => setAt(device, changes, place.fromNimbo)));
-  const failures = ends.flatMap((end, at) =>
-    end.status === 'rejected' ? [{ name: asked[at]?.name ?? '', error: end.reason }] : [],
+export const saveTimedRestart = async (target: NetworkTarget, changes: Partial<RestartPlan>): Promise<void> => {
+  if (target.fromNimbo) await demandWriting(target.network);
+  const { asked } = await askMainDevices(target);
+  const ends = await Promise.allSettled(asked.map((device) => setAt(device, changes, target.fromNimbo)));
+  const failures = ends.flatMap((end, atDevice) =>
+    end.status === 'rejected' ? [{ name: asked[atDevice]?.name ?? '', error: end.reason }] : [],
   );
   const [first] = failures;
   if (!first) return;

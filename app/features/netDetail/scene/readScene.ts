@@ -18,9 +18,9 @@ const MIN_SCENE_FIRMWARE = 20;
 
 /** The record may be older than the gateway's firmware. */
 const canUpgrade = async (network: NetworkRecord) => {
-  const known = network.gwLayerDevices?.[0];
+  const knownDevice = network.gwLayerDevices?.[0];
   const { deviceList } = await getDevicesList(network, true);
-  const gateway = deviceList.find(({ serialNumber }) => serialNumber === known?.serialNumber) ?? known;
+  const gateway = deviceList.find(({ serialNumber }) => serialNumber === knownDevice?.serialNumber) ?? knownDevice;
   return (
     !!gateway &&
     !judgeNewVersion(gateway.softwareVersion, MIN_SCENE_FIRMWARE) &&

@@ -111,7 +111,7 @@ describe('the summary', () => {
     ],
     ['iptv', { kivSelected: [], devSelected: [{ selectPortList: [3] }] }, ['1 switch']],
   ])('of the application %s', (key, change, lines) => {
-    const item = allSceneConfig.defaultApplications.find((one) => one.key === key);
+    const item = allSceneConfig.defaultApplications.find((application) => application.key === key);
     expect(applicationLines({ ...item, ...change } as SceneApplicationItem, config)).toEqual(lines);
   });
 });

@@ -1,11 +1,8 @@
 import type { MultiGatewayHandle } from '#/components/network/MultiGatewayHandle';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
 /** What the network's page gives its tools. */
-export type ToolboxProps = {
-  network: NetworkRecord;
-  /** The page works through the cloud, not on site. */
-  fromNimbo: boolean;
+export type ToolboxProps = NetworkTarget & {
   /** What the page has read of the topology. */
   reState?: { topoType?: string; topoInfo?: unknown };
   /** The page without scenes, where a tool opens the newer one. */

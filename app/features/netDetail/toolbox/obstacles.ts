@@ -93,7 +93,7 @@ const mayHave = (
   { layers }: NetworkRecord,
   isWanted: (member: LayerMember) => boolean,
   counted: 'onlineCount' | 'totalCount' = 'onlineCount',
-) => !layers?.length || layers.some(({ members }) => members.some((one) => one[counted] > 0 && isWanted(one)));
+) => !layers?.length || layers.some(({ members }) => members.some((member) => member[counted] > 0 && isWanted(member)));
 
 export const noWallPoint: Obstacle = (network) =>
   mayHave(network, ({ productType }) => productType === 'HUX') ? undefined : I18n.t('NetInfoDetail.needUpdateHux');

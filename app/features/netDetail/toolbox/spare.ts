@@ -87,7 +87,7 @@ export const initSceneListName = (
   };
 };
 
-const isSame = (one: unknown, other: unknown) => one != null && other != null && `${one}` === `${other}`;
+const isSame = (value: unknown, other: unknown) => value != null && other != null && `${value}` === `${other}`;
 
 /** Describes what an item does, line by line. */
 export const getSceneFeature = (key: string, config: LegacySceneConfig): string[] => {
@@ -103,7 +103,9 @@ export const getSceneFeature = (key: string, config: LegacySceneConfig): string[
     ...(portVlan?.list ?? [])
       .filter(({ vlanid }) => isSame(vlanid, vlan))
       .map(({ port }) =>
-        say('portTip', { ports: port.flatMap((value, at) => (`${value}` === '-1' ? [`LAN${at}`] : [])).join(' ') }),
+        say('portTip', {
+          ports: port.flatMap((value, index) => (`${value}` === '-1' ? [`LAN${index}`] : [])).join(' '),
+        }),
       ),
     ...apLanCfg
       .filter(({ vlanId }) => isSame(vlanId, vlan))

@@ -54,9 +54,9 @@ const hotel = (fields?: Partial<NetworkRecord>): NetworkRecord => ({
 
 const press = (key: string, network: NetworkRecord, fromNimbo = true) => {
   const jobs: Job[] = [];
-  const tool = getToolMenu().find((one) => one.key === key) as ToolMenuEntry;
+  const tool = getToolMenu().find((otherTool) => otherTool.key === key) as ToolMenuEntry;
   pressTool(tool, { network, fromNimbo, run: (job) => void jobs.push(job), showGateways: jest.fn() });
-  return { jobs, answer: (at: number) => asked.mock.lastCall?.[0].buttons[at]?.onPress?.() };
+  return { jobs, answer: (index: number) => asked.mock.lastCall?.[0].buttons[index]?.onPress?.() };
 };
 /** A tool that cuts power asks only when it knows whether firmware is being installed. */
 const pressRisky = async (key: string, network: NetworkRecord, fromNimbo?: boolean) => {
@@ -138,7 +138,7 @@ test.each<[string, string, string, string[]]>([
 
 describe("what can't run now is pale, and says why", () => {
   const tileOf = (key: string, network: NetworkRecord, fromNimbo = true) => {
-    const tool = getToolMenu().find((one) => one.key === key) as ToolMenuEntry;
+    const tool = getToolMenu().find((otherTool) => otherTool.key === key) as ToolMenuEntry;
     return { isHindered: isHindered(tool, network, fromNimbo), ...press(key, network, fromNimbo) };
   };
   const router = { ...gateway, productClass: 'KOV200', softwareVersion: 'KUMA KOV_3.0(1)B31P2' } as DeviceRecord;
@@ -173,7 +173,7 @@ describe("what can't run now is pale, and says why", () => {
     ['loopState', { layers: layers('SWITCH', 'FEP24') }, false, 'through the cloud only'],
   ])('%s with %j leads to the other way of managing', (key, fields, fromNimbo, reason) => {
     const standingOf = standingsOn(hotel(fields), fromNimbo);
-    expect(standingOf(getToolMenu().find((one) => one.key === key) as ToolMenuEntry)).toBe('elsewhere');
+    expect(standingOf(getToolMenu().find((tool) => tool.key === key) as ToolMenuEntry)).toBe('elsewhere');
     press(key, hotel(fields), fromNimbo);
     const { message, buttons = [] } = asked.mock.lastCall?.[0] ?? {};
     expect([message, buttons[1]?.text]).toEqual([expect.stringMatching(reason), 'Switch over']);
@@ -372,7 +372,7 @@ test('a project is deleted only after its devices have accepted the reset', asyn
   await expect(refused.jobs[0]?.()).rejects.toThrow('The project stays');
   expect(stored()).toBe(before);
 
-  const main = sim.world.lans.find(({ mainSn }) => sim.world.devices.some((one) => one.serialNumber === mainSn));
+  const main = sim.world.lans.find(({ mainSn }) => sim.world.devices.some((device) => device.serialNumber === mainSn));
   const done = await pressRisky('networkReset', { ...network, mainDeviceSn: main?.mainSn });
   done.answer(1);
   await done.jobs[0]?.();

@@ -64,7 +64,7 @@ const lasting = () => [I18n.t('toolBox.networkCannotUseThisFeature'), I18n.t('hi
 
 /** Opens a tool that the network offers, or says why it can't be used now. */
 export const startTool = (key: string, toolbox: Toolbox): void => {
-  const entry = getToolMenu().find((one) => one.key === key);
+  const entry = getToolMenu().find((otherTool) => otherTool.key === key);
   const { network, fromNimbo } = toolbox;
   if (!entry) return;
   const tool = tools[entry.key];

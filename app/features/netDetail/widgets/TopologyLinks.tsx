@@ -71,9 +71,9 @@ export function TopologyLinks({ network }: Props) {
     ...(Constant.isIntlVersion() ? [] : [{ text: 'NetInfoDetail.businessTopo', isThere: true, go: openServices }]),
     { text: 'NetInfoDetail.camera', isThere: hasCameras, go: openCameras, isNew: !network.showFindCameraTips },
   ];
-  return links.map(({ text, isThere, go, isNew }, at) =>
+  return links.map(({ text, isThere, go, isNew }, index) =>
     isThere ? (
-      <View key={text} style={[styles.place, { top: 20 + lineOf(50) * at }]}>
+      <View key={text} style={[styles.place, { top: 20 + lineOf(50) * index }]}>
         <Press reach={8} onPress={() => go(network)} style={styles.link}>
           <Text style={styles.text}>{I18n.t(text)}</Text>
           <Iconfont name="youbian" size={16} color={Colors.primary5} />

@@ -22,8 +22,8 @@ export const fillDay = (readings: Reading[], { start, end }: Span): Reading[] =>
   for (let time = first.time - STEP; time >= start; time -= STEP) before.push(nothing(time));
   const after: Reading[] = [];
   for (let time = last.time + STEP; time <= end; time += STEP) after.push(nothing(time));
-  const between = known.flatMap((reading, at) => {
-    const next = known[at + 1]?.time ?? reading.time;
+  const between = known.flatMap((reading, index) => {
+    const next = known[index + 1]?.time ?? reading.time;
     const gap: Reading[] = [];
     // Readings come a little early or late.
     for (let time = reading.time + STEP; time < next - STEP / 2; time += STEP) gap.push(nothing(time));

@@ -52,7 +52,7 @@ export const readExperience = async (network: NetworkRecord): Promise<Experience
   const span = lastDay();
   const { nimboGroupId, timezone } = network;
   const day = nimboGroupId ? fillDay(await readCounts(network, nimboGroupId, span), span) : [];
-  const column = (at: number) => day.map(({ values }) => values[at] ?? 0);
+  const column = (index: number) => day.map(({ values }) => values[index] ?? 0);
   return {
     labels: day.map(({ time }) => formatTimezoneTime(time, timezone).time),
     best: column(0),

@@ -105,7 +105,7 @@ export const gatewayTraffic = (points: RatePoint[], span: Span, zone?: string | 
     }),
   );
   const day = fillDay(readings, span);
-  const [up, down] = [0, 1].map((at) => day.map(({ values }) => values[at] ?? 0)) as [number[], number[]];
+  const [up, down] = [0, 1].map((index) => day.map(({ values }) => values[index] ?? 0)) as [number[], number[]];
   const peak = Math.max(0, ...down);
   return {
     labels: day.map(({ time }) => formatTimezoneTime(time, zone).time),

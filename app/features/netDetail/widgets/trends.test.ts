@@ -58,8 +58,8 @@ test.each([
 ])('a limit of "%s" Mbps', (text, fault) => expect(bandwidthFault(text)).toBe(fault && `NetInfoDetail.${fault}`));
 
 const gateway = (productClass: string, softwareVersion: string): NetworkRecord => {
-  const found = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'VUX');
-  const device = { serialNumber: `${found?.serialNumber}`, productType: 'VUX', productClass, softwareVersion };
+  const foundDevice = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'VUX');
+  const device = { serialNumber: `${foundDevice?.serialNumber}`, productType: 'VUX', productClass, softwareVersion };
   const off = { ...device, serialNumber: 'off', onlineStatus: 'OFF' };
   return {
     ...networkOf(sim, 'maplestreet001'),

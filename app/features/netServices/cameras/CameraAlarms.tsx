@@ -21,10 +21,10 @@ export function CameraAlarms({ camera }: { camera: CameraInUse }) {
       {error ? (
         <Notice text={t('ipc.alarmsUnread')} action={t('common.retry')} onAction={() => void refetch()} />
       ) : null}
-      {data?.alarms.map(({ createTime, warnLog, solution }, at) => (
+      {data?.alarms.map(({ createTime, warnLog, solution }, index) => (
         <Card
           // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes while it is shown
-          key={at}
+          key={index}
           title={t('ipc.portAbnormalWarn')}
           badge={<StatusBadge tone="danger" text={t('common.abnormal')} />}
         >

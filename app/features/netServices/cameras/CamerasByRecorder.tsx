@@ -57,9 +57,9 @@ export function CamerasByRecorder({ network }: { network: NetworkRecord }) {
         <>
           {groups.map(({ address, title, cameras }) => (
             <Rows key={address} title={title}>
-              {cameras?.map((camera, at) => <CameraRow key={camera.mac || at} {...{ network, camera, placeOf }} />) ?? (
-                <Row title={t('ipc.nvrOffline')} note={t('ipc.nvrOfflineTip')} danger onPress={signIn} />
-              )}
+              {cameras?.map((camera, index) => (
+                <CameraRow key={camera.mac || index} {...{ network, camera, placeOf }} />
+              )) ?? <Row title={t('ipc.nvrOffline')} note={t('ipc.nvrOfflineTip')} danger onPress={signIn} />}
             </Rows>
           ))}
           <Button onPress={signIn}>{t('ipc.refreshIpcList')}</Button>

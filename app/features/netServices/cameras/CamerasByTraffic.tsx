@@ -27,7 +27,7 @@ export function CamerasByTraffic({ network, search: { read, run, isBusy, fault }
       <LongRows
         data={cameras}
         extraData={placeOf}
-        keyExtractor={({ mac }, at) => mac || `${at}`}
+        keyExtractor={({ mac }, index) => mac || `${index}`}
         renderRow={(camera) => <CameraRow {...{ network, camera, placeOf }} />}
         ListHeaderComponent={
           <View style={styles.above}>

@@ -45,9 +45,9 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
       setOutcomes({});
       let areConnected = true;
       for (const { nvrIp } of await save()) {
-        setOutcomes((now) => ({ ...now, [nvrIp]: undefined }));
+        setOutcomes((current) => ({ ...current, [nvrIp]: undefined }));
         const outcome = await signInToRecorder(network, nvrIp);
-        setOutcomes((now) => ({ ...now, [nvrIp]: outcome }));
+        setOutcomes((current) => ({ ...current, [nvrIp]: outcome }));
         areConnected &&= outcome.isConnected;
       }
       return { areConnected };
@@ -61,9 +61,9 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   );
   const start = () => {
     setChecked(true);
-    const at = drafts.findIndex(({ fields, saved }) => Object.keys(wrongFields(fields, !!saved)).length);
-    if (at < 0) obtain.run();
-    else toast.showCenterTips(t('ipc.checkRecorder', { NVRNumEn: at + 1 }));
+    const index = drafts.findIndex(({ fields, saved }) => Object.keys(wrongFields(fields, !!saved)).length);
+    if (index < 0) obtain.run();
+    else toast.showCenterTips(t('ipc.checkRecorder', { NVRNumEn: index + 1 }));
   };
 
   const remove = useWrite(async ({ key, saved }: RecorderEntry) => {
@@ -122,19 +122,19 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
       >
         {() => (
           <>
-            {drafts.map((draft, at) => {
+            {drafts.map((draft, index) => {
               const { key, saved, fields } = draft;
               const isAsked = saved && saved.nvrIp in outcomes;
               return (
                 <Card
                   key={key}
-                  title={t('NetInfoDetail.NVRNum', { NVRNumEn: at + 1 })}
+                  title={t('NetInfoDetail.NVRNum', { NVRNumEn: index + 1 })}
                   more={
                     <Press
                       reach={10}
                       disabled={isBusy}
-                      aria-label={labelled(t('common.delete'), at + 1)}
-                      onPress={() => askToRemove(draft, at + 1)}
+                      aria-label={labelled(t('common.delete'), index + 1)}
+                      onPress={() => askToRemove(draft, index + 1)}
                     >
                       <Iconfont name="delete" color={Colors.text2} />
                     </Press>

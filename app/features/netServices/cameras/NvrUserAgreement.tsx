@@ -13,7 +13,7 @@ import { setUserAgreeNvrUserAgreement } from '#/services/cloud/cameras';
 import { cameraKey } from './cameras';
 import { hasAgreed } from './recorders';
 
-const paragraphs = [1, 2, 3, 4, 5].map((at) => `nvrUserAgreement.userAgreement${at}`);
+const paragraphs = [1, 2, 3, 4, 5].map((index) => `nvrUserAgreement.userAgreement${index}`);
 
 /** Asks the user to agree before the cloud signs in to a network's recorders. */
 export default function NvrUserAgreement({ route }: ScreenProps<'NvrUserAgreement'>) {

@@ -10,7 +10,7 @@ import { space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
-const pictures = [1, 2, 3].map((at) => `imgPath.NetInfoDetail_FindCamera_tipImg${at}`);
+const pictures = [1, 2, 3].map((index) => `imgPath.NetInfoDetail_FindCamera_tipImg${index}`);
 const PICTURE_HEIGHT = 140;
 const PICTURE_DURATION_MS = 4000;
 
@@ -33,8 +33,8 @@ function TipPictures() {
         </Pager>
       ) : null}
       <View style={styles.dots}>
-        {pictures.map((key, at) => (
-          <View key={key} style={[styles.dot, at === page && styles.now]} />
+        {pictures.map((key, index) => (
+          <View key={key} style={[styles.dot, index === page && styles.now]} />
         ))}
       </View>
     </View>

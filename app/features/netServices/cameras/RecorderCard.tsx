@@ -41,7 +41,7 @@ export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: P
   const t = I18n.t;
   const { id, nvrName = '', nvrIp, nvrManufacturer } = recorder;
   const makers = useMakers().data?.makers;
-  const maker = makers?.find((one) => one.id === nvrManufacturer)?.name ?? nvrManufacturer;
+  const maker = makers?.find((otherMaker) => otherMaker.id === nvrManufacturer)?.name ?? nvrManufacturer;
   const [isChoosing, setChoosing] = useState(false);
   const [isOpen, setOpen] = useState(true);
   const keys = cameraKey(network);
@@ -95,7 +95,7 @@ export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: P
           <Row title={t('ipc.ipcList')} value={cameras.length} unfolded={isOpen} onPress={() => setOpen(!isOpen)} />
         ) : null}
         {isOpen
-          ? cameras?.map((camera, at) => <CameraRow key={camera.mac || at} {...{ network, camera, placeOf }} />)
+          ? cameras?.map((camera, index) => <CameraRow key={camera.mac || index} {...{ network, camera, placeOf }} />)
           : null}
       </Rows>
       <ActionListSheet

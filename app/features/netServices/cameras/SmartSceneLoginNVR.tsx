@@ -24,33 +24,34 @@ const SECOND_MS = 1000;
 export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLoginNVR'>) {
   const t = I18n.t;
   const { network, editItem, isEdit = !!editItem, loadData } = route.params;
-  const known = isEdit ? editItem : undefined;
-  const [changes, setChanges] = useState<Partial<RecorderFields>>(known ? {} : { nvrPwd: '' });
-  const { nvrName = '', nvrIp = '', nvrUser = '' } = known ?? {};
+  const knownRecorder = isEdit ? editItem : undefined;
+  const [changes, setChanges] = useState<Partial<RecorderFields>>(knownRecorder ? {} : { nvrPwd: '' });
+  const { nvrName = '', nvrIp = '', nvrUser = '' } = knownRecorder ?? {};
   const fields = { nvrName, nvrIp, nvrUser, ...changes };
   const [isChecked, setChecked] = useState(false);
   const nameError = wrongName(fields.nvrName);
-  const wrong = { ...wrongFields(fields, !!known), ...(nameError && { nvrName: nameError }) };
+  const wrong = { ...wrongFields(fields, !!knownRecorder), ...(nameError && { nvrName: nameError }) };
 
   const [isSaved, setSaved] = useState(false);
   const draft = useRef({}).current;
   const save = useWrite(
     async () => {
-      if (!known) await addRecorder(network, fields, draft);
-      else if (Object.keys(changes).length) await changeRecorder(network, known.id, changes);
+      if (!knownRecorder) await addRecorder(network, fields, draft);
+      else if (Object.keys(changes).length) await changeRecorder(network, knownRecorder.id, changes);
       setSaved(true);
-      if (!known) loadData?.();
+      if (!knownRecorder) loadData?.();
       return signInToRecorder(network, fields.nvrIp);
     },
     cameraKey(network),
     ({ isConnected, text }) => {
-      if (isConnected) toast.success(t(known ? 'ipc.editSuccess' : 'ipc.addSuccess'));
-      else toast.showCenterTips(sentences(t(known ? 'ipc.editSuccess1' : 'ipc.addSuccess1'), text), 4 * SECOND_MS);
+      if (isConnected) toast.success(t(knownRecorder ? 'ipc.editSuccess' : 'ipc.addSuccess'));
+      else
+        toast.showCenterTips(sentences(t(knownRecorder ? 'ipc.editSuccess1' : 'ipc.addSuccess1'), text), 4 * SECOND_MS);
       back(route);
     },
   );
   useHeader({
-    title: t(known ? 'ipc.editNVR' : 'NetInfoDetail.NVRs'),
+    title: t(knownRecorder ? 'ipc.editNVR' : 'NetInfoDetail.NVRs'),
     subtitle: network.networkName,
     onBack: useWayBack(route, isTyped({ changes }) && !isSaved && !save.isBusy),
   });
@@ -58,7 +59,7 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
   const onSave = () => {
     setChecked(true);
     if (Object.keys(wrong).length) return;
-    if (known) save.run();
+    if (knownRecorder) save.run();
     else agreement.run(() => save.run());
   };
   return (
@@ -75,11 +76,11 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
       <Card>
         <RecorderForm
           fields={fields}
-          isSaved={!!known}
+          isSaved={!!knownRecorder}
           needsName
           isBusy={save.isBusy}
           wrong={isChecked ? wrong : {}}
-          onChange={(change) => setChanges((now) => ({ ...now, ...change }))}
+          onChange={(change) => setChanges((current) => ({ ...current, ...change }))}
         />
       </Card>
     </Screen>

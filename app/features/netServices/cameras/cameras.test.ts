@@ -93,27 +93,28 @@ test('a recorder is added once even if answers are lost, and only the user’s c
   await addRecorder(hotel, fields, draft);
   await addRecorder(hotel, { ...fields, nvrName: 'Lobby' }, draft);
   expect(stored()).toEqual([expect.objectContaining({ ...fields, nvrName: 'Lobby', nvrUser: 'admin' })]);
-  const [known] = await readRecorders(hotel);
-  if (!known) throw new Error('no recorder');
+  const [knownRecorder] = await readRecorders(hotel);
+  if (!knownRecorder) throw new Error('no recorder');
 
   // For another form, it is another user's recorder.
   await expect(addRecorder(hotel, { ...fields, nvrName: 'Garage' })).rejects.toThrow('“Lobby” has this address');
   await addRecorder(hotel, { ...fields, nvrIp: '192.168.110.251', nvrManufacturer: '' });
-  const { id = 0, ...unlisted } = (await readRecorders(hotel)).find((one) => one.id !== known.id) ?? {};
+  const { id = 0, ...unlisted } =
+    (await readRecorders(hotel)).find((otherRecorder) => otherRecorder.id !== knownRecorder.id) ?? {};
   expect(unlisted).not.toHaveProperty('nvrManufacturer');
-  await expect(changeRecorder(hotel, id, { nvrIp: known.nvrIp })).rejects.toThrow('“Lobby” has this address');
+  await expect(changeRecorder(hotel, id, { nvrIp: knownRecorder.nvrIp })).rejects.toThrow('“Lobby” has this address');
   await deleteRecorder(hotel, { id, nvrIp: '192.168.110.251' });
 
   // A colleague has moved it since it was read.
   Object.assign(stored()[0] ?? {}, { nvrIp: '192.168.110.250' });
-  await changeRecorder(hotel, known.id, { nvrName: 'Bar' });
+  await changeRecorder(hotel, knownRecorder.id, { nvrName: 'Bar' });
   expect(stored()).toMatchObject([{ nvrName: 'Bar', nvrIp: '192.168.110.250', nvrPwd: 'Network-2026' }]);
 
   line.fault = ({ method }) => (method === 'DELETE' ? 'cut' : undefined);
-  await expect(deleteRecorder(hotel, known)).rejects.toThrow();
+  await expect(deleteRecorder(hotel, knownRecorder)).rejects.toThrow();
   line.fault = ({ method }) => (method === 'DELETE' ? 'lost' : undefined);
-  await deleteRecorder(hotel, known);
-  await expect(changeRecorder(hotel, known.id, { nvrName: 'Bar' })).rejects.toThrow('deleted this recorder');
+  await deleteRecorder(hotel, knownRecorder);
+  await expect(changeRecorder(hotel, knownRecorder.id, { nvrName: 'Bar' })).rejects.toThrow('deleted this recorder');
   // A list that can't be read isn't empty.
   line.fault = () => ({ code: 0 });
   await expect(readRecorders(hotel)).rejects.toThrow();
@@ -121,9 +122,9 @@ test('a recorder is added once even if answers are lost, and only the user’s c
 
 test("a recorder's new password counts as saved only if the cloud confirms it", async () => {
   await addRecorder(hotel, fields);
-  const [known] = await readRecorders(hotel);
-  if (!known) throw new Error('no recorder');
-  const save = () => changeRecorder(hotel, known.id, { nvrPwd: 'new' });
+  const [knownRecorder] = await readRecorders(hotel);
+  if (!knownRecorder) throw new Error('no recorder');
+  const save = () => changeRecorder(hotel, knownRecorder.id, { nvrPwd: 'new' });
   const withFault = (fault: Fault) => {
     line.fault = ({ route }) => (route.includes('/nvr/update') ? fault : undefined);
   };
@@ -146,7 +147,7 @@ test.each([
     { isConnected: false, text: expect.stringContaining('No recorder') },
   ],
 ])('signs in to a recorder with %s', async (_, change, outcome) => {
-  for (const one of await readRecorders(hotel)) await deleteRecorder(hotel, one);
+  for (const otherRecorder of await readRecorders(hotel)) await deleteRecorder(hotel, otherRecorder);
   await addRecorder(hotel, { ...fields, ...change });
   const { nvrIp } = { ...fields, ...change };
   expect(await withShortTimeouts(() => signInToRecorder(hotel, nvrIp))).toMatchObject(outcome);
@@ -177,11 +178,11 @@ test('remote access is open until the cloud has closed it', async () => {
   // It also ends if the recorder is deleted or gets another address.
   const nvrIp = '192.168.110.77';
   const ends = [
-    (one: NvrRecord) => changeRecorder(hotel, one.id, { nvrIp }),
-    (one: NvrRecord) => deleteRecorder(hotel, one),
+    (otherRecorder: NvrRecord) => changeRecorder(hotel, otherRecorder.id, { nvrIp }),
+    (otherRecorder: NvrRecord) => deleteRecorder(hotel, otherRecorder),
   ];
   for (const end of ends) {
-    for (const one of await readRecorders(hotel)) await deleteRecorder(hotel, one);
+    for (const otherRecorder of await readRecorders(hotel)) await deleteRecorder(hotel, otherRecorder);
     await addRecorder(hotel, fields);
     await withShortTimeouts(() => openRemoteAccess(hotel, recorder.ip));
     await Promise.all((await readRecorders(hotel)).map(end));

@@ -46,9 +46,9 @@ export const readMakers = async () => {
 export const hasAgreed = async (network: NetworkRecord): Promise<boolean> =>
   (await atCloud(network, isUserAgreeNvrUserAgreement)).data === true;
 
-const demandFree = (nvrIp: string, others: NvrRecord[]) => {
-  const there = others.find((one) => one.nvrIp === nvrIp);
-  if (there) throw new Error(I18n.t('ipc.addressTaken', { name: there.nvrName || nvrIp }));
+const demandFree = (nvrIp: string, otherRecorders: NvrRecord[]) => {
+  const existingRecorder = otherRecorders.find((recorder) => recorder.nvrIp === nvrIp);
+  if (existingRecorder) throw new Error(I18n.t('ipc.addressTaken', { name: existingRecorder.nvrName || nvrIp }));
 };
 
 /** Changes the given fields, but never the maker; the others stay as they are now. Remote access to a former address ends. */
@@ -57,10 +57,10 @@ export const changeRecorder = async (
   id: NvrRecord['id'],
   { nvrManufacturer: _, ...changes }: Partial<RecorderFields>,
 ) => {
-  const all = await readRecorders(network);
-  const now = all.find((recorder) => recorder.id === id);
-  if (!now) throw new Error(I18n.t('ipc.recorderGone'));
-  const { nvrIp, nvrUser = '', nvrName = '' } = now;
+  const allRecorders = await readRecorders(network);
+  const currentRecorder = allRecorders.find((recorder) => recorder.id === id);
+  if (!currentRecorder) throw new Error(I18n.t('ipc.recorderGone'));
+  const { nvrIp, nvrUser = '', nvrName = '' } = currentRecorder;
   const body = {
     groupId: network.nimboGroupId,
     id,
@@ -70,12 +70,12 @@ export const changeRecorder = async (
     ...trimmed(changes),
     ipcUplinkSw,
   } as const;
-  if (body.nvrIp !== nvrIp) demandFree(body.nvrIp, all);
+  if (body.nvrIp !== nvrIp) demandFree(body.nvrIp, allRecorders);
   const { nvrPwd: _password, ...told } = body;
   const isChanged = async () => {
-    const one = (await readRecorders(network)).find((recorder) => recorder.id === id);
+    const recorder = (await readRecorders(network)).find((recorder) => recorder.id === id);
     const { nvrIp, nvrUser, nvrName } = told;
-    return one?.nvrIp === nvrIp && one.nvrUser === nvrUser && one.nvrName === nvrName;
+    return recorder?.nvrIp === nvrIp && recorder.nvrUser === nvrUser && recorder.nvrName === nvrName;
   };
   // The cloud doesn't return passwords: if only that changes, nothing shows whether it was saved.
   const canTell =
@@ -95,13 +95,15 @@ export type RecorderDraft = {
 /** Adds a recorder, or changes it if an earlier press has added it. Throws if another recorder has the address. */
 export const addRecorder = async (network: NetworkRecord, recorder: RecorderFields, draft: RecorderDraft = {}) => {
   const { nvrPwd = '', nvrIp, nvrManufacturer, ...fields } = recorder;
-  const all = await readRecorders(network);
-  const own = all.find((one) => (draft.id === undefined ? one.nvrIp === draft.sentTo : one.id === draft.id));
-  if (own) {
-    draft.id = own.id;
-    return changeRecorder(network, own.id, recorder);
+  const allRecorders = await readRecorders(network);
+  const ownRecorder = allRecorders.find((otherRecorder) =>
+    draft.id === undefined ? otherRecorder.nvrIp === draft.sentTo : otherRecorder.id === draft.id,
+  );
+  if (ownRecorder) {
+    draft.id = ownRecorder.id;
+    return changeRecorder(network, ownRecorder.id, recorder);
   }
-  demandFree(nvrIp, all);
+  demandFree(nvrIp, allRecorders);
   const body = {
     groupId: network.nimboGroupId,
     ...trimmed({ ...fields, nvrIp, nvrPwd }),
@@ -112,7 +114,7 @@ export const addRecorder = async (network: NetworkRecord, recorder: RecorderFiel
   await changeAtCloud(
     network,
     () => addNvr(body),
-    async () => (await readRecorders(network)).some((one) => one.nvrIp === nvrIp),
+    async () => (await readRecorders(network)).some((otherRecorder) => otherRecorder.nvrIp === nvrIp),
   );
 };
 

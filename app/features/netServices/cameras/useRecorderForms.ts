@@ -45,20 +45,22 @@ export const useRecorderForms = (network: NetworkRecord) => {
   const drafts = [...saved, ...added];
 
   const forget = (keys: string[]) =>
-    setEdits((now) => Object.fromEntries(Object.entries(now).filter(([key]) => !keys.includes(key))));
+    setEdits((current) => Object.fromEntries(Object.entries(current).filter(([key]) => !keys.includes(key))));
 
   /** Returns the recorders as the cloud has them then. After a failure, the next call skips what was saved. */
   const save = async (): Promise<NvrRecord[]> => {
     const done: string[] = [];
     let failure: Error | undefined;
-    for (const [at, { key, saved: known, changes, fields }] of drafts.entries()) {
-      if (known && !Object.keys(changes).length) continue;
+    for (const [index, { key, saved: knownRecorder, changes, fields }] of drafts.entries()) {
+      if (knownRecorder && !Object.keys(changes).length) continue;
       try {
-        await (known ? changeRecorder(network, known.id, changes) : addRecorder(network, fields, draftOf(key)));
+        await (knownRecorder
+          ? changeRecorder(network, knownRecorder.id, changes)
+          : addRecorder(network, fields, draftOf(key)));
         done.push(key);
       } catch (error) {
-        const text = known ? 'NetInfoDetail.failedToUpdateNVRConfig' : 'NetInfoDetail.failedToAddNVRConfig';
-        failure = new Error(sentences(I18n.t(text, { NVRNumEn: at + 1 }), reasonOf(error)));
+        const text = knownRecorder ? 'NetInfoDetail.failedToUpdateNVRConfig' : 'NetInfoDetail.failedToAddNVRConfig';
+        failure = new Error(sentences(I18n.t(text, { NVRNumEn: index + 1 }), reasonOf(error)));
         break;
       }
     }
@@ -73,7 +75,8 @@ export const useRecorderForms = (network: NetworkRecord) => {
     drafts,
     save,
     forget,
-    change: (key: string, changes: Changes) => setEdits((now) => ({ ...now, [key]: { ...now[key], ...changes } })),
-    add: () => setEdits((now) => ({ ...now, [`new${++last}`]: { nvrPwd: '' } })),
+    change: (key: string, changes: Changes) =>
+      setEdits((current) => ({ ...current, [key]: { ...current[key], ...changes } })),
+    add: () => setEdits((current) => ({ ...current, [`new${++last}`]: { nvrPwd: '' } })),
   };
 };

@@ -73,8 +73,8 @@ export default function CustomizeFinish({ route }: ScreenProps<'CustomizeFinish'
           <LandingPicture kind="conFail" picture={imageFail} />
         </Pager>
         <View aria-hidden style={styles.dots}>
-          {pages.map((name, at) => (
-            <View key={name} style={[styles.dot, at === page && styles.now]} />
+          {pages.map((name, index) => (
+            <View key={name} style={[styles.dot, index === page && styles.now]} />
           ))}
         </View>
       </Screen>

@@ -74,13 +74,13 @@ export function LandingForm({ kind, params, onNext }: Props) {
 function Form({ kind, params, onNext, stored }: Props & { stored?: PosterPicture }) {
   const { step, sign, heading, text, pickEvent, nextEvent, backEvent } = pages[kind];
   const { network, fromNimbo, selectWifi, isEdit } = params;
-  const context = { network, fromNimbo };
-  const track = (event: EventRecord<never>) => trackEvent(event, undefined, context);
+  const target = { network, fromNimbo };
+  const track = (event: EventRecord<never>) => trackEvent(event, undefined, target);
   const [picture, setPicture] = useState(stored);
   const [saveContent] = useState(() => contentSaver(isEdit ? { picture: stored?.path ?? null } : undefined));
 
   const pick = async () => {
-    const picked = await pickPicture(pickEvent, words('uploadLandingPicture'), context);
+    const picked = await pickPicture(pickEvent, words('uploadLandingPicture'), target);
     if (picked) setPicture(picked);
   };
   const saving = useWrite(

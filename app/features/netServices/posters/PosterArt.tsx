@@ -59,11 +59,11 @@ export const Stand = (props: Props) => (
     <Rect x={102} y={60} width={6} height={146} rx={3} fill={Colors.primary6} />
     <Rect x={206} y={60} width={6} height={146} rx={3} fill={Colors.primary6} />
     <Rect x={98} y={72} width={118} height={122} rx={8} fill={Colors.primary5} />
-    {AWNING.map((x, at) => (
+    {AWNING.map((x, index) => (
       <Path
         key={x}
         d={`M${x - 3} 36h24v26a12 12 0 0 1 -24 0z`}
-        fill={at % 2 ? Colors.white : Colors.warning3}
+        fill={index % 2 ? Colors.white : Colors.warning3}
         stroke={Colors.warning3}
         strokeWidth={1.5}
       />

@@ -36,7 +36,7 @@ export function PosterForm({ params, stored }: Props) {
   const [design, setDesign] = useState(stored);
   const [isShown, setShown] = useState(false);
   const { selectTmp, slogan, imageLogo } = design;
-  const change = (part: Partial<Design>) => setDesign((now) => ({ ...now, ...part }));
+  const change = (part: Partial<Design>) => setDesign((current) => ({ ...current, ...part }));
   const track = (event: EventRecord<never>) => trackEvent(event, undefined, { network, fromNimbo });
   const [saveContent] = useState(() => contentSaver(isEdit ? contentOf(stored) : undefined));
 

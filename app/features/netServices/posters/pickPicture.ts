@@ -4,22 +4,20 @@ import { commonDelay } from '#/core/helpers/time';
 import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { PICK_INVALID } from '#/platform/imagePicker';
 import { requestPermission } from '#/platform/phone';
 import type { PosterPicture } from './Poster';
 
 const MAX_PICTURE_BYTES = 15 * 1024 * 1024;
 
-type Context = { network: NetworkRecord; fromNimbo: boolean };
-
 /** Lets the user choose a picture. If that fails, tells him why and returns undefined. `purpose`: why it needs his pictures. */
 export const pickPicture = async (
   event: EventRecord<never>,
   purpose: string,
-  context: Context,
+  target: NetworkTarget,
 ): Promise<PosterPicture | undefined> => {
-  trackEvent(event, undefined, context);
+  trackEvent(event, undefined, target);
   const { success, msg } = await requestPermission({ type: 'pictures', tipTextPre: purpose });
   if (!success) {
     await commonDelay(500);

@@ -52,8 +52,8 @@ export const savePoster = async (
   await saveMaterial(network, ssid, 'qrCode', changes, texts);
   const entry = { confTemplate: texts.materialNote, wlanId: Number(ssid.wlanId) };
   await changePosterEntries(network, (entries) => {
-    const at = entries.findIndex(isOf(ssid));
-    return at < 0 ? [...entries, entry] : entries.with(at, { ...entries[at], ...entry });
+    const index = entries.findIndex(isOf(ssid));
+    return index < 0 ? [...entries, entry] : entries.with(index, { ...entries[index], ...entry });
   });
 };
 

@@ -1,11 +1,11 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { Ssid } from '#/services/device/wireless';
 import type { PosterPicture } from './Poster';
 
 /** `loadData`: tells the network's page that the programme is in use. */
-type Flow = { network: NetworkRecord; fromNimbo: boolean; loadData?: () => void };
+type Flow = NetworkTarget & { loadData?: () => void };
 
 type OneWifi = Flow & { selectWifi: Ssid };
 

@@ -7,14 +7,14 @@ import { platformName } from '#/platform/phone';
 import { captureView } from '#/platform/screenshot';
 import { saveDrawn } from '../saveDrawn';
 
-type Place = RefObject<View | null>;
+type ViewRef = RefObject<View | null>;
 
 const format = platformName === 'android' ? 'jpg' : 'png';
 
-export const capturePoster = (poster: Place) => captureView(poster, { format });
+export const capturePoster = (poster: ViewRef) => captureView(poster, { format });
 
 /** Saves the poster that is drawn in `poster` to the phone's album. */
-export const useSavePoster = (poster: Place, onDone?: (isSaved: boolean) => void) =>
+export const useSavePoster = (poster: ViewRef, onDone?: (isSaved: boolean) => void) =>
   useWrite(
     () => saveDrawn(`wifi-poster.${format}`, () => capturePoster(poster)),
     [],

@@ -49,7 +49,8 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   const [shown, show] = useState<Shown>();
   const [isChecked, setChecked] = useState(false);
   const draft = useRef<Draft>({ sent: [] }).current;
-  const change = (fields: Partial<CloudPrinterRecord>) => setForm((now) => ({ ...now, ...fields }));
+  const change = (fields: Partial<CloudPrinterRecord>) =>
+    setForm((currentPrinter) => ({ ...currentPrinter, ...fields }));
   const close = () => show(undefined);
 
   const { manufactor, productClass, linkModeIndex, printerIp, printerSharedName, position, labelName } = form;
@@ -74,7 +75,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
     close();
     if (!isConfirmed) return;
     if (!model) return toast.showCenterTips(t('CloudPrinterMgr.selectModal'));
-    change({ productClass: model, driver: models.find((one) => one.model === model)?.driver ?? '' });
+    change({ productClass: model, driver: models.find((otherModel) => otherModel.model === model)?.driver ?? '' });
   };
   const onFeedback = () => {
     close();

@@ -58,8 +58,8 @@ function Options({ options, first, onConfirm }: OptionsProps) {
   return (
     <>
       <ScrollView role="radiogroup" style={styles.list}>
-        {options.map(({ name, tip }, at) => (
-          <Row key={name} title={name} note={tip} chosen={at === chosen} onPress={() => choose(at)} />
+        {options.map(({ name, tip }, index) => (
+          <Row key={name} title={name} note={tip} chosen={index === chosen} onPress={() => choose(index)} />
         ))}
       </ScrollView>
       <View style={styles.foot}>

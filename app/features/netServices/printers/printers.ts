@@ -52,9 +52,11 @@ const send = async (network: NetworkRecord, record: SavedRecord, isMine: (printe
   // The answer lacks the printer's id, or was lost after the printer had been saved.
   const printers = code <= 0 ? await readPrinters(network).catch(() => []) : [];
   const wanted = toCloud(record);
-  const there = printers.find((one) => isMine(one) && isSame(one, wanted)) ?? (code === 0 ? printer : undefined);
-  if (!there) throw new Error(msg);
-  return there;
+  const existingPrinter =
+    printers.find((otherPrinter) => isMine(otherPrinter) && isSame(otherPrinter, wanted)) ??
+    (code === 0 ? printer : undefined);
+  if (!existingPrinter) throw new Error(msg);
+  return existingPrinter;
 };
 
 /** Adds a printer, or changes it if an earlier try with the same `draft` has added it. */
@@ -63,7 +65,7 @@ const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, draf
   draft.known ??= printers.map(({ id }) => id);
   const { known, sent } = draft;
   const isNew = (printer: CloudPrinterEntry) => !known.some((id) => hasId(id)(printer));
-  const made = printers.find((one) => isNew(one) && sent.some((earlier) => isSame(earlier, one)));
+  const made = printers.find((printer) => isNew(printer) && sent.some((earlier) => isSame(earlier, printer)));
   const record = { ...made, ...form, groupId: network.nimboGroupId };
   const wanted = toCloud(record);
   if (made && isSame(made, wanted)) return made;
@@ -78,13 +80,13 @@ const changePrinter = async (
   form: CloudPrinterRecord,
   draft: Draft,
 ) => {
-  const now = (await readPrinters(network)).find(hasId(first.printerId));
-  if (!now) throw new Error(I18n.t('ConfigCloudPrinter.printerGone'));
+  const currentPrinter = (await readPrinters(network)).find(hasId(first.printerId));
+  if (!currentPrinter) throw new Error(I18n.t('ConfigCloudPrinter.printerGone'));
   const { forms = [] } = draft;
-  const changes = Object.assign({}, ...[first, ...forms].map((one) => changesOf(one, form)));
-  const record = { ...now, ...formOf(now), ...changes, groupId: network.nimboGroupId };
+  const changes = Object.assign({}, ...[first, ...forms].map((printer) => changesOf(printer, form)));
+  const record = { ...currentPrinter, ...formOf(currentPrinter), ...changes, groupId: network.nimboGroupId };
   draft.forms = [...forms, form];
-  return send(network, record, hasId(now.id));
+  return send(network, record, hasId(currentPrinter.id));
 };
 
 /** Saves the form, and returns the printer as the cloud has it. `first`: the form as it was opened. */

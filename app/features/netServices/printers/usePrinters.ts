@@ -30,6 +30,6 @@ export const usePrinters = (network: NetworkRecord) => {
 /** Returns a printer as it is now, or, until that is read, as it was passed to the page. */
 export const usePrinter = (network: NetworkRecord, opened: PrinterInfo): PrinterInfo => {
   const { data } = usePrinters(network).read;
-  const now = data?.find(({ id }) => `${id}` === `${opened.id}`);
-  return now ? { ...formOf(now), ...now } : opened;
+  const currentPrinter = data?.find(({ id }) => `${id}` === `${opened.id}`);
+  return currentPrinter ? { ...formOf(currentPrinter), ...currentPrinter } : opened;
 };

@@ -133,9 +133,9 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
         deleteCallBack={async (account) => {
           if (hasUser(known, account)) {
             await removeUser(network, account);
-            setKnown((now) => withoutUser(now, account));
+            setKnown((current) => withoutUser(current, account));
           }
-          setAccounts((now) => withoutUser(now, account));
+          setAccounts((current) => withoutUser(current, account));
         }}
       />
       <LoadingModal visible={save.isBusy} txt={t('vpnConfig.sendConfig')} />

@@ -53,8 +53,8 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
   useProgramInUse(network, read.data?.isOn);
   const loadData = () => void read.refetch();
   /** Shows a confirmed change. Reading everything again would take long. */
-  const show = (change: (now: RemoteAccess) => Partial<RemoteAccess>) =>
-    queryClient.setQueryData<RemoteAccess>(ownKey, (now) => now && { ...now, ...change(now) });
+  const show = (change: (current: RemoteAccess) => Partial<RemoteAccess>) =>
+    queryClient.setQueryData<RemoteAccess>(ownKey, (current) => current && { ...current, ...change(current) });
   const showSettings = (vpnBaseInfo: VpnBaseArgs) =>
     show(({ vpnConfig, wanConfig: [line] }) => ({
       vpnBaseInfo,

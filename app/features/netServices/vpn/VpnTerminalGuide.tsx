@@ -44,7 +44,11 @@ export default function VpnTerminalGuide() {
     <Screen
       top={
         <View style={styles.systems}>
-          <Segments options={systems.map((one) => ({ value: one, label: one }))} value={system} onChange={setSystem} />
+          <Segments
+            options={systems.map((otherSystem) => ({ value: otherSystem, label: otherSystem }))}
+            value={system}
+            onChange={setSystem}
+          />
         </View>
       }
       foot={

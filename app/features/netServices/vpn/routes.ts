@@ -2,6 +2,7 @@ import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { VpnAccounts, VpnLan } from '#/model/vpn/remoteAccess';
 import type { VpnConfig } from '#/services/cloud/vpn';
 import type { RouterPort } from '#/services/device/kov/portPanel';
@@ -22,12 +23,11 @@ declare module '#/core/navigation' {
     /** `onSaved` gets the new settings. */
     VpnBaseConfig: Router & { vpnConfig: Partial<VpnConfig>; onSaved: (info: VpnBaseArgs) => void };
     /** `refreshFunc` gets each change of the users. */
-    VpnAddAccount: Users & {
-      network: NetworkRecord;
-      fromNimbo?: boolean;
-      serverInfo: { ip: string; secretKey: string };
-      refreshFunc?: ChangeUsers;
-    };
+    VpnAddAccount: Users &
+      NetworkParams & {
+        serverInfo: { ip: string; secretKey: string };
+        refreshFunc?: ChangeUsers;
+      };
     VpnTerminalGuide: undefined;
   }
 }

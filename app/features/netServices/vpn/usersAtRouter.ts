@@ -22,17 +22,17 @@ export const usersAtRouter = (
     const user = { account, password };
     await sendUsers(network, [user], {}, sent);
     sent.delete(account);
-    show((now) => ({ ...now, [account]: user }));
+    show((current) => ({ ...current, [account]: user }));
   },
   editCallBack: async (account, password) => {
     trackVpn(network, eventRecords.evVpnEditUser);
     const user = { account, password };
     await changePassword(network, user);
-    show((now) => ({ ...now, [account]: user }));
+    show((current) => ({ ...current, [account]: user }));
   },
   deleteCallBack: async (account) => {
     trackVpn(network, eventRecords.evVpnDelUser);
     await removeUser(network, account);
-    show((now) => withoutUser(now, account));
+    show((current) => withoutUser(current, account));
   },
 });

@@ -13,9 +13,9 @@ const sim = useSimulator({ speed: 20 });
 const line = useFaultyLine(sim);
 
 const router = () => {
-  const found = sim.world.devices.find(({ hostName }) => hostName === 'Clinic-router');
-  if (!found) throw new Error('no router');
-  return found;
+  const foundDevice = sim.world.devices.find(({ hostName }) => hostName === 'Clinic-router');
+  if (!foundDevice) throw new Error('no router');
+  return foundDevice;
 };
 
 const clinic = () => {
@@ -215,7 +215,7 @@ test('a user is changed even if the answer is lost; too many users are refused t
   line.fault = (asked) => (isWrite(asked) ? 'cut' : undefined);
   await expect(removeUser(network, 'ann')).rejects.toThrow();
   line.mend();
-  const crowd = Array.from({ length: 16 }, (_, at) => user(`user${at}`));
+  const crowd = Array.from({ length: 16 }, (_, index) => user(`user${index}`));
   await expect(sendUsers(network, crowd)).rejects.toThrow();
   expect(await readVpnAccounts(network)).toEqual({ ann: user('ann', 'New-2026') });
 });

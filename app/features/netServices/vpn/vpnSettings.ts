@@ -25,7 +25,7 @@ export const proposeVpn = (lans: VpnLan[], lines: RouterPort[]): VpnBaseArgs => 
   const nets = otherNets(lans, lines);
   const isFree = (net: string) =>
     !nets.some(({ ipAddr, ipMask }) => isRepeatIPAddress(`${net}.2`, MASK, `${ipAddr}`, `${ipMask}`));
-  const net = Array.from({ length: 254 }, (_, at) => `192.168.${at + 1}`).find(isFree);
+  const net = Array.from({ length: 254 }, (_, index) => `192.168.${index + 1}`).find(isFree);
   const range = net ? { startAddr: `${net}.2`, endAddr: `${net}.254` } : { startAddr: '', endAddr: '' };
   return { ...range, dns: dns || Constant.publicDns(), secretKey: '' };
 };
@@ -47,9 +47,9 @@ export const settingsOf = ({ startAddr, endAddr, dns, secretKey }: VpnBaseArgs) 
   ikePrePassword: secretKey,
 });
 
-const changesOf = (first: VpnBaseArgs, now: VpnBaseArgs): Partial<VpnConfig> => {
+const changesOf = (first: VpnBaseArgs, current: VpnBaseArgs): Partial<VpnConfig> => {
   const before = settingsOf(first);
-  const { ipLocalPool, tunnelIntfAddr, ipcpDns, ikePrePassword } = settingsOf(now);
+  const { ipLocalPool, tunnelIntfAddr, ipcpDns, ikePrePassword } = settingsOf(current);
   return {
     // The tunnel's own address lies in the range.
     ...(ipLocalPool !== before.ipLocalPool && { ipLocalPool, tunnelIntfAddr }),
@@ -58,19 +58,19 @@ const changesOf = (first: VpnBaseArgs, now: VpnBaseArgs): Partial<VpnConfig> => 
   };
 };
 
-const hasChanged = (first: VpnBaseArgs, now: VpnBaseArgs) => Object.keys(changesOf(first, now)).length > 0;
+const hasChanged = (first: VpnBaseArgs, current: VpnBaseArgs) => Object.keys(changesOf(first, current)).length > 0;
 
 /** What was written as true may be read as 1. */
-const isSame = (now: unknown, given: unknown) =>
-  typeof given === 'boolean' ? Number(now) === Number(given) : `${now}` === `${given}`;
+const isSame = (current: unknown, given: unknown) =>
+  typeof given === 'boolean' ? Number(current) === Number(given) : `${current}` === `${given}`;
 
 const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?: string) =>
   changeAtCloud(
     network,
     () => setVpnConfig(network, vpnRouter(network).serialNumber, config, programme),
     async () => {
-      const now: Record<string, unknown> = await readVpnConfig(network);
-      return Object.entries(config).every(([name, value]) => isSame(now[name], value));
+      const current: Record<string, unknown> = await readVpnConfig(network);
+      return Object.entries(config).every(([name, value]) => isSame(current[name], value));
     },
   );
 
@@ -86,15 +86,15 @@ export const changeVpn = async (
   tried: VpnBaseArgs[] = [],
   line?: RouterPort,
 ) => {
-  const now = await readVpnConfig(network);
-  const isElsewhere = line && now.ipsecIntfAlais && now.ipsecIntfAlais !== interfaceOf(line);
+  const current = await readVpnConfig(network);
+  const isElsewhere = line && current.ipsecIntfAlais && current.ipsecIntfAlais !== interfaceOf(line);
   const changes = {
     ...changesOf(formBaseline(info, first, tried), info),
     ...(isElsewhere && { ipsecIntfAlais: interfaceOf(line) }),
   };
   if (!Object.keys(changes).length) return;
   tried.push(info);
-  await writeVpn(network, { ...now, ...changes });
+  await writeVpn(network, { ...current, ...changes });
 };
 
 /** The settings that a form has sent. It is kept as long as the form is open. The router may have any of them. */
@@ -108,11 +108,11 @@ export const startVpn = async (
   first?: VpnBaseArgs,
   draft: VpnDraft = {},
 ) => {
-  const now = await readVpnConfig(network, true);
+  const current = await readVpnConfig(network, true);
   const { sent = [] } = draft;
   draft.sent = sent;
-  if (isVpnOn(now)) {
-    const there = baseInfoOf(now);
+  if (isVpnOn(current)) {
+    const there = baseInfoOf(current);
     const isOwn = !!first || sent.some((one) => !hasChanged(there, one));
     if (!isOwn && hasChanged(there, info)) throw new Error(I18n.t('vpnConfig.isOnAlready'));
     await changeVpn(network, first ?? there, info, sent, first && line);

@@ -33,9 +33,9 @@ export const sendUsers = async (
   known: VpnAccounts = {},
   sent = new Set<string>(),
 ) => {
-  const now = await readVpnAccounts(network);
-  const left = users.filter((user) => !isThere(now, user));
-  const taken = left.find(({ account }) => hasUser(now, account) && !hasUser(known, account) && !sent.has(account));
+  const current = await readVpnAccounts(network);
+  const left = users.filter((user) => !isThere(current, user));
+  const taken = left.find(({ account }) => hasUser(current, account) && !hasUser(known, account) && !sent.has(account));
   if (taken) throw nameTaken(taken.account);
   if (!left.length) return;
   for (const { account } of left) sent.add(account);
@@ -46,7 +46,7 @@ export const sendUsers = async (
     async () => {
       const after = await readVpnAccounts(network);
       // The cloud may not return the passwords. For a new user, the name is enough.
-      const isNew = ({ account }: VpnAccount) => !hasUser(now, account) && hasUser(after, account);
+      const isNew = ({ account }: VpnAccount) => !hasUser(current, account) && hasUser(after, account);
       return left.every((user) => isNew(user) || isThere(after, user));
     },
   );

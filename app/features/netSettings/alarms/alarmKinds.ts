@@ -24,10 +24,10 @@ export const alarmKindsOf = (switches: WarnSwitch[]): AlarmKind[] => {
   const named = new Set(Object.values(kinds).flat());
   const other = switches.map(({ warnType }) => warnType).filter((type) => !named.has(type));
   return Object.entries({ ...kinds, other }).flatMap(([name, all]) => {
-    const own = switches.filter(({ warnType }) => all.includes(warnType));
-    if (!own.length) return [];
-    const on = own.filter(({ warnEnable }) => warnEnable).length;
-    const state = on === own.length ? 'on' : on ? 'partly' : 'off';
-    return { name, types: own.map(({ warnType }) => warnType), state };
+    const kindSwitches = switches.filter(({ warnType }) => all.includes(warnType));
+    if (!kindSwitches.length) return [];
+    const on = kindSwitches.filter(({ warnEnable }) => warnEnable).length;
+    const state = on === kindSwitches.length ? 'on' : on ? 'partly' : 'off';
+    return { name, types: kindSwitches.map(({ warnType }) => warnType), state };
   });
 };

@@ -1,10 +1,10 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 
 declare module '#/core/navigation' {
   interface Routes {
-    EditAlarmOnOff: { network: NetworkRecord; fromNimbo?: boolean };
+    EditAlarmOnOff: NetworkParams;
   }
 }
 

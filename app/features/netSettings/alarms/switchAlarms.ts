@@ -18,8 +18,8 @@ export const switchAlarms = async (network: NetworkRecord, types: number[], isOn
     return [{ warnType, warnEnable: isOn, ...ways }];
   });
   const isSwitched = async () => {
-    const now = await read();
-    return switched.every((one) => now.some((other) => !Object.keys(changedIn(one, other)).length));
+    const current = await read();
+    return switched.every((one) => current.some((other) => !Object.keys(changedIn(one, other)).length));
   };
   // The alarms of the Internet lines are a programme of the network.
   await changeAtCloud(network, () => updateGroupWarn(network, switched), isSwitched).finally(() =>

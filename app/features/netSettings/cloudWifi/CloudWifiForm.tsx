@@ -53,7 +53,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
   const [form, setForm] = useState(opened);
   const [isChecked, setChecked] = useState(false);
   const [tries] = useState<Tries>({ tried: [] });
-  const change = (fields: Partial<CloudSsidForm>) => setForm((now) => ({ ...now, ...fields }));
+  const change = (fields: Partial<CloudSsidForm>) => setForm((current) => ({ ...current, ...fields }));
   const wanVlans = useWanVlans(network);
   const faults = cloudFaultsOf(form, ssid, wanVlans);
   const shown = isChecked ? faults : {};
@@ -114,7 +114,9 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
   };
   const toggle = (radio: string) =>
     change({
-      radios: form.radios.includes(radio) ? form.radios.filter((one) => one !== radio) : [...form.radios, radio],
+      radios: form.radios.includes(radio)
+        ? form.radios.filter((otherRadio) => otherRadio !== radio)
+        : [...form.radios, radio],
     });
   return (
     <Screen

@@ -18,11 +18,11 @@ import {
   findController,
   findTemplate,
   fullReason,
-  type Home,
   readSsids,
+  type SsidSource,
 } from './cloudSsids';
 
-export type Edited = { network: NetworkRecord; home: Home; ssid?: CloudSsid; onEdited: () => void };
+export type Edited = { network: NetworkRecord; home: SsidSource; ssid?: CloudSsid; onEdited: () => void };
 
 /** The third radio is a second one for 5 GHz. */
 const bands = ({ relatedRadio = '', ...ssid }: CloudSsid) => {
@@ -47,17 +47,17 @@ export function CloudWifiList({ network, keeper, edit, reload }: Props) {
   const t = I18n.t;
   useHeader({ title: t('WifiSettingIntl.title'), subtitle: network.networkName });
   const read = useRead(cloudWifiKey(network, keeper), async () => {
-    const home = await keepers[keeper](network);
-    return { home, ssidList: await readSsids(network, home) };
+    const source = await keepers[keeper](network);
+    return { home: source, ssidList: await readSsids(network, source) };
   });
   const hasEdit = useRef(false);
   const latest = useRef(reload);
   latest.current = reload;
   useEffect(() => () => void (hasEdit.current && latest.current?.()), []);
-  const open = (home: Home, ssid?: CloudSsid) =>
+  const open = (source: SsidSource, ssid?: CloudSsid) =>
     edit({
       network,
-      home,
+      home: source,
       ssid,
       onEdited: () => {
         hasEdit.current = true;

@@ -56,11 +56,11 @@ const fieldsOf = (form: CloudSsidForm, ssid?: Ssid): Ssid => ({
  * are back at their first value.
  */
 export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, tried: Partial<Ssid>[] = []): Partial<Ssid> => {
-  const now = fieldsOf(form, ssid);
-  if (!ssid) return now;
-  const was = fieldsOf(cloudFormOf(ssid), ssid);
-  const isTried = (name: string) => tried.some((one) => name in one);
-  const changes = Object.entries(now).filter(([name, value]) => value !== was[name] || isTried(name));
+  const currentSsid = fieldsOf(form, ssid);
+  if (!ssid) return currentSsid;
+  const oldSsid = fieldsOf(cloudFormOf(ssid), ssid);
+  const isTried = (name: string) => tried.some((otherSsid) => name in otherSsid);
+  const changes = Object.entries(currentSsid).filter(([name, value]) => value !== oldSsid[name] || isTried(name));
   return Object.fromEntries(changes);
 };
 
@@ -68,15 +68,15 @@ type Faults = { [Name in keyof CloudSsidForm]?: string };
 
 export const cloudFaultsOf = (form: CloudSsidForm, ssid?: Ssid, wanVlans: WanVlan[] = []): Faults => {
   const t = I18n.t;
-  const was = cloudFormOf(ssid);
+  const oldSsid = cloudFormOf(ssid);
   const needsPassword = form.isProtected && !isPpsk(ssid);
-  const isKept = !!ssid && was.isProtected && was.password === form.password;
+  const isKept = !!ssid && oldSsid.isProtected && oldSsid.password === form.password;
   const faults: Faults = {
     ssidName: checkSsid(form.ssidName.trim()) ? undefined : t('common.wifiNameFormat'),
     password:
       needsPassword && !isKept && !checkWifiPassword(form.password) ? t('customizeScene.wifiPwdFormat') : undefined,
     radios: form.radios.length ? undefined : t('EditNetInfo.atleastSelectOneFrequence'),
-    vlanId: form.vlanId === was.vlanId ? undefined : vlanFault(form.vlanId, wanVlans),
+    vlanId: form.vlanId === oldSsid.vlanId ? undefined : vlanFault(form.vlanId, wanVlans),
   };
   return Object.fromEntries(Object.entries(faults).filter(([, fault]) => fault));
 };

@@ -20,36 +20,36 @@ export const cloudWifiKey = keyOfNetwork('cloudWifi');
 type Id = string | number;
 
 /** Where the cloud keeps a network's SSIDs: in its template, or with its access controller. */
-export type Home = { templateId: Id } | { controller: string };
+export type SsidSource = { templateId: Id } | { controller: string };
 
 export type CloudSsid = Ssid & { id: Id; wlanId: Id };
 
 const TIMEOUT_MS = 8000;
 
-const isController = (home: Home): home is { controller: string } => 'controller' in home;
+const isController = (source: SsidSource): source is { controller: string } => 'controller' in source;
 
 /** How many SSIDs there is room for. */
-const roomOf = (home: Home) => (isController(home) ? 4094 : 16);
+const roomOf = (source: SsidSource) => (isController(source) ? 4094 : 16);
 
 const isSame = (one: Id, other: Id) => `${one}` === `${other}`;
 
-const rowOf = (home: Home, id?: Id) => {
-  if (!isController(home)) {
-    const { templateId } = home;
+const rowOf = (source: SsidSource, id?: Id) => {
+  if (!isController(source)) {
+    const { templateId } = source;
     return id === undefined
       ? route`/service/api/conf/template/${templateId}/ssid?access_token=`
       : route`/service/api/conf/template/${templateId}/ssid/${id}?access_token=`;
   }
   return id === undefined
-    ? route`/service/api/ac/${home.controller}/ssid?access_token=`
-    : route`/service/api/ac/${home.controller}/ssid/${id}?access_token=`;
+    ? route`/service/api/ac/${source.controller}/ssid?access_token=`
+    : route`/service/api/ac/${source.controller}/ssid/${id}?access_token=`;
 };
 
 /** Sends a request within the network's tenant. Throws the cloud's message. */
 const ask = <R>(network: NetworkRecord, row: CloudRequest<R>) => atCloud(network, () => demand(row));
 
 /** The first template of the network. */
-export const findTemplate = (network: NetworkRecord): Promise<Home> =>
+export const findTemplate = (network: NetworkRecord): Promise<SsidSource> =>
   atCloud(network, async (groupId) => {
     const row: CloudRequest<{ tempList: { id: Id }[] }> = {
       method: 'GET',
@@ -62,7 +62,7 @@ export const findTemplate = (network: NetworkRecord): Promise<Home> =>
   });
 
 /** The first access controller that is online. */
-export const findController = async (network: NetworkRecord): Promise<Home> => {
+export const findController = async (network: NetworkRecord): Promise<SsidSource> => {
   const { success, msg, deviceList = [] } = await fetchKUMAACDeviceInfo(network, {});
   if (!success) throw new Error(msg);
   const controller = deviceList.find(
@@ -73,12 +73,12 @@ export const findController = async (network: NetworkRecord): Promise<Home> => {
   return { controller: controller.serialNumber };
 };
 
-export const readSsids = async (network: NetworkRecord, home: Home): Promise<CloudSsid[]> => {
+export const readSsids = async (network: NetworkRecord, source: SsidSource): Promise<CloudSsid[]> => {
   const row: CloudRequest<{ ssidList: CloudSsid[] }> = {
     method: 'GET',
-    route: isController(home)
-      ? route`/service/api/ac/${home.controller}/ssids?access_token=`
-      : Urls.nimboPath.getWiFiList(home.templateId),
+    route: isController(source)
+      ? route`/service/api/ac/${source.controller}/ssids?access_token=`
+      : Urls.nimboPath.getWiFiList(source.templateId),
     timeout: TIMEOUT_MS,
     mayLack: ['ssidList'],
   };
@@ -86,8 +86,8 @@ export const readSsids = async (network: NetworkRecord, home: Home): Promise<Clo
 };
 
 /** Returns why there is no room for another SSID, or undefined if there is. */
-export const fullReason = (home: Home, count: number): string | undefined => {
-  const most = roomOf(home);
+export const fullReason = (source: SsidSource, count: number): string | undefined => {
+  const most = roomOf(source);
   return count < most ? undefined : I18n.t('WifiSettingIntl.full', { most });
 };
 
@@ -98,11 +98,11 @@ export const freeSlot = (used: string[], most: number): number | undefined => {
   return undefined;
 };
 
-const usedSlots = async (network: NetworkRecord, home: Home, list: CloudSsid[]): Promise<string[]> => {
-  if (isController(home)) return list.map(({ wlanId }) => `${wlanId}`);
+const usedSlots = async (network: NetworkRecord, source: SsidSource, list: CloudSsid[]): Promise<string[]> => {
+  if (isController(source)) return list.map(({ wlanId }) => `${wlanId}`);
   const row: CloudRequest<{ wlanIds: string }> = {
     method: 'GET',
-    route: Urls.nimboPath.getWiFiTemplate(home.templateId),
+    route: Urls.nimboPath.getWiFiTemplate(source.templateId),
     timeout: TIMEOUT_MS,
   };
   const { wlanIds } = await ask(network, row);
@@ -111,25 +111,25 @@ const usedSlots = async (network: NetworkRecord, home: Home, list: CloudSsid[]):
   return wlanIds.split(',');
 };
 
-const has = async (network: NetworkRecord, home: Home, fields: Partial<CloudSsid>) =>
-  (await readSsids(network, home)).some((one) => isObjectContained(fields, one));
+const has = async (network: NetworkRecord, source: SsidSource, fields: Partial<CloudSsid>) =>
+  (await readSsids(network, source)).some((ssid) => isObjectContained(fields, ssid));
 
-const rewrite = (network: NetworkRecord, home: Home, there: CloudSsid, changes: Partial<Ssid>) => {
-  const { id } = there;
+const rewrite = (network: NetworkRecord, source: SsidSource, existingSsid: CloudSsid, changes: Partial<Ssid>) => {
+  const { id } = existingSsid;
   return changeAtCloud(
     network,
-    () => demand({ method: 'PUT', route: rowOf(home, id), data: { ...there, ...changes } }),
-    () => has(network, home, { ...changes, id }),
+    () => demand({ method: 'PUT', route: rowOf(source, id), data: { ...existingSsid, ...changes } }),
+    () => has(network, source, { ...changes, id }),
   );
 };
 
 const radiosOf = ({ relatedRadio }: Partial<Ssid>) => `${relatedRadio ?? ''}`.split(',');
 
 /** Phones can't tell two SSIDs with one name on the same radio apart. */
-const demandFreeName = (others: CloudSsid[], wanted: Ssid) => {
-  const radios = radiosOf(wanted);
-  const isTaken = others.some(
-    (one) => one.ssidName === wanted.ssidName && radiosOf(one).some((radio) => radios.includes(radio)),
+const demandFreeName = (otherSsids: CloudSsid[], wantedSsid: Ssid) => {
+  const radios = radiosOf(wantedSsid);
+  const isTaken = otherSsids.some(
+    (ssid) => ssid.ssidName === wantedSsid.ssidName && radiosOf(ssid).some((radio) => radios.includes(radio)),
   );
   if (isTaken) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
 };
@@ -145,12 +145,18 @@ export type Tries = WifiFormState & {
 /** The project's page may have given the SSID to guests. */
 const areGuests = (ssid: Ssid) => isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true');
 
-const recordBefore = async (network: NetworkRecord, home: Home, tries: Tries, there: Ssid, next?: Partial<Ssid>) => {
-  if (!isController(home)) await recordBeforeWrite(network, true, tries, there, next);
+const recordBefore = async (
+  network: NetworkRecord,
+  source: SsidSource,
+  tries: Tries,
+  existingSsid: Ssid,
+  next?: Partial<Ssid>,
+) => {
+  if (!isController(source)) await recordBeforeWrite(network, true, tries, existingSsid, next);
 };
 
-const updateAfter = async (network: NetworkRecord, home: Home, tries: WifiFormState, now?: Ssid) => {
-  if (!isController(home)) await updateDependents(network, tries, areGuests, now);
+const updateAfter = async (network: NetworkRecord, source: SsidSource, tries: WifiFormState, currentSsid?: Ssid) => {
+  if (!isController(source)) await updateDependents(network, tries, areGuests, currentSsid);
 };
 
 /**
@@ -159,56 +165,56 @@ const updateAfter = async (network: NetworkRecord, home: Home, tries: WifiFormSt
  */
 export const changeSsid = async (
   network: NetworkRecord,
-  home: Home,
-  shown: CloudSsid,
+  source: SsidSource,
+  shownSsid: CloudSsid,
   changes: Partial<Ssid>,
   tries: Tries = { tried: [] },
 ) => {
   const { tried } = tries;
-  tries.ssid = shown;
-  const list = await readSsids(network, home);
-  const there = list.find((one) => isSame(one.id, shown.id));
-  if (!there) throw new Error(I18n.t('WifiSettingIntl.gone'));
-  demandUnchanged<Ssid>(shown.ssidName, there, withArrived<Ssid>(shown, tried, there), changes);
+  tries.ssid = shownSsid;
+  const list = await readSsids(network, source);
+  const existingSsid = list.find((ssid) => isSame(ssid.id, shownSsid.id));
+  if (!existingSsid) throw new Error(I18n.t('WifiSettingIntl.gone'));
+  demandUnchanged<Ssid>(shownSsid.ssidName, existingSsid, withArrived<Ssid>(shownSsid, tried, existingSsid), changes);
   if ('ssidName' in changes || 'relatedRadio' in changes) {
     demandFreeName(
-      list.filter((one) => one !== there),
-      { ...there, ...changes },
+      list.filter((ssid) => ssid !== existingSsid),
+      { ...existingSsid, ...changes },
     );
   }
-  await recordBefore(network, home, tries, there, changes);
+  await recordBefore(network, source, tries, existingSsid, changes);
   tried.push(changes);
-  await rewrite(network, home, there, changes);
-  await updateAfter(network, home, tries, { ...there, ...changes });
-  return there.wlanId;
+  await rewrite(network, source, existingSsid, changes);
+  await updateAfter(network, source, tries, { ...existingSsid, ...changes });
+  return existingSsid.wlanId;
 };
 
-const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
-  const list = await readSsids(network, home);
+const add = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, tries: Tries): Promise<Id> => {
+  const list = await readSsids(network, source);
   const made = list.find(
     ({ wlanId, ssidName }) =>
-      isSame(wlanId, tries.wlanId ?? '') && tries.tried.some((one) => one.ssidName === ssidName),
+      isSame(wlanId, tries.wlanId ?? '') && tries.tried.some((otherSsid) => otherSsid.ssidName === ssidName),
   );
   demandFreeName(
-    list.filter((one) => one !== made),
+    list.filter((otherSsid) => otherSsid !== made),
     ssid,
   );
-  if (made) await recordBefore(network, home, tries, made, ssid);
+  if (made) await recordBefore(network, source, tries, made, ssid);
   tries.tried.push(ssid);
   if (made) {
-    await rewrite(network, home, made, ssid);
+    await rewrite(network, source, made, ssid);
     return made.wlanId;
   }
-  const most = roomOf(home);
-  const wlanId = freeSlot(await usedSlots(network, home, list), most);
-  if (!wlanId) throw new Error(fullReason(home, most));
-  if (!isController(home)) await endFormerFilters(network, true, [wlanId]);
+  const most = roomOf(source);
+  const wlanId = freeSlot(await usedSlots(network, source, list), most);
+  if (!wlanId) throw new Error(fullReason(source, most));
+  if (!isController(source)) await endFormerFilters(network, true, [wlanId]);
   tries.wlanId = wlanId;
   const data = { ...ssid, wlanId };
   await changeAtCloud(
     network,
-    () => demand({ method: 'POST', route: rowOf(home), data }),
-    () => has(network, home, data),
+    () => demand({ method: 'POST', route: rowOf(source), data }),
+    () => has(network, source, data),
   ).catch((error) => {
     // A refused SSID wasn't created.
     if (error instanceof Refused) tries.tried.pop();
@@ -218,27 +224,27 @@ const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries)
 };
 
 /** Creates an SSID, or changes the one that an earlier try has created. Runs one at a time: two would get the same number. */
-export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
-  const wlanId = await inTurn(`cloud wifi ${network.lnid}`, () => add(network, home, ssid, tries));
-  await updateAfter(network, home, tries, { ...ssid, wlanId });
-  if (!isController(home)) await takePosterAlong(network, Number(wlanId));
+export const addSsid = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, tries: Tries): Promise<Id> => {
+  const wlanId = await inTurn(`cloud wifi ${network.lnid}`, () => add(network, source, ssid, tries));
+  await updateAfter(network, source, tries, { ...ssid, wlanId });
+  if (!isController(source)) await takePosterAlong(network, Number(wlanId));
   return wlanId;
 };
 
 /** Succeeds also if the SSID is gone already. */
 export const deleteSsid = async (
   network: NetworkRecord,
-  home: Home,
-  gone: CloudSsid,
+  source: SsidSource,
+  removedSsid: CloudSsid,
   tries: Tries = { tried: [] },
 ): Promise<void> => {
-  tries.ssid = gone;
-  const find = async () => (await readSsids(network, home)).find(({ id }) => isSame(id, gone.id));
+  tries.ssid = removedSsid;
+  const find = async () => (await readSsids(network, source)).find(({ id }) => isSame(id, removedSsid.id));
   const isGone = async () => !(await find());
-  const there = await find();
-  if (there) {
-    await recordBefore(network, home, tries, there);
-    await changeAtCloud(network, () => demand({ method: 'DELETE', route: rowOf(home, gone.id) }), isGone);
+  const existingSsid = await find();
+  if (existingSsid) {
+    await recordBefore(network, source, tries, existingSsid);
+    await changeAtCloud(network, () => demand({ method: 'DELETE', route: rowOf(source, removedSsid.id) }), isGone);
   }
-  await updateAfter(network, home, tries);
+  await updateAfter(network, source, tries);
 };

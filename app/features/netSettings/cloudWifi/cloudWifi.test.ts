@@ -26,7 +26,7 @@ beforeAll(async () => {
   await signIn();
 });
 
-const all = Array.from({ length: 16 }, (_, at) => `${at + 1}`);
+const all = Array.from({ length: 16 }, (_, index) => `${index + 1}`);
 test.each([
   [['1', '2', '3', ''], 4],
   [[''], 1],
@@ -67,54 +67,54 @@ const namesIn = async (...where: Parameters<typeof readSsids>) =>
 
 test('further tries change the Wi-Fi that the first one created, whatever its name is by then', async () => {
   const network = networkOf(sim, 'maplestreet001');
-  const home = await findTemplate(network);
-  const before = await namesIn(network, home);
+  const source = await findTemplate(network);
+  const before = await namesIn(network, source);
   const tries: Tries = { tried: [] };
   line.fault = ({ method, route }) =>
     /^(POST|PUT)$/.test(method) && route.includes('/template/') ? 'lost' : undefined;
-  for (const name of ['Courtyard', 'Garden']) await addSsid(network, home, open(name), tries);
+  for (const name of ['Courtyard', 'Garden']) await addSsid(network, source, open(name), tries);
   line.mend();
-  await addSsid(network, home, open('Garden'), tries);
-  expect(await namesIn(network, home)).toEqual([...before, 'Garden']);
+  await addSsid(network, source, open('Garden'), tries);
+  expect(await namesIn(network, source)).toEqual([...before, 'Garden']);
 });
 
 test('a name can be used once on each radio', async () => {
   const network = networkOf(sim, 'riverside00001');
-  const home = await findTemplate(network);
-  const before = await readSsids(network, home);
+  const source = await findTemplate(network);
+  const before = await readSsids(network, source);
   const add = (ssidName: string, relatedRadio: string) =>
-    addSsid(network, home, { ...open(ssidName), relatedRadio }, { tried: [] });
+    addSsid(network, source, { ...open(ssidName), relatedRadio }, { tried: [] });
   // Both at once: each gets its own number.
   await Promise.all([add('Ward', '1'), add('Waiting room', '1,2')]);
   await expect(add('Ward', '1,2')).rejects.toThrow('has this name');
   await add('Ward', '2');
-  const made = (await readSsids(network, home)).slice(before.length);
+  const made = (await readSsids(network, source)).slice(before.length);
   expect(made.map(({ ssidName }) => ssidName)).toEqual(['Ward', 'Waiting room', 'Ward']);
   const [ward, room] = made;
   if (!ward || !room) throw new Error('one is missing');
-  await expect(changeSsid(network, home, room, { ssidName: 'Ward' })).rejects.toThrow('has this name');
-  await changeSsid(network, home, ward, { ishidden: 'true' });
+  await expect(changeSsid(network, source, room, { ssidName: 'Ward' })).rejects.toThrow('has this name');
+  await changeSsid(network, source, ward, { ishidden: 'true' });
 });
 
 test("a Wi-Fi that another user has put in a deleted one's place stays as it is", async () => {
   const network = networkOf(sim, 'harborview0001');
-  const home = await findTemplate(network);
-  const slot = await addSsid(network, home, open('Terrace'), { tried: [] });
-  const terrace = (await readSsids(network, home)).find(({ ssidName }) => ssidName === 'Terrace');
+  const source = await findTemplate(network);
+  const slot = await addSsid(network, source, open('Terrace'), { tried: [] });
+  const terrace = (await readSsids(network, source)).find(({ ssidName }) => ssidName === 'Terrace');
   if (!terrace) throw new Error('it is missing');
-  await deleteSsid(network, home, terrace);
-  expect(await addSsid(network, home, open('Roof'), { tried: [] })).toBe(slot);
-  const before = await readSsids(network, home);
-  await expect(changeSsid(network, home, terrace, { ishidden: 'true' })).rejects.toThrow('deleted');
+  await deleteSsid(network, source, terrace);
+  expect(await addSsid(network, source, open('Roof'), { tried: [] })).toBe(slot);
+  const before = await readSsids(network, source);
+  await expect(changeSsid(network, source, terrace, { ishidden: 'true' })).rejects.toThrow('deleted');
   const roof = before.find(({ ssidName }) => ssidName === 'Roof') ?? terrace;
   const tries: Tries = { tried: [] };
   // What the form itself has sent is no other user's change.
-  for (const ssidName of ['Sky', 'Rooftop']) await changeSsid(network, home, roof, { ssidName }, tries);
+  for (const ssidName of ['Sky', 'Rooftop']) await changeSsid(network, source, roof, { ssidName }, tries);
   expect(Object.keys(cloudChangesOf(cloudFormOf(roof), roof, tries.tried))).toEqual(['ssidName']);
-  await expect(changeSsid(network, home, roof, { ssidName: 'Sky' })).rejects.toThrow('Somebody else');
-  await changeSsid(network, home, { ...roof, ssidName: 'Rooftop' }, { ssidName: 'Roof' });
-  await deleteSsid(network, home, terrace);
-  expect(await readSsids(network, home)).toEqual(before);
+  await expect(changeSsid(network, source, roof, { ssidName: 'Sky' })).rejects.toThrow('Somebody else');
+  await changeSsid(network, source, { ...roof, ssidName: 'Rooftop' }, { ssidName: 'Roof' });
+  await deleteSsid(network, source, terrace);
+  expect(await readSsids(network, source)).toEqual(before);
 });
 
 test('guests are blocked from other networks in a new VLAN, too, until their Wi-Fi is deleted', async () => {
@@ -123,11 +123,11 @@ test('guests are blocked from other networks in a new VLAN, too, until their Wi-
   network.mixSceneData = { kumaApOnline: 2 } as NetworkRecord['mixSceneData'];
   const documents = sim.world.networks.find(({ lnid }) => lnid === network.lnid)?.documents ?? {};
   documents.vlanAcl = { rejectLanVlanIds: [20] };
-  const home = await findTemplate(network);
-  const guests = async () => (await readSsids(network, home)).find(({ wlanId }) => Number(wlanId) === 8) as CloudSsid;
-  await changeSsid(network, home, await guests(), { vlanId: '45' });
+  const source = await findTemplate(network);
+  const guests = async () => (await readSsids(network, source)).find(({ wlanId }) => Number(wlanId) === 8) as CloudSsid;
+  await changeSsid(network, source, await guests(), { vlanId: '45' });
   expect(documents.vlanAcl.rejectLanVlanIds).toEqual([45]);
-  await deleteSsid(network, home, await guests());
+  await deleteSsid(network, source, await guests());
   expect(documents.vlanAcl.rejectLanVlanIds).toEqual([]);
 });
 

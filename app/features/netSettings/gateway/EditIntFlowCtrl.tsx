@@ -72,8 +72,8 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   const { base, noteTry, leave } = useFormSession(route, form, before);
   const { open, list } = form;
   const faults = flowFaults(form);
-  const change = (at: number, fields: Partial<Band>) =>
-    setForm({ open, list: list.map((band, i) => (i === at ? { ...band, ...fields } : band)) });
+  const change = (index: number, fields: Partial<Band>) =>
+    setForm({ open, list: list.map((band, i) => (i === index ? { ...band, ...fields } : band)) });
 
   const save = useWrite(
     async () => {
@@ -82,9 +82,9 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.flowCtrlFinish, network.nimboGroupId, network.lnid);
       const saved: FlowControl = {};
-      const flowctrl = (now: FlowControl) => {
-        withFlow(now, form, flow, base);
-        Object.assign(saved, now);
+      const flowctrl = (current: FlowControl) => {
+        withFlow(current, form, flow, base);
+        Object.assign(saved, current);
       };
       await saveGateway({ network, fromNimbo }, { flowctrl });
       // A colleague may have switched it meanwhile.
@@ -121,26 +121,30 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       }
     >
       <Rows note={t(isFromScene ? 'createNet.openFlowTip1' : 'createNet.openFlowTip')}>
-        <SwitchRow title={t('createNet.openSmartFlow')} value={open} onChange={(now) => setForm({ open: now, list })} />
+        <SwitchRow
+          title={t('createNet.openSmartFlow')}
+          value={open}
+          onChange={(isOn) => setForm({ open: isOn, list })}
+        />
       </Rows>
       {open ? (
         <>
-          {list.map((band, at) => (
+          {list.map((band, index) => (
             <Card key={band.ifname} title={t('createNet.externalLineInfo', { wan: lineOfBand(band) })}>
-              <Field label={t('createNet.down')} error={isChecked ? faults[at]?.downloadBand : undefined}>
+              <Field label={t('createNet.down')} error={isChecked ? faults[index]?.downloadBand : undefined}>
                 <Input
                   value={band.downloadBand}
-                  onChangeText={(downloadBand) => change(at, { downloadBand })}
+                  onChangeText={(downloadBand) => change(index, { downloadBand })}
                   placeholder={t('createNet.input1_10000')}
                   keyboardType="number-pad"
                   maxLength={5}
                   unit="Mbps"
                 />
               </Field>
-              <Field label={t('createNet.up')} error={isChecked ? faults[at]?.uploadBand : undefined}>
+              <Field label={t('createNet.up')} error={isChecked ? faults[index]?.uploadBand : undefined}>
                 <Input
                   value={band.uploadBand}
-                  onChangeText={(uploadBand) => change(at, { uploadBand })}
+                  onChangeText={(uploadBand) => change(index, { uploadBand })}
                   placeholder={t('createNet.input1_10000')}
                   keyboardType="number-pad"
                   maxLength={5}

@@ -71,7 +71,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const { base, noteTry, leave } = useFormSession(route, form, before);
   const [former] = useState<FormerLans>([]);
   const [isChecked, setChecked] = useState(false);
-  const change = (fields: Partial<typeof form>) => setForm((now) => ({ ...now, ...fields }));
+  const change = (fields: Partial<typeof form>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
   const faults = lanFaults(form, before, opened, useVlanRanges(network));
   const shown = isChecked ? faults : {};
   const [firstFault] = Object.values(shown);
@@ -130,7 +130,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
       <Card>
         <AddressFields
           value={{ ip: form.ip, mask: form.mask }}
-          onChange={({ ip, mask }) => setForm((now) => movedPool({ ...now, ip, mask }, before))}
+          onChange={({ ip, mask }) => setForm((currentForm) => movedPool({ ...currentForm, ip, mask }, before))}
         />
       </Card>
       <Rows note={form.open ? undefined : t('createNet.dhcpOffNote')}>
@@ -146,7 +146,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
           <Field label={t('createNet.beginIP')} error={shown.start}>
             <Input
               value={form.start}
-              onChangeText={(text) => setForm((now) => beginningAt(now, text.trim()))}
+              onChangeText={(text) => setForm((currentForm) => beginningAt(currentForm, text.trim()))}
               placeholder="192.168.1.2"
               keyboardType={addressKeyboard}
             />

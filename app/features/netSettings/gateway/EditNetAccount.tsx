@@ -67,8 +67,8 @@ const isInWizard = () => !!rootRoutes().at(-2)?.routeName.startsWith('CreateNetS
 function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;
-  const [{ line: present, ...around }] = useState(opened);
-  const [before, setBefore] = useState(present);
+  const [{ line: currentLine, ...around }] = useState(opened);
+  const [before, setBefore] = useState(currentLine);
   const [line, setLine] = useState(before);
   const { base, noteTry, leave } = useFormSession(route, line, before);
   const [isChecked, setChecked] = useState(false);
@@ -78,9 +78,9 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
     async () => {
       noteTry();
       trackEvent(eventRecords.ChangeNetSet, t(kinds[line.proto ?? ''] ?? 'common.unknow'), { network, fromNimbo });
-      const place = { network, fromNimbo };
-      const { isRouterNow } = await saveFirstLine(place, line, base, !!around.mayTag);
-      return { isRouterNow, isOnline: await comesOnline(place), saved: line };
+      const target = { network, fromNimbo };
+      const { isRouterNow } = await saveFirstLine(target, line, base, !!around.mayTag);
+      return { isRouterNow, isOnline: await comesOnline(target), saved: line };
     },
     [],
     ({ isRouterNow, isOnline, saved }) => {

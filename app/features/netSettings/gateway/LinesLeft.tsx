@@ -3,17 +3,17 @@ import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { endRoutesTo, linesBeyond, readUsers } from './linesGone';
 
-type Props = { network: NetworkRecord; fromNimbo: boolean; count: number; mayWrite: boolean };
+type Props = NetworkTarget & { count: number; mayWrite: boolean };
 
 /** Names the address ranges that still use a removed line. `count`: how many lines the gateway has. */
 export function LinesLeft({ network, fromNimbo, count, mayWrite }: Props) {
-  const place = { network, fromNimbo };
+  const target = { network, fromNimbo };
   const key = ['linesLeft', network.lnid, count];
-  const { data: left = [] } = useRead(key, () => readUsers(place, linesBeyond(count)));
-  const end = useWrite((line: string) => endRoutesTo(place, [line]), key, undefined, `lines left ${network.lnid}`);
+  const { data: left = [] } = useRead(key, () => readUsers(target, linesBeyond(count)));
+  const end = useWrite((line: string) => endRoutesTo(target, [line]), key, undefined, `lines left ${network.lnid}`);
   return left.map(({ line, names }) => (
     <Notice
       key={line}

@@ -54,12 +54,12 @@ export default function MultiWanConfig({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader(headOf(route));
   const read = useRead<Opened>(['lines', network.lnid, route.key], async () => {
-    const place = { network, fromNimbo };
-    const gateway = await readGatewaySettings(place, ['network', 'wantag', 'mostLines', 'fewestLines']);
+    const target = { network, fromNimbo };
+    const gateway = await readGatewaySettings(target, ['network', 'wantag', 'mostLines', 'fewestLines']);
     const { network: ports, wantag: mayTag, mostLines, fewestLines } = gateway;
-    const { wireless } = mayTag ? await readGatewaySettings({ ...place, isMain: true }, ['wireless']) : {};
+    const { wireless } = mayTag ? await readGatewaySettings({ ...target, isMain: true }, ['wireless']) : {};
     const count = countOf(ports);
-    const { mllb, route_db } = count > 1 ? await readGatewaySettings(place, ['mllb', 'route_db']) : {};
+    const { mllb, route_db } = count > 1 ? await readGatewaySettings(target, ['mllb', 'route_db']) : {};
     const [fewest, most] = [Math.min(fewestLines, count), Math.min(MAX_LINES, Math.max(mostLines, count))];
     const counts = Array.from({ length: most - fewest + 1 }, (_, i) => fewest + i);
     return { form: linesFormOf(ports, mllb, route_db), counts, lan: ports.lan, wireless, mayTag };
@@ -130,8 +130,11 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
     if (count === before.count) askToChangeLines(fromNimbo, save.run);
     else look.run();
   };
-  const changeLine = (at: number, line: LinesForm['lines'][number]) =>
-    setForm((now) => ({ ...now, lines: now.lines.map((one, i) => (i === at ? line : one)) }));
+  const changeLine = (index: number, line: LinesForm['lines'][number]) =>
+    setForm((currentForm) => ({
+      ...currentForm,
+      lines: currentForm.lines.map((otherLine, i) => (i === index ? line : otherLine)),
+    }));
   return (
     <Screen
       isLocked={look.isBusy}
@@ -150,27 +153,27 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
       <LinesLeft network={network} fromNimbo={fromNimbo} count={before.count} mayWrite={!lookOnly} />
       {counts.length > 1 ? (
         <Rows title={t('createNet2.activeLineToConfig')}>
-          {counts.map((one) => (
+          {counts.map((otherCount) => (
             <Row
-              key={one}
-              title={t(countNames[one - 1] ?? 'common.unknow')}
-              chosen={one === count}
-              onPress={() => one !== count && setForm(withCount(form, one))}
+              key={otherCount}
+              title={t(countNames[otherCount - 1] ?? 'common.unknow')}
+              chosen={otherCount === count}
+              onPress={() => otherCount !== count && setForm(withCount(form, otherCount))}
             />
           ))}
         </Rows>
       ) : null}
-      {inUse.map((line, at) => (
+      {inUse.map((line, index) => (
         <Card
           key={`${count} ${line.wanName}`}
-          title={t('createNet2.InternetConnect', { link: at + 1, wan: lineName(at) })}
+          title={t('createNet2.InternetConnect', { link: index + 1, wan: lineName(index) })}
         >
           <WanConfigForm
-            wanName={lineName(at)}
+            wanName={lineName(index)}
             wanConfig={line}
             isShowOldConfig
             isSupportWanTag={around.mayTag}
-            inputCallBack={(entered) => changeLine(at, entered)}
+            inputCallBack={(entered) => changeLine(index, entered)}
           />
         </Card>
       ))}
@@ -178,7 +181,9 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
         <SharingCards
           sharing={sharing}
           providers={Constant.isIntlVersion() ? undefined : providerChoices(before.sharing.providers)}
-          onChange={(fields) => setForm((now) => ({ ...now, sharing: { ...now.sharing, ...fields } }))}
+          onChange={(fields) =>
+            setForm((currentForm) => ({ ...currentForm, sharing: { ...currentForm.sharing, ...fields } }))
+          }
         />
       ) : null}
     </Screen>

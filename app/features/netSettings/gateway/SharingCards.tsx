@@ -20,7 +20,7 @@ type Props = {
   onChange: (fields: Partial<Sharing>) => void;
 };
 
-const withEntry = <T,>(list: T[], at: number, entry: T) => list.map((one, i) => (i === at ? entry : one));
+const withEntry = <T,>(list: T[], index: number, entry: T) => list.map((item, i) => (i === index ? entry : item));
 
 /** How several lines share the traffic. */
 export function SharingCards({ sharing, providers, onChange }: Props) {
@@ -37,7 +37,7 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
             title={t('sceneApply.netMllb')}
             note={t('sceneApply.netMllbNote')}
             value={isOn}
-            onChange={(now) => onChange({ isOn: now })}
+            onChange={(isChosen) => onChange({ isOn: isChosen })}
           />
         ) : null}
         <Row
@@ -53,7 +53,7 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
             <Field label={t('createNet.loadBalanceMode')}>
               <Segments
                 value={mode}
-                onChange={(now) => onChange({ mode: now })}
+                onChange={(current) => onChange({ mode: current })}
                 options={[
                   { value: 'weight', label: t('createNet.byWeight') },
                   { value: 'master', label: t('createNet.mainAndBackup') },
@@ -63,7 +63,7 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
             <Field label={t('createNet.flowBalancePolicy')} help={t('createNet.baseSrcIpPolicyNote')}>
               <Segments
                 value={policy}
-                onChange={(now) => onChange({ policy: now })}
+                onChange={(current) => onChange({ policy: current })}
                 options={[
                   { value: 'session', label: t('createNet.bySession') },
                   { value: 'sip', label: t('createNet.byDevice') },
@@ -73,12 +73,12 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
           </Card>
           <Card title={t('createNet.flowWeightRate')}>
             <Text style={type.note}>{t('createNet.weightNote')}</Text>
-            {weights.map((weight, at) => (
-              <Field key={lineName(at)} label={lineName(at)}>
+            {weights.map((weight, index) => (
+              <Field key={lineName(index)} label={lineName(index)}>
                 {isMaster ? (
                   <Segments
-                    value={!!isMain[at]}
-                    onChange={(now) => onChange({ isMain: withEntry(isMain, at, now) })}
+                    value={!!isMain[index]}
+                    onChange={(isChosen) => onChange({ isMain: withEntry(isMain, index, isChosen) })}
                     options={[
                       { value: true, label: t('createNet.mainInterface') },
                       { value: false, label: t('createNet.backupIntf') },
@@ -87,7 +87,7 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
                 ) : null}
                 <Input
                   value={weight}
-                  onChangeText={(text) => onChange({ weights: withEntry(weights, at, text.replace(/\D/g, '')) })}
+                  onChangeText={(text) => onChange({ weights: withEntry(weights, index, text.replace(/\D/g, '')) })}
                   placeholder="1-10000"
                   keyboardType="number-pad"
                   maxLength={5}
@@ -101,22 +101,22 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
                 title={t('createNet.openDbRouter')}
                 note={t('createNet.advoidCarrierAccess')}
                 value={byProvider}
-                onChange={(now) => onChange({ byProvider: now })}
+                onChange={(isChosen) => onChange({ byProvider: isChosen })}
               />
               {byProvider
-                ? chosen.map((provider, at) => (
+                ? chosen.map((provider, index) => (
                     <Row
-                      key={lineName(at)}
-                      title={t('createNet.selectRightCarrier', { wan: lineName(at) })}
+                      key={lineName(index)}
+                      title={t('createNet.selectRightCarrier', { wan: lineName(index) })}
                       control={
                         <Select
                           value={provider}
                           placeholder={t('common.choose')}
-                          onChange={(now) => onChange({ providers: withEntry(chosen, at, `${now}`) })}
+                          onChange={(current) => onChange({ providers: withEntry(chosen, index, `${current}`) })}
                         >
-                          {providers.map((one) => (
-                            <Select.Option key={one} value={one}>
-                              {one}
+                          {providers.map((otherProvider) => (
+                            <Select.Option key={otherProvider} value={otherProvider}>
+                              {otherProvider}
                             </Select.Option>
                           ))}
                         </Select>

@@ -1,16 +1,14 @@
 import { isCalledOff } from '#/core/changes/Canceled';
 import { poll } from '#/core/helpers/poll';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import { kestroNetworkConnect } from '#/services/device/enrolment';
-
-type Place = { network: NetworkRecord; fromNimbo?: boolean };
 
 /** Each look takes long if the phone has lost the Wi-Fi. */
 const ONLINE_TIMEOUT_MS = 20000;
 
 /** Whether the new lines lead to the Internet, or nobody knows. Through the cloud they do: its answer came over them. */
-export const comesOnline = async ({ network, fromNimbo }: Place): Promise<boolean> => {
+export const comesOnline = async ({ network, fromNimbo }: NetworkParams): Promise<boolean> => {
   if (fromNimbo) return true;
   let connected: string | undefined;
   const stopFlag = { stop: false };

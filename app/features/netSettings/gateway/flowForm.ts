@@ -13,15 +13,15 @@ const freshBand = (ifname: string): Band => ({ ifname, uploadBand: '100', downlo
 
 /** Has an entry for each of the gateway's lines, even if the document has none yet. */
 export const flowFormOf = ({ tcSwitch, list = [] }: FlowControl, lines = 0): FlowForm => {
-  const names = Array.from({ length: lines }, (_, at) => `br-wan${at}`);
+  const names = Array.from({ length: lines }, (_, index) => `br-wan${index}`);
   const all = entriesOf(names, list, ({ ifname }) => ifname, freshBand);
   return { open: tcSwitch === 'on' && !!list.length, list: [...new Set([...list, ...all])] };
 };
 
 export const isSameFlow = (a: FlowForm, b: FlowForm) =>
   a.open === b.open &&
-  a.list.every((band, at) => {
-    const other = b.list[at];
+  a.list.every((band, index) => {
+    const other = b.list[index];
     return band.downloadBand === other?.downloadBand && band.uploadBand === other.uploadBand;
   });
 
@@ -50,18 +50,18 @@ export const withFlow = (
 ): void => {
   // An incomplete document would delete the limits of all lines.
   if (!document.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
-  const now = document.list ?? [];
+  const current = document.list ?? [];
   const find = (among: Band[], band: Band) => among.find(({ ifname }) => isSameLine(ifname, band.ifname));
-  for (const [at, band] of list.entries()) {
-    const present = find(now, band);
+  for (const [index, band] of list.entries()) {
+    const currentBand = find(current, band);
     const wanted = { ...band, downloadBand: band.downloadBand.trim(), uploadBand: band.uploadBand.trim() };
     // A line that was removed meanwhile isn't added again.
-    if (!present && !find(opened.list ?? [], band)) now.push(wanted);
+    if (!currentBand && !find(opened.list ?? [], band)) current.push(wanted);
     for (const field of ['downloadBand', 'uploadBand'] as const) {
-      if (present && band[field] !== before.list[at]?.[field]) present[field] = wanted[field];
+      if (currentBand && band[field] !== before.list[index]?.[field]) currentBand[field] = wanted[field];
     }
   }
-  if (open) for (const band of now) band.ifname = bridgeOf(band);
+  if (open) for (const band of current) band.ifname = bridgeOf(band);
   if (open !== before.open) document.tcSwitch = open ? 'on' : 'off';
-  Object.assign(document, { p2pSwtich: 'off', list: now });
+  Object.assign(document, { p2pSwtich: 'off', list: current });
 };

@@ -6,6 +6,7 @@ import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import { readBlocked } from '#/model/scene/smart/addressesAlong';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { useSimulator } from '#/testing/simulator';
 import { leaveWifi } from '../../../../simulator/air';
@@ -39,15 +40,15 @@ const isWrite = ({ data }: { data: object }) => /onfig.set|dev_config set|setQui
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   await signIn();
-  gateway = sim.world.devices.find((one) => one.networkId === LNID && one.productType === 'VUX') as Device;
+  gateway = sim.world.devices.find((device) => device.networkId === LNID && device.productType === 'VUX') as Device;
   const mainDeviceSn = gateway.serialNumber;
   cloud = { ...networkOf(sim, LNID), mainDeviceSn };
   site = { ...(await onSite(sim, LNID)), mainDeviceSn };
 });
 afterEach(() => line.mend());
 
-const readForm = async (place: { network: NetworkRecord; fromNimbo: boolean }) => {
-  const { network, mllb, route_db } = await readGatewaySettings(place, ['network', 'mllb', 'route_db']);
+const readForm = async (target: NetworkTarget) => {
+  const { network, mllb, route_db } = await readGatewaySettings(target, ['network', 'mllb', 'route_db']);
   return linesFormOf(network, mllb, route_db);
 };
 
@@ -76,17 +77,20 @@ describe('Internet lines', () => {
     ['through the cloud', () => ({ network: cloud, fromNimbo: true })],
     ['on site', () => ({ network: site, fromNimbo: false })],
   ])('%s: four, though the answer is lost, two with a backup, and one again', async (_, placeOf) => {
-    const place = placeOf();
+    const target = placeOf();
     const save = async (change: (before: LinesForm) => LinesForm) => {
-      const before = await readForm(place);
-      await saveGateway(place, editsOf(change(before), before, true));
+      const before = await readForm(target);
+      await saveGateway(target, editsOf(change(before), before, true));
       return gateway.documents;
     };
     line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
     const pppoe = { proto: 'pppoe', user: "it's", password: '"2"', vlanTagging: true, vlanId: '35' };
     const four = await save((before) => {
       const form = withCount(before, 4);
-      return { ...form, lines: form.lines.map((one, at) => (at === 1 ? { ...one, ...pppoe } : one)) };
+      return {
+        ...form,
+        lines: form.lines.map((otherLine, index) => (index === 1 ? { ...otherLine, ...pppoe } : otherLine)),
+      };
     });
     line.mend();
     expect(four.network).toMatchObject({
@@ -97,19 +101,19 @@ describe('Internet lines', () => {
     expect(four.flowctrl.list).toHaveLength(4);
 
     // A colleague gives the first line another kind while the form is open.
-    const before = await readForm(place);
+    const before = await readForm(target);
     gateway.documents.network.wan[0] = { proto: 'static', ipaddr: '10.1.1.2', macaddr: '02:00:00:00:00:01' };
     const two = withCount(before, 2);
     const sharing = { ...two.sharing, mode: 'master' as const, weights: ['1', '3'] };
-    await saveGateway(place, editsOf({ ...two, sharing }, before, true));
+    await saveGateway(target, editsOf({ ...two, sharing }, before, true));
     expect(gateway.documents.network.wan).toMatchObject([
       { proto: 'static', ipaddr: '10.1.1.2', macaddr: '02:00:00:00:00:01' },
       { proto: 'pppoe', password: '"2"' },
     ]);
-    expect(await readForm(place)).toMatchObject({ count: 2, sharing: { mode: 'master', isMain: [true, false] } });
+    expect(await readForm(target)).toMatchObject({ count: 2, sharing: { mode: 'master', isMain: [true, false] } });
 
-    const one = await save((now) => withCount(now, 1));
-    expect(one).toMatchObject({
+    const entry = await save((currentForm) => withCount(currentForm, 1));
+    expect(entry).toMatchObject({
       network: { wanNum: '1', wan: [{}] },
       mllb: { enable: '0' },
       route_db: { enable: '0' },
@@ -117,13 +121,13 @@ describe('Internet lines', () => {
   });
 
   test('that were added without sharing the load yet can still do so', async () => {
-    const place = { network: cloud, fromNimbo: true };
+    const target = { network: cloud, fromNimbo: true };
     const { network, mllb } = gateway.documents;
     gateway.documents.network = { ...network, wanNum: '2', wan: [{ proto: 'dhcp' }, { proto: 'dhcp' }] };
     gateway.documents.mllb = { enable: '0', mode: 'weight', intf_cnt: 1, weight_list: [{ ifname: 'wan', w: 1 }] };
-    const before = await readForm(place);
+    const before = await readForm(target);
     const save = (change: object) =>
-      saveGateway(place, editsOf({ ...before, sharing: { ...before.sharing, ...change } }, before, true));
+      saveGateway(target, editsOf({ ...before, sharing: { ...before.sharing, ...change } }, before, true));
     await save({ policy: 'sip' });
     expect(gateway.documents.mllb).toMatchObject({ enable: '0', policy: 'sip' });
     await save({ isOn: true });
@@ -135,18 +139,18 @@ describe('Internet lines', () => {
     const { documents } = sim.world.networks.find(({ lnid }) => lnid === LNID) ?? {};
     const [first, second] = ['WAN', 'WAN1'].map((wanAlias) => ({ wanAlias, wanIp: wanAlias, lanIp: '192.168.60.1' }));
     Object.assign(documents ?? {}, { policyRoutes: [first, second] });
-    const place = { network: cloud, fromNimbo: true };
-    expect(await readLineLosses(place, ['WAN1', 'WAN2'])).toEqual([expect.stringContaining('192.168.60.1')]);
+    const target = { network: cloud, fromNimbo: true };
+    expect(await readLineLosses(target, ['WAN1', 'WAN2'])).toEqual([expect.stringContaining('192.168.60.1')]);
     // A line whose removal got no answer.
-    expect(await readUsers(place, linesBeyond(1))).toEqual([{ line: 'WAN1', names: ['192.168.60.1'] }]);
+    expect(await readUsers(target, linesBeyond(1))).toEqual([{ line: 'WAN1', names: ['192.168.60.1'] }]);
     line.fault = ({ route }) => (route.includes('routemap') ? 'cut' : undefined);
-    await expect(endLines(place, ['WAN1'])).rejects.toThrow(I18n.t('sceneApply.policyRouter'));
+    await expect(endLines(target, ['WAN1'])).rejects.toThrow(I18n.t('sceneApply.policyRouter'));
     await endLines({ network: site, fromNimbo: false }, ['WAN1']);
     expect(overlays.list()).toHaveLength(1);
     line.mend();
-    await endLines(place, ['WAN1']);
+    await endLines(target, ['WAN1']);
     expect(documents?.policyRoutes).toEqual([first]);
-    await tellOfRoutes(place);
+    await tellOfRoutes(target);
     expect(overlays.list()).toHaveLength(2);
   });
 
@@ -160,14 +164,14 @@ describe('Internet lines', () => {
       gateway: '10.9.9.1',
       dns: '1.1.1.1',
     };
-    const place = { network: site, fromNimbo: false };
-    expect(await saveFirstLine(place, line, before, true)).toEqual({ isRouterNow: false });
+    const target = { network: site, fromNimbo: false };
+    expect(await saveFirstLine(target, line, before, true)).toEqual({ isRouterNow: false });
     expect(site.wanInfo).toMatchObject({ ipaddr: '10.9.9.2', dns: '1.1.1.1' });
   });
 
   describe('when one is unused, and two work with settings that the form would refuse', () => {
     const fixed = { proto: 'static', netmask: '255.255.255.0', gateway: '203.0.113.1' };
-    const weights = (...all: number[]) => all.map((w, at) => ({ ifname: `wan${at || ''}`, w }));
+    const weights = (...all: number[]) => all.map((w, index) => ({ ifname: `wan${index || ''}`, w }));
     const place = () => ({ network: cloud, fromNimbo: true });
     beforeEach(() => {
       const wan = [
@@ -218,10 +222,10 @@ describe('Internet lines', () => {
   ])('%s: before there are more, the user reads which LAN port they take', async (_, placeOf) => {
     const { network, fromNimbo } = placeOf();
     const { documents, ports } = gateway;
-    const places = ports.filter(({ name }) => name.startsWith('LAN')).map((_, at) => at);
+    const places = ports.filter(({ name }) => name.startsWith('LAN')).map((_, index) => index);
     const rowOf = (vlanid: string, own: number[]) => ({
       vlanid,
-      port: [...places.map((at) => (own.includes(at) ? '-1' : '1')), '0'],
+      port: [...places.map((index) => (own.includes(index) ? '-1' : '1')), '0'],
     });
     const vlan_port = { list: [rowOf('233', places.slice(0, -1)), rowOf('45', [places.length - 1])] };
     gateway.documents = { network: { wan: [{ proto: 'dhcp' }], lan: [] }, vlan_port };
@@ -232,10 +236,10 @@ describe('Internet lines', () => {
 
   test('after a change on site that throws the phone off its Wi-Fi, it joins again', async () => {
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
-    const place = { network: site, fromNimbo: false };
-    const before = await readForm(place);
-    const [first, ...others] = before.lines;
-    const lines = [{ ...first, proto: 'pppoe', user: 'u', password: 'p' }, ...others];
+    const target = { network: site, fromNimbo: false };
+    const before = await readForm(target);
+    const [first, ...otherLines] = before.lines;
+    const lines = [{ ...first, proto: 'pppoe', user: 'u', password: 'p' }, ...otherLines];
     let isWritten = false;
     line.fault = (asked) => {
       if (isWritten) {
@@ -245,7 +249,7 @@ describe('Internet lines', () => {
       isWritten ||= isWrite(asked);
       return isWritten ? 'lost' : undefined;
     };
-    await saveGateway(place, editsOf({ ...before, lines }, before, true));
+    await saveGateway(target, editsOf({ ...before, lines }, before, true));
     expect(await readCurrentSsid()).toBe('HarborView-Staff');
     expect(gateway.documents.network.wan[0]).toMatchObject({ proto: 'pppoe', username: 'u' });
   });
@@ -274,30 +278,30 @@ test.each([
   ['through the cloud', () => ({ network: cloud, fromNimbo: true })],
   ['on site', () => ({ network: site, fromNimbo: false })],
 ])('%s, changes of the local network and of a line at the same time both stay', async (_, placeOf) => {
-  const place = placeOf();
-  const before = await readForm(place);
-  const form = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
-  const lease = place.fromNimbo ? '61' : '62';
-  const lines = before.lines.map((one) => ({ ...one, proto: 'pppoe', user: lease, password: 'pw' }));
+  const target = placeOf();
+  const before = await readForm(target);
+  const form = lanFormOf((await readGatewaySettings(target, ['network'])).network.lan?.[0]);
+  const lease = target.fromNimbo ? '61' : '62';
+  const lines = before.lines.map((otherLine) => ({ ...otherLine, proto: 'pppoe', user: lease, password: 'pw' }));
   await Promise.all([
-    saveGateway(place, { network: (now) => withLan(now, { ...form, lease }, form) }),
-    saveGateway(place, editsOf({ ...before, lines }, before, true)),
+    saveGateway(target, { network: (current) => withLan(current, { ...form, lease }, form) }),
+    saveGateway(target, editsOf({ ...before, lines }, before, true)),
   ]);
   const { lan, wan } = gateway.documents.network;
   expect([lan[0].leasetime, wan[0].username]).toEqual([lease, lease]);
 });
 
 test('a session that ends between two documents is renewed, and the second is written, too', async () => {
-  const place = { network: site, fromNimbo: false };
+  const target = { network: site, fromNimbo: false };
   const documents = structuredClone(gateway.documents);
-  const before = await readForm(place);
+  const before = await readForm(target);
   const count = before.count === 3 ? 2 : 3;
   line.fault = (asked) => {
     if (!isWrite(asked)) return undefined;
     line.mend();
     return async () => gateway.sessions.clear();
   };
-  await saveGateway(place, editsOf(withCount(before, count), before, true));
+  await saveGateway(target, editsOf(withCount(before, count), before, true));
   expect(gateway.documents).toMatchObject({ network: { wanNum: `${count}` }, mllb: { intf_cnt: count } });
   gateway.documents = documents;
 });
@@ -305,12 +309,12 @@ test('a session that ends between two documents is renewed, and the second is wr
 test('a single access point that dials in becomes the router, and its Wi-Fi with it', async () => {
   await wifiFindAndConnect('Riverside', 'River-2026');
   const network = await onSite(sim, 'riverside00001');
-  const place = { network, fromNimbo: false };
-  const before = configOf((await readGatewaySettings(place, ['network'])).network.wan?.[0]);
+  const target = { network, fromNimbo: false };
+  const before = configOf((await readGatewaySettings(target, ['network'])).network.wan?.[0]);
   const wanted = { ...before, proto: 'pppoe', user: 'bar@isp', password: 'pw' };
   line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
-  expect(await saveFirstLine(place, wanted, before, false)).toEqual({ isRouterNow: true });
-  const { network: ports, wireless } = await readGatewaySettings(place, ['network', 'wireless']);
+  expect(await saveFirstLine(target, wanted, before, false)).toEqual({ isRouterNow: true });
+  const { network: ports, wireless } = await readGatewaySettings(target, ['network', 'wireless']);
   expect([ports.wan, wireless.ssidList]).toMatchObject([[{ username: 'bar@isp' }], [{ fowardType: 'nat' }]]);
 });
 
@@ -356,10 +360,10 @@ describe('the local network', () => {
   test('its first address moves along until the user chooses one', () => {
     const moved = movedPool({ ...before, ip: '192.168.50.1' }, before);
     expect(moved.start).toBe('192.168.50.2');
-    const own = beginningAt(moved, '192.168.50.100');
-    expect(own).toMatchObject({ number: '154' });
-    expect(movedPool({ ...own, ip: '192.168.60.1' }, before).start).toBe('192.168.50.100');
-    expect(questionsOf({ ...own, ip: '192.168.60.1' }, before)).toHaveLength(2);
+    const ownForm = beginningAt(moved, '192.168.50.100');
+    expect(ownForm).toMatchObject({ number: '154' });
+    expect(movedPool({ ...ownForm, ip: '192.168.60.1' }, before).start).toBe('192.168.50.100');
+    expect(questionsOf({ ...ownForm, ip: '192.168.60.1' }, before)).toHaveLength(2);
     expect(questionsOf({ ...before, open: false }, before)).toHaveLength(1);
     // If only clients with bound addresses may use the Internet, none can afterwards.
     expect(questionsOf({ ...moved, ip: '192.168.50.1' }, before, true)[1]).toContain('nobody has Internet');
@@ -371,9 +375,9 @@ describe('the local network', () => {
     ['without an answer', '192.168.76.1', 'lost'],
     ['at the second try', '192.168.77.1', 'cut'],
   ])('that moves %s loses the phone, which joins again and checks the change', async (_, ip, fault) => {
-    const place = { network: site, fromNimbo: false };
+    const target = { network: site, fromNimbo: false };
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
-    const { network: ports } = await readGatewaySettings(place, ['network']);
+    const { network: ports } = await readGatewaySettings(target, ['network']);
     const form = lanFormOf(ports.lan?.[0]);
     const next = movedPool({ ...form, ip }, form);
     line.fault = (asked) => {
@@ -381,7 +385,7 @@ describe('the local network', () => {
       line.mend();
       return fault;
     };
-    await saveGateway(place, { network: (now) => withLan(now, next, form) }, ip);
+    await saveGateway(target, { network: (current) => withLan(current, next, form) }, ip);
     expect(await readCurrentSsid()).toBe('HarborView-Staff');
     expect(gateway.ip).toBe(ip);
     expect(site.lanInfo).toMatchObject({ ipaddr: ip, ipstart: ip.replace(/1$/, '2') });
@@ -391,9 +395,9 @@ describe('the local network', () => {
     ['through the cloud', '192.168.81.1', () => ({ network: cloud, fromNimbo: true })],
     ['on site', '192.168.82.1', () => ({ network: site, fromNimbo: false })],
   ])('that moves %s updates the settings that name its addresses', async (_, ip, placeOf) => {
-    const place = placeOf();
+    const target = placeOf();
     const hotel = sim.world.networks.find(({ lnid }) => lnid === LNID);
-    const { network: ports } = await readGatewaySettings(place, ['network']);
+    const { network: ports } = await readGatewaySettings(target, ['network']);
     const form = lanFormOf(ports.lan?.[0]);
     const limit = (net: string) => ({ comment: net, ipStart: `${net}.2`, ipEnd: `${net}.251`, isEnable: true });
     const [from, to] = [form.ip, ip].map((address) => address.replace(/\.1$/, ''));
@@ -412,7 +416,7 @@ describe('the local network', () => {
     });
     gateway.documents.appPolicies = [rule(`${from}.1-${from}.255`), rule(`${from}.7-${from}.9`)];
 
-    await saveLan(place, movedPool({ ...form, ip }, form), form, []);
+    await saveLan(target, movedPool({ ...form, ip }, form), form, []);
     expect(hotel?.documents).toMatchObject({
       flowPolicies: [{ ...limit(`${to}`), comment: from }, limit('172.16.9')],
       policyRoutes: [{ wanAlias: 'WAN', lanIp: ip }],
@@ -438,10 +442,14 @@ describe('the local network', () => {
     gateway.ip = former;
     const network: NetworkRecord = { ...site, mainDeviceSn: 'another' };
     network.gwLayerDevices = [{ serialNumber, localIp: former }] as NetworkRecord['gwLayerDevices'];
-    const place = { network, fromNimbo: false };
-    const form = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
+    const target = { network, fromNimbo: false };
+    const form = lanFormOf((await readGatewaySettings(target, ['network'])).network.lan?.[0]);
     const moveTo = (ip: string) =>
-      saveGateway(place, { network: (now) => withLan(now, movedPool({ ...form, ip }, form), { ...form, ip: '' }) }, ip);
+      saveGateway(
+        target,
+        { network: (current) => withLan(current, movedPool({ ...form, ip }, form), { ...form, ip: '' }) },
+        ip,
+      );
     const { time } = RECONNECT_MS;
     RECONNECT_MS.time = 100;
     line.fault = ({ route }) => (gateway.ip !== former && route.startsWith('/lan') ? 'cut' : undefined);
@@ -461,8 +469,8 @@ describe('the local network', () => {
 });
 
 test('bandwidths: only what was changed is written, and a line that the gateway does not know is added', async () => {
-  const place = { network: cloud, fromNimbo: true };
-  const { flowctrl } = await readGatewaySettings(place, ['flowctrl']);
+  const target = { network: cloud, fromNimbo: true };
+  const { flowctrl } = await readGatewaySettings(target, ['flowctrl']);
   const form = flowFormOf({ ...flowctrl, tcSwitch: 'on' }, 2);
   const [first, second] = form.list;
   expect(flowFaults({ ...form, list: [{ ...first, downloadBand: '010', uploadBand: '10001' } as never] })).toEqual([
@@ -470,7 +478,7 @@ test('bandwidths: only what was changed is written, and a line that the gateway 
   ]);
   gateway.documents.flowctrl.list[0].uploadBand = '77';
   const list = [{ ...first, downloadBand: '300' }, second] as typeof form.list;
-  await saveGateway(place, { flowctrl: (now) => withFlow(now, { open: true, list }, flowctrl) });
+  await saveGateway(target, { flowctrl: (current) => withFlow(current, { open: true, list }, flowctrl) });
   const wanted = [
     { downloadBand: '300', uploadBand: '77' },
     { ifname: 'br-wan1', downloadBand: '100' },
@@ -481,8 +489,8 @@ test('bandwidths: only what was changed is written, and a line that the gateway 
 test('an account that was edited is kept, even if another user has changed the line’s type meanwhile', () => {
   const before = configOf({ proto: 'pppoe', username: 'ann', password: 'old' });
   const edited = { ...before, password: 'new' };
-  const now = withConfig({ proto: 'dhcp', mtu: '1400' }, edited, before, false);
-  expect(now).toEqual({ proto: 'pppoe', username: 'ann', password: 'new', mtu: '1400' });
+  const currentLine = withConfig({ proto: 'dhcp', mtu: '1400' }, edited, before, false);
+  expect(currentLine).toEqual({ proto: 'pppoe', username: 'ann', password: 'new', mtu: '1400' });
   // Other changes keep the type that the other user has chosen.
   const tagged = { ...before, vlanTagging: true, vlanId: '35' };
   expect(withConfig({ proto: 'dhcp' }, tagged, before, true)).toMatchObject({ proto: 'dhcp', vlanid: '35' });
@@ -490,19 +498,19 @@ test('an account that was edited is kept, even if another user has changed the l
 
 test('flow control that another user has switched off stays off when only a bandwidth is changed', () => {
   const opened = { tcSwitch: 'on' as const, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '100' }] };
-  const now = { ...structuredClone(opened), tcSwitch: 'off' as const };
+  const current = { ...structuredClone(opened), tcSwitch: 'off' as const };
   const list = [{ ifname: 'br-wan', downloadBand: '300', uploadBand: '100' }];
   expect(() => withFlow({}, { open: true, list }, opened)).toThrow();
-  withFlow(now, { open: true, list }, opened);
-  expect(now).toMatchObject({ tcSwitch: 'off', list });
+  withFlow(current, { open: true, list }, opened);
+  expect(current).toMatchObject({ tcSwitch: 'off', list });
 });
 
 test('a second line that an earlier try has removed comes back with its account', () => {
   const second = { proto: 'pppoe', username: 'ann@isp', password: 'pw' };
   const before = linesFormOf({ wanNum: '2', wan: [{ proto: 'dhcp' }, second] } as never, {}, {});
-  const now = { wanNum: '1', wan: [{ proto: 'dhcp' }] };
-  editsOf(before, { ...before, count: 1 }, false).network?.(now as never);
-  expect(now).toMatchObject({ wanNum: '2', wan: [{ proto: 'dhcp' }, second] });
+  const current = { wanNum: '1', wan: [{ proto: 'dhcp' }] };
+  editsOf(before, { ...before, count: 1 }, false).network?.(current as never);
+  expect(current).toMatchObject({ wanNum: '2', wan: [{ proto: 'dhcp' }, second] });
 });
 
 test('a gateway’s own names of providers stay if the lines are not divided by provider', () => {
@@ -513,19 +521,19 @@ test('a gateway’s own names of providers stay if the lines are not divided by 
   const edits = editsOf(withCount(before, 3), before, false);
   configure({ edition: 'intl' });
   edits.network?.(ports);
-  const now = structuredClone(routes);
-  edits.route_db?.(now);
-  expect(now).toEqual({ ...routes, enable: '0' });
+  const current = structuredClone(routes);
+  edits.route_db?.(current);
+  expect(current).toEqual({ ...routes, enable: '0' });
 });
 
 test('if a gateway refuses one of two parts through the cloud, the user reads that the other was saved', async () => {
-  const place = { network: cloud, fromNimbo: true };
-  const before = await readForm(place);
+  const target = { network: cloud, fromNimbo: true };
+  const before = await readForm(target);
   const cliResponseList = [{ command: 'a' }, { command: 'b' }, { command: 'c', response: 'too many' }];
   const refusal = { code: 0, webCliEchoList: [{ status: 'FINISH', cliResponseList }] };
   line.fault = (asked) => (isWrite(asked) ? refusal : undefined);
   const edits = editsOf(withCount(before, before.count === 4 ? 3 : 4), before, true);
-  await expect(saveGateway(place, edits)).rejects.toThrow(/Only a part was saved: too many/);
+  await expect(saveGateway(target, edits)).rejects.toThrow(/Only a part was saved: too many/);
 });
 
 test('a gateway with its own names of providers gets none of ours', () => {
@@ -550,31 +558,31 @@ test('an answer without lines is an error, not one free line', () => {
 test('a second line of which only a part was saved can be taken back', () => {
   const before = linesFormOf({ wanNum: '1', wan: [{ proto: 'dhcp' }] } as never);
   const tried = withCount(before, 2);
-  const now = { wanNum: '2', wan: [{ proto: 'dhcp' }, { proto: 'dhcp' }] };
-  const taken = withCount(tried, 1);
-  editsOf(taken, formBaseline(taken, before, [tried]), false).network?.(now as never);
-  expect(now).toMatchObject({ wanNum: '1', wan: [{ proto: 'dhcp' }] });
+  const current = { wanNum: '2', wan: [{ proto: 'dhcp' }, { proto: 'dhcp' }] };
+  const takenForm = withCount(tried, 1);
+  editsOf(takenForm, formBaseline(takenForm, before, [tried]), false).network?.(current as never);
+  expect(current).toMatchObject({ wanNum: '1', wan: [{ proto: 'dhcp' }] });
 });
 
 test('the user can take back a part of what was sent, and change something else at once', () => {
-  const present = { wanNum: '2', wan: [{ proto: 'static', ipaddr: '10.1.1.9', dns: '1.1.1.1' }, { proto: 'dhcp' }] };
-  const before = linesFormOf({ wanNum: '1', wan: [{ ...present.wan[0], ipaddr: '10.1.1.2' }] } as never);
+  const current = { wanNum: '2', wan: [{ proto: 'static', ipaddr: '10.1.1.9', dns: '1.1.1.1' }, { proto: 'dhcp' }] };
+  const before = linesFormOf({ wanNum: '1', wan: [{ ...current.wan[0], ipaddr: '10.1.1.2' }] } as never);
   const withLine = (form: LinesForm, fields: object) => ({
     ...form,
     lines: form.lines.with(0, { ...form.lines[0], ...fields }),
   });
   const tried = [withLine(withCount(before, 2), { ip: '10.1.1.9' }), withLine(before, { ip: '10.1.1.9' })];
   const wanted = withLine(before, { dns: '8.8.8.8' });
-  editsOf(wanted, formBaseline(wanted, before, tried), false).network?.(present as never);
-  expect(present).toEqual({
+  editsOf(wanted, formBaseline(wanted, before, tried), false).network?.(current as never);
+  expect(current).toEqual({
     wanNum: '1',
     wan: [{ proto: 'static', ipaddr: '10.1.1.2', dns: '8.8.8.8', gateway: '', netmask: '' }],
   });
 
   const opened = { tcSwitch: 'on' as const, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '100' }] };
-  const now = { ...opened, list: [{ ifname: 'br-wan', downloadBand: '300', uploadBand: '100' }] };
-  const sent = flowFormOf(now);
+  const latest = { ...opened, list: [{ ifname: 'br-wan', downloadBand: '300', uploadBand: '100' }] };
+  const sent = flowFormOf(latest);
   const form = flowFormOf({ ...opened, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '33' }] });
-  withFlow(now, form, opened, formBaseline(form, flowFormOf(opened), [sent]));
-  expect(now).toMatchObject({ tcSwitch: 'on', list: form.list });
+  withFlow(latest, form, opened, formBaseline(form, flowFormOf(opened), [sent]));
+  expect(latest).toMatchObject({ tcSwitch: 'on', list: form.list });
 });

@@ -16,13 +16,14 @@ import {
 } from '#/model/settings/deviceConfig';
 import { passwordOf } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { isRefusal } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import { readCurrentSsid, wifiFindAndConnect, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 
 /** `isMain`: the network's main device, which may be another one than its gateway. */
-type Place = { network: NetworkRecord; fromNimbo: boolean; isMain?: boolean };
+type Place = NetworkTarget & { isMain?: boolean };
 
 /** The access points use a router outside the network, until one of them dials in or has a fixed address. */
 export const hasNoRouter = ({ gwLayerDevices, masterList, mainProductType }: NetworkRecord): boolean =>
@@ -33,30 +34,30 @@ const otherGateway = ({ network, isMain }: Place) => {
   return gateway?.serialNumber === network.mainDeviceSn ? undefined : gateway;
 };
 
-const at = <T>(place: Place, work: (device: ConfigDevice) => Promise<T>): Promise<T> => {
-  const { network, fromNimbo, isMain } = place;
+const atConfigDevice = <T>(target: Place, work: (device: ConfigDevice) => Promise<T>): Promise<T> => {
+  const { network, fromNimbo, isMain } = target;
   if (fromNimbo) return work((isMain ? mainDeviceOf : gatewayOf)(network));
-  const gateway = otherGateway(place);
+  const gateway = otherGateway(target);
   const onSite = (host: Host, sid: Sid) => work({ host, sid });
   return gateway ? atDevice({ network, item: gateway }, onSite) : atMainDevice(network, onSite);
 };
 
 type Module = Parameters<typeof readDeviceConfigs>[2][number];
 
-export const readGatewaySettings = <M extends Module>(place: Place, modules: M[]) =>
-  at(place, (device) => readDeviceConfigs(place.network, place.fromNimbo, modules, device));
+export const readGatewaySettings = <M extends Module>(target: Place, modules: M[]) =>
+  atConfigDevice(target, (device) => readDeviceConfigs(target.network, target.fromNimbo, modules, device));
 
 /** A gateway doesn't answer for a while after its lines have changed. */
 export const RECONNECT_MS = { every: 3000, time: 60000 };
 
 /** Returns the network's Wi-Fi that the phone is on. */
-export const phonesWifi = async (place: Place): Promise<Ssid | undefined> => {
+export const phonesWifi = async (target: Place): Promise<Ssid | undefined> => {
   const current = await readCurrentSsid();
   if (!current) return undefined;
-  const read = await readGatewaySettings({ ...place, isMain: true }, ['wireless']).catch(() => undefined);
-  const known = read?.wireless.ssidList?.find(({ ssidName }) => ssidName === current);
+  const read = await readGatewaySettings({ ...target, isMain: true }, ['wireless']).catch(() => undefined);
+  const knownSsid = read?.wireless.ssidList?.find(({ ssidName }) => ssidName === current);
   // On site the phone knows the password itself.
-  return known ?? (place.fromNimbo ? undefined : { ssidName: current });
+  return knownSsid ?? (target.fromNimbo ? undefined : { ssidName: current });
 };
 
 /** Joins the Wi-Fi again, unless the phone has done so by itself. */
@@ -70,35 +71,35 @@ const sentAddresses = new Map<string, Set<string>>();
 
 /** An earlier press without an answer may have moved the device. */
 export const possibleAddresses = ({ serialNumber, localIp }: DeviceRecord, movesTo: string): (string | undefined)[] => {
-  const told = new Set([movesTo, ...(sentAddresses.get(serialNumber) ?? [])]);
-  sentAddresses.set(serialNumber, told);
-  return [...new Set([localIp, ...told])];
+  const addresses = new Set([movesTo, ...(sentAddresses.get(serialNumber) ?? [])]);
+  sentAddresses.set(serialNumber, addresses);
+  return [...new Set([localIp, ...addresses])];
 };
 
 /** Finds the gateway's record anew each time, because reading the network's page replaces it. */
-const setAddress = (place: Place, localIp?: string) => void Object.assign(otherGateway(place) ?? {}, { localIp });
+const setAddress = (target: Place, localIp?: string) => void Object.assign(otherGateway(target) ?? {}, { localIp });
 
-const findGateway = async (place: Place, gateway: DeviceRecord, movesTo: string) => {
+const findGateway = async (target: Place, gateway: DeviceRecord, movesTo: string) => {
   const { localIp } = gateway;
   for (const address of possibleAddresses(gateway, movesTo)) {
-    setAddress(place, address);
-    if (await readGatewaySettings(place, ['network']).catch(() => undefined)) return address;
+    setAddress(target, address);
+    if (await readGatewaySettings(target, ['network']).catch(() => undefined)) return address;
   }
-  setAddress(place, localIp);
+  setAddress(target, localIp);
   return localIp;
 };
 
-const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise<void> => {
-  const { network, fromNimbo } = place;
+const save = async (target: Place, edits: ConfigEdits, movesTo?: string): Promise<void> => {
+  const { network, fromNimbo } = target;
   // On site, any change may throw the phone off its Wi-Fi.
-  const wifi = movesTo || !fromNimbo ? await phonesWifi(place) : undefined;
-  const write = () => at(place, (device) => writeDeviceConfig(network, fromNimbo, edits, device));
-  const gateway = movesTo ? otherGateway(place) : undefined;
-  const from = movesTo && gateway && !fromNimbo ? await findGateway(place, gateway, movesTo) : gateway?.localIp;
+  const wifi = movesTo || !fromNimbo ? await phonesWifi(target) : undefined;
+  const write = () => atConfigDevice(target, (device) => writeDeviceConfig(network, fromNimbo, edits, device));
+  const gateway = movesTo ? otherGateway(target) : undefined;
+  const from = movesTo && gateway && !fromNimbo ? await findGateway(target, gateway, movesTo) : gateway?.localIp;
   let isAnswered = !(await write()).isUnanswered;
   if (gateway) {
     movePassword(network, from, movesTo);
-    setAddress(place, movesTo);
+    setAddress(target, movesTo);
   }
   const isMoving = !!movesTo && !!wifi;
   if (isAnswered && !isMoving) return;
@@ -106,7 +107,7 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
   let address = movesTo;
   const again = async () => {
     if (wifi) await rejoinWifi(wifi);
-    if (gateway) setAddress(place, address);
+    if (gateway) setAddress(target, address);
     try {
       const [wasAnswered, asked] = [isAnswered, address];
       isAnswered = !(await write()).isUnanswered;
@@ -125,7 +126,7 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
     until: Date.now() + RECONNECT_MS.time,
   });
   if (isDone) return;
-  if (gateway) setAddress(place, from);
+  if (gateway) setAddress(target, from);
   throw isMoving
     ? new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }))
     : new Unanswered();
@@ -135,6 +136,6 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
  * Changes the gateway's settings. If no answer comes, writes again what is missing. `movesTo`: the gateway's new address in the
  * network. The phone then needs a new one, too, and joins its Wi-Fi again.
  */
-export const saveGateway = (place: Place, edits: ConfigEdits, movesTo?: string): Promise<void> =>
+export const saveGateway = (target: Place, edits: ConfigEdits, movesTo?: string): Promise<void> =>
   // A scene sets the lines' bandwidth, too.
-  withSceneSettled(place.network, place.fromNimbo && !!edits.flowctrl, () => save(place, edits, movesTo));
+  withSceneSettled(target.network, target.fromNimbo && !!edits.flowctrl, () => save(target, edits, movesTo));

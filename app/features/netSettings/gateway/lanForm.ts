@@ -101,13 +101,13 @@ const poolFaults = (form: LanForm, before: LanForm): Faults => {
   if (!isCount(number)) return { number: t('createNet.inputAnInteger') };
   if (Number(number) > most) return { number: t('createNet.ipNumberErr', { ipNumber: most }) };
   if (!isCount(lease)) return { lease: t('createNet.inputAnInteger') };
-  const place = ipToLong(ip) - ipToLong(start);
+  const position = ipToLong(ip) - ipToLong(start);
   const isSame = (['ip', 'start', 'number', 'open'] as const).every((name) => form[name] === before[name]);
   // Gateways may come with such a range, and then don't give out their own address.
-  if (isSame || place < 0 || place >= Number(number)) return {};
+  if (isSame || position < 0 || position >= Number(number)) return {};
   const first = longToIp(ipToLong(ip) + 1);
-  if (isReserved(first, mask)) return { number: t('createNet.poolBefore', { ip, most: place }) };
-  return { start: t(place ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most: place }) };
+  if (isReserved(first, mask)) return { number: t('createNet.poolBefore', { ip, most: position }) };
+  return { start: t(position ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most: position }) };
 };
 
 /** Returns the first error. `vlans`: ranges that the gateway itself doesn't know. */
@@ -126,12 +126,12 @@ export const lanFaults = (
   const meets = (one: { ipaddr?: string; netmask?: string }) =>
     isRepeatIPAddress(ip, mask, one.ipaddr ?? '', one.netmask ?? '');
   if (ip === before.ip && mask === before.mask) return form.open ? poolFaults(form, before) : {};
-  const line = wan.findIndex((one) => one.proto === 'static' && meets(one));
+  const line = wan.findIndex((otherLine) => otherLine.proto === 'static' && meets(otherLine));
   if (line >= 0) {
     return { ip: t('createNet.lanMeetsLine', { wan: lineName(line), address: wan[line]?.ipaddr }) };
   }
-  const [own, ...others] = lan;
-  const other = [...others, ...vlans].find((one) => one.vlanid !== own?.vlanid && meets(one));
+  const [mainLan, ...others] = lan;
+  const other = [...others, ...vlans].find((one) => one.vlanid !== mainLan?.vlanid && meets(one));
   if (other) return { ip: t('createNet.lanMeetsVlan', { vlan: other.vlanid, address: other.ipaddr }) };
   return form.open ? poolFaults(form, before) : {};
 };

@@ -7,13 +7,13 @@ import type { LanEntry, WanLine } from '#/services/device/wanLan';
 import type { WirelessConfig } from '#/services/device/wireless';
 
 /** "WAN", "WAN1", "WAN2" … */
-export const lineName = (at: number) => `WAN${at || ''}`;
+export const lineName = (index: number) => `WAN${index || ''}`;
 
 /** A gateway's line as its form shows it. */
-export const configOf = (line: WanLine = {}, at = 0): WanConfig => {
+export const configOf = (line: WanLine = {}, index = 0): WanConfig => {
   const { proto, tag, vlanid } = line;
   return {
-    wanName: lineName(at),
+    wanName: lineName(index),
     proto: proto === 'pppoe' || proto === 'static' ? proto : 'dhcp',
     ...fromGateway(line),
     vlanTagging: tag ? tag === '1' : !!vlanid,
@@ -32,12 +32,12 @@ export const isSameConfig = (a: WanConfig, b: WanConfig) => shownFields.every((n
 export const withConfig = (line: WanLine, entered: WanConfig, before: WanConfig, mayTag: boolean): WanLine => {
   const changed = shownFields.filter((name) => entered[name] !== before[name]);
   if (!changed.length) return line;
-  const now = configOf(line);
-  const own = fieldsOf(entered.proto);
-  const isOther = now.proto !== entered.proto && own.some((name) => changed.includes(name));
-  const taken = isOther ? [...changed, 'proto' as const, ...own] : changed;
-  const config = { ...now, ...Object.fromEntries(taken.map((name) => [name, entered[name]])) };
-  const isTagged = now.vlanTagging || config.vlanTagging;
+  const currentLine = configOf(line);
+  const protocolFields = fieldsOf(entered.proto);
+  const isOther = currentLine.proto !== entered.proto && protocolFields.some((name) => changed.includes(name));
+  const taken = isOther ? [...changed, 'proto' as const, ...protocolFields] : changed;
+  const config = { ...currentLine, ...Object.fromEntries(taken.map((name) => [name, entered[name]])) };
+  const isTagged = currentLine.vlanTagging || config.vlanTagging;
   return { ...line, proto: config.proto, ...toGateway(config), ...(mayTag && isTagged && tagOf(config)) };
 };
 
@@ -61,8 +61,10 @@ export const lineFault = (
 ): string | undefined => {
   const names = lines.map(({ wanName = '' }) => wanName);
   const wanConfigMap = Object.fromEntries(lines.map((line) => [line.wanName, line]));
-  const kept = lines.filter((line) => before.some((one) => one.wanName === line.wanName && isSameConfig(one, line)));
-  const isKept = (wan: string) => kept.some(({ wanName }) => wanName === wan);
+  const keptLines = lines.filter((line) =>
+    before.some((otherLine) => otherLine.wanName === line.wanName && isSameConfig(otherLine, line)),
+  );
+  const isKept = (wan: string) => keptLines.some(({ wanName }) => wanName === wan);
   const { isValid, msg } = checkWanLines(names, { wanConfigMap, isSupportWanTag: mayTag }, undefined, isKept);
   if (!isValid) return msg;
   for (const { wanName: wan = '', proto, ip = '', mask = '', vlanTagging, vlanId } of lines) {

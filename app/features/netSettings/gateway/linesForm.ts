@@ -37,15 +37,15 @@ export type LinesForm = { count: number; lines: WanConfig[]; sharing: Sharing };
 
 export const MAX_LINES = 4;
 
-const each = <T>(count: number, make: (at: number) => T) => Array.from({ length: count }, (_, at) => make(at));
-const ifnameOf = (at: number) => lineName(at).toLowerCase();
+const each = <T>(count: number, make: (index: number) => T) => Array.from({ length: count }, (_, index) => make(index));
+const ifnameOf = (index: number) => lineName(index).toLowerCase();
 
 const freshSharing = (count: number): Sharing => ({
   isOn: true,
   mode: 'weight',
   policy: 'session',
   weights: each(count, () => '1'),
-  isMain: each(count, (at) => at === 0),
+  isMain: each(count, (index) => index === 0),
   byProvider: false,
   providers: each(count, () => AUTO_PROVIDER),
 });
@@ -53,21 +53,21 @@ const freshSharing = (count: number): Sharing => ({
 const sharingOf = (count: number, mllb: LineBalancing, routes: ProviderRoutes): Sharing => {
   const { mode, policy, weight_list, master_list = [], intf_cnt = count } = mllb;
   const isMaster = mode === 'master';
-  const weight = (at: number) => {
-    const ifname = ifnameOf(at);
+  const weight = (index: number) => {
+    const ifname = ifnameOf(index);
     const row = (isMaster ? master_list : weight_list)?.find((one) => one.ifname === ifname);
     return `${row?.w ?? (isMaster ? undefined : mllb[ifname]) ?? 1}`;
   };
   const { isp_list, enable } = routes;
-  const role = (at: number) => master_list.find(({ ifname }) => ifname === ifnameOf(at))?.m;
+  const role = (index: number) => master_list.find(({ ifname }) => ifname === ifnameOf(index))?.m;
   return {
     isOn: mllb.enable !== '0' && Number(intf_cnt) === count,
     mode: isMaster ? 'master' : 'weight',
     policy: policy === 'sip' ? 'sip' : 'session',
     weights: each(count, weight),
-    isMain: each(count, (at) => (isMaster && role(at) !== undefined ? `${role(at)}` === '1' : at === 0)),
+    isMain: each(count, (index) => (isMaster && role(index) !== undefined ? `${role(index)}` === '1' : index === 0)),
     byProvider: enable !== '0',
-    providers: each(count, (at) => `${isp_list?.[at]?.isp ?? routes[ifnameOf(at)] ?? AUTO_PROVIDER}`),
+    providers: each(count, (index) => `${isp_list?.[index]?.isp ?? routes[ifnameOf(index)] ?? AUTO_PROVIDER}`),
   };
 };
 
@@ -78,7 +78,7 @@ export const linesFormOf = (ports: WanLanConfig, mllb: LineBalancing = {}, route
   if (!ports.wan?.length) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
   return {
     count,
-    lines: each(Math.max(MAX_LINES, count), (at) => configOf(ports.wan?.[at], at)),
+    lines: each(Math.max(MAX_LINES, count), (index) => configOf(ports.wan?.[index], index)),
     sharing: count > 1 ? sharingOf(count, mllb, routes) : freshSharing(count),
   };
 };
@@ -86,7 +86,7 @@ export const linesFormOf = (ports: WanLanConfig, mllb: LineBalancing = {}, route
 /** Changes the number of lines. Unused ones lose their VLAN, and the sharing goes back to its defaults. */
 export const withCount = ({ lines }: LinesForm, count: number): LinesForm => ({
   count,
-  lines: lines.map((line, at) => (at < count ? line : { ...line, vlanTagging: false, vlanId: '' })),
+  lines: lines.map((line, index) => (index < count ? line : { ...line, vlanTagging: false, vlanId: '' })),
   sharing: freshSharing(count),
 });
 
@@ -114,16 +114,16 @@ const routesOf = ({ byProvider, providers }: Sharing) => [byProvider, providers]
 
 export const isSameForm = (a: LinesForm, b: LinesForm) =>
   a.count === b.count &&
-  a.lines.every((line, at) => at >= a.count || isSameConfig(line, b.lines[at] ?? {})) &&
+  a.lines.every((line, index) => index >= a.count || isSameConfig(line, b.lines[index] ?? {})) &&
   isSame(a.sharing, b.sharing);
 
 /** Applies what the user has changed since `before` to the sharing as it is now. */
-const withSharing = (now: Sharing, entered: Sharing, before: Sharing): Sharing => {
-  const one = <K extends keyof Sharing>(name: K) => (entered[name] === before[name] ? now : entered)[name];
+const withSharing = (current: Sharing, entered: Sharing, before: Sharing): Sharing => {
+  const one = <K extends keyof Sharing>(name: K) => (entered[name] === before[name] ? current : entered)[name];
   const entries = <T>(of: (sharing: Sharing) => T[]): T[] =>
-    of(now).map((entry, at) => {
-      const wanted = of(entered)[at];
-      return wanted === undefined || wanted === of(before)[at] ? entry : wanted;
+    of(current).map((entry, index) => {
+      const wantedItem = of(entered)[index];
+      return wantedItem === undefined || wantedItem === of(before)[index] ? entry : wantedItem;
     });
   return {
     isOn: one('isOn'),
@@ -136,22 +136,27 @@ const withSharing = (now: Sharing, entered: Sharing, before: Sharing): Sharing =
   };
 };
 
-const balance = (now: LineBalancing, { isOn, mode, policy, weights, isMain }: Sharing) => {
-  Object.assign(now, { mode, policy, intf_cnt: weights.length }, isOn && { enable: '1' });
-  if (mode === 'weight') Object.assign(now, weightsFor(now, weights));
-  else now.master_list = weights.map((w, at) => ({ ifname: ifnameOf(at), w: Number(w), m: isMain[at] ? '1' : '0' }));
+const balance = (current: LineBalancing, { isOn, mode, policy, weights, isMain }: Sharing) => {
+  Object.assign(current, { mode, policy, intf_cnt: weights.length }, isOn && { enable: '1' });
+  if (mode === 'weight') Object.assign(current, weightsFor(current, weights));
+  else
+    current.master_list = weights.map((w, index) => ({
+      ifname: ifnameOf(index),
+      w: Number(w),
+      m: isMain[index] ? '1' : '0',
+    }));
 };
 
-const route = (now: ProviderRoutes, { byProvider, providers: wanted }: Sharing) => {
-  now.enable = byProvider ? '1' : '0';
+const route = (current: ProviderRoutes, { byProvider, providers: wanted }: Sharing) => {
+  current.enable = byProvider ? '1' : '0';
   // If the user doesn't divide by provider, the gateway's own names stay.
   if (!byProvider) return;
-  const known = providerChoices(namedIn(now));
+  const known = providerChoices(namedIn(current));
   if (!wanted.every((name) => known.includes(name))) {
     throw new Error(I18n.t('createNet.otherProviders', { names: listed(known) }));
   }
-  if (now.isp_list || now.wan === undefined) now.isp_list = wanted.map((isp) => ({ isp }));
-  else Object.assign(now, { wan: wanted[0], wan1: wanted[1] });
+  if (current.isp_list || current.wan === undefined) current.isp_list = wanted.map((isp) => ({ isp }));
+  else Object.assign(current, { wan: wanted[0], wan1: wanted[1] });
 };
 
 /** Returns the user's changes by document. */
@@ -163,36 +168,41 @@ export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): Co
   let wanted = count;
   const sharingNow = (mllb: LineBalancing, routes: ProviderRoutes) =>
     isOtherCount ? sharing : withSharing(sharingOf(wanted, mllb, routes), sharing, before.sharing);
-  edits.network = (now) => {
-    wanted = isOtherCount ? count : countOf(now);
-    const line = (at: number) => {
-      const present = now.wan?.[at];
+  edits.network = (current) => {
+    wanted = isOtherCount ? count : countOf(current);
+    const line = (index: number) => {
+      const currentLine = current.wan?.[index];
       // A line that isn't there is written whole.
-      return withConfig(present ?? { proto: 'dhcp' }, lines[at] ?? {}, (present && before.lines[at]) ?? {}, mayTag);
+      return withConfig(
+        currentLine ?? { proto: 'dhcp' },
+        lines[index] ?? {},
+        (currentLine && before.lines[index]) ?? {},
+        mayTag,
+      );
     };
     // A gateway may remember lines that are not in use.
-    const spare = isOtherCount ? [] : (now.wan ?? []).slice(wanted);
-    now.wan = [...each(wanted, line), ...spare];
-    if (Number(now.wanNum) !== wanted) now.wanNum = `${wanted}`;
+    const spare = isOtherCount ? [] : (current.wan ?? []).slice(wanted);
+    current.wan = [...each(wanted, line), ...spare];
+    if (Number(current.wanNum) !== wanted) current.wanNum = `${wanted}`;
   };
   if (isOtherCount) {
-    edits.flowctrl = (now) => {
-      now.list = bandsOf(count, now.list);
+    edits.flowctrl = (current) => {
+      current.list = bandsOf(count, current.list);
     };
   }
   const isOff = isOtherCount && count === 1;
   if (isOff || isOtherCount || !isSame(balanceOf(sharing), balanceOf(before.sharing))) {
-    edits.mllb = (now) => {
-      if (wanted > 1) balance(now, sharingNow(now, {}));
-      else if (now.enable === '1') now.enable = '0';
+    edits.mllb = (current) => {
+      if (wanted > 1) balance(current, sharingNow(current, {}));
+      else if (current.enable === '1') current.enable = '0';
     };
   }
   // The international edition has no list of providers.
   const isRouted = !Constant.isIntlVersion() && (isOtherCount || !isSame(routesOf(sharing), routesOf(before.sharing)));
   if (isOff || isRouted) {
-    edits.route_db = (now) => {
-      if (wanted > 1) route(now, sharingNow({}, now));
-      else if (now.enable === '1') now.enable = '0';
+    edits.route_db = (current) => {
+      if (wanted > 1) route(current, sharingNow({}, current));
+      else if (current.enable === '1') current.enable = '0';
     };
   }
   return edits;

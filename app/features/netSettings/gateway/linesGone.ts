@@ -9,35 +9,36 @@ import { hasCloudSettings } from '#/model/devices/getMasterInfo';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { readIfPlanned } from '#/model/scene/smart/asking';
 import { readRoutes, writeRoutes } from '#/model/scene/smart/writeRoutes';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { lineName } from './lines';
 import { type LinesForm, MAX_LINES } from './linesForm';
-
-type Place = { network: NetworkRecord; fromNimbo: boolean };
 
 /** On site the phone may have no Internet. */
 const ROUTES_TIMEOUT_MS = 5000;
 
 export const linesGone = ({ count }: LinesForm, before: LinesForm): string[] =>
-  before.lines.slice(count, before.count).map((_, at) => lineName(count + at));
+  before.lines.slice(count, before.count).map((_, index) => lineName(count + index));
 
 /** The lines that a gateway with `count` lines doesn't have. */
 export const linesBeyond = (count: number): string[] =>
-  Array.from({ length: MAX_LINES }, (_, at) => lineName(at)).slice(count);
+  Array.from({ length: MAX_LINES }, (_, index) => lineName(index)).slice(count);
 
 /** Reads which address ranges use a certain line. */
-const routesIn = async ({ network, fromNimbo }: Place) => {
+const routesIn = async ({ network, fromNimbo }: NetworkTarget) => {
   if (!Constant.isVanloApp() || !(await hasCloudSettings(network, fromNimbo))) return [];
   const reading = readIfPlanned(network, () => readRoutes(network));
   return (await (fromNimbo ? reading : withTimeout(reading, ROUTES_TIMEOUT_MS))) ?? [];
 };
 
-const routesBy = async (place: Place, lines: string[]) =>
-  (await routesIn(place)).filter(({ wanAlias }) => lines.includes(wanAlias));
+const routesBy = async (target: NetworkTarget, lines: string[]) =>
+  (await routesIn(target)).filter(({ wanAlias }) => lines.includes(wanAlias));
 
 /** Names the address ranges that use each of these lines. */
-export const readUsers = async (place: Place, lines: string[]): Promise<{ line: string; names: string[] }[]> => {
-  const routes = await routesBy(place, lines);
+export const readUsers = async (
+  target: NetworkTarget,
+  lines: string[],
+): Promise<{ line: string; names: string[] }[]> => {
+  const routes = await routesBy(target, lines);
   return lines.flatMap((line) => {
     const names = routes.filter(({ wanAlias }) => wanAlias === line).map(({ lanDesc, lanIp }) => lanDesc || lanIp);
     return names.length ? [{ line, names }] : [];
@@ -45,32 +46,32 @@ export const readUsers = async (place: Place, lines: string[]): Promise<{ line: 
 };
 
 /** Warns of address ranges that use these lines. Empty if the cloud doesn't answer. */
-export const readLineLosses = async (place: Place, lines: string[]): Promise<string[]> => {
-  const users = await readUsers(place, lines).catch(() => []);
+export const readLineLosses = async (target: NetworkTarget, lines: string[]): Promise<string[]> => {
+  const users = await readUsers(target, lines).catch(() => []);
   return users.map(({ line, names }) => I18n.t('createNet.lineTaken', { line, names: listed(names) }));
 };
 
 const stillNamed = () => I18n.t('createNet.lineStillNamed', { page: I18n.t('sceneApply.policyRouter') });
 
 /** Tells the user to check the address ranges himself: the cloud names a command-line router's lines differently. */
-export const tellOfRoutes = async (place: Place): Promise<void> => {
-  const routes = await routesIn(place).catch(() => undefined);
+export const tellOfRoutes = async (target: NetworkTarget): Promise<void> => {
+  const routes = await routesIn(target).catch(() => undefined);
   if (!routes || routes.length) tell('common.notice', stillNamed());
 };
 
 /** Lets the address ranges that use these lines use any. */
-export const endRoutesTo = (place: Place, lines: string[]): Promise<void> =>
-  withSceneSettled(place.network, place.fromNimbo, async () =>
-    writeRoutes(place.network, [], await routesBy(place, lines)),
+export const endRoutesTo = (target: NetworkTarget, lines: string[]): Promise<void> =>
+  withSceneSettled(target.network, target.fromNimbo, async () =>
+    writeRoutes(target.network, [], await routesBy(target, lines)),
   );
 
 /** Does the same for lines that were just removed. */
-export const endLines = async (place: Place, lines: string[]): Promise<void> => {
+export const endLines = async (target: NetworkTarget, lines: string[]): Promise<void> => {
   if (!lines.length) return;
   try {
-    await endRoutesTo(place, lines);
+    await endRoutesTo(target, lines);
   } catch (error) {
-    if (place.fromNimbo) throw new HalfMade(sentences(stillNamed(), reasonOf(error)));
+    if (target.fromNimbo) throw new HalfMade(sentences(stillNamed(), reasonOf(error)));
     tell('common.notice', stillNamed());
   }
 };

@@ -13,12 +13,10 @@ import type { Move } from '#/model/scene/needs/limitsAfter';
 import { blockedAlong, readBlocked, routesAlong } from '#/model/scene/smart/addressesAlong';
 import { runAllSteps, tryAll } from '#/model/scene/smart/asking';
 import { limitsAlong } from '#/model/scene/smart/limits';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { LanEntry } from '#/services/device/wanLan';
 import { saveGateway } from './gatewayConfig';
 import { type LanForm, withLan } from './lanForm';
-
-type Place = { network: NetworkRecord; fromNimbo: boolean };
 
 type Lan = NetworkAddresses;
 
@@ -30,7 +28,7 @@ const lanOf = ({ ipaddr = '', netmask = '', ipstart = '', limit }: LanEntry = {}
 });
 
 /** Updates the settings that name a LAN's addresses: blocked applications, speed limits and Internet lines. */
-const updateDependents = async ({ network, fromNimbo }: Place, moves: Move[]) => {
+const updateDependents = async ({ network, fromNimbo }: NetworkTarget, moves: Move[]) => {
   const inCloud = async () => {
     for (const move of moves) await runAllSteps(limitsAlong(network, ...move));
     await routesAlong(network, moves);
@@ -45,13 +43,13 @@ const updateDependents = async ({ network, fromNimbo }: Place, moves: Move[]) =>
 export const tellNotUpdated = () => tell('common.notice', I18n.t('createNet.leftBehind'));
 
 /** Updates the settings that name the addresses of LANs. `moves`: the old and the new addresses of each. */
-export const updateLanDependents = async (place: Place, moves: Move[]): Promise<void> => {
+export const updateLanDependents = async (target: NetworkTarget, moves: Move[]): Promise<void> => {
   const changed = moves.filter(([from, to]) => !CompareTwoObj(from, to));
   if (!changed.length || !Constant.isVanloApp()) return;
   try {
-    await updateDependents(place, changed);
+    await updateDependents(target, changed);
   } catch (error) {
-    if (place.fromNimbo) throw new HalfMade(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
+    if (target.fromNimbo) throw new HalfMade(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
     tellNotUpdated();
   }
 };
@@ -64,17 +62,22 @@ export const newAddress = (form: LanForm, before: LanForm) =>
   form.ip === before.ip && form.mask === before.mask ? undefined : form.ip;
 
 /** Changes the gateway's LAN, and the settings that name its addresses. */
-export const saveLan = async (place: Place, form: LanForm, before: LanForm, former: FormerLans): Promise<void> => {
-  let now = lanOf();
+export const saveLan = async (
+  target: NetworkTarget,
+  form: LanForm,
+  before: LanForm,
+  former: FormerLans,
+): Promise<void> => {
+  let currentSubnet = lanOf();
   const edit = (ports: Parameters<typeof withLan>[0]) => {
-    const found = lanOf(ports.lan?.[0]);
-    if (!former.some((one) => CompareTwoObj(one, found))) former.push(found);
+    const foundSubnet = lanOf(ports.lan?.[0]);
+    if (!former.some((subnet) => CompareTwoObj(subnet, foundSubnet))) former.push(foundSubnet);
     withLan(ports, form, before);
-    now = lanOf(ports.lan?.[0]);
+    currentSubnet = lanOf(ports.lan?.[0]);
   };
-  await saveGateway(place, { network: edit }, newAddress(form, before));
+  await saveGateway(target, { network: edit }, newAddress(form, before));
   await updateLanDependents(
-    place,
-    former.map((from) => [from, now]),
+    target,
+    former.map((from) => [from, currentSubnet]),
   );
 };

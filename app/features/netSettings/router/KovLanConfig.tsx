@@ -64,8 +64,8 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const changed = changedLans({ lan: seen }, edits);
   const vpn = useVpn(network);
   const fault = lanEditFault(opened, changed, vpn?.tunnelIntfAddr, useVlanRanges(network));
-  const [own = ''] = useState(() => lan.find(({ ip }) => ip === router.localIp)?.lanName);
-  const [from, moved] = [base[own], changed[own]];
+  const [phoneLan = ''] = useState(() => lan.find(({ ip }) => ip === router.localIp)?.lanName);
+  const [from, moved] = [base[phoneLan], changed[phoneLan]];
   const movesTo = moved?.ip === from?.ip ? undefined : moved?.ip;
   const leavesVpn = Object.entries(changed).some(
     ([port, { ip }]) => vpn && ip !== base[port]?.ip && base[port]?.ip === baseInfoOf(vpn).dns,

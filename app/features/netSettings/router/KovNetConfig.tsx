@@ -62,8 +62,8 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const [entries, setEntries] = useState(before);
   const { base, noteTry, leave } = useFormSession(route, entries, before);
   const [isChecked, setChecked] = useState(false);
-  const seen = linesWith(wan, base);
-  const changed = changedLines({ wan: seen }, entries);
+  const seenLines = linesWith(wan, base);
+  const changed = changedLines({ wan: seenLines }, entries);
   const fault = routerFault(opened, entries);
   const vpnNote = vpnWarning(wan, base, changed, useVpn(network)?.ipsecIntfAlais);
 
@@ -74,11 +74,11 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
       await changeRouter(
         network,
         router,
-        (now) => {
-          wanConfigMap = overPresent(now.wan, seen, changed);
+        (current) => {
+          wanConfigMap = overPresent(current.wan, seenLines, changed);
           return configKovNetwork(router, { wanConfigMap, wanRouteList: [{ wan, expand: false }] });
         },
-        (now) => isHeldBy(now, wanConfigMap),
+        (current) => isHeldBy(current, wanConfigMap),
       );
       const isOnline = await comesOnline(route.params);
       if (Object.values(wanConfigMap).some(({ proto }) => proto === 'none')) {
@@ -115,7 +115,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
       }
     >
       {isSingle ? null : <Text style={type.text}>{t('createNet.activeLineToConfig')}</Text>}
-      {wan.map((line, at) => {
+      {wan.map((line, index) => {
         const { name } = line;
         const entry = entries[name];
         const isInUse = isSingle || entry?.proto !== 'none';
@@ -125,7 +125,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
               wanName={name}
               wanConfig={entry}
               isShowOldConfig
-              inputCallBack={(entered) => setEntries((now) => ({ ...now, [name]: entered }))}
+              inputCallBack={(entered) => setEntries((current) => ({ ...current, [name]: entered }))}
             />
           </Card>
         ) : null;
@@ -133,9 +133,9 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
         return (
           <Rows key={name}>
             <SwitchRow
-              title={t('createNet.lineToPort', { link: at + 1, port: name })}
+              title={t('createNet.lineToPort', { link: index + 1, port: name })}
               value={isInUse}
-              onChange={(on) => setEntries((now) => ({ ...now, [name]: switched(line, on) }))}
+              onChange={(on) => setEntries((current) => ({ ...current, [name]: switched(line, on) }))}
             />
             {form}
           </Rows>

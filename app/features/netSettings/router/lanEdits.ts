@@ -30,14 +30,14 @@ export const changedLans = ({ lan }: Pick<RouterLines, 'lan'>, edits: LanEdits):
   );
 
 /** Applies what the user has changed to the ports as the router has them now. */
-export const overPresentLans = (now: LanConfig[], opened: LanConfig[], edits: LanEdits): LanEdits =>
+export const overPresentLans = (current: LanConfig[], opened: LanConfig[], edits: LanEdits): LanEdits =>
   Object.fromEntries(
     Object.entries(edits).map(([port, edit]) => {
       const find = (ports: LanConfig[]) => ports.find(({ lanName }) => lanName === port) ?? edit;
-      const [present, before] = [find(now), find(opened)];
-      const ip = edit.ip === before.ip ? present.ip : edit.ip;
-      const mask = edit.mask === before.mask ? present.mask : edit.mask;
-      return [port, { name: present.name, ip, mask }];
+      const [currentPort, before] = [find(current), find(opened)];
+      const ip = edit.ip === before.ip ? currentPort.ip : edit.ip;
+      const mask = edit.mask === before.mask ? currentPort.mask : edit.mask;
+      return [port, { name: currentPort.name, ip, mask }];
     }),
   );
 

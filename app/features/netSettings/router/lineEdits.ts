@@ -11,8 +11,8 @@ export type RouterEntries = Record<string, WanConfig>;
 
 /** A router's line as its form shows it. */
 export const entryOf = ({ name, config = {} }: WanRouteLine): WanConfig => {
-  const told = { ...config, user: config.user ?? config.username };
-  const fields = Object.fromEntries(lineFields.map((field) => [field, told[field] ?? '']));
+  const reportedLine = { ...config, user: config.user ?? config.username };
+  const fields = Object.fromEntries(lineFields.map((field) => [field, reportedLine[field] ?? '']));
   return { ...fields, wanName: name, proto: config.proto, vlanTagging: false, vlanId: '' };
 };
 
@@ -36,14 +36,18 @@ export const changedLines = ({ wan }: Pick<RouterLines, 'wan'>, entries: RouterE
   );
 
 /** Applies what the user has changed to the lines as the router has them now. */
-export const overPresent = (now: WanRouteLine[], opened: WanRouteLine[], entries: RouterEntries): RouterEntries => {
+export const overPresent = (
+  currentLines: WanRouteLine[],
+  opened: WanRouteLine[],
+  entries: RouterEntries,
+): RouterEntries => {
   const find = (lines: WanRouteLine[], name: string) => lines.filter((line) => line.name === name).map(entryOf)[0];
   return Object.fromEntries(
     Object.entries(entries).map(([name, entry]) => {
-      const [present, before] = [find(now, name), find(opened, name)];
-      const isSameKind = present?.proto === entry.proto && before?.proto === entry.proto;
+      const [currentLine, before] = [find(currentLines, name), find(opened, name)];
+      const isSameKind = currentLine?.proto === entry.proto && before?.proto === entry.proto;
       const kept = isSameKind ? shownFields.filter((field) => entry[field] === before?.[field]) : [];
-      return [name, { ...entry, ...Object.fromEntries(kept.map((field) => [field, present?.[field]])) }];
+      return [name, { ...entry, ...Object.fromEntries(kept.map((field) => [field, currentLine?.[field]])) }];
     }),
   );
 };
@@ -55,11 +59,11 @@ export const vpnWarning = (
   changed: RouterEntries,
   listensOn?: string,
 ): string | undefined => {
-  const own = wan.find(({ intfName }) => intfName && kovShortIntfName(intfName) === listensOn);
-  const next = own && changed[own.name];
+  const vpnLine = wan.find(({ intfName }) => intfName && kovShortIntfName(intfName) === listensOn);
+  const next = vpnLine && changed[vpnLine.name];
   if (!next) return undefined;
   // A line that dials in has an interface of its own.
-  const isMoved = next.proto === 'none' || (before[own.name]?.proto === 'pppoe') !== (next.proto === 'pppoe');
+  const isMoved = next.proto === 'none' || (before[vpnLine.name]?.proto === 'pppoe') !== (next.proto === 'pppoe');
   return I18n.t(isMoved ? 'createNet.vpnLineChanges' : 'createNet.vpnServerMoves');
 };
 
@@ -74,9 +78,9 @@ export const routerFault = ({ lan, wan }: RouterLines, entries: RouterEntries): 
 
 /** Whether the router has the lines as they were wanted. */
 export const isHeldBy = ({ wan }: RouterLines, wanted: RouterEntries): boolean => {
-  const present = wan.filter(({ name }) => wanted[name]).map(entryOf);
+  const currentLines = wan.filter(({ name }) => wanted[name]).map(entryOf);
   const isOff = ({ wanName = '', proto }: WanConfig) => wanted[wanName]?.proto !== 'none' || proto === 'none';
   const names = inUse(wanted).map(({ wanName = '' }) => wanName);
-  const used = present.filter(({ wanName = '' }) => names.includes(wanName));
-  return present.every(isOff) && !checkWanLines(names, { wanConfigMap: wanted }, used).isConfigChange;
+  const used = currentLines.filter(({ wanName = '' }) => names.includes(wanName));
+  return currentLines.every(isOff) && !checkWanLines(names, { wanConfigMap: wanted }, used).isConfigChange;
 };

@@ -50,7 +50,7 @@ beforeAll(async () => {
 afterEach(() => line.mend());
 
 const entriesOf = ({ wan }: RouterLines): RouterEntries =>
-  Object.fromEntries(wan.map((one) => [one.name, entryOf(one)]));
+  Object.fromEntries(wan.map((otherLine) => [otherLine.name, entryOf(otherLine)]));
 
 test('a line is written as it was entered, also when the answer is lost', async () => {
   const opened = await read();
@@ -64,7 +64,7 @@ test('a line is written as it was entered, also when the answer is lost', async 
       network,
       opened.router,
       () => configKovNetwork(opened.router, { wanConfigMap: wanted, wanRouteList }),
-      (now) => isHeldBy(now, wanted),
+      (current) => isHeldBy(current, wanted),
     );
   line.fault = ({ route }) => (route.includes('setInterface') ? 'cut' : undefined);
   await expect(save()).rejects.toThrow();
@@ -118,7 +118,7 @@ test('a router that gets another address is found again, and its password is typ
       network,
       opened.router,
       () => configKovLanNetwork(opened.router, { lanConfigMap: changed }),
-      (now) => !Object.keys(changedLans(now, changed)).length,
+      (current) => !Object.keys(changedLans(current, changed)).length,
       '192.168.88.1',
     );
   line.fault = () => 'cut';
@@ -142,7 +142,7 @@ test('a router that has moved without an answer is found when it is moved back',
       network,
       opened.router,
       () => configKovLanNetwork(opened.router, { lanConfigMap: edits }),
-      (now) => !Object.keys(changedLans(now, edits)).length,
+      (current) => !Object.keys(changedLans(current, edits)).length,
       ip,
     );
   };
@@ -165,17 +165,17 @@ test('taking back a line that was sent gives the router the former one', () => {
   const wan = [{ name: 'WAN0', index: 0, config: { proto: 'dhcp' } }];
   const before = { WAN0: entryOf(wan[0] as never) };
   const sent = { WAN0: { ...before.WAN0, proto: 'static', ip: '10.9.9.2' } };
-  const seen = linesWith(wan, formBaseline<RouterEntries>(before, before, [sent]));
-  const changed = changedLines({ wan: seen }, before);
-  expect(overPresent(linesWith(wan, sent), seen, changed)).toMatchObject({ WAN0: { proto: 'dhcp', ip: '' } });
+  const seenLines = linesWith(wan, formBaseline<RouterEntries>(before, before, [sent]));
+  const changed = changedLines({ wan: seenLines }, before);
+  expect(overPresent(linesWith(wan, sent), seenLines, changed)).toMatchObject({ WAN0: { proto: 'dhcp', ip: '' } });
 });
 
 test('what another user changes meanwhile in the same line or port stays', () => {
   const lineOf = (config: object) => [{ name: 'WAN0', index: 0, config: { proto: 'pppoe', ...config } }];
   const opened = lineOf({ username: 'ann', password: 'old' });
   const entries = { WAN0: { ...entryOf(opened[0] as never), password: 'new' } };
-  const now = lineOf({ username: 'bob', password: 'old' });
-  expect(overPresent(now, opened, entries)).toMatchObject({ WAN0: { user: 'bob', password: 'new' } });
+  const current = lineOf({ username: 'bob', password: 'old' });
+  expect(overPresent(current, opened, entries)).toMatchObject({ WAN0: { user: 'bob', password: 'new' } });
   // An account that was edited needs a line that dials in.
   const other = lineOf({ proto: 'dhcp' });
   expect(overPresent(other, opened, entries)).toMatchObject({ WAN0: { proto: 'pppoe', user: 'ann', password: 'new' } });

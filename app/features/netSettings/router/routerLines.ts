@@ -43,8 +43,8 @@ const findAt = async (network: NetworkRecord, router: DeviceRecord, addresses: (
   const { localIp } = router;
   for (const address of addresses) {
     router.localIp = address;
-    const now = await readAt(network, router, false).catch(() => undefined);
-    if (now) return now;
+    const current = await readAt(network, router, false).catch(() => undefined);
+    if (current) return current;
   }
   router.localIp = localIp;
   return undefined;
@@ -57,8 +57,8 @@ const findAt = async (network: NetworkRecord, router: DeviceRecord, addresses: (
 export const changeRouter = (
   network: NetworkRecord,
   router: DeviceRecord,
-  change: (now: Pick<RouterLines, 'wan' | 'lan'>) => Promise<Reply>,
-  isHeld: (now: RouterLines) => boolean,
+  change: (current: Pick<RouterLines, 'wan' | 'lan'>) => Promise<Reply>,
+  isHeld: (current: RouterLines) => boolean,
   movesTo?: string,
 ): Promise<void> =>
   inTurn(`router ${network.lnid}`, async () => {
@@ -79,11 +79,11 @@ export const changeRouter = (
       if (wifi) await rejoinWifi(wifi);
       return findAt(network, router, addresses);
     };
-    const now = await poll(look, (found) => !!found, {
+    const current = await poll(look, (found) => !!found, {
       every: RECONNECT_MS.every,
       until: Date.now() + RECONNECT_MS.time,
     });
-    if (!now && wifi) throw new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }));
-    if (!now) throw new Unanswered();
-    if (!isHeld(now)) throw new Error(I18n.t('createNet.notTaken'));
+    if (!current && wifi) throw new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }));
+    if (!current) throw new Unanswered();
+    if (!isHeld(current)) throw new Error(I18n.t('createNet.notTaken'));
   });

@@ -29,8 +29,8 @@ const movedTo = (from: NetworkAddresses, { ip, mask }: LanEdits[string]): Networ
 const noteRanges = async ({ network, seen, former }: Form, edits: LanEdits) => {
   const pools = network.nimboGroupId ? (await readVlanPools(network, true)).map(addressesOf) : [];
   for (const { lanName, ip } of seen) {
-    const found = pools.find(({ address, ipStart }) => address === ip && ipStart);
-    if (edits[lanName] && found) former[lanName] ??= found;
+    const foundSubnet = pools.find(({ address, ipStart }) => address === ip && ipStart);
+    if (edits[lanName] && foundSubnet) former[lanName] ??= foundSubnet;
   }
 };
 
@@ -42,11 +42,11 @@ export const saveRouterLans = async (form: Form, changed: LanEdits, movesTo?: st
     () => false,
   );
   let lanConfigMap = changed;
-  const write = (now: Pick<RouterLines, 'lan'>) => {
-    lanConfigMap = overPresentLans(now.lan, seen, changed);
+  const write = (current: Pick<RouterLines, 'lan'>) => {
+    lanConfigMap = overPresentLans(current.lan, seen, changed);
     return configKovLanNetwork(router, { lanConfigMap });
   };
-  const isHeld = (now: RouterLines) => !Object.keys(changedLans(now, lanConfigMap)).length;
+  const isHeld = (current: RouterLines) => !Object.keys(changedLans(current, lanConfigMap)).length;
   await changeRouter(network, router, write, isHeld, movesTo);
   if (!isKnown) return tellNotUpdated();
   const moves = Object.entries(lanConfigMap).flatMap(([port, edit]): Move[] => {

@@ -1,10 +1,10 @@
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import { type RouterLines, readRouterLines } from './routerLines';
 
-type Route = { key: string; params: { network: NetworkRecord; fromNimbo?: boolean } };
+type Route = { key: string; params: NetworkParams };
 
 /** Reads the router's lines. Closes the screen if the user gives no password. */
 export const useRouterLines = (route: Route) => {

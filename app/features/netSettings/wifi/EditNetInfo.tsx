@@ -61,14 +61,14 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const [opened] = useState(before ?? newForm(isHome ? ssidList[0] : undefined));
   const [form, setForm] = useState(opened);
   const [isChecked, setChecked] = useState(false);
-  const change = (fields: Partial<SsidForm>) => setForm((now) => ({ ...now, ...fields }));
+  const change = (fields: Partial<SsidForm>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
 
   const changes = changesOf(form, before, fromNimbo, draft.tried);
   const wanVlans = useWanVlans(network);
   const faults = faultsOf(form, ssid, ssidList, wanVlans);
   const shown = isChecked ? faults : {};
 
-  const others = ssidList.filter((one) => one !== ssid);
+  const otherSsids = ssidList.filter((otherSsid) => otherSsid !== ssid);
   const isGuest = form.isGuest || (!!ssid && isForGuests(network, ssid));
   const lost = isHome ? lostBy((list) => withForm(network, list, draft, form, changes), ssidList, ssid) : '';
   const log = (operation: 'add' | 'edit' | 'delete') => {
@@ -92,8 +92,8 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     useUnlessEdited(() => leaveWifi(network, fromNimbo, !ssid && form.enable), form),
   );
   const remove = useWrite(
-    async (gone: Ssid) => {
-      await finishing(draft, deleteSsid(network, fromNimbo, gone, draft));
+    async (removedSsid: Ssid) => {
+      await finishing(draft, deleteSsid(network, fromNimbo, removedSsid, draft));
       log('delete');
     },
     keys,
@@ -103,24 +103,24 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const isChanged = !!Object.keys(changes).length;
 
-  const onPressDelete = (gone: Ssid) => {
+  const onPressDelete = (removedSsid: Ssid) => {
     trackEvent(
       eventRecords.evClickDeletSsid,
       { localOrNimbo: t(fromNimbo ? 'EditNetInfo.remoteDesc' : 'EditNetInfo.localDesc') },
       { network, fromNimbo },
     );
-    if (!mayDelete(network, ssidList, gone)) return tell('common.notice', t('netInfo.deleteAllNetTip'));
+    if (!mayDelete(network, ssidList, removedSsid)) return tell('common.notice', t('netInfo.deleteAllNetTip'));
     askBefore(
       {
-        title: t('netInfo.deleteWifi', { name: gone.ssidName }),
+        title: t('netInfo.deleteWifi', { name: removedSsid.ssidName }),
         message: sentences(
           t('netInfo.deleteWifiTip'),
-          leftByGuests(network, gone, others),
+          leftByGuests(network, removedSsid, otherSsids),
           t('EditNetInfo.joinsAnother'),
         ),
         stay: t('netInfo.think'),
       },
-      () => remove.run(gone),
+      () => remove.run(removedSsid),
     );
   };
   useHeader({
@@ -147,7 +147,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   };
   const onGuest = (isGuest: boolean) => change({ isGuest, ...(isGuest && { relatedRadio: '1,2' }) });
   const wasGuest = !!before?.isGuest;
-  const isGuestTaken = !wasGuest && ssidList.some((one) => isGuestSsid(network, one));
+  const isGuestTaken = !wasGuest && ssidList.some((otherSsid) => isGuestSsid(network, otherSsid));
 
   return (
     <Screen
@@ -274,7 +274,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
         </>
       ) : null}
       {'vlanId' in changes || 'isGuest' in changes ? (
-        <GuestsNotice {...{ network, ssid, others }} form={{ ...form, isGuest }} />
+        <GuestsNotice {...{ network, ssid, others: otherSsids }} form={{ ...form, isGuest }} />
       ) : null}
       {isIntl && fromNimbo && ssid && isKumaApOnline(network) ? <Portal network={network} ssid={ssid} /> : null}
     </Screen>
@@ -282,10 +282,12 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
 }
 
 /** Says which other SSIDs a home router deletes for this one. Empty if none. */
-const lostBy = (edited: (now: Ssid[]) => Ssid[], ssidList: Ssid[], ssid?: Ssid) => {
+const lostBy = (edited: (currentSsids: Ssid[]) => Ssid[], ssidList: Ssid[], ssid?: Ssid) => {
   try {
     const left = edited(ssidList).map(({ ssidName }) => ssidName);
-    const names = ssidList.filter((one) => one !== ssid && !left.includes(one.ssidName)).map((one) => one.ssidName);
+    const names = ssidList
+      .filter((otherSsid) => otherSsid !== ssid && !left.includes(otherSsid.ssidName))
+      .map((otherSsid) => otherSsid.ssidName);
     return names.length ? I18n.t('EditNetInfo.replaces', { names: listed(names) }) : '';
   } catch {
     return '';

@@ -54,11 +54,12 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const [isNeedChange] = useState(isNameDerived(form));
   const [maySteer, setMaySteer] = useState(judgeNewVersion(network.masterList?.[0]?.softwareVersion, 32));
   const [isChecked, setChecked] = useState(false);
-  const change = (fields: Partial<HomeWifiForm>) => setForm((now) => ({ ...now, ...fields }));
-  const set = (fields: Partial<Ssid>) => setForm((now) => ({ ...now, ssid: { ...now.ssid, ...fields } }));
+  const change = (fields: Partial<HomeWifiForm>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
+  const set = (fields: Partial<Ssid>) =>
+    setForm((currentForm) => ({ ...currentForm, ssid: { ...currentForm.ssid, ...fields } }));
   const faults = homeFaultsOf(
     form,
-    ssidConfigList.filter((one) => one.type !== group),
+    ssidConfigList.filter((otherGroup) => otherGroup.type !== group),
     before,
   );
   const shown = isChecked ? faults : {};
@@ -68,7 +69,10 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const hasNewPassword = ssid.password !== before.ssid.password || ssid.encryptionMode !== before.ssid.encryptionMode;
 
   const changeG2Name = (name: string) =>
-    setForm((now) => ({ ...renamed(now, name), ...(!isDualfrequency && isNeedChange && { g5SsidName: on5G(name) }) }));
+    setForm((currentForm) => ({
+      ...renamed(currentForm, name),
+      ...(!isDualfrequency && isNeedChange && { g5SsidName: on5G(name) }),
+    }));
   const onChangeDualfrequency = (isDual: boolean) => {
     change({ isDualfrequency: isDual, g5SsidName: isDual ? '' : on5G(g2SsidName) });
     setMaySteer(isDual);

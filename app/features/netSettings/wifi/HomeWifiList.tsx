@@ -33,8 +33,10 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
   );
   const toggle = useWrite(
     async ({ type, ssidList }: HomeWifiGroup, isOn: boolean) => {
-      await changeWifis(network, fromNimbo, (now) =>
-        now.map((ssid) => (ssidList.some((one) => sameSsid(one, ssid)) ? { ...ssid, enable: `${isOn}` } : ssid)),
+      await changeWifis(network, fromNimbo, (currentSsids) =>
+        currentSsids.map((ssid) =>
+          ssidList.some((otherSsid) => sameSsid(otherSsid, ssid)) ? { ...ssid, enable: `${isOn}` } : ssid,
+        ),
       );
       loadData?.({ name: statusNames[type], status: isOn });
     },

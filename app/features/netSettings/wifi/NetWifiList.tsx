@@ -43,10 +43,10 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
     isGuestSsid(network, ssid) ? t('netInfo.guestNet', { nameEn: ssid.ssidName }) : ssid.ssidName;
   const { data, error } = useClients(network, fromNimbo);
   const staList = error ? undefined : data?.staList;
-  const countOn = (one: Ssid) => {
+  const countOn = (otherSsid: Ssid) => {
     // An old number would look current.
-    if (!staList || isSsidOff(one)) return undefined;
-    return t('netInfo.clientCount', { count: staList.filter(({ ssid }) => ssid === one.ssidName).length });
+    if (!staList || isSsidOff(otherSsid)) return undefined;
+    return t('netInfo.clientCount', { count: staList.filter(({ ssid }) => ssid === otherSsid.ssidName).length });
   };
   const noteOf = (ssid: Ssid) =>
     [bandsOf(ssid), ssid.encryptionMode === 'open' && t('createNet2.openWiFi'), countOn(ssid)]

@@ -65,7 +65,7 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
           bands.map(({ radioId, band }) => {
             const name = words('band', { band });
             const threshold = edited[radioId] ?? thresholdOf(radios, radioId);
-            const change = (dBm: number) => setEdited((now) => ({ ...now, [radioId]: dBm }));
+            const change = (dBm: number) => setEdited((current) => ({ ...current, [radioId]: dBm }));
             return (
               <Rows key={radioId}>
                 <SwitchRow title={name} value={threshold !== 0} onChange={(on) => change(on ? RECOMMENDED_DBM : 0)} />

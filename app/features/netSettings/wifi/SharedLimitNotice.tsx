@@ -12,8 +12,12 @@ export const useLimits = (network: NetworkRecord) => useRead(['limits', network.
 /** A VLAN has one speed limit: says whose that will be if the Wi-Fi joins others in `vlan`. */
 export function SharedLimitNotice({ network, ssid, vlan }: { network: NetworkRecord; ssid?: Ssid; vlan: string }) {
   const { data } = useLimits(network);
-  const own = ssid && { name: ssid.ssidName, vlan: `${ssid.vlanId || 1}`, wlanId: Number(ssid.wlanId) || undefined };
-  const shared = data && limitShared(data, own, vlan);
+  const limitedSsid = ssid && {
+    name: ssid.ssidName,
+    vlan: `${ssid.vlanId || 1}`,
+    wlanId: Number(ssid.wlanId) || undefined,
+  };
+  const shared = data && limitShared(data, limitedSsid, vlan);
   if (!shared) return null;
   const key = shared.isTheirs ? 'joinsLimit' : 'bringsLimit';
   return <Notice text={I18n.t(`NetSceneSmart.${key}`, { vlan, names: listed(shared.names) })} />;

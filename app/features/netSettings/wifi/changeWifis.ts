@@ -56,18 +56,18 @@ const nextBest = (ssidList: Ssid[]) => {
 /** Joins the phone's changed Wi-Fi again, or another of the network. Throws a text that says what to do. */
 const rejoin = async (
   current: string,
-  own: Ssid | undefined,
+  joinedSsid: Ssid | undefined,
   ssidList: Ssid[],
   advice = 'EditNetInfo.joinYourself',
 ) => {
   const stays = () => wifiSsidLinkCheck(current);
   const link = await poll(stays, (answer) => answer !== 0, { every: 1000, tries: SWITCH_OFF_SECONDS });
-  if (link === undefined && own?.ssidName === current && !isSsidOff(own)) {
+  if (link === undefined && joinedSsid?.ssidName === current && !isSsidOff(joinedSsid)) {
     // Large sites take longer to switch it off.
-    void rejoinLater(current, own, ssidList);
+    void rejoinLater(current, joinedSsid, ssidList);
     return;
   }
-  const target = own && isOnAir(own) ? own : nextBest(ssidList);
+  const target = joinedSsid && isOnAir(joinedSsid) ? joinedSsid : nextBest(ssidList);
   if (!target) throw new Error(I18n.t('EditNetInfo.noneOnAir'));
   const until = Date.now() + REJOIN_TIMEOUT_MS;
   const joined = await joinChangedWifi(target.ssidName, passwordOf(target), current, { until });
@@ -75,13 +75,13 @@ const rejoin = async (
 };
 
 /** Runs in the background: the change itself is done. A phone that has joined another Wi-Fi meanwhile stays there. */
-const rejoinLater = async (current: string, own: Ssid | undefined, ssidList: Ssid[]) => {
+const rejoinLater = async (current: string, joinedSsid: Ssid | undefined, ssidList: Ssid[]) => {
   const left = await poll(readCurrentSsid, (ssid) => ssid !== current, {
     every: 1000,
     tries: CLOUD_SWITCH_OFF_SECONDS,
   });
   if (left !== '') return;
-  await rejoin(current, own, ssidList, 'EditNetInfo.joinLater').catch(async (error) => {
+  await rejoin(current, joinedSsid, ssidList, 'EditNetInfo.joinLater').catch(async (error) => {
     if (!(await readCurrentSsid())) tell('common.notice', errorMessage(error));
   });
 };
@@ -89,13 +89,14 @@ const rejoinLater = async (current: string, own: Ssid | undefined, ssidList: Ssi
 const isTold = (value: unknown) => value !== undefined && value !== null && value !== '';
 
 /** Whether an SSID has the wanted values, as far as they can be read. */
-const isHeld = (wanted: Ssid, held: Ssid) =>
-  Object.entries(held).every(
-    ([name, value]) => !(name in wanted) || !isTold(value) || isObjectContained(wanted[name], value),
+const isHeld = (wantedSsid: Ssid, storedSsid: Ssid) =>
+  Object.entries(storedSsid).every(
+    ([name, value]) => !(name in wantedSsid) || !isTold(value) || isObjectContained(wantedSsid[name], value),
   );
 
-const areHeld = (wanted: Ssid[], held: Ssid[]) =>
-  wanted.length === held.length && wanted.every((ssid) => held.some((one) => isHeld(ssid, one)));
+const areHeld = (wantedSsids: Ssid[], storedSsid: Ssid[]) =>
+  wantedSsids.length === storedSsid.length &&
+  wantedSsids.every((ssid) => storedSsid.some((otherSsid) => isHeld(ssid, otherSsid)));
 
 /** Runs one change of a network's Wi-Fis at a time, so that each starts from the result of the last. */
 export const inWifiTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> =>
@@ -113,9 +114,9 @@ const writeAndRejoin = async (
   before: Ssid[],
 ) => {
   const current = await readCurrentSsid();
-  const own = before.find(({ ssidName }) => ssidName === current);
-  const next = own && after.find((one) => sameSsid(one, own));
-  const isCut = !!own && (!next || accessOf(next) !== accessOf(own));
+  const joinedSsid = before.find(({ ssidName }) => ssidName === current);
+  const next = joinedSsid && after.find((ssid) => sameSsid(ssid, joinedSsid));
+  const isCut = !!joinedSsid && (!next || accessOf(next) !== accessOf(joinedSsid));
   // The devices may get the change even if the answer is lost.
   if (isCut && fromNimbo) void rejoinLater(current, next, after);
   // Guest Wi-Fi is a programme. A page that has read the programmes before the answer reads them again.
@@ -136,16 +137,16 @@ const writeAndRejoin = async (
   if (lost) throw lost;
 };
 
-type Change = (now: Ssid[]) => Ssid[];
+type Change = (currentSsids: Ssid[]) => Ssid[];
 
 const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send: Write): Promise<void> =>
   inWifiTurn(network, async () => {
     let before: Ssid[] = [];
     let isSent = false;
-    const edit = (now: Ssid[]) => {
-      before = now;
+    const edit = (currentSsids: Ssid[]) => {
+      before = currentSsids;
       // Copies, because `formatHomeWifiConfig` corrects the bands in place.
-      return edited(now.map((ssid) => ({ ...ssid })));
+      return edited(currentSsids.map((ssid) => ({ ...ssid })));
     };
     const wifis: DocumentAccess<Ssid[]> = {
       read: async () => (fromNimbo ? withPlainBands(await demandSsids(network)) : readOnSite(network)),
@@ -154,7 +155,7 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
         isSent = true;
       },
       // Some devices don't store or return every field that they accept.
-      isSame: (next, now) => isObjectContained(next, now) || (isSent && areHeld(next, now)),
+      isSame: (next, currentSsids) => isObjectContained(next, currentSsids) || (isSent && areHeld(next, currentSsids)),
     };
     const isDone = () => isChanged(wifis, edit);
     await makeChange(() => readModifyWrite(wifis, edit), isDone);

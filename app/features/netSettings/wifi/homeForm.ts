@@ -47,28 +47,28 @@ export const homeFormOf = ({ type, ssidList }: HomeWifiGroup): HomeWifiForm => {
 const withOwnNames = (form: HomeWifiForm): HomeWifiForm => (form.isDualfrequency ? { ...form, g5SsidName: '' } : form);
 
 /**
- * Applies the user's edits to the Wi-Fi as it is `now`. Throws if another user has changed the same fields. `tried`: earlier
+ * Applies the user's edits to the Wi-Fi as it is `currentGroup`. Throws if another user has changed the same fields. `tried`: earlier
  * tries of this form, which may have arrived.
  */
 export const withEdits = (
-  now: HomeWifiGroup,
+  currentGroup: HomeWifiGroup,
   before: HomeWifiForm,
   form: HomeWifiForm,
   tried: HomeWifiForm[] = [],
 ): HomeWifiForm => {
-  if (!now.ssidList.length) return form;
-  const { ssid, ...names } = withOwnNames(homeFormOf(now));
-  const seen = withArrived(withOwnNames(before), tried.map(withOwnNames), names);
+  if (!currentGroup.ssidList.length) return form;
+  const { ssid, ...names } = withOwnNames(homeFormOf(currentGroup));
+  const seenForm = withArrived(withOwnNames(before), tried.map(withOwnNames), names);
   const seenSsid = withArrived(
     before.ssid,
-    tried.map((one) => one.ssid),
+    tried.map((otherForm) => otherForm.ssid),
     ssid,
   );
-  const { ssid: _, ...renamed } = changedIn(withOwnNames(form), seen);
+  const { ssid: _, ...renamed } = changedIn(withOwnNames(form), seenForm);
   const changes = changedIn(form.ssid, seenSsid);
   // If the form was opened for a new Wi-Fi, another user may have created one since.
   const name = before.g2SsidName || before.g5SsidName || ssid.ssidName;
-  demandUnchanged(name, names, seen, renamed);
+  demandUnchanged(name, names, seenForm, renamed);
   demandUnchanged(name, ssid, seenSsid, changes);
   return { ...names, ...renamed, ssid: { ...ssid, ...changes } };
 };
@@ -98,20 +98,20 @@ const ownFields = ['id', 'ssid_id', 'xpressEnable'];
 const ownOf = (ssid?: Ssid) =>
   Object.fromEntries(Object.entries(ssid ?? {}).filter(([name]) => ownFields.includes(name)));
 
-/** Returns the group's SSIDs to write. New ones get the hours of the others. `present`: all SSIDs that are there now. */
+/** Returns the group's SSIDs to write. New ones get the hours of the others. `currentSsids`: all SSIDs that are there now. */
 export const homeSsidsOf = (
   { ssid, g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm,
   type: HomeWifiGroup['type'],
   fromNimbo: boolean,
-  present: Ssid[],
+  currentSsids: Ssid[],
 ): Ssid[] => {
-  const entry = (ssidName: string, relatedRadio: string, place: number): Ssid => {
+  const entry = (ssidName: string, relatedRadio: string, position: number): Ssid => {
     const { id: _id, ssid_id: _ssidId, ...shared } = ssid;
-    const wlanId = fromNimbo ? place : `${place}`;
+    const wlanId = fromNimbo ? position : `${position}`;
     return {
-      ...hoursOf(present),
+      ...hoursOf(currentSsids),
       ...shared,
-      ...ownOf(present.find((one) => Number(one.wlanId) === place)),
+      ...ownOf(currentSsids.find((otherSsid) => Number(otherSsid.wlanId) === position)),
       ssidName,
       relatedRadio,
       wlanId,
@@ -120,11 +120,13 @@ export const homeSsidsOf = (
   };
   const [g2, g5] = places[type];
   if (isDualfrequency) {
-    const held = present.filter((one) => isOfGroup(one, type) && one.relatedRadio === '1,2');
-    const isElsewhere = held[0] && !held.some(({ wlanId }) => Number(wlanId) === g2);
-    const whole = entry(g2SsidName, '1,2', isElsewhere ? Number(held[0]?.wlanId) : g2);
+    const groupSsids = currentSsids.filter(
+      (otherSsid) => isOfGroup(otherSsid, type) && otherSsid.relatedRadio === '1,2',
+    );
+    const isElsewhere = groupSsids[0] && !groupSsids.some(({ wlanId }) => Number(wlanId) === g2);
+    const whole = entry(g2SsidName, '1,2', isElsewhere ? Number(groupSsids[0]?.wlanId) : g2);
     // If games had priority on one band, they get it on both.
-    const boosted = present.find((one) => isOfGroup(one, type) && isBoosted(one));
+    const boosted = currentSsids.find((otherSsid) => isOfGroup(otherSsid, type) && isBoosted(otherSsid));
     return [boosted ? { ...whole, xpressEnable: boosted.xpressEnable } : whole];
   }
   return [...(g2SsidName ? [entry(g2SsidName, '1', g2)] : []), ...(g5SsidName ? [entry(g5SsidName, '2', g5)] : [])];
@@ -140,12 +142,16 @@ export const renamed = (form: HomeWifiForm, g2SsidName: string): HomeWifiForm =>
 type HomeWifiFaults = { g2SsidName?: string; g5SsidName?: string; password?: string };
 
 /** `before`: the form as it was opened. A Wi-Fi on one band alone may stay so. */
-export const homeFaultsOf = (form: HomeWifiForm, others: HomeWifiGroup[], before?: HomeWifiForm): HomeWifiFaults => {
+export const homeFaultsOf = (
+  form: HomeWifiForm,
+  otherGroups: HomeWifiGroup[],
+  before?: HomeWifiForm,
+): HomeWifiFaults => {
   const mayBeEmpty = !!before && isOnOneBand(before) && isOnOneBand(form);
   const name = (ssidName: string) => {
     if (!ssidName && mayBeEmpty) return undefined;
     if (!checkSsid(ssidName)) return I18n.t('createNet2.inputWiFiName');
-    const isTaken = others.some(({ ssidList }) => ssidList.some((ssid) => ssid.ssidName === ssidName));
+    const isTaken = otherGroups.some(({ ssidList }) => ssidList.some((ssid) => ssid.ssidName === ssidName));
     return isTaken ? I18n.t('customizeScene.wifiNameDuplicate') : undefined;
   };
   const { ssid } = form;

@@ -20,8 +20,8 @@ type MainSsid = { ssidName: string; password: string };
 const modeOf = ({ password }: MainSsid) => (password ? 'wpa_wpa2-psk' : 'open');
 
 const keep = (network: NetworkRecord, wanted: MainSsid) => {
-  const [first, ...others] = network.ssidList ?? [];
-  return keepSsids(network, [{ ...first, ...wanted, encryptionMode: modeOf(wanted) }, ...others], true);
+  const [first, ...otherSsids] = network.ssidList ?? [];
+  return keepSsids(network, [{ ...first, ...wanted, encryptionMode: modeOf(wanted) }, ...otherSsids], true);
 };
 
 const setViaNimbo = async (network: NetworkRecord, wanted: MainSsid) => {

@@ -26,11 +26,11 @@ test.each([
     const router = mainDeviceOf(sim.world, sim.world.lans[0] as Lan) as Device;
     router.productType = 'WIM';
     const { serialNumber } = router;
-    const own = { serialNumber, productType: 'WIM', onlineStatus: 'ON' } as DeviceRecord;
+    const ownDevice = { serialNumber, productType: 'WIM', onlineStatus: 'ON' } as DeviceRecord;
     const leader = { serialNumber: 'LEADER', productType: 'VUX', onlineStatus } as DeviceRecord;
     const mainDeviceSn = opened === 'here' ? serialNumber : leader.serialNumber;
-    const flat = { ...hotel, mainDeviceSn, masterList: [own] };
-    const deviceList = [leader, own];
+    const flat = { ...hotel, mainDeviceSn, masterList: [ownDevice] };
+    const deviceList = [leader, ownDevice];
     line.fault = ({ route }) => (route.includes('/masters') ? { code: 0, deviceList } : undefined);
 
     const form = { ...newForm(), ssidName: 'Flat guests', password: 'Flat-2026', isGuest: false, vlanId: '20' };

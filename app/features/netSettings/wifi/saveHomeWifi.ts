@@ -17,16 +17,18 @@ export const saveHomeWifi = (
   changeWifis(
     network,
     fromNimbo,
-    (now) => {
-      const own = formatHomeWifiConfig(now).find(({ type }) => type === group);
-      const next = own ? withEdits(own, before, form, tried) : form;
-      const written = homeSsidsOf(next, group, fromNimbo, now);
+    (currentSsids) => {
+      const currentGroup = formatHomeWifiConfig(currentSsids).find(({ type }) => type === group);
+      const next = currentGroup ? withEdits(currentGroup, before, form, tried) : form;
+      const written = homeSsidsOf(next, group, fromNimbo, currentSsids);
       // Other Wi-Fis may have numbers of this group. The form doesn't show them, so they stay.
-      const others = now.filter((ssid) => !own?.ssidList.some((one) => sameSsid(one, ssid)));
-      const inTheWay = others.find((ssid) => written.some((one) => sameSsid(one, ssid)));
+      const otherSsids = currentSsids.filter(
+        (ssid) => !currentGroup?.ssidList.some((otherSsid) => sameSsid(otherSsid, ssid)),
+      );
+      const inTheWay = otherSsids.find((ssid) => written.some((otherSsid) => sameSsid(otherSsid, ssid)));
       if (inTheWay) throw new Error(I18n.t('netInfo.noSecondName', { name: inTheWay.ssidName }));
       // The first SSID is the network's main one, which phones join.
-      return group === 'master' ? [...written, ...others] : [...others, ...written];
+      return group === 'master' ? [...written, ...otherSsids] : [...otherSsids, ...written];
     },
     (ssidList) => {
       tried.push(form);

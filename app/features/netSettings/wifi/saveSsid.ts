@@ -53,10 +53,12 @@ export const withForm = (
   // Only a new SSID, a new band or a new guest setting can replace others.
   const isPlaced = !!ssid && !('relatedRadio' in changes || 'isGuest' in changes);
   if (isPlaced || !isHomeRouter(network)) return next;
-  const taken = checkHomeSsidList(next);
-  const isThere = taken.some((one) => one.ssidName === ssidName && (one.relatedRadio ?? '') === relatedRadio);
+  const takenSsids = checkHomeSsidList(next);
+  const isThere = takenSsids.some(
+    (otherSsid) => otherSsid.ssidName === ssidName && (otherSsid.relatedRadio ?? '') === relatedRadio,
+  );
   if (!isThere) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
-  return taken;
+  return takenSsids;
 };
 
 /** Says what is done: `setWireless` calls every change of a single SSID 'add'. */
@@ -89,7 +91,7 @@ const updatePosterAndPage = async (
   { ssidName, relatedRadio, isGuest }: SsidForm,
   ssid?: Ssid,
 ) => {
-  const isOwn = (one: Ssid) => one.ssidName === ssidName && one.relatedRadio === relatedRadio;
+  const isOwn = (otherSsid: Ssid) => otherSsid.ssidName === ssidName && otherSsid.relatedRadio === relatedRadio;
   const wlanId = Number((await readWifi(network, fromNimbo)).find(isOwn)?.wlanId);
   if (!wlanId) return;
   await takePosterAndPageAlong(network, { wlanId, ssidName }, !ssid && !isGuest, Number(ssid?.wlanId) || wlanId);
@@ -104,24 +106,24 @@ const updateSaved = async (
   changes: Partial<Ssid>,
 ) => {
   const { ssid } = draft;
-  const areGuests = (one: Ssid) => isForGuests(network, one);
-  const now: Ssid = {
+  const areGuests = (otherSsid: Ssid) => isForGuests(network, otherSsid);
+  const currentSsid: Ssid = {
     ...lastOf(draft),
     ...changes,
     ssidName: form.ssidName,
     wlanId: form.isGuest ? GUEST_WLAN_ID : ssid?.wlanId,
   };
   // Skip needless requests on site: a new password may have cut off the phone.
-  if (!fromNimbo && isSettled(draft, areGuests, now)) return;
+  if (!fromNimbo && isSettled(draft, areGuests, currentSsid)) return;
   const hasRest = !ssid || 'isGuest' in changes || ('ssidName' in changes && hasGuestPages(network));
   const update = async () => {
-    await updateDependents(network, draft, areGuests, now);
+    await updateDependents(network, draft, areGuests, currentSsid);
     if (hasRest) await updatePosterAndPage(network, fromNimbo, form, ssid);
   };
   const earlier = [settledOf(draft), lastOf(draft)];
-  const isMoved = earlier.some((one) => one && vlanOf(one) !== vlanOf(now));
-  const wereGuests = earlier.every((one) => one && areGuests(one));
-  const left = areGuests(now) ? (isMoved || !wereGuests) && 'guestsUnseen' : isMoved && 'limitUnseen';
+  const isMoved = earlier.some((otherSsid) => otherSsid && vlanOf(otherSsid) !== vlanOf(currentSsid));
+  const wereGuests = earlier.every((otherSsid) => otherSsid && areGuests(otherSsid));
+  const left = areGuests(currentSsid) ? (isMoved || !wereGuests) && 'guestsUnseen' : isMoved && 'limitUnseen';
   await updateThroughCloud(network, fromNimbo, update, left ? I18n.t(`EditNetInfo.${left}`) : '');
 };
 
@@ -131,15 +133,15 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
   await changeWifis(
     network,
     fromNimbo,
-    (now) => withForm(network, now, draft, form, changes),
-    async (list, now) => {
-      const own = findOwn(now, ssid, [changes, ...tried]);
-      if (!own) await endFormerFilters(network, fromNimbo, freePlaces(network, now));
-      else if (form.isGuest && !isAtGuestPlace(own))
-        await takeFilterAlong(network, fromNimbo, own.wlanId, GUEST_WLAN_ID);
-      if (own) await recordBeforeWrite(network, fromNimbo, draft, own, changes);
+    (currentSsids) => withForm(network, currentSsids, draft, form, changes),
+    async (list, currentSsids) => {
+      const storedSsid = findOwn(currentSsids, ssid, [changes, ...tried]);
+      if (!storedSsid) await endFormerFilters(network, fromNimbo, freePlaces(network, currentSsids));
+      else if (form.isGuest && !isAtGuestPlace(storedSsid))
+        await takeFilterAlong(network, fromNimbo, storedSsid.wlanId, GUEST_WLAN_ID);
+      if (storedSsid) await recordBeforeWrite(network, fromNimbo, draft, storedSsid, changes);
       tried.push(changes);
-      return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), now);
+      return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), currentSsids);
     },
   );
   await updateSaved(network, fromNimbo, draft, form, changes);
@@ -149,38 +151,38 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
 export const deleteSsid = async (
   network: NetworkRecord,
   fromNimbo: boolean,
-  gone: Ssid,
-  draft: SsidDraft = { ssid: gone, tried: [] },
+  removedSsid: Ssid,
+  draft: SsidDraft = { ssid: removedSsid, tried: [] },
 ) => {
   let isTaken = false;
   await changeWifis(
     network,
     fromNimbo,
     (list) => {
-      const own = findOwn(list, gone, draft.tried);
-      isTaken = !own && isReplaced(list, gone);
+      const storedSsid = findOwn(list, removedSsid, draft.tried);
+      isTaken = !storedSsid && isReplaced(list, removedSsid);
       if (isTaken && !draft.isDeleted) {
-        throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: gone.ssidName }));
+        throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: removedSsid.ssidName }));
       }
       // An earlier try may have deleted it without an answer.
-      if (!own) return list;
-      if (!mayDelete(network, list, own)) throw new Error(I18n.t('netInfo.deleteAllNetTip'));
-      return list.filter((one) => one !== own);
+      if (!storedSsid) return list;
+      if (!mayDelete(network, list, storedSsid)) throw new Error(I18n.t('netInfo.deleteAllNetTip'));
+      return list.filter((ssid) => ssid !== storedSsid);
     },
-    async (list, now) => {
-      const own = findOwn(now, gone, draft.tried) ?? gone;
-      await recordBeforeWrite(network, fromNimbo, draft, own);
-      await setWireless(network, list, fromNimbo, 'add', recordOf('delete', own), now);
+    async (list, currentSsids) => {
+      const storedSsid = findOwn(currentSsids, removedSsid, draft.tried) ?? removedSsid;
+      await recordBeforeWrite(network, fromNimbo, draft, storedSsid);
+      await setWireless(network, list, fromNimbo, 'add', recordOf('delete', storedSsid), currentSsids);
       Object.assign(draft, { isDeleted: true, isHalfway: true });
     },
   );
   // Otherwise the next SSID with its number would get its client filter.
   if (!isTaken) {
     await endFilter(network, fromNimbo, lastOf(draft)?.wlanId).catch((error) => {
-      throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
+      throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: removedSsid.ssidName }), reasonOf(error)));
     });
   }
-  const update = () => updateDependents(network, draft, (one) => isForGuests(network, one));
-  const vlan = [settledOf(draft) ?? gone, lastOf(draft) ?? gone].map(vlanOf).find((one) => one !== '1');
+  const update = () => updateDependents(network, draft, (ssid) => isForGuests(network, ssid));
+  const vlan = [settledOf(draft) ?? removedSsid, lastOf(draft) ?? removedSsid].map(vlanOf).find((one) => one !== '1');
   await updateThroughCloud(network, fromNimbo, update, vlan ? I18n.t('EditNetInfo.leftUnseen', { vlan }) : '');
 };

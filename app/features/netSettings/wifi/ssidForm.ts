@@ -110,11 +110,11 @@ export const changesOf = (
   fromNimbo: boolean,
   tried: Partial<Ssid>[] = [],
 ): Partial<Ssid> => {
-  const now = fieldsOf(form, fromNimbo);
-  if (!before) return now;
-  const was = fieldsOf(before, fromNimbo);
-  const isChanged = (name: string) => now[name] !== was[name] || tried.some((one) => name in one);
-  return Object.fromEntries(Object.entries(now).filter(([name]) => isChanged(name)));
+  const currentSsid = fieldsOf(form, fromNimbo);
+  if (!before) return currentSsid;
+  const oldSsid = fieldsOf(before, fromNimbo);
+  const isChanged = (name: string) => currentSsid[name] !== oldSsid[name] || tried.some((ssid) => name in ssid);
+  return Object.fromEntries(Object.entries(currentSsid).filter(([name]) => isChanged(name)));
 };
 
 /** Whether clients have to join again. */
@@ -143,15 +143,15 @@ export const faultsOf = (
   ssidList: Ssid[],
   wanVlans: WanVlan[] = [],
 ): SsidFaults => {
-  const others = ssidList.filter((one) => !edited || !sameSsid(one, edited));
+  const otherSsids = ssidList.filter((ssid) => !edited || !sameSsid(ssid, edited));
   const bands = form.relatedRadio.split(',');
-  const isTaken = others.some(
+  const isTaken = otherSsids.some(
     ({ ssidName, relatedRadio = '' }) =>
       ssidName === form.ssidName && bands.some((band) => relatedRadio.split(',').includes(band)),
   );
-  const was = edited && formOf(edited);
-  const isKept = !!was && !was.open && was.password === form.password;
-  const isChanged = (name: keyof SsidForm) => !was || was[name] !== form[name];
+  const oldSsid = edited && formOf(edited);
+  const isKept = !!oldSsid && !oldSsid.open && oldSsid.password === form.password;
+  const isChanged = (name: keyof SsidForm) => !oldSsid || oldSsid[name] !== form[name];
   const rate = (name: 'upRate' | 'downRate' | 'wlanUpRate' | 'wlanDownRate') =>
     isChanged(name) && !isRate(form[name]) ? I18n.t('EditNetInfo.rateRule') : undefined;
   const faults: SsidFaults = {

@@ -51,13 +51,13 @@ export const whyFull = (network: NetworkRecord, ssidList: Ssid[]): string => {
 
 /** The numbers that a new SSID may get. There is one more than SSIDs, as that of the guests may stay free. */
 export const freePlaces = (network: NetworkRecord, ssidList: Ssid[]): number[] =>
-  Array.from({ length: mostSsids(network) + 1 }, (_, at) => at + 1).filter(
-    (place) => !ssidList.some(({ wlanId }) => Number(wlanId) === place),
+  Array.from({ length: mostSsids(network) + 1 }, (_, index) => index + 1).filter(
+    (position) => !ssidList.some(({ wlanId }) => Number(wlanId) === position),
   );
 
 /** A network has to keep one SSID that isn't for guests. */
 export const mayDelete = (network: NetworkRecord, ssidList: Ssid[], ssid: Ssid): boolean => {
-  const isGuest = (one: Ssid) => isGuestSsid(network, one);
+  const isGuest = (otherSsid: Ssid) => isGuestSsid(network, otherSsid);
   return ssidList.length > (!isGuest(ssid) && ssidList.some(isGuest) ? 2 : 1);
 };
 
@@ -66,22 +66,25 @@ export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
   const placeOf = ({ wlanId }: Ssid) => Number.parseInt(`${wlanId}`, 10) || 2;
   const list = [...ssidList].sort((a, b) => placeOf(a) - placeOf(b));
   const hasGuest = list.some((ssid) => isAtGuestPlace(ssid) || ssid.isGuest === 'true');
-  const [first, second, ...others] = list;
+  const [first, second, ...otherSsids] = list;
   if (!first || !second || placeOf(second) !== 2 || (list.length === 2 && hasGuest)) return list;
   if (first.relatedRadio === second.relatedRadio) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
-  if (first.relatedRadio === BOTH_BANDS) return [first, ...others];
+  if (first.relatedRadio === BOTH_BANDS) return [first, ...otherSsids];
   if (second.relatedRadio === BOTH_BANDS) {
-    return [{ ...first, ...second, wlanId: typeof first.wlanId === 'number' ? 1 : '1', id: first.id }, ...others];
+    return [{ ...first, ...second, wlanId: typeof first.wlanId === 'number' ? 1 : '1', id: first.id }, ...otherSsids];
   }
   return list;
 };
 
-const isSame = (one: unknown, other: unknown) => isObjectContained(one ?? '', other ?? '');
+const isSame = (value: unknown, other: unknown) => isObjectContained(value ?? '', other ?? '');
 
-/** Returns `shown`, as the form was opened, with those of its own earlier tries that have arrived. */
-export const withArrived = <T extends object>(shown: T, tried: Partial<T>[], now: Partial<T>): T => {
-  const isOwn = (name: keyof T) => tried.some((one) => name in one && isSame(one[name], now[name]));
-  return { ...shown, ...Object.fromEntries(Object.entries(now).filter(([name]) => isOwn(name as keyof T))) };
+/** Returns `shownItem`, as the form was opened, with those of its own earlier tries that have arrived. */
+export const withArrived = <T extends object>(shownItem: T, tried: Partial<T>[], currentItem: Partial<T>): T => {
+  const isOwn = (name: keyof T) => tried.some((item) => name in item && isSame(item[name], currentItem[name]));
+  return {
+    ...shownItem,
+    ...Object.fromEntries(Object.entries(currentItem).filter(([name]) => isOwn(name as keyof T))),
+  };
 };
 
 /**
@@ -90,22 +93,23 @@ export const withArrived = <T extends object>(shown: T, tried: Partial<T>[], now
  */
 const findSsid = (ssidList: Ssid[], ssid: Ssid, wishes: Partial<Ssid>[]) => {
   const names = [ssid, ...wishes].map(({ ssidName }) => ssidName);
-  const own = ssidList.find((one) => sameSsid(one, ssid) && names.includes(one.ssidName));
-  const isMoved = (one: Ssid) =>
+  const foundSsid = ssidList.find((otherSsid) => sameSsid(otherSsid, ssid) && names.includes(otherSsid.ssidName));
+  const isMoved = (otherSsid: Ssid) =>
     wishes.some(({ ssidName = ssid.ssidName, isGuest, relatedRadio }) => {
-      const isThere = isGuest === 'true' ? isAtGuestPlace(one) : !!relatedRadio && one.relatedRadio === relatedRadio;
-      return one.ssidName === ssidName && isThere;
+      const isThere =
+        isGuest === 'true' ? isAtGuestPlace(otherSsid) : !!relatedRadio && otherSsid.relatedRadio === relatedRadio;
+      return otherSsid.ssidName === ssidName && isThere;
     });
-  return own ?? ssidList.find(isMoved);
+  return foundSsid ?? ssidList.find(isMoved);
 };
 
 /** Finds a new SSID that an earlier try has created. Throws if the password differs: then another user has created it. */
 const findNew = (ssidList: Ssid[], wishes: Partial<Ssid>[]) => {
   const found = wishes.map((wish) => findSsid(ssidList, { ssidName: '', ...wish }, [wish]));
-  const own = found.find((one) => one && wishes.some(({ password }) => isSame(one.password, password)));
-  const [wanted] = found;
-  if (wanted && wanted !== own) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
-  return own;
+  const foundSsid = found.find((ssid) => ssid && wishes.some(({ password }) => isSame(ssid.password, password)));
+  const [wantedSsid] = found;
+  if (wantedSsid && wantedSsid !== foundSsid) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
+  return foundSsid;
 };
 
 /** Returns the form's SSID as it is now, or undefined if it is gone or not there yet. */
@@ -113,7 +117,8 @@ export const findOwn = (ssidList: Ssid[], ssid: Ssid | undefined, wishes: Partia
   ssid ? findSsid(ssidList, ssid, wishes) : findNew(ssidList, wishes);
 
 /** Whether another SSID has its number. It may also be the same one under a new name. */
-export const isReplaced = (ssidList: Ssid[], ssid: Ssid): boolean => ssidList.some((one) => sameSsid(one, ssid));
+export const isReplaced = (ssidList: Ssid[], ssid: Ssid): boolean =>
+  ssidList.some((otherSsid) => sameSsid(otherSsid, ssid));
 
 /**
  * Returns the list with `ssid` changed, or with a new SSID if `ssid` is missing. Throws if another user has deleted it, or
@@ -125,18 +130,18 @@ export const withChanges = (
   changes: Partial<Ssid>,
   tried: Partial<Ssid>[] = [],
 ): Ssid[] => {
-  const now = findOwn(ssidList, ssid, [changes, ...tried]);
-  if (ssid && !now) {
+  const currentSsid = findOwn(ssidList, ssid, [changes, ...tried]);
+  if (ssid && !currentSsid) {
     const key = isReplaced(ssidList, ssid) ? 'NetSceneSmart.changedMeanwhile' : 'EditNetInfo.goneMeanwhile';
     throw new Error(I18n.t(key, { name: ssid.ssidName }));
   }
-  if (ssid && now) demandUnchanged(ssid.ssidName, now, withArrived(ssid, tried, now), changes);
-  const next: Ssid = { ssidName: '', ...now, ...changes };
-  const isToGuests = changes.isGuest === 'true' && !(now && isAtGuestPlace(now));
+  if (ssid && currentSsid) demandUnchanged(ssid.ssidName, currentSsid, withArrived(ssid, tried, currentSsid), changes);
+  const next: Ssid = { ssidName: '', ...currentSsid, ...changes };
+  const isToGuests = changes.isGuest === 'true' && !(currentSsid && isAtGuestPlace(currentSsid));
   if (isToGuests && ssidList.some(isAtGuestPlace)) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
-  if (!now) return [...ssidList, next];
+  if (!currentSsid) return [...ssidList, next];
   const wasGuest = tried.some(({ isGuest }) => isGuest === 'true');
-  const isBack = changes.isGuest !== 'true' && wasGuest && isAtGuestPlace(now);
+  const isBack = changes.isGuest !== 'true' && wasGuest && isAtGuestPlace(currentSsid);
   if (isToGuests || isBack) {
     delete next.wlanId;
     delete next.id;
@@ -146,5 +151,5 @@ export const withChanges = (
     // With its old number, it is found again and has its client filter.
     next.wlanId = ssid.wlanId;
   }
-  return ssidList.map((one) => (one === now ? next : one));
+  return ssidList.map((otherSsid) => (otherSsid === currentSsid ? next : otherSsid));
 };

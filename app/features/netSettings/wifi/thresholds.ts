@@ -23,7 +23,7 @@ export const saveThresholds = async (network: NetworkRecord, edited: Record<numb
   const { templateId, radios } = await readRadios(network);
   for (const [id, kickstaRssilow] of Object.entries(edited)) {
     const radioId = Number(id);
-    const radio = radios.find((one) => one.radioId === radioId) ?? { radioId };
+    const radio = radios.find((otherRadio) => otherRadio.radioId === radioId) ?? { radioId };
     await changeAtCloud(
       network,
       () => setGroupRadioConfig(templateId, { ...radio, kickstaRssilow }),

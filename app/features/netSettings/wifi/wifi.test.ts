@@ -66,10 +66,12 @@ describe('a save', () => {
     const form = { ...formOf(ssid), password: `It's "${fromNimbo}" & 2027` };
     const name = `Added meanwhile ${fromNimbo}`;
     const added = { ssidName: name, password: 'welcome-2027', relatedRadio: '1' };
-    await changeWifis(cloud, true, (now) => withChanges(now, undefined, added));
+    await changeWifis(cloud, true, (currentSsids) => withChanges(currentSsids, undefined, added));
     await initSmartScene(network(), fromNimbo);
     expect(hasProgramsOf(network(), fromNimbo)).toBe(true);
-    await changeWifis(network(), fromNimbo, (now) => withChanges(now, ssid, changesOf(form, formOf(ssid), fromNimbo)));
+    await changeWifis(network(), fromNimbo, (currentSsids) =>
+      withChanges(currentSsids, ssid, changesOf(form, formOf(ssid), fromNimbo)),
+    );
     // The network's page asks again which of its programmes are in use, such as the guests' Wi-Fi.
     expect(hasProgramsOf(network(), fromNimbo)).toBe(false);
     for (const list of [await readWifi(cloud, true), await readWifi(local, false)]) {
@@ -80,7 +82,7 @@ describe('a save', () => {
 
   test('succeeds if the devices have it, even without an answer', async () => {
     const other = guests(await readWifi(local, false));
-    const change = (password: string) => (now: Ssid[]) => withChanges(now, other, { password });
+    const change = (password: string) => (currentSsids: Ssid[]) => withChanges(currentSsids, other, { password });
     line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
     await changeWifis(local, false, change('answer lost'));
     line.fault = (asked) => (isWrite(asked) ? 'cut' : undefined);
@@ -146,17 +148,19 @@ describe('a save', () => {
   });
 
   test('that renames or deletes the phone’s Wi-Fi joins it again, or another one', async () => {
-    const own = staff(await readWifi(local, false));
-    await wifiFindAndConnect(own.ssidName, own.password ?? '');
-    await changeWifis(local, false, (now) => withChanges(now, own, { ssidName: 'Staff, 2nd floor' }));
+    const ownSsid = staff(await readWifi(local, false));
+    await wifiFindAndConnect(ownSsid.ssidName, ownSsid.password ?? '');
+    await changeWifis(local, false, (currentSsids) =>
+      withChanges(currentSsids, ownSsid, { ssidName: 'Staff, 2nd floor' }),
+    );
     expect(await readCurrentSsid()).toBe('Staff, 2nd floor');
-    await changeWifis(local, false, (now) => now.filter(({ wlanId }) => wlanId !== own.wlanId));
+    await changeWifis(local, false, (currentSsids) => currentSsids.filter(({ wlanId }) => wlanId !== ownSsid.wlanId));
     expect(await readCurrentSsid()).not.toBe('Staff, 2nd floor');
     const another = (await readWifi(local, false)).find(({ ssidName }) => !/Guest/.test(ssidName)) as Ssid;
     expect(await readCurrentSsid()).toBe(another.ssidName);
 
     // The cloud has answered by then, so the save doesn't wait for the phone.
-    await changeWifis(cloud, true, (now) => withChanges(now, another, { ssidName: 'Staff again' }));
+    await changeWifis(cloud, true, (currentSsids) => withChanges(currentSsids, another, { ssidName: 'Staff again' }));
     expect(await poll(readCurrentSsid, (ssid) => ssid === 'Staff again', { every: 50, tries: 50 })).toBeTruthy();
   });
 
@@ -199,7 +203,7 @@ describe('a save', () => {
 
     test('can be taken back if it gave the Wi-Fi to guests, and unblocks its VLAN', async () => {
       const theirs = guests(await readWifi(cloud, true));
-      await changeWifis(cloud, true, (now) => now.filter(({ wlanId }) => wlanId !== theirs.wlanId));
+      await changeWifis(cloud, true, (currentSsids) => currentSsids.filter(({ wlanId }) => wlanId !== theirs.wlanId));
       const form = { ...newForm(), ssidName: 'Lobby', password: 'lobby, 2027', vlanId: '47' };
       await saveSsid(cloud, true, { tried: [] }, form);
       const ssid = named('Lobby')(await readWifi(cloud, true));
@@ -215,7 +219,10 @@ describe('a save', () => {
       expect(named('Lobby')(await readWifi(cloud, true))).toMatchObject({ wlanId: ssid.wlanId, vlanId: '49' });
       expect(site?.documents.vlanAcl.rejectLanVlanIds).not.toContain(48);
       await deleteSsid(cloud, true, ssid);
-      await changeWifis(cloud, true, (now) => [...now.filter(({ wlanId }) => wlanId !== theirs.wlanId), theirs]);
+      await changeWifis(cloud, true, (currentSsids) => [
+        ...currentSsids.filter(({ wlanId }) => wlanId !== theirs.wlanId),
+        theirs,
+      ]);
     });
   });
 
@@ -225,15 +232,15 @@ describe('a save', () => {
       await saveSsid(cloud, true, { tried: [] }, form);
       return named('Tills')(await readWifi(cloud, true));
     };
-    const gone = await add();
+    const removedSsid = await add();
     const lan = sim.world.lans.find(({ id }) => id === 'hotel');
-    const filter = { wlanId: gone.wlanId, type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
+    const filter = { wlanId: removedSsid.wlanId, type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
     Object.assign(lan?.documents ?? {}, { ssidMacFilter: { list: [filter] } });
     line.fault = ({ method, route }) =>
       method === 'PUT' && /mac_filter/.test(route) ? { code: 9, msg: 'Not now' } : undefined;
-    await expect(deleteSsid(cloud, true, gone)).rejects.toThrow(/Tills is deleted.*Not now/);
+    await expect(deleteSsid(cloud, true, removedSsid)).rejects.toThrow(/Tills is deleted.*Not now/);
     line.mend();
-    await deleteSsid(cloud, true, gone);
+    await deleteSsid(cloud, true, removedSsid);
     expect(lan?.documents.ssidMacFilter.list.filter(({ type }: { type: string }) => type === 'allow')).toEqual([]);
     // The next Wi-Fi doesn't get the filter of one that was deleted elsewhere either.
     Object.assign(lan?.documents ?? {}, { ssidMacFilter: { list: [filter] } });
@@ -363,7 +370,9 @@ describe('a save', () => {
     line.fault = ({ method, route }) => (method === 'GET' && /wifi$/.test(route) ? { code: 0 } : undefined);
     const bar = { ssidName: 'Bar', password: 'bar, 2027', relatedRadio: '1,2' };
     // An incomplete answer is no empty list.
-    await expect(changeWifis(cloud, true, (now) => withChanges(now, undefined, bar))).rejects.toThrow();
+    await expect(
+      changeWifis(cloud, true, (currentSsids) => withChanges(currentSsids, undefined, bar)),
+    ).rejects.toThrow();
     const names = onDevices().map(nameOf);
     let isSlow = true;
     line.fault = async ({ method, route }) => {
@@ -376,7 +385,7 @@ describe('a save', () => {
       return undefined;
     };
     const save = (ssid: Ssid, password: string) =>
-      changeWifis(cloud, true, (now) => withChanges(now, ssid, { password }));
+      changeWifis(cloud, true, (currentSsids) => withChanges(currentSsids, ssid, { password }));
     await save(guests(opened), 'his, 2027');
     line.mend();
     const passwords = () => [guests(onDevices()).password, staff(onDevices()).password];
@@ -474,7 +483,7 @@ describe('a home router', () => {
     const network = { productTypeCountList: [{ productType }] } as NetworkRecord;
     const reason = whyFull(
       network,
-      radios.map((radio: string, at: number) => ssid(at + 1, radio)),
+      radios.map((radio: string, index: number) => ssid(index + 1, radio)),
     );
     expect(reason.match(/\d+/)?.[0] ?? reason).toBe(`${most}`);
   });
@@ -483,7 +492,7 @@ describe('a home router', () => {
 test('a network keeps one Wi-Fi beside that for guests', () => {
   const [main, other, guest] = [ssid(1, '1,2'), ssid(3, '1,2'), ssid(8, '1,2')];
   const usual = {} as NetworkRecord;
-  const may = (list: Ssid[], gone: Ssid, network = usual) => mayDelete(network, list, gone);
+  const may = (list: Ssid[], removedSsid: Ssid, network = usual) => mayDelete(network, list, removedSsid);
   expect([may([main], main), may([main, guest], main), may([main, guest], guest)]).toEqual([false, false, true]);
   expect(may([main, other, guest], main)).toBe(true);
   // With only `kuma` access points, it is a Wi-Fi like the others.
@@ -503,8 +512,8 @@ test.each<[string, Partial<Ssid>, Partial<Ssid>]>([
   ['on a home router to both bands', { relatedRadio: '1,2' }, { wlanId: 1, relatedRadio: '1,2' }],
 ])('a Wi-Fi that an earlier try has moved %s is found there', (_, changes, moved) => {
   const [other, opened] = [ssid(3, '1'), ssid(2, '2')];
-  const now = [other, { ...opened, ...moved }];
-  expect(withChanges(now, opened, changes)).toEqual(now);
+  const currentSsids = [other, { ...opened, ...moved }];
+  expect(withChanges(currentSsids, opened, changes)).toEqual(currentSsids);
   expect(() => withChanges([other], opened, changes)).toThrow(opened.ssidName);
 });
 
@@ -545,8 +554,8 @@ test('Wi-Fis that share a VLAN with guests are named before guests join or leave
   const network = {} as NetworkRecord;
   const guests: Ssid = { ssidName: 'Guests', wlanId: 8, vlanId: '20' };
   const crew: Ssid = { ssidName: 'Crew', wlanId: 1, vlanId: '20' };
-  const joined = (form: Partial<SsidForm>, ...others: Ssid[]) =>
-    joinedByGuests(network, { ...newForm(), ssidName: 'Bar', vlanId: '20', ...form }, others);
+  const joined = (form: Partial<SsidForm>, ...otherSsids: Ssid[]) =>
+    joinedByGuests(network, { ...newForm(), ssidName: 'Bar', vlanId: '20', ...form }, otherSsids);
   expect(joined({ isGuest: true }, crew)).toContain('with Crew.');
   expect(joined({}, guests, crew)).toContain('with Crew, Bar.');
   expect(joined({}, crew)).toBe('');
@@ -578,8 +587,8 @@ describe('the Wi-Fis of a home', () => {
     ['guest', false, [8, 7]],
   ] as const)('have fixed numbers: %s, on both bands %s', (type, isDualfrequency, places) => {
     const form = { ...homeFormOf(groupOf(type, [])), g2SsidName: 'Home', g5SsidName: 'Home_5G', isDualfrequency };
-    const present = [ssid(places[0], '1,2', { id: 77 })];
-    const written = homeSsidsOf(form, type, true, present);
+    const currentSsids = [ssid(places[0], '1,2', { id: 77 })];
+    const written = homeSsidsOf(form, type, true, currentSsids);
     expect(written.map(({ wlanId }) => wlanId)).toEqual(places);
     expect(written.map(({ id }) => id)).toEqual([77, undefined].slice(0, places.length));
     expect(homeSsidsOf(form, type, false, [])[0]?.wlanId).toBe(`${places[0]}`);
@@ -594,9 +603,9 @@ describe('the Wi-Fis of a home', () => {
 
   test('a save keeps what another user has changed in the same Wi-Fi', () => {
     const opened = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
-    const now = groupOf('master', [ssid(1, '1,2', { ssidName: 'Renamed', password: 'by-a-colleague' })]);
+    const currentGroup = groupOf('master', [ssid(1, '1,2', { ssidName: 'Renamed', password: 'by-a-colleague' })]);
     const form = { ...opened, ssid: { ...opened.ssid, ishidden: 'true' } };
-    expect(homeSsidsOf(withEdits(now, opened, form), 'master', true, now.ssidList)).toMatchObject([
+    expect(homeSsidsOf(withEdits(currentGroup, opened, form), 'master', true, currentGroup.ssidList)).toMatchObject([
       { ssidName: 'Renamed', password: 'by-a-colleague', ishidden: 'true' },
     ]);
   });
@@ -614,9 +623,9 @@ describe('the Wi-Fis of a home', () => {
   test('what the form has sent itself is no other user’s change, and can be taken back', () => {
     const opened = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
     const sent = { ...opened, g2SsidName: 'Personnel', ssid: { ...opened.ssid, password: 'sent-2026' } };
-    const now = groupOf('master', [ssid(1, '1,2', { ssidName: 'Personnel', password: 'sent-2026' })]);
+    const currentGroup = groupOf('master', [ssid(1, '1,2', { ssidName: 'Personnel', password: 'sent-2026' })]);
     for (const form of [{ ...sent, g2SsidName: 'People' }, opened]) {
-      const { g2SsidName, ssid: written } = withEdits(now, opened, form, [sent]);
+      const { g2SsidName, ssid: written } = withEdits(currentGroup, opened, form, [sent]);
       expect([g2SsidName, written.password]).toEqual([form.g2SsidName, form.ssid.password]);
     }
   });
@@ -634,10 +643,10 @@ describe('the Wi-Fis of a home', () => {
     expect(() => withEdits(there('Friends', 'ours-2026'), opened, form)).toThrow('“Friends”');
     expect(() => withEdits(there('Visitors', 'theirs-2026'), opened, form)).toThrow('Somebody else');
     // Another try finds its own Wi-Fi, and may change it.
-    const own = there('Visitors', 'ours-2026');
+    const ownGroup = there('Visitors', 'ours-2026');
     const next = { ...form, ssid: { ...form.ssid, password: 'better-2026' } };
-    expect(withEdits(own, opened, form, [form])).toMatchObject(names);
-    expect(withEdits(own, opened, next, [form]).ssid.password).toBe('better-2026');
+    expect(withEdits(ownGroup, opened, form, [form])).toMatchObject(names);
+    expect(withEdits(ownGroup, opened, next, [form]).ssid.password).toBe('better-2026');
   });
 
   test('a Wi-Fi on a single band can be changed and stays on it', () => {
@@ -676,7 +685,7 @@ describe('the Wi-Fis of a home', () => {
     const pair = (name: string) =>
       homeFormOf(groupOf('master', [ssid(1, '1', { ssidName: 'Home' }), ssid(2, '2', { ssidName: name })]));
     expect([isNameDerived(pair('Home_5G')), isNameDerived(pair('Fast'))]).toEqual([true, false]);
-    const others = [groupOf('guest', [ssid(8, '1,2', { ssidName: 'Fast' })])];
-    expect(Object.keys(homeFaultsOf(pair('Fast'), others))).toEqual(['g5SsidName']);
+    const otherGroups = [groupOf('guest', [ssid(8, '1,2', { ssidName: 'Fast' })])];
+    expect(Object.keys(homeFaultsOf(pair('Fast'), otherGroups))).toEqual(['g5SsidName']);
   });
 });

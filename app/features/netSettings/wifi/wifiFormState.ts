@@ -46,12 +46,12 @@ export const recordBeforeWrite = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   state: WifiFormState,
-  now: Ssid,
+  currentSsid: Ssid,
   next?: Partial<Ssid>,
 ) => {
-  state.last = now;
-  if (state.ssid) state.settled ??= now;
-  const [vlan, to] = [vlanOf(now), next && vlanOf({ ...now, ...next })];
+  state.last = currentSsid;
+  if (state.ssid) state.settled ??= currentSsid;
+  const [vlan, to] = [vlanOf(currentSsid), next && vlanOf({ ...currentSsid, ...next })];
   const isLeaving = vlan !== '1' && (vlan !== to || !!state.users);
   if (!network.nimboGroupId || !isLeaving) return;
   const reading = readUsers(network).catch(() => undefined);
@@ -60,30 +60,30 @@ export const recordBeforeWrite = async (
   state.users = { ...users, addresses: new Map([...(state.users?.addresses ?? []), ...users.addresses]) };
 };
 
-/** Whether the SSID's limits, routes and guest rules match it as it is `now`. */
-export const isSettled = (state: WifiFormState, areGuests: (ssid: Ssid) => boolean, now: Ssid): boolean => {
+/** Whether the SSID's limits, routes and guest rules match it as it is `currentSsid`. */
+export const isSettled = (state: WifiFormState, areGuests: (ssid: Ssid) => boolean, currentSsid: Ssid): boolean => {
   const before = settledOf(state);
   const placeOf = (ssid: Ssid) => [ssid.ssidName, vlanOf(ssid), areGuests(ssid)].join('\n');
-  return !state.isHalfway && !!before && placeOf(before) === placeOf(now);
+  return !state.isHalfway && !!before && placeOf(before) === placeOf(currentSsid);
 };
 
-/** Updates the SSID's limits, routes and guest rules. Without `now`, it was deleted. */
+/** Updates the SSID's limits, routes and guest rules. Without `currentSsid`, it was deleted. */
 export const updateDependents = async (
   network: NetworkRecord,
   state: WifiFormState,
   areGuests: (ssid: Ssid) => boolean,
-  now?: Ssid,
+  currentSsid?: Ssid,
 ) => {
   const before = settledOf(state);
   const placeOf = (ssid?: Ssid) => ssid && { name: ssid.ssidName, vlan: vlanOf(ssid) };
   const change = {
-    was: placeOf(before),
-    is: placeOf(now),
+    oldBusiness: placeOf(before),
+    newBusiness: placeOf(currentSsid),
     wereGuests: !!before && areGuests(before),
-    isGuests: !!now && areGuests(now),
-    wlanId: Number((now ?? lastOf(state))?.wlanId) || undefined,
+    isGuests: !!currentSsid && areGuests(currentSsid),
+    wlanId: Number((currentSsid ?? lastOf(state))?.wlanId) || undefined,
   };
   state.isHalfway = true;
   await updateWifiDependents(network, change, state);
-  Object.assign(state, { settled: now, closed: undefined, users: undefined, isHalfway: false });
+  Object.assign(state, { settled: currentSsid, closed: undefined, users: undefined, isHalfway: false });
 };

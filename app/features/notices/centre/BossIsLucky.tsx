@@ -18,9 +18,9 @@ export default function BossIsLucky({ route: { params } }: ScreenProps<'BossIsLu
     <Screen>
       <Card>
         {[warnTypeDesc, warnLog, t('bossIsLucky.moneyBack', { money: createTime }), t('bossIsLucky.tips')].map(
-          (line, at) => (
+          (line, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: the lines never change places
-            <Text key={at} style={styles.line}>
+            <Text key={index} style={styles.line}>
               {line}
             </Text>
           ),

@@ -87,8 +87,8 @@ export const countNotices = async (
     ({ id }) => known.find((count) => count.id === id) ?? { success: false, msg: '', id, absence: 'pending' as const },
   );
   onPart?.(counts);
-  const ask = async ({ id, countNumFunc }: (typeof counted)[number], at: number) => {
-    counts[at] = await countKind(id, () => countNumFunc(period));
+  const ask = async ({ id, countNumFunc }: (typeof counted)[number], index: number) => {
+    counts[index] = await countKind(id, () => countNumFunc(period));
     onPart?.(counts);
   };
   await Promise.all(counted.map(ask));

@@ -64,9 +64,9 @@ export const currentVisit = (): Visit => {
 };
 
 /** Without `extraData`, the previous one stays for the same network. */
-export const startVisit = (mode: string, given?: NetworkRecord, extraData?: Extra | null) => {
+export const startVisit = (mode: string, givenNetwork?: NetworkRecord, extraData?: Extra | null) => {
   const visit = currentVisit();
-  const network = given ?? visit.network;
+  const network = givenNetwork ?? visit.network;
   const isSame = network?.lnid === visit.network?.lnid;
   const extra = extraData ?? (isSame ? visit.extraData : undefined);
   current = isSame && mode === visit.mode ? visit : newVisit(mode);

@@ -21,8 +21,8 @@ const timeOf = (network: Network, createTime: number | undefined) =>
   formatTimezoneTime(createTime, network?.timezone ?? null, 'String');
 
 /** A numbered device with its lines under it. */
-const block = (at: number, lines: string[]) =>
-  [t('notice.multipleDhcpLogConflictDev', { num: at + 1 }), ...lines.map((line) => `\n    ${line}`), '\n'].join('');
+const block = (index: number, lines: string[]) =>
+  [t('notice.multipleDhcpLogConflictDev', { num: index + 1 }), ...lines.map((line) => `\n    ${line}`), '\n'].join('');
 
 const serverLines = async (mac: string, ip: string) => {
   const vendor = (await getDeviceOui(mac)) || t('common.unknow');
@@ -43,9 +43,9 @@ export const rebuildLoqDhcpLog = async (network: Network, createTime: number | u
   const sn = /^\s*([A-Z\d]*)(?![a-z\u00df-\u024f\u1e00-\u1eff])/.exec(warnLog)?.[1];
   const title = t('notice.multipleDhcpLogLoqTitle', { sn, time: timeOf(network, createTime) });
   const blocks: string[] = [];
-  for (const [at, [, port, ip = '', mac = '']] of servers.entries()) {
+  for (const [index, [, port, ip = '', mac = '']] of servers.entries()) {
     const lines = await serverLines(formatMac(mac).toUpperCase(), ip);
-    blocks.push(block(at, [...lines, labelled(t('notice.multipleDhcpLogConflictPort'), port)]));
+    blocks.push(block(index, [...lines, labelled(t('notice.multipleDhcpLogConflictPort'), port)]));
   }
   return { warnLog: `${title}\n${blocks.join('')}` };
 };
@@ -62,9 +62,9 @@ export const rebuildDhcpLog = async (
   const servers = packed?.split(';').filter(Boolean);
   if (!servers?.length) return { warnLog };
   const blocks: string[] = [];
-  for (const [at, server] of servers.entries()) {
+  for (const [index, server] of servers.entries()) {
     const mac = between(server, 'MAC:', ',IP').toUpperCase();
-    blocks.push(block(at, await serverLines(mac, between(server, ',IP:', ',VLAN'))));
+    blocks.push(block(index, await serverLines(mac, between(server, ',IP:', ',VLAN'))));
   }
   return {
     warnLog: `${t('notice.multipleDhcpLogTitle', { time: timeOf(network, createTime) })}\n${blocks.join('')}`,
@@ -80,11 +80,11 @@ export const rebuildAcConflictLog = async (
 ): Promise<Rebuilt> => {
   const controllers = warnLog.split('DeviceType:').slice(1);
   if (!controllers.length) return { warnLog };
-  const blocks = controllers.map((one, at) =>
-    block(at, [
-      labelled(t('notice.multipleACDeviceType'), one.split(',SN')[0] ?? ''),
-      labelled('SN', between(one, 'SN:', ',IP:').toUpperCase()),
-      labelled('IP', between(one, ',IP:', ';')),
+  const blocks = controllers.map((controller, index) =>
+    block(index, [
+      labelled(t('notice.multipleACDeviceType'), controller.split(',SN')[0] ?? ''),
+      labelled('SN', between(controller, 'SN:', ',IP:').toUpperCase()),
+      labelled('IP', between(controller, ',IP:', ';')),
       '',
     ]),
   );

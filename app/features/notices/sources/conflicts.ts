@@ -26,11 +26,11 @@ export const conflictNotices = (network: NetworkRecord, { moduleName, devices, i
     };
     return conflictList.length ? [{ data, navigateFunc }] : [];
   };
-  const own = networkIdOf(network);
+  const ownNetworkId = networkIdOf(network);
   // Without the network's id, its own devices can't be told apart, nor others added.
-  if (!own) return [];
+  if (!ownNetworkId) return [];
   const fresh = devices.filter(({ networkId }) => belongsToNone(networkId));
-  const foreign = devices.filter(({ networkId }) => !belongsToNone(networkId) && `${networkId}` !== own);
+  const foreign = devices.filter(({ networkId }) => !belongsToNone(networkId) && `${networkId}` !== ownNetworkId);
   const several = !isPyk && foreign.length > 1;
   return [
     ...notice(fresh, 'notice.conflictNoticeNewTitle', 'notice.conflictNoticeNewContent'),

@@ -25,8 +25,8 @@ addNoticeLocalHandler(async (network) => {
     loqData = [],
   } = await fetchLoqDeviceListFromKestroUrl(network.mainDeviceUrl, network.kestroUserToken);
   for (const { deviceType, serialNumber, mac, networkId, networkName, software, product } of loqData) {
-    const own = { deviceType, sn: serialNumber, mac, networkId, networkName };
-    devices.push({ ...own, toNetworkId, softwareVersion: software, productType: product });
+    const reportedDevice = { deviceType, sn: serialNumber, mac, networkId, networkName };
+    devices.push({ ...reportedDevice, toNetworkId, softwareVersion: software, productType: product });
   }
   const notices = conflictNotices(network, { moduleName, devices });
   if (code !== 0 && code !== NO_SWITCHES_CODE) throw new PartlyRead(notices, msg);

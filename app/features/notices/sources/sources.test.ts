@@ -52,7 +52,7 @@ const raise = (lnid: string, warnings: Doc[]) => {
 const visited = (lnid: string, fields: Partial<NetworkRecord> = {}): NetworkRecord => {
   const network = { ...networkOf(sim, lnid), skills: ['offlineCheck'], timezone: 'GMT+08:00', ...fields };
   networkStore.upsertNetworkInMem(network);
-  return networkStore.queryNetwork({ filter: (one) => one.lnid === lnid })[0] as NetworkRecord;
+  return networkStore.queryNetwork({ filter: (otherNetwork) => otherNetwork.lnid === lnid })[0] as NetworkRecord;
 };
 const ofTypes = (notices: NoticeRecord[], ...types: number[]) =>
   notices.filter(({ data }) => types.includes(data.warnType));

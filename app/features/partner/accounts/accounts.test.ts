@@ -70,9 +70,9 @@ test('an account that is refused, applies again and is then added is in one list
   const { open, refused } = await readSubAccounts();
   expect([open, refused]).toMatchObject([him, []]);
   await addSubAccount({ subUserId: 'Employee@example.com', workPostCode: 'Technical' });
-  const now = await readSubAccounts();
-  expect(now).toMatchObject({ open: [], refused: [] });
-  expect(now.bound).toContainEqual(expect.objectContaining(him[0]));
+  const current = await readSubAccounts();
+  expect(current).toMatchObject({ open: [], refused: [] });
+  expect(current.bound).toContainEqual(expect.objectContaining(him[0]));
 });
 
 test('an application can’t be refused once its sub-account is bound', async () => {

@@ -69,9 +69,11 @@ export const apply = async ({ master, workPostCode, reason }: Application): Prom
   const subUserName = firstName ? `${firstName} ${lastName}`.trim() : '';
   const request = { subUserId: account, subUserName, workPostCode, subSuggestion: reason };
   const isThere = async () => {
-    const now = await latest();
-    const isSame = now?.workPostCode === workPostCode && now.subSuggestion === reason;
-    return isSame && now.processStatus === 'pending' && isSameAccount(now.masterUserId, master);
+    const currentApplication = await latest();
+    const isSame = currentApplication?.workPostCode === workPostCode && currentApplication.subSuggestion === reason;
+    return (
+      isSame && currentApplication.processStatus === 'pending' && isSameAccount(currentApplication.masterUserId, master)
+    );
   };
   await failsWith(
     'Partner.applyFailed',

@@ -60,10 +60,12 @@ const isBound = async ({ subUserId }: SubBindRequest) =>
   (await readBound()).some((one) => isSameAccount(one.subUserId, subUserId));
 
 const statusOf = async (id: SubBindRequest['id']) =>
-  (await readApplications()).find((one) => one.id === id)?.processStatus;
+  (await readApplications()).find((application) => application.id === id)?.processStatus;
 
 const findPending = async ({ subUserId }: SubBindRequest) =>
-  (await readApplications()).find((one) => one.processStatus === 'pending' && isSameAccount(one.subUserId, subUserId));
+  (await readApplications()).find(
+    (application) => application.processStatus === 'pending' && isSameAccount(application.subUserId, subUserId),
+  );
 
 /**
  * Binds a sub-account, whether it has applied or not. Two services have to store this. After a failure, the next call does only
@@ -84,7 +86,9 @@ export const addSubAccount = async (request: SubBindRequest): Promise<void> => {
   }
   const isRecorded = async () =>
     (await readApplications()).some(
-      (one) => one.processStatus === 'agree' && (id ? one.id === id : isSameAccount(one.subUserId, request.subUserId)),
+      (application) =>
+        application.processStatus === 'agree' &&
+        (id ? application.id === id : isSameAccount(application.subUserId, request.subUserId)),
     );
   if (await isRecorded()) return;
   await makeChange(() => ensureSuccess(recordBinding({ ...request, id }, mode)), isRecorded);

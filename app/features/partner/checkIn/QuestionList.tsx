@@ -12,10 +12,11 @@ type Props = {
 };
 
 export function QuestionList({ questions, isChecked, onChange }: Props) {
-  const answer = (at: number, sub?: number) => (answers: Answer) => onChange(answerAt(questions, answers, at, sub));
-  return questions.map(({ subQuestion = [], ...question }, at) => (
+  const answer = (index: number, sub?: number) => (answers: Answer) =>
+    onChange(answerAt(questions, answers, index, sub));
+  return questions.map(({ subQuestion = [], ...question }, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a question is known by its place
-    <Fragment key={at}>
+    <Fragment key={index}>
       {question.type === 0 ? (
         <Text role="heading" style={styles.group}>
           {question.title}
@@ -25,18 +26,18 @@ export function QuestionList({ questions, isChecked, onChange }: Props) {
           item={question}
           iconName={question.iconName}
           isMissing={isChecked && isMissing(question, questions)}
-          callback={answer(at)}
+          callback={answer(index)}
         />
       )}
       {question.type === 0
-        ? subQuestion.map((sub, place) => (
+        ? subQuestion.map((sub, position) => (
             <Question
               // biome-ignore lint/suspicious/noArrayIndexKey: as above
-              key={place}
+              key={position}
               item={sub}
               iconName={question.iconName}
               isMissing={isChecked && isMissing(sub, subQuestion)}
-              callback={answer(at, place)}
+              callback={answer(index, position)}
             />
           ))
         : null}

@@ -50,7 +50,7 @@ export function ScoreQuestion({ rule, points, isMissing, onChange }: Props) {
         step={1}
         value={points / step}
         accessibilityLabel={title}
-        onChange={(at) => onChange(Number((at * step).toFixed(6)))}
+        onChange={(index) => onChange(Number((index * step).toFixed(6)))}
       />
     </Card>
   );

@@ -30,24 +30,24 @@ export const fillIn = (
   role: Partial<PartnerRoleInfo> = {},
 ): { questions: WorkshopQuestion[]; filled: Filled } => {
   const filled: Filled = {};
-  const answered = questions.map((question, at) => {
+  const answered = questions.map((question, index) => {
     const name = question.sessionName;
     if (question.type === GROUP || (name !== 'companyName' && name !== 'userName') || !role[name]) return question;
-    filled[name] = at;
+    filled[name] = index;
     return { ...question, answers: role[name] };
   });
   return { questions: answered, filled };
 };
 
-/** Answers the question at `at`, or the one at `sub` in the group there. */
+/** Answers the question at `position`, or the one at `sub` in the group there. */
 export const answerAt = (
   questions: WorkshopQuestion[],
   answers: Answer,
-  at: number,
+  position: number,
   sub?: number,
 ): WorkshopQuestion[] =>
   questions.map((question, index) => {
-    if (index !== at) return question;
+    if (index !== position) return question;
     if (sub === undefined) return { ...question, answers };
     return { ...question, subQuestion: answerAt(question.subQuestion ?? [], answers, sub) };
   });
@@ -82,7 +82,7 @@ const rounded = (points: number) => Number(points.toFixed(6));
 export const scoreChoices = (rule: WorkshopScoreRule): number[] => {
   const { step, first, last } = scoreSteps(rule);
   const count = Math.max(0, Math.floor(rounded(last - first)) + 1);
-  return Array.from({ length: count }, (_, at) => rounded((first + at) * step)).reverse();
+  return Array.from({ length: count }, (_, index) => rounded((first + index) * step)).reverse();
 };
 
 export type SurveyAnswer = { id: number; answers?: Answer; type: number; title: string };
@@ -95,6 +95,6 @@ export const surveyAnswers = (questions: WorkshopQuestion[]): SurveyAnswer[] =>
         ? subQuestion.map((sub) => ({ answers: sub.answers, type: sub.type, title: title + sub.title }))
         : [{ answers, type, title }],
     )
-    .map((entry, at) => ({ id: at + 1, ...entry }));
+    .map((entry, index) => ({ id: index + 1, ...entry }));
 
 export const evaluationOf = ({ score }: WorkshopForm, points: number): number => (isScored(score) ? points : -1);

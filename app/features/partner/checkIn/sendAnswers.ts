@@ -33,7 +33,7 @@ type Answered = { workshopCode: string; form: WorkshopForm; points: number; fill
 /** Sends the answers, then checks the user in. Returns the coupons that he wins. */
 export const checkIn = async ({ workshopCode, form, points, filled }: Answered): Promise<PartnerCoupon[]> => {
   const { account: userId = '', accountId = 0, tenantId, company = '' } = store.getState().app.nimboAuth ?? {};
-  const answerOf = (at: number | undefined) => (at === undefined ? '' : (form.questions[at]?.answers ?? ''));
+  const answerOf = (index: number | undefined) => (index === undefined ? '' : (form.questions[index]?.answers ?? ''));
   const survey = {
     userId,
     accountId,

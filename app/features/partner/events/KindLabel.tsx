@@ -21,7 +21,7 @@ export function KindLabel({ kinds, type, filled }: Props) {
 
 /** Returns a text colour that can be read on this one. */
 const textColorOn = (color: string) => {
-  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16));
+  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((index) => Number.parseInt(color.slice(index, index + 2), 16));
   return red * 0.3 + green * 0.59 + blue * 0.11 > 110 ? Colors.text0 : Colors.white;
 };
 

@@ -171,9 +171,9 @@ test('without the right to publish, a save leaves the online meeting as it is', 
 test('if the cloud objects to a change, the user decides', async () => {
   const [before, other] = [await own('MESH26'), await own('WIFI7')];
   const form = { ...formOf(before), date: other.date, from: other.from, to: other.to };
-  const press = (at: number) =>
+  const press = (index: number) =>
     jest.mocked(ask).mockImplementation(({ buttons }) => {
-      buttons[at]?.onPress?.();
+      buttons[index]?.onPress?.();
       return 0;
     });
   press(0);

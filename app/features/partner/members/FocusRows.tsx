@@ -19,26 +19,26 @@ export function FocusRows({ focus, onChange, disabled }: Props) {
   return (
     <>
       <Rows title={t('Partner.businessFocus')}>
-        {businessFocuses.map((key, at) => (
+        {businessFocuses.map((key, index) => (
           <Row
             key={key}
             title={t(key)}
             ring
-            chosen={focus.business === at + 1}
+            chosen={focus.business === index + 1}
             disabled={disabled}
-            onPress={() => onChange({ ...focus, business: at + 1 })}
+            onPress={() => onChange({ ...focus, business: index + 1 })}
           />
         ))}
       </Rows>
       <Rows title={t('Partner.industryFocus')}>
-        {industries.map((key, at) => (
+        {industries.map((key, index) => (
           <Row
             key={key}
             title={t(key)}
             several
-            chosen={focus.industries.includes(at + 1)}
+            chosen={focus.industries.includes(index + 1)}
             disabled={disabled}
-            onPress={() => toggle(at + 1)}
+            onPress={() => toggle(index + 1)}
           />
         ))}
       </Rows>

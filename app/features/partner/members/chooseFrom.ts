@@ -5,8 +5,8 @@ import { I18n } from '#/core/text/I18n';
 export const chooseFrom = <T>(
   title: string,
   list: readonly T[],
-  nameOf: (one: T) => string,
-  onChoose: (one: T | undefined) => void,
+  nameOf: (item: T) => string,
+  onChoose: (item: T | undefined) => void,
 ): void => {
   const options = [...list.map(nameOf), I18n.t('Common.Cancel')];
   ActionSheet.showActionSheetWithOptions({ title, options, cancelButtonIndex: list.length }, (index) =>

@@ -125,8 +125,8 @@ test('a coupon is spent once, however often the review has to be sent', async ()
   line.fault = ({ route }) => (route.endsWith('/certify') ? 'lost' : undefined);
   await send();
   expect(line.asked.filter(isSpending)).toHaveLength(1);
-  const now = (await readReviewer('rina@example.com')).partners;
-  expect(now.find(({ documentId }) => documentId === item.documentId)?.state).toBe(1);
+  const current = (await readReviewer('rina@example.com')).partners;
+  expect(current.find(({ documentId }) => documentId === item.documentId)?.state).toBe(1);
 
   // On a colleague's phone the partner still waits.
   const late = await reviewOf(item, roleInfo);

@@ -2,10 +2,10 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { overlays } from '#/core/overlays';
 
-type Place = { go: () => void };
+type QueuedPopup = { go: () => void };
 
-const queue: Place[] = [];
-let current: Place | undefined;
+const queue: QueuedPopup[] = [];
+let current: QueuedPopup | undefined;
 
 const isFree = () => !current && overlays.list().every(({ entry }) => entry.kind === 'toast');
 
@@ -27,14 +27,14 @@ export const useTurn = (isWanted: boolean): boolean => {
   const wanted = isWanted && isFocused;
   useEffect(() => {
     if (!wanted) return;
-    const place: Place = { go: () => setMine(true) };
-    queue.push(place);
+    const popup: QueuedPopup = { go: () => setMine(true) };
+    queue.push(popup);
     next();
     return () => {
       setMine(false);
-      const at = queue.indexOf(place);
-      if (at >= 0) queue.splice(at, 1);
-      if (current !== place) return;
+      const index = queue.indexOf(popup);
+      if (index >= 0) queue.splice(index, 1);
+      if (current !== popup) return;
       current = undefined;
       // The old pop-up has to close first.
       setTimeout(next);

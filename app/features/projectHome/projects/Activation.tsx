@@ -9,17 +9,17 @@ import { ActivateAccountModal } from '#/features/account';
 import { useTurn } from '../popups/useTurn';
 
 /** Accounts whose user has been told in this run. */
-const told = new Set<string>();
+const informedAccounts = new Set<string>();
 
 /** Says how long the account works without being activated, and how to do that. */
 export function Activation({ style }: { style: StyleProp<ViewStyle> }) {
   const { account = '', isActivate, remainDay = 0 } = useSelector(({ app }: StoreState) => app.nimboAuth) ?? {};
   const isWaiting = Constant.isIntlVersion() && isActivate === false;
-  const [isClosed, setClosed] = useState(told.has(account));
+  const [isClosed, setClosed] = useState(informedAccounts.has(account));
   const isMine = useTurn(isWaiting && !isClosed);
   if (!isWaiting) return null;
   const close = () => {
-    told.add(account);
+    informedAccounts.add(account);
     setClosed(true);
   };
   return (

@@ -41,8 +41,9 @@ export const useProjectFilter = () => {
       setActive(index);
       setDraft(draft ?? applied);
     },
-    onFilterItemPress: (option: FilterOption) => setDraft((now) => now && pressOption(now, activeFilterTab, option)),
-    onResetFilterPress: () => setDraft((now) => now && resetOptions(now, activeFilterTab)),
+    onFilterItemPress: (option: FilterOption) =>
+      setDraft((current) => current && pressOption(current, activeFilterTab, option)),
+    onResetFilterPress: () => setDraft((current) => current && resetOptions(current, activeFilterTab)),
     onConfirmFilterPress: () => draft && close(draft),
     /** Closes the panel and leaves everything as it was. */
     onHideFilterItemPress: () => close(applied),

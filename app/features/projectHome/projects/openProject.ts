@@ -141,7 +141,11 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
   });
 };
 
-const choose = (network: NetworkRecord, failure?: string, onSite: (at: NetworkRecord) => unknown = _onClickKestro) => {
+const choose = (
+  network: NetworkRecord,
+  failure?: string,
+  onSite: (target: NetworkRecord) => unknown = _onClickKestro,
+) => {
   network.isStrengthenNimbo = true;
   void networkStore.updateNetwork({ lnid: network.lnid, isStrengthenNimbo: true });
   chooseManagement({

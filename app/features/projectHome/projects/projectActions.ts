@@ -127,11 +127,11 @@ export const isDeletedInCloud = (network: NetworkRecord): network is InCloud =>
 /** Deletes the project, or gives up a shared one, once the user has agreed. */
 export const onDeleteItem = (network: NetworkRecord) => {
   const { isOldVersion, isBridgeProject, lnid } = network;
-  const own = { title: 'projectV2.notWantManagerNet', event: eventRecords.evUnControlNetwork };
+  const question = { title: 'projectV2.notWantManagerNet', event: eventRecords.evUnControlNetwork };
   const act = 'projectV2.resoluteNot';
   if (isBridgeProject && isOldVersion) {
     const message = withLoss(I18n.t('projectV2.reserveConfTip1'), network);
-    return confirm({ ...own, act, message }, async () => legacyBridges.nbDbdeleteProject(lnid));
+    return confirm({ ...question, act, message }, async () => legacyBridges.nbDbdeleteProject(lnid));
   }
   if (isShared(network)) {
     const message = I18n.t('projectV2.sureNotShareFromOthers');
@@ -142,7 +142,7 @@ export const onDeleteItem = (network: NetworkRecord) => {
   }
   if (isDeletedInCloud(network)) return onDeleteItemIntl(network);
   const tip = !isPushed(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';
-  return confirm({ ...own, act, message: withLoss(I18n.t(`projectV2.${tip}`), network) }, () => dropOwn(network));
+  return confirm({ ...question, act, message: withLoss(I18n.t(`projectV2.${tip}`), network) }, () => dropOwn(network));
 };
 
 /** Opens the page on which the user shares his own project. */

@@ -10,12 +10,12 @@ import {
 } from './projectFilter';
 
 const DAY = 24 * 3600000;
-const now = 2_000_000_000_000;
+const current = 2_000_000_000_000;
 const project = (lnid: string, sceneType: string | undefined, days: number, more: Partial<NetworkRecord> = {}) => ({
   lnid,
   networkName: `Project ${lnid}`,
   sceneType,
-  createTime: now - days * DAY,
+  createTime: current - days * DAY,
   ...more,
 });
 const projects: NetworkRecord[] = [
@@ -30,10 +30,11 @@ const projects: NetworkRecord[] = [
 /** Presses options by their place: `[0, 'HOTEL']` or `[1, 0]`. */
 const choose = (...choices: [number, string | number][]) =>
   choices.reduce((filter, [index, which]) => {
-    const option = filter[index]?.find((each, at) => at === which || each.sceneType === which);
+    const option = filter[index]?.find((each, position) => position === which || each.sceneType === which);
     return option ? pressOption(filter, index, option) : filter;
   }, emptyFilter());
-const found = (filter: ReturnType<typeof choose>) => filterProjectList(projects, filter, now).map(({ lnid }) => lnid);
+const found = (filter: ReturnType<typeof choose>) =>
+  filterProjectList(projects, filter, current).map(({ lnid }) => lnid);
 
 beforeAll(() => void configure({ edition: 'intl' }));
 

@@ -43,8 +43,8 @@ export const filterLabel = (filter: ProjectFilter, index: number): string =>
 
 /** Toggles an option. Several types can be chosen, but only one option of the other filters. */
 export const pressOption = (filter: ProjectFilter, index: number, pressed: FilterOption): ProjectFilter =>
-  filter.map((list, at) =>
-    at !== index
+  filter.map((list, position) =>
+    position !== index
       ? list
       : list.map((option) => {
           if (option === pressed) return { ...option, selected: !option.selected };
@@ -53,8 +53,8 @@ export const pressOption = (filter: ProjectFilter, index: number, pressed: Filte
   ) as ProjectFilter;
 
 export const resetOptions = (filter: ProjectFilter, index: number): ProjectFilter =>
-  filter.map((list, at) =>
-    at === index ? list.map((option) => ({ ...option, selected: false })) : list,
+  filter.map((list, position) =>
+    position === index ? list.map((option) => ({ ...option, selected: false })) : list,
   ) as ProjectFilter;
 
 const ofTypes = (projects: NetworkRecord[], chosen: string[]) => {
@@ -82,10 +82,10 @@ export const filterProjectList = (
   const chosen = types.flatMap(({ selected, sceneType }) => (selected && sceneType ? [sceneType] : []));
   const issue = issues.findIndex(({ selected }) => selected);
   const time = times[ages.findIndex(({ selected }) => selected)];
-  let found = ofTypes(projects, chosen);
-  if (issue !== -1) found = found.filter(({ issueNum = 0 }) => issueNum > 0 === (issue === 0));
-  if (time) found = found.filter(({ createTime = 0 }) => time(now - createTime));
-  return found;
+  let foundNetworks = ofTypes(projects, chosen);
+  if (issue !== -1) foundNetworks = foundNetworks.filter(({ issueNum = 0 }) => issueNum > 0 === (issue === 0));
+  if (time) foundNetworks = foundNetworks.filter(({ createTime = 0 }) => time(now - createTime));
+  return foundNetworks;
 };
 
 /** The projects whose name holds what was typed. */

@@ -20,12 +20,12 @@ const byUrgency = (a: NetworkRecord, b: NetworkRecord) =>
 export const readProjects = (login: Login = store.getState().app) => {
   const { nimboAuth } = login;
   const isOwn = isOwnedBy(getOwner(login));
-  const own: NetworkRecord[] = [];
+  const ownProjects: NetworkRecord[] = [];
   const shared: NetworkRecord[] = [];
   for (const network of networkStore.queryNetwork()) {
     if (network.syncNimboStatus === 'DELETE' || !isOwn(network)) continue;
-    if (!isShared(network, login)) own.push(network);
+    if (!isShared(network, login)) ownProjects.push(network);
     else if (nimboAuth) shared.push(network);
   }
-  return { own: [...own.sort(byUrgency), ...legacyBridges.list()], shared: shared.sort(byUrgency) };
+  return { own: [...ownProjects.sort(byUrgency), ...legacyBridges.list()], shared: shared.sort(byUrgency) };
 };

@@ -74,7 +74,7 @@ const question = (): Question | undefined => {
 const answer = async (text: string) => {
   await until(question);
   const asked = question();
-  const button = asked?.buttons.find((each) => each.text === I18n.t(text));
+  const button = asked?.buttons.find((otherButton) => otherButton.text === I18n.t(text));
   overlays.close(overlays.list().at(-1)?.id ?? 0);
   await button?.onPress?.();
   return asked?.message;
@@ -264,10 +264,14 @@ test('in the domestic edition a synchronisation removes a project from the cloud
   expect(networkStore.queryNetwork()).not.toContain(created);
 
   // The project would be there again after a restart.
-  const left = await networkStore.createNetwork({ lnid: 'left', networkName: 'Left', syncNimboStatus: 'NOSYNC' });
+  const remainingNetwork = await networkStore.createNetwork({
+    lnid: 'left',
+    networkName: 'Left',
+    syncNimboStatus: 'NOSYNC',
+  });
   jest.spyOn(console, 'error').mockImplementation(() => {});
   const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk full'));
-  onDeleteItem(left);
+  onDeleteItem(remainingNetwork);
   await answer('projectV2.resoluteNot');
   full.mockRestore();
   expect(await answer('common.confirm')).toBe(I18n.t('projectV2.notForgotten', { name: 'Left' }));

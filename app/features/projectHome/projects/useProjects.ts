@@ -69,10 +69,10 @@ export const useProjects = () => {
   // Signing out closes the list, whose names must not stay stored.
   useEffect(() => () => saveHead(getOwner(), readProjects().own), []);
   const early = !isLoaded && head?.owner === owner ? head : undefined;
-  const own = early?.rows ?? lists.own;
+  const ownProjects = early?.rows ?? lists.own;
   return {
-    own,
-    ownCount: early?.count ?? own.length,
+    own: ownProjects,
+    ownCount: early?.count ?? ownProjects.length,
     shared: lists.shared,
     version,
     isLoaded,

@@ -77,7 +77,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   const renew = async (isWanted = false) => {
     renewedAt.current = Date.now();
     const tab = tabs[activeTab];
-    setRenewing((now) => [...now, activeTab]);
+    setRenewing((current) => [...current, activeTab]);
     await tab.renew();
     const failure =
       isWanted || tab.isEmpty()
@@ -86,9 +86,9 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
             (error) => error,
           )
         : undefined;
-    setFailures((now) => Object.assign([...now], { [activeTab]: failure }));
+    setFailures((current) => Object.assign([...current], { [activeTab]: failure }));
     if (!failure) setRead(true);
-    setRenewing((now) => now.filter((_, at) => at !== now.indexOf(activeTab)));
+    setRenewing((current) => current.filter((_, index) => index !== current.indexOf(activeTab)));
     if (failure && isWanted && !tab.isEmpty()) toast.showCenterTips(I18n.t('projectV2.notRead'));
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: each arrival on a tab renews it once

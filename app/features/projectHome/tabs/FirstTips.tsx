@@ -22,15 +22,15 @@ const Cover = (props: PressableProps) => {
 
 /** Pictures over the whole screen that explain a tab at its first use. A press anywhere shows the next one. */
 export function FirstTips({ tips, due, onDone }: Props) {
-  const [at, setAt] = useState(0);
+  const [index, setAt] = useState(0);
   const { bottom } = useInsets();
   const side = Math.min(200, useWindowDimensions().height * 0.3);
-  const tip = tips[at];
+  const tip = tips[index];
   const shown = useTurn(due && !!tip);
   if (!shown || !tip) return null;
-  const isLast = at === tips.length - 1;
+  const isLast = index === tips.length - 1;
   const next = () => {
-    setAt(at + 1);
+    setAt(index + 1);
     if (isLast) onDone();
   };
   return (

@@ -128,8 +128,8 @@ test("the guests' Wi-Fi of a scene stays on its card until its VLAN has gone, to
 describe('a device to reach from afar', () => {
   const form = { ...newTarget, name: ' Recorder ', ip: '' };
   const only = async () => {
-    const [target, ...others] = await readTargets(office);
-    expect(others).toEqual([]);
+    const [target, ...otherTunnels] = await readTargets(office);
+    expect(otherTunnels).toEqual([]);
     return target as NonNullable<typeof target>;
   };
   beforeAll(() => {
@@ -165,7 +165,7 @@ describe('a device to reach from afar', () => {
   });
 
   test('is added once, even if the user changes the port before an answer has come', async () => {
-    const [known] = await readTargets(office);
+    const [knownTunnel] = await readTargets(office);
     const tried: TargetForm[] = [];
     let isCut = false;
     line.fault = ({ route }) => {
@@ -178,9 +178,9 @@ describe('a device to reach from afar', () => {
     line.mend();
     for (const port of ['9090', '90']) {
       await saveTarget(office, { ...other, port }, undefined, tried);
-      const added = (await readTargets(office)).filter(({ id }) => id !== known?.id);
+      const added = (await readTargets(office)).filter(({ id }) => id !== knownTunnel?.id);
       expect(added.map(formOf)).toEqual([{ ...other, port }]);
-      if (port === '90') await Promise.all(added.map((one) => deleteTarget(office, one)));
+      if (port === '90') await Promise.all(added.map((tunnel) => deleteTarget(office, tunnel)));
     }
   });
 

@@ -1,13 +1,11 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { ListedTunnel } from '#/services/cloud/customTunnels';
 
 declare module '#/core/navigation' {
   interface Routes {
-    CustomTunnelManager: {
-      network: NetworkRecord;
-      fromNimbo?: boolean;
+    CustomTunnelManager: NetworkParams & {
       /** The device to edit. Without it, a new one is added. */
       tunnel?: ListedTunnel;
       /** The devices that exist already. */

@@ -9,20 +9,20 @@ import { I18n } from '#/core/text/I18n';
 
 const AREAS_PER_PAGE = 5;
 
-type Props = { areas: string[]; chosen: number; onChoose: (at: number) => void };
+type Props = { areas: string[]; chosen: number; onChoose: (index: number) => void };
 
 const Choices = ({ areas, chosen, onChoose, first = 0 }: Props & { first?: number }) =>
   areas.map((area, i) => {
-    const at = first + i;
+    const index = first + i;
     return (
       <Press
-        key={at}
+        key={index}
         role="radio"
-        aria-checked={at === chosen}
-        onPress={() => onChoose(at)}
-        style={[styles.choice, at === chosen && styles.chosen]}
+        aria-checked={index === chosen}
+        onPress={() => onChoose(index)}
+        style={[styles.choice, index === chosen && styles.chosen]}
       >
-        <Text numberOfLines={1} style={[type.text, at === chosen && styles.chosenText]}>
+        <Text numberOfLines={1} style={[type.text, index === chosen && styles.chosenText]}>
           {area || '--'}
         </Text>
       </Press>
@@ -66,8 +66,8 @@ export function AreaStrip({ areas, chosen, onChoose }: Props) {
               <Choices
                 areas={areas}
                 chosen={chosen}
-                onChoose={(at) => {
-                  onChoose(at);
+                onChoose={(index) => {
+                  onChoose(index);
                   close();
                 }}
               />

@@ -33,8 +33,8 @@ const Cell = ({ device, onDevice, width }: CellProps & { device: CommunityDevice
 
 const Line = ({ row, isLow, ...cell }: CellProps & { row?: CommunityRow; isLow?: boolean }) => (
   <View style={[styles.line, isLow && styles.lowLine]}>
-    {row?.data.map((device, at) => (
-      <Cell key={device.id ?? `${at}`} device={device} {...cell} />
+    {row?.data.map((device, index) => (
+      <Cell key={device.id ?? `${index}`} device={device} {...cell} />
     ))}
   </View>
 );
@@ -81,11 +81,11 @@ export function Building({ building, onDevice }: Omit<CellProps, 'width'> & { bu
           <Name text={controlerName} isLow />
         </View>
         <ScrollView horizontal contentContainerStyle={styles.units}>
-          {units.map(({ unit, data }, at) => (
-            <View key={unit ?? at}>
+          {units.map(({ unit, data }, index) => (
+            <View key={unit ?? index}>
               <View style={styles.line}>
                 <Text numberOfLines={2} style={type.label}>
-                  {unit ?? `${at + 1}`}
+                  {unit ?? `${index + 1}`}
                 </Text>
               </View>
               {floorsOf({ data }).map((row) => (

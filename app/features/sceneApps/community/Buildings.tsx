@@ -24,7 +24,7 @@ export function Buildings({ network, top, onDevice }: KindProps) {
           <AreaStrip
             areas={areas.map(({ area }) => area)}
             chosen={chosen}
-            onChoose={(at) => setName(areas[at]?.area)}
+            onChoose={(index) => setName(areas[index]?.area)}
           />
         ) : undefined
       }

@@ -22,12 +22,12 @@ type Line = { at: number; part?: string; camera?: CommunityDevice; isFirst: bool
 
 /** Lists for each area the cameras in its parts, then the others. */
 const linesOf = (areas: CommunityMonitorArea[]): Line[] =>
-  areas.flatMap(({ classifyData, unClassifyData }, at) => {
+  areas.flatMap(({ classifyData, unClassifyData }, index) => {
     const inParts = classifyData.flatMap(({ area: part, data }) => data.map((camera) => ({ part, camera })));
     const cameras = [...inParts, ...unClassifyData.map((camera) => ({ camera }))];
     return (cameras.length ? cameras : [{}]).map((one, i) => ({
       ...one,
-      at,
+      at: index,
       isFirst: !i,
       isLast: i >= cameras.length - 1,
     }));

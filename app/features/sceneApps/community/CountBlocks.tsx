@@ -6,7 +6,7 @@ import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { KindCounts } from './community';
 import { deviceStates } from './deviceState';
 
@@ -21,7 +21,7 @@ const faces = {
   gate: { icon: 'gate', label: 'SmartCommunity.gateTotal', color: '#6B3FC0', ground: '#F0EAFB' },
 } as const;
 
-type Props = { network: NetworkRecord; fromNimbo: boolean; kinds: KindCounts[] };
+type Props = NetworkTarget & { kinds: KindCounts[] };
 
 export const CountBlocks = ({ network, fromNimbo, kinds }: Props) => (
   <ScrollView
@@ -44,10 +44,10 @@ export const CountBlocks = ({ network, fromNimbo, kinds }: Props) => (
           </View>
           <Text style={type.label}>{I18n.t(label)}</Text>
           <View style={styles.states}>
-            {deviceStates().map(({ name, tone }, at) => (
+            {deviceStates().map(({ name, tone }, index) => (
               <View key={name} style={styles.state}>
                 <View style={[styles.dot, { backgroundColor: tone === 'neutral' ? Colors.text3 : tones[tone].text }]} />
-                <Text style={type.note}>{labelled(name, states[at])}</Text>
+                <Text style={type.note}>{labelled(name, states[index])}</Text>
               </View>
             ))}
           </View>

@@ -9,7 +9,7 @@ import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { COMMUNITY_TAB, type CommunityWarning, type WarningStatus } from '#/services/cloud/smartCommunity';
 import { communityKey, handleWarning } from './community';
 import { timeOf } from './timeOf';
@@ -32,7 +32,7 @@ const actNames: Partial<Record<Act, string>> = {
 /** More would push the rest of the page out of reach. */
 const SHOWN_FIRST = 5;
 
-type Props = { network: NetworkRecord; fromNimbo: boolean; warnings: CommunityWarning[] };
+type Props = NetworkTarget & { warnings: CommunityWarning[] };
 
 /** The area's warnings, by their state. */
 export function Warnings({ network, fromNimbo, warnings }: Props) {
@@ -64,10 +64,10 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
         onChange={setChosen}
       />
       {shown.length ? null : <Text style={type.note}>{I18n.t('common.noData')}</Text>}
-      {(isOpen ? shown : shown.slice(0, SHOWN_FIRST)).map((warning, at) => {
+      {(isOpen ? shown : shown.slice(0, SHOWN_FIRST)).map((warning, index) => {
         const { name, acts } = states[warning.handleStatus];
         return (
-          <View key={warning.id} style={[styles.row, !at && styles.first]}>
+          <View key={warning.id} style={[styles.row, !index && styles.first]}>
             <View style={styles.event}>
               <Iconfont name="zhuyi" size={20} color={tones[chosen === 'RECOVERED' ? 'neutral' : 'warning'].text} />
               <View style={styles.words}>
@@ -77,11 +77,11 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
             </View>
             {acts.length ? (
               <View style={styles.acts}>
-                {acts.map((act, place) => (
+                {acts.map((act, position) => (
                   <Button
                     key={act}
                     size="middle"
-                    type={place || act === 'look' ? undefined : 'primary'}
+                    type={position || act === 'look' ? undefined : 'primary'}
                     disabled={change.isBusy}
                     onPress={() => run(warning, act)}
                   >

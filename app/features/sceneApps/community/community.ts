@@ -42,10 +42,10 @@ export const readWarnings = async (network: NetworkRecord): Promise<CommunityWar
 
 /** Changes the state of a warning. Throws if another user has changed it meanwhile. */
 export const handleWarning = async (network: NetworkRecord, warning: CommunityWarning, status: WarningStatus) => {
-  const present = async () => (await readWarnings(network)).find(({ id }) => id === warning.id)?.handleStatus;
-  const before = await present();
+  const current = async () => (await readWarnings(network)).find(({ id }) => id === warning.id)?.handleStatus;
+  const before = await current();
   if (before === status) return;
   if (before !== warning.handleStatus) throw new Error(I18n.t('SmartCommunity.changedMeanwhile'));
-  const isHandled = async () => (await present()) === status;
+  const isHandled = async () => (await current()) === status;
   await changeAtCloud(network, () => setSmartCommunityWarnStatus(network, warning, status), isHandled);
 };

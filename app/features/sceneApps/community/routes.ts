@@ -1,9 +1,9 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { CommunityDevice, CommunityKind, CommunityWarning } from '#/services/cloud/smartCommunity';
 
-type Place = { network: NetworkRecord; fromNimbo?: boolean; detailType: CommunityKind };
+type Place = NetworkParams & { detailType: CommunityKind };
 
 declare module '#/core/navigation' {
   interface Routes {

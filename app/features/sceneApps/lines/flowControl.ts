@@ -14,5 +14,5 @@ export const readFlowControl = async (network: NetworkRecord) => {
 export const endFlowControl = (network: NetworkRecord): Promise<void> =>
   saveGateway(
     { network, fromNimbo: true },
-    { flowctrl: (now) => void Object.assign(now, { tcSwitch: 'off', p2pSwtich: 'off' }) },
+    { flowctrl: (current) => void Object.assign(current, { tcSwitch: 'off', p2pSwtich: 'off' }) },
   );

@@ -17,7 +17,7 @@ const sim = useSimulator({ site: 'twoLines', speed: 20 });
 const line = useFaultyLine(sim);
 
 const deviceOf = (lnid: string, type: string) =>
-  sim.world.devices.find((one) => one.networkId === lnid && one.productType === type);
+  sim.world.devices.find((device) => device.networkId === lnid && device.productType === type);
 
 const networkWith = (lnid: string, type: string) => {
   const gateway = deviceOf(lnid, type);

@@ -1,9 +1,9 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 
 /** `loadData`: called after a change. */
-type Owner = { network: NetworkRecord; fromNimbo?: boolean; loadData?: () => void };
+type Owner = NetworkParams & { loadData?: () => void };
 
 declare module '#/core/navigation' {
   interface Routes {

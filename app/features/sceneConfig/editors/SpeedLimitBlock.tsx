@@ -21,7 +21,7 @@ export function SpeedLimitBlock({ initState, openModalType, onStateChange }: Pro
   const note = openModalType === 'protectFlow' ? 'pageFlowCtrl.protectNote' : 'pageFlowCtrl.limitNote';
   return (
     <Rows note={open ? I18n.t(note) : undefined}>
-      <SwitchRow title={title} value={open} onChange={(now) => onStateChange({ open: now, downSpeed, upSpeed })} />
+      <SwitchRow title={title} value={open} onChange={(isOn) => onStateChange({ open: isOn, downSpeed, upSpeed })} />
       {open ? (
         <View style={styles.speeds}>
           <RateFields

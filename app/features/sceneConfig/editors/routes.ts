@@ -3,14 +3,13 @@ import type { ModuleScreenMap } from '#/core/routes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { FlowItem, IptvItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { PortMarks, SwitchRecord } from './ports/portChoice';
 
-type Owner = { network: NetworkRecord; fromNimbo: boolean };
 type WanVlans = { wanVlanList?: { vlanId: number | string }[] };
 
 /** Parameters of all editors for a business. */
-export type ItemParams = Owner & {
+export type ItemParams = NetworkTarget & {
   /** Missing fields get defaults. */
   initState: Partial<SceneBusinessItem>;
   /** The business as the network has it. Undefined if it is new or was off. */
@@ -58,14 +57,14 @@ declare module '#/core/navigation' {
     NoneGwWirelessItem: ItemParams &
       WithoutGateway & { getFinalState: (item: SceneBusinessItem) => void; canSetVlan1?: boolean };
     NoneGwLineNetItem: WiredParams & WithoutGateway;
-    PageFlowCtrl: Owner & {
+    PageFlowCtrl: NetworkTarget & {
       initialData: FlowItem;
       checkFlowState: (item: FlowItem) => void;
       masterType?: 'ovra' | 'knet';
       sceneName: string;
       sceneKey: string;
     };
-    PageIPTV: Owner &
+    PageIPTV: NetworkTarget &
       WanVlans & {
         initialData: IptvItem;
         allItemList: SceneBusinessItem[];

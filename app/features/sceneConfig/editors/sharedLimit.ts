@@ -18,17 +18,18 @@ const ratesOf = ({ isLimit, mode, downRate, upRate, downRateG, upRateG }: FlowCf
 export const askedForLimit = (
   item: SceneBusinessItem,
   before: SceneBusinessItem | undefined,
-  all: SceneBusinessItem[],
+  allBusinesses: SceneBusinessItem[],
 ): string | undefined => {
-  const isThere = (one: SceneBusinessItem) => one.isOpen && one.key !== item.key && one.vlan === item.vlan;
-  const others = all.filter((one) => isThere(one) && !isOwnTry(one, item));
-  const own = ratesOf(item.flowCfg);
-  const isAsBefore = before?.vlan === item.vlan && CompareTwoObj(ratesOf(before.flowCfg), own);
+  const isThere = (business: SceneBusinessItem) =>
+    business.isOpen && business.key !== item.key && business.vlan === item.vlan;
+  const otherBusinesses = allBusinesses.filter((business) => isThere(business) && !isOwnTry(business, item));
+  const typedRates = ratesOf(item.flowCfg);
+  const isAsBefore = before?.vlan === item.vlan && CompareTwoObj(ratesOf(before.flowCfg), typedRates);
   // A business that joins the VLAN without a limit takes over that of the others.
-  const isJoining = before?.vlan !== item.vlan && !own.length;
-  const touched = others.filter(({ flowCfg }) => !CompareTwoObj(ratesOf(flowCfg), own));
+  const isJoining = before?.vlan !== item.vlan && !typedRates.length;
+  const touched = otherBusinesses.filter(({ flowCfg }) => !CompareTwoObj(ratesOf(flowCfg), typedRates));
   if (!item.isOpen || isAsBefore || isJoining || !touched.length) return undefined;
   const hasOne = touched.some(({ flowCfg }) => flowCfg.isLimit);
-  const key = !own.length ? 'noLimitForAll' : hasOne ? 'limitInstead' : 'limitForAll';
+  const key = !typedRates.length ? 'noLimitForAll' : hasOne ? 'limitInstead' : 'limitForAll';
   return I18n.t(`NetSceneSmart.${key}`, { vlan: item.vlan, names: listed(touched.map(nameOfBusiness)) });
 };

@@ -111,7 +111,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       ...(isEdit && { onPressDelete: remover({ scene, change }, item) }),
     };
     if (item.workType === 'wireless') {
-      const getFinalState = (next: SceneBusinessItem) => change((now) => takeWireless(now, next));
+      const getFinalState = (next: SceneBusinessItem) => change((currentScene) => takeWireless(currentScene, next));
       return navigate('NoneGwWirelessItem', { ...params, canSetVlan1: true, getFinalState });
     }
     navigate('NoneGwLineNetItem', {
@@ -120,7 +120,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       isFirstEnter: false,
       hasTopoSuccess: false,
       loqDevList,
-      getFinalState: (next, ports) => change((now) => takeWired(now, next, ports)),
+      getFinalState: (next, ports) => change((currentScene) => takeWired(currentScene, next, ports)),
     });
   };
   const add = (kind: Kind) => {

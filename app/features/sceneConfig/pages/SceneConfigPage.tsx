@@ -60,9 +60,9 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   const { network, isFirstEnter, isSetUp, sceneSelected } = source;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
   useEffect(() => {
-    const begun = getTimeStamp();
+    const startedAt = getTimeStamp();
     trackEvent(eventRecords.evEnterSceneCfg, { scene: sceneSelected }, { network });
-    return () => trackEvent(eventRecords.evConfigSceneCostTime, { costTime: getTimeStamp() - begun }, { network });
+    return () => trackEvent(eventRecords.evConfigSceneCostTime, { costTime: getTimeStamp() - startedAt }, { network });
   }, []);
   const masterType = given ?? getNetworkType(network);
   const { isChanged, change, waiting, error, hasTopo, retry, ...held } = useScene(network, (note) =>
@@ -121,7 +121,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
 
   if (!scene) {
     return (
-      <Screen top={<StepHead steps={steps.map((one) => words(one))} step={step} />}>
+      <Screen top={<StepHead steps={steps.map((otherStep) => words(otherStep))} step={step} />}>
         {error instanceof Mendable ? (
           <Empty
             icon="sitemap"
@@ -165,7 +165,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   const main = inUse(scene.wirelessList).find(({ key }) => key === 'defaultWire');
   return (
     <>
-      <Screen top={<StepHead steps={steps.map((one) => words(one))} step={step} />} foot={foot}>
+      <Screen top={<StepHead steps={steps.map((otherStep) => words(otherStep))} step={step} />} foot={foot}>
         {isLast && apply.fault ? <Notice tone="danger" text={apply.fault} /> : null}
         {isFirstEnter && main && name === 'wireless' ? (
           <Notice

@@ -53,7 +53,7 @@ test('applying a scene while the devices still apply a colleague’s keeps both'
     const wireCfg = { ...item.wireCfg, ssidName, ssidPassword: 'Maple-2026' };
     return takeWireless(scene, { ...item, vlan, ipRange, wireCfg });
   };
-  const [theirs, own, next] = [await open('Terrace', '41'), await open('Bar', '42'), await open('Roof', '43')];
+  const [theirs, ownScene, next] = [await open('Terrace', '41'), await open('Bar', '42'), await open('Roof', '43')];
   const names = () => {
     const office = sim.world.lans.find(({ id }) => id === 'office');
     return office?.documents.wireless.ssidList.map(({ ssidName }: { ssidName: string }) => ssidName);
@@ -62,25 +62,26 @@ test('applying a scene while the devices still apply a colleague’s keeps both'
   // The phone also loses its connection for a moment.
   let looks = 0;
   line.fault = ({ route }) => (/exec_device_log/.test(route) && ++looks === 2 ? 'cut' : undefined);
-  await withShortTimeouts(() => Promise.all([own, next].map((scene) => applyScene(to, scene))));
+  await withShortTimeouts(() => Promise.all([ownScene, next].map((scene) => applyScene(to, scene))));
   while (!names().includes('Roof')) await new Promise((resolve) => setTimeout(resolve, 100));
   expect(names()).toEqual(expect.arrayContaining(['Terrace', 'Bar']));
 });
 
-const rename = (now: Ssid[]) => now.map((ssid, at) => (at ? ssid : { ...ssid, ssidName: 'Maple' }));
+const rename = (currentSsids: Ssid[]) =>
+  currentSsids.map((ssid, index) => (index ? ssid : { ...ssid, ssidName: 'Maple' }));
 
 const guardSwitches = async (network: NetworkRecord) => {
-  const site = { network, fromNimbo: true };
-  const switches = (await findLoopSwitches(site)).map((device) => readSwitch(site, device));
-  await changeEachSwitch(site, await Promise.all(switches), (one) => setLoop(site, one, true));
+  const target = { network, fromNimbo: true };
+  const switches = (await findLoopSwitches(target)).map((device) => readSwitch(target, device));
+  await changeEachSwitch(target, await Promise.all(switches), (device) => setLoop(target, device, true));
 };
 
 /** Returns the office's switch with an additional VLAN without ports. */
 const officeSwitch = (network: NetworkRecord) => {
-  const found = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
-  if (!found) throw new Error('The switch is missing.');
-  switching(found).vlans = [1, 20];
-  const { serialNumber, productType, productClass } = found;
+  const foundDevice = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
+  if (!foundDevice) throw new Error('The switch is missing.');
+  switching(foundDevice).vlans = [1, 20];
+  const { serialNumber, productType, productClass } = foundDevice;
   const item = { serialNumber, productType, productClass, devMode: 'SWITCH', onlineStatus: 'ON' };
   return { network, item, fromNimbo: true, isLoq: true, isFep: false, portList: [] };
 };
@@ -116,11 +117,11 @@ test.each<[string, (network: NetworkRecord) => Promise<void>]>([
 });
 
 /** Adds a wired network at one port of the office's switch. */
-const withCables = (scene: SceneState, workName: string, vlan: string, place: number): SceneState => {
+const withCables = (scene: SceneState, workName: string, vlan: string, position: number): SceneState => {
   const proposed = newWired(scene);
   const item = { ...proposed, workName, vlan, ipRange: { ...proposed.ipRange, ipaddr: `192.168.${vlan}.1` } };
-  const loqDevList = scene.loqDevList.map((one) =>
-    withPorts(one, (port) => (port.port === place ? { ...port, portSelectStatus: markOf(item) } : port)),
+  const loqDevList = scene.loqDevList.map((device) =>
+    withPorts(device, (port) => (port.port === position ? { ...port, portSelectStatus: markOf(item) } : port)),
   );
   return takeWired(scene, { ...item, devSelected: loqDevList }, { ...scene, loqDevList });
 };
@@ -170,7 +171,7 @@ test('a Wi-Fi that replaces a deleted one gets none of its settings', async () =
   const item = newWireless(without);
   await apply(takeWireless(without, item));
   const { ssidName } = item.wireCfg;
-  const made = wifis().find((one: Ssid) => one.ssidName === ssidName);
+  const made = wifis().find((ssid: Ssid) => ssid.ssidName === ssidName);
   expect(made).toMatchObject({ ssidName });
   expect(made.ishidden).not.toBe('true');
 });
@@ -191,9 +192,9 @@ test('a new Wi-Fi passes a switch that has got its first cables since the page o
 test('cables stay as a colleague has plugged them in, or deleted them, since the page opened', async () => {
   const { load, apply } = await openOffice();
   const tillsIn = ({ lineNetList }: SceneState) => {
-    const found = lineNetList.find(({ workName }) => workName === 'Tills');
-    if (!found) throw new Error('There are no tills.');
-    return found;
+    const foundBusiness = lineNetList.find(({ workName }) => workName === 'Tills');
+    if (!foundBusiness) throw new Error('There are no tills.');
+    return foundBusiness;
   };
 
   const early = await load();

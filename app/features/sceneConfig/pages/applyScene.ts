@@ -37,7 +37,7 @@ export const applyScene = async (
   scene: SceneState,
   tried?: Tried[],
 ) => {
-  const begun = Date.now();
+  const startedAt = Date.now();
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
   const order = { network, sceneKey: sceneSelected, isSetUp, opsid, gatewaySn };
   const { seconds, sceneType, follow } = await inSceneTurn(network, async () => {
@@ -55,16 +55,16 @@ export const applyScene = async (
     await setNetworkScene(network, sceneKeyOf(sceneType) ?? sceneSelected)
       .then(() => updateSceneConfig(network, {}, {}))
       .catch((error) => console.log('the scene could not be noted', error));
-    trackSceneEvent(network, scene, begun, Date.now(), isFirstEnter);
+    trackSceneEvent(network, scene, startedAt, Date.now(), isFirstEnter);
   }
   return seconds;
 };
 
 /** Returns the VLAN of each port. */
 const vlansAt = (switches: SceneSwitch[]) =>
-  switches.flatMap((one) =>
-    portsOf(one).map(({ port, vlan }) => {
-      const swPortList = [{ sn: one.serialNumber, list: [port] }];
+  switches.flatMap((device) =>
+    portsOf(device).map(({ port, vlan }) => {
+      const swPortList = [{ sn: device.serialNumber, list: [port] }];
       return { vlanId: Number(vlan) || 1, desc: '', swPortList };
     }),
   );
@@ -89,11 +89,11 @@ export const applyNoneGw = async (
     if (!success) throw new Error(msg);
   }
   const { seconds, before, wirelessList } = await withSceneSettled(network, true, async () => {
-    const present = await readNow(network, scene, tried);
-    const former = withoutTries(present, tried).gateway.nimboApSsidReqs ?? [];
-    const before = former.map(itemOf);
+    const current = await readNow(network, scene, tried);
+    const formerSsids = withoutTries(current, tried).gateway.nimboApSsidReqs ?? [];
+    const before = formerSsids.map(itemOf);
     const wirelessList = scene.canAddSsid ? wifisOver(before, scene) : [];
-    await endFormerFilters(network, true, newNumbersIn(wirelessList, former));
+    await endFormerFilters(network, true, newNumbersIn(wirelessList, formerSsids));
     const rows = buildNoneGwPush({
       lineNetList: scene.lineNetList,
       wirelessList,
@@ -102,7 +102,7 @@ export const applyNoneGw = async (
       tried,
     });
     const send = () => pushNoneGwScene(network, sceneSelected, opsid, rows);
-    const seconds = await sendAttempt(tried, { ...scene, former: present, sent: rows }, send);
+    const seconds = await sendAttempt(tried, { ...scene, former: current, sent: rows }, send);
     return { seconds, before, wirelessList };
   });
   const mainSsid = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;

@@ -86,20 +86,20 @@ test('a missing answer of the cloud is not taken for an empty scene', async () =
 
 test('a wired network takes its ports, and releases them when it is deleted', () => {
   const item = business(defaultLineNetItem, '40');
-  const [one] = scene.loqDevList;
-  if (!one) throw new Error('no switch');
-  const ports = portsOf(one).map((port) => port.port);
-  const loqDevList = [structuredClone(one)];
-  for (const port of portsOf(loqDevList[0] ?? one).slice(0, 2)) port.portSelectStatus = markOf(item);
+  const [device] = scene.loqDevList;
+  if (!device) throw new Error('no switch');
+  const ports = portsOf(device).map((port) => port.port);
+  const loqDevList = [structuredClone(device)];
+  for (const port of portsOf(loqDevList[0] ?? device).slice(0, 2)) port.portSelectStatus = markOf(item);
   const marks = { loqDevList, vuPortSelected: [50, -1], lanPortIdList: scene.lanPortIdList };
-  const chosen = { ...item, devSelected: [{ serialNumber: one.serialNumber }] };
-  const taken = takeWired(scene, chosen, marks);
-  expect(taken.lineNetList[0]?.devSelected[0]).toMatchObject({ loqPortsList: loqDevList[0]?.loqPortsList });
+  const chosen = { ...item, devSelected: [{ serialNumber: device.serialNumber }] };
+  const takenScene = takeWired(scene, chosen, marks);
+  expect(takenScene.lineNetList[0]?.devSelected[0]).toMatchObject({ loqPortsList: loqDevList[0]?.loqPortsList });
   expect(ports.length).toBeGreaterThan(2);
 
-  const freed = removeItem(taken, item);
+  const freed = removeItem(takenScene, item);
   expect(freed.lineNetList).toHaveLength(scene.lineNetList.length);
-  expect(portsOf(freed.loqDevList[0] ?? one).some(({ portSelectStatus }) => portSelectStatus === markOf(item))).toBe(
+  expect(portsOf(freed.loqDevList[0] ?? device).some(({ portSelectStatus }) => portSelectStatus === markOf(item))).toBe(
     false,
   );
   expect(freed.vuPortSelected).toEqual([-1, -1]);
@@ -182,7 +182,10 @@ test('a scene with conflicts can’t be applied', () => {
   const ninth = Array.from({ length: 9 }, (_, i) => business(defaultWireItem, '1', { keyId: 70 + i }));
   expect(hasRoom({ ...own, wirelessList: ninth.slice(1) }, 'ovra', 'wireless')).toBe(false);
   expect(problemOf({ ...own, wirelessList: ninth })).toBe(I18n.t('wifi.maxNumber', { number: 8 }));
-  const wifis = { ...scene.before, wirelessList: scene.wirelessList.map((one) => ({ ...one, isOpen: true })) };
+  const wifis = {
+    ...scene.before,
+    wirelessList: scene.wirelessList.map((otherBusiness) => ({ ...otherBusiness, isOpen: true })),
+  };
   expect(problemOf({ ...own, before: wifis })).toBe(I18n.t('netInfo.deleteAllNetTip'));
 });
 
@@ -196,19 +199,19 @@ test('conflicts that the network already had don’t stop a change', () => {
   expect(problemOf(takeWireless(known, { ...guests, wireCfg }))).toBeUndefined();
   expect(problemOf(takeWireless(known, { ...guests, vlan: '50' }))).toContain('Own 50');
 
-  const [one, other] = ['50', '51'].map((vlan) => business(defaultLineNetItem, vlan)) as [
+  const [otherBusiness, other] = ['50', '51'].map((vlan) => business(defaultLineNetItem, vlan)) as [
     SceneBusinessItem,
     SceneBusinessItem,
   ];
-  const twins = [one, { ...other, ipRange: one.ipRange }];
+  const twins = [otherBusiness, { ...other, ipRange: otherBusiness.ipRange }];
   const withTwins = (change: Partial<SceneBusinessItem>) =>
     problemOf({
       ...scene,
-      lineNetList: [{ ...one, ...change }, ...twins.slice(1)],
+      lineNetList: [{ ...otherBusiness, ...change }, ...twins.slice(1)],
       before: { ...scene.before, lineNetList: twins },
     });
   expect(withTwins({ workName: 'Desks' })).toBeUndefined();
-  expect(withTwins({ ipRange: { ...one.ipRange, ipNum: '60' } })).toContain('Own 51');
+  expect(withTwins({ ipRange: { ...otherBusiness.ipRange, ipNum: '60' } })).toContain('Own 51');
 });
 
 test('devices get other addresses only from a new network, or one that moves', () => {

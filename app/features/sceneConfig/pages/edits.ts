@@ -31,14 +31,14 @@ export const inUse = <T extends Pick<Item, 'enable' | 'isOpen'>>(items: T[]): T[
 /** Replaces an item's devices by the full records of the switches, so that its editor can show their ports. */
 const withSwitches = (devices: SelectedDevice[], switches: SwitchRecord[]): SelectedDevice[] =>
   devices.map((device) => {
-    const found = switches.find(({ serialNumber }) => serialNumber === device.serialNumber);
-    return found ? { ...device, ...found } : device;
+    const foundDevice = switches.find(({ serialNumber }) => serialNumber === device.serialNumber);
+    return foundDevice ? { ...device, ...foundDevice } : device;
   });
 
 /** Replaces the item in the list, or puts a new one first. */
 const withItem = (list: SceneBusinessItem[], item: SceneBusinessItem): SceneBusinessItem[] =>
   list.some(({ keyId }) => keyId === item.keyId)
-    ? list.map((one) => (one.keyId === item.keyId ? { ...one, ...item } : one))
+    ? list.map((business) => (business.keyId === item.keyId ? { ...business, ...item } : business))
     : [item, ...list];
 
 const changeApplication = <K extends SceneApplicationItem['key']>(
@@ -58,28 +58,28 @@ const defaultNetworkOf = ({ networkVlanDhcpList }: SceneState) =>
 /** Puts a Wi-Fi into the scene. In the default VLAN, Wi-Fis have its addresses, whatever the form says. */
 export const takeWireless = (scene: SceneState, item: SceneBusinessItem): SceneState => {
   const { gwSviIpAddr: ipaddr, gwSviMask: netMask } = defaultNetworkOf(scene) ?? {};
-  const settle = (one: SceneBusinessItem): SceneBusinessItem =>
-    one.vlan === '1' && ipaddr && netMask
-      ? { ...one, ipRange: { ...one.ipRange, ipaddr, netMask, ipNum: `${cacuIpNum(netMask)}` } }
-      : one;
+  const settle = (business: SceneBusinessItem): SceneBusinessItem =>
+    business.vlan === '1' && ipaddr && netMask
+      ? { ...business, ipRange: { ...business.ipRange, ipaddr, netMask, ipNum: `${cacuIpNum(netMask)}` } }
+      : business;
   const named = { ...item, workName: wifiVlanName(item.workName) };
   return { ...scene, wirelessList: withItem(scene.wirelessList, named).map(settle) };
 };
 
 /** `ports`: all ports as the editor has left them. */
 export const takeWired = (scene: SceneState, item: SceneBusinessItem, ports: PortMarks): SceneState => {
-  const refreshed = <T extends { devSelected: SelectedDevice[] }>(one: T): T => ({
-    ...one,
-    devSelected: withSwitches(one.devSelected, ports.loqDevList),
+  const refreshed = <T extends { devSelected: SelectedDevice[] }>(otherItem: T): T => ({
+    ...otherItem,
+    devSelected: withSwitches(otherItem.devSelected, ports.loqDevList),
   });
   const next = { ...scene, ...ports, lineNetList: withItem(scene.lineNetList, item).map(refreshed) };
   return changeApplication(next, 'iptv', refreshed);
 };
 
 export const removeItem = (scene: SceneState, { keyId, workType }: SceneBusinessItem): SceneState => {
-  const others = (list: SceneBusinessItem[]) => list.filter((one) => one.keyId !== keyId);
+  const others = (list: SceneBusinessItem[]) => list.filter((business) => business.keyId !== keyId);
   if (workType === 'wireless') return { ...scene, wirelessList: others(scene.wirelessList) };
-  const removed = scene.lineNetList.find((one) => one.keyId === keyId);
+  const removed = scene.lineNetList.find((business) => business.keyId === keyId);
   const serials = removed?.devSelected.map(({ serialNumber }) => serialNumber) ?? [];
   return {
     ...scene,
@@ -106,21 +106,21 @@ const rowOf = <K extends SceneApplicationItem['key']>({ applicationList }: Scene
   applicationList.find((item): item is Extract<SceneApplicationItem, { key: K }> => item.key === key);
 
 /** Returns the reported switches that have changed. Their pages report at each drawing, even without a change. */
-const changedSwitches = <T extends { serialNumber: string }>(known: T[], reported: T[], field: keyof T): T[] =>
-  reported.filter((one) => {
-    const before = known.find(({ serialNumber }) => serialNumber === one.serialNumber);
-    return !!before?.[field] !== !!one[field];
+const changedSwitches = <T extends { serialNumber: string }>(knownItems: T[], reported: T[], field: keyof T): T[] =>
+  reported.filter((item) => {
+    const before = knownItems.find(({ serialNumber }) => serialNumber === item.serialNumber);
+    return !!before?.[field] !== !!item[field];
   });
 
 /** Puts the changed switches into the list. The others stay as they are. */
-const withChangedSwitches = <T extends { serialNumber: string }>(known: T[], news: T[]): T[] => [
-  ...known.filter(({ serialNumber }) => news.every((one) => one.serialNumber !== serialNumber)),
+const withChangedSwitches = <T extends { serialNumber: string }>(knownItems: T[], news: T[]): T[] => [
+  ...knownItems.filter(({ serialNumber }) => news.every((item) => item.serialNumber !== serialNumber)),
   ...news,
 ];
 
 export const takeLoops = (scene: SceneState, switches: (SwitchRecord & { enable: boolean })[]): SceneState => {
   const known = rowOf(scene, 'LoopSwitch')?.onlineLoqList ?? [];
-  const reported = switches.map((one) => ({ ...asShown(one), isOpenLoop: one.enable, isChosen: true }));
+  const reported = switches.map((device) => ({ ...asShown(device), isOpenLoop: device.enable, isChosen: true }));
   const news = changedSwitches(known, reported, 'isOpenLoop');
   if (!news.length) return scene;
   const onlineLoqList = withChangedSwitches(known, news);
@@ -130,7 +130,7 @@ export const takeLoops = (scene: SceneState, switches: (SwitchRecord & { enable:
 
 export const takeSnooping = (scene: SceneState, switches: (SwitchRecord & { isEnableDhcp: boolean })[]): SceneState => {
   const known = rowOf(scene, 'DhcpSnooping')?.enabledSwList ?? [];
-  const reported = switches.map((one) => ({ ...asShown(one), isEnableDhcp: one.isEnableDhcp }));
+  const reported = switches.map((device) => ({ ...asShown(device), isEnableDhcp: device.isEnableDhcp }));
   const news = changedSwitches(known, reported, 'isEnableDhcp');
   if (!news.length) return scene;
   const enabledSwList = withChangedSwitches(known, news);
@@ -227,12 +227,12 @@ export const hasRoom = (
 
 /** Returns the business as the network has it, or undefined if it is new or was off. */
 export const presentOf = ({ before }: SceneState, { keyId }: SceneBusinessItem) =>
-  inUse([...before.wirelessList, ...before.lineNetList]).find((one) => one.keyId === keyId);
+  inUse([...before.wirelessList, ...before.lineNetList]).find((business) => business.keyId === keyId);
 
 /** Tells whether a business is unchanged. Conflicts that it already had don't stop the user. */
 const isAsBefore = (scene: SceneState, item: SceneBusinessItem) => {
-  const present = presentOf(scene, item);
-  return !!present && CompareTwoObj(present, item);
+  const currentBusiness = presentOf(scene, item);
+  return !!currentBusiness && CompareTwoObj(currentBusiness, item);
 };
 
 /** Tells whether devices get other addresses than before. */
@@ -248,9 +248,9 @@ export const givesAddresses = (scene: SceneState): boolean => {
 /** Returns two businesses that the user has put into the same VLAN. */
 const businessesJoined = (scene: SceneState) => {
   const former = new Map(allOf(scene.before).map(({ keyId, vlan }) => [keyId, vlan]));
-  const all = allOf(scene).filter(({ vlan }) => vlan !== '1');
-  return all
-    .flatMap((one, i) => all.slice(i + 1).map((other) => ({ one, other })))
+  const allBusinesses = allOf(scene).filter(({ vlan }) => vlan !== '1');
+  return allBusinesses
+    .flatMap((business, i) => allBusinesses.slice(i + 1).map((other) => ({ one: business, other })))
     .find(({ one, other }) => one.vlan === other.vlan && [one, other].some((it) => former.get(it.keyId) !== it.vlan));
 };
 
@@ -259,9 +259,9 @@ const itemProblem = (scene: SceneState): string | undefined => {
   const { gwSviIpAddr = '', gwSviMask = '', dhcpPoolEnable } = defaultNetworkOf(scene) ?? {};
   // Businesses that are off are not sent, so their proposed addresses may be in use.
   const changed = items.filter((item) => !isAsBefore(scene, item));
-  const cables = cablesBeside(scene.before, scene.networkVlanDhcpList).map((one) => ({
-    ...one,
-    workName: `VLAN ${one.vlan}`,
+  const cables = cablesBeside(scene.before, scene.networkVlanDhcpList).map((business) => ({
+    ...business,
+    workName: `VLAN ${business.vlan}`,
   }));
   const shown = [...allOf(scene.before), ...cables].map(({ vlan }) => vlan);
   const unshown = scene.networkVlanDhcpList.filter(
@@ -269,17 +269,17 @@ const itemProblem = (scene: SceneState): string | undefined => {
   );
   for (const item of changed) {
     const { vlan, workName, ipRange } = item;
-    const was = presentOf(scene, item);
-    const hasOld = vlan === '1' || keepsAddresses(item, was);
+    const oldBusiness = presentOf(scene, item);
+    const hasOld = vlan === '1' || keepsAddresses(item, oldBusiness);
     const taken = checkUnusedVlan(item, hasOld ? [] : unshown);
     if (taken.code) return labelled(workName, taken.msg);
     const isClashing = isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, gwSviIpAddr, gwSviMask);
     if (dhcpPoolEnable && !hasOld && isClashing) {
       return I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName });
     }
-    const others = [...items.filter((one) => one !== item), ...cables];
-    const options = { canSameVlan: true, canSetVlan1: true, wanVlanList: scene.wanVlanList, was };
-    const { success, msg } = checkItemParams(item, others, options);
+    const otherBusinesses = [...items.filter((business) => business !== item), ...cables];
+    const options = { canSameVlan: true, canSetVlan1: true, wanVlanList: scene.wanVlanList, oldBusiness };
+    const { success, msg } = checkItemParams(item, otherBusinesses, options);
     if (!success) return labelled(workName, msg);
   }
   return undefined;

@@ -102,15 +102,17 @@ test('a colleague’s changes of the Wi-Fis stay', async () => {
   const [first] = scene.wirelessList as [(typeof scene.wirelessList)[number]];
   const own = { ...first, wireCfg: { wlanId: 2, ssidName: 'Events', ssidPassword: '' } };
   const wirelessList = [...scene.wirelessList.map(rename('Reading room')), own];
-  const now = await readWifis(networkOf(sim, LIBRARY));
+  const currentBusinesses = await readWifis(networkOf(sim, LIBRARY));
   documents.wireless.ssidList = before;
-  expect(wifisOver(now, { ...scene, wirelessList }).map(({ wireCfg }) => wireCfg)).toMatchObject([
+  expect(wifisOver(currentBusinesses, { ...scene, wirelessList }).map(({ wireCfg }) => wireCfg)).toMatchObject([
     { wlanId: 1, ssidName: 'Office_Wi-Fi' },
     { wlanId: 3, ssidName: 'Reading room', ssidPassword: 'New-since-then' },
     { wlanId: 2, ssidName: 'Staff' },
     { wlanId: 4, ssidName: 'Events' },
   ]);
-  expect(wifisOver(now, { ...scene, wirelessList: [first] }).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 2]);
+  expect(
+    wifisOver(currentBusinesses, { ...scene, wirelessList: [first] }).map(({ wireCfg }) => wireCfg.wlanId),
+  ).toEqual([1, 2]);
   // Changing a deleted Wi-Fi fails with the reason.
   const gone = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Readers' });
   expect(() => wifisOver([first], { ...scene, wirelessList })).toThrow(gone);
@@ -130,8 +132,8 @@ test('a Wi-Fi that replaces a deleted one gets another number', async () => {
 test('only chosen ports change, and ports to other devices carry all VLANs', async () => {
   const { loqDevList, wirelessList } = await load('AP');
   const wired = { ...structuredClone(defaultLineNetItem), isOpen: true, vlan: '40', devSelected: loqDevList };
-  const switches = loqDevList.map((one) =>
-    withPorts(one, (port) => (port.port === 6 ? { ...port, portSelectStatus: markOf(wired) } : port)),
+  const switches = loqDevList.map((device) =>
+    withPorts(device, (port) => (port.port === 6 ? { ...port, portSelectStatus: markOf(wired) } : port)),
   );
   const master = { serialNumber: 'AP', productType: 'AP' };
   const portsFor = (scene: Pick<Parameters<typeof buildNoneGwPush>[0], 'lineNetList' | 'switches'>) =>
@@ -144,9 +146,9 @@ test('only chosen ports change, and ports to other devices carry all VLANs', asy
   expect(portsFor({ lineNetList: [wired], switches })).toEqual([[6, 40, 'ALL'], ...links]);
   // This is for a Wi-Fi in a VLAN of its own. With plug and play, a switch passes it on by itself.
   expect(portsFor({ lineNetList: [], switches: loqDevList })).toEqual([]);
-  expect(portsFor({ lineNetList: [], switches: loqDevList.map((one) => ({ ...one, loqVlanMode: '1' })) })).toEqual(
-    links,
-  );
+  expect(
+    portsFor({ lineNetList: [], switches: loqDevList.map((device) => ({ ...device, loqVlanMode: '1' })) }),
+  ).toEqual(links);
 });
 
 test('applying while the devices still apply the last change keeps both', async () => {
@@ -155,9 +157,9 @@ test('applying while the devices still apply the last change keeps both', async 
   const names = async () => (await readWifis(to.network)).map(({ wireCfg }) => wireCfg.ssidName);
   await withShortTimeouts(() =>
     Promise.all(
-      pages.map((scene, at) => {
+      pages.map((scene, index) => {
         const item = newWireless(scene);
-        const wireCfg = { ...item.wireCfg, ssidName: `Event ${at}` };
+        const wireCfg = { ...item.wireCfg, ssidName: `Event ${index}` };
         return applyNoneGw(to, takeWireless(scene, { ...item, vlan: '1', wireCfg }));
       }),
     ),

@@ -33,12 +33,12 @@ const readMaster = async (network: NetworkRecord) => {
 /** Returns a Wi-Fi of the network as a business of the scene. */
 export const itemOf = (
   { wlanId, vlanId, ssidName, password, tmngt }: SceneSsidReq,
-  place: number,
+  position: number,
 ): SceneBusinessItem => {
   const item = structuredClone(defaultWireItem);
   return {
     ...item,
-    keyId: defaultWirelessStartId + place,
+    keyId: defaultWirelessStartId + position,
     key: `wireless_${wlanId}`,
     isOpen: true,
     workName: ssidName,
@@ -52,10 +52,10 @@ export const itemOf = (
 /** Reads the Wi-Fis that the network has. */
 export const readWifis = async (network: NetworkRecord): Promise<SceneBusinessItem[]> => {
   const ssids = await demandWireless(network);
-  return ssids.map((ssid, place) => {
+  return ssids.map((ssid, position) => {
     const { wlanId, vlanId, ssidName = '', tmngt } = ssid;
     const row = { wlanId: Number(wlanId), vlanId: Number(vlanId), ssidName, password: passwordOf(ssid) };
-    return itemOf({ ...row, tmngt: tmngt as SsidSchedule | undefined }, place);
+    return itemOf({ ...row, tmngt: tmngt as SsidSchedule | undefined }, position);
   });
 };
 
@@ -75,8 +75,8 @@ const readSwitches = async (network: NetworkRecord) => {
   const panels = await readSwitchPanels(network);
   if (!panels.length) return [];
   const marked = await checkLoqSta(
-    panels.map((one) =>
-      withPorts(one, (port) => (Number(port.vlan) > 1 ? { ...port, portSelectStatus: TAKEN_PORT } : port)),
+    panels.map((panel) =>
+      withPorts(panel, (port) => (Number(port.vlan) > 1 ? { ...port, portSelectStatus: TAKEN_PORT } : port)),
     ),
     network,
   );

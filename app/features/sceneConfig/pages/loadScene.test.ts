@@ -20,7 +20,7 @@ test('if devices are offline, the error names them and leads to the reason', asy
   const source = { network, sceneSelected: 'hotel', masterType: 'ovra', isFirstEnter: false, isSetUp: true } as const;
   const failure = await loadScene(source, () => {}).catch((error) => error);
   expect(failure).toBeInstanceOf(Mendable);
-  const off = sim.world.devices.filter((one) => one.networkId === network.lnid && one.status !== 'ON');
+  const off = sim.world.devices.filter((device) => device.networkId === network.lnid && device.status !== 'ON');
   expect(off).toHaveLength(2);
   for (const { hostName } of off) expect(failure.message).toContain(hostName);
   failure.onAction();

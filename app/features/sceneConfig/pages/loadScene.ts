@@ -50,7 +50,7 @@ const MAX_NAMES = 5;
 /** Returns the error for a network that isn't ready. It names the devices that are offline. */
 const notReady = async (network: NetworkRecord, msg: string): Promise<Error> => {
   const { success, deviceList } = await getDevicesList(network, true, { page: 1, perPage: 1000 });
-  const offline = success ? deviceList.filter((one) => !isOnlineNow(one)) : [];
+  const offline = success ? deviceList.filter((device) => !isOnlineNow(device)) : [];
   if (!offline.length) return failed(msg);
   const names = offline.slice(0, MAX_NAMES).map(({ aliasName, productClass }) => aliasName || productClass);
   return new Mendable(
@@ -68,13 +68,13 @@ const readConfig = async ({ network, sceneSelected, isFirstEnter, isSetUp }: Sce
   // Only a scene that the user has just chosen replaces the one in the cloud.
   const scene = (isSetUp && sceneKeyOf(cloud.sceneType)) || sceneSelected;
   const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), scene);
-  const present = cloud.code === 0 ? transNimboConfigToWorkConfig(network, cloud, defaults) : undefined;
+  const current = cloud.code === 0 ? transNimboConfigToWorkConfig(network, cloud, defaults) : undefined;
   // Proposals are used only while the cloud hasn't read a new gateway. Otherwise they would overwrite the customer's settings.
   const sn = network.gwLayerDevices?.[0]?.serialNumber;
   const isNew = isFirstEnter && cloud.code === 0 && !cloud.list?.some((row) => row.sn === sn);
-  if (!present && !isNew) throw failed(cloud.msg);
-  const config = { ...(present ?? defaults), sceneKey: defaults.sceneKey, sceneName: defaults.sceneName };
-  return { config, isKnown: !!present, networkVlanDhcpList: cloud.networkVlanDhcpList ?? [] };
+  if (!current && !isNew) throw failed(cloud.msg);
+  const config = { ...(current ?? defaults), sceneKey: defaults.sceneKey, sceneName: defaults.sceneName };
+  return { config, isKnown: !!current, networkVlanDhcpList: cloud.networkVlanDhcpList ?? [] };
 };
 
 /** Names the main Wi-Fi of a new network after the scene. Its password stays. */
@@ -107,9 +107,9 @@ const UNLISTED_KEY_BASE = 10_000;
 const gatewayMarks = (config: SceneDefaultConfig, vlans: SceneVlanDhcpConf[], count: number): number[] => {
   const wired = inUse(config.defaultLineNetItems);
   const television = config.defaultApplications.find((item): item is IptvItem => item.key === 'iptv' && item.enable);
-  return Array.from({ length: count }, (_, place) => {
+  return Array.from({ length: count }, (_, position) => {
     const isHere = ({ vlanId, vuVlanPortList }: SceneVlanDhcpConf) =>
-      !isDefaultVlan(vlanId) && `${vuVlanPortList?.[0]?.port[place]}` === '-1';
+      !isDefaultVlan(vlanId) && `${vuVlanPortList?.[0]?.port[position]}` === '-1';
     const { vlanId } = vlans.find(isHere) ?? {};
     if (!vlanId) return FREE_PORT;
     if (television?.vlan === `${vlanId}`) return IPTV_MARK;
@@ -135,12 +135,12 @@ const readGatewayPorts = async (
 const markSwitches = (switches: SwitchPanel[], { defaultLineNetItems, defaultApplications }: SceneDefaultConfig) => {
   const iptv = inUse(defaultApplications).flatMap((item) => (item.key === 'iptv' ? [item] : []));
   const takers = [...inUse(defaultLineNetItems), ...iptv];
-  return switches.map((one) =>
-    withPorts(one, (port) => {
+  return switches.map((panel) =>
+    withPorts(panel, (port) => {
       const taker = takers.find(({ devSelected }) =>
         devSelected.some(
           ({ serialNumber, selectPortList }) =>
-            serialNumber === one.serialNumber && selectPortList?.map(Number).includes(port.port),
+            serialNumber === panel.serialNumber && selectPortList?.map(Number).includes(port.port),
         ),
       );
       return taker ? { ...port, portSelectStatus: markOf(taker) } : port;
@@ -154,12 +154,12 @@ const LOOP_GUARD_MIN_BUILD = '06182818';
 const guardedSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) => {
   const edge = await callInTenant(network, () => getEdgeSwitch(network.nimboGroupId));
   const serials = (edge.success && edge.data?.data) || [];
-  return switches.map((one) => ({
-    ...one,
+  return switches.map((panel) => ({
+    ...panel,
     isOpenLoop:
-      serials.includes(one.serialNumber) &&
-      (one.productType !== switchProductType.LOQ ||
-        judgeNewVersionRealse(one.softwareVersion ?? '', LOOP_GUARD_MIN_BUILD)),
+      serials.includes(panel.serialNumber) &&
+      (panel.productType !== switchProductType.LOQ ||
+        judgeNewVersionRealse(panel.softwareVersion ?? '', LOOP_GUARD_MIN_BUILD)),
   }));
 };
 

@@ -63,9 +63,9 @@ const areGuests = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId) ===
 /** Tells whether the user may delete a business. Devices always keep a Wi-Fi, and one besides the guests' has to stay, too. */
 const mayRemove = ({ wirelessList, before }: SceneState, item: SceneBusinessItem) => {
   const had = inUse(before.wirelessList);
-  const others = inUse(wirelessList).filter(({ keyId }) => keyId !== item.keyId);
+  const otherBusinesses = inUse(wirelessList).filter(({ keyId }) => keyId !== item.keyId);
   if (item.workType !== 'wireless' || !had.length) return true;
-  return areGuests(item) || had.every(areGuests) ? others.length > 0 : !others.every(areGuests);
+  return areGuests(item) || had.every(areGuests) ? otherBusinesses.length > 0 : !otherBusinesses.every(areGuests);
 };
 
 export const remover =
@@ -73,7 +73,7 @@ export const remover =
   (editor: { goBack: () => void }) => {
     if (!mayRemove(scene, item)) return tell('common.notice', I18n.t('netInfo.deleteAllNetTip'));
     askToConfirm(riskOf(item), () => {
-      change((now) => removeItem(now, item));
+      change((currentScene) => removeItem(currentScene, item));
       editor.goBack();
     });
   };
@@ -117,7 +117,7 @@ const openWired = (context: SceneContext, item: SceneBusinessItem, isEdit: boole
     vuPortSelected: scene.vuPortSelected,
     vuLinkTlDevPorts: scene.vuLinkTlDevPorts,
     lanPortIdList: scene.lanPortIdList,
-    getFinalState: (next, ports) => change((now) => takeWired(now, next, ports)),
+    getFinalState: (next, ports) => change((currentScene) => takeWired(currentScene, next, ports)),
     ...(isEdit && { onPressDelete: remover(context, item) }),
   });
   wiredHelp.isDue = false;
@@ -148,37 +148,37 @@ export const addItem = (context: SceneContext, workType: SceneBusinessItem['work
 
 export const openApplication = (context: SceneContext, item: SceneApplicationItem) => {
   const { network, masterType, scene, change } = context;
-  const owner = { network, fromNimbo: true };
+  const target = { network, fromNimbo: true };
   if (item.needUpdate) return tip('versionLowerTip');
   switch (item.key) {
     case 'LoopSwitch':
       return navigate('LoopSwitch', {
-        ...owner,
+        ...target,
         loqList: item.onlineLoqList,
-        checkLoopState: (_isOn, switches) => change((now) => takeLoops(now, switches)),
+        checkLoopState: (_isOn, switches) => change((currentScene) => takeLoops(currentScene, switches)),
       });
     case 'flowCtrl':
       return navigate('PageFlowCtrl', {
-        ...owner,
+        ...target,
         initialData: withPolicies(scene, item),
-        checkFlowState: (row) => change((now) => takeFlow(now, row)),
+        checkFlowState: (row) => change((currentScene) => takeFlow(currentScene, row)),
         masterType,
         sceneName: scene.sceneName,
         sceneKey: scene.sceneKey,
       });
     case 'DhcpSnooping':
       return navigate('DhcpSnooping', {
-        ...owner,
+        ...target,
         isShowPort: false,
         isNewSwitchSnList: scene.isNewSwitchSnList,
-        checkDhcpOpenStatus: (_isOn, switches) => change((now) => takeSnooping(now, switches), true),
+        checkDhcpOpenStatus: (_isOn, switches) => change((currentScene) => takeSnooping(currentScene, switches), true),
       });
     case 'SsidTimeMng':
       return navigate('PageSsidTime', {
-        ...owner,
+        ...target,
         initialData: item,
         wirelessList: scene.wirelessList,
-        checkSsidTimeOpenStatus: (isOn, times) => change((now) => takeTimes(now, isOn, times)),
+        checkSsidTimeOpenStatus: (isOn, times) => change((currentScene) => takeTimes(currentScene, isOn, times)),
       });
     case 'iptv':
       if (!scene.gateWayInfo) return;
@@ -191,7 +191,7 @@ export const openApplication = (context: SceneContext, item: SceneApplicationIte
         vuPortSelected: scene.vuPortSelected,
         vuLinkTlDevPorts: scene.vuLinkTlDevPorts,
         lanPortIdList: scene.lanPortIdList,
-        checkIPTVStatus: (row, { loqDevList }) => change((now) => takeIptv(now, row, loqDevList)),
+        checkIPTVStatus: (row, { loqDevList }) => change((currentScene) => takeIptv(currentScene, row, loqDevList)),
       });
   }
 };

@@ -2,11 +2,9 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 
-type Scene = {
-  network: NetworkRecord;
-  fromNimbo?: boolean;
+type Scene = NetworkParams & {
   /** The cloud's run that the configuration belongs to, or -1. */
   opsid?: number | string;
   /** The kind of device that leads the network. */

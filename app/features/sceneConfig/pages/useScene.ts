@@ -10,7 +10,7 @@ import type { SceneState } from './sceneState';
  */
 export const useScene = (network: NetworkRecord, load: (note: (text: string) => void) => Promise<SceneState>) => {
   const first = useRef({ network, load }).current;
-  const [held, setHeld] = useState<{ scene?: SceneState; isChanged: boolean }>({ isChanged: false });
+  const [state, setState] = useState<{ scene?: SceneState; isChanged: boolean }>({ isChanged: false });
   const [waiting, setWaiting] = useState('');
   const [error, setError] = useState<unknown>();
   const [attempt, setAttempt] = useState(0);
@@ -19,18 +19,18 @@ export const useScene = (network: NetworkRecord, load: (note: (text: string) => 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads anew
   useEffect(() => {
     const stopFlag = { stop: false };
-    const here =
+    const whileOpen =
       <T>(then: (value: T) => void) =>
       (value: T) => {
         if (!stopFlag.stop) then(value);
       };
     setError(undefined);
-    first.load(here(setWaiting)).then(
-      here((state) => {
-        setHeld({ scene: state, isChanged: false });
+    first.load(whileOpen(setWaiting)).then(
+      whileOpen((state) => {
+        setState({ scene: state, isChanged: false });
         void triggerTopoInfo(first.network, setHasTopo, stopFlag);
       }),
-      here(setError),
+      whileOpen(setError),
     );
     return () => {
       stopFlag.stop = true;
@@ -49,9 +49,9 @@ export const useScene = (network: NetworkRecord, load: (note: (text: string) => 
 
   /** `isWritten`: the devices have the change already, so it doesn't count as unsaved. */
   const change = (edit: (scene: SceneState) => SceneState, isWritten = false) =>
-    setHeld((now) => {
-      const scene = now.scene && edit(now.scene);
-      return scene === now.scene ? now : { scene, isChanged: now.isChanged || !isWritten };
+    setState((current) => {
+      const scene = current.scene && edit(current.scene);
+      return scene === current.scene ? current : { scene, isChanged: current.isChanged || !isWritten };
     });
-  return { ...held, change, waiting, error, hasTopo, retry };
+  return { ...state, change, waiting, error, hasTopo, retry };
 };

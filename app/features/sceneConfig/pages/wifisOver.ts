@@ -6,31 +6,38 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { SceneState } from './sceneState';
 
 const find = (list: SceneBusinessItem[], { wireCfg }: Pick<SceneBusinessItem, 'wireCfg'>) =>
-  list.find((one) => Number(one.wireCfg.wlanId) === Number(wireCfg.wlanId));
+  list.find((business) => Number(business.wireCfg.wlanId) === Number(wireCfg.wlanId));
 
 /**
  * Applies the user's changes to the Wi-Fis that the network has now. Throws if another user has changed or deleted the same one.
  */
 export const wifisOver = (
-  now: SceneBusinessItem[],
+  currentBusinesses: SceneBusinessItem[],
   { before, wirelessList }: Pick<SceneState, 'before' | 'wirelessList'>,
 ): SceneBusinessItem[] => {
-  for (const was of before.wirelessList.filter((one) => !find(now, one))) {
-    const is = find(wirelessList, was);
-    if (is && isTouched(was, is)) throw new Error(I18n.t('NetSceneSmart.wifiGone', { ssid: was.wireCfg.ssidName }));
+  for (const oldBusiness of before.wirelessList.filter((business) => !find(currentBusinesses, business))) {
+    const newBusiness = find(wirelessList, oldBusiness);
+    if (newBusiness && isTouched(oldBusiness, newBusiness))
+      throw new Error(I18n.t('NetSceneSmart.wifiGone', { ssid: oldBusiness.wireCfg.ssidName }));
   }
-  const all = now.flatMap((item) => {
-    const [was, is] = [find(before.wirelessList, item), find(wirelessList, item)];
-    if (!was) return [item];
-    demandSameWifi(ssidRow(item), was, is);
-    return is
-      ? [{ ...item, ...changedIn(is, was), wireCfg: { ...item.wireCfg, ...changedIn(is.wireCfg, was.wireCfg) } }]
+  const allBusinesses = currentBusinesses.flatMap((item) => {
+    const [oldBusiness, newBusiness] = [find(before.wirelessList, item), find(wirelessList, item)];
+    if (!oldBusiness) return [item];
+    demandSameWifi(ssidRow(item), oldBusiness, newBusiness);
+    return newBusiness
+      ? [
+          {
+            ...item,
+            ...changedIn(newBusiness, oldBusiness),
+            wireCfg: { ...item.wireCfg, ...changedIn(newBusiness.wireCfg, oldBusiness.wireCfg) },
+          },
+        ]
       : [];
   });
-  const theirs = now.filter((item) => !find(before.wirelessList, item)).map(ssidRow);
-  for (const item of wirelessList.filter((one) => !find(before.wirelessList, one))) {
-    const taken = all.map(({ wireCfg }) => Number(wireCfg.wlanId));
-    all.push({ ...item, wireCfg: { ...item.wireCfg, wlanId: numberFor(item, theirs, taken) } });
+  const theirs = currentBusinesses.filter((item) => !find(before.wirelessList, item)).map(ssidRow);
+  for (const item of wirelessList.filter((business) => !find(before.wirelessList, business))) {
+    const taken = allBusinesses.map(({ wireCfg }) => Number(wireCfg.wlanId));
+    allBusinesses.push({ ...item, wireCfg: { ...item.wireCfg, wlanId: numberFor(item, theirs, taken) } });
   }
-  return all;
+  return allBusinesses;
 };

@@ -65,7 +65,8 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   };
   const takeFromMap = ({ deviceList }: { deviceList?: unknown }) => {
     const ticked = choiceOnMap(deviceList, types, choice);
-    const isOld = (sn: string) => candidates.some((one) => one.serialNumber === sn && !isSupported(one));
+    const isOld = (sn: string) =>
+      candidates.some((candidate) => candidate.serialNumber === sn && !isSupported(candidate));
     const devices = ticked.devices.filter((sn) => choice.devices.includes(sn) || !isOld(sn));
     if (devices.length < ticked.devices.length) toast.showCenterTips(words('versionNotSupport'));
     const taken = take({ ...ticked, devices });

@@ -57,8 +57,10 @@ export default function PageSsidTime({ route }: ScreenProps<'PageSsidTime'>) {
         initHours={hoursOn(edited?.tmngt)}
         onClosed={() => setEdited(undefined)}
         onConfirm={(hours) =>
-          setItems((now) =>
-            now.map((item) => (item.keyId === edited?.keyId ? { ...item, tmngt: withHours(item.tmngt, hours) } : item)),
+          setItems((currentBusinesses) =>
+            currentBusinesses.map((item) =>
+              item.keyId === edited?.keyId ? { ...item, tmngt: withHours(item.tmngt, hours) } : item,
+            ),
           )
         }
       />

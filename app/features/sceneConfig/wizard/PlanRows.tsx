@@ -19,14 +19,14 @@ type Props = Partial<ScenePlan> & {
 
 /** Lists the networks that were set up, with their addresses and VLANs. */
 export const PlanRows = ({ wirelessList, lineNetList, hasAddresses }: Props) =>
-  [inUse(wirelessList), inUse(lineNetList)].map((items, at) =>
+  [inUse(wirelessList), inUse(lineNetList)].map((items, index) =>
     items.length ? (
-      <Rows key={at ? 'wired' : 'wireless'} title={I18n.t(`sceneSetSuccess.${at ? 'wired' : 'wireless'}`)}>
+      <Rows key={index ? 'wired' : 'wireless'} title={I18n.t(`sceneSetSuccess.${index ? 'wired' : 'wireless'}`)}>
         {items.map((item) => (
           <Row
             key={`${item.key} ${item.keyId}`}
-            icon={at ? 'ethernet' : 'wifi'}
-            title={(!at && item.wireCfg.ssidName) || item.workName}
+            icon={index ? 'ethernet' : 'wifi'}
+            title={(!index && item.wireCfg.ssidName) || item.workName}
             note={[hasAddresses && addressOf(item), isOpenToAll(item) && I18n.t('pageSceneWirelessItem.openWifi')]
               .filter(Boolean)
               .join('\n')}

@@ -29,7 +29,7 @@ export function SceneListPicker({ dataList = [], initItem, onPickerChange }: Pro
       nestedScrollEnabled
       data={dataList}
       extraData={marked}
-      keyExtractor={(item, at) => `${at} ${item}`}
+      keyExtractor={(item, index) => `${index} ${item}`}
       getItemLayout={(_, index) => ({ index, length: ROW_HEIGHT, offset: index * ROW_HEIGHT })}
       renderItem={({ item }) => {
         const isMarked = item === marked;

@@ -12,11 +12,9 @@ import { goBackToPage } from '#/core/helpers/goBack';
 import { useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { openProject } from '#/features/createNet';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 
-type Props = {
-  network: NetworkRecord;
-  fromNimbo?: boolean;
+type Props = NetworkParams & {
   /** What was done. */
   text: string;
   note?: string;

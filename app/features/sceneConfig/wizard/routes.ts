@@ -2,14 +2,12 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { SceneApplicationItem, SceneBusinessItem, SsidSchedule } from '#/model/scene/config/SceneWorkConfig';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { VirtualDevice } from '#/services/cloud/topology';
 import type { Candidate } from './devices/choice';
 
-type Opened = { network: NetworkRecord; fromNimbo?: boolean };
-
 /** `isFirstEnter`: opened while the network is being created, and not from its page. */
-type Wizard = Opened & { isFirstEnter?: boolean };
+type Wizard = NetworkParams & { isFirstEnter?: boolean };
 
 /** Ids for usage statistics. */
 type Tags = { workId?: string; funcId?: string };
@@ -50,7 +48,7 @@ declare module '#/core/navigation' {
         showAddDev?: boolean;
       };
     /** The user chooses switches if there are any in `loqDevList`, else gateways. */
-    PageSelectDev: Opened & {
+    PageSelectDev: NetworkParams & {
       /** The business that uses the devices. */
       workName?: string;
       devSelected?: Pick<Candidate, 'serialNumber'>[];
@@ -63,9 +61,9 @@ declare module '#/core/navigation' {
       getSelectDev?: (devices: Candidate[], virtualDevices: VirtualDevice[]) => void;
     };
     /** `kivSelected`: serial numbers of access points. */
-    KivSelectPage: Opened & { kivSelected?: string[]; refresh: (change: { kivSelected: string[] }) => void };
+    KivSelectPage: NetworkParams & { kivSelected?: string[]; refresh: (change: { kivSelected: string[] }) => void };
     /** `checkSsidTimeOpenStatus` gets the changes when the user confirms them. */
-    PageSsidTime: Opened & {
+    PageSsidTime: NetworkParams & {
       initialData?: SceneApplicationItem;
       wirelessList: SceneBusinessItem[];
       checkSsidTimeOpenStatus: (isOpen: boolean, list: SsidTimes[]) => void;

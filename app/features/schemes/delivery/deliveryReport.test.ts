@@ -263,18 +263,18 @@ describe('changing it', () => {
 
     // If the user takes back a number that got no answer, the former one returns.
     const begun = {};
-    const now = toScreenRow(kept);
+    const current = toScreenRow(kept);
     let isCut = false;
     line.fault = ({ route }) => {
       if (isCut) return 'cut';
       isCut = route.includes('/upsert');
       return isCut ? 'lost' : undefined;
     };
-    const nine = () => saveCamera(begun, editing(), now, { ...now, count: '9' });
+    const nine = () => saveCamera(begun, editing(), current, { ...current, count: '9' });
     await expect(withShortTimeouts(nine)).rejects.toThrow(Unanswered);
     line.mend();
     expect(await cameras()).toMatchObject([{ amount: 9 }]);
-    await saveCamera(begun, editing(), now, now);
+    await saveCamera(begun, editing(), current, current);
     expect(await cameras()).toEqual([kept]);
   });
 

@@ -20,7 +20,7 @@ import type {
 
 // Requests to the service that stores and makes delivery reports. Send them within the network's tenant.
 
-const at = '/service/api/delivery';
+const basePath = '/service/api/delivery';
 const timeout = 8000;
 
 type Id = string | number;
@@ -28,7 +28,7 @@ type OfGroup<T> = Omit<T, 'id'> & { groupId: GroupId };
 
 const read = <R>(path: string, quiet = false): CloudRequest<R> => ({
   method: 'GET',
-  route: `${at}${path}access_token=`,
+  route: `${basePath}${path}access_token=`,
   timeout,
   quiet,
 });
@@ -38,12 +38,16 @@ const readList = <T>(path: string, quiet = false): CloudRequest<{ list: T[] }> =
 });
 const write = (method: 'POST' | 'PUT', path: string, data: unknown, quiet = false): CloudRequest => ({
   method,
-  route: `${at}${path}access_token=`,
+  route: `${basePath}${path}access_token=`,
   data,
   timeout,
   quiet,
 });
-const remove = (path: string): CloudRequest => ({ method: 'DELETE', route: `${at}${path}access_token=`, timeout });
+const remove = (path: string): CloudRequest => ({
+  method: 'DELETE',
+  route: `${basePath}${path}access_token=`,
+  timeout,
+});
 
 /** Also returns the record's own fields, with their names in the cloud. */
 export const getDeliveryTitleInfo = cloudCall(

@@ -1,12 +1,13 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { Unsaved } from './edit/reportForm';
 
 declare module '#/core/navigation' {
   interface Routes {
     /** `fromNimbo`: opened from a notice. */
-    DeliveryReportIndex: { network: NetworkRecord; fromNimbo?: boolean };
+    DeliveryReportIndex: NetworkParams;
     DeliveryReportPdf: { network: NetworkRecord };
     /** `cb` runs after the editor is left, if the report was changed. */
     EditDeliveryReportPdf: { network: NetworkRecord; unsaved: Unsaved; cb?: () => void };

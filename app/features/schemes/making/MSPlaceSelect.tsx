@@ -16,7 +16,8 @@ import { track } from './track';
 export default function MSPlaceSelect({ route }: ScreenProps<'MSPlaceSelect'>) {
   const { scheme } = route.params;
   const [rooms, answer] = useAnswers(scheme, 'rooms', 'MSPlaceSelect', roomForm);
-  const change = (room: RoomCondition) => answer(rooms.map((one) => (one.index === room.index ? room : one)));
+  const change = (room: RoomCondition) =>
+    answer(rooms.map((otherRoom) => (otherRoom.index === room.index ? room : otherRoom)));
 
   const onNext = () => {
     const chosen = rooms.filter(({ selected }) => selected);

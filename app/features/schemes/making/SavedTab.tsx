@@ -37,7 +37,7 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
     navigate('MSResult', { result });
   });
   const edit = useWrite(openScheme, [], (result) => navigate('MSEdit', { result, key: 'MakeSchemes' }));
-  const begun = useRef<ChangeProgress>({}).current;
+  const progress = useRef<ChangeProgress>({}).current;
   const copy = useWrite(copySaved, schemesKey(), () => toast.success(schemeText('copied')));
   const remove = useWrite(deleteSaved, schemesKey(), () => toast.success(schemeText('deleted')));
   const isOpening = open.isBusy || edit.isBusy;
@@ -91,7 +91,7 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
       actName: words('copy'),
       actFunc: () => {
         track(eventRecords.evCopyScheme);
-        copy.run(begun, row.schemeId);
+        copy.run(progress, row.schemeId);
       },
     },
     {

@@ -34,7 +34,7 @@ export function StepFrame({ scheme, step, place, title, question, button, isBusy
       top={
         steps.length ? (
           <StepHead
-            steps={steps.map((each) => I18n.t(`makeSchemes.steps.${stepNames[each]}`))}
+            steps={steps.map((otherStep) => I18n.t(`makeSchemes.steps.${stepNames[otherStep]}`))}
             step={steps.indexOf(step)}
           />
         ) : undefined

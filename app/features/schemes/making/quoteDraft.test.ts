@@ -4,8 +4,8 @@ import { dropDraft, keepDraft, readDraft } from './quoteDraft';
 import type { SchemeRequest } from './schemeRecords';
 import type { SchemeWish } from './schemeService';
 
-const request = (begun: number, name: string): SchemeWish => ({
-  scheme: { begun, sceneType: 'hotel', answers: { name } } as SchemeRequest,
+const request = (startedAt: number, name: string): SchemeWish => ({
+  scheme: { begun: startedAt, sceneType: 'hotel', answers: { name } } as SchemeRequest,
 });
 const signIn = (account: string, userFlag = account) => store.dispatch(appActions.setNimboAuth({ account, userFlag }));
 

@@ -35,14 +35,14 @@ const NEWEST_COUNT = 10;
 
 export const readNewest = async (): Promise<SchemeListEntry[]> => (await readList(NEWEST_COUNT)).list;
 
-/** `begun` belongs to the list that shows the quote. */
-export const copySaved = (begun: ChangeProgress, id: string | number): Promise<void> => {
+/** `progress` belongs to the list that shows the quote. */
+export const copySaved = (progress: ChangeProgress, id: string | number): Promise<void> => {
   const settle = async () => {
     const others = (await readNewest()).map(({ schemeId }) => schemeId);
     const isCopied = async () => (await readNewest()).some(({ schemeId }) => !others.includes(schemeId));
     return [{ run: () => ensureSuccess(copyScheme(id)), isDone: isCopied }];
   };
-  return failsWith('notCopied', runSteps(begun, id, settle));
+  return failsWith('notCopied', runSteps(progress, id, settle));
 };
 
 const MAX_LIST_LENGTH = 1000;

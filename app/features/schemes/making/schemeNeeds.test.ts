@@ -16,7 +16,7 @@ import { type SchemeScene, schemeScenes, VILLA } from './schemeScenes';
 import { stepNames, stepsOf } from './schemeSteps';
 import { schemeTexts } from './schemeTexts';
 
-const scene = (key: string) => schemeScenes.find((one) => one.key === key) as SchemeScene;
+const scene = (key: string) => schemeScenes.find((schemeScene) => schemeScene.key === key) as SchemeScene;
 const hotel = (edition: Edition) => {
   configure({ edition });
   return requestFor(scene('hotel'), true);

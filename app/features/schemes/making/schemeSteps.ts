@@ -29,8 +29,8 @@ export const stepsOf = ({ gatewayBandwidth }: SchemeRequest): SchemeStep[] => {
 /** Stores the answers and opens the next step. */
 export const openNextStep = (scheme: SchemeRequest, from: SchemeStep) => {
   const steps = stepsOf(scheme);
-  const at = steps.indexOf(from);
-  const next = (at >= 0 && steps[at + 1]) || 'MSNameInput';
+  const index = steps.indexOf(from);
+  const next = (index >= 0 && steps[index + 1]) || 'MSNameInput';
   void keepDraft({ scheme }, next);
   navigate(next, { scheme });
 };
@@ -40,7 +40,7 @@ export const takeUp = ({ wish, step }: QuoteDraft) => {
   if (!('scheme' in wish)) return push('MSNameInput', wish);
   const { scheme } = wish;
   const steps = stepsOf(scheme);
-  for (const each of steps.slice(0, steps.indexOf(step) + 1)) push(each, { scheme });
+  for (const otherStep of steps.slice(0, steps.indexOf(step) + 1)) push(otherStep, { scheme });
 };
 
 /** Returns the draft's kind of place, and when it was begun. */

@@ -59,7 +59,7 @@ test('a quote is made, stored, edited, copied and deleted', async () => {
   const { devicePrice, channelPrice, getPrice } = schemeTotals(selectedRows(realPriceResult ?? {}));
   expect([isChecked, channelPrice > 0, getPrice]).toEqual([true, true, devicePrice - channelPrice]);
 
-  const [first, ...others] = quote.devices;
+  const [first, ...otherRows] = quote.devices;
   const cable = {
     index: 99,
     type: '自定义',
@@ -72,7 +72,7 @@ test('a quote is made, stored, edited, copied and deleted', async () => {
   const edited = {
     ...quote,
     ...{ projectName: 'Seaview2', sentByNobody: 'kept', selfdefine_devices: [{ ...cable, selected: true }] },
-    devices: [{ ...first, selected: false }, ...others] as SchemeResult['devices'],
+    devices: [{ ...first, selected: false }, ...otherRows] as SchemeResult['devices'],
   };
   expect(await saveScheme(edited)).toBe(true);
   const { result } = await getScheme(quote.schemeId);

@@ -40,17 +40,17 @@ const toList = () => {
  * Returns the given quote at first, and reads it again when the user returns: it may be unknown whether a change was stored.
  * After a login no quote is given, and the store has its id.
  */
-const useQuote = (given?: SchemeResult, id?: string | number) => {
-  const kept = given?.schemeId ?? (store.getState().app.schemeId || id || '');
+const useQuote = (givenQuote?: SchemeResult, id?: string | number) => {
+  const kept = givenQuote?.schemeId ?? (store.getState().app.schemeId || id || '');
   const shown = useRef<SchemeResult>(undefined);
   return useRead(schemesKey('kept', `${kept}`), async () => {
-    if (given && shown.current !== given) {
-      shown.current = given;
-      return { success: true, result: given };
+    if (givenQuote && shown.current !== givenQuote) {
+      shown.current = givenQuote;
+      return { success: true, result: givenQuote };
     }
     const { result, ...reply } = await getScheme(kept);
     // Only the phone has some of the fields.
-    return { ...reply, result: result && { ...given, ...result } };
+    return { ...reply, result: result && { ...givenQuote, ...result } };
   });
 };
 
@@ -61,18 +61,18 @@ const openSpreadsheet = async ({ xlsShareUrl }: SchemeResult) => {
 
 /** A finished quote, to show and send to the customer. */
 export default function MSResult({ route }: ScreenProps<'MSResult'>) {
-  const { result: given, id, key, backToMakeSchemeHome = false } = route.params ?? {};
+  const { result: givenQuote, id, key, backToMakeSchemeHome = false } = route.params ?? {};
   const { hasPrices, backKeyToList } = schemeEdition();
-  const read = useQuote(given, id);
-  const quote = read.data?.result ?? given;
+  const read = useQuote(givenQuote, id);
+  const quote = read.data?.result ?? givenQuote;
   const [message, setMessage] = useState<WechatShareMessage>();
   const download = useWrite(fetchSpreadsheet, [], setMessage);
   const openOutside = useWrite(openSpreadsheet, []);
 
   const isNew = key === 'MSNameInput';
   useBackButton(backToMakeSchemeHome || (isNew && backKeyToList) ? toList : () => back());
-  const onShare = (shown: SchemeResult) => {
-    if (shown.shareUrl) setMessage(pageMessage(shown));
+  const onShare = (shownQuote: SchemeResult) => {
+    if (shownQuote.shareUrl) setMessage(pageMessage(shownQuote));
     else tell('common.notice', words('cannotShareTip'));
   };
   useHeader({
@@ -123,7 +123,7 @@ export default function MSResult({ route }: ScreenProps<'MSResult'>) {
   return (
     <Screen foot={buttons}>
       {/* After signing in to see the prices, the user sees them. */}
-      <QuoteBody quote={quote} isHidden={hasPrices && given?.isShowPrice === false} />
+      <QuoteBody quote={quote} isHidden={hasPrices && givenQuote?.isShowPrice === false} />
       {hasPrices ? <PriceRows quote={quote} /> : null}
       <SendSheet message={message} onClosed={() => setMessage(undefined)} />
       <LoadingModal visible={download.isBusy} txt={words('downloading')} />

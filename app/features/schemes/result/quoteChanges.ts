@@ -7,7 +7,7 @@ import type { SchemeDeviceRow, SchemeResult } from '../making/schemeRecords';
 import { getRealPrice, getScheme, saveScheme } from '../making/schemeService';
 
 /** Ignores the order of fields. */
-export const isSame = (one: unknown, other: unknown): boolean => hashKey([one]) === hashKey([other]);
+export const isSame = (value: unknown, other: unknown): boolean => hashKey([value]) === hashKey([other]);
 
 type Rows = SchemeDeviceRow[];
 
@@ -15,25 +15,25 @@ const find = (rows: Rows, { index }: SchemeDeviceRow) => rows.find((row) => row.
 
 const unnumbered = (row: SchemeDeviceRow) => ({ ...row, index: 0 });
 
-const changeList = (before: Rows, after: Rows, now: Rows): Rows => {
-  const kept = now.flatMap((row) => {
-    const was = find(before, row);
-    const is = find(after, row);
-    if (!was) return row;
-    return is ? { ...row, ...changedIn(is, was) } : [];
+const changeList = (before: Rows, after: Rows, current: Rows): Rows => {
+  const keptRows = current.flatMap((row) => {
+    const oldQuote = find(before, row);
+    const newQuote = find(after, row);
+    if (!oldQuote) return row;
+    return newQuote ? { ...row, ...changedIn(newQuote, oldQuote) } : [];
   });
   // An earlier attempt may have stored some of the new rows already.
-  const unknown = now.filter((row) => !find(before, row)).map(unnumbered);
+  const unknown = current.filter((row) => !find(before, row)).map(unnumbered);
   const added = after.filter((row) => !find(before, row) && !unknown.some((one) => isSame(one, unnumbered(row))));
-  return [...kept, ...added];
+  return [...keptRows, ...added];
 };
 
 /** Returns the cloud's current quote with only the user's changes. */
-const changeQuote = (before: SchemeResult, after: SchemeResult, now: SchemeResult): SchemeResult => {
-  const { devices, selfdefine_devices: own, ...rest } = after;
+const changeQuote = (before: SchemeResult, after: SchemeResult, currentQuote: SchemeResult): SchemeResult => {
+  const { devices, selfdefine_devices: customRows, ...rest } = after;
   const { devices: devicesBefore, selfdefine_devices: ownBefore, ...restBefore } = before;
-  const devicesNow = changeList(devicesBefore, devices, now.devices);
-  const ownNow = changeList(ownBefore ?? [], own ?? [], now.selfdefine_devices ?? []);
+  const devicesNow = changeList(devicesBefore, devices, currentQuote.devices);
+  const ownNow = changeList(ownBefore ?? [], customRows ?? [], currentQuote.selfdefine_devices ?? []);
   // Another user may have added rows with the same numbers.
   const taken = new Set(devicesNow.map(({ index }) => index));
   const numbered = ownNow.map((row) => {
@@ -44,10 +44,10 @@ const changeQuote = (before: SchemeResult, after: SchemeResult, now: SchemeResul
   return {
     // A new quote has fields that only the phone knows. The first save sends them to the cloud.
     ...rest,
-    ...now,
+    ...currentQuote,
     ...changedIn(rest, restBefore),
     devices: devicesNow,
-    ...((numbered.length || now.selfdefine_devices) && { selfdefine_devices: numbered }),
+    ...((numbered.length || currentQuote.selfdefine_devices) && { selfdefine_devices: numbered }),
   };
 };
 
@@ -57,11 +57,11 @@ const getWithCost: typeof getScheme = async (id) => {
 };
 
 /**
- * Stores the user's changes and returns the resulting quote. `begun` belongs to the form. `withCost`: the changes include cost
+ * Stores the user's changes and returns the resulting quote. `progress` belongs to the form. `withCost`: the changes include cost
  * prices.
  */
 export const storeQuote = async (
-  begun: ChangeProgress,
+  progress: ChangeProgress,
   before: SchemeResult,
   after: SchemeResult,
   withCost = false,
@@ -75,27 +75,27 @@ export const storeQuote = async (
   let sent = after;
   const change = (from: SchemeResult, to: SchemeResult): Step => {
     // The cloud's quote before the write, and the one that was sent. Their rows may have other numbers than `from` and `to`.
-    let [was, is] = [from, to];
+    let [oldQuote, newQuote] = [from, to];
     return {
       run: async () => {
-        was = await read().catch((error) => {
+        oldQuote = await read().catch((error) => {
           // Nothing was written yet, so the outcome isn't unknown.
           throw error instanceof Unanswered ? new Error(error.message) : error;
         });
-        is = changeQuote(from, to, was);
-        sent = is;
-        if (!(await ensureSuccess(saveScheme(is)))) throw new Refused(notSaved());
+        newQuote = changeQuote(from, to, oldQuote);
+        sent = newQuote;
+        if (!(await ensureSuccess(saveScheme(newQuote)))) throw new Refused(notSaved());
       },
       isDone: async () => {
-        const now = await read();
-        return isSame(changeQuote(was, is, now), now);
+        const currentQuote = await read();
+        return isSame(changeQuote(oldQuote, newQuote, currentQuote), currentQuote);
       },
       get undo() {
-        return change(is, was);
+        return change(newQuote, oldQuote);
       },
     };
   };
-  await runSteps(begun, after, async () => [change(before, after)]);
+  await runSteps(progress, after, async () => [change(before, after)]);
   // Only the phone has some of the fields.
   return changeQuote(before, after, await read().catch(() => sent));
 };

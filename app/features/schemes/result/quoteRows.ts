@@ -33,8 +33,11 @@ export const changeRows = (
 
 /** Adds the user's own rows, with numbers that no other row has. */
 export const addRows = (quote: SchemeResult, added: SchemeDeviceRow[]): SchemeResult => {
-  const own = quote.selfdefine_devices ?? [];
-  const all = [...quote.devices, ...own];
-  const last = Math.max(all.length, ...all.map(({ index }) => index));
-  return { ...quote, selfdefine_devices: [...own, ...added.map((row, at) => ({ ...row, index: last + at + 1 }))] };
+  const customRows = quote.selfdefine_devices ?? [];
+  const allRows = [...quote.devices, ...customRows];
+  const last = Math.max(allRows.length, ...allRows.map(({ index }) => index));
+  return {
+    ...quote,
+    selfdefine_devices: [...customRows, ...added.map((row, index) => ({ ...row, index: last + index + 1 }))],
+  };
 };

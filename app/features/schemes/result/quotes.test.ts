@@ -117,11 +117,11 @@ test('if the quote can’t be read after a save, the user continues with his own
     return isSaved && route.includes('scheme/get') ? 'cut' : undefined;
   };
   line.asked = [];
-  const shown = await storeQuote({}, quote, addRows(quote, [cable()]));
+  const shownQuote = await storeQuote({}, quote, addRows(quote, [cable()]));
   line.mend();
-  const renamed = changeRows(shown, (row) => (row.model === 'Cable' ? { ...row, model: 'Cable 2' } : row));
-  const { selfdefine_devices: own } = await storeQuote({}, shown, renamed);
-  expect(own?.map(({ model }) => model)).toEqual(['Rack', 'Cable 2']);
+  const renamed = changeRows(shownQuote, (row) => (row.model === 'Cable' ? { ...row, model: 'Cable 2' } : row));
+  const { selfdefine_devices: ownRows } = await storeQuote({}, shownQuote, renamed);
+  expect(ownRows?.map(({ model }) => model)).toEqual(['Rack', 'Cable 2']);
 });
 
 test('hidden prices stay hidden, though the cloud learns this only with the first save', async () => {
@@ -155,7 +155,7 @@ test('typed prices count in the sums at once, and are stored without changing th
 
 test('a cost price can be left out, the customer’s price cannot', () => {
   const row = cable();
-  const allows = (edit: PriceEdit, one = row) => isValid([one], { [one.index]: edit });
+  const allows = (edit: PriceEdit, otherRow = row) => isValid([otherRow], { [otherRow.index]: edit });
   expect([{}, { channelPrice: '' }, { marketPrice: '0' }].map((edit) => allows(edit))).toEqual([true, true, true]);
   expect([{ marketPrice: '' }, { channelPrice: 'x' }].map((edit) => allows(edit))).toEqual([false, false]);
   expect(allows({ marketPrice: '' }, { ...row, marketPrice: -1 })).toBe(true);

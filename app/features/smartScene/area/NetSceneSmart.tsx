@@ -8,15 +8,13 @@ import { needGoToLogin } from '#/features/account';
 import { isLedByHomeRouter } from '#/model/devices/leader';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { mayWrite } from '#/model/share/isShared';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import { BusinessRows } from './BusinessRows';
 import { PlanObstacle } from './PlanObstacle';
 import { planKey, readPlan } from './readPlan';
 import { SwitchGuards } from './SwitchGuards';
 
-type Props = {
-  network: NetworkRecord;
-  fromNimbo?: boolean;
+type Props = NetworkParams & {
   /** Opens the page that sets up all networks at once. */
   onPlan?: () => void;
 };

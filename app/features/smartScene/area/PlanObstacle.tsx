@@ -6,10 +6,10 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { deviceUpgradeProcess } from '#/features/upgrade';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { Obstacle } from './readPlan';
 
-type Props = { network: NetworkRecord; fromNimbo: boolean; obstacle: Obstacle };
+type Props = NetworkTarget & { obstacle: Obstacle };
 
 const adviceOf = ({ code, msg, devices, canUpgrade }: Obstacle, fromNimbo: boolean): string => {
   const t = I18n.t;

@@ -97,7 +97,7 @@ test('text that is typed while a change waits for the devices stays, in this for
     await waitFor(() => expect(shown).toHaveBeenCalledWith(expect.objectContaining({ kind: 'toast' })));
   };
   const expectOnAir = (name: string) =>
-    waitFor(async () => expect((await readSceneSsids(network)).map((one) => one.ssidName)).toContain(name), {
+    waitFor(async () => expect((await readSceneSsids(network)).map((ssid) => ssid.ssidName)).toContain(name), {
       timeout: 9000,
     });
 

@@ -64,7 +64,8 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const [item, setItem] = useState<SceneBusinessItem>(() => ({ ...structuredClone(initState), isOpen: true }));
   /** The last saved values, as JSON. */
   const kept = useRef(JSON.stringify(item));
-  const change = (fields: Partial<SceneBusinessItem>) => setItem((now) => ({ ...now, ...fields }));
+  const change = (fields: Partial<SceneBusinessItem>) =>
+    setItem((currentBusiness) => ({ ...currentBusiness, ...fields }));
   const [wanVlanList, setWanVlans] = useState(params.wanVlanList);
   useEffect(() => {
     if (!params.wanVlanList) void readWanVlans(network).then(setWanVlans);
@@ -108,8 +109,11 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
       () => remove.run(),
     );
   };
-  const inVlan = [item, ...params.allItemList.filter((one) => one.key !== item.key && one.vlan === vlan)];
-  const beside = inVlan.filter((one) => one.wireCfg.wlanId !== GUEST_WLAN_ID);
+  const inVlan = [
+    item,
+    ...params.allItemList.filter((business) => business.key !== item.key && business.vlan === vlan),
+  ];
+  const beside = inVlan.filter((business) => business.wireCfg.wlanId !== GUEST_WLAN_ID);
   const isJoining = !isEdit || vlan !== initState.vlan;
   const isWithGuests = isJoining && vlan !== '1' && beside.length > 0 && beside.length < inVlan.length;
   // If guests can reach the other networks, saving blocks them.

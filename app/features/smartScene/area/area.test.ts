@@ -120,7 +120,7 @@ describe('a Wi-Fi', () => {
     const wifi = { ...item, workName: ssidName, wireCfg: { ssidName, ssidPassword: 'Tills-2026' } };
     return { network, plan, wifi };
   };
-  const present = async (network: NetworkRecord, ssidName: string) =>
+  const current = async (network: NetworkRecord, ssidName: string) =>
     (await readPlan(network)).wirelessList.find(({ wireCfg }) => wireCfg.ssidName === ssidName) as SceneBusinessItem;
 
   test('is refused if there are eight already', async () => {
@@ -147,7 +147,7 @@ describe('a Wi-Fi', () => {
     line.mend();
     await saveWifi(form, limited, rules, draft);
     expect(names().filter((name) => name === 'Tills')).toHaveLength(1);
-    expect((await present(network, 'Tills')).flowCfg.isLimit).toBe(true);
+    expect((await current(network, 'Tills')).flowCfg.isLimit).toBe(true);
   });
 
   test('waits for the devices at each press, and counts their commands from then on', async () => {
@@ -163,12 +163,12 @@ describe('a Wi-Fi', () => {
     const counted = await save(form, limited, rules, draft);
     expect(asked.slice(0, 3)).toEqual(['look', 'look', 'write']);
     expect(counted * 1000).toBeGreaterThan(pressed);
-    await removeWifi({ network, initState: await present(network, 'Cellar') });
+    await removeWifi({ network, initState: await current(network, 'Cellar') });
   });
 
   test('is passed on by the switches, and the user reads if it is not', async () => {
     const { network, wifi } = await begin('Garden');
-    const between = sim.world.devices.find((one) => one.networkId === OFFICE && isSwitch(one)) as Device;
+    const between = sim.world.devices.find((device) => device.networkId === OFFICE && isSwitch(device)) as Device;
     const form = { network, isEdit: false, initState: wifi };
     const draft: Draft = {};
     line.fault = ({ route }) => (route.includes('swvlanport') ? { code: 9 } : undefined);
@@ -222,7 +222,7 @@ describe('a Wi-Fi', () => {
     const { network, wifi } = await begin('Staff');
     const draft: Draft = {};
     await saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, draft);
-    const initState = await present(network, 'Staff');
+    const initState = await current(network, 'Staff');
     const own = ssids().find(({ ssidName }) => ssidName === 'Staff') ?? {};
     Object.assign(own, { ssidName: 'Cashiers' });
     const before = structuredClone(ssids());
@@ -239,7 +239,7 @@ describe('a Wi-Fi', () => {
     expect(names()).toContain('Cashiers');
     expect((await readPlan(network)).vlans.map(({ vlanId }) => `${vlanId}`)).toContain(initState.vlan);
     Object.assign(own, { ssidName: 'Staff' });
-    await removeWifi({ network, initState: await present(network, 'Staff') });
+    await removeWifi({ network, initState: await current(network, 'Staff') });
   });
 
   test('joins a VLAN only with businesses that the user has seen there', async () => {
@@ -252,8 +252,8 @@ describe('a Wi-Fi', () => {
     const typed = { ...form, initState: { ...wifi, vlan: '99' } };
     await expect(saveWifi(typed, wifi, rules, {})).rejects.toThrow(taken);
     await saveWifi({ ...form, allItemList: [theirs] }, wifi, rules, {});
-    expect((await present(network, 'Ours')).vlan).toBe(wifi.vlan);
-    for (const name of ['Ours', 'Theirs']) await removeWifi({ network, initState: await present(network, name) });
+    expect((await current(network, 'Ours')).vlan).toBe(wifi.vlan);
+    for (const name of ['Ours', 'Theirs']) await removeWifi({ network, initState: await current(network, name) });
   });
 
   describe('that a colleague adds in the same second', () => {
@@ -280,7 +280,7 @@ describe('a Wi-Fi', () => {
       expect(names()).toContain('Bar');
       await saveWifi(form, { ...bar, wireCfg: { ...bar.wireCfg, ssidPassword: 'Mine-2026' } }, rules, draft);
       expect(ssids().find(({ ssidName }) => ssidName === 'Bar')?.password).toBe('Mine-2026');
-      for (const name of ['Bar', 'Terrace']) await removeWifi({ network, initState: await present(network, name) });
+      for (const name of ['Bar', 'Terrace']) await removeWifi({ network, initState: await current(network, name) });
     });
 
     test('keeps its VLAN, and the user reads that and takes another one', async () => {
@@ -293,9 +293,9 @@ describe('a Wi-Fi', () => {
       await expect(saveWifi(form, wifi, rules, draft)).rejects.toThrow(taken);
       const other = { ...wifi, vlan: '98', ipRange: { ...wifi.ipRange, ipaddr: '192.168.98.2' } };
       await saveWifi(form, other, rules, draft);
-      expect((await present(network, 'Bar')).vlan).toBe('98');
+      expect((await current(network, 'Bar')).vlan).toBe('98');
       expect((await readPlan(network)).vlans).toContainEqual(expect.objectContaining({ desc: 'Terrace' }));
-      await removeWifi({ network, initState: await present(network, 'Bar') });
+      await removeWifi({ network, initState: await current(network, 'Bar') });
     });
   });
 
@@ -313,7 +313,7 @@ describe('a Wi-Fi', () => {
   test('is still found if only its new name was saved', async () => {
     const { network, wifi } = await begin('Lounge');
     await saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, {});
-    const initState = await present(network, 'Lounge');
+    const initState = await current(network, 'Lounge');
     const draft: Draft = {};
     const form = { network, isEdit: true, initState };
     const named = (ssidName: string) => ({ ...initState, wireCfg: { ...initState.wireCfg, ssidName } });
@@ -330,7 +330,7 @@ describe('a Wi-Fi', () => {
   test('is added if posters can’t be read, and the next press removes a deleted one’s poster', async () => {
     const { network, wifi } = await begin('Counter');
     const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
-    documents.posters = Array.from({ length: 9 }, (_, at) => ({ wlanId: at + 1, confTemplate: 'simple' }));
+    documents.posters = Array.from({ length: 9 }, (_, index) => ({ wlanId: index + 1, confTemplate: 'simple' }));
     line.fault = ({ route }) => (/qrcode/.test(route) ? { code: 9, msg: 'The service is busy' } : undefined);
     const draft: Draft = {};
     const press = () => saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, draft);
@@ -338,10 +338,10 @@ describe('a Wi-Fi', () => {
     expect(names()).toContain('Counter');
     line.mend();
     await press();
-    const { wlanId } = (await present(network, 'Counter')).wireCfg;
+    const { wlanId } = (await current(network, 'Counter')).wireCfg;
     expect(documents.posters).toHaveLength(8);
     expect(documents.posters).not.toContainEqual(expect.objectContaining({ wlanId }));
-    await removeWifi({ network, initState: await present(network, 'Counter') });
+    await removeWifi({ network, initState: await current(network, 'Counter') });
   });
 
   test('for visitors returns with its poster, and can’t reach other networks', async () => {
@@ -376,7 +376,7 @@ describe('a Wi-Fi', () => {
       ...{ maxAllDownRate: 2500, maxAllUpRate: 512, minAllDownRate: 1, minAllUpRate: 1 },
     };
     documents.flowPolicies = [policy];
-    const initState = await present(network, guests.wireCfg.ssidName);
+    const initState = await current(network, guests.wireCfg.ssidName);
     const form = { network, isEdit: true, initState };
     const secured = (ssidPassword: string) => ({ ...initState, wireCfg: { ...initState.wireCfg, ssidPassword } });
     const draft: Draft = {};
@@ -394,7 +394,7 @@ describe('a Wi-Fi', () => {
     // Another Wi-Fi in its VLAN is added and deleted.
     const beside = { ...wifi, vlan: initState.vlan, ipRange: initState.ipRange };
     await saveWifi({ network, isEdit: false, initState: wifi, allItemList: [guests] }, beside, rules, {});
-    await removeWifi({ network, initState: await present(network, wifi.wireCfg.ssidName) });
+    await removeWifi({ network, initState: await current(network, wifi.wireCfg.ssidName) });
     expect(documents.flowPolicies).toHaveLength(1);
 
     // The limit is switched off while the cloud doesn't tell whether there is one.
@@ -413,9 +413,9 @@ describe('a Wi-Fi', () => {
   ])('is refused with addresses that %s', async (_, { ipRange, vlan }: { ipRange?: string; vlan?: string }) => {
     const { plan, wifi } = await begin('Tablets');
     const item = { ...wifi, vlan: vlan ?? wifi.vlan, ipRange: { ...wifi.ipRange, ipaddr: ipRange ?? '192.168.77.1' } };
-    const all = [...plan.wirelessList, ...plan.lineNetList];
-    expect(faultOf(item, plan.vlans, all, { ...rules, wanVlanList: [{ vlanId: 77 }] })).toBeTruthy();
-    expect(faultOf(wifi, plan.vlans, all, rules)).toBeUndefined();
+    const allBusinesses = [...plan.wirelessList, ...plan.lineNetList];
+    expect(faultOf(item, plan.vlans, allBusinesses, { ...rules, wanVlanList: [{ vlanId: 77 }] })).toBeTruthy();
+    expect(faultOf(wifi, plan.vlans, allBusinesses, rules)).toBeUndefined();
   });
 });
 
@@ -572,7 +572,7 @@ describe('after a colleague’s change between two presses', () => {
 describe('a VLAN with cables in it', () => {
   const rules = { canSetVlan1: true };
   const lay = async (network: NetworkRecord, vlanId: number, desc: string) => {
-    const divided = sim.world.devices.find((one) => one.lanId === 'office' && isSwitch(one)) as Device;
+    const divided = sim.world.devices.find((device) => device.lanId === 'office' && isSwitch(device)) as Device;
     const { ports } = divided;
     switching(divided).vlanMode = 'MANAGE';
     const subnet = `192.168.${vlanId}`;
@@ -601,11 +601,11 @@ describe('a VLAN with cables in it', () => {
     const vlan = await next();
     await lay(network, Number(vlan), '');
     expect(await next()).not.toBe(vlan);
-    const present = { gwSviIpAddr: `192.168.${vlan}.1`, gwDhcpIpStart: '', dhcpPoolEnable: false };
+    const current = { gwSviIpAddr: `192.168.${vlan}.1`, gwDhcpIpStart: '', dhcpPoolEnable: false };
     const initState = await begin(network, ({ ipRange }) => ({ vlan, ipRange: { ...ipRange, ipaddr: '' } }));
-    expect(await recordIn(network, Number(vlan))).toMatchObject({ ...present, networkType: 'ALL' });
+    expect(await recordIn(network, Number(vlan))).toMatchObject({ ...current, networkType: 'ALL' });
     await removeWifi({ network, initState });
-    expect(await recordIn(network, Number(vlan))).toMatchObject({ ...present, networkType: 'WIRED' });
+    expect(await recordIn(network, Number(vlan))).toMatchObject({ ...current, networkType: 'WIRED' });
   });
 
   test('keeps its name, and stays if its Wi-Fi leaves, even if another VLAN has the same name', async () => {
@@ -613,7 +613,7 @@ describe('a VLAN with cables in it', () => {
     await lay(network, 41, 'Cameras');
     const { vlans } = await readPlan(network);
     const cameras = { vlan: '41', ipRange: transSceneIpConfig(vlans, { vlan: '41' }) };
-    const present = { desc: 'Cameras', gwDhcpIpStart: '192.168.41.2' };
+    const current = { desc: 'Cameras', gwDhcpIpStart: '192.168.41.2' };
     let initState = await begin(network, () => cameras);
     const { vlan, ipRange } = newBusiness(network, await readPlan(network), 'wireless');
     for (const place of [{ vlan, ipRange }, cameras]) {
@@ -621,12 +621,12 @@ describe('a VLAN with cables in it', () => {
       await lay(network, 42, 'Cameras');
       const { lineNetList: allItemList } = await readPlan(network);
       await saveWifi({ network, isEdit: true, initState, allItemList }, { ...initState, ...place }, rules, {});
-      expect(await recordIn(network, 41)).toMatchObject(present);
+      expect(await recordIn(network, 41)).toMatchObject(current);
       initState = await wifiIn(network);
     }
     expect(await recordIn(network, Number(vlan))).toBeUndefined();
     await lay(network, 42, 'Cameras');
     await removeWifi({ network, initState });
-    expect(await recordIn(network, 41)).toMatchObject(present);
+    expect(await recordIn(network, 41)).toMatchObject(current);
   });
 });

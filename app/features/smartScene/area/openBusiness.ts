@@ -13,11 +13,12 @@ import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
 import { whyNoMoreSsids } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { openMap } from './openMap';
 import { inUse, type Plan, planKey, readPlan, type Surroundings } from './readPlan';
 import type { BusinessParams } from './routes';
 
-export type PlanContext = { network: NetworkRecord; fromNimbo: boolean; plan: Plan; renew: () => void };
+export type PlanContext = NetworkTarget & { plan: Plan; renew: () => void };
 type Kind = SceneBusinessItem['workType'];
 
 const NO_SWITCH = { code: -10, msg: '无在线交换机的KOV项目不支持配置基础有线网' };
@@ -96,11 +97,11 @@ export const newBusiness = (network: NetworkRecord, around: Surroundings, workTy
 const withLatestPlan = async (context: PlanContext): Promise<PlanContext | undefined> => {
   const { network } = context;
   const place = () => innermostRoute(currentNav())?.key;
-  const here = place();
+  const screenAtPress = place();
   try {
     const queryKey = planKey(network);
     const plan = await queryClient.fetchQuery({ queryKey, queryFn: () => readPlan(network), staleTime: Infinity });
-    return place() === here ? { ...context, plan } : undefined;
+    return place() === screenAtPress ? { ...context, plan } : undefined;
   } catch {
     toast.showCenterTips(I18n.t('NetSceneSmart.getConfigFailed'));
     return undefined;
@@ -110,13 +111,13 @@ const withLatestPlan = async (context: PlanContext): Promise<PlanContext | undef
 /** Finds a business in the plan: a Wi-Fi by its number, a wired network by its VLAN. */
 const findIn = ({ wirelessList, lineNetList }: Plan, { workType, wireCfg, vlan }: SceneBusinessItem) =>
   workType === 'wireless'
-    ? inUse(wirelessList).find((one) => one.wireCfg.wlanId === wireCfg.wlanId)
-    : inUse(lineNetList).find((one) => one.vlan === vlan);
+    ? inUse(wirelessList).find((business) => business.wireCfg.wlanId === wireCfg.wlanId)
+    : inUse(lineNetList).find((business) => business.vlan === vlan);
 
-export const editBusiness = async (given: PlanContext, shown: SceneBusinessItem): Promise<void> => {
+export const editBusiness = async (given: PlanContext, shownBusiness: SceneBusinessItem): Promise<void> => {
   const context = await withLatestPlan(given);
-  if (!context || !mayChange(context, shown.workType, true)) return;
-  const item = findIn(context.plan, shown) ?? shown;
+  if (!context || !mayChange(context, shownBusiness.workType, true)) return;
+  const item = findIn(context.plan, shownBusiness) ?? shownBusiness;
   if (item.needUpdate) return toast.showCenterTips(I18n.t('pageSceneConfig.versionLowerTip'), 2000);
   open(context, withOwnRange(item, context.plan), true);
 };

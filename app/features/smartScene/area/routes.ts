@@ -1,13 +1,11 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { VlanPool } from '#/services/cloud/smartScene';
 
 /** Parameters of the editors for a network's businesses. */
-export type BusinessParams = {
-  network: NetworkRecord;
-  fromNimbo?: boolean;
+export type BusinessParams = NetworkParams & {
   isEdit: boolean;
   /** The business to edit, or a new one. */
   initState: SceneBusinessItem;

@@ -25,15 +25,15 @@ type Wifi = SceneBusinessItem;
 
 const words = (key: string, params?: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
-const isSame = (one: Wifi, other: Wifi) =>
-  one.workType === other.workType && Number(one.wireCfg.wlanId) === Number(other.wireCfg.wlanId);
+const isSame = (business: Wifi, other: Wifi) =>
+  business.workType === other.workType && Number(business.wireCfg.wlanId) === Number(other.wireCfg.wlanId);
 
 type Rules = { wanVlanList?: { vlanId: number | string }[]; canSetVlan1?: boolean };
 
 /** Throws if a business would share its VLAN with one that the user has not seen there. */
-export const demandSeen = ({ vlan }: Wifi, all: Wifi[], seen: Wifi[] = []) => {
-  const other = all.find((one) => one.vlan === vlan);
-  const isKnown = vlan === '1' || seen.some((one) => one.vlan === vlan);
+export const demandSeen = ({ vlan }: Wifi, allBusinesses: Wifi[], seenBusinesses: Wifi[] = []) => {
+  const other = allBusinesses.find((business) => business.vlan === vlan);
+  const isKnown = vlan === '1' || seenBusinesses.some((business) => business.vlan === vlan);
   if (other && !isKnown) throw new Error(words('vlanTaken', { vlan, name: nameOfBusiness(other) }));
 };
 
@@ -45,39 +45,40 @@ const settled = (item: Wifi, vlans: VlanPool[]): Wifi => {
 };
 
 /** Returns why a Wi-Fi conflicts with the other businesses, or undefined. */
-export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules): string | undefined => {
-  const was = all.find((one) => isSame(one, item));
-  const hasOld = keepsAddresses(item, was);
+export const faultOf = (item: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], rules: Rules): string | undefined => {
+  const oldBusiness = allBusinesses.find((business) => isSame(business, item));
+  const hasOld = keepsAddresses(item, oldBusiness);
   if (!hasOld && !basicCheck(item, vlans)) return words('repeatWithDefaultIp');
-  const isBusiness = ({ vlanId }: VlanPool) => all.some(({ vlan }) => vlan === `${vlanId}`);
+  const isBusiness = ({ vlanId }: VlanPool) => allBusinesses.some(({ vlan }) => vlan === `${vlanId}`);
   const unused = vlans.filter(
-    (one) => !isDefaultVlan(Number(one.vlanId)) && (one.networkType === 'NO_USED' || !isBusiness(one)),
+    (vlanRecord) =>
+      !isDefaultVlan(Number(vlanRecord.vlanId)) && (vlanRecord.networkType === 'NO_USED' || !isBusiness(vlanRecord)),
   );
   const clash = checkUnusedVlan(item, item.vlan === '1' || hasOld ? [] : unused);
   if (clash.code) return clash.msg;
-  const others = all.filter((other) => !isSame(other, item));
+  const otherBusinesses = allBusinesses.filter((other) => !isSame(other, item));
   // An existing VLAN without a pool may get its addresses from another device.
-  const isThere = !!recordOf(vlans, item.vlan) || was?.vlan === item.vlan;
+  const isThere = !!recordOf(vlans, item.vlan) || oldBusiness?.vlan === item.vlan;
   const isServed = isThere && !transSceneIpConfig(vlans, item).ipaddr;
-  const options = { ...rules, canSameVlan: true, needSetIp: item.vlan !== '1' && !isServed, was };
-  const { success, msg } = checkItemParams(settled(item, vlans), others, options);
+  const options = { ...rules, canSameVlan: true, needSetIp: item.vlan !== '1' && !isServed, oldBusiness };
+  const { success, msg } = checkItemParams(settled(item, vlans), otherBusinesses, options);
   return success ? undefined : msg;
 };
 
-/** Applies the user's changes to the business as it is now. `shown`: the business when its form opened. */
-export const mergeChanges = (now: Wifi, shown: Wifi, after: Wifi): Wifi => {
-  const { wireCfg, vlan, ipRange, dhcpPosition, ...rest } = changedIn(after, shown);
+/** Applies the user's changes to the business as it is now. `shownBusiness`: the business when its form opened. */
+export const mergeChanges = (currentBusiness: Wifi, shownBusiness: Wifi, after: Wifi): Wifi => {
+  const { wireCfg, vlan, ipRange, dhcpPosition, ...rest } = changedIn(after, shownBusiness);
   // A VLAN and its addresses belong together.
   const isMoved = [vlan, ipRange, dhcpPosition].some((one) => one !== undefined);
-  if (isMoved && vlan === undefined && now.vlan !== after.vlan) {
-    throw new Error(words('movedAway', { name: nameOfBusiness(now), vlan: now.vlan }));
+  if (isMoved && vlan === undefined && currentBusiness.vlan !== after.vlan) {
+    throw new Error(words('movedAway', { name: nameOfBusiness(currentBusiness), vlan: currentBusiness.vlan }));
   }
-  const wifi = wireCfg && changedIn(after.wireCfg, shown.wireCfg);
-  if (wifi) demandUnchanged(nameOfBusiness(now), now.wireCfg, shown.wireCfg, wifi);
+  const wifi = wireCfg && changedIn(after.wireCfg, shownBusiness.wireCfg);
+  if (wifi) demandUnchanged(nameOfBusiness(currentBusiness), currentBusiness.wireCfg, shownBusiness.wireCfg, wifi);
   return {
-    ...now,
+    ...currentBusiness,
     ...rest,
-    ...(wifi && { wireCfg: { ...now.wireCfg, ...wifi } }),
+    ...(wifi && { wireCfg: { ...currentBusiness.wireCfg, ...wifi } }),
     ...(isMoved && { vlan: after.vlan, ipRange: after.ipRange, dhcpPosition: after.dhcpPosition }),
   };
 };
@@ -85,7 +86,7 @@ export const mergeChanges = (now: Wifi, shown: Wifi, after: Wifi): Wifi => {
 /** Lasts as long as the form. */
 export type Draft = {
   /** How far the present change has come. */
-  begun?: ChangeProgress;
+  progress?: ChangeProgress;
   /** What the change writes. */
   ready?: Wifi;
   /** What the form has saved last. */
@@ -93,7 +94,7 @@ export type Draft = {
 };
 
 /** Tells whether a form has sent anything, even in part. Then the user can also save the old values again. */
-export const hasSent = (draft: { begun?: ChangeProgress; saved?: unknown }): boolean =>
+export const hasSent = (draft: { progress?: ChangeProgress; saved?: unknown }): boolean =>
   !!draft.saved || isHalfMade(draft);
 
 /** `allItemList`: the businesses that the user has seen. */
@@ -117,7 +118,7 @@ const edited = (wifis: Wifi[], initState: Wifi, item: Wifi): Change => {
 };
 
 const added = async (network: NetworkRecord, item: Wifi): Promise<Change> => {
-  const taken = (await readSceneSsids(network)).map((one) => Number(one.wlanId));
+  const taken = (await readSceneSsids(network)).map((ssid) => Number(ssid.wlanId));
   const full = whyNoMoreSsids(network, taken.length);
   if (full) throw new Error(full);
   const wlanId = item.wireCfg.wlanId ?? freeNumber(taken);
@@ -134,32 +135,32 @@ const settle = async (
 ) => {
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   const wifis = inUse(wirelessList);
-  const all = [...wifis, ...inUse(lineNetList)];
-  if (!isEdit || item.vlan !== initState.vlan) demandSeen(item, all, allItemList);
+  const allBusinesses = [...wifis, ...inUse(lineNetList)];
+  if (!isEdit || item.vlan !== initState.vlan) demandSeen(item, allBusinesses, allItemList);
   const { next, before } = isEdit ? edited(wifis, initState, item) : await added(network, item);
   const wanVlanList = rules.wanVlanList ?? (await readWanVlans(network));
-  const fault = faultOf(next, vlans, all, { ...rules, wanVlanList });
+  const fault = faultOf(next, vlans, allBusinesses, { ...rules, wanVlanList });
   if (fault) throw new Error(fault);
   // Each VLAN's interface has a MAC of its own.
   const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';
   const ready = settled({ ...next, ipRange: { ...next.ipRange, vuMac } }, vlans);
   const isMoved = !formerVlans.length || formerVlans.some((vlan) => vlan !== ready.vlan);
   const way = passVlanStep(network, ready.wireCfg.ssidName, ready.vlan, isMoved);
-  return { steps: await wifiSteps(network, ready, all, before, way), ready };
+  return { steps: await wifiSteps(network, ready, allBusinesses, before, way), ready };
 };
 
 /** Saves a Wi-Fi in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. */
 export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
-  const { begun = {}, saved } = draft;
-  draft.begun = begun;
+  const { progress = {}, saved } = draft;
+  draft.progress = progress;
   const formerVlans = form.isEdit ? [form.initState, ...(saved ? [saved] : [])].map(({ vlan }) => vlan) : [];
   const work = async () => {
-    const now = saved ? { ...form, isEdit: true, initState: saved } : form;
-    const { steps, ready } = await settle(now, item, rules, formerVlans);
+    const current = saved ? { ...form, isEdit: true, initState: saved } : form;
+    const { steps, ready } = await settle(current, item, rules, formerVlans);
     draft.ready = ready;
     return steps;
   };
-  const begin = await changeScene(form.network, () => runStepsAndReport(begun, item, work));
+  const begin = await changeScene(form.network, () => runStepsAndReport(progress, item, work));
   // The number of a new Wi-Fi may have changed while it was saved.
   draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.ready?.wireCfg.wlanId } };
   return begin;
@@ -167,13 +168,13 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
 
 /** Deletes a Wi-Fi as a part of a larger change. */
 export const endWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<void> => {
-  const { begun = {}, saved = initState } = draft;
-  draft.begun = begun;
-  await runStepsAndReport(begun, 'removal', async () => {
+  const { progress = {}, saved = initState } = draft;
+  draft.progress = progress;
+  await runStepsAndReport(progress, 'removal', async () => {
     const { wirelessList, lineNetList } = await readBusinesses(network);
     // Another user may have deleted the Wi-Fi. What belonged to it is deleted, too, unless others use it now.
-    const now = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };
-    return (await wifiRemoval(network, now, inUse([...wirelessList, ...lineNetList]))).steps;
+    const currentBusiness = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };
+    return (await wifiRemoval(network, currentBusiness, inUse([...wirelessList, ...lineNetList]))).steps;
   });
 };
 

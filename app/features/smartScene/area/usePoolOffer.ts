@@ -24,13 +24,13 @@ export const usePoolOffer = (
     if (vlan === last.current) return false;
     last.current = vlan;
     // An earlier try may have put this Wi-Fi into the VLAN already. It doesn't count as another network.
-    const own = allItemList.filter((one) => isOwnTry(one, item)).map((one) => one.vlan);
-    const others = networkVlanDhcpList.filter(
-      ({ vlanId }) => !isDefaultVlan(Number(vlanId)) && ![initState.vlan, ...own].includes(`${vlanId}`),
+    const triedVlans = allItemList.filter((business) => isOwnTry(business, item)).map((business) => business.vlan);
+    const otherVlanRecords = networkVlanDhcpList.filter(
+      ({ vlanId }) => !isDefaultVlan(Number(vlanId)) && ![initState.vlan, ...triedVlans].includes(`${vlanId}`),
     );
-    const { dhcpPosition = 'GW', ...ipRange } = transSceneIpConfig(others, { vlan, ipRange: item.ipRange });
+    const { dhcpPosition = 'GW', ...ipRange } = transSceneIpConfig(otherVlanRecords, { vlan, ipRange: item.ipRange });
     // A VLAN that gives out no addresses may have devices with fixed ones.
-    const { gwSviIpAddr, swSviIpAddr } = recordOf(others, vlan) ?? {};
+    const { gwSviIpAddr, swSviIpAddr } = recordOf(otherVlanRecords, vlan) ?? {};
     if (!ipRange.ipaddr && !gwSviIpAddr && !swSviIpAddr) {
       return giveOwn({ ...item, vlan }, () => aroundOf(params));
     }

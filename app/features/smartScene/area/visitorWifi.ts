@@ -14,19 +14,22 @@ export const visitorWifi = async (
   if (!gateway) return undefined;
   const around = await readSurroundings(network);
   const { wirelessList, lineNetList, vlans, wanVlanList, canSetDhcpPostion } = around;
-  const present = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUEST_WLAN_ID);
-  if (!present) return undefined;
-  const own = newBusiness(network, around, 'wireless');
+  const currentBusiness = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUEST_WLAN_ID);
+  if (!currentBusiness) return undefined;
+  const proposedWifi = newBusiness(network, around, 'wireless');
   // Another network may use its usual VLAN.
-  const { vlan, ipRange } = !present.isOpen && recordOf(vlans, present.vlan) ? own : withOwnRange(present, around);
+  const { vlan, ipRange } =
+    !currentBusiness.isOpen && recordOf(vlans, currentBusiness.vlan)
+      ? proposedWifi
+      : withOwnRange(currentBusiness, around);
   const fresh = { dhcpPosition: 'GW' as const, dhcpPoolSn: gateway };
   return {
-    isEdit: present.isOpen,
+    isEdit: currentBusiness.isOpen,
     initState: {
-      ...present,
-      ...(!present.isOpen && fresh),
+      ...currentBusiness,
+      ...(!currentBusiness.isOpen && fresh),
       ...{ vlan, ipRange, enable: true, isOpen: true },
-      flowCfg: { ...present.flowCfg, enable: true },
+      flowCfg: { ...currentBusiness.flowCfg, enable: true },
     },
     allItemList: inUse([...wirelessList, ...lineNetList]),
     networkVlanDhcpList: vlans,

@@ -26,12 +26,12 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   const t = I18n.t;
   const { params, key } = route;
   const { network, isEdit, initState, applicationList } = params;
-  const [all] = useState(() => withUnlisted(params.networkVlanDhcpList, params.allItemList));
+  const [allBusinesses] = useState(() => withUnlisted(params.networkVlanDhcpList, params.allItemList));
   const draft = useRef<Draft>({});
   // The form keeps its first data, even if it is read again.
   const first = useRef<Awaited<ReturnType<typeof readMemberPorts>>>(undefined);
   const read = useRead(['ports of a wired business', network.lnid, key], async () => {
-    first.current ??= await readMemberPorts(network, all, applicationList);
+    first.current ??= await readMemberPorts(network, allBusinesses, applicationList);
     return first.current;
   });
   const [isExplained, setExplained] = useState(!!params.isFirstEnter);
@@ -41,7 +41,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, key);
   const pressDelete = () => {
     trackEvent(eventRecords.evClickDelSmartSceneLineItem, {}, { network });
-    const others = keptBy(initState, all);
+    const others = keptBy(initState, allBusinesses);
     const words = { vlan: initState.vlan, names: listed(others) };
     if (others.length) return tell('common.notice', t('NetSceneSmart.moveFirst', words));
     askBefore(
@@ -67,7 +67,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
       <ReadingScreen read={read} failure={t('pageSceneConfig.initializingFail')}>
         {(situation) => (
           <WiredForm
-            params={{ ...params, allItemList: all }}
+            params={{ ...params, allItemList: allBusinesses }}
             situation={situation}
             draft={draft.current}
             name={key}

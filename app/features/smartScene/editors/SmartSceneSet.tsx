@@ -30,8 +30,8 @@ import { COMMON, checkAlias, saveAlias } from './sceneAlias';
 
 /** Returns a scene's name. The cloud has names only in English and Chinese. */
 const titleOf = (sceneType: string, sceneTypeName: string) => {
-  const own = _initSmartSceneName(sceneType).sceneName;
-  return /^(en|zh)/.test(I18n.locale) ? sceneTypeName || own : own || sceneTypeName;
+  const presetName = _initSmartSceneName(sceneType).sceneName;
+  return /^(en|zh)/.test(I18n.locale) ? sceneTypeName || presetName : presetName || sceneTypeName;
 };
 
 /** Changes a network's type, which decides its programmes. */
@@ -49,7 +49,7 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   const rename = useWrite(
     (alias: string) => {
       // The name makes the network "General" in the cloud. The chosen scene stays, and is set by "Save".
-      setChosen((now) => now ?? first?.scene);
+      setChosen((current) => current ?? first?.scene);
       return saveAlias(network, alias);
     },
     [],
@@ -102,12 +102,12 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
               {t('NetSceneSmart.sceneSetTips')}
             </Text>
             <View role="radiogroup" aria-label={t('NetSceneSmart.sceneSwitchTitle')} style={styles.grid}>
-              {scenes.map((one) => (
+              {scenes.map((otherScene) => (
                 <Scene
-                  key={one.key}
-                  scene={one}
-                  onPress={() => choose(one)}
-                  {...(one.key === COMMON && { alias, onRename: askForAlias })}
+                  key={otherScene.key}
+                  scene={otherScene}
+                  onPress={() => choose(otherScene)}
+                  {...(otherScene.key === COMMON && { alias, onRename: askForAlias })}
                 />
               ))}
             </View>

@@ -40,7 +40,7 @@ export function TvForm({ params, situation, onEdit }: Props) {
   const { network, fromNimbo = true, initialData, allItemList = [], loadData } = params;
   const { gateWayInfo, vuLinkTlDevPorts } = situation;
   const [item, setItem] = useState<IptvItem>(() => ({ ...structuredClone(initialData), isOpen: true }));
-  const change = (fields: Partial<IptvItem>) => setItem((now) => ({ ...now, ...fields }));
+  const change = (fields: Partial<IptvItem>) => setItem((currentTelevision) => ({ ...currentTelevision, ...fields }));
   const isOvra = getNetworkType(network) === 'ovra';
   const wanVlans = useWanVlans(network);
   const ports = usePorts(item, situation, situation.loqDevList);
@@ -59,7 +59,7 @@ export function TvForm({ params, situation, onEdit }: Props) {
     });
   const save = useWrite(
     async () => {
-      const begin = await saveTv(params, item, { before: situation, now: ports.marks }, draft.current);
+      const begin = await saveTv(params, item, { before: situation, current: ports.marks }, draft.current);
       kept.current = shown;
       return begin;
     },

@@ -60,7 +60,8 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   const { loqDevList, gateWayInfo, vuLinkTlDevPorts } = situation;
   const [first] = useState(() => withKnown(initState, situation));
   const [item, setItem] = useState(first);
-  const change = (fields: Partial<SceneBusinessItem>) => setItem((now) => ({ ...now, ...fields }));
+  const change = (fields: Partial<SceneBusinessItem>) =>
+    setItem((currentBusiness) => ({ ...currentBusiness, ...fields }));
   const gwDevList = gateWayInfo ? [gateWayInfo] : [];
   const ports = usePorts(item, situation, loqDevList.length ? loqDevList : gwDevList);
   const pool = usePoolOffer({ ...params, networkVlanDhcpList: networkVlanDhcpList.filter(isOffered) }, item, change);
@@ -68,7 +69,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   const kept = useRef(shown);
   const save = useWrite(
     async () => {
-      const begin = await saveWired(params, item, { before: situation, now: ports.marks }, wanVlanList, draft);
+      const begin = await saveWired(params, item, { before: situation, current: ports.marks }, wanVlanList, draft);
       kept.current = shown;
       return begin;
     },
@@ -84,8 +85,8 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   const isUnchanged =
     JSON.stringify(item) === JSON.stringify(first) && portsIn(situation) === portsIn(ports.marks) && !hasSent(draft);
   const faultOf = () => {
-    const present = allItemList.find(({ key }) => key === item.key);
-    const fault = faultOfWired(item, networkVlanDhcpList, allItemList, present, wanVlanList);
+    const currentBusiness = allItemList.find(({ key }) => key === item.key);
+    const fault = faultOfWired(item, networkVlanDhcpList, allItemList, currentBusiness, wanVlanList);
     if (fault || ports.virtualDevSelected.length || ports.hasPort) return fault;
     return t(`pageSceneLineNetItem.${ports.devSelected.length ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
   };
@@ -143,7 +144,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
 /** Says what the Wi-Fis in its new VLAN mean for a wired network. */
 function JoinedNotices({ item, all }: { item: SceneBusinessItem; all: SceneBusinessItem[] }) {
   const { vlan, workName } = item;
-  const beside = all.filter((one) => one.workType === 'wireless' && one.vlan === vlan);
+  const beside = all.filter((business) => business.workType === 'wireless' && business.vlan === vlan);
   const limited = beside.filter(({ flowCfg }) => flowCfg.enable && flowCfg.isLimit).map(nameOfBusiness);
   return (
     <>

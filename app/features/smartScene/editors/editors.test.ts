@@ -46,8 +46,8 @@ const busy = (part: string) => (asked: Asked) =>
 /** Returns the ports after the user has chosen these ports of the first switch. */
 const pressed = (before: PortSituation, item: SceneBusinessItem, chosen: number[]): PortSituation => ({
   ...before,
-  loqDevList: before.loqDevList.map((one) =>
-    withPorts(one, (port) => ({ ...port, portSelectStatus: chosen.includes(port.port) ? markOf(item) : -1 })),
+  loqDevList: before.loqDevList.map((device) =>
+    withPorts(device, (port) => ({ ...port, portSelectStatus: chosen.includes(port.port) ? markOf(item) : -1 })),
   ),
 });
 
@@ -67,15 +67,15 @@ describe('a wired network', () => {
       .map(({ port }) => port);
     return { network, initState, before, free };
   };
-  const present = async (network: NetworkRecord, workName: string) =>
-    (await all(network)).find((one) => one.workName === workName) as SceneBusinessItem;
+  const current = async (network: NetworkRecord, workName: string) =>
+    (await all(network)).find((business) => business.workName === workName) as SceneBusinessItem;
 
   test('is finished by a second try, keeps a colleague’s ports, and can be deleted', async () => {
     const { network, initState, before, free } = await begin('Tills');
     const [first = 0, second = 0, third = 0] = free;
     const form = { network, isEdit: false, initState };
     const draft: Draft = {};
-    const ports = { before, now: pressed(before, initState, [first, second]) };
+    const ports = { before, current: pressed(before, initState, [first, second]) };
     line.fault = busy('swvlanport');
     await expect(saveWired(form, initState, ports, [], draft)).rejects.toThrow('busy');
     line.mend();
@@ -83,17 +83,17 @@ describe('a wired network', () => {
     const vlan = Number(initState.vlan);
     expect([first, second, third].map(vlanAt)).toEqual([vlan, vlan, 1]);
 
-    const item = await present(network, 'Tills');
+    const item = await current(network, 'Tills');
     const opened = await readMemberPorts(network, await all(network));
     Object.assign(deviceOf(OFFICE, 'LOQ').ports[third] ?? {}, { vlan });
     deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
     const edit = { network, isEdit: true, initState: item };
     const moved = { ...item, vlan: '55', ipRange: { ...item.ipRange, ipaddr: '192.168.55.2' } };
-    await saveWired(edit, moved, { before: opened, now: pressed(opened, item, [first]) }, [], {});
+    await saveWired(edit, moved, { before: opened, current: pressed(opened, item, [first]) }, [], {});
     expect([first, second, third].map(vlanAt)).toEqual([55, 1, 55]);
     expect((await readPlan(network)).vlans.map(({ vlanId }) => vlanId)).not.toContain(vlan);
 
-    await removeWired({ network, initState: await present(network, 'Tills') });
+    await removeWired({ network, initState: await current(network, 'Tills') });
     expect([first, second, third].map(vlanAt)).toEqual([1, 1, 1]);
     await expect(saveWired(edit, moved, ports, [], {})).rejects.toThrow('Tills');
     expect((await readPlan(network)).vlans.map(({ vlanId }) => vlanId)).not.toContain(55);
@@ -102,12 +102,12 @@ describe('a wired network', () => {
   test('has the user’s ports and a colleague’s, also after a second try', async () => {
     const { network, initState, before, free } = await begin('Lifts');
     const [first = 0, second = 0, third = 0] = free;
-    const created = { before, now: pressed(before, initState, [first]) };
+    const created = { before, current: pressed(before, initState, [first]) };
     await saveWired({ network, isEdit: false, initState }, initState, created, [], {});
-    const item = await present(network, 'Lifts');
+    const item = await current(network, 'Lifts');
     const edit = { network, isEdit: true, initState: item };
     const opened = await readMemberPorts(network, await all(network));
-    const ports = { before: opened, now: pressed(opened, item, [first, second]) };
+    const ports = { before: opened, current: pressed(opened, item, [first, second]) };
     Object.assign(deviceOf(OFFICE, 'LOQ').ports[third] ?? {}, { vlan: Number(item.vlan) });
     deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
 
@@ -119,7 +119,7 @@ describe('a wired network', () => {
     // Two VLANs can't have the same addresses. If the new one is refused, the old one is restored with its ports.
     line.fault = ({ method, route, data }) =>
       method === 'POST' && route.includes('vlandhcpconf') && data.vlanId === 57 ? { code: 9, msg: 'busy' } : undefined;
-    const unmoved = { before: opened, now: opened };
+    const unmoved = { before: opened, current: opened };
     await expect(saveWired(edit, { ...item, vlan: '57' }, unmoved, [], {})).rejects.toThrow('busy');
     expect([first, third].map(vlanAt)).toEqual([Number(item.vlan), Number(item.vlan)]);
 
@@ -132,32 +132,34 @@ describe('a wired network', () => {
     const vlan = Number(item.vlan);
     expect([first, second, third].map(vlanAt)).toEqual([vlan, vlan, vlan]);
     expect((await readPlan(network)).vlans.map(({ vlanId }) => vlanId)).not.toContain(56);
-    await removeWired({ network, initState: await present(network, 'Lifts') });
+    await removeWired({ network, initState: await current(network, 'Lifts') });
   });
 
   test('is refused in the VLAN of another one, and deleted only while it is the same', async () => {
     const { network, initState, before, free } = await begin('Cameras');
-    const ports = { before, now: pressed(before, initState, free.slice(0, 1)) };
+    const ports = { before, current: pressed(before, initState, free.slice(0, 1)) };
     await saveWired({ network, isEdit: false, initState }, initState, ports, [], {});
     const next = await begin('Doors');
     const taken = { ...next.initState, vlan: initState.vlan, ipRange: initState.ipRange };
     const form = { network, isEdit: false, initState: next.initState };
     await expect(saveWired(form, taken, ports, [], {})).rejects.toThrow('VLAN');
-    const own = await present(network, 'Cameras');
-    await expect(removeWired({ network, initState: { ...own, workName: 'Before' } })).rejects.toThrow('Cameras');
+    const ownBusiness = await current(network, 'Cameras');
+    await expect(removeWired({ network, initState: { ...ownBusiness, workName: 'Before' } })).rejects.toThrow(
+      'Cameras',
+    );
 
     const draft: Draft = {};
     line.fault = ({ method, route }) =>
       method === 'DELETE' && route.includes('vlandhcpconf') ? { code: 9, msg: 'busy' } : undefined;
-    await expect(removeWired({ network, initState: own }, draft)).rejects.toThrow('busy');
+    await expect(removeWired({ network, initState: ownBusiness }, draft)).rejects.toThrow('busy');
     line.mend();
     // A colleague has added a Wi-Fi to the VLAN.
     const ssids = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList ?? [];
-    ssids.push({ ...ssids[0], ssidName: 'Terrace', wlanId: '7', vlanId: own.vlan });
-    await expect(removeWired({ network, initState: own }, draft)).rejects.toThrow('Terrace');
+    ssids.push({ ...ssids[0], ssidName: 'Terrace', wlanId: '7', vlanId: ownBusiness.vlan });
+    await expect(removeWired({ network, initState: ownBusiness }, draft)).rejects.toThrow('Terrace');
     ssids.pop();
-    await removeWired({ network, initState: own }, draft);
-    expect((await readPlan(network)).vlans.map(({ vlanId }) => `${vlanId}`)).not.toContain(own.vlan);
+    await removeWired({ network, initState: ownBusiness }, draft);
+    expect((await readPlan(network)).vlans.map(({ vlanId }) => `${vlanId}`)).not.toContain(ownBusiness.vlan);
   });
 
   test('doesn’t take a VLAN that a colleague has set up meanwhile', async () => {
@@ -166,9 +168,9 @@ describe('a wired network', () => {
     const wireCfg = { ssidName: 'Staff', ssidPassword: 'Staff-2026' };
     const wifi = { ...initState, workType: 'wireless' as const, workName: 'Staff', wireCfg, ipRange };
     await withShortTimeouts(() => saveWifi({ network, isEdit: false, initState: wifi }, wifi, {}, {}));
-    const ports = { before, now: pressed(before, initState, free.slice(0, 1)) };
+    const ports = { before, current: pressed(before, initState, free.slice(0, 1)) };
     await expect(saveWired({ network, isEdit: false, initState }, initState, ports, [], {})).rejects.toThrow('Staff');
-    const staff = (await all(network)).find((one) => one.wireCfg.ssidName === 'Staff') as SceneBusinessItem;
+    const staff = (await all(network)).find((business) => business.wireCfg.ssidName === 'Staff') as SceneBusinessItem;
     expect(staff.ipRange.ipaddr).toBe('10.7.7.2');
     await removeWifi({ network, initState: staff });
   });
@@ -177,7 +179,7 @@ describe('a wired network', () => {
     const { network, initState, before, free } = await begin('Desks');
     const [first = 0, second = 0, third = 0] = free;
     const save = (item: SceneBusinessItem, port: number) => {
-      const ports = { before, now: pressed(before, item, [port]) };
+      const ports = { before, current: pressed(before, item, [port]) };
       return saveWired({ network, isEdit: false, initState: item }, item, ports, [], {});
     };
     await save(initState, first);
@@ -199,7 +201,7 @@ describe('a wired network', () => {
     await expect(save({ ...other, vlan: initState.vlan, ipRange: range }, third)).rejects.toThrow('VLAN');
     await expect(save({ ...other, workName: 'IPTV' }, third)).rejects.toThrow('IPTV');
     await removeWired({ network, initState: hidden });
-    await removeWired({ network, initState: await present(network, 'Desks') });
+    await removeWired({ network, initState: await current(network, 'Desks') });
     expect([first, second, third].map(vlanAt)).toEqual([1, 1, 1]);
   });
 
@@ -210,8 +212,8 @@ describe('a wired network', () => {
     expect(before.loqDevList).toEqual([]);
     const vuPortSelected = before.vuPortSelected.with(2, markOf(initState));
     const form = { network, isEdit: false, initState };
-    await saveWired(form, initState, { before, now: { ...before, vuPortSelected } }, [], {});
-    const item = await present(network, 'Garage');
+    await saveWired(form, initState, { before, current: { ...before, vuPortSelected } }, [], {});
+    const item = await current(network, 'Garage');
     expect(item.devSelected[0]?.vuPorts?.[2]).toBe(1);
     const opened = await readMemberPorts(network, await all(network));
     expect(opened.vuPortSelected[2]).toBe(markOf(item));
@@ -222,8 +224,8 @@ describe('a wired network', () => {
     await expect(removeWired({ network, initState: item }, draft)).rejects.toThrow('busy');
     line.mend();
     const other = { ...opened, vuPortSelected: opened.vuPortSelected.with(2, -1).with(1, markOf(item)) };
-    await saveWired({ network, isEdit: true, initState: item }, item, { before: opened, now: other }, [], draft);
-    const moved = await present(network, 'Garage');
+    await saveWired({ network, isEdit: true, initState: item }, item, { before: opened, current: other }, [], draft);
+    const moved = await current(network, 'Garage');
     expect(moved.devSelected[0]?.vuPorts).toEqual([0, 1, 0, 0]);
     await removeWired({ network, initState: moved });
   });
@@ -241,9 +243,9 @@ test("television takes one port of the gateway, and keeps a colleague's access p
     const initialData = await getSmartSceneIptvInfo(network);
     const before = await readTvPorts(network, initialData);
     await meanwhile();
-    const vuPortSelected = before.vuPortSelected.map((_, place) => (places.includes(place) ? IPTV_MARK : -1));
+    const vuPortSelected = before.vuPortSelected.map((_, position) => (places.includes(position) ? IPTV_MARK : -1));
     const item = { ...initialData, isOpen: true, kivSelected, ...change };
-    await saveTv({ network, initialData }, item, { before, now: { ...before, vuPortSelected } }, {});
+    await saveTv({ network, initialData }, item, { before, current: { ...before, vuPortSelected } }, {});
     return getSmartSceneIptvInfo(network);
   };
   const [first = '', second = '', third = ''] = points;
@@ -256,7 +258,7 @@ test("television takes one port of the gateway, and keeps a colleague's access p
   expect(uplink?.tagged).toContain(Number(after.vlan));
 
   // After a half-made change, the user has read so, and the next change removes the rest. Other VLANs stay.
-  const { documents } = sim.world.networks.find((one) => one.lnid === lnid) as Network;
+  const { documents } = sim.world.networks.find((otherNetwork) => otherNetwork.lnid === lnid) as Network;
   const others = { applySn: 'OTHERS', vlanId: 30 };
   documents.apLanVlans.push(others);
   line.fault = busy('vu/portvlan');
@@ -284,19 +286,19 @@ test('television behind a command-line router uses ports of switches', async () 
   const free = portsOf(before.loqDevList[0] ?? { serialNumber: '' }).find(
     ({ hasLinkTolvarDev, uplink }) => !hasLinkTolvarDev && !uplink,
   );
-  const loqDevList = before.loqDevList.map((one) =>
-    withPorts(one, (port) => ({ ...port, portSelectStatus: port.port === free?.port ? markOf(initialData) : -1 })),
+  const loqDevList = before.loqDevList.map((device) =>
+    withPorts(device, (port) => ({ ...port, portSelectStatus: port.port === free?.port ? markOf(initialData) : -1 })),
   );
   await saveTv(
     { network, initialData },
     { ...initialData, isOpen: true },
-    { before, now: { ...before, loqDevList } },
+    { before, current: { ...before, loqDevList } },
     {},
   );
   const { devSelected, vlan } = await getSmartSceneIptvInfo(network);
   expect(devSelected).toEqual([{ serialNumber: before.loqDevList[0]?.serialNumber }]);
-  const carrying = deviceOf('maplestreet001', 'LOQ').ports.flatMap((port, place) =>
-    `${port.vlan}` === vlan ? [place] : [],
+  const carrying = deviceOf('maplestreet001', 'LOQ').ports.flatMap((port, position) =>
+    `${port.vlan}` === vlan ? [position] : [],
   );
   expect(carrying).toEqual([free?.port]);
 });

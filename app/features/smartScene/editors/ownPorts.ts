@@ -12,7 +12,7 @@ import {
 // Works out the ports of a business. Its form shows them as they were when it opened. A colleague may have changed others since.
 
 const atSwitch = (sn: string, port: number) => `${sn} ${port}`;
-const atGateway = (place: number) => `LAN ${place}`;
+const atGateway = (position: number) => `LAN ${position}`;
 
 /** Returns the ports with this mark. */
 export const portsWith = (
@@ -20,12 +20,12 @@ export const portsWith = (
   mark: number,
 ): Set<string> =>
   new Set([
-    ...loqDevList.flatMap((one) =>
-      portsOf(one).flatMap(({ port, portSelectStatus }) =>
-        portSelectStatus === mark ? [atSwitch(one.serialNumber, port)] : [],
+    ...loqDevList.flatMap((device) =>
+      portsOf(device).flatMap(({ port, portSelectStatus }) =>
+        portSelectStatus === mark ? [atSwitch(device.serialNumber, port)] : [],
       ),
     ),
-    ...vuPortSelected.flatMap((one, place) => (one === mark ? [atGateway(place)] : [])),
+    ...vuPortSelected.flatMap((one, position) => (one === mark ? [atGateway(position)] : [])),
   ]);
 
 export type PortWish = {
@@ -39,19 +39,19 @@ export type PortWish = {
 export type PortChange = {
   /** Which business had which port when the form opened. */
   before: PortMarks;
-  now: PortMarks;
+  current: PortMarks;
   /** The business may have lost its ports since, and gets them again. */
   mayLack?: boolean;
 };
 
-export const wishOf = ({ before, now, mayLack }: PortChange, mark: number): PortWish => {
-  const [shown, wanted] = [portsWith(before, mark), portsWith(now, mark)];
+export const wishOf = ({ before, current, mayLack }: PortChange, mark: number): PortWish => {
+  const [shown, wanted] = [portsWith(before, mark), portsWith(current, mark)];
   return {
     shown: mayLack ? new Set([...shown].filter((port) => !wanted.has(port))) : shown,
     wanted,
     vlans: new Map(
-      before.loqDevList.flatMap((one) =>
-        portsOf(one).map(({ port, vlan }) => [atSwitch(one.serialNumber, port), Number(vlan)] as const),
+      before.loqDevList.flatMap((device) =>
+        portsOf(device).map(({ port, vlan }) => [atSwitch(device.serialNumber, port), Number(vlan)] as const),
       ),
     ),
   };
@@ -77,9 +77,9 @@ export const markSwitchPorts = <S extends SceneSwitch>(
   vlan?: string,
 ): S[] => {
   const isOwn = settle(wish);
-  return switches.map((one) =>
-    withPorts(one, (port) => {
-      const id = atSwitch(one.serialNumber, port.port);
+  return switches.map((item) =>
+    withPorts(item, (port) => {
+      const id = atSwitch(item.serialNumber, port.port);
       const isNow = `${port.vlan}` === vlan;
       if (!isOwn(id, isNow)) return { ...port, portSelectStatus: FREE_PORT };
       if (!isNow) demandUntaken(wish, id, port);
@@ -91,5 +91,5 @@ export const markSwitchPorts = <S extends SceneSwitch>(
 /** Does the same for the gateway's LAN ports. `isIn`: for each port, whether the business has it now. */
 export const markLanPorts = (isIn: boolean[], wish: PortWish, mark: number): number[] => {
   const isOwn = settle(wish);
-  return isIn.map((isNow, place) => (isOwn(atGateway(place), isNow) ? mark : FREE_PORT));
+  return isIn.map((isNow, position) => (isOwn(atGateway(position), isNow) ? mark : FREE_PORT));
 };

@@ -27,10 +27,10 @@ export const situationOf = (gateway: GatewaySituation, loqDevList: PortMarks['lo
 /** Reads the ports for a wired network's form. `virtualDevList` is undefined if the cloud doesn't tell the unmanaged devices. */
 export const readMemberPorts = async (
   network: NetworkRecord,
-  all: SceneBusinessItem[],
+  allBusinesses: SceneBusinessItem[],
   applications: SceneApplicationItem[] = [],
 ): Promise<PortSituation & { virtualDevList?: VirtualDevice[] }> => {
-  const wired = all.filter(({ workType }) => workType === 'lineNet');
+  const wired = allBusinesses.filter(({ workType }) => workType === 'lineNet');
   const [switches, gateway, nodes] = await Promise.all([
     initSmartSceneSwList(network, true, wired),
     initSmartSceneGwInfo(network, wired, applications, true),

@@ -2,6 +2,7 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { IptvItem, SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { BusinessParams } from '../area/routes';
 
 declare module '#/core/navigation' {
@@ -13,9 +14,7 @@ declare module '#/core/navigation' {
       isFirstEnter?: boolean;
       onlyRead?: boolean;
     };
-    SmartSceneIPTV: {
-      network: NetworkRecord;
-      fromNimbo?: boolean;
+    SmartSceneIPTV: NetworkParams & {
       /** Television as it is now. `isOpen` is false if there is none. */
       initialData: IptvItem;
       allItemList?: SceneBusinessItem[];

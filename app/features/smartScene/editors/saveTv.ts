@@ -33,9 +33,9 @@ export const readTvPorts = async (network: NetworkRecord, item: IptvItem): Promi
 };
 
 /** Applies the user's changes of a selection to the present one. */
-const merged = (before: string[], after: string[], now: string[]): string[] => [
-  ...now.filter((one) => after.includes(one) || !before.includes(one)),
-  ...after.filter((one) => !before.includes(one) && !now.includes(one)),
+const merged = (before: string[], after: string[], current: string[]): string[] => [
+  ...current.filter((one) => after.includes(one) || !before.includes(one)),
+  ...after.filter((one) => !before.includes(one) && !current.includes(one)),
 ];
 
 type Tv = { network: NetworkRecord; initialData: IptvItem };
@@ -43,7 +43,7 @@ type Tv = { network: NetworkRecord; initialData: IptvItem };
 /** Lasts as long as the form. */
 export type TvDraft = {
   /** How far the present change has come. */
-  begun?: ChangeProgress;
+  progress?: ChangeProgress;
   /** What the form has saved last. */
   saved?: { item: IptvItem; ports: PortMarks };
 };
@@ -51,51 +51,51 @@ export type TvDraft = {
 const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortChange): Promise<Step[]> => {
   const isOvra = getNetworkType(network) === 'ovra';
   const sn = gatewaySnOf(network);
-  const [present, { vlans, wirelessList, lineNetList }, wanVlanList, table, switches] = await Promise.all([
+  const [current, { vlans, wirelessList, lineNetList }, wanVlanList, table, switches] = await Promise.all([
     getSmartSceneIptvInfo(network),
     readBusinesses(network),
     readWanVlans(network),
     isOvra ? readPortVlans(network, sn) : [],
     isOvra ? undefined : initSmartSceneSwList(network, true, []).then(demandDone),
   ]);
-  const isThere = present.isOpen;
+  const isThere = current.isOpen;
   const isMoved = initialData.vlan !== item.vlan;
   const next: IptvItem = {
-    ...(isThere ? present : item),
+    ...(isThere ? current : item),
     isOpen: true,
-    vlan: isThere && !isMoved ? present.vlan : item.vlan,
-    kivSelected: isThere ? merged(initialData.kivSelected, item.kivSelected, present.kivSelected) : item.kivSelected,
+    vlan: isThere && !isMoved ? current.vlan : item.vlan,
+    kivSelected: isThere ? merged(initialData.kivSelected, item.kivSelected, current.kivSelected) : item.kivSelected,
   };
-  const all = withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter(
+  const allBusinesses = withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter(
     ({ workName }) => workName !== IPTV_NAME,
   );
-  const { success, msg } = checkItemParams(next, all, { wanVlanList });
+  const { success, msg } = checkItemParams(next, allBusinesses, { wanVlanList });
   if (!success) throw new Error(msg);
 
   const wish = wishOf(ports, isOvra ? IPTV_MARK : markOf(initialData));
   // The gateway has only one port for television, so a newly chosen one replaces the present one.
   const isChosen = isOvra && [...(wish.shown ?? [])].join() !== [...wish.wanted].join();
   if (!isThere || isChosen) wish.shown = undefined;
-  const inVlan = ports.now.vuPortSelected.map((_, place) => isIn(table, Number(present.vlan), place));
+  const inVlan = ports.current.vuPortSelected.map((_, position) => isIn(table, Number(current.vlan), position));
   const marks = {
-    loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, next.keyId, present.vlan),
+    loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, next.keyId, current.vlan),
     vuPortSelected: markLanPorts(inVlan, wish, IPTV_MARK),
   };
-  return tvSteps(network, true, next, isThere ? present : undefined, marks, all);
+  return tvSteps(network, true, next, isThere ? current : undefined, marks, allBusinesses);
 };
 
 /** Saves television in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. */
 export const saveTv = async (tv: Tv, item: IptvItem, ports: PortChange, draft: TvDraft): Promise<number> => {
-  const { begun = {}, saved } = draft;
-  draft.begun = begun;
-  const { vuPortSelected, loqDevList } = ports.now;
+  const { progress = {}, saved } = draft;
+  draft.progress = progress;
+  const { vuPortSelected, loqDevList } = ports.current;
   const chosen = [IPTV_MARK, markOf(item)].map((mark) => [...portsWith({ vuPortSelected, loqDevList }, mark)]);
   const work = () =>
     settle({ ...tv, initialData: saved?.item ?? tv.initialData }, item, {
       ...ports,
       before: saved?.ports ?? ports.before,
     });
-  const begin = await changeScene(tv.network, () => runStepsAndReport(begun, [item, chosen], work));
-  draft.saved = { item, ports: ports.now };
+  const begin = await changeScene(tv.network, () => runStepsAndReport(progress, [item, chosen], work));
+  draft.saved = { item, ports: ports.current };
   return begin;
 };

@@ -32,36 +32,37 @@ type WanVlans = BusinessParams['wanVlanList'];
 const words = (key: string, params?: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
 /** Returns the names of other businesses in its VLAN, which have to leave before it can be deleted. */
-export const keptBy = ({ key, vlan }: Wired, all: Wired[]): string[] =>
-  all.filter((one) => one.key !== key && one.vlan === vlan).map(nameOfBusiness);
+export const keptBy = ({ key, vlan }: Wired, allBusinesses: Wired[]): string[] =>
+  allBusinesses.filter((business) => business.key !== key && business.vlan === vlan).map(nameOfBusiness);
 
 /**
- * Returns why a wired network conflicts with the others, or undefined. Wi-Fis may share its VLAN. `present`: its entry in `all`.
+ * Returns why a wired network conflicts with the others, or undefined. Wi-Fis may share its VLAN. `currentBusiness`: its entry in `allBusinesses`.
  */
 export const faultOfWired = (
   item: Wired,
   vlans: VlanPool[],
-  all: Wired[],
-  present: Wired | undefined,
+  allBusinesses: Wired[],
+  currentBusiness: Wired | undefined,
   wanVlanList: WanVlans,
 ): string | undefined => {
   // The list would show only one of two with the same name.
   const isNamesake = ({ workType, workName }: Wired) => workType === 'lineNet' && workName === item.workName;
-  if (item.workName !== present?.workName && all.some(isNamesake)) return words('sameName');
-  const hasOld = keepsAddresses(item, present);
+  if (item.workName !== currentBusiness?.workName && allBusinesses.some(isNamesake)) return words('sameName');
+  const hasOld = keepsAddresses(item, currentBusiness);
   if (!hasOld && !basicCheck(item, vlans)) return words('repeatWithDefaultIp');
   const hasAddresses = ({ vlanId }: VlanPool) =>
-    all.some(({ vlan, ipRange }) => vlan === `${vlanId}` && !!ipRange.ipaddr);
+    allBusinesses.some(({ vlan, ipRange }) => vlan === `${vlanId}` && !!ipRange.ipaddr);
   const unused = vlans.filter(
-    (one) =>
-      !isDefaultVlan(one.vlanId) &&
-      `${one.vlanId}` !== present?.vlan &&
-      (one.networkType === 'NO_USED' || !hasAddresses(one)),
+    (vlanRecord) =>
+      !isDefaultVlan(vlanRecord.vlanId) &&
+      `${vlanRecord.vlanId}` !== currentBusiness?.vlan &&
+      (vlanRecord.networkType === 'NO_USED' || !hasAddresses(vlanRecord)),
   );
   const clash = checkUnusedVlan(item, hasOld ? [] : unused);
   if (clash.code) return clash.msg;
-  const options = { needSetIp: !!item.ipRange.ipaddr, wanVlanList, was: present };
-  const beside = (workType: Wired['workType']) => all.filter((one) => one !== present && one.workType === workType);
+  const options = { needSetIp: !!item.ipRange.ipaddr, wanVlanList, oldBusiness: currentBusiness };
+  const beside = (workType: Wired['workType']) =>
+    allBusinesses.filter((business) => business !== currentBusiness && business.workType === workType);
   const wired = checkItemParams(item, beside('lineNet'), options);
   const { success, msg } = wired.success
     ? checkItemParams(item, beside('wireless'), { ...options, canSameVlan: true })
@@ -72,14 +73,16 @@ export const faultOfWired = (
 /** Lasts as long as the form. */
 export type Draft = {
   /** How far the present change has come. */
-  begun?: ChangeProgress;
+  progress?: ChangeProgress;
   /** What the form has saved last. */
   saved?: { item: Wired; ports?: PortMarks; mayLackPorts?: boolean };
 };
 
 /** Finds a wired network by VLAN and name, because another one may have got the VLAN of a deleted one. */
-const findIn = (all: Wired[], { vlan, workName }: Wired) =>
-  all.find((one) => one.workType === 'lineNet' && one.vlan === vlan && one.workName === workName);
+const findIn = (allBusinesses: Wired[], { vlan, workName }: Wired) =>
+  allBusinesses.find(
+    (business) => business.workType === 'lineNet' && business.vlan === vlan && business.workName === workName,
+  );
 
 const readAll = async (network: NetworkRecord) => {
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
@@ -93,7 +96,7 @@ const readMarks = async (network: NetworkRecord, item: Wired, shown: PortMarks, 
     shown.loqDevList.length ? initSmartSceneSwList(network, true, []).then(demandDone) : undefined,
     hasLanPorts ? readPortVlans(network, sn) : [],
   ]);
-  const inVlan = shown.vuPortSelected.map((_, place) => isIn(table, Number(vlan), place));
+  const inVlan = shown.vuPortSelected.map((_, position) => isIn(table, Number(vlan), position));
   return {
     loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, item.keyId, vlan),
     vuPortSelected: hasLanPorts ? markLanPorts(inVlan, wish, markOf(item)) : [],
@@ -114,7 +117,7 @@ const settle = async (
   const fault = faultOfWired(next, vlans, all, before, wans);
   if (fault) throw new Error(fault);
 
-  const marks = await readMarks(network, next, ports.now, wishOf(ports, markOf(initState)), before?.vlan);
+  const marks = await readMarks(network, next, ports.current, wishOf(ports, markOf(initState)), before?.vlan);
   // Each VLAN's interface has a MAC of its own.
   const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';
   const ready = { ...next, ipRange: { ...next.ipRange, vuMac } };
@@ -131,31 +134,31 @@ export const saveWired = async (
   wanVlanList: WanVlans,
   draft: Draft,
 ): Promise<number> => {
-  const { begun = {}, saved } = draft;
-  draft.begun = begun;
+  const { progress = {}, saved } = draft;
+  draft.progress = progress;
   const work = async () => {
     const from = saved ? { ...form, isEdit: true, initState: saved.item } : form;
     const change = { ...ports, before: saved?.ports ?? ports.before, mayLack: saved?.mayLackPorts };
     return settle(from, item, change, wanVlanList);
   };
-  const wish = [item, [...portsWith(ports.now, markOf(item))]];
-  const begin = await changeScene(form.network, () => runStepsAndReport(begun, wish, work));
-  draft.saved = { item, ports: ports.now };
+  const wish = [item, [...portsWith(ports.current, markOf(item))]];
+  const begin = await changeScene(form.network, () => runStepsAndReport(progress, wish, work));
+  draft.saved = { item, ports: ports.current };
   return begin;
 };
 
 /** Deletes a wired network as a part of a larger change. */
 export const endWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<void> => {
   const { network, initState } = form;
-  const { begun = {}, saved } = draft;
-  const shown = saved?.item ?? initState;
-  draft.begun = begun;
+  const { progress = {}, saved } = draft;
+  const shownBusiness = saved?.item ?? initState;
+  draft.progress = progress;
   // If the VLAN is deleted, the network loses its ports.
-  draft.saved = { ...saved, item: shown, mayLackPorts: true };
-  await runStepsAndReport(begun, 'removal', async () => {
+  draft.saved = { ...saved, item: shownBusiness, mayLackPorts: true };
+  await runStepsAndReport(progress, 'removal', async () => {
     const { all } = await readAll(network);
     // Another user may have deleted it. A new network in its VLAN stays.
-    return wiredRemoval(network, findIn(all, shown) ?? { ...shown, key: '' }, all);
+    return wiredRemoval(network, findIn(all, shownBusiness) ?? { ...shownBusiness, key: '' }, all);
   });
 };
 

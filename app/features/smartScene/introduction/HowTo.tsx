@@ -19,9 +19,9 @@ export function HowTo({ network, program, steps }: Props) {
     <Card title={t('NetSceneSmart.configTurial')}>
       {steps?.length ? <Text style={type.note}>{t('NetSceneSmart.configStep')}</Text> : null}
       <View>
-        {steps?.map((step, at) => (
+        {steps?.map((step, index) => (
           <View key={step}>
-            {at ? (
+            {index ? (
               <View style={styles.between}>
                 <View style={styles.dot} />
                 <View style={styles.dot} />
@@ -29,7 +29,7 @@ export function HowTo({ network, program, steps }: Props) {
             ) : null}
             <View style={styles.step}>
               <View style={styles.number}>
-                <Text style={styles.figure}>{at + 1}</Text>
+                <Text style={styles.figure}>{index + 1}</Text>
               </View>
               <Text style={[type.text, styles.text]}>{step}</Text>
             </View>

@@ -32,8 +32,8 @@ export function ProgramPictures({ pictures }: { pictures: string[] }) {
         ))}
       </Pager>
       <View style={styles.dots}>
-        {pictures.map((name, at) => (
-          <View key={name} style={[styles.dot, at === page && styles.now]} />
+        {pictures.map((name, index) => (
+          <View key={name} style={[styles.dot, index === page && styles.now]} />
         ))}
       </View>
     </View>

@@ -61,7 +61,7 @@ export default function ScenePlanSurvey({ route }: ScreenProps<'ScenePlanSurvey'
           lowestTip={words('strongOppose')}
           maxTip={words('strongSuppose')}
           score={scores[test] ?? 0}
-          onScoreSelected={(score) => setScores((now) => ({ ...now, [test]: score }))}
+          onScoreSelected={(score) => setScores((current) => ({ ...current, [test]: score }))}
         />
       ))}
     </Screen>

@@ -23,17 +23,17 @@ export const UsabilityScore = ({ titleDesc, lowestTip, maxTip, score, onScoreSel
       {titleDesc}
     </Text>
     <View role="radiogroup" aria-label={titleDesc} style={styles.scores}>
-      {scores.map((one) => (
+      {scores.map((otherScore) => (
         <Press
-          key={one}
+          key={otherScore}
           role="radio"
-          aria-checked={one === score}
-          aria-label={`${one}`}
+          aria-checked={otherScore === score}
+          aria-label={`${otherScore}`}
           reach={6}
-          onPress={() => onScoreSelected(one)}
-          style={[styles.score, one === score && styles.chosen]}
+          onPress={() => onScoreSelected(otherScore)}
+          style={[styles.score, otherScore === score && styles.chosen]}
         >
-          <Text style={[type.row, one === score && styles.light]}>{one}</Text>
+          <Text style={[type.row, otherScore === score && styles.light]}>{otherScore}</Text>
         </Press>
       ))}
     </View>

@@ -26,15 +26,18 @@ export const isRated = (state: StoreState, network: NetworkRecord, key: string):
 /** Adds a programme to the network's record, where `submitSurvey` marks it as rated. */
 export const expectRating = (network: NetworkRecord, key: string) => {
   const records = feedbackIn(store.getState());
-  const own = recordOf(records, network) ?? { groupId: network.nimboGroupId };
-  const { schemeScoreList = [] } = own;
+  const feedback = recordOf(records, network) ?? { groupId: network.nimboGroupId };
+  const { schemeScoreList = [] } = feedback;
   if (schemeScoreList.some(({ schemeKey }) => schemeKey === key)) return;
-  const next = { ...own, schemeScoreList: [...schemeScoreList, { schemeKey: key, hasDoExpMeasure: false }] };
-  store.dispatch(appActions.setSmartSceneFeedback([...records.filter((record) => record !== own), next]));
+  const next = { ...feedback, schemeScoreList: [...schemeScoreList, { schemeKey: key, hasDoExpMeasure: false }] };
+  store.dispatch(appActions.setSmartSceneFeedback([...records.filter((record) => record !== feedback), next]));
 };
 
 export const usualQuestions = (): SurveyQuestion[] =>
-  [1, 2, 3, 4, 5, 6].map((at) => ({ qsId: `qs_usability_${at}`, test: I18n.t(`ExpMeasureScore.qstest${at}`) }));
+  [1, 2, 3, 4, 5, 6].map((index) => ({
+    qsId: `qs_usability_${index}`,
+    test: I18n.t(`ExpMeasureScore.qstest${index}`),
+  }));
 
 /** Sends the scores. If the network's record has the programme, marks it as rated. */
 export const submitSurvey = (
@@ -46,12 +49,14 @@ export const submitSurvey = (
     trackEvent(eventRecords.evSmartSceneSchemeQsScore, { schemeName: plan?.name, qsText, score }, { network });
   }
   const records = feedbackIn(store.getState());
-  const own = recordOf(records, network);
-  if (!own) return;
-  const schemeScoreList = (own.schemeScoreList ?? []).map((row) =>
+  const feedback = recordOf(records, network);
+  if (!feedback) return;
+  const schemeScoreList = (feedback.schemeScoreList ?? []).map((row) =>
     row.schemeKey === plan?.key ? { ...row, hasDoExpMeasure: true } : row,
   );
   store.dispatch(
-    appActions.setSmartSceneFeedback(records.map((record) => (record === own ? { ...own, schemeScoreList } : record))),
+    appActions.setSmartSceneFeedback(
+      records.map((record) => (record === feedback ? { ...feedback, schemeScoreList } : record)),
+    ),
   );
 };

@@ -57,10 +57,10 @@ export function BusinessInfo({ detail: { dhcpInfo, abnormalList }, startsOnFault
       {isOnFaults ? (
         <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.faults}>
           {abnormalList.length ? (
-            abnormalList.map((fault, at) => (
+            abnormalList.map((fault, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: two faults can be alike
-              <Press key={at} onPress={() => onOpenFault(fault)} style={styles.fault}>
-                <Text style={styles.name}>{`${t('common.abnormal')} ${at + 1}`}</Text>
+              <Press key={index} onPress={() => onOpenFault(fault)} style={styles.fault}>
+                <Text style={styles.name}>{`${t('common.abnormal')} ${index + 1}`}</Text>
                 <Text numberOfLines={2} style={type.text}>
                   {fault.desc}
                 </Text>
@@ -74,7 +74,7 @@ export function BusinessInfo({ detail: { dhcpInfo, abnormalList }, startsOnFault
         <ScrollView style={styles.config}>
           {dhcpInfo.length ? (
             // biome-ignore lint/suspicious/noArrayIndexKey: they have no name of their own
-            dhcpInfo.map((one, at) => <Dhcp key={at} {...one} />)
+            dhcpInfo.map((one, index) => <Dhcp key={index} {...one} />)
           ) : (
             <Text style={type.text}>{words('noDhcp')}</Text>
           )}

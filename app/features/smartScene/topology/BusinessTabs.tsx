@@ -25,11 +25,11 @@ export function BusinessTabs({ businesses, vlan, onChange, onAdd }: Props) {
   const { strip, place } = useTabStrip(vlan, space.xxl * 2);
   const tabs: Tab[] = [
     { title: t('NetInfoDetail.realTopo'), note: t('SmartSceneBusinessTopo.devConnect') },
-    ...businesses.map((one) => ({
-      title: `VLAN ${one.vlanId}`,
-      note: one.desc,
-      vlan: Number(one.vlanId),
-      hasFault: isFaulty(one),
+    ...businesses.map((business) => ({
+      title: `VLAN ${business.vlanId}`,
+      note: business.desc,
+      vlan: Number(business.vlanId),
+      hasFault: isFaulty(business),
     })),
   ];
   return (

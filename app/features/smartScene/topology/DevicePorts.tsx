@@ -16,7 +16,7 @@ const words = (key: string) => I18n.t(`SmartSceneBusinessTopo.${key}`);
 
 /** Returns how a port is drawn. Ports outside the VLAN are pale, whatever is connected. */
 const cellOf = (name: string, port: number, members: Members = []): NonNullable<PanelCell> => {
-  const member = members.find((one) => Number(one.port) === port);
+  const member = members.find((otherMember) => Number(otherMember.port) === port);
   const isUp = member?.status === 'Up';
   return {
     name,
@@ -48,9 +48,9 @@ export const SwitchFront = ({ slots, members }: { slots: Slots; members: Members
         ) : null}
         <PortPanel
           rows={data.map((row, line) =>
-            row.flatMap((place): PanelCell[] => {
-              if (!isPort(place)) return [];
-              const { port, order, media_type, mediumType } = place;
+            row.flatMap((socket): PanelCell[] => {
+              if (!isPort(socket)) return [];
+              const { port, order, media_type, mediumType } = socket;
               return [
                 {
                   ...cellOf(port >= 0 ? `${order}` : '', port, members),
@@ -71,10 +71,10 @@ type GatewayProps = { ports: GatewayPort[]; productClass?: string; members: Memb
 
 /** A gateway's LAN ports. */
 export function GatewayFront({ ports, productClass = '', members }: GatewayProps) {
-  const lans = ports.filter((one) => one.type.toUpperCase() === 'LAN');
+  const lans = ports.filter((port) => port.type.toUpperCase() === 'LAN');
   const numbers = lanNumbers(lans);
-  const cells = lans.map(({ port, alias }, place) => {
-    const name = `LAN${numbers[place]}`;
+  const cells = lans.map(({ port, alias }, position) => {
+    const name = `LAN${numbers[position]}`;
     return cellOf(productClass.includes('VU') ? name : alias || name, Number(port), members);
   });
   return (

@@ -55,9 +55,9 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const businesses = read.data?.businessList ?? [];
   const numbers = businesses.map(({ vlanId }) => Number(vlanId));
   // The chosen VLAN may have been deleted.
-  const vlan = pressed === null ? undefined : (numbers.find((one) => one === pressed) ?? numbers[0]);
-  const own = plan && vlan ? businessesIn(plan, vlan) : [];
-  const [business] = own;
+  const vlan = pressed === null ? undefined : (numbers.find((number) => number === pressed) ?? numbers[0]);
+  const vlanBusinesses = plan && vlan ? businessesIn(plan, vlan) : [];
+  const [business] = vlanBusinesses;
 
   const renew = () => {
     for (const queryKey of [planKey(network), mapKey(network)]) void queryClient.invalidateQueries({ queryKey });
@@ -79,7 +79,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const begun = removals.get(vlan) ?? {};
   removals.set(vlan, begun);
   const end = () =>
-    removeBusiness(network, Number(vlan), own, begun).catch((error) => {
+    removeBusiness(network, Number(vlan), vlanBusinesses, begun).catch((error) => {
       // Some of its businesses may be deleted, so the map has to be loaded again.
       setBreaks((times) => times + 1);
       void queryClient.invalidateQueries({ queryKey: detailKey(network, Number(vlan)) });
@@ -103,16 +103,16 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
       if (mayAdd) act(context);
       else toast.showCenterTips(t('pageSceneConfig.cannotTip1'), 2000);
     });
-  const askToAdd = withRight(({ plan: now }) => {
+  const askToAdd = withRight(({ plan: current }) => {
     // Without room for a wired network, there is none for a Wi-Fi either.
-    const full = whyFull(network, now, 'lineNet');
+    const full = whyFull(network, current, 'lineNet');
     if (full) return toast.showCenterTips(full, 2000);
     setSheet('add');
   });
   const addSsid = withRight((context) => void addBusiness(context, 'wireless', business));
   const openSsid = (ssid: string) =>
     withContext((context) => {
-      const wifi = own.find(({ wireCfg, workType }) => workType === 'wireless' && wireCfg.ssidName === ssid);
+      const wifi = vlanBusinesses.find(({ wireCfg, workType }) => workType === 'wireless' && wireCfg.ssidName === ssid);
       if (wifi) void editBusiness(context, wifi);
     })();
   const askToDelete = () => {
@@ -183,7 +183,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
       </Reading>
       <ActionListSheet
         visible={sheet === 'add'}
-        onClosed={() => setSheet((now) => (now === 'add' ? undefined : now))}
+        onClosed={() => setSheet((current) => (current === 'add' ? undefined : current))}
         actList={[
           { act: 'wireless', actName: t('NetSceneSmart.addWireless'), actFunc: add('wireless') },
           { act: 'lineNet', actName: t('NetSceneSmart.addLineNet'), actFunc: add('lineNet') },

@@ -57,7 +57,7 @@ export const findDevice = (
 ): MapDevice => {
   const node = nodes.find(({ nodeSn, swType }) => nodeSn === sn && swType === 'FOOL');
   if (node) return { ...node, commonType: node.swType, productClass: 'UNKNOWN' };
-  const member = members.find((one) => one.sn === sn);
+  const member = members.find((otherMember) => otherMember.sn === sn);
   if (member) return { ...member, serialNumber: sn };
   return devices.find(({ serialNumber }) => serialNumber === sn) ?? {};
 };

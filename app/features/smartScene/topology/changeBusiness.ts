@@ -19,7 +19,7 @@ const MAIN_WLAN_ID = 1;
 const untouched = { loqDevList: [], vuPortSelected: [], lanPortIdList: [] };
 
 /** `begun`: how far the change has come. */
-export type PoolDraft = { begun?: ChangeProgress };
+export type PoolDraft = { progress?: ChangeProgress };
 
 /** Gives a business's clients other addresses. `before`: the business as it was shown. `draft` lasts as long as the sheet. */
 export const savePool = (
@@ -32,38 +32,42 @@ export const savePool = (
   const item = { ...before, ...pool };
   return before.workType === 'wireless'
     ? saveWifi(form, item, {}, draft)
-    : saveWired(form, item, { before: untouched, now: untouched }, undefined, draft);
+    : saveWired(form, item, { before: untouched, current: untouched }, undefined, draft);
 };
 
 /** How far a VLAN's removal has come. `parts`: the removals of its businesses. */
-export type Removal = ChangeProgress & { parts?: { begun?: ChangeProgress }[] };
+export type Removal = ChangeProgress & { parts?: { progress?: ChangeProgress }[] };
 
 export const isHalfGone = ({ way, parts = [] }: Removal): boolean => !!way?.made.length || parts.some(isHalfMade);
 
 /**
- * Deletes a VLAN with all its businesses. Throws if there are others than those `shown`: another user may use the VLAN now.
+ * Deletes a VLAN with all its businesses. Throws if there are others than those `shownBusinesses`: another user may use the VLAN now.
  * `begun` lasts as long as the page. Returns the time from which the devices' commands count, in seconds.
  */
 export const removeBusiness = (
   network: NetworkRecord,
   vlan: number,
-  shown: SceneBusinessItem[],
+  shownBusinesses: SceneBusinessItem[],
   begun: Removal = {},
 ): Promise<number> => {
   const settle = async () => {
-    const present = businessesIn(await readBusinesses(network), vlan);
-    if (present.some(({ workType, wireCfg }) => workType === 'wireless' && Number(wireCfg.wlanId) === MAIN_WLAN_ID)) {
+    const currentBusinesses = businessesIn(await readBusinesses(network), vlan);
+    if (
+      currentBusinesses.some(
+        ({ workType, wireCfg }) => workType === 'wireless' && Number(wireCfg.wlanId) === MAIN_WLAN_ID,
+      )
+    ) {
       throw new Error(I18n.t('SmartSceneBusinessTopo.hasMainWifi'));
     }
-    const known = shown.map(nameOfBusiness);
-    const others = present.map(nameOfBusiness).filter((name) => !known.includes(name));
+    const known = shownBusinesses.map(nameOfBusiness);
+    const others = currentBusinesses.map(nameOfBusiness).filter((name) => !known.includes(name));
     if (others.length) throw new Error(I18n.t('NetSceneSmart.cannotDelete', { names: listed(others) }));
     begun.parts = [];
-    return present.map((initState, at) => {
+    return currentBusinesses.map((initState, index) => {
       const draft = {};
       begun.parts?.push(draft);
       const end = initState.workType === 'wireless' ? endWifi : endWired;
-      return { run: () => end({ network, initState }, draft), left: at ? 'components.halfway' : '' };
+      return { run: () => end({ network, initState }, draft), left: index ? 'components.halfway' : '' };
     });
   };
   return changeScene(network, () => runStepsAndReport(begun, vlan, settle));

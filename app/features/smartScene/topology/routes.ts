@@ -1,13 +1,11 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 
 declare module '#/core/navigation' {
   interface Routes {
     /** `initVlan`: the VLAN to show first. */
-    SmartSceneBusinessTopo: {
-      network: NetworkRecord;
-      fromNimbo?: boolean;
+    SmartSceneBusinessTopo: NetworkParams & {
       initVlan?: number | string;
       workId?: string;
       funcId?: string;

@@ -102,19 +102,19 @@ test('a VLAN that a colleague uses now is not deleted, nor a Wi-Fi that has move
   const network = await prepared();
   const make = async (vlan: string, ssidName: string) => {
     const plan = await readPlan(network);
-    const own = newBusiness(network, plan, 'wireless');
-    const ipRange = { ...own.ipRange, ipaddr: `192.168.${vlan}.2` };
+    const ownBusiness = newBusiness(network, plan, 'wireless');
+    const ipRange = { ...ownBusiness.ipRange, ipaddr: `192.168.${vlan}.2` };
     const wireCfg = { ssidName, ssidPassword: 'Lobby-2026' };
-    const item = { ...own, workName: ssidName, wireCfg, vlan, ipRange };
+    const item = { ...ownBusiness, workName: ssidName, wireCfg, vlan, ipRange };
     await saveWifi({ network, isEdit: false, initState: item }, item, {}, {});
     return businessesIn(await readPlan(network), Number(vlan));
   };
-  const shown = await make('61', 'Bar');
-  const [bar] = shown as [SceneBusinessItem];
+  const shownBusinesses = await make('61', 'Bar');
+  const [bar] = shownBusinesses as [SceneBusinessItem];
   const ipRange = { ...bar.ipRange, ipaddr: '192.168.62.2' };
   await saveWifi({ network, isEdit: true, initState: bar }, { ...bar, vlan: '62', ipRange }, {}, {});
   await make('61', 'Kitchen');
   await expect(savePool(network, bar, { ipRange: { ...bar.ipRange, ipNum: '50' } }, {})).rejects.toThrow('VLAN 62');
-  await expect(removeBusiness(network, 61, shown)).rejects.toThrow('Kitchen');
+  await expect(removeBusiness(network, 61, shownBusinesses)).rejects.toThrow('Kitchen');
   expect(await numbers(network)).toEqual(expect.arrayContaining([61, 62]));
 });

@@ -16,7 +16,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { formateSwitchPortInfo, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
-import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
+import { isPort, type PanelSocket } from '#/services/switch/SwitchPort';
 import { CableBadge } from './CableBadge';
 import { isFibre, toShownPort } from './shownPort';
 import { type Cables, cableOf, canTest, timeFor } from './testCables';
@@ -71,10 +71,13 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
     setPicked(picked.includes(port.port) ? picked.filter((one) => one !== port.port) : [...picked, port.port]);
   };
 
-  const mark = (place: ShownPlace): ShownPlace =>
-    isPort(place as PanelPlace)
-      ? { ...(place as ShownPort), isCheck: picked.includes((place as ShownPort).port) && !isFibre(place as ShownPort) }
-      : place;
+  const mark = (socket: ShownPlace): ShownPlace =>
+    isPort(socket as PanelSocket)
+      ? {
+          ...(socket as ShownPort),
+          isCheck: picked.includes((socket as ShownPort).port) && !isFibre(socket as ShownPort),
+        }
+      : socket;
   const slots = (): ShownSlot[] =>
     portList.map((slot) => {
       const options = { device: item, fromNimbo, isLoq, slotStatus: slot.status };

@@ -65,7 +65,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
   const [isChecked, setChecked] = useState(false);
   const change = (changed: Partial<PortForm>) => {
     // While saving, the form keeps what is being saved.
-    if (!save.isBusy) setForm((now) => ({ ...now, ...changed }));
+    if (!save.isBusy) setForm((currentForm) => ({ ...currentForm, ...changed }));
   };
 
   const hasVlans = !isLayer3Port(port) && (!scene || scene === 'normal');
@@ -81,9 +81,9 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
       } catch (error) {
         if (await isAway(route.params, error)) return undefined;
         void reportSwitchChange('portSet');
-        const now = await formAfterFailure(route.params, port, before, form);
-        setBefore(now.before);
-        setForm(now.after);
+        const current = await formAfterFailure(route.params, port, before, form);
+        setBefore(current.before);
+        setForm(current.after);
         throw error;
       }
       return withTimeout(reportSwitchChange('portSet'), READ_BACK_TIMEOUT_MS).catch(() => false);
@@ -98,12 +98,12 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
 
   /** Returns a warning if the change may cut connections. */
   const riskOf = (): string | undefined => {
-    const [now = port] = asKnownNow([port], route.params);
-    const { linkDevMacArray: behind, uplink } = now;
+    const [currentPort = port] = asKnownNow([port], route.params);
+    const { linkDevMacArray: behind, uplink } = currentPort;
     const isOff = changed.enable && !form.enable;
     if (uplink && (isOff || changed.vlan || changed.rate)) return t('switch.swConnBoktaTip1');
-    if (isOff && isLinked(now)) return t('switch.portOffTip');
-    return changed.vlan && (behind ? behind.length : isLinked(now)) ? t('switch.swConnBoktaTip') : undefined;
+    if (isOff && isLinked(currentPort)) return t('switch.portOffTip');
+    return changed.vlan && (behind ? behind.length : isLinked(currentPort)) ? t('switch.swConnBoktaTip') : undefined;
   };
   const confirm = () => {
     setChecked(true);

@@ -66,7 +66,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
       }
       setWritten(description);
       void reportSwitchChange('bzSet').then(
-        (isRead) => isRead && setWritten((now) => (now === description ? undefined : now)),
+        (isRead) => isRead && setWritten((current) => (current === description ? undefined : current)),
       );
       return description;
     },

@@ -11,10 +11,10 @@ type PortAlarm = Alarm & { createTime?: number; warnLog?: string; solution?: str
 
 /** What is wrong with a port, since when, and what to do about it. */
 export const PortAlarms = ({ alarms }: { alarms: PortAlarm[] }) =>
-  alarms.map(({ createTime, warnLog, solution }, at) => (
+  alarms.map(({ createTime, warnLog, solution }, index) => (
     <Card
       // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes while it is shown
-      key={at}
+      key={index}
       title={I18n.t('switch.portAbnormalTip')}
       badge={<StatusBadge tone="danger" text={I18n.t('common.abnormal')} />}
     >

@@ -23,8 +23,8 @@ export const formAfterFailure = async (
   after: PortForm,
 ): Promise<{ before: PortForm; after: PortForm }> => {
   try {
-    const now = formOf(demandVlans(await readPort(device, port)));
-    return { before: now, after: mergeForm(before, after, now) };
+    const currentForm = formOf(demandVlans(await readPort(device, port)));
+    return { before: currentForm, after: mergeForm(before, after, currentForm) };
   } catch {
     return { before: withoutTouched(before, after), after };
   }

@@ -53,7 +53,7 @@ test('a managed switch gets the whole change, even if its session ends in betwee
   let isStruck = true;
   for (let spared = 0; isStruck; spared++) {
     Object.assign(socket, { vlan: 1, tagged: [], setSpeed: 'auto', duplex: 'full' });
-    const port = (await ports()).find((one) => one.port === 5);
+    const port = (await ports()).find((otherPort) => otherPort.port === 5);
     if (!port) throw new Error('no port');
     isStruck = false;
     let left = spared;
@@ -86,7 +86,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
       duplex: 'full',
       enabled: true,
     });
-    const port = (await ports()).find((one) => one.port === PORT);
+    const port = (await ports()).find((otherPort) => otherPort.port === PORT);
     if (!port) throw new Error('no port');
     const before = formOf(port);
     expect(before).toMatchObject({ isTrunk: true, permitted: '1,10,20', enable: true, speed: 'Auto' });
@@ -118,7 +118,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
 
   test('a refusal and a switch that is offline give different errors', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
-    const port = (await ports()).find((one) => one.port === PORT);
+    const port = (await ports()).find((otherPort) => otherPort.port === PORT);
     if (!port) throw new Error('no port');
     const before = formOf(port);
     const save = (change: Partial<PortForm>) =>
@@ -153,7 +153,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
 test.each([true, false])('a refused save can be undone (through the cloud: %s)', async (fromNimbo) => {
   const { device, params, ports } = await open('Core switch', fromNimbo);
   switching(device).vlans = [1, 10, 20];
-  const port = (await ports()).find((one) => one.portType === 'portG' && !one.uplink);
+  const port = (await ports()).find((otherPort) => otherPort.portType === 'portG' && !otherPort.uplink);
   if (!port) throw new Error('no fibre');
   const before = formOf(port);
   const wanted = { ...before, vlan: 10, isTrunk: false, speed: '10M', duplex: 'Full' };
@@ -162,17 +162,17 @@ test.each([true, false])('a refused save can be undone (through the cloud: %s)',
     expect(device.ports[port.port]).toMatchObject({ vlan: 10, setSpeed: 'auto' });
     const read = jest.spyOn(reading, 'readPort');
     if (!isRead) read.mockRejectedValue(new Error('away'));
-    const now = await formAfterFailure(params, port, before, wanted);
+    const current = await formAfterFailure(params, port, before, wanted);
     read.mockRestore();
     const { isTrunk, vlan, permitted, speed, duplex } = before;
-    await savePort(params, port, now.before, { ...now.after, isTrunk, vlan, permitted, speed, duplex });
+    await savePort(params, port, current.before, { ...current.after, isTrunk, vlan, permitted, speed, duplex });
     expect(device.ports[port.port]).toMatchObject({ vlan: before.vlan });
   }
 });
 
 test('each request renews a session that has ended', async () => {
   const { device, params, ports } = await open('Core switch', false);
-  const port = (await ports()).find((one) => one.port === 5);
+  const port = (await ports()).find((otherPort) => otherPort.port === 5);
   if (!port) throw new Error('no port');
   const before = formOf(port);
   const works = [
@@ -229,7 +229,7 @@ test.each(faces.filter((face) => !face.fromNimbo))(
   async ({ host, fromNimbo }) => {
     const { device, params, ports } = await open(host, fromNimbo);
     switching(device).vlans = [1, 10, 20];
-    const port = (await ports()).find((one) => one.port === FREE_PORT);
+    const port = (await ports()).find((otherPort) => otherPort.port === FREE_PORT);
     if (!port) throw new Error('no port');
     const before = formOf(port);
     const writes = /port_conf|vlan_p|"devConfig.update"/;
@@ -269,8 +269,8 @@ const trunk: PortForm = {
 test('reversed ranges and repeated VLANs are corrected', () => {
   expect(vlansIn('30-28, 5,5,29')).toEqual([5, 28, 29, 30]);
   expect(vlansIn(['12-10', 3])).toEqual([3, 10, 11, 12]);
-  const now = { ...trunk, isTrunk: false, permitted: '7', vlan: 7 };
-  expect(mergeForm(trunk, { ...trunk, permitted: '20-10,1,30' }, now)).toMatchObject({ isTrunk: true });
+  const current = { ...trunk, isTrunk: false, permitted: '7', vlan: 7 };
+  expect(mergeForm(trunk, { ...trunk, permitted: '20-10,1,30' }, current)).toMatchObject({ isTrunk: true });
 });
 
 test.each([

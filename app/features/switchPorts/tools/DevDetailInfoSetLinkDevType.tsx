@@ -75,8 +75,8 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   const choose = (port: ShownPort) => {
     const { success, msg } = isSetMediaType(port, t('switch.switchPortEnableLinkTypeTips'));
     if (!success) return toast.showCenterTips(msg, 2000);
-    const others = ports.filter(({ alias }) => alias !== port.alias);
-    setPorts(others.length < ports.length ? others : [...ports, port]);
+    const otherPorts = ports.filter(({ alias }) => alias !== port.alias);
+    setPorts(otherPorts.length < ports.length ? otherPorts : [...ports, port]);
     setLast(port);
   };
 

@@ -89,8 +89,8 @@ function PortChoice({
     if (reason) return toast.showCenterTips(reason, 2000);
     const { isCanSet, notCanMsg } = isCanSetPortTogether([...on, ...off], port);
     if (!isCanSet) return toast.showCenterTips(notCanMsg, 3000);
-    const together = isGrouped(port) ? ports.filter((one) => groupOf(one) === groupOf(port)) : [port];
-    const numbers = together.map((one) => one.port);
+    const together = isGrouped(port) ? ports.filter((otherPort) => groupOf(otherPort) === groupOf(port)) : [port];
+    const numbers = together.map((otherPort) => otherPort.port);
     const others = chosen.filter((one) => !numbers.includes(one));
     setChosen(chosen.includes(port.port) ? others : [...others, ...numbers]);
     setLast(port);
@@ -104,8 +104,8 @@ function PortChoice({
         if (await isAway(route.params, error)) return undefined;
         // Some ports may have been changed.
         void reportSwitchChange('longSet');
-        const now = await readLongReach(route.params, changed).catch(() => undefined);
-        setBefore(new Map([...before, ...stateOf(changed, now)]));
+        const current = await readLongReach(route.params, changed).catch(() => undefined);
+        setBefore(new Map([...before, ...stateOf(changed, current)]));
         throw error;
       }
       const shown = reportSwitchChange('longSet');

@@ -67,10 +67,10 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
   const wrongMtu = typedMtu && !isMtu(typedMtu) ? t('switch.mtuRange', MTU) : undefined;
 
   const choose = (port: ShownPort) => {
-    const others = chosen.filter((one) => one.alias !== port.alias);
-    const reason = others.length < chosen.length ? '' : whyNotConverted(port, chosen);
+    const otherPorts = chosen.filter((otherPort) => otherPort.alias !== port.alias);
+    const reason = otherPorts.length < chosen.length ? '' : whyNotConverted(port, chosen);
     if (reason) return toast.showCenterTips(reason, 2000);
-    setChosen(others.length < chosen.length ? others : [...chosen, port]);
+    setChosen(otherPorts.length < chosen.length ? otherPorts : [...chosen, port]);
     setLast(port);
   };
 

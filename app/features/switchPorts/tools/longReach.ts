@@ -39,16 +39,18 @@ type Member = Pick<SwitchPort, 'port' | 'enable' | 'aggregate_port'>;
 type Now = { found: SwitchPort[]; groups: GroupPort[] };
 
 const readInCloud = async (device: SwitchInUse, ports: SwitchPort[]): Promise<Now> => {
-  const found = await Promise.all(ports.map((port) => readPort(device, port)));
-  return { found, groups: store.getState().switch.aggregatePortData as GroupPort[] };
+  const foundPorts = await Promise.all(ports.map((port) => readPort(device, port)));
+  return { found: foundPorts, groups: store.getState().switch.aggregatePortData as GroupPort[] };
 };
 
 const readOnSite = async (device: SwitchInUse, ports: SwitchPort[]): Promise<Now> => {
   const look = device.isLoq ? getLoqPortInfoList : getFepPortInfoList;
   const read: FepPanel = await ensureSuccess(askSwitch(device, (ip, login) => look(ip, login, modelOf(device.item))));
-  const found = portObjChangeToArray(read.data ?? []).filter(({ port }) => ports.some((one) => one.port === port));
-  if (found.length < ports.length) throw new Error(I18n.t('utils.getPortInfoFail'));
-  return { found, groups: read.aggregatePortData ?? [] };
+  const foundPorts = portObjChangeToArray(read.data ?? []).filter(({ port }) =>
+    ports.some((otherPort) => otherPort.port === port),
+  );
+  if (foundPorts.length < ports.length) throw new Error(I18n.t('utils.getPortInfoFail'));
+  return { found: foundPorts, groups: read.aggregatePortData ?? [] };
 };
 
 const readNow = (device: SwitchInUse, ports: SwitchPort[]) =>
@@ -71,7 +73,7 @@ export const listLongReach = async ({ network, item, fromNimbo }: SwitchInUse, p
 
 /** A group is set once, through the port that represents it. */
 const portsToSet = ({ found, groups }: Now): Member[] => {
-  const ports = found.map((port) => groups.find((one) => one.aggregate_port === groupOf(port)) ?? port);
+  const ports = found.map((port) => groups.find((group) => group.aggregate_port === groupOf(port)) ?? port);
   return [...new Map(ports.map((port) => [port.port, port])).values()];
 };
 

@@ -27,7 +27,8 @@ export const whyNotConverted = (port: ShownPort, chosen: ShownPort[]): string =>
   if (port.media_flag !== 1) return t('switch.notGtModeToggle');
   if (port.uplink) return t('switch.topNotConfig');
   if (isGrouped(port)) return t('switch.aggrPortNotSupport');
-  if (chosen.some((one) => one.media_type_real !== port.media_type_real)) return t('switch.batchConfigNotSupport');
+  if (chosen.some((otherPort) => otherPort.media_type_real !== port.media_type_real))
+    return t('switch.batchConfigNotSupport');
   return isSetMediaType(port, t('switch.switchPortEnableMediaTypeTips')).msg;
 };
 
@@ -54,7 +55,7 @@ const readCollected = async ({ network, item }: SwitchInUse): Promise<SwitchPort
   const { serialNumber: sn } = item;
   await atCloud(network, () => triggerSwitch(sn));
   const isOver = async () => !(await atCloud(network, () => isruningPortAll(sn))).data;
-  await poll(isOver, (is) => is, { every: 1000, tries: 15 });
+  await poll(isOver, (isTrue) => isTrue, { every: 1000, tries: 15 });
   const ports = portObjChangeToArray(await readCloudPanel(network, sn));
   if (!ports.length) throw new Error(I18n.t('utils.getPanelInfoFail'));
   return ports;
@@ -67,8 +68,10 @@ const convertInCloud = async (device: SwitchInUse, ports: SwitchPort[], medium: 
     ...(eee !== undefined && { eee }),
   } as const;
   const isConverted = async () => {
-    const now = await readCollected(device);
-    return ports.every(({ port }) => now.find((one) => one.port === port)?.media_type_real === medium);
+    const currentPorts = await readCollected(device);
+    return ports.every(
+      ({ port }) => currentPorts.find((otherPort) => otherPort.port === port)?.media_type_real === medium,
+    );
   };
   await changeAtCloud(device.network, () => putPortsAll(settings, device.item.serialNumber, -1), isConverted);
 };

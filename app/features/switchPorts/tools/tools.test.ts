@@ -55,10 +55,10 @@ test.each(
 )('$host, $way: long reach is turned on and off, and a port that is off stays off', async ({ host, fromNimbo }) => {
   const { ports } = named(host);
   const params = await opened(host, fromNimbo);
-  const all = portsOf(panelOf(params));
-  const [a, b, c] = all.slice(2, 5);
+  const allPorts = portsOf(panelOf(params));
+  const [a, b, c] = allPorts.slice(2, 5);
   if (!a || !b || !c) throw new Error('no ports');
-  const fibre = all.find(({ portName }) => portName?.endsWith('F')) ?? a;
+  const fibre = allPorts.find(({ portName }) => portName?.endsWith('F')) ?? a;
   expect([a, fibre].map(whyNoLongReach)).toEqual(['', expect.stringMatching(/./)]);
   const at = (port: { port: number }) => ports[port.port] as Device['ports'][number];
   at(b).enabled = false;
@@ -77,9 +77,9 @@ test.each(ways)(
   async ({ fromNimbo }) => {
     const device = named('Core switch');
     const params = await opened('Core switch', fromNimbo);
-    const all = portsOf(panelOf(params));
-    const [a] = all.slice(2);
-    const combo = all.find(({ media_flag }) => media_flag === 1);
+    const allPorts = portsOf(panelOf(params));
+    const [a] = allPorts.slice(2);
+    const combo = allPorts.find(({ media_flag }) => media_flag === 1);
     if (!a || !combo) throw new Error('no ports');
     const medium = mediumOf(device, combo.port);
     setMedium(device, combo.port, 2);
@@ -113,18 +113,18 @@ test.each(ways)('ports switch to the other medium and keep their descriptions, $
   const device = named('Core switch');
   device.documents.cloudPorts = undefined;
   const params = await opened('Core switch', fromNimbo);
-  const all = portsOf(panelOf(params));
-  const two = all.filter(({ media_flag }) => media_flag === 1);
+  const allPorts = portsOf(panelOf(params));
+  const two = allPorts.filter(({ media_flag }) => media_flag === 1);
   const [first, second] = two;
-  if (!first || !second || !all[0]) throw new Error('no ports with two media');
+  if (!first || !second || !allPorts[0]) throw new Error('no ports with two media');
   const port = device.ports[first.port] as Device['ports'][number];
   port.alias = 'To the tower';
   expect(whyNotConverted(first, [second])).toBe('');
   expect(whyNotConverted({ ...first, uplink: true, aggregate_port: 1 }, [])).toContain('uplink');
-  expect(whyNotConverted(all[0], [])).toContain('one medium');
+  expect(whyNotConverted(allPorts[0], [])).toContain('one medium');
   const before = mediumOf(device, first.port);
   await convertPorts(params, two, { mtu: 2000 });
-  expect(two.map((one) => mediumOf(device, one.port))).toEqual([3 - before, 3 - before]);
+  expect(two.map((otherPort) => mediumOf(device, otherPort.port))).toEqual([3 - before, 3 - before]);
   expect(port.alias).toBe('To the tower');
   expect(switching(device).notes[first.port]?.mtu).toBe(fromNimbo ? undefined : 2000);
 });
@@ -189,7 +189,7 @@ test('a change of an interface that got no answer can be undone', async () => {
   await saveInterface(params, vlan20);
   const before = await read();
   const form = formOf(before);
-  const wider = form.secondaryIps.map((one) => ({ ...one, netmask: '255.255.0.0' }));
+  const wider = form.secondaryIps.map((address) => ({ ...address, netmask: '255.255.0.0' }));
   const tried: [] = [];
   for (const wish of [{ leasetime: '60', secondaryIps: wider }, { networkType: 'dhcp' } as const]) {
     await storeInterface(params, [], { ...form, ...wish }, before, tried);
@@ -244,13 +244,17 @@ test('an interface that conflicts with others is refused with a reason', () => {
 });
 
 test('only what the user changed of an interface is written, and a save whose answer got lost counts', () => {
-  const now = { ...vlan20, id: 7, limit: '90', secondary_ip: [{ ipaddr: '10.22.0.1', netmask: '255.255.255.0' }] };
+  const current = { ...vlan20, id: 7, limit: '90', secondary_ip: [{ ipaddr: '10.22.0.1', netmask: '255.255.255.0' }] };
   const before = formOf(vlan20);
   const [mine] = before.secondaryIps;
   const added = { ipaddr: '10.23.0.1', netmask: '255.255.255.0' };
   const after = { ...before, leasetime: '60', secondaryIps: mine ? [mine, added] : [] };
-  const secondary_ip = [...now.secondary_ip, added];
-  expect(entryOf(mergeForm(before, after, formOf(now)), now)).toEqual({ ...now, leasetime: '60', secondary_ip });
+  const secondary_ip = [...current.secondary_ip, added];
+  expect(entryOf(mergeForm(before, after, formOf(current)), current)).toEqual({
+    ...current,
+    leasetime: '60',
+    secondary_ip,
+  });
   expect(isSaved(before, [{ ...vlan20, id: 7, vlanid: '20', lpid: '' }])).toBe(true);
   expect(isSaved(after, [vlan20])).toBe(false);
 });
@@ -308,7 +312,7 @@ test('a route’s destination has to be a network, and no route can exist twice'
   expect(routeFaults({ ...way, gateway: '', interface: 'null0' }, [way])).toEqual({});
   expect(routeFaults(way, [{ ...way }])).toHaveProperty('target');
   expect(
-    [way, { ...way, target: '10.9.4.128', netmask: '255.255.255.128' }].map((one) => cutsOff(one, '10.9.4.2')),
+    [way, { ...way, target: '10.9.4.128', netmask: '255.255.255.128' }].map((route) => cutsOff(route, '10.9.4.2')),
   ).toEqual([false, true]);
 });
 

@@ -36,13 +36,13 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
   const total = aggregatePortAbility?.total || store.getState().switch.aggregateList.length;
 
   const press = (port: ShownPort) => {
-    const others = chosen.filter((one) => one.port !== port.port);
-    if (others.length === chosen.length) {
+    const otherPorts = chosen.filter((otherPort) => otherPort.port !== port.port);
+    if (otherPorts.length === chosen.length) {
       const refusal = refusalToJoin(port, chosen, aggregatePortAbility?.memberNum);
       if (refusal) return toast.showCenterTips(refusal);
-      others.push(port);
+      otherPorts.push(port);
     }
-    setChosen(others);
+    setChosen(otherPorts);
     setLast(port);
   };
 

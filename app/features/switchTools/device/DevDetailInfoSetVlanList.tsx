@@ -130,9 +130,9 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
       }
     >
       <Reading read={read} failure={t('switch.vlansUnread')}>
-        {({ mode: now, entries }) => (
+        {({ mode: current, entries }) => (
           <>
-            <VlanModeRow device={route.params} mode={now} onChanged={(next) => next === 'FOOL' && back(route)} />
+            <VlanModeRow device={route.params} mode={current} onChanged={(next) => next === 'FOOL' && back(route)} />
             {isFep ? <Notice tone="primary" text={t('switch.cannotDel')} /> : null}
             {entries.map((entry) => {
               const members = membersOf(entry);

@@ -66,12 +66,12 @@ function Membership({ route }: Pick<Props, 'route'>) {
   const tried = useRef<VlanForm[]>([]).current;
   const vlans = read.data?.vlans ?? [];
 
-  const choose = (next: ShownPort[], shown = next.at(-1)) => {
+  const choose = (next: ShownPort[], shownPort = next.at(-1)) => {
     setChosen(next);
-    if (!shown) return;
-    const own = formOf(shown);
-    setForm({ ...own, permitted: own.isTrunk ? proposedVlans(own, vlans, isFep) : own.permitted });
-    if (!route.params.vlanItem) setVlan(`${own.vlan}`);
+    if (!shownPort) return;
+    const portForm = formOf(shownPort);
+    setForm({ ...portForm, permitted: portForm.isTrunk ? proposedVlans(portForm, vlans, isFep) : portForm.permitted });
+    if (!route.params.vlanItem) setVlan(`${portForm.vlan}`);
   };
   const press = (port: ShownPort) => {
     const media = isSetMediaType(port);
@@ -79,11 +79,11 @@ function Membership({ route }: Pick<Props, 'route'>) {
     if (!media.success) return toast.showCenterTips(media.msg);
     if (!together.isCanSet) return toast.showCenterTips(together.notCanMsg);
     const group = groupOf(port);
-    const meant = group > 0 ? ports.filter((one) => groupOf(one) === group) : [port];
-    const numbers = new Set(meant.map((one) => one.port));
-    const others = chosen.filter((one) => !numbers.has(one.port));
+    const meant = group > 0 ? ports.filter((otherPort) => groupOf(otherPort) === group) : [port];
+    const numbers = new Set(meant.map((otherPort) => otherPort.port));
+    const otherPorts = chosen.filter((otherPort) => !numbers.has(otherPort.port));
     setLast(port);
-    choose(others.length === chosen.length ? [...others, ...meant] : others);
+    choose(otherPorts.length === chosen.length ? [...otherPorts, ...meant] : otherPorts);
   };
   const [first] = chosen;
   const isSeveral = chosen.length > 1;
@@ -101,7 +101,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
       ? faultOfPermitted({ ...before, ...wanted }, before, [...vlans, wanted.vlan], isFep)
       : undefined;
 
-  const isNewTo = (own: PortForm) => changesOf(own, { ...own, ...wanted }).vlan;
+  const isNewTo = (portForm: PortForm) => changesOf(portForm, { ...portForm, ...wanted }).vlan;
   // After a failed save some ports may have other VLANs than shown here.
   const isChanged = chosen.some((port) => isNewTo(formOf(port))) || (!!first && tried.length > 0);
 
@@ -166,9 +166,9 @@ function Membership({ route }: Pick<Props, 'route'>) {
       }
     >
       <Reading read={read} failure={t('switch.vlansUnread')}>
-        {({ mode: now }) => (
+        {({ mode: current }) => (
           <>
-            <VlanModeRow device={route.params} mode={now} onChanged={(mode) => mode === 'FOOL' && back(route)} />
+            <VlanModeRow device={route.params} mode={current} onChanged={(mode) => mode === 'FOOL' && back(route)} />
             {isManaged ? (
               <SwitchPortPicker
                 slots={withChosen(slots, chosen)}

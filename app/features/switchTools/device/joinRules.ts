@@ -17,8 +17,9 @@ export const refusalToJoin = (port: ShownPort, chosen: readonly ShownPort[], mem
   if (group > 0) return t('switch.aggrIDExist', { aggregate_portEn: group });
   const [first] = chosen;
   if (first && first.portType !== port.portType) return t('switch.optCannotElec');
-  const [type, own] = [getPortType(first?.portName), getPortType(port.portName)];
-  if (first && type !== own) return t('switch.cannotConfigTip', { portTypeNameEn: type, portTypeNameItemEn: own });
+  const [type, portType] = [getPortType(first?.portName), getPortType(port.portName)];
+  if (first && type !== portType)
+    return t('switch.cannotConfigTip', { portTypeNameEn: type, portTypeNameItemEn: portType });
   if (memberNum > 0 && chosen.length >= memberNum) return t('switch.aggregationPortNumberMax', { num: memberNum });
   return chosen.length >= MAX_MEMBERS ? t('switch.portLimit') : '';
 };

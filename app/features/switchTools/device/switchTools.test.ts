@@ -39,7 +39,7 @@ const open = async (host: string, fromNimbo: boolean) => {
 };
 
 const vlansAt = ({ ports }: Device, ...places: number[]) =>
-  places.map((place) => [ports[place]?.vlan, ...(ports[place]?.tagged ?? [])]);
+  places.map((position) => [ports[position]?.vlan, ...(ports[position]?.tagged ?? [])]);
 
 const faces = [
   { host: 'Core switch', fromNimbo: true },
@@ -53,29 +53,29 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     const { device, params, ports } = await open(host, fromNimbo);
     const state = switching(device);
     Object.assign(state, { vlanMode: 'MANAGE', vlans: [1, 20, 30], groups: {} });
-    const put = (place: number, vlan: number, tagged: number[]) =>
-      Object.assign(device.ports[place] ?? {}, { vlan, tagged });
+    const put = (position: number, vlan: number, tagged: number[]) =>
+      Object.assign(device.ports[position] ?? {}, { vlan, tagged });
     put(12, 20, []);
     put(13, 1, [20, 30]);
     put(14, 20, []);
     put(15, 30, []);
     if (!params.isLoq) {
       state.groups = { 3: [16, 17] };
-      for (const place of [16, 17]) put(place, 20, [30]);
+      for (const position of [16, 17]) put(position, 20, [30]);
     }
-    const seen = await ports();
+    const seenPorts = await ports();
     put(14, 20, [30]);
-    await removeVlan(params, 20, seen);
+    await removeVlan(params, 20, seenPorts);
     expect(state.vlans).toEqual([1, 30]);
     // Trunks of a managed switch keep it in their lists.
     const left = params.isLoq ? [1, 30] : [1, 20, 30];
     expect(vlansAt(device, 12, 13, 14, 15)).toEqual([[1], left, left, [30]]);
     if (!params.isLoq) expect(vlansAt(device, 16, 17)).toEqual([left, left]);
     // Another user has deleted it already.
-    await removeVlan(params, 20, seen);
+    await removeVlan(params, 20, seenPorts);
     if (fromNimbo) {
       line.fault = ({ route }) => (/\/vlan$/.test(route) ? { code: 0 } : undefined);
-      await expect(removeVlan(params, 30, seen)).rejects.toThrow();
+      await expect(removeVlan(params, 30, seenPorts)).rejects.toThrow();
     }
     state.groups = {};
   });
@@ -83,7 +83,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
   test('ports get a VLAN that the switch has already, and none that it refuses', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
     Object.assign(switching(device), { vlanMode: 'MANAGE', vlans: [1, 30] });
-    for (const place of [12, 13]) Object.assign(device.ports[place] ?? {}, { vlan: 1, tagged: [] });
+    for (const position of [12, 13]) Object.assign(device.ports[position] ?? {}, { vlan: 1, tagged: [] });
     const chosen = (await ports()).filter(({ port }) => port === 12 || port === 13);
     await addVlan(params, 30);
     const tried: [] = [];
@@ -99,7 +99,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     const { device, params, ports } = await open(host, fromNimbo);
     Object.assign(switching(device), { vlanMode: 'MANAGE', vlans: [1, 20, 30, 40, 50], groups: {} });
     const port = Object.assign(device.ports[12] ?? {}, { vlan: 1, tagged: [20, 30] });
-    const chosen = (await ports()).filter((one) => one.port === 12);
+    const chosen = (await ports()).filter((otherPort) => otherPort.port === 12);
     const wishes = [
       { isTrunk: true, vlan: 40, permitted: '1,20' },
       { isTrunk: true, vlan: 1, permitted: '1,20,30' },
@@ -121,12 +121,12 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     const { device, params, ports } = await open(host, fromNimbo);
     const state = switching(device);
     Object.assign(state, { vlanMode: 'MANAGE', vlans: [1, 20, 30, 40], groups: {} });
-    const put = (place: number, vlan: number, tagged: number[]) =>
-      Object.assign(device.ports[place] ?? {}, { vlan, tagged });
+    const put = (position: number, vlan: number, tagged: number[]) =>
+      Object.assign(device.ports[position] ?? {}, { vlan, tagged });
     put(12, 1, [20]);
-    for (const place of [13, 14, 15]) put(place, 1, []);
-    const seen = await ports();
-    const at = (...places: number[]) => seen.filter(({ port }) => places.includes(port));
+    for (const position of [13, 14, 15]) put(position, 1, []);
+    const seenPorts = await ports();
+    const at = (...places: number[]) => seenPorts.filter(({ port }) => places.includes(port));
     const isWrite = ({ method, route, data }: (typeof line.asked)[number]) =>
       method === 'PUT' || /vlan_p|devConfig.update/.test(route + JSON.stringify(data));
 
@@ -184,12 +184,12 @@ describe('two users save at the same time', () => {
     const { device, params, ports } = await open('Core switch', true);
     const state = switching(device);
     state.groups = {};
-    const all = await ports();
+    const allPorts = await ports();
     const join = (number: number, ...places: number[]) =>
       addGroup(
         params,
         number,
-        all.filter(({ port }) => places.includes(port)),
+        allPorts.filter(({ port }) => places.includes(port)),
       );
     await Promise.all([join(1, 10, 11), join(2, 20, 21)]);
     expect(state.groups).toEqual({ 1: [10, 11], 2: [20, 21] });
@@ -279,10 +279,10 @@ test('taking a VLAN from a port names the Wi-Fis that had their network there', 
 });
 
 test('only like ports are joined, as many as the switch can', async () => {
-  const all = await (await open('Core switch', true)).ports();
-  const [copper, other] = all.filter(({ port }) => port === 20 || port === 21) as [ShownPort, ShownPort];
-  const fibre = all.find(({ portName }) => portName === 'Gi25F') as ShownPort;
-  const uplink = all.find((port) => port.uplink) as ShownPort;
+  const allPorts = await (await open('Core switch', true)).ports();
+  const [copper, other] = allPorts.filter(({ port }) => port === 20 || port === 21) as [ShownPort, ShownPort];
+  const fibre = allPorts.find(({ portName }) => portName === 'Gi25F') as ShownPort;
+  const uplink = allPorts.find((port) => port.uplink) as ShownPort;
   expect(refusalToJoin(copper, [other])).toBe('');
   expect(refusalToJoin(fibre, [copper])).toMatch('Copper and fibre');
   expect(refusalToJoin(uplink, [])).toMatch('uplink');

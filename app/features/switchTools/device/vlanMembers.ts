@@ -34,12 +34,12 @@ export const putIntoVlans = (device: SwitchTarget, ports: ShownPort[], wanted: V
     ...(isNew('isTrunk') && { isTrunk: wanted.isTrunk }),
     ...(isNew('vlan') && { vlan: wanted.vlan }),
   };
-  return writeVlans(device, ports, (now, port) => {
+  return writeVlans(device, ports, (currentForm, port) => {
     const before = formOf(port as ShownPort);
-    const merged = mergeForm(before, { ...before, ...wanted }, now);
+    const merged = mergeForm(before, { ...before, ...wanted }, currentForm);
     const after = { ...before, ...asWritten(wanted) };
     // Earlier tries that may be stored. If the port is a trunk now, none to make it an access port is.
-    const mayHold = sent.filter(({ isTrunk }) => isTrunk || !now.isTrunk);
+    const mayHold = sent.filter(({ isTrunk }) => isTrunk || !currentForm.isTrunk);
     const next = mayHold.reduce<PortForm>((form, one) => mergeForm({ ...before, ...one }, after, form), merged);
     return { ...next, ...meant };
   });
@@ -67,11 +67,11 @@ export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownP
     );
     return carries.some(isIt) && (isLoq || carries.length === 1 || Number(port.vlan) === id);
   };
-  await writeVlans(device, fromNimbo ? ports.filter(mayChange) : ports, (now) => {
-    const vlan = now.vlan === id ? DEFAULT_VLAN : now.vlan;
-    if (!isLoq) return now.vlan === id ? { ...now, vlan } : undefined;
-    const named = vlansIn(now.permitted);
-    if (now.vlan !== id && !named.includes(id)) return undefined;
+  await writeVlans(device, fromNimbo ? ports.filter(mayChange) : ports, (currentForm) => {
+    const vlan = currentForm.vlan === id ? DEFAULT_VLAN : currentForm.vlan;
+    if (!isLoq) return currentForm.vlan === id ? { ...currentForm, vlan } : undefined;
+    const named = vlansIn(currentForm.permitted);
+    if (currentForm.vlan !== id && !named.includes(id)) return undefined;
     const left = vlansIn([...named.filter((one) => one !== id), vlan]);
     return { isTrunk: left.length > 1, vlan, permitted: numExTora(left) };
   });

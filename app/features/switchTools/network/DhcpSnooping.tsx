@@ -31,7 +31,7 @@ import { useRead } from '#/core/useRead';
 import { switchGuardsKey } from '#/model/readKeys';
 import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
 import { isSetMediaType } from '#/model/switch/portRules';
-import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
+import { isPort, type PanelSocket } from '#/services/switch/SwitchPort';
 import { changeEachSwitch } from './listedSwitch';
 import {
   afterFailure,
@@ -49,9 +49,9 @@ import { switchRows } from './switchRows';
 import { useLeaveWhenCanceled } from './useLeaveWhenCanceled';
 
 const marked = (panel: ShownSlot[], chosen: number[]): ShownSlot[] => {
-  const mark = (place: ShownPlace): ShownPlace => {
-    if (!isPort(place as PanelPlace)) return place;
-    const port = place as ShownPort;
+  const mark = (socket: ShownPlace): ShownPlace => {
+    if (!isPort(socket as PanelSocket)) return socket;
+    const port = socket as ShownPort;
     return { ...port, isCheck: chosen.includes(port.port) };
   };
   return panel.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(mark)) }));
@@ -87,27 +87,27 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   }, [isRead, reported]);
 
   const [edits, setEdits] = useState<Record<string, TrustEdits>>({});
-  const chosenIn = (one: SnoopSwitch) => chosenPorts(one, fromNimbo, edits[one.serialNumber]);
-  const isEdited = (one: SnoopSwitch) => {
-    const before = trustedPorts(one, fromNimbo);
-    const now = chosenIn(one);
-    return now.length !== before.length || now.some((port) => !before.includes(port));
+  const chosenIn = (device: SnoopSwitch) => chosenPorts(device, fromNimbo, edits[device.serialNumber]);
+  const isEdited = (device: SnoopSwitch) => {
+    const before = trustedPorts(device, fromNimbo);
+    const current = chosenIn(device);
+    return current.length !== before.length || current.some((port) => !before.includes(port));
   };
   /** Switches to turn on as soon as a port is chosen, because their uplink isn't known. */
   const [waiting, setWaiting] = useState<string[]>([]);
-  const isOpen = (one: SnoopSwitch) => !!one.state?.enable || waiting.includes(one.serialNumber);
-  const press = (one: SnoopSwitch, port: ShownPort) => {
+  const isOpen = (device: SnoopSwitch) => !!device.state?.enable || waiting.includes(device.serialNumber);
+  const press = (device: SnoopSwitch, port: ShownPort) => {
     const media = isSetMediaType(port, t('switch.switchPortEnableSnoopingTips'));
     if (!media.success) return toast.showCenterTips(media.msg);
     if (port.uplink) return toast.showCenterTips(t('NetDevDhcpSnooping.uplinkTrusted'));
     const group = Number(port.aggregate_port || -1);
-    const members = portsIn(one).filter((other) => Number(other.aggregate_port || -1) === group);
+    const members = portsIn(device).filter((other) => Number(other.aggregate_port || -1) === group);
     const meant = (group > 0 ? members : [port]).map((other) => other.port);
-    const isMeant = !chosenIn(one).includes(port.port);
-    const trusted = trustedPorts(one, fromNimbo);
+    const isMeant = !chosenIn(device).includes(port.port);
+    const trusted = trustedPorts(device, fromNimbo);
     // A port that is back in its old state is no change.
     const next = meant.map((number) => [number, trusted.includes(number) === isMeant ? undefined : isMeant]);
-    setEdits({ ...edits, [one.serialNumber]: { ...edits[one.serialNumber], ...Object.fromEntries(next) } });
+    setEdits({ ...edits, [device.serialNumber]: { ...edits[device.serialNumber], ...Object.fromEntries(next) } });
   };
 
   const write = useWrite(
@@ -120,10 +120,10 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
       await changeEachSwitch(site, targets, async (target) => {
         const { serialNumber } = target;
         try {
-          const one = enable ? await withPorts(site, target) : target;
-          const chosen = chosenIn(one);
+          const device = enable ? await withPorts(site, target) : target;
+          const chosen = chosenIn(device);
           const isWritten = !enable || chosen.length > 0;
-          rows.put(isWritten ? await writeSnooping(site, one, enable, chosen) : one);
+          rows.put(isWritten ? await writeSnooping(site, device, enable, chosen) : device);
           (isWritten ? done : undecided).push(serialNumber);
         } catch (error) {
           rows.put(afterFailure(target, error as Error));
@@ -134,31 +134,31 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     },
     switchGuardsKey(network),
     ({ done, undecided, count }) => {
-      setEdits((now) =>
-        Object.fromEntries(Object.entries(now).filter(([serialNumber]) => !done.includes(serialNumber))),
+      setEdits((current) =>
+        Object.fromEntries(Object.entries(current).filter(([serialNumber]) => !done.includes(serialNumber))),
       );
-      setWaiting((now) => [...now.filter((serialNumber) => !done.includes(serialNumber)), ...undecided]);
+      setWaiting((current) => [...current.filter((serialNumber) => !done.includes(serialNumber)), ...undecided]);
       if (undecided.length === count) return;
       const outcome = done.length === count ? 'allConfigSuccess' : done.length ? 'partConfigSuccess' : 'configFailed';
       toast.showCenterTips(t(`NetDevDhcpSnooping.${outcome}`));
     },
     `snooping ${network.lnid}`,
   );
-  const retrying = useWrite(async (one: SnoopSwitch) => {
-    const next = await look(one.device);
-    rows.put(next.state ? next : afterFailure(one, new Error(next.errorMsg)));
+  const retrying = useWrite(async (device: SnoopSwitch) => {
+    const next = await look(device.device);
+    rows.put(next.state ? next : afterFailure(device, new Error(next.errorMsg)));
   }, []);
   const isBusy = write.isBusy || retrying.isBusy;
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const isLocked = isBusy || !!lookOnly;
-  const changed = ready.filter((one) => isOpen(one) && isEdited(one));
+  const changed = ready.filter((device) => isOpen(device) && isEdited(device));
   useHeader({
     title: t('NetDevDhcpSnooping.title'),
     subtitle: network.networkName,
     onBack: useWayBack(route, !!changed.length && !isLocked),
   });
   const turn = (targets: SnoopSwitch[], enable: boolean) => {
-    if (!enable) setWaiting(waiting.filter((name) => targets.every((one) => one.serialNumber !== name)));
+    if (!enable) setWaiting(waiting.filter((name) => targets.every((device) => device.serialNumber !== name)));
     const meant = targets.filter(({ state }) => state?.enable !== enable);
     if (meant.length) write.run(meant, enable);
   };
@@ -181,7 +181,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
       <Reading
         read={read}
         failure={t('NetDevDhcpSnooping.notRead')}
-        isEmpty={(found) => !found.length && isRead}
+        isEmpty={(foundDevices) => !foundDevices.length && isRead}
         empty={
           <Empty
             icon="switch_new"
@@ -213,31 +213,35 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
               )}
             </Rows>
             <Rows>
-              {switches.map((one) => (
-                <Fragment key={one.serialNumber}>
+              {switches.map((device) => (
+                <Fragment key={device.serialNumber}>
                   <DeviceRow
-                    device={one.device}
-                    notes={[one.serialNumber, noteOf(one)]}
+                    device={device.device}
+                    notes={[device.serialNumber, noteOf(device)]}
                     control={
-                      one.isUnread ? (
-                        <Button size="middle" disabled={isBusy} onPress={() => retrying.run(one)}>
+                      device.isUnread ? (
+                        <Button size="middle" disabled={isBusy} onPress={() => retrying.run(device)}>
                           {t('NetDevLoopSwitch.retrieve')}
                         </Button>
-                      ) : one.state ? (
-                        <Switch value={isOpen(one)} disabled={isLocked} onChange={(enable) => turn([one], enable)} />
+                      ) : device.state ? (
+                        <Switch
+                          value={isOpen(device)}
+                          disabled={isLocked}
+                          onChange={(enable) => turn([device], enable)}
+                        />
                       ) : undefined
                     }
                   />
-                  {isShowPort && isOpen(one) ? (
+                  {isShowPort && isOpen(device) ? (
                     <SwitchPortPicker
                       style={styles.ports}
-                      slots={marked(one.panel, chosenIn(one))}
-                      selAlias={isLocked ? undefined : (port) => press(one, port)}
+                      slots={marked(device.panel, chosenIn(device))}
+                      selAlias={isLocked ? undefined : (port) => press(device, port)}
                       titleText={t('NetDevDhcpSnooping.plsChooseTrustPort')}
                       fromNimbo={fromNimbo}
                     />
                   ) : null}
-                  {isOpen(one) && !one.state?.trustPorts.length ? (
+                  {isOpen(device) && !device.state?.trustPorts.length ? (
                     <View style={styles.warning}>
                       <Notice tone="warning" text={t('NetDevDhcpSnooping.noTrusted')} />
                     </View>

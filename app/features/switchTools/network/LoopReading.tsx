@@ -11,7 +11,7 @@ export const LoopReading = ({ read, isRead, children }: Props) => (
   <Reading
     read={read}
     failure={I18n.t('NetDevDhcpSnooping.notRead')}
-    isEmpty={(found) => !found.length && isRead}
+    isEmpty={(foundDevices) => !foundDevices.length && isRead}
     empty={<Empty icon="switch_new" title={I18n.t('domain.noSwitchInNet')} />}
   >
     {() => children}

@@ -8,25 +8,29 @@ import type { useLoopSwitches } from './useLoopSwitches';
 
 type Props = Pick<ReturnType<typeof useLoopSwitches>, 'switches' | 'set' | 'retry' | 'isBusy' | 'lookOnly'>;
 
-const noteOf = (one: LoopSwitch) => {
-  if (!one.isOnline) return undefined;
-  return one.canGuard ? one.errorMsg : I18n.t('NetDevLoopSwitch.versionNeedUpgrade');
+const noteOf = (device: LoopSwitch) => {
+  if (!device.isOnline) return undefined;
+  return device.canGuard ? device.errorMsg : I18n.t('NetDevLoopSwitch.versionNeedUpgrade');
 };
 
 export const LoopRows = ({ switches, set, retry, isBusy, lookOnly }: Props) => (
   <Rows>
-    {switches.map((one) => (
+    {switches.map((device) => (
       <DeviceRow
-        key={one.serialNumber}
-        device={one.device}
-        notes={[one.device.productClass, noteOf(one)]}
+        key={device.serialNumber}
+        device={device.device}
+        notes={[device.device.productClass, noteOf(device)]}
         control={
-          one.isUnread ? (
-            <Button size="middle" disabled={isBusy} onPress={() => retry(one)}>
+          device.isUnread ? (
+            <Button size="middle" disabled={isBusy} onPress={() => retry(device)}>
               {I18n.t('NetDevLoopSwitch.retrieve')}
             </Button>
-          ) : isEligible(one) ? (
-            <Switch value={one.enable} disabled={isBusy || !!lookOnly} onChange={(enable) => set([one], enable)} />
+          ) : isEligible(device) ? (
+            <Switch
+              value={device.enable}
+              disabled={isBusy || !!lookOnly}
+              onChange={(enable) => set([device], enable)}
+            />
           ) : undefined
         }
       />

@@ -28,7 +28,7 @@ export default function SceneLoopSwitch({ network }: SceneCardProps) {
   }, [isRead]);
 
   const all = (enable: boolean) => {
-    const targets = eligible.filter((one) => one.enable !== enable);
+    const targets = eligible.filter((device) => device.enable !== enable);
     if (enable) return set(targets, true, true);
     ask({
       title: t('pageLoopSwitch.closeTitle'),

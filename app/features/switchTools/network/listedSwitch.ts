@@ -1,6 +1,6 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 
 /** A switch of a network. The cloud and the devices have different names for its fields. */
@@ -11,7 +11,7 @@ export type ListedSwitch = DeviceRecord & {
   deviceType?: string;
 };
 
-export type Site = { network: NetworkRecord; fromNimbo: boolean };
+export type Site = NetworkTarget;
 
 export const kindOf = ({ productType, product }: ListedSwitch) => productType ?? product;
 
@@ -28,11 +28,11 @@ export const targetOf = ({ network, fromNimbo }: Site, item: ListedSwitch): Swit
 });
 
 /** Runs `work` for all switches: through the cloud at once, on site one by one, since each may ask for its password. */
-export const forEachSwitch = async <T>({ fromNimbo }: Site, all: T[], work: (one: T) => Promise<unknown>) => {
-  if (fromNimbo) await Promise.all(all.map(work));
-  else for (const one of all) await work(one);
+export const forEachSwitch = async <T>({ fromNimbo }: Site, allItems: T[], work: (item: T) => Promise<unknown>) => {
+  if (fromNimbo) await Promise.all(allItems.map(work));
+  else for (const item of allItems) await work(item);
 };
 
 /** Changes all switches once no scene is being applied, because scenes set the same. */
-export const changeEachSwitch = <T>(site: Site, all: T[], work: (one: T) => Promise<unknown>): Promise<void> =>
-  withSceneSettled(site.network, site.fromNimbo, () => forEachSwitch(site, all, work));
+export const changeEachSwitch = <T>(target: Site, allItems: T[], work: (item: T) => Promise<unknown>): Promise<void> =>
+  withSceneSettled(target.network, target.fromNimbo, () => forEachSwitch(target, allItems, work));

@@ -29,20 +29,20 @@ const LOQ_LOOP_MIN_BUILD = '06182818';
 const wordsOf = (error: Error) => (error instanceof Canceled ? I18n.t('NetDevLoopSwitch.noPassword') : error.message);
 
 /** Reads whether a switch prevents loops. On site, signs in to it first. */
-const look = async (site: Site, one: LoopSwitch): Promise<LoopSwitch> => {
-  const { device, isLoq } = one;
-  if (isLoq && !judgeNewVersionRealse(versionOf(device), LOQ_LOOP_MIN_BUILD)) return one;
-  if (!site.fromNimbo) {
-    const { code, msg } = await _loginLoqDevice(device, site.network);
+const look = async (target: Site, otherDevice: LoopSwitch): Promise<LoopSwitch> => {
+  const { device, isLoq } = otherDevice;
+  if (isLoq && !judgeNewVersionRealse(versionOf(device), LOQ_LOOP_MIN_BUILD)) return otherDevice;
+  if (!target.fromNimbo) {
+    const { code, msg } = await _loginLoqDevice(device, target.network);
     if (code !== 0) throw new Error(msg || I18n.t('devDetail.manageAddrChange'));
   }
-  const enable = await isGuarding(targetOf(site, device));
-  return { ...one, canGuard: enable !== undefined, enable: !!enable };
+  const enable = await isGuarding(targetOf(target, device));
+  return { ...otherDevice, canGuard: enable !== undefined, enable: !!enable };
 };
 
 /** Reads one switch. Never throws: after a failure, `errorMsg` says why. */
-export const readSwitch = async (site: Site, device: ListedSwitch): Promise<LoopSwitch> => {
-  const one: LoopSwitch = {
+export const readSwitch = async (target: Site, device: ListedSwitch): Promise<LoopSwitch> => {
+  const otherDevice: LoopSwitch = {
     device,
     serialNumber: device.serialNumber,
     isLoq: kindOf(device) === 'LOQ',
@@ -52,39 +52,39 @@ export const readSwitch = async (site: Site, device: ListedSwitch): Promise<Loop
     enable: false,
     errorMsg: '',
   };
-  if (!one.isOnline) return one;
-  return look(site, one).catch((error: Error) => ({
-    ...one,
+  if (!otherDevice.isOnline) return otherDevice;
+  return look(target, otherDevice).catch((error: Error) => ({
+    ...otherDevice,
     canGuard: true,
     isUnread: true,
     errorMsg: wordsOf(error),
   }));
 };
 
-const isServed = async (site: Site, device: ListedSwitch): Promise<boolean> => {
+const isServed = async (target: Site, device: ListedSwitch): Promise<boolean> => {
   if (kindOf(device) !== 'SWITCH') return true;
-  if (!site.fromNimbo) return false;
-  const reply = await atCloud(site.network, () => lgpSupportNimbo(device.serialNumber)).catch(() => undefined);
+  if (!target.fromNimbo) return false;
+  const reply = await atCloud(target.network, () => lgpSupportNimbo(device.serialNumber)).catch(() => undefined);
   return !!reply?.support;
 };
 
 /** Returns the switches of the network that may support loop prevention. */
-export const findLoopSwitches = async (site: Site): Promise<ListedSwitch[]> => {
-  const { success, msg, switchDevList } = await _initDevListSwitch(site.network, site.fromNimbo);
+export const findLoopSwitches = async (target: Site): Promise<ListedSwitch[]> => {
+  const { success, msg, switchDevList } = await _initDevListSwitch(target.network, target.fromNimbo);
   if (!success) throw new Error(msg);
-  const served = await Promise.all(switchDevList.map((device) => isServed(site, device)));
-  return switchDevList.filter((_, at) => served[at]);
+  const served = await Promise.all(switchDevList.map((device) => isServed(target, device)));
+  return switchDevList.filter((_, index) => served[index]);
 };
 
 /** Whether loop prevention can be changed. */
 export const isEligible = ({ isOnline: isThere, canGuard, isUnread }: LoopSwitch) => isThere && canGuard && !isUnread;
 
 /** Turns loop prevention on or off. Never throws: after a failure, `errorMsg` says why. */
-export const setLoop = async (site: Site, one: LoopSwitch, enable: boolean): Promise<LoopSwitch> => {
+export const setLoop = async (target: Site, device: LoopSwitch, enable: boolean): Promise<LoopSwitch> => {
   try {
-    await setGuarding(targetOf(site, one.device), enable);
-    return { ...one, enable, errorMsg: '' };
+    await setGuarding(targetOf(target, device.device), enable);
+    return { ...device, enable, errorMsg: '' };
   } catch (error) {
-    return { ...one, isUnread: error instanceof Unanswered, errorMsg: wordsOf(error as Error) };
+    return { ...device, isUnread: error instanceof Unanswered, errorMsg: wordsOf(error as Error) };
   }
 };

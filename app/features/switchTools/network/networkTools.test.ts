@@ -18,7 +18,7 @@ import {
   chosenPorts,
   findSnoopSwitches,
   readSnoopSwitch,
-  type SnoopSite,
+  type SnoopingTarget,
   type SnoopSwitch,
   trustedPorts,
   withPorts,
@@ -52,32 +52,34 @@ afterAll(() => queryClient.clear());
 const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
 const hosts = ['Core switch', 'Floor 1 switch', 'Floor 2 switch', 'Floor 3 switch'];
 
-const siteOf = async (fromNimbo: boolean): Promise<SnoopSite> => {
+const siteOf = async (fromNimbo: boolean): Promise<SnoopingTarget> => {
   if (fromNimbo) return { network: networkOf(sim, 'harborview0001'), fromNimbo };
   const mainDeviceSn = named('Hotel gateway').serialNumber;
   const masterList = [{ serialNumber: mainDeviceSn, mac: named('Hotel gateway').mac, devMode: 'ROUTER' }] as never;
   return { network: { ...(await onSite(sim, 'harborview0001')), mainDeviceSn, masterList }, fromNimbo };
 };
 
-const readLoopSwitches = async (site: SnoopSite) =>
-  switchRows<LoopSwitch>(['loops']).readAll(site, await findLoopSwitches(site), (device) => readSwitch(site, device));
-const readSnoopSwitches = async (site: SnoopSite) =>
-  switchRows<SnoopSwitch>(['snooping']).readAll(site, await findSnoopSwitches(site), (device) =>
-    readSnoopSwitch(site, device),
+const readLoopSwitches = async (target: SnoopingTarget) =>
+  switchRows<LoopSwitch>(['loops']).readAll(target, await findLoopSwitches(target), (device) =>
+    readSwitch(target, device),
+  );
+const readSnoopSwitches = async (target: SnoopingTarget) =>
+  switchRows<SnoopSwitch>(['snooping']).readAll(target, await findSnoopSwitches(target), (device) =>
+    readSnoopSwitch(target, device),
   );
 
 describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
   test('loops are prevented on all switches but the one that refuses', async () => {
-    const site = await siteOf(fromNimbo);
+    const target = await siteOf(fromNimbo);
     const [refusing, old] = [named('Floor 1 switch'), named('Floor 3 switch')];
     const { software, password } = old;
     for (const host of hosts) switching(named(host)).guard = { enable: false, off: [] };
     Object.assign(old, { software: software.replace(/Release\(\d+\)/, 'Release(05010101)'), password: 'its own' });
-    const found = await readLoopSwitches(site);
+    const foundDevices = await readLoopSwitches(target);
     // No login is tried at the switch that is too old.
     expect(mockAsked).toEqual([]);
-    expect(found).toHaveLength(4);
-    const eligible = found.filter(isEligible);
+    expect(foundDevices).toHaveLength(4);
+    const eligible = foundDevices.filter(isEligible);
     expect(eligible.map(({ serialNumber }) => serialNumber)).not.toContain(old.serialNumber);
     expect(eligible).toHaveLength(3);
 
@@ -85,27 +87,27 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
     line.fault = ({ method, route }) =>
       refuses && method !== 'GET' && /loop/.test(route) ? { code: 5, result: 'no' } : undefined;
     const done = [];
-    for (const one of eligible) {
-      refuses = one.serialNumber === refusing.serialNumber;
-      done.push(await setLoop(site, one, true));
+    for (const device of eligible) {
+      refuses = device.serialNumber === refusing.serialNumber;
+      done.push(await setLoop(target, device, true));
     }
     Object.assign(old, { software, password });
     const failed = done.filter(({ errorMsg }) => errorMsg);
     expect(failed.map(({ serialNumber }) => serialNumber)).toEqual([refusing.serialNumber]);
     // It can be tried again.
-    expect(failed.every((one) => isEligible(one) && !one.enable)).toBe(true);
+    expect(failed.every((device) => isEligible(device) && !device.enable)).toBe(true);
     expect(done.filter(({ enable }) => enable)).toHaveLength(done.length - failed.length);
   });
 
   test('the uplink is always trusted, and another user’s ports stay', async () => {
-    const site = await siteOf(fromNimbo);
+    const target = await siteOf(fromNimbo);
     for (const host of hosts) switching(named(host)).snooping = { enable: false, option82: false, ports: [] };
-    const found = await readSnoopSwitches(site);
-    expect(found).toHaveLength(4);
+    const foundDevices = await readSnoopSwitches(target);
+    expect(foundDevices).toHaveLength(4);
     for (const host of ['Core switch', 'Floor 2 switch']) {
       const device = named(host);
       const uplink = device.ports.findIndex(({ linkedTo }) => linkedTo === device.parentSn);
-      const one = found.find(({ serialNumber }) => serialNumber === device.serialNumber) as SnoopSwitch;
+      const otherDevice = foundDevices.find(({ serialNumber }) => serialNumber === device.serialNumber) as SnoopSwitch;
       // Another user is faster.
       switching(device).snooping = { enable: false, option82: true, ports: [9] };
       // The switch's session ends just before it reports the gateway's port.
@@ -115,59 +117,64 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
         line.mend();
         return undefined;
       };
-      await writeSnooping(site, one, true, [14]);
+      await writeSnooping(target, otherDevice, true, [14]);
       const { enable, ports, option82 } = switching(device).snooping;
       expect([enable, option82, [...ports].sort((a, b) => a - b)]).toEqual([true, true, [uplink, 9, 14]]);
     }
   });
 
   test('ports that two users trust at the same time are both trusted', async () => {
-    const site = await siteOf(fromNimbo);
+    const target = await siteOf(fromNimbo);
     for (const host of ['Core switch', 'Floor 2 switch']) {
       const device = named(host);
       switching(device).snooping = { enable: true, option82: false, ports: [5] };
       const isIt = ({ serialNumber }: { serialNumber: string }) => serialNumber === device.serialNumber;
-      const one = (await readSnoopSwitches(site)).find(isIt) as SnoopSwitch;
-      const both = await Promise.all([writeSnooping(site, one, true, [5, 9]), writeSnooping(site, one, true, [5, 14])]);
+      const otherDevice = (await readSnoopSwitches(target)).find(isIt) as SnoopSwitch;
+      const both = await Promise.all([
+        writeSnooping(target, otherDevice, true, [5, 9]),
+        writeSnooping(target, otherDevice, true, [5, 14]),
+      ]);
       expect(switching(device).snooping.ports).toEqual(expect.arrayContaining([5, 9, 14]));
-      expect(both.some((shown) => [9, 14].every((port) => trustedPorts(shown, fromNimbo).includes(port)))).toBe(true);
+      expect(
+        both.some((shownDevice) => [9, 14].every((port) => trustedPorts(shownDevice, fromNimbo).includes(port))),
+      ).toBe(true);
     }
   });
 
   test('a switch that can’t be read is not written to', async () => {
-    const site = await siteOf(fromNimbo);
+    const target = await siteOf(fromNimbo);
     const device = named('Core switch');
-    const [one] = await readSnoopSwitches(site);
-    expect(trustedPorts(one as SnoopSwitch, fromNimbo)).toContain(14);
+    const [otherDevice] = await readSnoopSwitches(target);
+    expect(trustedPorts(otherDevice as SnoopSwitch, fromNimbo)).toContain(14);
     const before = structuredClone(switching(device).snooping);
     line.mend();
     line.fault = ({ route, data }) =>
       /snoop/i.test(`${route} ${JSON.stringify(data)}`) ? { code: 9, msg: 'busy' } : undefined;
-    await expect(writeSnooping(site, one as SnoopSwitch, false, [])).rejects.toThrow();
+    await expect(writeSnooping(target, otherDevice as SnoopSwitch, false, [])).rejects.toThrow();
     expect(line.asked.filter(({ method, route }) => method === 'PUT' && /snoop/i.test(route))).toEqual([]);
     expect(switching(device).snooping).toEqual(before);
   });
 });
 
 test('a switch that is written while others are being read stays as it was written', async () => {
-  const site = await siteOf(true);
+  const target = await siteOf(true);
   const rows = switchRows<LoopSwitch>(['written meanwhile']);
   for (const host of hosts) switching(named(host)).guard = { enable: false, off: [] };
-  const found = await findLoopSwitches(site);
+  const foundDevices = await findLoopSwitches(target);
   const look = (): Promise<LoopSwitch[]> =>
-    rows.readAll(site, found, async (device) => {
-      const next = await readSwitch(site, device);
-      if (device !== found.at(-1)) return next;
+    rows.readAll(target, foundDevices, async (device) => {
+      const next = await readSwitch(target, device);
+      if (device !== foundDevices.at(-1)) return next;
       while (!rows.all().length) await new Promise((resolve) => setTimeout(resolve, 10));
       const [first] = rows.all();
-      if (first) rows.put(await setLoop(site, first, !first.enable));
+      if (first) rows.put(await setLoop(target, first, !first.enable));
       return next;
     });
   expect((await look()).filter(({ enable }) => enable)).toHaveLength(1);
   // On the second read the list exists already, and the row that is written may be the one that is being read.
-  const again = rows.readAll(site, found, async (device) => {
-    const next = await readSwitch(site, device);
-    if (next.enable) rows.put(await setLoop(site, next, false));
+  const again = rows.readAll(target, foundDevices, async (device) => {
+    const next = await readSwitch(target, device);
+    if (next.enable) rows.put(await setLoop(target, next, false));
     return next;
   });
   expect((await again).map(({ enable }) => enable)).toEqual([false, false, false, false]);
@@ -178,15 +185,15 @@ test('the state of switches is read without their ports', async () => {
     switching(named(host)).guard = { enable: host === hosts[0], off: [] };
     switching(named(host)).snooping = { enable: false, option82: false, ports: [] };
   }
-  const site = await siteOf(true);
+  const target = await siteOf(true);
   line.mend();
-  expect((await readLoopSwitches(site)).map(({ enable }) => enable)).toEqual([true, false, false, false]);
-  expect((await readSnoopSwitches(site)).map(({ state }) => state?.enable)).toEqual([false, false, false, false]);
+  expect((await readLoopSwitches(target)).map(({ enable }) => enable)).toEqual([true, false, false, false]);
+  expect((await readSnoopSwitches(target)).map(({ state }) => state?.enable)).toEqual([false, false, false, false]);
   expect(line.asked.filter(({ route }) => /slots|panel|aggregate|warnings/.test(route))).toEqual([]);
 });
 
 test('DHCP snooping isn’t turned on if the switch can’t report the gateway’s port', async () => {
-  const site = await siteOf(false);
+  const target = await siteOf(false);
   for (const [host, fault] of [
     ['Core switch', 'cut'],
     ['Core switch', { code: 9, msg: 'busy' }],
@@ -194,9 +201,11 @@ test('DHCP snooping isn’t turned on if the switch can’t report the gateway�
   ] as const) {
     const device = named(host);
     switching(device).snooping = { enable: false, option82: false, ports: [] };
-    const one = (await readSnoopSwitches(site)).find(({ serialNumber }) => serialNumber === device.serialNumber);
+    const otherDevice = (await readSnoopSwitches(target)).find(
+      ({ serialNumber }) => serialNumber === device.serialNumber,
+    );
     line.fault = ({ route, data }) => (/uplink|show_mac/.test(`${route} ${JSON.stringify(data)}`) ? fault : undefined);
-    await expect(writeSnooping(site, one as SnoopSwitch, true, [14])).rejects.toThrow('could not be read');
+    await expect(writeSnooping(target, otherDevice as SnoopSwitch, true, [14])).rejects.toThrow('could not be read');
     expect(switching(device).snooping.enable).toBe(false);
     line.mend();
   }
@@ -209,15 +218,15 @@ test('if the phone leaves the Wi-Fi during a change, the smart switch’s state 
   const device = named('Floor 2 switch');
   switching(device).snooping = { enable: false, option82: false, ports: [] };
   const isIt = ({ serialNumber }: { serialNumber: string }) => serialNumber === device.serialNumber;
-  const one = (await readSnoopSwitches(site)).find(isIt) as SnoopSwitch;
+  const otherDevice = (await readSnoopSwitches(site)).find(isIt) as SnoopSwitch;
   const join = async (ssid = '') => {
     for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
   };
   line.fault = ({ route }) => (route.endsWith('/dhcpsnoop.cgi') ? () => join('MapleStreet') : undefined);
-  const error = await writeSnooping(site, one, true, [14]).catch((reason) => reason);
+  const error = await writeSnooping(site, otherDevice, true, [14]).catch((reason) => reason);
   await join(network.mainSsid);
   expect(switching(device).snooping).toMatchObject({ enable: true, ports: [] });
-  expect(afterFailure(one, error)).toMatchObject({ isUnread: true, errorMsg: expect.stringContaining('Wi-') });
+  expect(afterFailure(otherDevice, error)).toMatchObject({ isUnread: true, errorMsg: expect.stringContaining('Wi-') });
 });
 
 test('if an access point leads the network, its port isn’t taken for the uplink', async () => {
@@ -230,63 +239,67 @@ test('if an access point leads the network, its port isn’t taken for the uplin
   const site = { network: { ...network, mainDeviceSn: lobby.serialNumber, masterList }, fromNimbo };
   const way = core.ports.findIndex(({ linkedTo }) => linkedTo === gateway.serialNumber);
   switching(core).snooping = { enable: false, option82: false, ports: [] };
-  const found = await readSnoopSwitches(site);
-  const one = found.find(({ serialNumber }) => serialNumber === core.serialNumber) as SnoopSwitch;
-  expect(chosenPorts(await withPorts(site, one), false)).toEqual([way]);
+  const foundDevices = await readSnoopSwitches(site);
+  const device = foundDevices.find(({ serialNumber }) => serialNumber === core.serialNumber) as SnoopSwitch;
+  expect(chosenPorts(await withPorts(site, device), false)).toEqual([way]);
   // Another maker's router is the gateway: the user has to choose its port.
   const { forwardMode } = gateway;
   gateway.forwardMode = 'AP';
-  expect(chosenPorts(await withPorts(site, one), false)).toEqual([]);
+  expect(chosenPorts(await withPorts(site, device), false)).toEqual([]);
   gateway.forwardMode = forwardMode;
 });
 
 test('a switch whose password nobody gives is left out, and isn’t sent the refused one again', async () => {
-  const site = await siteOf(false);
-  const own = named('Core switch');
-  const { password } = own;
-  own.password = 'another';
-  const state = async () => (await readLoopSwitches(site)).map(({ isUnread, errorMsg }) => [isUnread, errorMsg]);
-  const expected = hosts.map((host) => (host === own.hostName ? [true, 'Its password is needed.'] : [false, '']));
+  const target = await siteOf(false);
+  const ownDevice = named('Core switch');
+  const { password } = ownDevice;
+  ownDevice.password = 'another';
+  const state = async () => (await readLoopSwitches(target)).map(({ isUnread, errorMsg }) => [isUnread, errorMsg]);
+  const expected = hosts.map((host) => (host === ownDevice.hostName ? [true, 'Its password is needed.'] : [false, '']));
   expect(await state()).toEqual(expected);
   expect(await state()).toEqual(expected);
-  expect(mockAsked).toEqual(Array(2).fill(`Password of Core switch (${own.serialNumber})`));
-  expect(own.failedLogins).toBe(1);
-  own.password = password;
+  expect(mockAsked).toEqual(Array(2).fill(`Password of Core switch (${ownDevice.serialNumber})`));
+  expect(ownDevice.failedLogins).toBe(1);
+  ownDevice.password = password;
 });
 
 test('if it isn’t known whether a switch supports loop prevention, its firmware isn’t called too old', async () => {
   const { serialNumber } = named('Core switch');
   line.fault = ({ route }) => (route.includes('loop_guard/support') ? 'cut' : undefined);
-  const one = (await readLoopSwitches(await siteOf(true))).find((found) => found.serialNumber === serialNumber);
-  expect(one).toMatchObject({ canGuard: true, isUnread: true, errorMsg: expect.stringMatching(/./) });
+  const device = (await readLoopSwitches(await siteOf(true))).find(
+    (foundDevice) => foundDevice.serialNumber === serialNumber,
+  );
+  expect(device).toMatchObject({ canGuard: true, isUnread: true, errorMsg: expect.stringMatching(/./) });
 });
 
 test('the user’s choice is added to the ports that another user trusts by then', async () => {
-  const site = await siteOf(true);
+  const target = await siteOf(true);
   const device = named('Core switch');
   switching(device).snooping = { enable: true, option82: false, ports: [0, 4] };
-  const before = (await readSnoopSwitches(site)).find(({ serialNumber }) => serialNumber === device.serialNumber);
+  const before = (await readSnoopSwitches(target)).find(({ serialNumber }) => serialNumber === device.serialNumber);
   const edits = { 14: true, 4: false };
   switching(device).snooping.ports.push(8);
   // The first try was refused, and the switch was read again.
-  const one = await readSnoopSwitch(site, (before as SnoopSwitch).device);
-  await writeSnooping(site, one, true, chosenPorts(one, true, edits));
+  const otherDevice = await readSnoopSwitch(target, (before as SnoopSwitch).device);
+  await writeSnooping(target, otherDevice, true, chosenPorts(otherDevice, true, edits));
   expect([...switching(device).snooping.ports].sort((a, b) => a - b)).toEqual([0, 8, 14]);
 });
 
 test('DHCP snooping stays off if the panel or the uplink isn’t known', async () => {
-  const site = await siteOf(true);
+  const target = await siteOf(true);
   const device = named('Floor 1 switch');
   const { parentSn } = device;
   switching(device).snooping = { enable: false, option82: false, ports: [] };
   device.parentSn = '';
   device.documents.cloudPorts = undefined;
   const read = async () =>
-    (await readSnoopSwitches(site)).find((one) => one.serialNumber === device.serialNumber) as SnoopSwitch;
-  await expect(writeSnooping(site, await read(), true, [])).rejects.toThrow('No port is trusted');
+    (await readSnoopSwitches(target)).find(
+      (otherDevice) => otherDevice.serialNumber === device.serialNumber,
+    ) as SnoopSwitch;
+  await expect(writeSnooping(target, await read(), true, [])).rejects.toThrow('No port is trusted');
   line.fault = ({ route }) =>
     route.includes(device.serialNumber) && /panel|slots/.test(route) ? { code: 9 } : undefined;
-  await expect(writeSnooping(site, await read(), true, [1])).rejects.toThrow('could not be read');
+  await expect(writeSnooping(target, await read(), true, [1])).rejects.toThrow('could not be read');
   device.parentSn = parentSn;
   expect(switching(device).snooping.enable).toBe(false);
 });
@@ -297,9 +310,9 @@ test('in another user’s network, the groups of a switch are read even if the c
   const hotel = world.networks.find(({ lnid }) => lnid === 'harborview0001');
   hotel?.shares.push({ accountId: colleague?.id ?? 0, privilege: 'WRITE', shareCode: 'K1', since: 0 });
   await signIn('colleague@example.com');
-  const site = await siteOf(true);
+  const target = await siteOf(true);
   const own = world.tenants.find(({ memberIds }) => memberIds.includes(colleague?.id ?? 0));
-  const core = (await findLoopSwitches(site)).find(({ aliasName }) => aliasName === 'Core switch');
+  const core = (await findLoopSwitches(target)).find(({ aliasName }) => aliasName === 'Core switch');
   let isSlow = true;
   line.fault = ({ route }) => {
     if (!isSlow || !route.includes('/slots')) return undefined;
@@ -310,7 +323,7 @@ test('in another user’s network, the groups of a switch are read even if the c
       return new Promise((resolve) => setTimeout(resolve, 3200));
     };
   };
-  const { support_lgp, aggregatePortData } = await getPortMsgCommon(site.network, true, [], core as ListedSwitch);
+  const { support_lgp, aggregatePortData } = await getPortMsgCommon(target.network, true, [], core as ListedSwitch);
   expect([support_lgp, aggregatePortData.length]).toEqual([true, 8]);
   await signIn();
 }, 15000);
@@ -327,22 +340,22 @@ test('the network’s page shows whether loop prevention is on, and leaves the r
 });
 
 test('on site sessions that have ended are renewed, at the main device and at the switch', async () => {
-  const site = await siteOf(false);
+  const target = await siteOf(false);
   const device = named('Core switch');
   Object.assign(switching(device), {
     guard: { enable: false, off: [] },
     snooping: { enable: false, option82: false, ports: [] },
   });
   const end = () => {
-    for (const one of [named('Hotel gateway'), device]) one.sessions.clear();
+    for (const otherDevice of [named('Hotel gateway'), device]) otherDevice.sessions.clear();
   };
   const isOwn = ({ serialNumber }: { serialNumber: string }) => serialNumber === device.serialNumber;
   end();
-  const guarded = (await readLoopSwitches(site)).find(isOwn) as LoopSwitch;
+  const guarded = (await readLoopSwitches(target)).find(isOwn) as LoopSwitch;
   end();
-  expect(await setLoop(site, guarded, true)).toMatchObject({ enable: true, errorMsg: '' });
-  const snooping = (await readSnoopSwitches(site)).find(isOwn) as SnoopSwitch;
+  expect(await setLoop(target, guarded, true)).toMatchObject({ enable: true, errorMsg: '' });
+  const snooping = (await readSnoopSwitches(target)).find(isOwn) as SnoopSwitch;
   end();
-  await writeSnooping(site, snooping, true, [14]);
+  await writeSnooping(target, snooping, true, [14]);
   expect(switching(device).snooping).toMatchObject({ enable: true, ports: expect.arrayContaining([14]) });
 });

@@ -1,15 +1,13 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { SnoopSwitch } from './snooping';
 import type { LoopParams } from './useLoopSwitches';
 
 declare module '#/core/navigation' {
   interface Routes {
     LoopSwitch: LoopParams & { fromNimbo: boolean };
-    DhcpSnooping: {
-      network: NetworkRecord;
-      fromNimbo: boolean;
+    DhcpSnooping: NetworkTarget & {
       /** Managed switches that support it, too. */
       isNewSwitchSnList?: string[];
       /** False: ports are not chosen here. */

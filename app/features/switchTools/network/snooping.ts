@@ -45,33 +45,33 @@ export type SnoopSwitch = {
   groups: GroupPort[];
 };
 
-export type SnoopSite = Site & {
+export type SnoopingTarget = Site & {
   /** Managed switches that support it, too. */
   isNewSwitchSnList?: string[];
 };
 
 const FIRST_WITH_SNOOPING = 2;
 
-const readState = async ({ network, fromNimbo }: SnoopSite, device: ListedSwitch): Promise<State> => {
+const readState = async ({ network, fromNimbo }: SnoopingTarget, device: ListedSwitch): Promise<State> => {
   if (fromNimbo) {
     const read = await atCloud(network, () => getDhcpsnoopingConf(device.serialNumber));
     const { enable, trustPorts = [], option82 } = read;
     return { enable: !!enable, trustPorts: trustPorts.map(({ alias }) => alias), option82 };
   }
-  const at = { network, item: device };
+  const target = { network, item: device };
   if (kindOf(device) === 'LOQ') {
-    const { data } = await ensureSuccess(askSwitch(at, getDhcpEnable));
+    const { data } = await ensureSuccess(askSwitch(target, getDhcpEnable));
     if (!data) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
-    const { data: ports = [] } = await ensureSuccess(askSwitch(at, getDhcpPorts));
+    const { data: ports = [] } = await ensureSuccess(askSwitch(target, getDhcpPorts));
     return { enable: Number(data.enable) === 1, trustPorts: ports.map(Number) };
   }
   const read = (ip: string, login: string) =>
     kestroGetPortCommon(ip, login, 'devConfig.get', 'dhcp_snooping', {}, true);
-  const { enable, lpid = [], option82 } = (await ensureSuccess(askSwitch(at, read))).data ?? {};
+  const { enable, lpid = [], option82 } = (await ensureSuccess(askSwitch(target, read))).data ?? {};
   return { enable: Number(enable) === 1, trustPorts: [lpid].flat().map(Number), option82 };
 };
 
-const readPorts = async ({ network, fromNimbo }: SnoopSite, device: ListedSwitch) => {
+const readPorts = async ({ network, fromNimbo }: SnoopingTarget, device: ListedSwitch) => {
   if (fromNimbo || kindOf(device) !== 'LOQ') {
     const { forMatterPortData, aggregatePortData } = await getPortMsgCommon(network, fromNimbo, [], device);
     return { slots: forMatterPortData, groups: aggregatePortData };
@@ -82,31 +82,31 @@ const readPorts = async ({ network, fromNimbo }: SnoopSite, device: ListedSwitch
 };
 
 /** Returns the switch with its ports. Reads them if necessary. */
-export const withPorts = async (site: SnoopSite, one: SnoopSwitch): Promise<SnoopSwitch> => {
-  if (one.panel.length) return one;
-  const { slots, groups } = await readPorts(site, one.device);
+export const withPorts = async (target: SnoopingTarget, device: SnoopSwitch): Promise<SnoopSwitch> => {
+  if (device.panel.length) return device;
+  const { slots, groups } = await readPorts(target, device.device);
   if (!slots.length) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
-  return { ...one, groups, panel: slots.map((slot) => ({ ...slot, data: formateSwitchPortInfoPre(slot.data) })) };
+  return { ...device, groups, panel: slots.map((slot) => ({ ...slot, data: formateSwitchPortInfoPre(slot.data) })) };
 };
 
 /** Returns the switch after a failure: with its old state, which is marked as unknown if no answer came. */
-export const afterFailure = (one: SnoopSwitch, error: Error): SnoopSwitch => ({
-  ...one,
-  isUnread: !one.state || error instanceof Unanswered,
+export const afterFailure = (device: SnoopSwitch, error: Error): SnoopSwitch => ({
+  ...device,
+  isUnread: !device.state || error instanceof Unanswered,
   errorMsg: error.message,
 });
 
 /** Reads one switch, with its ports if they are shown. Throws only if the user gives no password. */
 export const readSnoopSwitch = async (
-  site: SnoopSite,
+  target: SnoopingTarget,
   device: ListedSwitch,
   isShowPort = true,
 ): Promise<SnoopSwitch> => {
-  const { network, fromNimbo, isNewSwitchSnList = [] } = site;
+  const { network, fromNimbo, isNewSwitchSnList = [] } = target;
   const isSupported =
     isNewSwitchSnList.includes(device.serialNumber) || judgeNewVersion(versionOf(device), FIRST_WITH_SNOOPING);
   const { serialNumber } = device;
-  const one: SnoopSwitch = {
+  const otherDevice: SnoopSwitch = {
     device,
     serialNumber,
     isOnline: isOnline(device),
@@ -116,25 +116,25 @@ export const readSnoopSwitch = async (
     panel: [],
     groups: [],
   };
-  if (!one.isOnline || !isSupported) return one;
+  if (!otherDevice.isOnline || !isSupported) return otherDevice;
   if (!fromNimbo && !device.kestroUserToken) {
     const { code, msg } = await _loginLoqDevice(device, network);
-    if (code !== 0) return afterFailure(one, new Error(msg || I18n.t('NetDevDhcpSnooping.devConnectFail')));
+    if (code !== 0) return afterFailure(otherDevice, new Error(msg || I18n.t('NetDevDhcpSnooping.devConnectFail')));
   }
   try {
-    const state = await readState(site, device);
-    return isShowPort && state.enable ? await withPorts(site, { ...one, state }) : { ...one, state };
+    const state = await readState(target, device);
+    return isShowPort && state.enable ? await withPorts(target, { ...otherDevice, state }) : { ...otherDevice, state };
   } catch (error) {
-    return afterFailure(one, error as Error);
+    return afterFailure(otherDevice, error as Error);
   }
 };
 
 /** Returns the switches that support it. */
-export const findSnoopSwitches = async (site: SnoopSite): Promise<ListedSwitch[]> => {
-  const { success, msg, switchDevList } = await _initDevListSwitch(site.network, site.fromNimbo);
+export const findSnoopSwitches = async (target: SnoopingTarget): Promise<ListedSwitch[]> => {
+  const { success, msg, switchDevList } = await _initDevListSwitch(target.network, target.fromNimbo);
   if (!success) throw new Error(msg);
   return switchDevList.filter((device: ListedSwitch) => {
-    if (kindOf(device) === 'SWITCH') return site.isNewSwitchSnList?.includes(device.serialNumber);
+    if (kindOf(device) === 'SWITCH') return target.isNewSwitchSnList?.includes(device.serialNumber);
     return kindOf(device) === 'FEP' || deviceTypeList.LOQ24.includes(modelOf(device));
   });
 };
@@ -147,22 +147,22 @@ const groupRow = ({ groups }: SnoopSwitch, { aggregate_port }: ShownPort) =>
     ? groups.find((group) => Number(group.aggregate_port) === Number(aggregate_port))
     : undefined;
 
-const keyOf = (one: SnoopSwitch, port: ShownPort, fromNimbo: boolean): Key => {
-  const row = groupRow(one, port) ?? port;
+const keyOf = (device: SnoopSwitch, port: ShownPort, fromNimbo: boolean): Key => {
+  const row = groupRow(device, port) ?? port;
   return fromNimbo ? (row.alias ?? '') : Number(row.port);
 };
 
 /** Returns the numbers of the trusted ports, with all members of trusted groups. */
-export const trustedPorts = (one: SnoopSwitch, fromNimbo: boolean): number[] => {
-  const trusted = new Set(one.state?.trustPorts ?? []);
-  return portsIn(one)
-    .filter((port) => trusted.has(keyOf(one, port, fromNimbo)))
+export const trustedPorts = (device: SnoopSwitch, fromNimbo: boolean): number[] => {
+  const trusted = new Set(device.state?.trustPorts ?? []);
+  return portsIn(device)
+    .filter((port) => trusted.has(keyOf(device, port, fromNimbo)))
     .map(({ port }) => port);
 };
 
 /** The ports that lead to the gateway. */
-const uplinksOf = (one: SnoopSwitch): number[] =>
-  portsIn(one)
+const uplinksOf = (device: SnoopSwitch): number[] =>
+  portsIn(device)
     .filter(({ uplink }) => uplink)
     .map(({ port }) => port);
 
@@ -170,34 +170,39 @@ const uplinksOf = (one: SnoopSwitch): number[] =>
 export type TrustEdits = Record<number, boolean>;
 
 /** Returns the ports to trust: the present ones and the uplink, with the user's changes. */
-export const chosenPorts = (one: SnoopSwitch, fromNimbo: boolean, edits: TrustEdits = {}): number[] => {
-  const now = new Set([...trustedPorts(one, fromNimbo), ...uplinksOf(one)]);
-  return portsIn(one)
+export const chosenPorts = (device: SnoopSwitch, fromNimbo: boolean, edits: TrustEdits = {}): number[] => {
+  const current = new Set([...trustedPorts(device, fromNimbo), ...uplinksOf(device)]);
+  return portsIn(device)
     .map(({ port }) => port)
-    .filter((port) => edits[port] ?? now.has(port));
+    .filter((port) => edits[port] ?? current.has(port));
 };
 
 const isSame = (some: Key[], others: Key[]) =>
   some.length === others.length && some.every((key) => others.includes(key));
 
 /** A smart switch takes its ports in a second request. If that fails, it is turned off again: no client would get an address. */
-const writeSmart = async (site: SnoopSite, device: ListedSwitch, now: State, { enable, trustPorts }: State) => {
-  const at = targetOf(site, device);
+const writeSmart = async (
+  target: SnoopingTarget,
+  device: ListedSwitch,
+  current: State,
+  { enable, trustPorts }: State,
+) => {
+  const switchTarget = targetOf(target, device);
   const turn = (isOn: boolean) =>
     changeOnSite(
-      at,
+      switchTarget,
       (ip, login) => restDhcpEnable(ip, login, isOn ? 1 : 0),
-      async () => (await readState(site, device)).enable === isOn,
+      async () => (await readState(target, device)).enable === isOn,
     );
-  if (enable !== now.enable) await turn(enable);
+  if (enable !== current.enable) await turn(enable);
   if (!enable) return;
   const trust = changeOnSite(
-    at,
+    switchTarget,
     (ip, login) => restDhcpPorts(ip, login, trustPorts.map(Number)),
-    async () => isSame((await readState(site, device)).trustPorts, trustPorts),
+    async () => isSame((await readState(target, device)).trustPorts, trustPorts),
   );
   await trust.catch(async (error) => {
-    if (now.enable) throw error;
+    if (current.enable) throw error;
     await turn(false).catch(() => {
       // It may still be on.
       throw new Unanswered(error.message);
@@ -213,19 +218,19 @@ const isSameState = (some: State, other: State) =>
   (!some.enable || isSame(some.trustPorts, other.trustPorts));
 
 /** The cloud and the switches take all ports at once. */
-const writeState = async (site: SnoopSite, device: ListedSwitch, state: State): Promise<void> => {
-  const { network, fromNimbo } = site;
+const writeState = async (target: SnoopingTarget, device: ListedSwitch, state: State): Promise<void> => {
+  const { network, fromNimbo } = target;
   const { enable, trustPorts, option82 } = state;
-  const isSet = async () => isSameState(state, await readState(site, device));
+  const isSet = async () => isSameState(state, await readState(target, device));
   if (fromNimbo) {
     const conf = { enable, option82: option82 as boolean | undefined, trustPorts: trustPorts.map(String) };
     return changeAtCloud(network, () => putDhcpsnoopingConf(conf, device.serialNumber), isSet);
   }
-  if (kindOf(device) === 'LOQ') return writeSmart(site, device, await readState(site, device), state);
+  if (kindOf(device) === 'LOQ') return writeSmart(target, device, await readState(target, device), state);
   const data = { enable: enable ? 1 : 0, lpid: trustPorts.map(Number), option82: option82 ?? 0 };
   const write = (ip: string, login: string) =>
     kestroGetPortCommon(ip, login, 'devConfig.set', 'dhcp_snooping', data, true);
-  return changeOnSite(targetOf(site, device), write, isSet);
+  return changeOnSite(targetOf(target, device), write, isSet);
 };
 
 /**
@@ -233,34 +238,34 @@ const writeState = async (site: SnoopSite, device: ListedSwitch, state: State): 
  * trusts meanwhile stay. Returns the switch as it is then.
  */
 export const writeSnooping = async (
-  site: SnoopSite,
-  one: SnoopSwitch,
+  target: SnoopingTarget,
+  otherDevice: SnoopSwitch,
   enable: boolean,
   chosen: number[],
 ): Promise<SnoopSwitch> => {
-  if (!one.state) throw new Error(one.errorMsg || I18n.t('NetDevDhcpSnooping.getInfoFail'));
-  const { fromNimbo } = site;
-  const seen = enable ? await withPorts(site, one) : one;
-  const { device } = seen;
-  const before = trustedPorts(seen, fromNimbo);
+  if (!otherDevice.state) throw new Error(otherDevice.errorMsg || I18n.t('NetDevDhcpSnooping.getInfoFail'));
+  const { fromNimbo } = target;
+  const seenDevice = enable ? await withPorts(target, otherDevice) : otherDevice;
+  const { device } = seenDevice;
+  const before = trustedPorts(seenDevice, fromNimbo);
   const keysOf = (isMeant: (port: number) => boolean) =>
-    portsIn(seen)
+    portsIn(seenDevice)
       .filter(({ port }) => isMeant(port))
-      .map((port) => keyOf(seen, port, fromNimbo));
+      .map((port) => keyOf(seenDevice, port, fromNimbo));
   const gone = keysOf((port) => before.includes(port) && !chosen.includes(port));
-  const uplinks = uplinksOf(seen);
+  const uplinks = uplinksOf(seenDevice);
   const added = keysOf((port) => uplinks.includes(port) || (chosen.includes(port) && !before.includes(port)));
 
-  let state = one.state;
-  const edit = (now: State): State => {
-    const kept = now.trustPorts.filter((key) => !gone.includes(key));
+  let state = otherDevice.state;
+  const edit = (current: State): State => {
+    const kept = current.trustPorts.filter((key) => !gone.includes(key));
     const trustPorts = [...new Set([...kept, ...added])].filter((key) => key !== '');
     if (enable && !trustPorts.length) throw new Error(I18n.t('NetDevDhcpSnooping.noTrusted'));
-    state = { ...now, enable, trustPorts };
+    state = { ...current, enable, trustPorts };
     return state;
   };
-  const read = () => readState(site, device);
-  const write = (next: State) => writeState(site, device, next);
+  const read = () => readState(target, device);
+  const write = (next: State) => writeState(target, device, next);
   await readModifyWrite({ read, write, isSame: isSameState }, edit);
-  return { ...seen, state, isUnread: false, errorMsg: '' };
+  return { ...seenDevice, state, isUnread: false, errorMsg: '' };
 };

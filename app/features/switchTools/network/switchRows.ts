@@ -14,13 +14,13 @@ export const switchRows = <R extends Row>(key: string[]) => {
   };
   /** Shows each switch as soon as it is read, unless it was written meanwhile: what was read is older then. */
   const readAll = async <D extends Row>(
-    site: Site,
+    target: Site,
     devices: D[],
     read: (device: D) => Promise<R>,
     signal?: AbortSignal,
   ) => {
     const inOrder = () => devices.flatMap(({ serialNumber }) => find(serialNumber) ?? []);
-    await forEachSwitch(site, devices, async (device) => {
+    await forEachSwitch(target, devices, async (device) => {
       if (signal?.aborted) return;
       const before = find(device.serialNumber);
       const next = await read(device);

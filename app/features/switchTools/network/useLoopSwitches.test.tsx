@@ -62,16 +62,16 @@ test('if no switch accepts loop prevention, the programme stays open and its lis
 
 test('the programme turns loop prevention on when it is set up, and not when it is only opened', async () => {
   const network = networkOf(sim, 'harborview0001');
-  const switches = sim.world.devices.filter((one) => one.lanId === 'hotel' && isSwitch(one));
+  const switches = sim.world.devices.filter((device) => device.lanId === 'hotel' && isSwitch(device));
   const visit = async () => {
     // Another phone has switched them off.
-    for (const one of switches) switching(one).guard.enable = false;
+    for (const device of switches) switching(device).guard.enable = false;
     queryClient.clear();
     render(<SceneLoopSwitch {...({ network, fromNimbo: true } as SceneCardProps)} />, { wrapper });
     await waitFor(() => expect(screen.getAllByRole('switch').length).toBeGreaterThan(2), { timeout: 20000 });
     await act(() => new Promise((resolve) => setTimeout(resolve, 1000)));
     screen.unmount();
-    return switches.some((one) => switching(one).guard.enable);
+    return switches.some((device) => switching(device).guard.enable);
   };
   const loops = { key: 'loop_prevention', isOpen: true };
   const list = (row: object) =>
@@ -84,7 +84,8 @@ test('the programme turns loop prevention on when it is set up, and not when it 
 }, 60000);
 
 test('a user who may only read sees the switches, and opening the programme turns nothing on', async () => {
-  const { id = 0, account } = sim.world.accounts.find((one) => one.account === 'colleague@example.com') ?? {};
+  const { id = 0, account } =
+    sim.world.accounts.find((otherAccount) => otherAccount.account === 'colleague@example.com') ?? {};
   const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
   office?.shares.push({ accountId: id, privilege: 'READ', shareCode: '', since: 0 });
   await signIn(account);

@@ -28,19 +28,24 @@ export type LoopParams = {
 export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChanged: (isOn: boolean) => void) => {
   const t = I18n.t;
   const { network, loqList, checkLoopState, updateDataFunc } = params;
-  const site = { network, fromNimbo };
+  const networkTarget = { network, fromNimbo };
   const key = ['loopSwitches', network.lnid, `${fromNimbo}`];
   const rows = switchRows<LoopSwitch>(key);
   const read = useRead(key, async (signal) =>
-    rows.readAll(site, await findLoopSwitches(site), (device) => readSwitch(site, device), signal),
+    rows.readAll(
+      networkTarget,
+      await findLoopSwitches(networkTarget),
+      (device) => readSwitch(networkTarget, device),
+      signal,
+    ),
   );
 
   /** What was chosen for the scene. */
   const [chosen, setChosen] = useState<Record<string, boolean>>({});
-  const planned = (one: LoopSwitch): LoopSwitch => {
-    const before = loqList?.find(({ serialNumber }) => serialNumber === one.serialNumber);
-    const isOn = !!before?.isOpenLoop || (!before?.isChosen && one.enable);
-    return { ...one, enable: chosen[one.serialNumber] ?? isOn };
+  const planned = (device: LoopSwitch): LoopSwitch => {
+    const before = loqList?.find(({ serialNumber }) => serialNumber === device.serialNumber);
+    const isOn = !!before?.isOpenLoop || (!before?.isChosen && device.enable);
+    return { ...device, enable: chosen[device.serialNumber] ?? isOn };
   };
   const switches = (read.data ?? []).map(planned);
   const eligible = switches.filter(isEligible);
@@ -65,14 +70,14 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.loopPreventFinish, network.nimboGroupId, network.lnid);
       const done: LoopSwitch[] = [];
-      await changeEachSwitch(site, targets, async (target) => {
-        const next = await setLoop(site, target, enable);
+      await changeEachSwitch(networkTarget, targets, async (target) => {
+        const next = await setLoop(networkTarget, target, enable);
         rows.put(next);
         done.push(next);
       });
       updateDataFunc?.();
       // If no switch accepted it, the list stays open and says why.
-      if (done.some(({ errorMsg }) => !errorMsg)) onChanged(rows.all().some((one) => one.enable));
+      if (done.some(({ errorMsg }) => !errorMsg)) onChanged(rows.all().some((device) => device.enable));
       return done;
     },
     switchGuardsKey(network),
@@ -82,7 +87,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     },
     `loops ${network.lnid}`,
   );
-  const retrying = useWrite(async (one: LoopSwitch) => rows.put(await readSwitch(site, one.device)), []);
+  const retrying = useWrite(async (device: LoopSwitch) => rows.put(await readSwitch(networkTarget, device.device)), []);
   const set = (targets: LoopSwitch[], enable: boolean, isAll = false) => {
     if (!checkLoopState) return change.run(targets, enable, isAll);
     setChosen({ ...chosen, ...Object.fromEntries(targets.map(({ serialNumber }) => [serialNumber, enable])) });

@@ -22,7 +22,13 @@ type Props<T> = {
 /** Cards with hundreds of rows; it fills a `Screen` with `scroll={false}`. */
 export function CardList<T>({ read, above, cards, keyOf, children }: Props<T>) {
   const lines = cards.flatMap(({ key, title, rows }) =>
-    rows.map((row, at) => ({ key: `${key} ${keyOf(row)}`, title, row, isFirst: !at, isLast: at === rows.length - 1 })),
+    rows.map((row, index) => ({
+      key: `${key} ${keyOf(row)}`,
+      title,
+      row,
+      isFirst: !index,
+      isLast: index === rows.length - 1,
+    })),
   );
   return (
     <LongList

@@ -2,14 +2,14 @@ import { Notice } from '#/components/screen/Notice';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { isRecent } from './cloudUpgradeApi';
 import { readJob } from './readJob';
 import { upgradeKey } from './useInstallation';
 
 /** Says how many devices the last upgrade has failed on, as its own page may have been left before the end. */
-export function LastFailure(owner: { network: NetworkRecord; fromNimbo: boolean }) {
-  const { network } = owner;
+export function LastFailure(target: NetworkTarget) {
+  const { network } = target;
   const { data: job } = useRead(upgradeKey(network, 'log'), () => readJob(network));
   // One that was called off has no end.
   if (!job?.finishedTime || job.isRunning || !isRecent(job)) return null;
@@ -19,7 +19,7 @@ export function LastFailure(owner: { network: NetworkRecord; fromNimbo: boolean 
     <Notice
       text={I18n.t('deviceUpdate.lastFailed', { count })}
       action={I18n.t('common.detail')}
-      onAction={() => navigate('UpgradeLog', owner)}
+      onAction={() => navigate('UpgradeLog', target)}
     />
   );
 }

@@ -199,14 +199,14 @@ function ChooseDevices({
               />
             );
           }
-          const own = group.deviceList.map(snOf);
-          const count = own.filter((sn) => chosen.has(sn)).length;
+          const groupSns = group.deviceList.map(snOf);
+          const count = groupSns.filter((sn) => chosen.has(sn)).length;
           const { productClass } = group;
           const isOpen = opened.includes(productClass);
           return (
             <GroupHead
               {...{ group, count, isOpen }}
-              onToggle={() => mark(own, !count)}
+              onToggle={() => mark(groupSns, !count)}
               onOpen={() =>
                 setOpened(isOpen ? opened.filter((one) => one !== productClass) : [...opened, productClass])
               }

@@ -33,11 +33,11 @@ type PanelProps = { zone: string; onClose: () => void; onConfirm: (slot: Upgrade
 
 /** A day and an hour by the clocks of the network. */
 function SchedulePanel({ zone, onClose, onConfirm }: PanelProps) {
-  const [now] = useState(() => formatTimezoneTime(Date.now(), zone, 'text'));
-  const today = now.slice(0, 10);
-  const isNight = createUpgradeSchedule(now).today.some(({ luck }) => luck === 'good');
+  const [current] = useState(() => formatTimezoneTime(Date.now(), zone, 'text'));
+  const today = current.slice(0, 10);
+  const isNight = createUpgradeSchedule(current).today.some(({ luck }) => luck === 'good');
   const [day, setDay] = useState(isNight ? today : dayjs(today).add(1, 'day').format('YYYY-MM-DD'));
-  const choice = day === today ? createUpgradeSchedule(now) : createUpgradeSchedule(now, day);
+  const choice = day === today ? createUpgradeSchedule(current) : createUpgradeSchedule(current, day);
   const [hour, setHour] = useState<number>();
   const [isPicking, setPicking] = useState(false);
   const chosen = choice.today.find((slot) => slot.hour === (hour ?? choice.bestHour));

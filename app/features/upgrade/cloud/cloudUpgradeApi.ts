@@ -255,8 +255,8 @@ export type UpgradeScheduleChoice = {
 export const worstHourOf = (dayOfMonth: number) => (dayOfMonth % 4) + 8;
 
 export const slotsOf = (day: string, from: number, to: number, bestHour: number, worstHour: number) =>
-  Array.from({ length: Math.max(0, to - from + 1) }, (_, at): UpgradeHourSlot => {
-    const hour = from + at;
+  Array.from({ length: Math.max(0, to - from + 1) }, (_, index): UpgradeHourSlot => {
+    const hour = from + index;
     const slot = { day, hour, content: `${hour}:00` };
     if (hour === bestHour) {
       return { ...slot, luck: 'good', luckWords: `(${I18n.t('common.recommendInUpdateCalendar')})` };

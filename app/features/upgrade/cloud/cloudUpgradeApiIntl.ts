@@ -17,17 +17,17 @@ export const updateAllIn = (groupId: GroupId, onlineOnly = true, hour = -1, begi
 };
 
 /**
- * The hours of a day, or those that are left of today. `now` as "YYYY-MM-DD HH:mm"; from 23:00 on there are none. Only an
+ * The hours of a day, or those that are left of today. `current` as "YYYY-MM-DD HH:mm"; from 23:00 on there are none. Only an
  * hour of the night is recommended.
  */
-export const createUpgradeSchedule = (now: string, chosenDay?: string) => {
-  const hour = Number(now.slice(11, 13));
+export const createUpgradeSchedule = (current: string, chosenDay?: string) => {
+  const hour = Number(current.slice(11, 13));
   const dayOfMonth = dayjs().date();
   const quietHour = (dayOfMonth % 3) + 2;
   const bestHour = chosenDay ? quietHour : hour + 1;
   const worstHour = worstHourOf(dayOfMonth);
   const today: UpgradeHourSlot[] = slotsOf(
-    (chosenDay ?? now).slice(0, 10),
+    (chosenDay ?? current).slice(0, 10),
     chosenDay ? 0 : hour + 1,
     23,
     Math.min(bestHour, quietHour),

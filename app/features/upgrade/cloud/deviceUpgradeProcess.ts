@@ -15,7 +15,7 @@ export const deviceUpgradeProcess = async (
   fromNimbo: boolean,
   sn?: string,
 ): Promise<void> => {
-  const owner = { network, fromNimbo };
+  const target = { network, fromNimbo };
   const isHere = rememberScreen();
   const result = await checkUpdate(network).catch((error) => {
     console.log('the upgrade state could not be read', error);
@@ -25,15 +25,15 @@ export const deviceUpgradeProcess = async (
   if (result.status === 'ERROR') {
     toast.fail(I18n.t('notice.updateNoticeError'));
   } else if (result.status === 'NEEDUPDATE') {
-    navigate('UpgradeDevice', { ...owner, deviceList: result.deviceList, isScheduleJob: false, sn });
+    navigate('UpgradeDevice', { ...target, deviceList: result.deviceList, isScheduleJob: false, sn });
   } else if (result.status === 'NONEED') {
     const log = await getLatestLogDetails(network);
     if (!isHere()) return;
     const { failCount = 0 } = log;
-    navigate(failCount > 0 && isRecent(log) ? 'UpgradeLog' : 'NoUpgrade', owner);
+    navigate(failCount > 0 && isRecent(log) ? 'UpgradeLog' : 'NoUpgrade', target);
   } else if (result.isScheduleUpgrade) {
-    navigate('UpgradeDevice', { ...owner, isScheduleJob: true });
+    navigate('UpgradeDevice', { ...target, isScheduleJob: true });
   } else {
-    navigate('Upgrading', { ...owner, jobUniqueId: result.jobUniqueId });
+    navigate('Upgrading', { ...target, jobUniqueId: result.jobUniqueId });
   }
 };

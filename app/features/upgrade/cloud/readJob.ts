@@ -33,18 +33,18 @@ export const readJob = async (network: NetworkRecord, jobId?: string): Promise<J
   store.dispatch(appActions.clearCloudDeviceList());
   const { success, msg, deviceList } = await getDevicesList(network, true);
   if (!success) throw new Error(msg);
-  const present = new Map(deviceList.map((device) => [device.serialNumber, device]));
+  const current = new Map(deviceList.map((device) => [device.serialNumber, device]));
   // A controller that is offline lists none of its access points.
   const isWhole = network.businessType !== 'AC';
   const all = logList.map((entry): JobDevice => {
-    const now = present.get(entry.deviceSn);
-    const softwareVersion = now?.softwareVersion;
+    const currentDevice = current.get(entry.deviceSn);
+    const softwareVersion = currentDevice?.softwareVersion;
     const wanted = entry.recommendSoftwareVersion ?? entry.targetVersion ?? '';
     const isNew = !!softwareVersion && hasVersion(softwareVersion, wanted);
-    const state = isNew ? 'done' : isOnlineNow(now) ? 'old' : 'away';
+    const state = isNew ? 'done' : isOnlineNow(currentDevice) ? 'old' : 'away';
     return { ...entry, serialNumber: entry.deviceSn, state, softwareVersion, wanted };
   });
-  const gone = all.filter(({ serialNumber }) => isWhole && !present.has(serialNumber));
+  const gone = all.filter(({ serialNumber }) => isWhole && !current.has(serialNumber));
   const devices = all.filter((device) => !gone.includes(device));
   const isRunning = log.status === 'EXECUTING';
   const isCalledOff =

@@ -55,8 +55,8 @@ test('a planned upgrade waits, can be cancelled, and then all is as before', asy
   expect(await here((id) => updateAllIn(id, true, 5, true, [`${LOBBY}`]))).toMatchObject({ success: true });
   expect(await openedNext()).toMatchObject(['UpgradeDevice', { isScheduleJob: true }]);
   const job = await checkUpdate(hotel);
-  const at = dayjs().add(1, 'day').startOf('day').hour(5).valueOf();
-  expect(job).toMatchObject({ status: 'EXECUTING', startTime: at, isScheduleUpgrade: true });
+  const index = dayjs().add(1, 'day').startOf('day').hour(5).valueOf();
+  expect(job).toMatchObject({ status: 'EXECUTING', startTime: index, isScheduleUpgrade: true });
   expect(await upgradeRisk(hotel)).toBe('');
   const { jobUniqueId = '' } = job as { jobUniqueId?: string };
   expect(await here((id) => abortUpgradeDevices(id, jobUniqueId))).toMatchObject({ success: true });
@@ -86,8 +86,8 @@ test('a change succeeds even if its answer is lost or another user has made it',
   expect(id).toMatch(/^upgrade-/);
   // The user tries again, and another one wants another hour, other devices, or to begin at once.
   expect(await begin()).toEqual({ id, isWaiting: true, isOther: false });
-  const now = () => beginUpgrade(hotel, {}, () => updateAllIn(hotel.nimboGroupId));
-  for (const other of [() => begin(3), () => begin(5, [`${ROOM_101}`]), now]) {
+  const current = () => beginUpgrade(hotel, {}, () => updateAllIn(hotel.nimboGroupId));
+  for (const other of [() => begin(3), () => begin(5, [`${ROOM_101}`]), current]) {
     expect(await other()).toEqual({ id, isWaiting: true, isOther: true });
   }
 
@@ -204,7 +204,7 @@ test.each([
 });
 
 test('no device of a large site is left out', async () => {
-  const rows = Array.from({ length: 1200 }, (_, at) => ({ serialNumber: `AP${at}`, deviceSn: `AP${at}` }));
+  const rows = Array.from({ length: 1200 }, (_, index) => ({ serialNumber: `AP${index}`, deviceSn: `AP${index}` }));
   line.fault = ({ route }) => {
     const page = Number(/[?&]page=(\d+)&per_page=1000/.exec(route)?.[1]);
     if (!page) return undefined;

@@ -18,10 +18,10 @@ export const deleteFirmWareFile = async (fileName: string) => files.remove(firmw
 
 /** Checks the list against the files on the phone, and deletes those of a wrong size. */
 export const getStoreData = async (): Promise<DevFirmwareEntry[]> => {
-  const held = heldFirmware();
-  if (!held.length) return held;
+  const storedFirmware = heldFirmware();
+  if (!storedFirmware.length) return storedFirmware;
   const sizes = new Map((await files.list(files.documentFolder)).map(({ name, size }) => [name, size]));
-  const list = held.map((entry): DevFirmwareEntry => {
+  const list = storedFirmware.map((entry): DevFirmwareEntry => {
     const size = sizes.get(entry.fileName);
     const isWhole = size === entry.fileSize;
     if (size !== undefined && !isWhole) {
@@ -63,16 +63,16 @@ export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
     if (!offered.length) return fromPhone([...list.values()]);
     let isNeedDownload = false;
     for (const entry of offered) {
-      const held = list.get(entry.devType);
-      if (held?.versionCode === entry.versionCode) {
+      const storedFirmware = list.get(entry.devType);
+      if (storedFirmware?.versionCode === entry.versionCode) {
         // A newer one that the cloud has withdrawn is installed no more.
-        list.set(entry.devType, { ...held, newVersion: undefined });
+        list.set(entry.devType, { ...storedFirmware, newVersion: undefined });
         continue;
       }
       isNeedDownload = true;
       list.set(
         entry.devType,
-        held ? { ...held, newVersion: entry, status: 'upgrade' } : { ...entry, status: 'download' },
+        storedFirmware ? { ...storedFirmware, newVersion: entry, status: 'upgrade' } : { ...entry, status: 'download' },
       );
     }
     hold([...list.values()]);
@@ -86,8 +86,8 @@ export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
 
 /** Like `isNeedUpgrade`, but if the phone's list has nothing newer, asks the cloud. */
 export const findUpgrade = async (...device: Parameters<typeof isNeedUpgrade>): Promise<FirmwareUpgradeNeed> => {
-  const held = await isNeedUpgrade(...device);
-  if (held.needUpgrade) return held;
+  const need = await isNeedUpgrade(...device);
+  if (need.needUpgrade) return need;
   await fetchDeviceVersionRemind();
   return isNeedUpgrade(...device);
 };
@@ -96,8 +96,8 @@ let asked: Promise<unknown> | undefined;
 
 /** Like `findUpgrade`, for repeated checks: asks the cloud once after a start, and again only if it didn't answer. */
 export const findUpgradeOnce = async (...device: Parameters<typeof isNeedUpgrade>): Promise<FirmwareUpgradeNeed> => {
-  const held = await isNeedUpgrade(...device);
-  if (held.needUpgrade) return held;
+  const need = await isNeedUpgrade(...device);
+  if (need.needUpgrade) return need;
   asked ??= fetchDeviceVersionRemind().then(({ code }) => {
     if (code !== 0) asked = undefined;
   });
@@ -115,7 +115,11 @@ const check = async (path: string, size: number, { fileSize, sha256 }: DevFirmwa
 
 const keepFile = (entry: DevFirmwareEntry) => {
   const before = heldFirmware().find(({ devType }) => devType === entry.devType);
-  hold(heldFirmware().map((held) => (held === before ? { ...entry, status: 'finish' } : held)));
+  hold(
+    heldFirmware().map((storedFirmware) =>
+      storedFirmware === before ? { ...entry, status: 'finish' } : storedFirmware,
+    ),
+  );
   const isUsed = heldFirmware().some(({ fileName }) => fileName === before?.fileName);
   if (before && !isUsed) deleteFirmWareFile(before.fileName).catch((error) => console.log('old firmware stays', error));
 };

@@ -44,8 +44,8 @@ const releaseOf = (version: string) => Number(/.Release\((\d+)\D/.exec(version)?
 
 /** False when either text can't be read. */
 export const isOlder = (version: string, than: string): boolean => {
-  const [own, other] = [buildOf(version), buildOf(than)];
-  return own === other ? releaseOf(version) < releaseOf(than) : own < other;
+  const [build, other] = [buildOf(version), buildOf(than)];
+  return build === other ? releaseOf(version) < releaseOf(than) : build < other;
 };
 
 /** Whether the phone's firmware list has something newer for a device. */
@@ -54,7 +54,7 @@ export const isNeedUpgrade = async (
   hardwareVersion = '',
   softwareVersion = '',
 ): Promise<FirmwareUpgradeNeed> => {
-  const entry = heldFirmware().find((one) => isMadeFor(newestOf(one), model, hardwareVersion));
+  const entry = heldFirmware().find((firmware) => isMadeFor(newestOf(firmware), model, hardwareVersion));
   if (!entry || !isOlder(softwareVersion, newestOf(entry).versionCode)) return { needUpgrade: false };
   return { needUpgrade: true, target: { ...entry, existFirmwareFile: await hasNewest(entry) } };
 };

@@ -30,9 +30,9 @@ export const trendOption = (records: AverageRecord[]) => ({
       smooth: true,
       color: Colors.primary5,
       label: { show: true, position: 'top', fontSize: 10 },
-      data: records.map(({ online_rate_7_day }, at) => {
+      data: records.map(({ online_rate_7_day }, index) => {
         const value = (100 * online_rate_7_day).toFixed(2);
-        return { value, label: { formatter: withUnit(value, '%'), ...(at % 2 ? higher : {}) } };
+        return { value, label: { formatter: withUnit(value, '%'), ...(index % 2 ? higher : {}) } };
       }),
     },
   ],

@@ -41,7 +41,7 @@ const noteOf = ({ mode, deviceList }: BalanceGroup) =>
 /** Groups of access points among which the controller distributes clients. */
 export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>) {
   const { network, fromNimbo } = route.params;
-  const owner = { network, fromNimbo };
+  const target = { network, fromNimbo };
   const isReadOnly = fromNimbo && mayWrite(network) === false;
   const [isHelping, setHelping] = useState(false);
   useHeader({
@@ -50,7 +50,7 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
     right: { label: words('help'), icon: 'help-circle', onPress: () => setHelping(true) },
   });
   const key = balanceGroupsKey(network);
-  const read = useRead([...key, `${fromNimbo}`], async () => ({ groups: await readGroups(owner) }));
+  const read = useRead([...key, `${fromNimbo}`], async () => ({ groups: await readGroups(target) }));
   const groups = read.data?.groups ?? [];
 
   const [isMarking, setMarking] = useState(false);
@@ -60,23 +60,23 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
     mark([]);
   };
   const remove = useWrite(
-    (names: string[]) => deleteGroups(owner, names),
+    (names: string[]) => deleteGroups(target, names),
     key,
     () => mark([]),
   );
 
   const add = () => {
     if (groups.length >= MAX_GROUPS) return explain(words('maxLoadBalanceGroup'));
-    trackEvent(eventRecords.evApLBClickAdd, {}, owner);
-    navigate('StaLoadBalanceAdd', { ...owner, balanceList: groups, isEdit: false });
+    trackEvent(eventRecords.evApLBClickAdd, {}, target);
+    navigate('StaLoadBalanceAdd', { ...target, balanceList: groups, isEdit: false });
   };
   const edit = (loadbalance: BalanceGroup) => {
-    trackEvent(eventRecords.evApLBEdit, {}, owner);
-    navigate('StaLoadBalanceAdd', { ...owner, balanceList: groups, isEdit: true, loadbalance });
+    trackEvent(eventRecords.evApLBEdit, {}, target);
+    navigate('StaLoadBalanceAdd', { ...target, balanceList: groups, isEdit: true, loadbalance });
   };
   const removeOne = ({ groupName }: BalanceGroup) =>
     askToConfirm(words('deleteGroupConfirm', { groupName }), () => {
-      trackEvent(eventRecords.evApLBDelete, {}, owner);
+      trackEvent(eventRecords.evApLBDelete, {}, target);
       remove.run([groupName]);
     });
   const removeMarked = () =>
@@ -89,7 +89,7 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
         {
           text: I18n.t('common.confirm'),
           onPress: () => {
-            trackEvent(eventRecords.evApLBBatchDelete, {}, owner);
+            trackEvent(eventRecords.evApLBBatchDelete, {}, target);
             setMarking(false);
             remove.run(groups.map(({ groupName }) => groupName).filter((name) => marked.includes(name)));
           },

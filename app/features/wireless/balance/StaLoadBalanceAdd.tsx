@@ -69,7 +69,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
   const before = isEdit ? loadbalance : undefined;
   const [typedName, setName] = useState('');
   const groupName = before?.groupName ?? typedName.trim();
-  const begun = useRef<ChangeProgress>({}).current;
+  const progress = useRef<ChangeProgress>({}).current;
   const [figures, setFigures] = useState(() => {
     const { mode, startThr, abs, accessDenial } = before ?? figuresFor(BY_CLIENTS);
     return { mode, startThr, abs, accessDenial };
@@ -95,7 +95,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
         .filter(({ serialNumber }) => chosen.includes(serialNumber))
         .map(({ serialNumber, mac }) => ({ devSN: serialNumber, devMac: mac }));
       const edited = { groupName, mode, startThr, abs, deviceList, accessDenial };
-      return saveGroup({ network, fromNimbo }, edited, before, begun);
+      return saveGroup({ network, fromNimbo }, edited, before, progress);
     },
     balanceGroupsKey(network),
     () => back(route),

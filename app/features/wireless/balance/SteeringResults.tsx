@@ -34,12 +34,12 @@ function Trend({ network }: Props) {
 
 const Line = ({ cells, isHead }: { cells: (string | number)[]; isHead?: boolean }) => (
   <View role="row" style={[styles.line, !isHead && hairline]}>
-    {cells.map((cell, at) => (
+    {cells.map((cell, index) => (
       <Text
         // biome-ignore lint/suspicious/noArrayIndexKey: a column keeps its place
-        key={at}
+        key={index}
         role={isHead ? 'columnheader' : 'cell'}
-        style={[isHead ? styles.head : type.text, styles.cell, at > 0 && styles.figure]}
+        style={[isHead ? styles.head : type.text, styles.cell, index > 0 && styles.figure]}
       >
         {cell}
       </Text>
@@ -50,9 +50,9 @@ const Line = ({ cells, isHead }: { cells: (string | number)[]; isHead?: boolean 
 const DailyTable = ({ records }: { records: DailyRecord[] }) => (
   <View role="table">
     <Line isHead cells={['', words('fiveGconnectTime'), words('countconnectTime')]} />
-    {records.map(({ create_time, asso_5G_count, asso_count }, at) => (
+    {records.map(({ create_time, asso_5G_count, asso_count }, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: the days have no other name
-      <Line key={at} cells={[dayAndWeekday(create_time), asso_5G_count, asso_count]} />
+      <Line key={index} cells={[dayAndWeekday(create_time), asso_5G_count, asso_count]} />
     ))}
   </View>
 );

@@ -42,27 +42,27 @@ const groupOf = (points: Awaited<ReturnType<typeof pointsOf>>, groupName = 'Terr
 });
 
 test.each([true, false])('a group is stored by the controller (cloud: %p)', async (fromNimbo) => {
-  const owner = { network: hotel, fromNimbo };
+  const target = { network: hotel, fromNimbo };
   const points = await pointsOf(fromNimbo);
   expect(points.map(({ productClass }) => productClass)).toEqual(['HUX50', 'HUX50', 'HUX50']);
   const group = groupOf(points.slice(0, 2));
-  await saveGroup(owner, group);
+  await saveGroup(target, group);
   // The answer was lost, and the user tries again.
-  await saveGroup(owner, group);
+  await saveGroup(target, group);
   expect(await readGroups({ network: hotel, fromNimbo: !fromNimbo })).toEqual([group]);
-  await expect(saveGroup(owner, groupOf(points.slice(1)))).rejects.toThrow('a group with this name');
-  await expect(saveGroup(owner, groupOf(points.slice(1), 'Others'))).rejects.toThrow('in the group “Terraces”');
+  await expect(saveGroup(target, groupOf(points.slice(1)))).rejects.toThrow('a group with this name');
+  await expect(saveGroup(target, groupOf(points.slice(1), 'Others'))).rejects.toThrow('in the group “Terraces”');
 
   // A colleague adds the third one at the same time.
   const wider = groupOf(points);
-  await Promise.all([saveGroup(owner, wider, group), saveGroup(owner, { ...group, accessDenial: '007' }, group)]);
-  expect(await readGroups(owner)).toEqual([{ ...wider, accessDenial: '007' }]);
+  await Promise.all([saveGroup(target, wider, group), saveGroup(target, { ...group, accessDenial: '007' }, group)]);
+  expect(await readGroups(target)).toEqual([{ ...wider, accessDenial: '007' }]);
 
-  await deleteGroups(owner, []);
-  expect(await readGroups(owner)).toHaveLength(1);
-  await deleteGroups(owner, ['Terraces']);
-  expect(await readGroups(owner)).toEqual([]);
-  await expect(saveGroup(owner, group, group)).rejects.toThrow('deleted meanwhile');
+  await deleteGroups(target, []);
+  expect(await readGroups(target)).toHaveLength(1);
+  await deleteGroups(target, ['Terraces']);
+  expect(await readGroups(target)).toEqual([]);
+  await expect(saveGroup(target, group, group)).rejects.toThrow('deleted meanwhile');
 });
 
 /** Cuts the connection after the write until the save gives up checking. */
@@ -83,19 +83,21 @@ const loseSight = async (work: () => Promise<unknown>) => {
 };
 
 test('after a save without an answer, saving something else replaces it', async () => {
-  const owner = { network: hotel, fromNimbo: true };
+  const target = { network: hotel, fromNimbo: true };
   const points = await pointsOf(true);
-  const all = groupOf(points, 'Gardens');
+  const allGroup = groupOf(points, 'Gardens');
   const added = {};
-  await loseSight(() => saveGroup(owner, groupOf(points.slice(0, 2)), undefined, added));
-  await saveGroup(owner, all, undefined, added);
-  expect(await readGroups(owner)).toEqual([all]);
+  await loseSight(() => saveGroup(target, groupOf(points.slice(0, 2)), undefined, added));
+  await saveGroup(target, allGroup, undefined, added);
+  expect(await readGroups(target)).toEqual([allGroup]);
 
   const edited = {};
-  await loseSight(() => saveGroup(owner, { ...all, startThr: '9', deviceList: all.deviceList.slice(1) }, all, edited));
-  await saveGroup(owner, all, all, edited);
-  expect(await readGroups(owner)).toMatchObject([{ startThr: all.startThr, deviceList: { length: 3 } }]);
-  await deleteGroups(owner, ['Gardens']);
+  await loseSight(() =>
+    saveGroup(target, { ...allGroup, startThr: '9', deviceList: allGroup.deviceList.slice(1) }, allGroup, edited),
+  );
+  await saveGroup(target, allGroup, allGroup, edited);
+  expect(await readGroups(target)).toMatchObject([{ startThr: allGroup.startThr, deviceList: { length: 3 } }]);
+  await deleteGroups(target, ['Gardens']);
 });
 
 test.each([true, false])('a group without a list of members has none (cloud: %p)', async (fromNimbo) => {
@@ -170,7 +172,7 @@ test('5 GHz is preferred, and after a week the user is asked once', async () => 
 });
 
 test('the trend shows seven days at a time, in percent', () => {
-  const day = (at: number) => ({ create_time: new Date(2027, 2, at).getTime(), online_rate_7_day: 0.123 });
+  const day = (index: number) => ({ create_time: new Date(2027, 2, index).getTime(), online_rate_7_day: 0.123 });
   const { dataZoom, series, xAxis } = trendOption([7, 8, 9, 10, 11, 12, 13, 14].map(day));
   expect(dataZoom).toMatchObject([{ startValue: 0, endValue: 6 }]);
   expect([xAxis.data[0], series[0]?.data[0]]).toEqual([

@@ -6,7 +6,7 @@ import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { keyOfNetwork } from '#/model/readKeys';
 import { demandWriting } from '#/model/share/demandWriting';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import {
   addOrUpdateStaLoadBalanceGroup,
   type BalanceGroup,
@@ -27,7 +27,7 @@ export const balanceGroupsKey = keyOfNetwork('balanceGroups');
 // The access controller stores the groups. It is asked through the cloud or on site.
 
 /** `fromNimbo`: through the cloud. */
-export type Owner = { network: NetworkRecord; fromNimbo: boolean };
+export type Owner = NetworkTarget;
 
 export const MAX_GROUPS = 32;
 
@@ -48,9 +48,9 @@ const write = ({ network, fromNimbo }: Owner, group: BalanceGroup, isThere: bool
     ? atCloud(network, (groupId) => addOrUpdateStaLoadBalanceGroup(groupId, group))
     : atMainDevice(network, (_, sid) => dataOf(addOrUpKestroStaLoadBalance(sid, group, isThere)));
 
-export const deleteGroups = async (owner: Owner, names: string[]): Promise<void> => {
-  const { network, fromNimbo } = owner;
-  const isDone = async () => !(await readGroups(owner)).some(({ groupName }) => names.includes(groupName));
+export const deleteGroups = async (target: Owner, names: string[]): Promise<void> => {
+  const { network, fromNimbo } = target;
+  const isDone = async () => !(await readGroups(target)).some(({ groupName }) => names.includes(groupName));
   if (fromNimbo) return changeAtCloud(network, (groupId) => deleteStaLoadBalanceGroup(groupId, names), isDone);
   const groups = names.map((groupName) => ({ groupName }));
   await makeChange(() => atMainDevice(network, (_, sid) => dataOf(deleteKestroStaLoadBalance(sid, groups))), isDone);
@@ -60,14 +60,18 @@ const figures = ['mode', 'startThr', 'abs', 'accessDenial'] as const;
 const sameFigures = (a: BalanceGroup, b: BalanceGroup) => figures.every((field) => `${a[field]}` === `${b[field]}`);
 const membersOf = ({ deviceList }: BalanceGroup) => new Set(deviceList.map(({ devSN }) => devSN));
 
-/** Applies the user's changes since `seen` to the present group, which another user may have changed. */
-const merge = (seen: BalanceGroup, edited: BalanceGroup, now: BalanceGroup): BalanceGroup => {
-  const [before, wants, has] = [seen, edited, now].map(membersOf) as [Set<string>, Set<string>, Set<string>];
+/** Applies the user's changes since `seenGroup` to the present group, which another user may have changed. */
+const merge = (seenGroup: BalanceGroup, edited: BalanceGroup, currentGroup: BalanceGroup): BalanceGroup => {
+  const [before, wants, has] = [seenGroup, edited, currentGroup].map(membersOf) as [
+    Set<string>,
+    Set<string>,
+    Set<string>,
+  ];
   const isUntouched = (sn: string) => before.has(sn) === wants.has(sn);
-  const { mode, startThr, abs, accessDenial } = sameFigures(seen, edited) ? now : edited;
+  const { mode, startThr, abs, accessDenial } = sameFigures(seenGroup, edited) ? currentGroup : edited;
   const kept = edited.deviceList.filter(({ devSN }) => has.has(devSN) || !isUntouched(devSN));
-  const added = now.deviceList.filter(({ devSN }) => !wants.has(devSN) && isUntouched(devSN));
-  return { ...now, mode, startThr, abs, accessDenial, deviceList: [...kept, ...added] };
+  const added = currentGroup.deviceList.filter(({ devSN }) => !wants.has(devSN) && isUntouched(devSN));
+  return { ...currentGroup, mode, startThr, abs, accessDenial, deviceList: [...kept, ...added] };
 };
 
 const isSame = (a: BalanceGroup, b: BalanceGroup) =>
@@ -78,62 +82,62 @@ const refuse = (key: string, params?: object): never => {
 };
 
 /** Throws if the controller would refuse the group. */
-const check = ({ deviceList }: BalanceGroup, others: BalanceGroup[]) => {
+const check = ({ deviceList }: BalanceGroup, otherGroups: BalanceGroup[]) => {
   const { length } = deviceList;
   if (length < membersRange.least || length > membersRange.most) refuse('apNumberRnage');
-  for (const other of others) {
+  for (const other of otherGroups) {
     const members = membersOf(other);
     const taken = deviceList.find(({ devSN }) => members.has(devSN));
     if (taken) refuse('deviceExist', { name: taken.devSN, groupName: other.groupName });
   }
 };
 
-const addGroup = async (owner: Owner, group: BalanceGroup) => {
-  const groups = await readGroups(owner);
-  if (groups.some((one) => isSame(one, group))) return;
+const addGroup = async (target: Owner, group: BalanceGroup) => {
+  const groups = await readGroups(target);
+  if (groups.some((otherGroup) => isSame(otherGroup, group))) return;
   if (groups.some(({ groupName }) => groupName === group.groupName)) refuse('groupNameExist');
   if (groups.length >= MAX_GROUPS) refuse('maxLoadBalanceGroup');
   check(group, groups);
-  await write(owner, group, false);
+  await write(target, group, false);
 };
 
 /** Also reads the other groups: no access point can be in two. */
-const groupNamed = (owner: Owner, name: string): DocumentAccess<BalanceGroup> => {
-  let others: BalanceGroup[] = [];
+const groupNamed = (target: Owner, name: string): DocumentAccess<BalanceGroup> => {
+  let otherGroups: BalanceGroup[] = [];
   return {
     read: async () => {
-      const groups = await readGroups(owner);
-      others = groups.filter(({ groupName }) => groupName !== name);
+      const groups = await readGroups(target);
+      otherGroups = groups.filter(({ groupName }) => groupName !== name);
       return groups.find(({ groupName }) => groupName === name) ?? refuse('groupGone');
     },
     write: async (next) => {
-      check(next, others);
-      await write(owner, next, true);
+      check(next, otherGroups);
+      await write(target, next, true);
     },
     isSame,
   };
 };
 
-const changing = (owner: Owner, seen: BalanceGroup, edited: BalanceGroup) =>
+const changing = (target: Owner, seenGroup: BalanceGroup, edited: BalanceGroup) =>
   editing(
-    groupNamed(owner, seen.groupName),
-    (now) => merge(seen, edited, now),
-    (now) => merge(edited, seen, now),
+    groupNamed(target, seenGroup.groupName),
+    (currentGroup) => merge(seenGroup, edited, currentGroup),
+    (currentGroup) => merge(edited, seenGroup, currentGroup),
   );
 
-const adding = (owner: Owner, group: BalanceGroup) => ({
-  run: () => addGroup(owner, group),
-  isDone: async () => (await readGroups(owner)).some((one) => isSame(one, group)),
-  undo: { run: () => deleteGroups(owner, [group.groupName]) },
+const adding = (target: Owner, group: BalanceGroup) => ({
+  run: () => addGroup(target, group),
+  isDone: async () => (await readGroups(target)).some((otherGroup) => isSame(otherGroup, group)),
+  undo: { run: () => deleteGroups(target, [group.groupName]) },
 });
 
 /** Adds a group, or changes the one that was read as `before`. Throws with a text for the user. */
 export const saveGroup = async (
-  owner: Owner,
+  target: Owner,
   edited: BalanceGroup,
   before?: BalanceGroup,
-  begun: ChangeProgress = {},
+  progress: ChangeProgress = {},
 ): Promise<void> => {
-  if (owner.fromNimbo) await demandWriting(owner.network);
-  await runSteps(begun, edited, async () => [before ? changing(owner, before, edited) : adding(owner, edited)]);
+  if (target.fromNimbo) await demandWriting(target.network);
+  await runSteps(progress, edited, async () => [before ? changing(target, before, edited) : adding(target, edited)]);
 };

@@ -1,17 +1,15 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
-
-type Owner = { network: NetworkRecord; fromNimbo: boolean };
 
 declare module '#/core/navigation' {
   interface Routes {
     /** It always works through the cloud. */
-    FiveGfirstIndex: Owner;
-    StaLoadBalance: Owner;
+    FiveGfirstIndex: NetworkTarget;
+    StaLoadBalance: NetworkTarget;
     /** `balanceList`: all groups. `loadbalance`: the one that is edited. */
-    StaLoadBalanceAdd: Owner & { balanceList: BalanceGroup[]; isEdit: boolean; loadbalance?: BalanceGroup };
+    StaLoadBalanceAdd: NetworkTarget & { balanceList: BalanceGroup[]; isEdit: boolean; loadbalance?: BalanceGroup };
   }
 }
 

@@ -48,7 +48,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
   const moveTo = useWrite(
     async (countryCode: string) => ({ countryCode, offered: await readOffered(network, fromNimbo, countryCode) }),
     [],
-    (moved) => setChoice((now) => ({ ...now, ...moved })),
+    (moved) => setChoice((current) => ({ ...current, ...moved })),
   );
   const state = read.data && {
     ...read.data,
@@ -90,7 +90,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
   const choose = (value: string) => {
     if (!state || picking === undefined || value === chosen) return;
     if (picking === 'country') return moveTo.run(value);
-    setChoice((now) => ({ ...now, widths: { ...now.widths, [picking]: value } }));
+    setChoice((current) => ({ ...current, widths: { ...current.widths, [picking]: value } }));
   };
 
   return (

@@ -150,7 +150,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
             const { entry, band } = picking;
             // After a save without an answer, the device's channel is unknown.
             const isSame = !hasTried.current && channel === partOf(entry.channel, band);
-            choose((now) => withChannel(now, entry.serialNumber, fields[band], isSame ? undefined : channel));
+            choose((current) => withChannel(current, entry.serialNumber, fields[band], isSame ? undefined : channel));
           }
           setPicking(undefined);
         }}

@@ -127,7 +127,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
         dataList={picking ? choices(picking).map((value) => shown(picking, value)) : []}
         onCloseModal={(confirmed, choice) => {
           const chosen = picking && choice && choices(picking)[choice.scrollIndex];
-          if (confirmed && chosen) setValues((now) => ({ ...now, [picking]: chosen }));
+          if (confirmed && chosen) setValues((current) => ({ ...current, [picking]: chosen }));
           setPicking(undefined);
         }}
       />

@@ -18,13 +18,13 @@ test('radios are read and optimised in a network that another user shares', asyn
   const shared = networkOf(sim, 'oldtowncafe001');
   expect(await getRatioInfo(shared, true)).toMatchObject({ success: true, list: [{}] });
   const mainDeviceSn = sim.world.devices.find(({ networkId }) => networkId === shared.lnid)?.serialNumber;
-  const known: NetworkRecord = { ...shared, mainDeviceSn, isShared: true, syncNimboStatus: 'SYNCOK' };
-  expect(await fastAutoScan(known)).toEqual({ success: true, msg: '' });
+  const knownNetwork: NetworkRecord = { ...shared, mainDeviceSn, isShared: true, syncNimboStatus: 'SYNCOK' };
+  expect(await fastAutoScan(knownNetwork)).toEqual({ success: true, msg: '' });
   for (const share of sim.world.networks.flatMap(({ shares }) => shares)) share.privilege = 'READ';
-  expect(await fastAutoScan(known)).toEqual({ success: false, msg: I18n.t('common.noPrermission') });
+  expect(await fastAutoScan(knownNetwork)).toEqual({ success: false, msg: I18n.t('common.noPrermission') });
   // The cloud relays such commands without checking the user's rights.
   line.fault = ({ route }) => (route.includes('/privilege/') ? { code: 5001, msg: 'Try later' } : undefined);
-  expect(await fastAutoScan(known)).toEqual({ success: false, msg: 'Try later' });
+  expect(await fastAutoScan(knownNetwork)).toEqual({ success: false, msg: 'Try later' });
   line.mend();
 });
 

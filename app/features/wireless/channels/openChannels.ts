@@ -11,9 +11,9 @@ import { cloudOptimisation } from '../cloud/cloudOptimisation';
 const MIN_GENERATION = 12;
 
 const obstacle = ({ masterList = [] }: NetworkRecord) => {
-  const [master, ...others] = masterList.filter(isOnlineNow);
+  const [master, ...otherDevices] = masterList.filter(isOnlineNow);
   if (!master) return 'NetInfoDetail.mainDeviceOfflineNotice';
-  if (others.length) return 'NetInfoDetail.tooManyMainDeviceNotice';
+  if (otherDevices.length) return 'NetInfoDetail.tooManyMainDeviceNotice';
   return judgeNewVersion(master.softwareVersion, MIN_GENERATION) ? undefined : 'NetInfoDetail.lowVersionNotice';
 };
 

@@ -63,12 +63,12 @@ const toEntry = (detail: RatioDetail): RatioApEntry => {
   const low = figureOf(detail.radio0Unavailable, channel0);
   const high = figureOf(detail.radio1Unavailable, channel1);
   const [lowLevel, highLevel] = [levelOf(low), levelOf(high)];
-  const told = [detail.radio0Unavailable, detail.radio1Unavailable];
+  const unavailableMarks = [detail.radio0Unavailable, detail.radio1Unavailable];
   return {
     ...detail,
     radio0Unavailable: low,
     radio1Unavailable: high,
-    unmeasured: [0, 1].filter((at) => !isFigure(told[at])),
+    unmeasured: [0, 1].filter((index) => !isFigure(unavailableMarks[index])),
     band: `${channel0 ? '2.4G' : 'null'},${channel1 ? '5G' : 'null'}`,
     channel: `${channel0 || 'null'},${channel1 || 'null'}`,
     chutil: `${low ?? 'null'},${high ?? 'null'}`,
@@ -84,7 +84,7 @@ const toEntry = (detail: RatioDetail): RatioApEntry => {
 const worst = ({ channel2gFactor, channel5gFactor }: RatioApEntry) => Math.min(channel2gFactor, channel5gFactor);
 
 export const summaryOf = (list: RatioApEntry[]): RatioList => {
-  const count = (is: (entry: RatioApEntry) => boolean) => list.filter(is).length;
+  const count = (matches: (entry: RatioApEntry) => boolean) => list.filter(matches).length;
   return {
     list,
     autoChannelCount: count(({ channel2gNum, channel5gNum }) => (channel2gNum + channel5gNum).includes('auto')),
@@ -123,18 +123,18 @@ export type OptimizeResult = {
   channel5gTotalNum: number;
 };
 
-type Pair = { old: RatioApEntry; now: RatioApEntry };
+type Pair = { old: RatioApEntry; current: RatioApEntry };
 type Comparison = { rate?: number; isOtherLevel: boolean };
 
 /** Compares one band before and after, if both have a figure. */
-const compare = ({ old, now }: Pair, at: 0 | 1): Comparison => {
-  if ([old, now].some(({ unmeasured }) => unmeasured?.includes(at))) return { isOtherLevel: false };
-  const [before, after] = [old, now].map(({ radio0Unavailable, radio1Unavailable }) =>
+const compare = ({ old, current }: Pair, at: 0 | 1): Comparison => {
+  if ([old, current].some(({ unmeasured }) => unmeasured?.includes(at))) return { isOtherLevel: false };
+  const [before, after] = [old, current].map(({ radio0Unavailable, radio1Unavailable }) =>
     at ? radio1Unavailable : radio0Unavailable,
   );
   return {
     rate: before === undefined || after === undefined ? undefined : before - after,
-    isOtherLevel: at ? old.channel5gText !== now.channel5gText : old.channel2gText !== now.channel2gText,
+    isOtherLevel: at ? old.channel5gText !== current.channel5gText : old.channel2gText !== current.channel2gText,
   };
 };
 
@@ -152,10 +152,10 @@ const countsOf = (bands: Comparison[]) => {
 export const buildOptimizeResult = (before: RatioApEntry[], after: RatioApEntry[]): OptimizeResult => {
   const later = new Map(after.map((entry) => [entry.serialNumber, entry]));
   const pairs = before.flatMap((old) => {
-    const now = later.get(old.serialNumber);
-    return now ? [{ old, now, low: compare({ old, now }, 0), high: compare({ old, now }, 1) }] : [];
+    const current = later.get(old.serialNumber);
+    return current ? [{ old, current, low: compare({ old, current }, 0), high: compare({ old, current }, 1) }] : [];
   });
-  const optimizeList = pairs.map(({ old, now, low, high }): OptimizeListEntry => {
+  const optimizeList = pairs.map(({ old, current, low, high }): OptimizeListEntry => {
     const isBetter = [low, high].some(({ rate = 0 }) => rate > 0);
     const has2gChange = low.isOtherLevel || isBetter;
     const has5gChange = high.isOtherLevel || isBetter;
@@ -165,9 +165,9 @@ export const buildOptimizeResult = (before: RatioApEntry[], after: RatioApEntry[
       deviceType: old.deviceType,
       product: old.product,
       beforeOptimizeChannel2gNum: old.channel2gNum,
-      afterOptimizeChannel2gNum: now.channel2gNum,
+      afterOptimizeChannel2gNum: current.channel2gNum,
       beforeOptimizeChannel5gNum: old.channel5gNum,
-      afterOptimizeChannel5gNum: now.channel5gNum,
+      afterOptimizeChannel5gNum: current.channel5gNum,
       disturbReduceRate2g: low.rate,
       disturbReduceRate5g: high.rate,
       has2gChange,

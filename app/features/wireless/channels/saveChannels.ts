@@ -15,8 +15,8 @@ export const withChannel = (
   field: (typeof fields)[number],
   channel?: string,
 ): ChosenChannels => {
-  const { [sn]: own, ...others } = chosen;
-  const { [field]: _, ...kept } = own ?? {};
+  const { [sn]: deviceChannels, ...others } = chosen;
+  const { [field]: _, ...kept } = deviceChannels ?? {};
   const channels = channel ? { ...kept, [field]: channel } : kept;
   return Object.keys(channels).length ? { ...others, [sn]: channels } : others;
 };
@@ -33,8 +33,8 @@ const isSet = async (network: NetworkRecord, { sn, channel2g, power2g, channel5g
     [power5g, txpower5],
   ].filter(([wanted]) => wanted);
   // Some models don't report their radios.
-  if (pairs.some(([, now]) => !now)) throw new Error();
-  return pairs.every(([wanted, now]) => wanted === now);
+  if (pairs.some(([, current]) => !current)) throw new Error();
+  return pairs.every(([wanted, current]) => wanted === current);
 };
 
 export const setRadios = (network: NetworkRecord, radioList: Wanted[]): Promise<void> =>

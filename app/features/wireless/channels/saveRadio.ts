@@ -9,9 +9,9 @@ import type { Host, Sid } from '#/services/device/deviceCommand';
 import { kestroDevRadioSet } from '#/services/device/radio';
 import { setRadios } from './saveChannels';
 
-type Place = { network: NetworkRecord; item: DeviceRecord };
+type DeviceOfNetwork = { network: NetworkRecord; item: DeviceRecord };
 
-const saveOnSite = (place: Place, changed: Partial<Radios>) => {
+const saveOnSite = (target: DeviceOfNetwork, changed: Partial<Radios>) => {
   const settings = {
     type: '2.4G',
     channel: changed.channel24,
@@ -25,16 +25,16 @@ const saveOnSite = (place: Place, changed: Partial<Radios>) => {
     if (!hasRadios) throw new Error(I18n.t('utils.deviceRefused'));
   };
   const isSet = async () => {
-    const read = (host: Host, sid: Sid) => readRadios(place.network, place.item.serialNumber, { host, sid });
-    const now = await atDevice(place, read, true);
-    return Object.entries(changed).every(([field, value]) => now[field as keyof Radios] === value);
+    const read = (host: Host, sid: Sid) => readRadios(target.network, target.item.serialNumber, { host, sid });
+    const current = await atDevice(target, read, true);
+    return Object.entries(changed).every(([field, value]) => current[field as keyof Radios] === value);
   };
-  return makeChange(() => atDevice(place, set, true), isSet);
+  return makeChange(() => atDevice(target, set, true), isSet);
 };
 
 /** Sets a device's radios. `changed`: only what the user changed, as another user may have changed the rest. */
-export const saveRadio = (place: Place, fromNimbo: boolean, changed: Partial<Radios>): Promise<void> => {
-  if (!fromNimbo) return saveOnSite(place, changed);
+export const saveRadio = (target: DeviceOfNetwork, fromNimbo: boolean, changed: Partial<Radios>): Promise<void> => {
+  if (!fromNimbo) return saveOnSite(target, changed);
   const { channel24: channel2g, txpower24: power2g, channel5: channel5g, txpower5: power5g } = changed;
-  return setRadios(place.network, [{ sn: place.item.serialNumber, channel2g, power2g, channel5g, power5g }]);
+  return setRadios(target.network, [{ sn: target.item.serialNumber, channel2g, power2g, channel5g, power5g }]);
 };

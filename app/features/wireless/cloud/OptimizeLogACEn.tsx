@@ -42,11 +42,11 @@ export default function OptimizeLogACEn({ route }: ScreenProps<'OptimizeLogACEn'
       >
         {(scans) => (
           <Rows>
-            {scans.map((operation, at) => {
+            {scans.map((operation, index) => {
               const { tone, text } = states[operation.state ?? -1] ?? waiting;
               return (
                 <Row
-                  key={operation.id ?? at}
+                  key={operation.id ?? index}
                   title={timeOf(operation)}
                   right={<StatusBadge tone={tone} text={I18n.t(text)} />}
                 />

@@ -31,9 +31,9 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
     return state;
   });
   const [change, setChange] = useState<OptimisationChange>({});
-  const begun = useRef<ChangeProgress>({}).current;
+  const progress = useRef<ChangeProgress>({}).current;
   const save = useWrite(
-    () => saveOptimisation(network, change, begun),
+    () => saveOptimisation(network, change, progress),
     key,
     () => {
       toast.showCenterTips(I18n.t('common.setSuccess'));
@@ -69,7 +69,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
               <Card title={I18n.t('OptimizeIntl.chooseScene')}>
                 <SceneChoice
                   value={change.scene ?? state.scene}
-                  onChange={(scene) => setChange((now) => ({ ...now, scene }))}
+                  onChange={(scene) => setChange((current) => ({ ...current, scene }))}
                 />
               </Card>
               <Rows>
@@ -77,7 +77,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
                   title={I18n.t('OptimizeIntl.firstOnline')}
                   note={I18n.t('OptimizeIntl.firstOnlineNote')}
                   value={change.scan ?? !!state.isTriggerScanByFirstOnline}
-                  onChange={(scan) => setChange((now) => ({ ...now, scan }))}
+                  onChange={(scan) => setChange((current) => ({ ...current, scan }))}
                 />
               </Rows>
             </>

@@ -51,8 +51,10 @@ export const readControllerScan = async (network: NetworkRecord): Promise<RrmOpe
 /** "scan": now; "schedule": at `time` (ms); "cancel": not at the set time. */
 export type ScanOrder = 'scan' | 'schedule' | 'cancel';
 
-const isDone = (order: ScanOrder, now: RrmOperation, time?: number) =>
-  order === 'scan' ? isScanning(now) : !isScanning(now) && waitsFor(now) === (order === 'cancel' ? undefined : time);
+const isDone = (order: ScanOrder, current: RrmOperation, time?: number) =>
+  order === 'scan'
+    ? isScanning(current)
+    : !isScanning(current) && waitsFor(current) === (order === 'cancel' ? undefined : time);
 
 /**
  * Carries out the order, unless that has already happened: another user may have done it, or an answer was lost. Throws if

@@ -143,8 +143,8 @@ export const switchGroupScanConfig = (
     isConfigRandomChennelByFirstOnline: false,
   };
   const isSet = async () => {
-    const now = await dataOf<typeof settings>(network, path);
-    return now.isTriggerScanByFirstOnline === isTriggerScanByFirstOnline;
+    const current = await dataOf<typeof settings>(network, path);
+    return current.isTriggerScanByFirstOnline === isTriggerScanByFirstOnline;
   };
   return resultOf(changeAtCloud(network, request('POST', path, settings), isSet));
 };

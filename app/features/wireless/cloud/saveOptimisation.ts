@@ -9,9 +9,9 @@ export type OptimisationChange = { scene?: string; scan?: boolean };
 export const saveOptimisation = (
   network: NetworkRecord,
   change: OptimisationChange,
-  begun: ChangeProgress,
+  progress: ChangeProgress,
 ): Promise<void> =>
-  runSteps(begun, change, async () => {
+  runSteps(progress, change, async () => {
     const { scene, scan } = change;
     return [
       ...(scene === undefined ? [] : [{ run: () => ensureSuccess(selectWifiEnvironment(network, scene)) }]),

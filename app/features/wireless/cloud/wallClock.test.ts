@@ -8,8 +8,8 @@ test.each([
   ['2026-07-15T23:30:00Z', 'Asia/Tokyo', '2026-07-17 03:00'],
   ['2026-07-15T06:30:00Z', 'America/New_York', '2026-07-15 03:00'],
   ['2026-12-31T20:00:00Z', 'GMT+08:00', '2027-01-02 03:00'],
-])('at %s the next night in %s begins its scan at %s there', (now, zone, night) => {
-  jest.useFakeTimers({ now: Date.parse(now) });
+])('at %s the next night in %s begins its scan at %s there', (current, zone, night) => {
+  jest.useFakeTimers({ now: Date.parse(current) });
   const moment = getUserExpectTimeModify(nextNight(zone).getTime(), zone);
   expect(moment).toBeGreaterThan(Date.now());
   expect(formatTimezoneTime(moment, zone, 'String')).toBe(night);

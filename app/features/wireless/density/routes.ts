@@ -1,19 +1,18 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { TestRecord } from './siteTest/siteTestRun';
-
-type Owner = { network: NetworkRecord; fromNimbo?: boolean };
 
 declare module '#/core/navigation' {
   interface Routes {
     /** `locationId`: the place that is shown first. `refresh` is called when the page closes. */
     HighDensityLumo: { network: NetworkRecord; locationId?: number; refresh?: () => void };
-    HighDensityInstructions: Owner;
+    HighDensityInstructions: NetworkParams;
     /** `sn`: the access point that runs the test. */
-    HighDensityTesting: Owner & { sn: string };
+    HighDensityTesting: NetworkParams & { sn: string };
     /** `callBack` repeats the test. */
-    HighDensityResult: Owner & { problemResult: TestRecord; callBack: () => void };
+    HighDensityResult: NetworkParams & { problemResult: TestRecord; callBack: () => void };
   }
 }
 

@@ -25,13 +25,13 @@ const Radio = ({ radio: { radioId, changeList } }: { radio: RadioChange }) => (
     title={
       <View style={styles.radio}>
         <Text style={type.label}>{bands[radioId] ?? I18n.t('zarMgr.radio', { radioId })}</Text>
-        {changeList.map(({ name, old, new: now }) => {
-          const isSame = `${old}` === `${now}`;
+        {changeList.map(({ name, old, new: current }) => {
+          const isSame = `${old}` === `${current}`;
           return (
             <View key={name} style={styles.change}>
               <Text style={[type.text, styles.name]}>{name}</Text>
               <Text style={isSame ? styles.same : type.label}>
-                {old} → {now === '' ? '–' : now}
+                {old} → {current === '' ? '–' : current}
               </Text>
             </View>
           );

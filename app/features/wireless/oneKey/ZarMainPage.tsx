@@ -67,12 +67,12 @@ const Phase = ({ title, note }: { title: string; note: string }) => (
 /** Has all access points of a network look for better settings: at once, or once a week by themselves. */
 export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
   const { network, fromNimbo = true } = route.params;
-  const owner = { network, fromNimbo };
+  const target = { network, fromNimbo };
   useHeader({ title: I18n.t('ZarMainPage.title'), subtitle: network.networkName });
 
   const showResult = ({ status, lastOptApNum, lastOptPercent }: Partial<StatusData & LastRun>) => {
     if (status !== 'FINISH') return;
-    navigate('ZarSuccessPage', { ...owner, opResult: { opApNum: lastOptApNum, opPercent: lastOptPercent } });
+    navigate('ZarSuccessPage', { ...target, opResult: { opApNum: lastOptApNum, opPercent: lastOptPercent } });
   };
   const all = zarKey(network, fromNimbo);
   // What an earlier visit has read may be outdated.
@@ -96,7 +96,7 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
   }
   if (isTuning(data.status)) {
     const leave = () => {
-      trackEvent(eventRecords.evClickZarHoldon, undefined, owner);
+      trackEvent(eventRecords.evClickZarHoldon, undefined, target);
       back(route);
     };
     return (
@@ -107,7 +107,7 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
   }
 
   const submit = () => {
-    trackEvent(eventRecords.evClickZarStartOpt, undefined, owner);
+    trackEvent(eventRecords.evClickZarStartOpt, undefined, target);
     start.run();
   };
   const { hasOpenTimeZar, weekZar, timeZar, lastOptTime, lastOptPercent, lastOptApNum } = data;
@@ -115,11 +115,11 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
   const onChange = ({ enable, week, time }: Schedule) => {
     const saved = { hasOpenTimeZar: enable, weekZar: week, timeZar: time };
     follow.keep(saved);
-    queryClient.setQueryData<ZarState>(key, (now) => now && { ...now, ...saved });
+    queryClient.setQueryData<ZarState>(key, (current) => current && { ...current, ...saved });
   };
   const openSchedule = () =>
     navigate('ZarTimeOptimizePage', {
-      ...owner,
+      ...target,
       WEEK_NAME: weekNames(),
       initParams: { enable: hasOpenTimeZar, week: weekZar, time: timeZar },
       onChange,
@@ -149,7 +149,7 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
                 {I18n.t('zarMgr.points', { count: lastOptApNum })}
               </Text>
             }
-            onPress={() => navigate('ZarLastDetailPage', owner)}
+            onPress={() => navigate('ZarLastDetailPage', target)}
           />
         </Rows>
       ) : null}

@@ -28,13 +28,13 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
   const [schedule, setSchedule] = useState<Schedule>(initParams);
   const { enable, week, time } = schedule;
   const { base, noteTry } = useFormBaseline(schedule, initParams);
-  const change = (part: Partial<Schedule>) => setSchedule((now) => ({ ...now, ...part }));
+  const change = (part: Partial<Schedule>) => setSchedule((current) => ({ ...current, ...part }));
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.evClickZarSaveTime, schedule, { network, fromNimbo });
       noteTry();
-      const held = await changeSchedule(network, fromNimbo, base, schedule);
-      onChange?.(held);
+      const storedSchedule = await changeSchedule(network, fromNimbo, base, schedule);
+      onChange?.(storedSchedule);
     },
     [],
     () => back(route),

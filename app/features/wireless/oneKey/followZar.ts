@@ -53,9 +53,9 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
     const page = { ...start, ...statusData, ...historyData, ...timeData, isRunning: !isOver(status) };
     if (!isTuning(status)) return page;
     // The result was read after the state. If the run ended in between, it is already the new one.
-    const now = (await zarLoopGetStatus(network, fromNimbo)).statusData;
-    const hasEnded = now.status === 'FINISH' && !!now.lastOptTime && now.lastOptTime === page.lastOptTime;
-    return hasEnded ? { ...page, ...now, isRunning: false } : page;
+    const current = (await zarLoopGetStatus(network, fromNimbo)).statusData;
+    const hasEnded = current.status === 'FINISH' && !!current.lastOptTime && current.lastOptTime === page.lastOptTime;
+    return hasEnded ? { ...page, ...current, isRunning: false } : page;
   };
   const readRun = async (): Promise<ZarState> => {
     const { code, statusData, isAway } = await zarLoopGetStatus(network, fromNimbo);
@@ -103,8 +103,8 @@ export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Prom
   const begun = await zarStartConfig(network, fromNimbo);
   if (!begun.success && !begun.isUnanswered) {
     // Another user may have started one just now.
-    const { statusData: now } = await settle();
-    if (isTuning(now.status)) return now;
+    const { statusData: current } = await settle();
+    if (isTuning(current.status)) return current;
     throw new Error(begun.msg);
   }
   const seen = await poll(

@@ -1,23 +1,20 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { Schedule } from './zarStatus';
-
-/** Through the cloud unless `fromNimbo` is false. */
-type Owner = { network: NetworkRecord; fromNimbo?: boolean };
 
 declare module '#/core/navigation' {
   interface Routes {
-    ZarMainPage: Owner;
+    ZarMainPage: NetworkParams;
     /** `WEEK_NAME`: the days' names, Monday first. `onChange` gets what was saved. */
-    ZarTimeOptimizePage: Owner & {
+    ZarTimeOptimizePage: NetworkParams & {
       WEEK_NAME: string[];
       initParams: Schedule;
       onChange?: (schedule: Schedule) => void;
     };
     /** How many access points a run has optimised, and by how many percent. */
-    ZarSuccessPage: Owner & { opResult: { opApNum?: number; opPercent?: string } };
-    ZarLastDetailPage: Owner;
+    ZarSuccessPage: NetworkParams & { opResult: { opApNum?: number; opPercent?: string } };
+    ZarLastDetailPage: NetworkParams;
   }
 }
 

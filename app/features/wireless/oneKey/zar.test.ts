@@ -23,7 +23,7 @@ const line = useFaultyLine(sim, '/');
 let hotel: NetworkRecord;
 
 const lanOf = (id: string) => {
-  const lan = sim.world.lans.find((one) => one.id === id);
+  const lan = sim.world.lans.find((otherLan) => otherLan.id === id);
   if (!lan) throw new Error(id);
   return lan;
 };
@@ -167,11 +167,13 @@ test('a worse result is negative, in the cloud and on site', async () => {
 
 test('a network with one access point can’t be optimised', async () => {
   const { devices } = sim.world;
-  const [, ...others] = devices.filter((one) => one.lanId === 'hotel' && one.radios.length && one.status === 'ON');
-  for (const device of others) device.status = 'OFF';
+  const [, ...otherDevices] = devices.filter(
+    (device) => device.lanId === 'hotel' && device.radios.length && device.status === 'ON',
+  );
+  for (const device of otherDevices) device.status = 'OFF';
   await expect(beginZar(hotel, false)).rejects.toThrow('With one access point or none');
   await expect(beginZar(hotel, true)).rejects.toThrow('只有一台AP');
-  for (const device of others) device.status = 'ON';
+  for (const device of otherDevices) device.status = 'ON';
   delete lanOf('hotel').documents.tuningUnneeded;
 });
 
@@ -187,8 +189,8 @@ test('the weekly hour is the same on site and in the cloud', async () => {
 test.each([true, false])('a colleague’s change of the weekly hour is kept (cloud: %p)', async (fromNimbo) => {
   const seen = { enable: true, week: 3, time: '03:00' };
   await zarSetTimeConfig(hotel, !fromNimbo, { ...seen, time: '23:30' });
-  const now = { enable: true, week: 4, time: '23:30' };
-  expect(await changeSchedule(hotel, fromNimbo, seen, { ...seen, week: 4 })).toEqual(now);
+  const current = { enable: true, week: 4, time: '23:30' };
+  expect(await changeSchedule(hotel, fromNimbo, seen, { ...seen, week: 4 })).toEqual(current);
   expect((await zarMainPageInfo(hotel, fromNimbo)).timeData).toMatchObject({ weekZar: 4, timeZar: '23:30' });
 });
 

@@ -40,19 +40,19 @@ export const changeSchedule = async (
     read: () => readSchedule(network, fromNimbo),
     write: (next) => ensureSuccess(zarSetTimeConfig(network, fromNimbo, next)),
   };
-  let held = wanted;
-  const edit = (now: Schedule) => {
-    held = {
-      enable: wanted.enable === seen.enable ? now.enable : wanted.enable,
-      week: wanted.week === seen.week ? now.week : wanted.week,
-      time: wanted.time === seen.time ? now.time : wanted.time,
+  let storedSchedule = wanted;
+  const edit = (current: Schedule) => {
+    storedSchedule = {
+      enable: wanted.enable === seen.enable ? current.enable : wanted.enable,
+      week: wanted.week === seen.week ? current.week : wanted.week,
+      time: wanted.time === seen.time ? current.time : wanted.time,
     };
-    return held;
+    return storedSchedule;
   };
   if (fromNimbo) await demandWriting(network);
   await makeChange(
     () => readModifyWrite(schedules, edit),
     () => isChanged(schedules, edit),
   );
-  return held;
+  return storedSchedule;
 };

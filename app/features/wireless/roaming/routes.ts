@@ -2,6 +2,7 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { Configuration } from './tuning/merge';
 import type { RoamOptimizeAp } from './tuning/RoamOptimizeAp';
 import type { RoamingEvent } from './walk/RoamingEvent';
@@ -21,7 +22,7 @@ declare module '#/core/navigation' {
   interface Routes {
     NetRoamingIndex: Opened;
     /** `fromNimbo`: the devices are read from the cloud. */
-    NetRoamingMove: { network: NetworkRecord; fromNimbo: boolean };
+    NetRoamingMove: NetworkTarget;
     NetRoamingResult: {
       title: string;
       allDeviceList: DeviceRecord[];

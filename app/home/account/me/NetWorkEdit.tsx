@@ -40,7 +40,9 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
   const [fault, setFault] = useState('');
   useEffect(() => {
     const isHere = () =>
-      networkStore.queryNetwork({ filter: (one) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' }).length > 0;
+      networkStore.queryNetwork({
+        filter: (otherNetwork) => otherNetwork.lnid === lnid && otherNetwork.syncNimboStatus !== 'DELETE',
+      }).length > 0;
     const listener = networkStore.addListener('change', () => {
       if (!isHere()) back(route);
     });

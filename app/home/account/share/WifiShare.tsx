@@ -27,8 +27,8 @@ import { wifiCode } from './wifiCode';
 /**
  * Returns the Wi-Fis for visitors: the guests' first, because it keeps them apart from the home's devices. Lists each name once.
  */
-const forVisitors = (network: NetworkRecord, all: Ssid[]): Ssid[] => {
-  const groups = homeGroupsOf(network, all).filter(({ isOpen }) => isOpen);
+const forVisitors = (network: NetworkRecord, allSsids: Ssid[]): Ssid[] => {
+  const groups = homeGroupsOf(network, allSsids).filter(({ isOpen }) => isOpen);
   const list = ['guest', 'master'].flatMap((kind) =>
     groups.filter(({ type }) => type === kind).flatMap(({ ssidList }) => ssidList),
   );
@@ -37,8 +37,8 @@ const forVisitors = (network: NetworkRecord, all: Ssid[]): Ssid[] => {
 
 export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
   const t = I18n.t;
-  const shown = useHomeNetwork();
-  const network = route.params?.network ?? shown;
+  const shownNetwork = useHomeNetwork();
+  const network = route.params?.network ?? shownNetwork;
   useHeader({ title: t('shareHomeApp.wifi'), subtitle: network?.networkName });
   const read = useRead(wifiKey({ lnid: `${network?.lnid}` }, 'share'), async () => ({
     list: network ? forVisitors(network, await getWireless(network)) : [],

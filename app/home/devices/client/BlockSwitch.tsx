@@ -52,7 +52,7 @@ export function BlockSwitch({ network, client, name }: Props) {
             <SwitchRow
               icon="account-cancel"
               title={t('homeDeviceInfo.addBlack')}
-              value={!isOnlyListed && macList.some((one) => sameMac(one.mac, mac))}
+              value={!isOnlyListed && macList.some((otherClient) => sameMac(otherClient.mac, mac))}
               disabled={isOnlyListed || isLookOnly(network)}
               loading={isBusy}
               onChange={change}

@@ -4,16 +4,16 @@ import { Rows } from '#/components/screen/Rows';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { stateOf } from '../../guard/guarded';
 import { useGuardEntry } from './useGuardEntry';
 
-type Props = { network: NetworkRecord; fromNimbo: boolean; client: AclStaInfo };
+type Props = NetworkTarget & { client: AclStaInfo };
 
 /** Opens the client's guard. */
-export function GuardRow({ client, ...where }: Props) {
+export function GuardRow({ client, ...target }: Props) {
   const t = I18n.t;
-  const { enter, isBusy } = useGuardEntry({ ...where, source: 'staInfo' });
+  const { enter, isBusy } = useGuardEntry({ ...target, source: 'staInfo' });
   // Below the title: beside it, long languages would have no room.
   const state = client.isConfigAcl ? (
     <StatusBadge {...stateOf(client)} style={styles.state} />

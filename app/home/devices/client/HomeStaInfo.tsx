@@ -29,12 +29,12 @@ const connectionOf = ({ clientType, band }: AclStaInfo, isOnCable: boolean) =>
 export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   const t = I18n.t;
   const { item, network, fromNimbo = true } = route.params;
-  const [given, setGiven] = useState(item);
+  const [givenClient, setGiven] = useState(item);
   const { staList } = useGuarded(network).data ?? {};
   // Clients that are offline and not guarded are in no list.
   const unguarded = { isConfigAcl: false, guardInfo: undefined, onlineStatus: 'OFF' };
-  const now = staList && (staList.find(({ mac }) => sameMac(mac, item.mac)) ?? unguarded);
-  const client: AclStaInfo = { ...given, ...now };
+  const current = staList && (staList.find(({ mac }) => sameMac(mac, item.mac)) ?? unguarded);
+  const client: AclStaInfo = { ...givenClient, ...current };
   const shown = transformStaInfo(client, fromNimbo);
   const name = client.alias || shown.aliasNameShow;
 
@@ -42,7 +42,7 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
     async (alias: string) => {
       await renameGuarded(network, client, alias);
       showName(network, client.mac, alias);
-      setGiven({ ...given, alias });
+      setGiven({ ...givenClient, alias });
     },
     clientsKey(network),
     () => toast.success(t('netInfo.updateTerminalNameSuccess')),

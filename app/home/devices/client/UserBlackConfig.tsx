@@ -23,7 +23,7 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
   useHeader({ title: t('blackList.blackAddName'), subtitle: network.networkName });
   const [marked, setMarked] = useState<string[]>([]);
   const toggle = (mac: string) =>
-    setMarked((now) => (now.includes(mac) ? now.filter((one) => one !== mac) : [...now, mac]));
+    setMarked((current) => (current.includes(mac) ? current.filter((one) => one !== mac) : [...current, mac]));
   const read = useClients(network, true);
   const isOwn = useIsOwn(network, read.data);
   const filters = useFilters(network, true).data;

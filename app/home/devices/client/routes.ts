@@ -1,20 +1,18 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkParams } from '#/model/store/NetworkTarget';
 
 declare module '#/core/navigation' {
   interface Routes {
-    HomeStaInfo: {
+    HomeStaInfo: NetworkParams & {
       item: AclStaInfo;
-      network: NetworkRecord;
-      fromNimbo?: boolean;
       /** The client's MAC with dots. */
       index?: string;
       logoManufacture?: unknown;
     };
-    UserBlackList: { network: NetworkRecord; fromNimbo?: boolean };
-    UserBlackConfig: { network: NetworkRecord; fromNimbo?: boolean };
+    UserBlackList: NetworkParams;
+    UserBlackConfig: NetworkParams;
   }
 }
 

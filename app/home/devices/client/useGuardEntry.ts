@@ -6,15 +6,13 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useOpenRules } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { startGuard } from '../../guard/changeGuard';
 import { guardObstacle, hasGuardService } from '../../guard/guarded';
 import { guardKey, showGuarded, showName } from '../../guard/useGuarded';
 import { isLookOnly } from '../../shared/LookOnly';
 
-type Where = {
-  network: NetworkRecord;
-  fromNimbo: boolean;
+type Where = NetworkTarget & {
   /** "staInfo": the client's own page. */
   source?: string;
 };

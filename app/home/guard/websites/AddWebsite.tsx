@@ -18,7 +18,7 @@ import { websiteOf } from './website';
 export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
   const t = I18n.t;
   const { network, mac } = route.params;
-  const client = useGuarded(network).data?.staList.find((one) => sameMac(one.mac, mac));
+  const client = useGuarded(network).data?.staList.find((otherClient) => sameMac(otherClient.mac, mac));
   useHeader({ title: t('guardKid.addWebsite'), subtitle: client && clientName(client) });
   const [typed, setTyped] = useState('');
   const [isChecked, setChecked] = useState(false);

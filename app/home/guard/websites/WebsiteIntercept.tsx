@@ -20,7 +20,7 @@ export default function WebsiteIntercept({ route }: ScreenProps<'WebsiteIntercep
   const t = I18n.t;
   const { network, fromNimbo, mac } = route.params;
   const read = useGuarded(network);
-  const client = read.data?.staList.find((one) => sameMac(one.mac, mac));
+  const client = read.data?.staList.find((otherClient) => sameMac(otherClient.mac, mac));
   useHeader({ title: t('guardKid.websiteFilter'), subtitle: client && clientName(client) });
   const toggle = useWrite(async (isOn: boolean) => client && filterWebsites(network, client, isOn), guardKey(network));
   const { urlFbtEnable = false, urlFbtList = [] } = client?.guardInfo?.auditPolicy ?? {};

@@ -50,13 +50,13 @@ export function HomeClients({ home, tab, clients, isStaleShown }: Props) {
       {() => {
         if (isUnmarked && tab.value === 'guarded')
           return <Failure title={I18n.t('guardKid.notRead')} onRetry={read.refetch} />;
-        const shown = staList.filter(tab.holds).sort(byName);
-        if (!shown.length && isEarly) return waiting;
-        if (!shown.length && isAway) return <Empty icon="wifi-off" title={I18n.t('home.nobodyToAsk')} />;
-        if (!shown.length) return <Empty icon="terminal" title={tab.empty} text={tab.emptyText} />;
+        const shownClients = staList.filter(tab.holds).sort(byName);
+        if (!shownClients.length && isEarly) return waiting;
+        if (!shownClients.length && isAway) return <Empty icon="wifi-off" title={I18n.t('home.nobodyToAsk')} />;
+        if (!shownClients.length) return <Empty icon="terminal" title={tab.empty} text={tab.emptyText} />;
         return (
           <View style={styles.list}>
-            {shown.map((client) => (
+            {shownClients.map((client) => (
               <HomeClientRow key={client.mac} client={client} onPress={open} onGuard={guard.enter} />
             ))}
           </View>

@@ -36,14 +36,14 @@ beforeEach(() => line.mend());
 test('a home has a home router or nothing yet, and is the user’s; the newest comes first', async () => {
   const home = { syncNimboStatus: 'SYNCOK', nimboUserId: 'owner@example.com', createTime: 1 } as const;
   const office = [{ productType: 'KIV', onlineCount: 1, offlineCount: 0, totalCount: 1, iconName: '' }];
-  const others: NetworkRecord[] = [
+  const otherNetworks: NetworkRecord[] = [
     { ...home, lnid: 'office', productTypeCountList: office },
     { ...home, lnid: 'waiting', syncNimboStatus: 'NOSYNC' },
     { ...home, lnid: 'linden', syncNimboStatus: 'NOSYNC', mainProductType: 'WIM', networkName: 'Linden, just set up' },
     { ...home, lnid: 'removed', syncNimboStatus: 'DELETE' },
     { ...home, lnid: 'neighbour', nimboUserId: 'neighbour@example.com' },
   ];
-  for (const network of others) await networkStore.createNetwork(network);
+  for (const network of otherNetworks) await networkStore.createNetwork(network);
   expect(readHomes().map(({ networkName }) => networkName)).toEqual([
     'Birch Road 7',
     'Garden Street 3',
@@ -52,7 +52,7 @@ test('a home has a home router or nothing yet, and is the user’s; the newest c
     'Linden, just set up',
   ]);
   expect(readOthers()).toMatchObject([{ lnid: 'office' }]);
-  await networkStore.batchDeleteNetworks(others);
+  await networkStore.batchDeleteNetworks(otherNetworks);
 });
 
 test('a user who takes over a network that is no home is told why it is not shown', async () => {
@@ -81,8 +81,8 @@ test('the state of a home’s devices is known before the rest, then whether the
   // After a restart without Internet, the phone still knows the home's Wi-Fis.
   const started = createNetworkStore(phoneStorage, openVault);
   await started.loading;
-  const [kept] = started.queryNetwork({ filter: ({ lnid }) => lnid === home.lnid });
-  expect(kept?.ssidList?.map(({ ssidName }) => ssidName)).toContain('BirchRoad7');
+  const [keptNetwork] = started.queryNetwork({ filter: ({ lnid }) => lnid === home.lnid });
+  expect(keptNetwork?.ssidList?.map(({ ssidName }) => ssidName)).toContain('BirchRoad7');
   expect(await prepareHome(homeNamed('Mill Lane 12'))).toMatchObject({ isReadOnly: true });
 });
 

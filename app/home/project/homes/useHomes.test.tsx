@@ -67,15 +67,15 @@ test('the user is told when a home is no longer shared with him, unless he signs
     syncNimboStatus: 'SYNCOK',
     isShared: true,
   };
-  const own: NetworkRecord = { lnid: 'birch', networkName: 'Birch Road 7', syncNimboStatus: 'SYNCOK' };
+  const ownNetwork: NetworkRecord = { lnid: 'birch', networkName: 'Birch Road 7', syncNimboStatus: 'SYNCOK' };
   const { rerender } = renderHook(({ homes, account }: Props) => useSharingEnded(homes[0], homes, account), {
-    initialProps: { homes: [shared, own], account: 'owner@example.com' },
+    initialProps: { homes: [shared, ownNetwork], account: 'owner@example.com' },
   });
   rerender({ homes: [], account: '' });
-  rerender({ homes: [shared, own], account: 'owner@example.com' });
-  rerender({ homes: [own, shared], account: 'owner@example.com' });
+  rerender({ homes: [shared, ownNetwork], account: 'owner@example.com' });
+  rerender({ homes: [ownNetwork, shared], account: 'owner@example.com' });
   expect(said).not.toHaveBeenCalled();
-  rerender({ homes: [shared, own], account: 'owner@example.com' });
-  rerender({ homes: [own], account: 'owner@example.com' });
+  rerender({ homes: [shared, ownNetwork], account: 'owner@example.com' });
+  rerender({ homes: [ownNetwork], account: 'owner@example.com' });
   expect(said.mock.lastCall?.[0]).toContain('Mill Lane 12');
 });

@@ -31,9 +31,9 @@ const useKnownHomes = (account: string) => {
       timer = undefined;
       setHomes(account ? readHomes() : []);
       // A home that the cloud refuses isn't sent again at each change.
-      const now = unsentNetworks();
-      if (now && now !== sent) void syncEnd().then(() => syncNetworks());
-      sent = now;
+      const current = unsentNetworks();
+      if (current && current !== sent) void syncEnd().then(() => syncNetworks());
+      sent = current;
     };
     const scheduleRenewal = () => {
       timer ??= setTimeout(renew, RENEWAL_DELAY_MS);

@@ -30,8 +30,8 @@ const UpstreamRow = () => (
 /** Shows the main problem with the home's routers, and what to do about it. */
 export function HomeTrouble({ home, onRetry }: Props) {
   const { deviceList = [], masterList = [] } = home;
-  const known = deviceList.length ? deviceList : masterList.slice(0, 1);
-  const missing = known.filter((one) => !isOnlineNow(one));
+  const knownDevices = deviceList.length ? deviceList : masterList.slice(0, 1);
+  const missing = knownDevices.filter((device) => !isOnlineNow(device));
   const installation = useInstallation(
     home,
     missing.map(({ serialNumber }) => serialNumber),
@@ -42,7 +42,7 @@ export function HomeTrouble({ home, onRetry }: Props) {
       <Notice tone="danger" text={I18n.t('home.noMainHelp')} action={I18n.t('createNet.addRouter')} onAction={add} />
     );
   }
-  const [away, ...others] = missing;
+  const [away, ...otherDevices] = missing;
   if (away && whyAway(home) === 'restarting') {
     return <Notice tone="primary" icon="restart" text={I18n.t('devDetail.restartingText')} />;
   }
@@ -59,7 +59,7 @@ export function HomeTrouble({ home, onRetry }: Props) {
     );
   }
   const risk = installation.error instanceof Refused && I18n.t('deviceUpdate.riskUnread');
-  if (missing.length === known.length) {
+  if (missing.length === knownDevices.length) {
     const t = I18n.t;
     const isRepeating = masterList[0]?.devMode === 'wirelessBridge';
     const help = t(isRepeating ? 'home.upstreamHelp' : 'home.offlineHelp');
@@ -71,8 +71,8 @@ export function HomeTrouble({ home, onRetry }: Props) {
     );
   }
   const name = away.aliasName || away.productClass;
-  const count = others.length + 1;
-  const text = others.length ? I18n.t('home.someAway', { count }) : I18n.t('home.oneAway', { name });
+  const count = otherDevices.length + 1;
+  const text = otherDevices.length ? I18n.t('home.someAway', { count }) : I18n.t('home.oneAway', { name });
   return (
     <Notice
       text={sentences(text, risk)}

@@ -11,14 +11,12 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { homeTopologyKey } from '../homes/useHomeState';
 import { type DeviceNote, HomeTopologyDiagram } from './HomeTopologyDiagram';
 import { type HomeTopoNode, type HomeTree, knownHomeTree, readHomeTree } from './homeTree';
 
-type Props = {
-  network: NetworkRecord;
-  fromNimbo: boolean;
+type Props = NetworkTarget & {
   /** The clients. Each is counted at the device with its `sn`. */
   userList?: StaInfo[];
 };

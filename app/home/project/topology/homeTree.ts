@@ -37,8 +37,8 @@ export const treeOfKinds = (devices: DeviceRecord[]): HomeTopoNode => {
   const tiers = tierModes
     .map((modes) => modes.flatMap((mode) => getDeviceBylayer(devices, mode).map(toNode)))
     .filter(({ length }) => length);
-  tiers.forEach(([first], at) => {
-    if (first) first.children = tiers[at + 1] ?? [];
+  tiers.forEach(([first], index) => {
+    if (first) first.children = tiers[index + 1] ?? [];
   });
   const isOnline = devices.some(isOnlineNow);
   return {

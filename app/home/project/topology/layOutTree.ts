@@ -41,12 +41,20 @@ export const layOutTree = (root: HomeTopoNode, room: number) => {
   let y = 0;
   while (tier.length) {
     isAlone &&= tier.length === 1;
-    const own = Math.min((isAlone ? width : column) - DEVICE_GAP, MAX_DEVICE_WIDTH);
-    const isRoomy = own >= MIN_ROOMY_WIDTH;
+    const deviceWidth = Math.min((isAlone ? width : column) - DEVICE_GAP, MAX_DEVICE_WIDTH);
+    const isRoomy = deviceWidth >= MIN_ROOMY_WIDTH;
     const height = y ? lineOf(HEIGHTS[isRoomy ? 'beside' : 'below']) : HEIGHTS.internet;
     const below: typeof tier = [];
     for (const { at, parent } of tier) {
-      const placed = { node: at.data, parent, x: (at.x - first + 0.5) * column, y, width: own, height, isRoomy };
+      const placed = {
+        node: at.data,
+        parent,
+        x: (at.x - first + 0.5) * column,
+        y,
+        width: deviceWidth,
+        height,
+        isRoomy,
+      };
       nodes.push(placed);
       for (const child of at.children ?? []) below.push({ at: child, parent: placed });
     }

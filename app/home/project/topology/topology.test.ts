@@ -47,10 +47,10 @@ test('no two devices of a tier touch, and none becomes too small to read', () =>
   for (const room of [272, 342, 900]) {
     const { nodes, width, height } = layOutTree(wide, room);
     const rightEnd = new Map<number, number>();
-    for (const each of nodes) {
-      expect(each.x - each.width / 2).toBeGreaterThanOrEqual(rightEnd.get(each.y) ?? 0);
-      rightEnd.set(each.y, each.x + each.width / 2);
-      expect(each.width).toBeGreaterThan(70);
+    for (const node of nodes) {
+      expect(node.x - node.width / 2).toBeGreaterThanOrEqual(rightEnd.get(node.y) ?? 0);
+      rightEnd.set(node.y, node.x + node.width / 2);
+      expect(node.width).toBeGreaterThan(70);
     }
     expect(Math.max(...rightEnd.values())).toBeLessThanOrEqual(width);
     expect(Math.max(...nodes.map(({ y, height }) => y + height))).toBe(height);

@@ -11,7 +11,7 @@ const MINUTE_HEIGHT = 0.5;
 const marks = [0, 3, 6, 9, 12, 15, 18, 21, 24];
 const MIN_WINDOW_WIDTH_FOR_TIMES = 360;
 
-const at = (time: string) => {
+const hourOf = (time: string) => {
   const [hours = 0, minutes = 0] = time.split(':').map(Number);
   return (hours * 60 + minutes) * MINUTE_HEIGHT;
 };
@@ -40,13 +40,13 @@ export function HoursCalendar({ zone, time, onPress }: HoursProps) {
           <View key={day} style={styles.column}>
             {time[day]?.map((period, index) => {
               const [start, end] = period;
-              const height = at(end) - at(start);
+              const height = hourOf(end) - hourOf(start);
               return (
                 <Press
                   key={start}
                   aria-label={`${weekdayNameMap[day]} ${start} – ${end}`}
                   onPress={() => onPress(day, period, index)}
-                  style={[styles.bar, { top: at(start), height }]}
+                  style={[styles.bar, { top: hourOf(start), height }]}
                 >
                   {isWide && height > 40 ? (
                     <>

@@ -85,9 +85,9 @@ export const setHealthTimes = async (
   tried: (WeekSchedule | undefined)[] = [],
 ) => {
   await demandWriting(network);
-  const now = known && (await readers[setType](network));
-  if (!now || !isSame(now.time, time)) {
-    const isOwn = [known?.time, ...tried].some((one) => isSame(now?.time, one));
+  const current = known && (await readers[setType](network));
+  if (!current || !isSame(current.time, time)) {
+    const isOwn = [known?.time, ...tried].some((one) => isSame(current?.time, one));
     if (!isOwn) throw new Error(I18n.t('healtMode.changed'));
     tried.push(time);
     await writers[setType](network, time);

@@ -31,7 +31,7 @@ export const mergeTimeData = ({ time }: HealthTimeRule, rule: HealthTimeRule): H
 
 /** Replaces the day's period at `index`, or deletes it. */
 export const replaceTime = ({ time }: HealthTimeRule, day: Weekday, index: number, period?: Period): HealthTimeRule => {
-  const rest = time[day]?.filter((_, at) => at !== index);
+  const rest = time[day]?.filter((_, position) => position !== index);
   return withDays((one) => (one === day ? mergeTime(rest, period && [period]) : time[one]));
 };
 

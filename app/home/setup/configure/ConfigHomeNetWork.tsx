@@ -34,21 +34,23 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
     }),
   );
   /** The home whose settings the router doesn't have: it was reset, or another router kept them. */
-  const [former] = useState(() => (isCreateAtcurNet ? home : formerHome(router?.serialNumber ?? '', ids.networkId)));
+  const [formerNetwork] = useState(() =>
+    isCreateAtcurNet ? home : formerHome(router?.serialNumber ?? '', ids.networkId),
+  );
   const blank: Wishes = { g2WifiName: '', wifiPassword: '', isSameWfiPsd: true, kestroPassword: '' };
   // With the former name, all devices of the home find the Wi-Fi again.
-  const usual = goesOn?.networkName ?? (home ?? former)?.mainSsid ?? '';
+  const usual = goesOn?.networkName ?? (home ?? formerNetwork)?.mainSsid ?? '';
   const [wishes, setWishes] = useState<Wishes>({ ...blank, g2WifiName: usual });
   const [wrong, setWrong] = useState<Wrong>();
   const [stage, setStage] = useState<Stage>('router');
   const wifi = useRouterWifi(ssidName);
   /** The last name sent to the router. If no answer came, the router may still have the old one. */
-  const told = useRef<string[]>([]);
+  const sentNames = useRef<string[]>([]);
 
   const create = useWrite(
     async () => {
-      if (!(await wifi.isOn(...told.current))) return undefined;
-      told.current = [wishes.g2WifiName];
+      if (!(await wifi.isOn(...sentNames.current))) return undefined;
+      sentNames.current = [wishes.g2WifiName];
       return createHome({ ...route.params, curNetWork: home }, wishes, ids, setStage);
     },
     [],
@@ -112,10 +114,10 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
       }
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
-      {former ? (
+      {formerNetwork ? (
         <Notice
           text={t(isCreateAtcurNet ? 'createNet.homeStays' : 'createNet.wasHome', {
-            name: former.networkName,
+            name: formerNetwork.networkName,
             limits: t('guardKid.title'),
             list: t('scene.blackListName'),
           })}

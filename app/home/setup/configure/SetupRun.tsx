@@ -26,8 +26,8 @@ export function SetupRun({ stage, stages, seconds }: { stage: Stage; stages: Sta
       />
       <Card>
         <Steps direction="vertical" size="small" current={stages.indexOf(stage)}>
-          {stages.map((one) => (
-            <Steps.Step key={one} title={t(`createNet.${names[one]}`)} />
+          {stages.map((otherStage) => (
+            <Steps.Step key={otherStage} title={t(`createNet.${names[otherStage]}`)} />
           ))}
         </Steps>
       </Card>

@@ -26,11 +26,11 @@ const BOTH_BANDS_SINCE = 61;
 
 /** Returns the Wi-Fis that the router hears. Older routers can only repeat those on 5 GHz. */
 const scan = async (networkData: NetworkData): Promise<HeardWifi[]> => {
-  const begun = Date.now();
+  const startedAt = Date.now();
   const radio = judgeNewVersion(networkData.masterList?.[0]?.softwareVersion, BOTH_BANDS_SINCE) ? undefined : '5G';
   const { success, msg, data } = await kestroRepeaterScan(Urls.kestro, await routerSession(networkData), radio);
   const list = (data?.apList ?? []).filter(({ ssid }) => ssid);
-  trackEvent(eventRecords.rspBridgeScan, { success, msg, useTime: Date.now() - begun, totalCount: list.length });
+  trackEvent(eventRecords.rspBridgeScan, { success, msg, useTime: Date.now() - startedAt, totalCount: list.length });
   if (!success) throw new Error(msg);
   return list;
 };

@@ -28,7 +28,7 @@ export const timeFor = (isRepeaterConfig = false) => (isRepeaterConfig ? 120 : 6
 const RESERVED_SECONDS = 5;
 
 export const findHome = (lnid: string) =>
-  networkStore.queryNetwork({ filter: (one) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' })[0];
+  networkStore.queryNetwork({ filter: (network) => network.lnid === lnid && network.syncNimboStatus !== 'DELETE' })[0];
 
 /** Whether the router leads the home, or did until it was reset. */
 const isRouterOf = ({ mainDeviceSn, lastMainSn }: NetworkRecord, sn: string) =>
@@ -62,8 +62,8 @@ export const createHome = async (
   const context = { network: networkData, mainDevice: routers[0] };
   const { channel = '', authMode = '', rssi = '' } = wishes.upstream ?? {};
   const kind = { isRepeaterConfig, isNeedConfigWan, isDualfrequency: !isRepeaterConfig };
-  const own = { isSameWfiPsd: wishes.isSameWfiPsd, repeaterChannel: channel, authMode, rssi, lnid };
-  trackEvent(eventRecords.evClickNwConf, { ...kind, ...own }, context);
+  const reportFields = { isSameWfiPsd: wishes.isSameWfiPsd, repeaterChannel: channel, authMode, rssi, lnid };
+  trackEvent(eventRecords.evClickNwConf, { ...kind, ...reportFields }, context);
 
   onStage('router');
   const request = { wanConfigMap: {}, currentRoute: 1, ...wanconfig, ...settings };

@@ -23,8 +23,8 @@ export const isRefused = async (networkData: NetworkData, { user, password }: Ac
 
 /** Returns settings with this account for the router's only line. Its VLAN stays. */
 export const dialInWith = ({ wan }: NetworkData, { user, password }: Account): WanRequest => {
-  const [present = {}] = wan?.wanConfig ?? [];
-  const tag = { vlanTagging: present.tag === '1', vlanId: `${present.vlanid ?? ''}` };
+  const [currentLine = {}] = wan?.wanConfig ?? [];
+  const tag = { vlanTagging: currentLine.tag === '1', vlanId: `${currentLine.vlanid ?? ''}` };
   return {
     wanConfigMap: { WAN0: { ...tag, proto: 'pppoe', user: user.trim(), password } },
     currentRoute: 1,

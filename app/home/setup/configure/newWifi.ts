@@ -56,11 +56,11 @@ export const findWrong = (wishes: Wishes): Wrong | undefined => {
 
 export const ssidListOf = (wishes: Wishes): NewWifi[] => {
   const all = names(wishes);
-  return all.map((ssidName, at) => ({
+  return all.map((ssidName, index) => ({
     ssidName,
     password: passwordOf(wishes),
-    relatedRadio: all.length > 1 ? `${at + 1}` : '1,2',
-    wlanId: `${at + 1}`,
+    relatedRadio: all.length > 1 ? `${index + 1}` : '1,2',
+    wlanId: `${index + 1}`,
   }));
 };
 

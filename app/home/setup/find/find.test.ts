@@ -54,14 +54,14 @@ test('if the router can’t tell how the line dials, the user is sent to the pro
 });
 
 test('a router that can’t reach the Wi-Fi it repeats leads to the choice of that Wi-Fi', async () => {
-  const left = lanCalled('left');
+  const remainingLan = lanCalled('left');
   const wan = sim.world.devices.find(({ lanId }) => lanId === 'left')?.ports.find(({ name }) => name === 'WAN');
   const look = () => find('Linden Street 3', 'Network-2026');
-  left.internet = false;
+  remainingLan.internet = false;
   expect(await look()).toMatchObject({ code: 0, isOffline: true });
   Object.assign(wan ?? {}, { up: false });
   expect(nextStepFrom(await look())).toBe('plugIn');
-  left.internet = true;
+  remainingLan.internet = true;
   expect(nextStepFrom(await look())).toBe('takeOver');
   Object.assign(wan ?? {}, { up: true });
 });

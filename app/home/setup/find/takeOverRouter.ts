@@ -14,27 +14,28 @@ const REGISTRATION_TIMEOUT_MS = 60000;
 
 const ownRecord = (lnid: string) => {
   const isOwn = isOwnedBy(getOwner());
-  const isHere = (one: NetworkRecord) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' && isOwn(one);
+  const isHere = (network: NetworkRecord) =>
+    network.lnid === lnid && network.syncNimboStatus !== 'DELETE' && isOwn(network);
   return networkStore.queryNetwork({ filter: isHere })[0];
 };
 
 /** Adds a router that is already set up to the user's homes. If it belongs to another account, returns that as `holder`. */
 export const takeOverRouter = async (
-  found: NetworkData,
+  foundNetwork: NetworkData,
   ssidName: string,
   stopFlag: StopFlag,
 ): Promise<{ network: NetworkRecord; holder?: undefined } | { holder: string }> => {
-  const { lnid, networkName = '', ssidList, kestroPassword = '', kestroUserToken = '' } = found;
-  const [router] = found.masterList as [DeviceRecord];
-  const known = ownRecord(lnid);
+  const { lnid, networkName = '', ssidList, kestroPassword = '', kestroUserToken = '' } = foundNetwork;
+  const [router] = foundNetwork.masterList as [DeviceRecord];
+  const knownNetwork = ownRecord(lnid);
   const isRefused = () => ownRecord(lnid)?.syncNimboStatus === 'SYNCERR';
-  const before = !known || isRefused() ? await holderOf(router.serialNumber) : undefined;
+  const before = !knownNetwork || isRefused() ? await holderOf(router.serialNumber) : undefined;
   if (before !== undefined) return { holder: before };
-  if (known) {
+  if (knownNetwork) {
     await networkStore.updateNetwork({ lnid, kestroPassword, kestroUserToken });
     // From then on, `mayWrite` knows the user's right.
-    await mayOnlyLook(known);
-    return { network: known };
+    await mayOnlyLook(knownNetwork);
+    return { network: knownNetwork };
   }
 
   const name = isDefaultNetworkName(networkName) ? getHomeNetworkName() : networkName;
@@ -48,7 +49,7 @@ export const takeOverRouter = async (
     router.productClass,
     router.productType,
   );
-  await registerHome(lnid, found.masterList ?? [], Date.now() + REGISTRATION_TIMEOUT_MS, stopFlag);
+  await registerHome(lnid, foundNetwork.masterList ?? [], Date.now() + REGISTRATION_TIMEOUT_MS, stopFlag);
   // The first time, the cloud may not have answered.
   const holder = isRefused() && !stopFlag.stop ? await holderOf(router.serialNumber) : undefined;
   if (holder === undefined) return { network: ownRecord(lnid) ?? network };

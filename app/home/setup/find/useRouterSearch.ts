@@ -41,24 +41,24 @@ export const useRouterSearch = (
 
   const run = async (typed?: string) => {
     leaving.current.stop = true;
-    const own: StopFlag = { stop: false };
-    leaving.current = own;
+    const stopFlag: StopFlag = { stop: false };
+    leaving.current = stopFlag;
     password.current = typed ?? password.current;
     setFound(undefined);
     setStep('login');
-    const begun = Date.now();
-    if (!(await isOnWifi()) || own.stop) return;
+    const startedAt = Date.now();
+    if (!(await isOnWifi()) || stopFlag.stop) return;
     const result = await perpareCreateHomeNetData(Urls.kestro, password.current, ssidName, (progress) => {
-      if (!own.stop) setStep(progress.step);
+      if (!stopFlag.stop) setStep(progress.step);
     });
     // A search without a result says nothing if the phone has left the router's Wi-Fi.
-    if (own.stop || (!result.network && !(await isOnWifi())) || own.stop) return;
+    if (stopFlag.stop || (!result.network && !(await isOnWifi())) || stopFlag.stop) return;
     const { code, errorCodeString: errMsg = '' } = result;
     const { dialType, isNewNetwork } = result.network ? result : {};
-    const outcome = { success: true, code, errMsg, useTime: Date.now() - begun, dialType, isNewNetwork };
+    const outcome = { success: true, code, errMsg, useTime: Date.now() - startedAt, dialType, isNewNetwork };
     trackEvent(eventRecords.rspNwConnDev, outcome, eventContext(result));
     setFound(result);
-    latest.current(nextStepFrom(result), result, own);
+    latest.current(nextStepFrom(result), result, stopFlag);
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
   useEffect(() => {

@@ -97,9 +97,9 @@ export default function MeshDevice({ route }: ScreenProps<'MeshDevice'>) {
       }
     >
       <ResultHeader tone="warning" title={t('mesh.meshFail')} text={t('mesh.meshFailTips')} />
-      {reasons.map((reason, at) => (
+      {reasons.map((reason, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: always the same four
-        <ReasonRow key={at} {...reason} />
+        <ReasonRow key={index} {...reason} />
       ))}
     </Screen>
   );

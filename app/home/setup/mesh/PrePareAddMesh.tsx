@@ -18,7 +18,7 @@ export default function PrePareAddMesh({ route }: ScreenProps<'PrePareAddMesh'>)
   const num = (deviceList?.length ?? 1) + 1;
   const [checked, setChecked] = useState([false, false]);
   useHeader({ title: t('createNet.preparePageTitle') });
-  const toggle = (at: number) => setChecked(checked.map((is, i) => (i === at ? !is : is)));
+  const toggle = (index: number) => setChecked(checked.map((isTrue, i) => (i === index ? !isTrue : isTrue)));
   return (
     <Screen
       foot={
@@ -44,14 +44,14 @@ export default function PrePareAddMesh({ route }: ScreenProps<'PrePareAddMesh'>)
         />
       </Card>
       <Rows>
-        {checked.map((isChecked, at) => (
+        {checked.map((isChecked, index) => (
           <Row
             // biome-ignore lint/suspicious/noArrayIndexKey: always the same two
-            key={at}
-            title={t(`mesh.meshGuide${at + 1}`, { num })}
+            key={index}
+            title={t(`mesh.meshGuide${index + 1}`, { num })}
             several
             chosen={isChecked}
-            onPress={() => toggle(at)}
+            onPress={() => toggle(index)}
           />
         ))}
       </Rows>

@@ -15,9 +15,9 @@ export function Ripples() {
   const [circles] = useState(() => colors.map((color) => ({ color, value: new Animated.Value(0) })));
   useEffect(() => {
     const spread = Animated.parallel(
-      circles.map(({ value }, at) =>
+      circles.map(({ value }, index) =>
         Animated.sequence([
-          Animated.delay((at * DURATION_MS) / circles.length),
+          Animated.delay((index * DURATION_MS) / circles.length),
           Animated.loop(
             Animated.timing(value, {
               toValue: 1,

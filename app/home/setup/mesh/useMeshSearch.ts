@@ -20,7 +20,7 @@ export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<bo
   const search = useWrite(async () => {
     setFound([]);
     if (!(await isOnWifi())) return;
-    const begun = Date.now();
+    const startedAt = Date.now();
     const stopFlag: StopFlag = { stop: false };
     leaving.current = stopFlag;
     const keep = ({ success, msg, routers }: Awaited<ReturnType<typeof ask>>) => {
@@ -33,8 +33,8 @@ export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<bo
     const look = async () => {
       count = keep(await ask());
     };
-    await poll(look, () => false, { every: SEARCH_PAUSE_MS, until: begun + SEARCH_MS, stopFlag });
-    trackEvent(eventRecords.rspMeshFind, { count, useTime: Date.now() - begun });
+    await poll(look, () => false, { every: SEARCH_PAUSE_MS, until: startedAt + SEARCH_MS, stopFlag });
+    trackEvent(eventRecords.rspMeshFind, { count, useTime: Date.now() - startedAt });
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, from the beginning
   useEffect(() => {

@@ -47,7 +47,7 @@ const findRouterWifi = async () => {
 export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
   const t = I18n.t;
   useHeader({ title: t('createNet.preparePageTitle') });
-  const { data: here, refetch } = useRead(['routerWifi'], findRouterWifi);
+  const { data: routerWifi, refetch } = useRead(['routerWifi'], findRouterWifi);
   useEffect(() => {
     const watch = AppState.addEventListener('change', (state) => {
       if (state === 'active') void refetch();
@@ -77,7 +77,7 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
     goOn,
   );
 
-  const isThere = !!here?.isNew;
+  const isThere = !!routerWifi?.isNew;
   const choose = (
     <Button key="choose" type={isThere ? undefined : 'primary'} loading={join.isBusy} onPress={() => join.run()}>
       {t(isThere ? 'createNet.chooseOtherWifi' : 'NetInfoDetail.chooseWifi')}
@@ -89,7 +89,7 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
         isThere
           ? [
               choose,
-              <Button key="next" type="primary" disabled={join.isBusy} onPress={() => goOn(here.ssid)}>
+              <Button key="next" type="primary" disabled={join.isBusy} onPress={() => goOn(routerWifi.ssid)}>
                 {t('common.next')}
               </Button>,
             ]
@@ -99,17 +99,17 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
       {join.fault ? <Notice text={join.fault} /> : null}
       <Card style={styles.card}>
         <Text role="heading" style={[type.title, styles.centred]}>
-          {isThere ? t('createNet.onRouterWifi', { name: here.ssid }) : t('createNet.joinRouterWifi')}
+          {isThere ? t('createNet.onRouterWifi', { name: routerWifi.ssid }) : t('createNet.joinRouterWifi')}
         </Text>
         <Picture
-          source={{ kind: 'wifi', name: isThere ? here.ssid : '@Tolvar-mXXXX', joined: isThere }}
+          source={{ kind: 'wifi', name: isThere ? routerWifi.ssid : '@Tolvar-mXXXX', joined: isThere }}
           style={styles.picture}
         />
         {isThere ? null : <Text style={[type.text, styles.centred]}>{t('createNet.joinRouterWifiTips')}</Text>}
       </Card>
-      {here?.ssid && !isThere ? (
-        <Button type="text" disabled={join.isBusy} onPress={() => goOn(here.ssid)}>
-          {t('createNet.takeSetUpRouter', { name: here.ssid })}
+      {routerWifi?.ssid && !isThere ? (
+        <Button type="text" disabled={join.isBusy} onPress={() => goOn(routerWifi.ssid)}>
+          {t('createNet.takeSetUpRouter', { name: routerWifi.ssid })}
         </Button>
       ) : null}
     </Screen>

@@ -78,10 +78,10 @@ export default function PrePareNet({ route }: ScreenProps<'PrePareNet'>) {
         <Picture source={selected.guideImg} style={styles.guide} />
       </Card>
       <Rows>
-        {(['item1', 'item2'] as const).map((item, at) => (
+        {(['item1', 'item2'] as const).map((item, index) => (
           <Row
             key={item}
-            title={t(`createNet.prepareCheckList${at + 1}`)}
+            title={t(`createNet.prepareCheckList${index + 1}`)}
             several
             chosen={checked[item]}
             onPress={() => toggle(item)}

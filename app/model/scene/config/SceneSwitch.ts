@@ -1,4 +1,4 @@
-import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
+import { isPort, type PanelSocket, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import type { SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
 
 /** A port with the marks of the scene pages. */
@@ -22,7 +22,7 @@ export type SceneSwitch = {
   /** "1": VLANs can be configured; "0": plug and play. */
   loqVlanMode?: '1' | '0';
   loqVlanList?: { vlanId: number | string }[];
-  loqPortsList?: (Pick<SwitchSlot, 'slot' | 'status'> & { data?: PanelPlace[][] })[];
+  loqPortsList?: (Pick<SwitchSlot, 'slot' | 'status'> & { data?: PanelSocket[][] })[];
 };
 
 type Model = Partial<Pick<SceneSwitch, 'productClass' | 'productType'>>;
@@ -44,10 +44,10 @@ export const portsOf = ({ loqPortsList }: SceneSwitch): ScenePort[] =>
   (loqPortsList ?? []).flatMap(({ data }) => (data ?? []).flat().filter(isPort));
 
 /** Returns a copy of the switch with changed ports. */
-export const withPorts = <S extends SceneSwitch>(one: S, change: (port: ScenePort) => ScenePort): S => ({
-  ...one,
-  loqPortsList: one.loqPortsList?.map((slot) => ({
+export const withPorts = <S extends SceneSwitch>(item: S, change: (port: ScenePort) => ScenePort): S => ({
+  ...item,
+  loqPortsList: item.loqPortsList?.map((slot) => ({
     ...slot,
-    data: slot.data?.map((row) => row.map((place) => (isPort(place) ? change(place) : place))),
+    data: slot.data?.map((row) => row.map((socket) => (isPort(socket) ? change(socket) : socket))),
   })),
 });

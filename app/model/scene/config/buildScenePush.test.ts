@@ -33,7 +33,7 @@ const limit = (ipStart: string) => ({
 });
 
 /** What the devices have. The page shows neither VLAN 90 nor the Wi-Fi "Staff", which another user has added. */
-const now = (): SceneChange['now'] => ({
+const current = (): SceneChange['current'] => ({
   gateway: {
     sn: 'GW',
     nimboApSsidReqs: [
@@ -96,10 +96,11 @@ const view = (change: Partial<SceneView> = {}): SceneView => ({
   vuPortSelected: [-1, -1, -1],
   ...change,
 });
-const push = (after: Partial<SceneView>, at = now()) => buildScenePush({ before: view(), after: view(after), now: at });
+const push = (after: Partial<SceneView>, at = current()) =>
+  buildScenePush({ before: view(), after: view(after), current: at });
 
 test('unchanged settings are sent as the devices have them', () => {
-  const { gateway, vlans, ports } = now();
+  const { gateway, vlans, ports } = current();
   const { nimboApSsidReqs, ...rest } = gateway;
   const [sent, access] = push({});
   expect(sent).toMatchObject({
@@ -112,7 +113,7 @@ test('unchanged settings are sent as the devices have them', () => {
 });
 
 test('a VLAN that another user has deleted or renumbered meanwhile does not come back', () => {
-  const at = now();
+  const at = current();
   at.vlans = [pool(1), pool(31), pool(90)];
   Object.assign(at.gateway.nimboApSsidReqs?.[1] ?? {}, { vlanId: 31 });
   const [main, guests] = view().wirelessList as [SceneBusinessItem, SceneBusinessItem];
@@ -138,7 +139,7 @@ test('a new Wi-Fi is added with its limits, and a changed one keeps its addresse
   const [sent] = push({ wirelessList: [main, changed, terrace] });
   expect(sent?.ssidReqs?.map(({ ssidName }) => ssidName)).toEqual(['Main', 'Visitors', 'Staff', 'Terrace']);
   expect(sent?.ssidReqs?.[0]?.password).toBe('Changed-today');
-  expect(sent?.vlanDhcpConfReqs).toEqual([...now().vlans.slice(1), expect.objectContaining({ vlanId: 31 })]);
+  expect(sent?.vlanDhcpConfReqs).toEqual([...current().vlans.slice(1), expect.objectContaining({ vlanId: 31 })]);
   expect(sent?.vlanAclConf).toEqual({ rejectWanVlanIds: [90, 95], rejectLanVlanIds: [30, 31] });
   expect(sent?.gwFlowIpPolicyReq).toHaveLength(3);
   expect(sent?.gwFlowIpPolicyReq?.[2]).toMatchObject({ ipStart: '192.168.30.100', maxAllDownRate: 20000 });
@@ -161,7 +162,7 @@ test('a Wi-Fi that moves to another VLAN keeps the password that another user ha
   const [sent] = push({ wirelessList: [moved, guests] });
   expect(sent?.ssidReqs?.[0]).toMatchObject({ ssidName: 'Main', password: 'Changed-today', vlanId: 60 });
   const served = { ...tills, dhcpPosition: 'SW' as const, dhcpPoolSn: 'SW', ipRange: { ...range('60'), ipNum: '20' } };
-  const at = now();
+  const at = current();
   at.vlans = [
     pool(60, { swSviIpAddr: '192.168.60.1', swDns: '192.168.60.9', gwSviIpAddr: undefined, gwDns: undefined }),
   ];
@@ -174,15 +175,22 @@ test('a pool keeps its addresses when it moves to a switch and back, or to anoth
     { ...tills, dhcpPoolSn: 'GW' },
     { ...tills, dhcpPosition: 'SW' as const },
   ];
-  const move = (was: SceneBusinessItem, is: SceneBusinessItem, vlan: SceneVlanDhcpConf) => {
-    const [before, after] = [was, is].map((one) => view({ lineNetList: [one] })) as [SceneView, SceneView];
-    const [sent] = buildScenePush({ before, after, now: { ...now(), vlans: [vlan] } });
+  const move = (oldBusiness: SceneBusinessItem, newBusiness: SceneBusinessItem, vlan: SceneVlanDhcpConf) => {
+    const [before, after] = [oldBusiness, newBusiness].map((business) => view({ lineNetList: [business] })) as [
+      SceneView,
+      SceneView,
+    ];
+    const [sent] = buildScenePush({ before, after, current: { ...current(), vlans: [vlan] } });
     return sent?.vlanDhcpConfReqs?.find(({ vlanId }) => vlanId === 60) as SceneVlanDhcpConf;
   };
-  const there = move(onGateway, { ...onGateway, dhcpPosition: 'SW' }, pool(60));
-  expect(there).toMatchObject({ swDhcpIpStart: '192.168.60.100', swDns: '192.168.60.5', swDhcpPoolSn: '' });
-  expect(there).not.toHaveProperty('gwSviIpAddr');
-  const back = move({ ...onSwitch, dhcpPoolSn: 'SW' }, { ...onGateway, dhcpPoolSn: 'SW' }, there);
+  const existingVlanRecord = move(onGateway, { ...onGateway, dhcpPosition: 'SW' }, pool(60));
+  expect(existingVlanRecord).toMatchObject({
+    swDhcpIpStart: '192.168.60.100',
+    swDns: '192.168.60.5',
+    swDhcpPoolSn: '',
+  });
+  expect(existingVlanRecord).not.toHaveProperty('gwSviIpAddr');
+  const back = move({ ...onSwitch, dhcpPoolSn: 'SW' }, { ...onGateway, dhcpPoolSn: 'SW' }, existingVlanRecord);
   expect(back).toMatchObject(pool(60));
   expect(back).not.toHaveProperty('swSviIpAddr');
   const [sent] = push({ lineNetList: [{ ...onGateway, vlan: '61' }] });
@@ -202,7 +210,7 @@ test('deleting a business removes all its settings and frees its ports', () => {
 });
 
 test('a wired network in the VLAN of a Wi-Fi keeps all but the limit when the Wi-Fi moves or is deleted', () => {
-  const at = { ...now(), vlans: [pool(1), pool(70, { swPortList: [{ sn: 'SW', list: [2] }] })] };
+  const at = { ...current(), vlans: [pool(1), pool(70, { swPortList: [{ sn: 'SW', list: [2] }] })] };
   const flowCfg = { ...defaultWireItem.flowCfg, enable: true, isLimit: true };
   const doorbells = item(defaultWireItem, 21, '70', { wireCfg: wifi(4, 'Doorbells'), flowCfg, canGotoExtNet: false });
   const before = view({ wirelessList: [doorbells], lineNetList: [] });
@@ -210,7 +218,7 @@ test('a wired network in the VLAN of a Wi-Fi keeps all but the limit when the Wi
   const pushed = (wirelessList: SceneBusinessItem[], comment: string) => {
     const gwFlowIpPolicyReq = [{ ...limit('192.168.70.100'), comment }];
     at.gateway = { ...at.gateway, vlanAclConf: { rejectWanVlanIds: [70] }, gwFlowIpPolicyReq };
-    const change = { before, after: { ...before, wirelessList }, now: at };
+    const change = { before, after: { ...before, wirelessList }, current: at };
     const [sent] = buildScenePush(change);
     const moves = movesOf(addressChangeOf(change, sent?.vlanDhcpConfReqs ?? []));
     return { ...sent, limits: sent?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart), moves };
@@ -231,8 +239,9 @@ test('a Wi-Fi that moves does not bring back a limit that another user has remov
   const bar = item(defaultWireItem, 21, '90', { wireCfg: wifi(4, 'Bar'), flowCfg });
   const before = view({ wirelessList: [bar] });
   const after = { ...before, wirelessList: [{ ...bar, vlan: '91', ipRange: range('91') }] };
-  const at = now();
-  const limits = () => buildScenePush({ before, after, now: at })[0]?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart);
+  const at = current();
+  const limits = () =>
+    buildScenePush({ before, after, current: at })[0]?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart);
   expect(limits()).toEqual(['192.168.60.100', '192.168.91.1']);
   at.gateway.gwFlowIpPolicyReq = [];
   expect(limits()).toEqual([]);
@@ -259,8 +268,10 @@ test('ports to other devices carry the VLANs that a switch gets; in plug-and-pla
   const withWifi = { wirelessList: [...view().wirelessList, cafe] };
   const links = (loqVlanMode: '0' | '1', vlanList: string, after: Partial<SceneView>) => {
     const settle = (list: SceneSwitch[]) =>
-      list.map((one) => ({
-        ...withPorts(one, (port) => (port.port === 2 ? { ...port, vlan: 5, vlanList, hasLinkTolvarDev: true } : port)),
+      list.map((device) => ({
+        ...withPorts(device, (port) =>
+          port.port === 2 ? { ...port, vlan: 5, vlanList, hasLinkTolvarDev: true } : port,
+        ),
         loqVlanMode,
       }));
     const was = view();
@@ -269,7 +280,7 @@ test('ports to other devices carry the VLANs that a switch gets; in plug-and-pla
       before: { ...was, loqDevList: settle(was.loqDevList) },
       after: { ...is, loqDevList: settle(is.loqDevList) },
     };
-    const rows = buildScenePush({ ...change, now: now() })[1]?.swPortConfReqs ?? [];
+    const rows = buildScenePush({ ...change, current: current() })[1]?.swPortConfReqs ?? [];
     return rows.filter(({ port }) => port === 2).map(({ type, vlan, vlanList: all }) => [type, vlan, all]);
   };
   const all = [['Trunk', 5, 'ALL']];
@@ -282,8 +293,10 @@ test('ports to other devices carry the VLANs that a switch gets; in plug-and-pla
 });
 
 test('a free port to which an access point has moved carries its Wi-Fis after the next push', () => {
-  const loqDevList = panel([20, -1, -1]).map((one) => ({
-    ...withPorts(one, (port) => (port.port === 2 ? { ...port, vlan: 1, vlanList: '1', hasLinkTolvarDev: true } : port)),
+  const loqDevList = panel([20, -1, -1]).map((device) => ({
+    ...withPorts(device, (port) =>
+      port.port === 2 ? { ...port, vlan: 1, vlanList: '1', hasLinkTolvarDev: true } : port,
+    ),
     loqVlanMode: '1' as const,
   }));
   expect(push({ loqDevList })[1]?.swPortConfReqs).toMatchObject([{ port: 2, type: 'Trunk', vlan: 1, vlanList: 'ALL' }]);
@@ -291,14 +304,14 @@ test('a free port to which an access point has moved carries its Wi-Fis after th
 
 test('free ports of a switch that leaves plug-and-play mode still carry all VLANs, unless another user has taken them', () => {
   const smart = (marks: number[]) =>
-    panel(marks).map((one) => ({ ...one, productClass: 'LQ10', loqVlanMode: '0' as const }));
+    panel(marks).map((device) => ({ ...device, productClass: 'LQ10', loqVlanMode: '0' as const }));
   const [before, after] = [
     [-1, -1, -1],
     [20, -1, -1],
   ].map((marks) => view({ loqDevList: smart(marks) })) as [SceneView, SceneView];
-  const at = now();
+  const at = current();
   const ports = () =>
-    buildScenePush({ before, after, now: at })[1]?.swPortConfReqs?.map(({ port, vlan, vlanList }) => [
+    buildScenePush({ before, after, current: at })[1]?.swPortConfReqs?.map(({ port, vlan, vlanList }) => [
       port,
       vlan,
       vlanList,
@@ -308,7 +321,9 @@ test('free ports of a switch that leaves plug-and-play mode still carry all VLAN
     [1, 1, 'ALL'],
     [2, 1, 'ALL'],
   ]);
-  at.vlans = at.vlans.map((one) => (one.vlanId === 90 ? { ...one, swPortList: [{ sn: 'SW', list: [2] }] } : one));
+  at.vlans = at.vlans.map((vlanRecord) =>
+    vlanRecord.vlanId === 90 ? { ...vlanRecord, swPortList: [{ sn: 'SW', list: [2] }] } : vlanRecord,
+  );
   expect(ports()).toEqual([
     [0, 60, 'ALL'],
     [1, 1, 'ALL'],
@@ -317,8 +332,8 @@ test('free ports of a switch that leaves plug-and-play mode still carry all VLAN
 
 test('a switch also gets the VLANs that a switch behind it gets', () => {
   const between = (vlanList: string, known: number[]): SceneSwitch[] =>
-    panel([-1]).map((one) => ({
-      ...withPorts(one, (port) => ({ ...port, vlanList, hasLinkTolvarDev: true })),
+    panel([-1]).map((device) => ({
+      ...withPorts(device, (port) => ({ ...port, vlanList, hasLinkTolvarDev: true })),
       serialNumber: 'BETWEEN',
       loqVlanMode: '1',
       loqVlanList: known.map((vlanId) => ({ vlanId })),
@@ -327,10 +342,10 @@ test('a switch also gets the VLANs that a switch behind it gets', () => {
     const [before, after] = [panel([20, -1, -1]), panel([20, 20, -1])].map((behind) =>
       view({ loqDevList: [...behind, ...between(vlanList, known)] }),
     ) as [SceneView, SceneView];
-    const row = buildScenePush({ before, after, now: now() }).at(-1);
+    const row = buildScenePush({ before, after, current: current() }).at(-1);
     return [
       row?.swPortConfReqs?.map(({ vlanList: all }) => all),
-      row?.vlanDhcpConfReqs?.some((one) => one.vlanId === 60),
+      row?.vlanDhcpConfReqs?.some((vlanRecord) => vlanRecord.vlanId === 60),
     ];
   };
   expect(links('1,30', [1, 30, 60])).toEqual([['ALL'], true]);
@@ -346,11 +361,11 @@ test('a Wi-Fi that joins or leaves a VLAN does not change its limit, and only gu
   const guests = item(defaultWireItem, 3, '60', { ...apart, wireCfg: wifi(8, 'Guests') });
   const terrace = item(defaultWireItem, 21, '60', { ...apart, wireCfg: wifi(3, 'Terrace') });
   const added = item(defaultWireItem, 22, '60', { wireCfg: wifi(5, 'Garden') });
-  const at = now();
+  const at = current();
   at.gateway.vlanAclConf = { rejectWanVlanIds: [], rejectLanVlanIds: [60] };
   const before = view({ wirelessList: [guests, terrace], lineNetList: [] });
   const rulesFor = (wirelessList: SceneBusinessItem[]) => {
-    const [sent] = buildScenePush({ before, after: { ...before, wirelessList }, now: at });
+    const [sent] = buildScenePush({ before, after: { ...before, wirelessList }, current: at });
     return [sent?.vlanAclConf?.rejectLanVlanIds, sent?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart)];
   };
   const both = ['192.168.60.100', '192.168.90.100'];
@@ -369,12 +384,12 @@ test('guests who are blocked from other networks stay so in their next VLAN, but
     lineNetList: [],
   });
   const moveTo = (vlan: string, rejected: number[], canGotoOtherLan: boolean) => {
-    const at = now();
+    const at = current();
     at.gateway.vlanAclConf = { rejectWanVlanIds: [], rejectLanVlanIds: rejected };
-    const [guests] = before.wirelessList.map((one) => ({ ...one, canGotoOtherLan }));
+    const [guests] = before.wirelessList.map((business) => ({ ...business, canGotoOtherLan }));
     const was = { ...before, wirelessList: [guests as SceneBusinessItem] };
     const after = { ...was, wirelessList: [{ ...guests, vlan } as SceneBusinessItem] };
-    return buildScenePush({ before: was, after, now: at })[0]?.vlanAclConf?.rejectLanVlanIds;
+    return buildScenePush({ before: was, after, current: at })[0]?.vlanAclConf?.rejectLanVlanIds;
   };
   expect(moveTo('61', [60], false)).toEqual([61]);
   // Another user has blocked the VLAN since the page was read.
@@ -386,9 +401,9 @@ test('guests who are blocked from other networks stay so in their next VLAN, but
 test('the first own VLAN of guests is blocked from other networks', () => {
   const guests = (vlan: string) => [item(defaultWireItem, 3, vlan, { wireCfg: wifi(8, 'Guests') })];
   const closed = (before: SceneBusinessItem[], after: SceneBusinessItem[]) => {
-    const at = now();
+    const at = current();
     at.gateway.vlanAclConf = { rejectWanVlanIds: [], rejectLanVlanIds: [] };
-    const change = { before: view({ wirelessList: before }), after: view({ wirelessList: after }), now: at };
+    const change = { before: view({ wirelessList: before }), after: view({ wirelessList: after }), current: at };
     return buildScenePush(change)[0]?.vlanAclConf?.rejectLanVlanIds;
   };
   expect(closed([], guests('80'))).toEqual([80]);
@@ -406,7 +421,7 @@ test('a port of the gateway is untagged in one VLAN only, also when it becomes f
   ];
   const before = view({ vuPortSelected: [20, -1, -1] });
   const after = { ...before, vuPortSelected: [-1, -1, 20] };
-  const [sent] = buildScenePush({ before, after, now: { ...now(), ports } });
+  const [sent] = buildScenePush({ before, after, current: { ...current(), ports } });
   expect(sent?.vuVlanPorts).toEqual([
     { vlan: 233, port: ['-1', '-1', '1'] },
     { vlan: 1, port: ['0', '0', '0'] },
@@ -415,24 +430,28 @@ test('a port of the gateway is untagged in one VLAN only, also when it becomes f
 });
 
 test('switching on the bandwidth control keeps the rates that another user has set', () => {
-  const applicationList = view().applicationList.map((one) =>
-    one.key === 'flowCtrl' ? { ...one, isOpen: true } : one,
+  const applicationList = view().applicationList.map((application) =>
+    application.key === 'flowCtrl' ? { ...application, isOpen: true } : application,
   );
   const line = { enable: true, upwidth: 40000, downwidth: 300000 };
-  const at = now();
+  const at = current();
   at.gateway.gwAuthFlowPolicyReq = [line];
   const [sent] = push({ applicationList }, at);
   expect(sent?.gwAuthFlowPolicyReq).toEqual([line]);
 });
 
 test('television is sent to access points; a bandwidth of 0 is never sent', () => {
-  const applicationList = view().applicationList.map((one) => {
-    if (one.key === 'iptv') return { ...one, isOpen: true, kivSelected: ['AP1'] } satisfies IptvItem;
-    if (one.key !== 'flowCtrl') return one;
-    return { ...one, isOpen: true, flowCfg: { ...one.flowCfg, totalUp: '0', totalDown: '0' } } satisfies FlowItem;
+  const applicationList = view().applicationList.map((application) => {
+    if (application.key === 'iptv') return { ...application, isOpen: true, kivSelected: ['AP1'] } satisfies IptvItem;
+    if (application.key !== 'flowCtrl') return application;
+    return {
+      ...application,
+      isOpen: true,
+      flowCfg: { ...application.flowCfg, totalUp: '0', totalDown: '0' },
+    } satisfies FlowItem;
   });
   const [sent] = push({ applicationList });
   expect(sent?.kivSingleLanVlan).toEqual([{ applySn: 'AP1', vlanId: 244, portId: '1', transmode: 'bridge' }]);
   expect(sent?.vlanDhcpConfReqs?.at(-1)).toMatchObject({ vlanId: 244, dhcpPoolEnable: false, gwDhcpPoolSn: 'GW' });
-  expect(sent?.gwAuthFlowPolicyReq).toEqual(now().gateway.gwAuthFlowPolicyReq);
+  expect(sent?.gwAuthFlowPolicyReq).toEqual(current().gateway.gwAuthFlowPolicyReq);
 });

@@ -40,7 +40,7 @@ export type SceneChange = {
   /** The scene as the user has left it. */
   after: SceneView;
   /** What the devices have, read just now. */
-  now: {
+  current: {
     gateway: SceneDeviceConfig;
     switches: SceneDeviceConfig[];
     vlans: SceneVlanDhcpConf[];
@@ -86,44 +86,49 @@ export const cablesBeside = (before: SceneView, vlans: SceneVlanDhcpConf[]): Sce
   });
 
 /** Adds the wired networks that the page doesn't show. They also keep the name of the VLAN. */
-const withCables = ({ before, after, now, ...change }: SceneChange): SceneChange => {
-  const cables = cablesBeside(before, now.vlans);
+const withCables = ({ before, after, current, ...change }: SceneChange): SceneChange => {
+  const cables = cablesBeside(before, current.vlans);
   const hasLeft = ({ workName, vlan }: SceneBusinessItem) =>
-    cables.some((one) => one.workName === workName && one.vlan !== vlan);
+    cables.some((business) => business.workName === workName && business.vlan !== vlan);
   const named = (item: SceneBusinessItem) => (hasLeft(item) ? { ...item, workName: item.wireCfg.ssidName } : item);
   const beside = (view: SceneView) => ({ ...view, lineNetList: [...view.lineNetList, ...cables] });
   return {
     ...change,
     before: beside(before),
     after: { ...beside(after), wirelessList: after.wirelessList.map(named) },
-    now,
+    current,
   };
 };
 
-const same = <T extends object>(one: T | undefined, other: T | undefined, ...fields: (keyof T)[]) =>
-  !!one && !!other && fields.every((field) => CompareTwoObj({ it: one[field] }, { it: other[field] }));
+const same = <T extends object>(item: T | undefined, other: T | undefined, ...fields: (keyof T)[]) =>
+  !!item && !!other && fields.every((field) => CompareTwoObj({ it: item[field] }, { it: other[field] }));
 
 /** Pairs each business with itself before the change. One that is only in one of the lists has one side. */
-export const pairsOf = <T extends Business>(before: T[], after: T[]): { was?: T; is?: T }[] => {
-  const find = (list: T[], { keyId }: T) => list.find((one) => one.keyId === keyId);
+export const pairsOf = <T extends Business>(before: T[], after: T[]): { oldBusiness?: T; newBusiness?: T }[] => {
+  const find = (list: T[], { keyId }: T) => list.find((item) => item.keyId === keyId);
   return [
-    ...after.map((is) => ({ was: find(before, is), is })),
-    ...before.filter((was) => !find(after, was)).map((was) => ({ was })),
+    ...after.map((newBusiness) => ({ oldBusiness: find(before, newBusiness), newBusiness })),
+    ...before.filter((oldBusiness) => !find(after, oldBusiness)).map((oldBusiness) => ({ oldBusiness })),
   ];
 };
 
 /** Lays only the user's changes over the present Wi-Fi: another user may have changed its password since. */
-const ssidOver = (row: SceneSsidReq | undefined, was: SceneBusinessItem | undefined, is: SceneBusinessItem) =>
-  row && was ? { ...row, ...changedIn(ssidRow(is), ssidRow(was)) } : ssidRow(is);
+const ssidOver = (
+  row: SceneSsidReq | undefined,
+  oldBusiness: SceneBusinessItem | undefined,
+  newBusiness: SceneBusinessItem,
+) => (row && oldBusiness ? { ...row, ...changedIn(ssidRow(newBusiness), ssidRow(oldBusiness)) } : ssidRow(newBusiness));
 
-const ssidsFor = ({ before, after, now }: SceneChange) => {
-  let rows = now.gateway.nimboApSsidReqs ?? [];
-  for (const { was, is } of pairsOf(inUse(before.wirelessList), inUse(after.wirelessList))) {
-    if (same(was, is, 'wireCfg', 'vlan', 'tmngt')) continue;
-    const numbers = [was, is].map((item) => Number(item?.wireCfg.wlanId));
-    const at = rows.findIndex(({ wlanId }) => numbers.includes(wlanId));
-    const others = rows.filter(({ wlanId }) => !numbers.includes(wlanId));
-    rows = is ? others.toSpliced(at < 0 ? others.length : at, 0, ssidOver(rows[at], was, is)) : others;
+const ssidsFor = ({ before, after, current }: SceneChange) => {
+  let rows = current.gateway.nimboApSsidReqs ?? [];
+  for (const { oldBusiness, newBusiness } of pairsOf(inUse(before.wirelessList), inUse(after.wirelessList))) {
+    if (same(oldBusiness, newBusiness, 'wireCfg', 'vlan', 'tmngt')) continue;
+    const numbers = [oldBusiness, newBusiness].map((item) => Number(item?.wireCfg.wlanId));
+    const index = rows.findIndex(({ wlanId }) => numbers.includes(wlanId));
+    const otherSsids = rows.filter(({ wlanId }) => !numbers.includes(wlanId));
+    rows = newBusiness
+      ? otherSsids.toSpliced(index < 0 ? otherSsids.length : index, 0, ssidOver(rows[index], oldBusiness, newBusiness))
+      : otherSsids;
   }
   return rows;
 };
@@ -131,59 +136,72 @@ const ssidsFor = ({ before, after, now }: SceneChange) => {
 const addresses = ['SviIpAddr', 'SviMask', 'DhcpIpStart', 'DhcpIpEnd'] as const;
 
 /**
- * Adds the addresses and the DNS server of the VLAN that the business has now (`own`) to its new one (`made`). The names of these
+ * Adds the addresses and the DNS server of the VLAN that the business has now (`oldVlan`) to its new one (`made`). The names of these
  * fields begin with "gw" for gateways and "sw" for switches.
  */
-const withOwn = (made: SceneVlanDhcpConf, own: SceneVlanDhcpConf, keepsRange: boolean): SceneVlanDhcpConf => {
+const withOwn = (made: SceneVlanDhcpConf, oldVlan: SceneVlanDhcpConf, keepsRange: boolean): SceneVlanDhcpConf => {
   const [side, other] = 'swDhcpPoolSn' in made ? (['sw', 'gw'] as const) : (['gw', 'sw'] as const);
-  const from = own[`${side}SviIpAddr`] ? side : other;
-  const kept = keepsRange ? addresses.map((name) => [`${side}${name}`, own[`${from}${name}`]]) : [];
+  const from = oldVlan[`${side}SviIpAddr`] ? side : other;
+  const kept = keepsRange ? addresses.map((name) => [`${side}${name}`, oldVlan[`${from}${name}`]]) : [];
   const next: SceneVlanDhcpConf = { ...made, ...Object.fromEntries(kept) };
   // A switch is no DNS server.
   const answering = side === 'gw' ? next.gwSviIpAddr : undefined;
-  return { ...next, [`${side}Dns`]: dnsFor(own[`${from}Dns`], own[`${from}SviIpAddr`], answering) };
+  return { ...next, [`${side}Dns`]: dnsFor(oldVlan[`${from}Dns`], oldVlan[`${from}SviIpAddr`], answering) };
 };
 
 /** Returns whether a business that joins a VLAN takes its addresses. It may bring its own only if no other business is there. */
-const keepsAddressesOf = (row: SceneVlanDhcpConf, is: Business, after: SceneView) =>
-  is.key === 'iptv' ||
-  allOf(after).some((other) => other.keyId !== is.keyId && other.vlan === is.vlan) ||
-  same(rangeOf(row), is.ipRange, 'ipaddr', 'netMask', 'ipNum');
+const keepsAddressesOf = (row: SceneVlanDhcpConf, newBusiness: Business, after: SceneView) =>
+  newBusiness.key === 'iptv' ||
+  allOf(after).some((other) => other.keyId !== newBusiness.keyId && other.vlan === newBusiness.vlan) ||
+  same(rangeOf(row), newBusiness.ipRange, 'ipaddr', 'netMask', 'ipNum');
 
 const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanDhcpConf[] => {
-  const { before, after, now } = change;
+  const { before, after, current } = change;
   const used = new Set([...allOf(after).map(({ vlan }) => Number(vlan)), ...ssids.map(({ vlanId }) => vlanId)]);
   const left = allOf(before).map(({ vlan }) => Number(vlan));
-  let rows = now.vlans.filter(({ vlanId }) => !isDefault(vlanId) && (used.has(vlanId) || !left.includes(vlanId)));
-  for (const { was, is } of pairsOf(allOf(before), allOf(after))) {
-    if (!is || isDefault(is.vlan)) continue;
-    const vlanId = Number(is.vlan);
-    const row = rows.find((one) => one.vlanId === vlanId);
-    const hasNewServer = !!was && !same(was as SceneBusinessItem, is as SceneBusinessItem, 'dhcpPosition');
-    const stays = !hasNewServer && (!was || same(was, is, 'vlan'));
+  let rows = current.vlans.filter(({ vlanId }) => !isDefault(vlanId) && (used.has(vlanId) || !left.includes(vlanId)));
+  for (const { oldBusiness, newBusiness } of pairsOf(allOf(before), allOf(after))) {
+    if (!newBusiness || isDefault(newBusiness.vlan)) continue;
+    const vlanId = Number(newBusiness.vlan);
+    const row = rows.find((vlanRecord) => vlanRecord.vlanId === vlanId);
+    const hasNewServer =
+      !!oldBusiness && !same(oldBusiness as SceneBusinessItem, newBusiness as SceneBusinessItem, 'dhcpPosition');
+    const stays = !hasNewServer && (!oldBusiness || same(oldBusiness, newBusiness, 'vlan'));
     // Another user may have deleted the VLAN meanwhile, or given it another number.
-    const isUnused = 'wireCfg' in is && is.workType === 'wireless' && !ssids.some((one) => one.vlanId === vlanId);
-    if (!row && (isUnused || isUntouched(change, was, is))) continue;
-    if (row && stays && same(was, is, 'ipRange', 'workName')) continue;
-    const made = is.key === 'iptv' ? iptvVlan(is as IptvItem, now.gateway.sn) : vlanRow(is as SceneBusinessItem);
-    const keepsRange = was ? same(was, is, 'ipRange') : !row || keepsAddressesOf(row, is, after);
-    const own = now.vlans.find((one) => !isDefault(one.vlanId) && one.vlanId === Number(was?.vlan));
+    const isUnused =
+      'wireCfg' in newBusiness && newBusiness.workType === 'wireless' && !ssids.some((ssid) => ssid.vlanId === vlanId);
+    if (!row && (isUnused || isUntouched(change, oldBusiness, newBusiness))) continue;
+    if (row && stays && same(oldBusiness, newBusiness, 'ipRange', 'workName')) continue;
+    const made =
+      newBusiness.key === 'iptv'
+        ? iptvVlan(newBusiness as IptvItem, current.gateway.sn)
+        : vlanRow(newBusiness as SceneBusinessItem);
+    const keepsRange = oldBusiness
+      ? same(oldBusiness, newBusiness, 'ipRange')
+      : !row || keepsAddressesOf(row, newBusiness, after);
+    const oldVlan = current.vlans.find(
+      (vlanRecord) => !isDefault(vlanRecord.vlanId) && vlanRecord.vlanId === Number(oldBusiness?.vlan),
+    );
     // A new name, or another business in the VLAN, doesn't change its addresses.
     const next =
-      row && stays && keepsRange ? { ...row, desc: is.workName } : own ? withOwn(made, own, keepsRange) : made;
+      row && stays && keepsRange
+        ? { ...row, desc: newBusiness.workName }
+        : oldVlan
+          ? withOwn(made, oldVlan, keepsRange)
+          : made;
     if (row?.vuxLanMac) next.vuxLanMac = row.vuxLanMac;
     // The cloud chooses one of several switches.
     if (hasNewServer)
-      Object.assign(next, 'swDhcpPoolSn' in made ? { swDhcpPoolSn: '' } : { gwDhcpPoolSn: now.gateway.sn });
-    rows = [...rows.filter((one) => one !== row), next];
+      Object.assign(next, 'swDhcpPoolSn' in made ? { swDhcpPoolSn: '' } : { gwDhcpPoolSn: current.gateway.sn });
+    rows = [...rows.filter((vlanRecord) => vlanRecord !== row), next];
   }
   return rows;
 };
 
-const reachFor = ({ before, after, now }: SceneChange): SceneDeviceConfig['vlanAclConf'] => {
-  const [former, latter] = [businessesOf(before), businessesOf(after)];
-  const change = { before: former, after: latter, pairs: pairsOf(former, latter) };
-  const { rejectWanVlanIds, rejectLanVlanIds } = now.gateway.vlanAclConf ?? {};
+const reachFor = ({ before, after, current }: SceneChange): SceneDeviceConfig['vlanAclConf'] => {
+  const [formerBusinesses, latter] = [businessesOf(before), businessesOf(after)];
+  const change = { before: formerBusinesses, after: latter, pairs: pairsOf(formerBusinesses, latter) };
+  const { rejectWanVlanIds, rejectLanVlanIds } = current.gateway.vlanAclConf ?? {};
   return {
     rejectWanVlanIds: refusedAfter(rejectWanVlanIds, 'canGotoExtNet', change),
     rejectLanVlanIds: refusedAfter(rejectLanVlanIds, 'canGotoOtherLan', change),
@@ -191,8 +209,8 @@ const reachFor = ({ before, after, now }: SceneChange): SceneDeviceConfig['vlanA
 };
 
 /** Returns the change that limits and other settings by address have to follow. `vlans`: the VLANs after the change. */
-export const addressChangeOf = ({ before, after, now }: SceneChange, vlans: SceneVlanDhcpConf[]): LimitChange => {
-  const addresses = addressesIn(now.vlans);
+export const addressChangeOf = ({ before, after, current }: SceneChange, vlans: SceneVlanDhcpConf[]): LimitChange => {
+  const addresses = addressesIn(current.vlans);
   const limited = (item: SceneBusinessItem, isLimit: boolean): Limited => ({
     name: nameOfBusiness(item),
     vlan: item.vlan,
@@ -200,68 +218,71 @@ export const addressChangeOf = ({ before, after, now }: SceneChange, vlans: Scen
     ...(item.workType === 'wireless' ? { wlanId: Number(item.wireCfg.wlanId) } : { isWired: true }),
   });
   const hasLimit = ({ vlan }: SceneBusinessItem) => {
-    const own = addresses.get(canonicalVlan(vlan));
-    return !!own && !!limitOf(now.gateway.gwFlowIpPolicyReq ?? [], own)?.isEnable;
+    const subnet = addresses.get(canonicalVlan(vlan));
+    return !!subnet && !!limitOf(current.gateway.gwFlowIpPolicyReq ?? [], subnet)?.isEnable;
   };
   const isOn = (view: SceneView) => !!applicationOf(view, 'flowCtrl')?.isOpen;
   // While limits are switched off as a whole, the page doesn't show those that the devices keep. When they are switched on again,
   // only the limits that the page shows remain.
   const isBack = !isOn(before) && isOn(after);
-  const pairs = pairsOf(businessesOf(before), businessesOf(after)).map(({ was, is }) => {
+  const pairs = pairsOf(businessesOf(before), businessesOf(after)).map(({ oldBusiness, newBusiness }) => {
     // Another user may have removed the limit since.
-    const isEnded = !!was?.flowCfg.isLimit && same(was, is, 'flowCfg') && !hasLimit(was);
+    const isEnded =
+      !!oldBusiness?.flowCfg.isLimit && same(oldBusiness, newBusiness, 'flowCfg') && !hasLimit(oldBusiness);
     return {
-      was: was && limited(was, !isEnded && (isBack || was.flowCfg.isLimit)),
-      is: is && limited(is, !isEnded && is.flowCfg.isLimit),
+      oldBusiness: oldBusiness && limited(oldBusiness, !isEnded && (isBack || oldBusiness.flowCfg.isLimit)),
+      newBusiness: newBusiness && limited(newBusiness, !isEnded && newBusiness.flowCfg.isLimit),
     };
   });
-  const isShown = ({ wlanId }: SceneSsidReq) => pairs.some(({ was, is }) => [was?.wlanId, is?.wlanId].includes(wlanId));
-  const unseen = (now.gateway.nimboApSsidReqs ?? []).filter((one) => !isShown(one));
-  const cables = [...televisionOf(after), ...cablesBeside(before, now.vlans)];
-  const others: Limited[] = [
+  const isShown = ({ wlanId }: SceneSsidReq) =>
+    pairs.some(({ oldBusiness, newBusiness }) => [oldBusiness?.wlanId, newBusiness?.wlanId].includes(wlanId));
+  const unseen = (current.gateway.nimboApSsidReqs ?? []).filter((ssid) => !isShown(ssid));
+  const cables = [...televisionOf(after), ...cablesBeside(before, current.vlans)];
+  const otherBusinesses: Limited[] = [
     ...unseen.map(({ ssidName, vlanId, wlanId }) => ({ name: ssidName, vlan: vlanId || 1, wlanId })),
     ...cables.map(({ workName, vlan }) => ({ name: workName, vlan, isWired: true })),
   ];
-  const lan = now.vlans.filter(({ vlanId }) => isDefault(vlanId));
-  return { now: addresses, next: addressesIn([...lan, ...vlans]), pairs, others };
+  const lan = current.vlans.filter(({ vlanId }) => isDefault(vlanId));
+  return { currentSubnets: addresses, nextSubnets: addressesIn([...lan, ...vlans]), pairs, others: otherBusinesses };
 };
 
-const bandwidthFor = ({ before, after, now }: SceneChange) => {
-  const [was, is] = [applicationOf(before, 'flowCtrl'), applicationOf(after, 'flowCtrl')];
+const bandwidthFor = ({ before, after, current }: SceneChange) => {
+  const [oldBandwidth, newBandwidth] = [applicationOf(before, 'flowCtrl'), applicationOf(after, 'flowCtrl')];
   const rates = ({ flowCfg }: FlowItem) => [flowCfg.totalUp, flowCfg.totalDown].map((rate) => Number(rate) * 1000);
-  const present = now.gateway.gwAuthFlowPolicyReq;
-  const isSame = !!was && !!is && CompareTwoObj(rates(was), rates(is));
-  if (!is || (isSame && was.isOpen === is.isOpen)) return present;
+  const currentBandwidth = current.gateway.gwAuthFlowPolicyReq;
+  const isSame = !!oldBandwidth && !!newBandwidth && CompareTwoObj(rates(oldBandwidth), rates(newBandwidth));
+  if (!newBandwidth || (isSame && oldBandwidth.isOpen === newBandwidth.isOpen)) return currentBandwidth;
   // If the user has only switched it on or off, the rates that another user may have set since stay.
-  const [line] = (isSame && present) || [];
-  const [upwidth = 0, downwidth = 0] = line?.upwidth && line.downwidth ? [line.upwidth, line.downwidth] : rates(is);
+  const [line] = (isSame && currentBandwidth) || [];
+  const [upwidth = 0, downwidth = 0] =
+    line?.upwidth && line.downwidth ? [line.upwidth, line.downwidth] : rates(newBandwidth);
   // A limit of 0 would stop the line.
-  return upwidth > 0 && downwidth > 0 ? [{ enable: is.isOpen, upwidth, downwidth }] : present;
+  return upwidth > 0 && downwidth > 0 ? [{ enable: newBandwidth.isOpen, upwidth, downwidth }] : currentBandwidth;
 };
 
 /** Returns the business whose mark a port has. */
 const ownerOf = (view: SceneView, mark = FREE_PORT): Business | undefined =>
   mark < 0 ? undefined : [...inUse(view.lineNetList), ...televisionOf(view)].find((item) => markOf(item) === mark);
 
-const gatewayOwnerOf = (view: SceneView, place: number): Business | undefined => {
-  const mark = view.vuPortSelected[place];
+const gatewayOwnerOf = (view: SceneView, position: number): Business | undefined => {
+  const mark = view.vuPortSelected[position];
   return mark === IPTV_MARK ? televisionOf(view)[0] : ownerOf(view, mark);
 };
 
 /** Returns the LAN ports of the gateway that change their VLAN. Without `vlan`, they return to the default one. */
 export const lanPortsFor = ({ before, after }: SceneChange): { place: number; vlan?: string }[] =>
-  after.vuPortSelected.flatMap((_, place) => {
-    const [was, is] = [before, after].map((view) => gatewayOwnerOf(view, place)?.vlan);
-    return was === is ? [] : [{ place, vlan: is }];
+  after.vuPortSelected.flatMap((_, position) => {
+    const [oldVlan, newVlan] = [before, after].map((view) => gatewayOwnerOf(view, position)?.vlan);
+    return oldVlan === newVlan ? [] : [{ place: position, vlan: newVlan }];
   });
 
 const gatewayPortsFor = (change: SceneChange, vlans: SceneVlanDhcpConf[]): GatewayVlan[] => {
-  const { after, now } = change;
+  const { after, current } = change;
   const isIn = (list: SceneVlanDhcpConf[], vlan: number) => list.some(({ vlanId }) => vlanId === vlan);
-  const isGone = (vlan: number) => !isDefault(vlan) && !isIn(vlans, vlan) && isIn(now.vlans, vlan);
-  const known = now.ports.map(({ vlan, port }) => ({ vlan: Number(vlan), port: port.map(Number) }));
+  const isGone = (vlan: number) => !isDefault(vlan) && !isIn(vlans, vlan) && isIn(current.vlans, vlan);
+  const known = current.ports.map(({ vlan, port }) => ({ vlan: Number(vlan), port: port.map(Number) }));
   const none = [{ vlan: 1, port: after.vuPortSelected.map(() => 0) }];
-  const added = vlans.filter(({ vlanId }) => !isIn(now.vlans, vlanId));
+  const added = vlans.filter(({ vlanId }) => !isIn(current.vlans, vlanId));
   const start = added.reduce((rows, { vlanId }) => withVlan(rows, vlanId), known.length ? known : none);
   const table = lanPortsFor(change).reduce(
     (rows, { place, vlan }) =>
@@ -273,19 +294,19 @@ const gatewayPortsFor = (change: SceneChange, vlans: SceneVlanDhcpConf[]): Gatew
 
 /** Returns the VLAN that a business gives to a port of a switch. */
 const vlanAt = (view: SceneView, { serialNumber }: SceneSwitch, port: number) => {
-  const one = view.loqDevList.find((other) => other.serialNumber === serialNumber);
-  return ownerOf(view, one && portsOf(one).find((other) => other.port === port)?.portSelectStatus)?.vlan;
+  const device = view.loqDevList.find((other) => other.serialNumber === serialNumber);
+  return ownerOf(view, device && portsOf(device).find((other) => other.port === port)?.portSelectStatus)?.vlan;
 };
 
 /** Returns the ports of a switch that change their VLAN. */
-export const portsFor = ({ before, after, tried = [] }: SceneChange, one: SceneSwitch): ScenePortConfReq[] => {
+export const portsFor = ({ before, after, tried = [] }: SceneChange, device: SceneSwitch): ScenePortConfReq[] => {
   const changed = ({ port, portSelectStatus }: ScenePort) =>
-    [before, ...tried].some((view) => vlanAt(view, one, port) !== ownerOf(after, portSelectStatus)?.vlan);
-  return portsOf(one)
+    [before, ...tried].some((view) => vlanAt(view, device, port) !== ownerOf(after, portSelectStatus)?.vlan);
+  return portsOf(device)
     .filter(changed)
     .map((port) => {
       const owner = ownerOf(after, port.portSelectStatus);
-      return owner ? takenPort(one, port, owner) : freePort(one, port, port.description);
+      return owner ? takenPort(device, port, owner) : freePort(device, port, port.description);
     });
 };
 
@@ -293,14 +314,16 @@ export const portsFor = ({ before, after, tried = [] }: SceneChange, one: SceneS
 const getsPorts = (change: SceneChange, vlan: string): boolean => {
   const { loqDevList } = change.after;
   return (
-    loqDevList.some((one) => portsFor(change, one).some((row) => `${row.vlan}` === vlan)) ||
+    loqDevList.some((device) => portsFor(change, device).some((row) => `${row.vlan}` === vlan)) ||
     lanPortsFor(change).some((port) => port.vlan === vlan)
   );
 };
 
 /** Whether the user has left a business as it was. `devSelected` doesn't count: it changes whenever something else gets ports. */
-export const isUntouched = (change: SceneChange, was: Business | undefined, is: Business): boolean =>
-  !!was && CompareTwoObj({ ...was, devSelected: [] }, { ...is, devSelected: [] }) && !getsPorts(change, is.vlan);
+export const isUntouched = (change: SceneChange, oldBusiness: Business | undefined, newBusiness: Business): boolean =>
+  !!oldBusiness &&
+  CompareTwoObj({ ...oldBusiness, devSelected: [] }, { ...newBusiness, devSelected: [] }) &&
+  !getsPorts(change, newBusiness.vlan);
 
 /** Whether one of our devices is connected to a port that carries only the default VLAN. */
 const isNewLink = ({ hasLinkTolvarDev, vlan, vlanList }: ScenePort) =>
@@ -309,23 +332,23 @@ const isNewLink = ({ hasLinkTolvarDev, vlan, vlanList }: ScenePort) =>
 /** `spreading`: the VLANs that get to new parts of the network. The switches in between must carry them. */
 const switchRow = (
   change: SceneChange,
-  one: SceneSwitch,
+  device: SceneSwitch,
   ports: ScenePortConfReq[],
   vlans: SceneVlanDhcpConf[],
   spreading: SceneVlanDhcpConf[],
 ): SceneDeviceConfig => {
-  const { before, after, now } = change;
-  const sn = one.serialNumber;
-  const told = now.switches.find((row) => row.sn === sn);
+  const { before, after, current } = change;
+  const sn = device.serialNumber;
+  const currentConfig = current.switches.find((row) => row.sn === sn);
   // Another user may have given a free port a VLAN since the page opened.
-  const free = portsOf(one).flatMap(({ port, hasLinkTolvarDev }) => (hasLinkTolvarDev ? [] : [port]));
+  const free = portsOf(device).flatMap(({ port, hasLinkTolvarDev }) => (hasLinkTolvarDev ? [] : [port]));
   const isTaken = ({ port, vlan }: ScenePortConfReq) =>
     free.includes(port) &&
-    now.vlans.some(
+    current.vlans.some(
       ({ vlanId, swPortList }) =>
         vlanId !== vlan && !isDefault(vlanId) && swPortList?.some((row) => row.sn === sn && row.list?.includes(port)),
     );
-  const links = linkRows(one, ports, ports.length ? vlans : spreading).filter((row) => !isTaken(row));
+  const links = linkRows(device, ports, ports.length ? vlans : spreading).filter((row) => !isTaken(row));
   const isOnIn = <T extends { serialNumber: string }>(list: T[] | undefined, field: keyof T) =>
     !!list?.find(({ serialNumber }) => serialNumber === sn)?.[field];
   const [loops, snooping] = [before, after]
@@ -334,7 +357,7 @@ const switchRow = (
       isOnIn(applicationOf(view, 'DhcpSnooping')?.enabledSwList, 'isEnableDhcp'),
     ])
     .reduce<boolean[][]>((pairs, view) => view.map((isOn, i) => [...(pairs[i] ?? []), isOn]), []);
-  const settled = ([was, is]: boolean[] = [], at?: boolean) => (was === is ? at : is);
+  const settled = ([was, isTrue]: boolean[] = [], at?: boolean) => (was === isTrue ? at : isTrue);
   const television = televisionOf(after)[0];
   const showsIt = !!television && ports.some((port) => `${port.vlan}` === television.vlan);
   return {
@@ -343,8 +366,8 @@ const switchRow = (
       swPortConfReqs: [...ports, ...links],
       vlanDhcpConfReqs: links.length ? vlans : vlans.filter(({ vlanId }) => ports.some(({ vlan }) => vlan === vlanId)),
     }),
-    swEnableLgpReq: settled(loops, told?.swEnableLgpReq),
-    swEnalbeDhcpSnoopingReq: settled(snooping, told?.swEnalbeDhcpSnoopingReq),
+    swEnableLgpReq: settled(loops, currentConfig?.swEnableLgpReq),
+    swEnalbeDhcpSnoopingReq: settled(snooping, currentConfig?.swEnalbeDhcpSnoopingReq),
     ...(showsIt && { swIgmpAndStromCtrlReq: { sn, igmpEnable: true, stromCtrlEnable: false } }),
   };
 };
@@ -352,32 +375,36 @@ const switchRow = (
 /** Returns the settings for the gateway, followed by those for each switch. */
 export const buildScenePush = (wanted: SceneChange): SceneDeviceConfig[] => {
   const change = withCables(wanted);
-  const { before, after, now } = change;
+  const { before, after, current } = change;
   const ssidReqs = ssidsFor(change);
   const vlans = vlansFor(change, ssidReqs);
-  const [was, is] = [televisionOf(before)[0], televisionOf(after)[0]];
-  const atPoints = () => (is?.kivSelected ?? []).map((applySn) => pointRow(applySn, Number(is?.vlan)));
+  const [oldTelevision, newTelevision] = [televisionOf(before)[0], televisionOf(after)[0]];
+  const atPoints = () =>
+    (newTelevision?.kivSelected ?? []).map((applySn) => pointRow(applySn, Number(newTelevision?.vlan)));
   const gateway: SceneDeviceConfig = {
-    sn: now.gateway.sn,
+    sn: current.gateway.sn,
     ssidReqs,
     vlanDhcpConfReqs: vlans,
     vlanAclConf: reachFor(change),
-    gwFlowIpPolicyReq: limitsAfter(now.gateway.gwFlowIpPolicyReq ?? [], addressChangeOf(wanted, vlans)),
+    gwFlowIpPolicyReq: limitsAfter(current.gateway.gwFlowIpPolicyReq ?? [], addressChangeOf(wanted, vlans)),
     gwAuthFlowPolicyReq: bandwidthFor(change),
-    kivSingleLanVlan: (!was && !is) || same(was, is, 'vlan', 'kivSelected') ? now.gateway.kivSingleLanVlan : atPoints(),
+    kivSingleLanVlan:
+      (!oldTelevision && !newTelevision) || same(oldTelevision, newTelevision, 'vlan', 'kivSelected')
+        ? current.gateway.kivSingleLanVlan
+        : atPoints(),
     ...(after.vuPortSelected.length && { vuVlanPorts: gatewayPortsFor(change, vlans) }),
   };
-  const ports = after.loqDevList.map((one) => portsFor(change, one));
+  const ports = after.loqDevList.map((device) => portsFor(change, device));
   const reached = new Set(ports.flat().map(({ vlan }) => vlan));
-  const isKnown = (vlan: number) => now.vlans.some(({ vlanId }) => vlanId === vlan);
+  const isKnown = (vlan: number) => current.vlans.some(({ vlanId }) => vlanId === vlan);
   // A switch that was offline when a Wi-Fi was added doesn't know its VLAN. A port to which an access point has
   // been moved doesn't carry it.
-  const isMissed = (vlan: number, one: SceneSwitch) =>
+  const isMissed = (vlan: number, device: SceneSwitch) =>
     ssidReqs.some(({ vlanId }) => vlanId === vlan) &&
-    (!!one.loqVlanList?.every(({ vlanId }) => Number(vlanId) !== vlan) || portsOf(one).some(isNewLink));
-  const switches = after.loqDevList.map((one, i) => {
-    const spreading = vlans.filter(({ vlanId }) => reached.has(vlanId) || !isKnown(vlanId) || isMissed(vlanId, one));
-    return switchRow(change, one, ports[i] ?? [], vlans, spreading);
+    (!!device.loqVlanList?.every(({ vlanId }) => Number(vlanId) !== vlan) || portsOf(device).some(isNewLink));
+  const switches = after.loqDevList.map((device, i) => {
+    const spreading = vlans.filter(({ vlanId }) => reached.has(vlanId) || !isKnown(vlanId) || isMissed(vlanId, device));
+    return switchRow(change, device, ports[i] ?? [], vlans, spreading);
   });
   return [gateway, ...switches];
 };

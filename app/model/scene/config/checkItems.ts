@@ -12,7 +12,7 @@ type Options = {
   wanVlanList?: { vlanId: number | string }[];
   canSetVlan1?: boolean;
   /** The business as the network has it. What the user hasn't changed of its name, password and addresses isn't checked. */
-  was?: SceneBusinessItem;
+  oldBusiness?: SceneBusinessItem;
 };
 
 const MAX_RATE_MBPS = 10000;
@@ -35,10 +35,10 @@ export const checkFlowCfg = ({ isLimit, mode, ...rates }: FlowCfg): Verdict => {
   return isLegal ? fine : refused('flowRateError', { max: MAX_RATE_MBPS });
 };
 
-const checkWifi = ({ wireCfg }: SceneBusinessItem, others: Item[], was?: SceneBusinessItem): Verdict => {
+const checkWifi = ({ wireCfg }: SceneBusinessItem, others: Item[], oldBusiness?: SceneBusinessItem): Verdict => {
   const { ssidName, ssidPassword } = wireCfg;
-  const isRenamed = ssidName !== was?.wireCfg.ssidName;
-  const hasNewPassword = ssidPassword !== was?.wireCfg.ssidPassword;
+  const isRenamed = ssidName !== oldBusiness?.wireCfg.ssidName;
+  const hasNewPassword = ssidPassword !== oldBusiness?.wireCfg.ssidPassword;
   if (isRenamed && !checkSsid(ssidName)) return refused('SsidNameMsgTip');
   if (ssidPassword && hasNewPassword && !checkWifiPassword(ssidPassword)) return refused('SsidNameMsgError');
   const isTaken = others.some(
@@ -48,9 +48,9 @@ const checkWifi = ({ wireCfg }: SceneBusinessItem, others: Item[], was?: SceneBu
 };
 
 /** Whether a business keeps its VLAN and addresses. Then these aren't checked: the user didn't enter them. */
-export const keepsAddresses = ({ vlan, ipRange }: SceneBusinessItem, was?: SceneBusinessItem): boolean =>
-  was?.vlan === vlan &&
-  (['ipaddr', 'netMask', 'ipNum'] as const).every((name) => `${was.ipRange[name]}` === `${ipRange[name]}`);
+export const keepsAddresses = ({ vlan, ipRange }: SceneBusinessItem, oldBusiness?: SceneBusinessItem): boolean =>
+  oldBusiness?.vlan === vlan &&
+  (['ipaddr', 'netMask', 'ipNum'] as const).every((name) => `${oldBusiness.ipRange[name]}` === `${ipRange[name]}`);
 
 const checkRange = ({ ipRange, vlan }: SceneBusinessItem, others: Item[], isNeeded?: boolean): Verdict => {
   // The default VLAN has its own addresses, whatever the form holds.
@@ -68,7 +68,7 @@ const checkRange = ({ ipRange, vlan }: SceneBusinessItem, others: Item[], isNeed
 
 /** Whether an item can be saved beside the others that are switched on. */
 export const checkItemParams = (item: Item, others: Item[], options: Options = { needSetIp: true }): Verdict => {
-  const { needSetIp, canSameVlan, wanVlanList = [], canSetVlan1, was } = options;
+  const { needSetIp, canSameVlan, wanVlanList = [], canSetVlan1, oldBusiness } = options;
   if (!item.isOpen) return fine;
   if (!item.workName) return refused('emputyName');
   if (!checkSceneAliasName(item.workName)) return refused('longWorkName');
@@ -77,7 +77,7 @@ export const checkItemParams = (item: Item, others: Item[], options: Options = {
   if (vlan !== undefined) {
     const isOwn = vlan !== '1';
     if (isOwn && !canSameVlan && others.some((other) => vlanOf(other) === vlan)) return refused('existVlanTip');
-    const isLegal = was?.vlan === vlan || isWholeNumber(vlan, canSetVlan1 ? 1 : 2, LAST_VLAN);
+    const isLegal = oldBusiness?.vlan === vlan || isWholeNumber(vlan, canSetVlan1 ? 1 : 2, LAST_VLAN);
     if (!isLegal) return refused('inputLegalVlan');
     // The devices also use this number for the default network.
     if (Number(vlan) === INNER_VLAN) return refused('innerVlan', { vlan });
@@ -89,9 +89,9 @@ export const checkItemParams = (item: Item, others: Item[], options: Options = {
     return refusal(I18n.t('NetSceneSmart.nameOfTelevision', { name: IPTV_NAME }));
   }
   for (const check of [
-    () => (item.workType === 'wireless' ? checkWifi(item, others, was) : fine),
+    () => (item.workType === 'wireless' ? checkWifi(item, others, oldBusiness) : fine),
     () => checkFlowCfg(item.flowCfg),
-    () => (keepsAddresses(item, was) ? fine : checkRange(item, others, needSetIp)),
+    () => (keepsAddresses(item, oldBusiness) ? fine : checkRange(item, others, needSetIp)),
   ]) {
     const verdict = check();
     if (!verdict.success) return verdict;

@@ -38,7 +38,7 @@ const readFlow = (item: FlowItem, { gateway }: CloudSource): FlowItem => {
 };
 
 /** Returns what the switches report of a setting. Some report nothing. */
-const told = (list: SceneDeviceConfig[], field: 'swEnableLgpReq' | 'swEnalbeDhcpSnoopingReq') =>
+const reportedStates = (list: SceneDeviceConfig[], field: 'swEnableLgpReq' | 'swEnalbeDhcpSnoopingReq') =>
   list.flatMap(({ sn: serialNumber, [field]: isOn }) => (typeof isOn === 'boolean' ? [{ serialNumber, isOn }] : []));
 
 /** Returns an application as the devices have it. `isOnGateway`: television uses the gateway's own ports. */
@@ -51,12 +51,12 @@ export const readApplication = (
 ): SceneApplicationItem => {
   switch (item.key) {
     case 'LoopSwitch': {
-      const switches = told(list, 'swEnableLgpReq');
+      const switches = reportedStates(list, 'swEnableLgpReq');
       const onlineLoqList = switches.map(({ serialNumber, isOn }) => ({ serialNumber, isOpenLoop: isOn }));
       return { ...item, onlineLoqList, isOpen: switches.some(({ isOn }) => isOn) };
     }
     case 'DhcpSnooping': {
-      const switches = told(list, 'swEnalbeDhcpSnoopingReq');
+      const switches = reportedStates(list, 'swEnalbeDhcpSnoopingReq');
       const enabledSwList = switches.map(({ serialNumber, isOn }) => ({ serialNumber, isEnableDhcp: isOn }));
       return { ...item, enabledSwList, isOpen: switches.some(({ isOn }) => isOn) };
     }

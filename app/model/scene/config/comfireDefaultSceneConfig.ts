@@ -33,7 +33,7 @@ const takePreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {
       takeRange(item, gwSviIpAddr, cacuIpNum(gwSviMask) ? gwSviMask : '255.255.255.252');
     }
   } else {
-    for (const item of defaultLineNetItems.filter((one) => one.vlan === vlan)) {
+    for (const item of defaultLineNetItems.filter((business) => business.vlan === vlan)) {
       item.workName = desc;
       takeRange(item, gwSviIpAddr, gwSviMask);
     }

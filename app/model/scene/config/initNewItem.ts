@@ -25,11 +25,11 @@ export const initNewItem = (
   wirelessList: SceneBusinessItem[],
   lineNetList: SceneBusinessItem[],
 ): SceneBusinessItem => {
-  const others = [...wirelessList, ...lineNetList];
+  const otherBusinesses = [...wirelessList, ...lineNetList];
   const isTaken = (number: number) =>
     number === INNER_VLAN ||
     number === IPTV_VLAN ||
-    others.some(
+    otherBusinesses.some(
       (item) => item.keyId === number || item.vlan === `${number}` || nameOfBusiness(item).includes(`${number}`),
     );
   let keyId = udfineItemStartId;
@@ -79,8 +79,8 @@ export const newItemBeside = (
     ...vlans.flatMap(({ gwSviIpAddr, swSviIpAddr }) => [gwSviIpAddr, swSviIpAddr]),
     ...inUse.map(({ ipRange }) => ipRange.ipaddr),
   ]);
-  const taken = takenNumbers([...vlans, ...wanVlanList, ...addresses]);
-  return initNewItem(workType, wirelessList, [...lineNetList, ...taken]);
+  const takenBusinesses = takenNumbers([...vlans, ...wanVlanList, ...addresses]);
+  return initNewItem(workType, wirelessList, [...lineNetList, ...takenBusinesses]);
 };
 
 /** Gives an item in the default VLAN unused addresses, which it is offered if it moves to another VLAN. */

@@ -35,19 +35,19 @@ const at = (wifis: Wifi[], vlans: SceneVlanDhcpConf[] = []) => ({
   ports: [],
 });
 
-const seen: Wifi[] = [
+const seenWifis: Wifi[] = [
   [1, 'Main', 'Main-2026'],
   [3, 'Staff', 'Staff-2026', 20],
 ];
-const [main] = seen as [Wifi];
+const [main] = seenWifis as [Wifi];
 
 /**
- * Returns the Wi-Fis that are sent, with their numbers, or the message that the user reads. `present`: what the network has by
+ * Returns the Wi-Fis that are sent, with their numbers, or the message that the user reads. `currentWifis`: what the network has by
  * now.
  */
-const settle = (wanted: Wifi[], present: Wifi[]) => {
+const settle = (wantedWifis: Wifi[], currentWifis: Wifi[]) => {
   try {
-    const { after } = settleScene({ before: view(seen), after: view(wanted), now: at(present) }, []);
+    const { after } = settleScene({ before: view(seenWifis), after: view(wantedWifis), current: at(currentWifis) }, []);
     return after.wirelessList.map(({ wireCfg }) => `${wireCfg.wlanId} ${wireCfg.ssidName}`);
   } catch (error) {
     return (error as Error).message;
@@ -58,20 +58,20 @@ const says = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, par
 test.each<[string, Wifi[], Wifi[], string[] | string]>([
   [
     'new ones get unused numbers',
-    [...seen, [2, 'Terrace'], [4, 'Garden']],
-    [...seen, [2, 'Bar'], [4, 'Pool']],
+    [...seenWifis, [2, 'Terrace'], [4, 'Garden']],
+    [...seenWifis, [2, 'Bar'], [4, 'Pool']],
     ['1 Main', '3 Staff', '5 Terrace', '6 Garden'],
   ],
   [
     "another user's guest Wi-Fi stays",
-    [...seen, [8, 'Visitors']],
-    [...seen, [8, 'Guests']],
+    [...seenWifis, [8, 'Visitors']],
+    [...seenWifis, [8, 'Guests']],
     says('wifiTaken', { ssid: 'Guests' }),
   ],
   [
     "another user's guest Wi-Fi with the same name stays",
-    [...seen, [8, 'Guests', '', 30]],
-    [...seen, [8, 'Guests', 'Hello-2026', 40]],
+    [...seenWifis, [8, 'Guests', '', 30]],
+    [...seenWifis, [8, 'Guests', 'Hello-2026', 40]],
     says('wifiTaken', { ssid: 'Guests' }),
   ],
   [
@@ -98,9 +98,9 @@ test.each<[string, Wifi[], Wifi[], string[] | string]>([
     [main],
     says('wifiGone', { ssid: 'Staff' }),
   ],
-  ['one that the user has not changed may be deleted', seen, [main], ['1 Main', '3 Staff']],
-])('Wi-Fis: %s', (_, wanted, present, end) => {
-  expect(settle(wanted, present)).toEqual(end);
+  ['one that the user has not changed may be deleted', seenWifis, [main], ['1 Main', '3 Staff']],
+])('Wi-Fis: %s', (_, wantedWifis, currentWifis, end) => {
+  expect(settle(wantedWifis, currentWifis)).toEqual(end);
 });
 
 describe('an attempt without an answer counts as never sent', () => {
@@ -117,7 +117,7 @@ describe('an attempt without an answer counts as never sent', () => {
     gateway: { sn: 'GW', nimboApSsidReqs: wifis, gwFlowIpPolicyReq: limits },
   });
 
-  const [main, staff] = ssids(seen) as [SceneSsidReq, SceneSsidReq];
+  const [main, staff] = ssids(seenWifis) as [SceneSsidReq, SceneSsidReq];
   const bar: SceneSsidReq = { wlanId: 2, ssidName: 'Bar', vlanId: 30 };
   const both = [limit('share', 20), limit('per_ip', 20)];
   const former: Devices = { wifis: [main, staff], vlans: [vlan(20, 'Tills', 20)], limits: both };
@@ -159,29 +159,33 @@ describe('an attempt without an answer counts as never sent', () => {
     ],
     ['another user has added a Wi-Fi to its VLAN', { ...arrived, wifis: [...wifis, { ...theirs, vlanId: 30 }] }, 'no'],
     ['another user has taken its port', { ...arrived, vlans: [vlan(20, 'Tills', 77), vlan(30, 'Bar', 30, 5)] }, 'no'],
-  ])('%s', (_, now, left) => {
-    const tried = [{ ...view(seen), former: told(former, 1), sent }];
-    const take = () => withoutTries(told(now, 2), tried);
+  ])('%s', (_, current, left) => {
+    const tried = [{ ...view(seenWifis), former: told(former, 1), sent }];
+    const take = () => withoutTries(told(current, 2), tried);
     if (left === 'no') expect(take).toThrow(says('networkChanged', {}));
     else expect(take()).toMatchObject(told(left, 2));
     // It has not arrived.
-    expect(withoutTries(told(now, 1), tried)).toEqual(told(now, 1));
+    expect(withoutTries(told(current, 1), tried)).toEqual(told(current, 1));
     expect(tried).toEqual([]);
   });
 
   test('a refused attempt is forgotten', async () => {
     const tried: Tried[] = [];
     const ending = (error: Error) =>
-      sendAttempt(tried, view(seen), () => Promise.reject(error)).catch(() => tried.length);
+      sendAttempt(tried, view(seenWifis), () => Promise.reject(error)).catch(() => tried.length);
     expect([await ending(new Refused('busy')), await ending(new Unanswered())]).toEqual([0, 1]);
   });
 });
 
 test('a LAN port of the gateway that another user has taken meanwhile is refused', () => {
   const tills = { ...defaultLineNetItem, keyId: 50, isOpen: true, vlan: '50', workName: 'Tills' };
-  const after = { ...view(seen, [tills]), vuPortSelected: [FREE_PORT, markOf(tills)] };
+  const after = { ...view(seenWifis, [tills]), vuPortSelected: [FREE_PORT, markOf(tills)] };
   const bar: SceneVlanDhcpConf = { vlanId: 22, desc: 'Bar', vuVlanPortList: [{ port: ['1', '-1'] }] };
-  const change = { before: { ...view(seen), vuPortSelected: [FREE_PORT, FREE_PORT] }, after, now: at(seen, [bar]) };
+  const change = {
+    before: { ...view(seenWifis), vuPortSelected: [FREE_PORT, FREE_PORT] },
+    after,
+    current: at(seenWifis, [bar]),
+  };
   expect(() => demandSameCables(change, [])).toThrow(says('portTaken', { port: 'LAN1', vlan: 22 }));
   expect(() => demandSameCables(change, [bar])).not.toThrow();
 });
@@ -189,10 +193,13 @@ test('a LAN port of the gateway that another user has taken meanwhile is refused
 test('a VLAN that another user has taken since it was chosen is refused', () => {
   const bar: SceneVlanDhcpConf = { vlanId: 22, desc: 'Bar' };
   const taking =
-    (vlan: string, known: SceneVlanDhcpConf[] = []) =>
+    (vlan: string, knownVlanRecords: SceneVlanDhcpConf[] = []) =>
     () => {
       const lounge = { ...defaultLineNetItem, keyId: 50, isOpen: true, vlan, workName: 'Lounge' };
-      settleScene({ before: view(seen), after: view(seen, [lounge]), now: at(seen, [bar]) }, known);
+      settleScene(
+        { before: view(seenWifis), after: view(seenWifis, [lounge]), current: at(seenWifis, [bar]) },
+        knownVlanRecords,
+      );
     };
   expect(taking('22')).toThrow(says('vlanTaken', { vlan: 22, name: 'Bar' }));
   // A VLAN that was there when the page opened, and a free one.
@@ -202,6 +209,6 @@ test('a VLAN that another user has taken since it was chosen is refused', () => 
 test('no two VLANs get the same addresses, but those that already share some do not prevent other changes', () => {
   const vlan = (vlanId: number, net: number) => ({ vlanId, gwDhcpIpStart: `192.168.${net}.10` }) as SceneVlanDhcpConf;
   expect(() => demandApart([vlan(20, 50)], [vlan(20, 50), vlan(50, 50)])).toThrow('VLAN 20');
-  const present = [vlan(20, 50), vlan(50, 50)];
-  expect(() => demandApart(present, [...present, vlan(60, 60)])).not.toThrow();
+  const currentVlanRecords = [vlan(20, 50), vlan(50, 50)];
+  expect(() => demandApart(currentVlanRecords, [...currentVlanRecords, vlan(60, 60)])).not.toThrow();
 });

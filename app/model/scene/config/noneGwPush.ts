@@ -38,20 +38,20 @@ const isOn = ({ enable, isOpen }: SceneBusinessItem) => enable && isOpen;
 const UNCHANGED_PORT = 0;
 
 /** Leaves free ports as they are: another user may have put one into a VLAN meanwhile. */
-const withoutFree = (one: SceneSwitch) =>
-  withPorts(one, (port) =>
+const withoutFree = (device: SceneSwitch) =>
+  withPorts(device, (port) =>
     port.portSelectStatus === FREE_PORT ? { ...port, portSelectStatus: UNCHANGED_PORT } : port,
   );
 
 /** Frees the ports that an earlier attempt may have taken and that no business has now. */
-const givenBack = (one: SceneSwitch, tried: Pick<SceneView, 'loqDevList'>[]) => {
+const givenBack = (device: SceneSwitch, tried: Pick<SceneView, 'loqDevList'>[]) => {
   const taken = tried
-    .flatMap(({ loqDevList }) => loqDevList.filter(({ serialNumber }) => serialNumber === one.serialNumber))
+    .flatMap(({ loqDevList }) => loqDevList.filter(({ serialNumber }) => serialNumber === device.serialNumber))
     .flatMap(portsOf)
     .flatMap(({ port, portSelectStatus = FREE_PORT }) => (portSelectStatus === FREE_PORT ? [] : port));
-  return portsOf(one)
+  return portsOf(device)
     .filter(({ port, portSelectStatus }) => portSelectStatus === UNCHANGED_PORT && taken.includes(port))
-    .map((port) => freePort(one, port, port.description));
+    .map((port) => freePort(device, port, port.description));
 };
 
 /** Returns the settings for the main device and the switches of a network without a gateway. */
@@ -80,9 +80,9 @@ export const buildNoneGwPush = ({
   if (hasWifi) masters = masters.map(({ ssidReqs, ...row }) => ({ ...row, nimboApSsidReqs: ssidReqs }));
   const vlans = (masters[0]?.vlanDhcpConfReqs ?? []).map(withoutPool);
   return [...masters, ...rows].map((row) => {
-    const one = switches.find(({ serialNumber }) => serialNumber === row.sn);
-    const ports = [...(row.swPortConfReqs ?? []), ...(one ? givenBack(one, tried) : [])];
-    const withLinks = one && { swPortConfReqs: [...ports, ...linkRows(one, ports, vlans)] };
+    const device = switches.find(({ serialNumber }) => serialNumber === row.sn);
+    const ports = [...(row.swPortConfReqs ?? []), ...(device ? givenBack(device, tried) : [])];
+    const withLinks = device && { swPortConfReqs: [...ports, ...linkRows(device, ports, vlans)] };
     return { ...row, ...withLinks, vlanDhcpConfReqs: vlans };
   });
 };

@@ -13,9 +13,13 @@ export const takePagesAlong = async (
   before: SceneBusinessItem[],
   after: SceneBusinessItem[],
 ): Promise<void> => {
-  for (const { was, is } of pairsOf(inUse(before), inUse(after))) {
-    if (!is || is.wireCfg.ssidName === was?.wireCfg.ssidName) continue;
-    const wlanId = Number(is.wireCfg.wlanId);
-    await takePosterAndPageAlong(network, { wlanId, ssidName: is.wireCfg.ssidName }, !was && wlanId !== GUEST_WLAN_ID);
+  for (const { oldBusiness, newBusiness } of pairsOf(inUse(before), inUse(after))) {
+    if (!newBusiness || newBusiness.wireCfg.ssidName === oldBusiness?.wireCfg.ssidName) continue;
+    const wlanId = Number(newBusiness.wireCfg.wlanId);
+    await takePosterAndPageAlong(
+      network,
+      { wlanId, ssidName: newBusiness.wireCfg.ssidName },
+      !oldBusiness && wlanId !== GUEST_WLAN_ID,
+    );
   }
 };

@@ -7,7 +7,7 @@ import { alwaysOn } from './sceneDefaults';
 
 // Lists everything that a plan sets, so that what the devices report can be compared with what they were sent.
 
-type Now = SceneChange['now'];
+type Now = SceneChange['current'];
 type Socket = { sn: string; port: number; vlanId: number };
 
 const socketsIn = (vlans: SceneVlanDhcpConf[]): Socket[] =>
@@ -16,17 +16,17 @@ const socketsIn = (vlans: SceneVlanDhcpConf[]): Socket[] =>
   );
 
 export const listsOf = ({ gateway, switches, vlans, ports }: Now) => {
-  const own = vlans.filter(({ vlanId }) => !isDefaultVlan(vlanId));
+  const businessVlans = vlans.filter(({ vlanId }) => !isDefaultVlan(vlanId));
   return {
     wifis: gateway.nimboApSsidReqs ?? [],
-    vlans: own,
+    vlans: businessVlans,
     offline: gateway.vlanAclConf?.rejectWanVlanIds ?? [],
     apart: gateway.vlanAclConf?.rejectLanVlanIds ?? [],
     limits: gateway.gwFlowIpPolicyReq ?? [],
     bandwidth: gateway.gwAuthFlowPolicyReq ?? [],
     points: gateway.kivSingleLanVlan ?? [],
     lanPorts: ports,
-    sockets: socketsIn(own),
+    sockets: socketsIn(businessVlans),
     switches,
   };
 };
@@ -39,7 +39,7 @@ export const listsAfter = (former: PlanLists, sent: SceneDeviceConfig[]): PlanLi
   );
   const isSet = (one: Socket) => set.some(({ sn, port }) => sn === one.sn && port === one.port);
   const taken = set.filter(({ vlanId }) => !isDefaultVlan(vlanId));
-  const sockets = [...former.sockets.filter((one) => !isSet(one)), ...taken];
+  const sockets = [...former.sockets.filter((socket) => !isSet(socket)), ...taken];
   const [main] = sent;
   // Without a gateway, the devices report only Wi-Fis and ports.
   if (!main || main.isMaster) return { ...former, wifis: main?.nimboApSsidReqs ?? former.wifis, sockets };
@@ -52,11 +52,12 @@ export const listsAfter = (former: PlanLists, sent: SceneDeviceConfig[]): PlanLi
 const hoursOf = ({ tmngt }: SceneSsidReq) => (tmngt && tmngt.tmmode !== 'all' ? tmngt.ssidTmngInfo : undefined);
 
 /** Returns the first address that a gateway reports: it leaves out its own, even if it was sent as the first one. */
-const startOf = (start: string, own?: string) => (start && start === own ? longToIp(ipToLong(start) + 1) : start);
+const startOf = (start: string, gatewayAddress?: string) =>
+  start && start === gatewayAddress ? longToIp(ipToLong(start) + 1) : start;
 
 /** For each list, returns what identifies a row, followed by the values that show whether it is there as it was sent. */
 export const signsOf: { [K in keyof PlanLists]: (row: PlanLists[K][number]) => [name: unknown, ...unknown[]] } = {
-  wifis: (one) => [one.wlanId, one.ssidName, one.password || '', one.vlanId || 1, hoursOf(one)],
+  wifis: (ssid) => [ssid.wlanId, ssid.ssidName, ssid.password || '', ssid.vlanId || 1, hoursOf(ssid)],
   vlans: (row) => {
     const { address, ipStart, ipEnd, netMask } = addressesOf(row);
     const [isOnSwitch, dns] = row.swSviIpAddr ? [true, row.swDns] : [false, row.gwDns];
@@ -66,8 +67,8 @@ export const signsOf: { [K in keyof PlanLists]: (row: PlanLists[K][number]) => [
   apart: (vlan) => [vlan],
   limits: ({ ipStart, ipEnd, isEnable, mode, comment, ...rates }) => {
     const { maxAllDownRate, maxAllUpRate, minAllDownRate, minAllUpRate } = rates;
-    const own = [maxAllDownRate, maxAllUpRate, minAllDownRate, minAllUpRate];
-    return [`${ipStart} ${ipEnd}`, isEnable, mode, comment, ...own];
+    const limits = [maxAllDownRate, maxAllUpRate, minAllDownRate, minAllUpRate];
+    return [`${ipStart} ${ipEnd}`, isEnable, mode, comment, ...limits];
   },
   bandwidth: ({ enable, upwidth, downwidth }) => ['all', enable, upwidth, downwidth],
   points: ({ applySn, vlanId }) => [applySn, vlanId],
@@ -77,18 +78,18 @@ export const signsOf: { [K in keyof PlanLists]: (row: PlanLists[K][number]) => [
 };
 
 /** Makes Wi-Fis without hours explicitly always on if the devices have hours for them, which they would keep otherwise. */
-const withHours = (wifis: SceneSsidReq[], present: SceneSsidReq[]): SceneSsidReq[] =>
-  wifis.map((one) => {
-    const isTimed = present.some((now) => now.wlanId === one.wlanId && hoursOf(now));
-    return isTimed && !one.tmngt ? { ...one, tmngt: alwaysOn() } : one;
+const withHours = (wifis: SceneSsidReq[], currentSsids: SceneSsidReq[]): SceneSsidReq[] =>
+  wifis.map((ssid) => {
+    const isTimed = currentSsids.some((currentSsid) => currentSsid.wlanId === ssid.wlanId && hoursOf(currentSsid));
+    return isTimed && !ssid.tmngt ? { ...ssid, tmngt: alwaysOn() } : ssid;
   });
 
 /** Returns what the devices would report if they had these lists. */
-export const withLists = (now: Now, lists: PlanLists): Now => ({
-  ...now,
+export const withLists = (current: Now, lists: PlanLists): Now => ({
+  ...current,
   gateway: {
-    ...now.gateway,
-    nimboApSsidReqs: withHours(lists.wifis, now.gateway.nimboApSsidReqs ?? []),
+    ...current.gateway,
+    nimboApSsidReqs: withHours(lists.wifis, current.gateway.nimboApSsidReqs ?? []),
     vlanAclConf: { rejectWanVlanIds: lists.offline, rejectLanVlanIds: lists.apart },
     gwFlowIpPolicyReq: lists.limits,
     gwAuthFlowPolicyReq: lists.bandwidth,
@@ -96,7 +97,7 @@ export const withLists = (now: Now, lists: PlanLists): Now => ({
   },
   switches: lists.switches,
   vlans: [
-    ...now.vlans.filter(({ vlanId }) => isDefaultVlan(vlanId)),
+    ...current.vlans.filter(({ vlanId }) => isDefaultVlan(vlanId)),
     ...lists.vlans.map((row) => {
       const sockets = lists.sockets.filter(({ vlanId }) => vlanId === row.vlanId);
       const marks = lists.lanPorts.filter(({ vlan }) => Number(vlan) === row.vlanId);

@@ -22,11 +22,11 @@ import { FREE_PORT, markOf, portsOf, type SceneSwitch, withPorts } from './Scene
  */
 export const checkLoqSta = async <S extends SceneSwitch>(switches: S[], network: NetworkRecord): Promise<S[]> => {
   const marked = await Promise.all(
-    switches.map(async (one) => {
-      const reply = await callInTenant(network, () => getSmartSceneSwPortVlan(network.nimboGroupId, one.serialNumber));
+    switches.map(async (item) => {
+      const reply = await callInTenant(network, () => getSmartSceneSwPortVlan(network.nimboGroupId, item.serialNumber));
       if (!reply.success || !reply.data?.length) return undefined;
       const rows = new Map(reply.data.map((row) => [Number(row.port), row]));
-      return withPorts(one, (port) => {
+      return withPorts(item, (port) => {
         const row = rows.get(port.port);
         if (!row) return port;
         const { isAutoRecognition, isUplink } = row;
@@ -43,12 +43,12 @@ export const clearLoqPortSelectStatus = <S extends SceneSwitch>(
   serials: string[] = [],
   keyId: number,
 ): S[] =>
-  switches.map((one) =>
-    serials.includes(one.serialNumber)
-      ? withPorts(one, (port) =>
+  switches.map((item) =>
+    serials.includes(item.serialNumber)
+      ? withPorts(item, (port) =>
           port.portSelectStatus === markOf({ keyId }) ? { ...port, portSelectStatus: FREE_PORT } : port,
         )
-      : one,
+      : item,
   );
 
 /** Frees the ports that an item has on the gateway. */
@@ -64,15 +64,15 @@ export const clearVirtualLinkedStatus = <S extends SceneSwitch>(
   removed: VirtualDevice[],
 ): { swList: S[]; vuPortSelected: number[] } => {
   const atGateway = new Set(
-    removed.filter((one) => isGateway(one.parentProductType)).map(({ parentPortId }) => Number(parentPortId) - 1),
+    removed.filter((device) => isGateway(device.parentProductType)).map(({ parentPortId }) => Number(parentPortId) - 1),
   );
-  const isRemoved = (one: S, order: number) =>
-    removed.some(({ parentSn, parentPortId }) => parentSn === one.serialNumber && Number(parentPortId) === order);
+  const isRemoved = (item: S, order: number) =>
+    removed.some(({ parentSn, parentPortId }) => parentSn === item.serialNumber && Number(parentPortId) === order);
   return {
-    swList: switches.map((one) =>
-      portsOf(one).some((port) => isRemoved(one, port.order))
-        ? withPorts(one, (port) => (isRemoved(one, port.order) ? { ...port, portSelectStatus: FREE_PORT } : port))
-        : one,
+    swList: switches.map((item) =>
+      portsOf(item).some((port) => isRemoved(item, port.order))
+        ? withPorts(item, (port) => (isRemoved(item, port.order) ? { ...port, portSelectStatus: FREE_PORT } : port))
+        : item,
     ),
     vuPortSelected: vuPortSelected.map((mark, i) => (mark !== 0 && atGateway.has(i) ? FREE_PORT : mark)),
   };

@@ -83,11 +83,11 @@ export const updateGwConfig = (
 };
 
 /** Returns the settings of a switch's ports for an item. Those that other items have given their ports stay. */
-const portRows = (one: SceneSwitch, item: PortTaker, before: ScenePortConfReq[] = []): ScenePortConfReq[] =>
-  portsOf(one).flatMap((port) => {
+const portRows = (device: SceneSwitch, item: PortTaker, before: ScenePortConfReq[] = []): ScenePortConfReq[] =>
+  portsOf(device).flatMap((port) => {
     const { portSelectStatus = FREE_PORT } = port;
-    if (portSelectStatus === markOf(item)) return [takenPort(one, port, item)];
-    if (portSelectStatus < 0) return [freePort(one, port, port.description)];
+    if (portSelectStatus === markOf(item)) return [takenPort(device, port, item)];
+    if (portSelectStatus < 0) return [freePort(device, port, port.description)];
     return before.filter((row) => row.port === port.port);
   });
 
@@ -100,12 +100,12 @@ const withSwitches = (
   rows: SceneDeviceConfig[],
 ) =>
   rows.map((row) => {
-    const one = selectedSwitch(item.devSelected, row.sn);
-    if (!one) return row;
+    const device = selectedSwitch(item.devSelected, row.sn);
+    if (!device) return row;
     return {
       ...row,
       vlanDhcpConfReqs: withVlan(row.vlanDhcpConfReqs, vlan),
-      swPortConfReqs: portRows(one, item, row.swPortConfReqs),
+      swPortConfReqs: portRows(device, item, row.swPortConfReqs),
     };
   });
 

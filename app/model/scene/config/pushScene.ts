@@ -26,7 +26,7 @@ const readNow = async (
   network: NetworkRecord,
   gatewaySn: string,
   { hasPorts, isNew }: { hasPorts: boolean; isNew: boolean },
-): Promise<SceneChange['now'] & Pick<SceneCloudConfig, 'sceneType'>> => {
+): Promise<SceneChange['current'] & Pick<SceneCloudConfig, 'sceneType'>> => {
   const { list, networkVlanDhcpList, opsIdCount: runs = 0, sceneType } = await readScene(network);
   const found = list?.find(({ sn }) => sn === gatewaySn);
   const gateway = found ?? (isNew ? { sn: gatewaySn, nimboApSsidReqs: [] } : undefined);
@@ -84,23 +84,30 @@ export const pushScene = async (
 ): Promise<{ seconds?: number; sceneType: string; follow: () => Promise<void> }> => {
   // The cloud may not have read anything of a new network yet.
   const isNew = !before.wirelessList.length;
-  const present = await readNow(network, gatewaySn, { hasPorts: wanted.vuPortSelected.length > 0, isNew });
-  const now = withoutTries(present, tried, isNew);
-  const change = settleScene({ before, after: wanted, now, tried: [...tried] }, wanted.networkVlanDhcpList);
+  const current = await readNow(network, gatewaySn, { hasPorts: wanted.vuPortSelected.length > 0, isNew });
+  const withoutAttempts = withoutTries(current, tried, isNew);
+  const change = settleScene(
+    { before, after: wanted, current: withoutAttempts, tried: [...tried] },
+    wanted.networkVlanDhcpList,
+  );
   if (!isNew) demandSameCables(change, wanted.networkVlanDhcpList);
   const rows = buildScenePush(change);
   const vlans = rows[0]?.vlanDhcpConfReqs ?? [];
-  demandApart(present.vlans, vlans);
-  await endFormerFilters(network, true, newNumbersIn(change.after.wirelessList, now.gateway.nimboApSsidReqs ?? []));
-  const begun = tried.at(-1)?.begun ?? {};
-  const sceneType = (isSetUp && present.sceneType) || sceneTypeOf(sceneKey);
+  demandApart(current.vlans, vlans);
+  await endFormerFilters(
+    network,
+    true,
+    newNumbersIn(change.after.wirelessList, withoutAttempts.gateway.nimboApSsidReqs ?? []),
+  );
+  const progress = tried.at(-1)?.progress ?? {};
+  const sceneType = (isSetUp && current.sceneType) || sceneTypeOf(sceneKey);
   const push = (groupId: number) => setSceneConfig(groupId, sceneType, `${opsid}`, rows);
-  const own = { ...change.after, former: present, sent: rows, begun };
-  const seconds = await sendAttempt(tried, own, () => pushAndVerify(network, push));
+  const attempt = { ...change.after, former: current, sent: rows, progress };
+  const seconds = await sendAttempt(tried, attempt, () => pushAndVerify(network, push));
   const follow = async () => {
     if (isNew) return;
     const moved = addressChangeOf(change, vlans);
-    await runSteps(begun, movesOf(moved), async () => addressSteps(network, moved));
+    await runSteps(progress, movesOf(moved), async () => addressSteps(network, moved));
     await takePagesAlong(network, before.wirelessList, change.after.wirelessList);
   };
   return { seconds, sceneType, follow };

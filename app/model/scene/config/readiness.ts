@@ -44,8 +44,8 @@ export const checkNimboAllDevStatus = async (
   while (!isComplete(online.length) && polls < tries) {
     polls++;
     await commonDelay(POLL_INTERVAL_MS);
-    const now = await fetchDevices(network, 'ON');
-    if (now.success) online = now.deviceList;
+    const current = await fetchDevices(network, 'ON');
+    if (current.success) online = current.deviceList;
   }
   if (polls) await perpareCommonData(network);
   trackEvent(

@@ -90,8 +90,12 @@ describe('what a scene begins with', () => {
 
   test('a new item takes a number that no other item has, nor its VLAN or name', () => {
     const item = (change: object) => ({ ...structuredClone(allSceneConfig.defaultLineNetItems[0]), ...change });
-    const others = [item({ keyId: 20 }), item({ vlan: '21' }), item({ workName: 'Room 22' })] as SceneBusinessItem[];
-    expect(initNewItem('wireless', [], others)).toMatchObject({
+    const otherBusinesses = [
+      item({ keyId: 20 }),
+      item({ vlan: '21' }),
+      item({ workName: 'Room 22' }),
+    ] as SceneBusinessItem[];
+    expect(initNewItem('wireless', [], otherBusinesses)).toMatchObject({
       key: 'user_define_wireless23',
       vlan: '23',
       isOpen: true,

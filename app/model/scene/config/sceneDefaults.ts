@@ -81,10 +81,10 @@ export const defaultLineNetItem: SceneBusinessItem = {
   workName: '',
 };
 
-const wireless = (key: string, place: number, wlanId: number, vlan: number, name: string): SceneBusinessItem => ({
+const wireless = (key: string, position: number, wlanId: number, vlan: number, name: string): SceneBusinessItem => ({
   ...business(vlan),
   key,
-  keyId: defaultWirelessStartId + place,
+  keyId: defaultWirelessStartId + position,
   businessType: 'ssid_set',
   workType: 'wireless',
   wireCfg: { wlanId, ssidName: '', ssidPassword: '' },
@@ -96,10 +96,10 @@ const wireless = (key: string, place: number, wlanId: number, vlan: number, name
   },
 });
 
-const wired = (key: string, place: number, vlan: number, name: string): SceneBusinessItem => ({
+const wired = (key: string, position: number, vlan: number, name: string): SceneBusinessItem => ({
   ...business(vlan),
   key,
-  keyId: FIRST_WIRED + place,
+  keyId: FIRST_WIRED + position,
   businessType: 'vlan_set',
   workType: 'lineNet',
   get workName() {

@@ -61,7 +61,11 @@ const wifi = (change: Partial<SceneBusinessItem> = {}): SceneBusinessItem => ({
 });
 
 describe('an item beside the others', () => {
-  const others = [wired(), wifi(), wifi({ keyId: 2, vlan: '1', workName: 'Main', ipRange: range('192.168.10.1') })];
+  const otherBusinesses = [
+    wired(),
+    wifi(),
+    wifi({ keyId: 2, vlan: '1', workName: 'Main', ipRange: range('192.168.10.1') }),
+  ];
   const own = { keyId: 40, vlan: '40', ipRange: range('192.168.40.1') };
   const text = (key: string, params?: object) => I18n.t(`sceneConfig.${key}`, params);
 
@@ -91,7 +95,7 @@ describe('an item beside the others', () => {
     ['with more addresses than it holds', wired({ ...own, ipRange: range('192.168.40.1', '300') }), 'inputLegalIpNum'],
     ['in the default network', wired({ ...own, ipRange: range('192.168.10.200') }), 'ipIsRepeated'],
   ])('%s', (_, item, key) => {
-    const verdict = checkItemParams(item, others, { needSetIp: true, wanVlanList: [{ vlanId: 99 }] });
+    const verdict = checkItemParams(item, otherBusinesses, { needSetIp: true, wanVlanList: [{ vlanId: 99 }] });
     const params = { vlan: '99', networkNameEn: 'Main' };
     expect(verdict).toEqual(key ? { success: false, msg: text(key, params) } : { success: true, msg: '' });
   });
@@ -101,23 +105,23 @@ describe('an item beside the others', () => {
     ['192.168.40.255', 'Tills', 'createNet.IPCannotBeNetAddr'],
     ['192.168.40.1', 'IPTV', 'NetSceneSmart.nameOfTelevision'],
   ])('cables at %s with the name %s', (ipaddr, workName, key) => {
-    const { msg } = checkItemParams(wired({ ...own, workName, ipRange: range(ipaddr) }), others);
+    const { msg } = checkItemParams(wired({ ...own, workName, ipRange: range(ipaddr) }), otherBusinesses);
     expect(msg).toBe(I18n.t(key, { name: workName }));
   });
 
   test('the present values of a Wi-Fi are not checked again', () => {
-    const was = wifi({ ...own, wireCfg: { ssidName: 'Guests', ssidPassword: 'f'.repeat(64) } });
-    const twin = (change: object) => ({ ...was, wireCfg: { ...was.wireCfg, ...change } });
+    const oldBusiness = wifi({ ...own, wireCfg: { ssidName: 'Guests', ssidPassword: 'f'.repeat(64) } });
+    const twin = (change: object) => ({ ...oldBusiness, wireCfg: { ...oldBusiness.wireCfg, ...change } });
     const isFine = (item: SceneBusinessItem, before?: SceneBusinessItem) =>
-      checkItemParams(item, others, { was: before }).success;
-    expect(isFine({ ...was, vlan: '41' }, was)).toBe(true);
-    expect(isFine({ ...was, vlan: '1' }, was)).toBe(false);
-    const atHome = { ...was, vlan: '1', ipRange: range('192.168.10.1') };
+      checkItemParams(item, otherBusinesses, { oldBusiness: before }).success;
+    expect(isFine({ ...oldBusiness, vlan: '41' }, oldBusiness)).toBe(true);
+    expect(isFine({ ...oldBusiness, vlan: '1' }, oldBusiness)).toBe(false);
+    const atHome = { ...oldBusiness, vlan: '1', ipRange: range('192.168.10.1') };
     expect(isFine(atHome, atHome)).toBe(true);
     // In the default VLAN, the form shows no addresses.
     expect(isFine({ ...atHome, ipRange: wired().ipRange }, atHome)).toBe(true);
-    expect(isFine(twin({ ssidPassword: 'Welcome-27' }), was)).toBe(true);
-    expect(isFine(twin({ ssidPassword: 'f'.repeat(65) }), was)).toBe(false);
+    expect(isFine(twin({ ssidPassword: 'Welcome-27' }), oldBusiness)).toBe(true);
+    expect(isFine(twin({ ssidPassword: 'f'.repeat(65) }), oldBusiness)).toBe(false);
     expect(isFine(twin({ ssidPassword: 'Welcome-27' }))).toBe(false);
   });
 
@@ -223,13 +227,13 @@ describe('ports', () => {
     const device = sim.world.devices.find(
       ({ networkId, productType }) => networkId === OFFICE && productType === 'LOQ',
     );
-    const one = switchWith(device?.serialNumber ?? '', 'LQ10', device?.ports.map((_, i) => port(i)) ?? []);
-    const [marked] = await checkLoqSta([one], network);
+    const otherDevice = switchWith(device?.serialNumber ?? '', 'LQ10', device?.ports.map((_, i) => port(i)) ?? []);
+    const [marked] = await checkLoqSta([otherDevice], network);
     const links = marked?.loqPortsList?.[0]?.data?.[0]?.filter(
-      (place) => 'port' in place && 'hasLinkTolvarDev' in place,
+      (socket) => 'port' in socket && 'hasLinkTolvarDev' in socket,
     );
     expect(links).toHaveLength(device?.ports.length ?? 0);
-    expect(await checkLoqSta([one, switchWith('NOBODY', 'LQ10', [port(0)])], network)).toEqual([]);
+    expect(await checkLoqSta([otherDevice, switchWith('NOBODY', 'LQ10', [port(0)])], network)).toEqual([]);
     const linked = await initVuPortLinked(network, true, [-1, -1, -1, -1]);
     expect(linked).toContain(1);
     // Unread ports don't count as free.
@@ -241,16 +245,16 @@ describe('ports', () => {
   });
 
   test('are freed with their item, and with the unmanaged devices that were connected to them', () => {
-    const one = switchWith('SW1', 'LQ10', [port(0, { portSelectStatus: 15 }), port(1, { portSelectStatus: 16 })]);
+    const device = switchWith('SW1', 'LQ10', [port(0, { portSelectStatus: 15 }), port(1, { portSelectStatus: 16 })]);
     const marks = (switches: SceneSwitch[]) =>
-      switches[0]?.loqPortsList?.[0]?.data?.[0]?.flatMap((place) =>
-        'portSelectStatus' in place ? [place.portSelectStatus] : [],
+      switches[0]?.loqPortsList?.[0]?.data?.[0]?.flatMap((socket) =>
+        'portSelectStatus' in socket ? [socket.portSelectStatus] : [],
       );
-    expect(marks(clearLoqPortSelectStatus([one], ['SW1'], 5))).toEqual([-1, 16]);
-    expect(marks(clearLoqPortSelectStatus([one], ['SW2'], 5))).toEqual([15, 16]);
+    expect(marks(clearLoqPortSelectStatus([device], ['SW1'], 5))).toEqual([-1, 16]);
+    expect(marks(clearLoqPortSelectStatus([device], ['SW2'], 5))).toEqual([15, 16]);
     const hung = { parentSn: 'SW1', parentPortId: 2, parentProductType: 'LOQ' };
     const atGateway = { parentSn: 'GW', parentPortId: 1, parentProductType: 'VUX' };
-    const { swList, vuPortSelected } = clearVirtualLinkedStatus([one], [15, 15], [hung, atGateway] as never);
+    const { swList, vuPortSelected } = clearVirtualLinkedStatus([device], [15, 15], [hung, atGateway] as never);
     expect([marks(swList), vuPortSelected]).toEqual([
       [15, -1],
       [-1, 15],
@@ -281,17 +285,17 @@ test('smart switches get their VLANs one after another, until one fails', async 
   const device = sim.world.devices.find(({ hostName }) => hostName === 'Floor 2 switch');
   if (!device) throw new Error('no smart switch');
   const ports = [port(0, { vlan: 30 }), port(1, { vlan: 30 })];
-  const one: SceneSwitch = {
+  const otherDevice: SceneSwitch = {
     ...switchWith(device.serialNumber, 'LQ10', ports),
     softwareVersion: device.software,
     localIp: device.ip,
     loqVlanMode: '1',
     loqVlanList: [{ vlanId: 1 }],
   };
-  const silent = { ...one, serialNumber: 'GONE', localIp: '10.9.9.9' };
-  expect(await setMultLoqPortVlan([one], [1, 30], [30], network)).toMatchObject({ code: 0, success: true });
+  const silent = { ...otherDevice, serialNumber: 'GONE', localIp: '10.9.9.9' };
+  expect(await setMultLoqPortVlan([otherDevice], [1, 30], [30], network)).toMatchObject({ code: 0, success: true });
   expect(device.ports.slice(0, 3).map(({ vlan }) => vlan)).toEqual([30, 30, 1]);
-  const result = await setMultLoqPortVlan([silent, one], [1, 40], [40], network);
+  const result = await setMultLoqPortVlan([silent, otherDevice], [1, 40], [40], network);
   expect(result).toMatchObject({ code: -1, success: false });
   expect(device.ports[0]?.vlan).toBe(30);
 });
@@ -305,7 +309,7 @@ test('a slow connection leaves no switch of a shared network half configured', a
   await signIn('colleague@example.com');
   const own = world.tenants.find(({ memberIds }) => memberIds.includes(accountId));
   const device = world.devices.find(({ hostName }) => hostName === 'Floor 2 switch');
-  const one: SceneSwitch = {
+  const otherDevice: SceneSwitch = {
     ...switchWith(`${device?.serialNumber}`, 'LQ10', [port(0, { vlan: 50 })]),
     loqVlanMode: '1',
     loqVlanList: [{ vlanId: 1 }],
@@ -321,7 +325,10 @@ test('a slow connection leaves no switch of a shared network half configured', a
     };
   };
   const network = networkOf(sim, 'harborview0001');
-  expect(await setMultLoqPortVlan([one], [1, 50], [50], network, true)).toMatchObject({ code: 0, success: true });
+  expect(await setMultLoqPortVlan([otherDevice], [1, 50], [50], network, true)).toMatchObject({
+    code: 0,
+    success: true,
+  });
   expect(isSlow).toBe(false);
   expect(device?.ports[0]?.vlan).toBe(50);
   line.mend();

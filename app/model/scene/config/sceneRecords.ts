@@ -113,7 +113,7 @@ export const trackSceneEvent = (
 ): void => {
   const items = [...wirelessList, ...lineNetList, ...applicationList].filter(({ enable, isOpen }) => enable && isOpen);
   const countOf = (type: string) => items.filter((item) => 'workType' in item && item.workType === type).length;
-  const own = items.filter(({ keyId }) => keyId >= udfineItemStartId);
+  const addedItems = items.filter(({ keyId }) => keyId >= udfineItemStartId);
   trackEvent(
     eventRecords.evSetSceneCfgItem2,
     {
@@ -121,7 +121,7 @@ export const trackSceneEvent = (
       isFirstConf,
       wirelessNum: countOf('wireless'),
       lineNetNum: countOf('lineNet'),
-      ...Object.fromEntries(own.map(({ businessType, key }) => [businessType || key, true])),
+      ...Object.fromEntries(addedItems.map(({ businessType, key }) => [businessType || key, true])),
     },
     network,
   );

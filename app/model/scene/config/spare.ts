@@ -38,9 +38,9 @@ type Hand = {
   removeVlans: (vlans: number[]) => Promise<Reply>;
 };
 
-const onSite = (one: SceneSwitch, password: string): Hand => {
-  const host = one.localIp ?? '';
-  const token = loqToken(one, password);
+const onSite = (device: SceneSwitch, password: string): Hand => {
+  const host = device.localIp ?? '';
+  const token = loqToken(device, password);
   return {
     readMode: async () => {
       const { data, ...reply } = await loqGetVlanMode(host, token);
@@ -84,8 +84,8 @@ type Failure = Reply | undefined;
 const failure = ({ code, msg }: Reply, words = ''): Failure =>
   code === 0 ? undefined : { code: code ?? -1, msg: words + (msg ?? '') };
 
-const configure = async (one: SceneSwitch, hand: Hand, vlans: number[], portVlans: number[]): Promise<Failure> => {
-  const wanted = one.loqVlanMode ?? '0';
+const configure = async (device: SceneSwitch, hand: Hand, vlans: number[], portVlans: number[]): Promise<Failure> => {
+  const wanted = device.loqVlanMode ?? '0';
   const read = await hand.readMode();
   // If the mode can't be read, go on as in plug-and-play mode, and fail at the end.
   const unread: Failure = read.code === 0 ? undefined : { code: -100, msg: text('getVlanModeFail') };
@@ -96,24 +96,24 @@ const configure = async (one: SceneSwitch, hand: Hand, vlans: number[], portVlan
   }
   if (wanted === '0') return unread;
 
-  const present = (one.loqVlanList ?? []).map(({ vlanId }) => Number(vlanId));
+  const current = (device.loqVlanList ?? []).map(({ vlanId }) => Number(vlanId));
   let isAdded = true;
-  for (const vlan of vlans.filter((id) => id !== 1 && !present.includes(id))) {
+  for (const vlan of vlans.filter((id) => id !== 1 && !current.includes(id))) {
     isAdded = (await hand.addVlan(vlan)).code === 0 && isAdded;
   }
   if (!isAdded) return { code: -2, msg: text('addVlanFail') };
 
   for (const vlan of portVlans) {
-    const ports = portsOf(one).filter((port) => Number(port.vlan) === vlan);
+    const ports = portsOf(device).filter((port) => Number(port.vlan) === vlan);
     if (!ports.length) continue;
     const numbers = ports.map(({ port }) => port);
     const refused = failure(
       await hand.setPorts(vlan, numbers, vlans),
-      I18n.t('sceneConfig.setLOQPortVlanFail', { sn: one.serialNumber }),
+      I18n.t('sceneConfig.setLOQPortVlanFail', { sn: device.serialNumber }),
     );
     if (refused) return refused;
   }
-  const surplus = present.filter((id) => id !== 1 && !vlans.includes(id));
+  const surplus = current.filter((id) => id !== 1 && !vlans.includes(id));
   if (unread || !surplus.length) return unread;
   return failure(await hand.removeVlans(surplus), text('deleteVlanFail'));
 };
@@ -129,9 +129,9 @@ export const setMultLoqPortVlan = async (
   network: NetworkRecord,
   fromNimbo = false,
 ): Promise<SwitchesResult> => {
-  for (const [i, one] of switches.entries()) {
-    const hand = fromNimbo ? throughCloud(one, network) : onSite(one, network.kestroPassword ?? '');
-    const refused = await configure(one, hand, vlans, portVlans);
+  for (const [i, device] of switches.entries()) {
+    const hand = fromNimbo ? throughCloud(device, network) : onSite(device, network.kestroPassword ?? '');
+    const refused = await configure(device, hand, vlans, portVlans);
     if (!refused) continue;
     const { code = -1, msg = '' } = refused;
     return { code: i < switches.length - 1 ? -1 : code, success: false, msg, data: {} };
@@ -192,8 +192,8 @@ export const configPortVlan = (
     .map(({ vlanid, port }) => {
       const marks = [...port];
       for (const [i, role] of roles.entries()) {
-        const place = places[i] ?? i;
-        marks[place] = markOf(`${vlanid}`, role, marks[place] ?? '0');
+        const position = places[i] ?? i;
+        marks[position] = markOf(`${vlanid}`, role, marks[position] ?? '0');
       }
       return { vlanid: `${vlanid}`, port: marks };
     });
@@ -234,11 +234,11 @@ export const checkIpAndVlan = (addresses: string[], vlans: string[]): { success:
 };
 
 /** Returns the ports to our devices, and with `isAll` all others that no item has taken. */
-export const getOtherSwPortConfReqs = (one: SceneSwitch, isAll = false): ScenePortConfReq[] =>
-  portsOf(one).flatMap((port) => {
+export const getOtherSwPortConfReqs = (device: SceneSwitch, isAll = false): ScenePortConfReq[] =>
+  portsOf(device).flatMap((port) => {
     const isLink = !!port.uplink || !!port.hasLinkTolvarDev;
     const isWanted = isLink || (isAll && (port.portSelectStatus ?? FREE_PORT) < 0);
-    return isWanted ? [freePort(one, { ...port, hasLinkTolvarDev: isLink })] : [];
+    return isWanted ? [freePort(device, { ...port, hasLinkTolvarDev: isLink })] : [];
   });
 
 /** Returns the switches with the VLANs that the wired items give their ports. */
@@ -247,9 +247,9 @@ export const comfirLoqList = <S extends SceneSwitch>(
   wired: Pick<SceneBusinessItem, 'keyId' | 'vlan'>[],
   vlanList: number[],
 ): S[] =>
-  switches.map((one) => {
+  switches.map((item) => {
     const takerOf = ({ portSelectStatus }: ScenePort) => wired.find((item) => markOf(item) === portSelectStatus);
-    const isTaken = portsOf(one).some(takerOf);
+    const isTaken = portsOf(item).some(takerOf);
     const known = wired.map(({ vlan }) => Number(vlan));
     const vlanOf = (port: ScenePort) => {
       const taker = takerOf(port);
@@ -257,7 +257,7 @@ export const comfirLoqList = <S extends SceneSwitch>(
       return known.includes(Number(port.vlan)) ? port.vlan : 1;
     };
     return {
-      ...withPorts(one, (port) =>
+      ...withPorts(item, (port) =>
         isTaken ? { ...port, vlan: vlanOf(port), vlanList } : { ...port, vlan: 1, vlanList: [1] },
       ),
       loqVlanMode: isTaken ? '1' : '0',
@@ -285,21 +285,21 @@ const without = <T extends object>(rows: T[] | undefined, ...fields: string[]) =
 export const compareTwoConfig = (
   _network: NetworkRecord,
   last: FirstSceneConfig | undefined,
-  present: FirstSceneConfig,
+  current: FirstSceneConfig,
 ): { isChanged: boolean; msg: string } => {
   if (!last?.scene || last.scene === NO_SCENE) return { isChanged: false, msg: '' };
   const differ = (a: unknown, b: unknown) => !a || !CompareTwoObj(a, b);
   const parts = {
-    wifiConfig: differ(last.ssidCfg, present.ssidCfg),
-    wlanConfig: !last.wanCfg || last.wanCfg.length !== present.wanCfg?.length,
-    lanConfig: differ(without(last.lanCfg, 'lastaddr'), without(present.lanCfg, 'lastaddr')),
-    accessConfig: differ(last.aclCfg, present.aclCfg),
+    wifiConfig: differ(last.ssidCfg, current.ssidCfg),
+    wlanConfig: !last.wanCfg || last.wanCfg.length !== current.wanCfg?.length,
+    lanConfig: differ(without(last.lanCfg, 'lastaddr'), without(current.lanCfg, 'lastaddr')),
+    accessConfig: differ(last.aclCfg, current.aclCfg),
     bandwidthLimitation: differ(
       without(last.udpFlowCfg, 'ip_group', 'effective'),
-      without(present.udpFlowCfg, 'ip_group', 'effective'),
+      without(current.udpFlowCfg, 'ip_group', 'effective'),
     ),
-    portConfig: !!last.portVlan && differ(last.portVlan, present.portVlan),
-    tvApConfig: !!last.apLanCfg && !!present.apLanCfg && differ(last.apLanCfg, present.apLanCfg),
+    portConfig: !!last.portVlan && differ(last.portVlan, current.portVlan),
+    tvApConfig: !!last.apLanCfg && !!current.apLanCfg && differ(last.apLanCfg, current.apLanCfg),
   };
   const changed = Object.entries(parts).flatMap(([key, isChanged]) =>
     isChanged ? [I18n.t(`sceneConfig.${key}`)] : [],

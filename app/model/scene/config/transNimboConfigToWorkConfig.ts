@@ -17,8 +17,8 @@ const lacksPassword = ({ isOpen, password }: SceneSsidReq) => isOpen === false &
 
 /** Whether a VLAN still has the name of a Wi-Fi or wired network that has moved to another one. */
 const hasLeft = ({ gateway, vlans }: CloudSource, name: string, vlanId: number): boolean =>
-  !!gateway.nimboApSsidReqs?.some((one) => one.ssidName === name && (one.vlanId || 1) !== vlanId) ||
-  vlans.some((one) => one.desc === name && one.vlanId !== vlanId);
+  !!gateway.nimboApSsidReqs?.some((ssid) => ssid.ssidName === name && (ssid.vlanId || 1) !== vlanId) ||
+  vlans.some((vlanRecord) => vlanRecord.desc === name && vlanRecord.vlanId !== vlanId);
 
 const readWireless = (source: CloudSource, defaults: SceneDefaultConfig): SceneBusinessItem[] => {
   let items = defaults.defaultWireItems;
@@ -45,7 +45,7 @@ const readWired = (
   wireless: SceneBusinessItem[],
   presets: SceneBusinessItem[],
 ): SceneBusinessItem[] => {
-  const found: SceneBusinessItem[] = [];
+  const foundBusinesses: SceneBusinessItem[] = [];
   let unused = presets;
   const ofWifi = new Set(source.gateway.nimboApSsidReqs?.map(({ vlanId }) => vlanId));
   for (const row of source.vlans) {
@@ -55,9 +55,9 @@ const readWired = (
     const workName = vlanNameOf(source, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
     const preset = unused.find((item) => item.workName === workName);
     unused = unused.filter((item) => item !== preset);
-    const item = preset ?? initNewItem('lineNet', wireless, [...presets, ...found]);
+    const item = preset ?? initNewItem('lineNet', wireless, [...presets, ...foundBusinesses]);
     const isOnGateway = list.length === 1 && !!source.gateway.vuVlanPorts?.length;
-    found.push({
+    foundBusinesses.push({
       ...asConfigured(source, vlanId, item),
       workName,
       lineNetCfg: { hasSelectOnePort: true },
@@ -65,8 +65,8 @@ const readWired = (
     });
   }
   // The other wired networks of the scene stay on offer, unless something else has taken their VLAN.
-  const taken = new Set([...ofWifi, ...found.map(({ vlan }) => Number(vlan))]);
-  return [...found, ...unused.filter(({ vlan }) => !taken.has(Number(vlan)))];
+  const taken = new Set([...ofWifi, ...foundBusinesses.map(({ vlan }) => Number(vlan))]);
+  return [...foundBusinesses, ...unused.filter(({ vlan }) => !taken.has(Number(vlan)))];
 };
 
 /**

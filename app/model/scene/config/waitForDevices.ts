@@ -35,10 +35,10 @@ const areBusy = async (network: NetworkRecord): Promise<boolean> => {
   const { data } = await atCloud(network, (groupId) => getDevConfigState(groupId, { page: 0, perPage: 100 }));
   const now = cloudNow();
   const pending =
-    data?.execDevLogs?.filter((one) => isPending(one) && one.createTime > now - maxBusyMsOf(network)) ?? [];
+    data?.execDevLogs?.filter((command) => isPending(command) && command.createTime > now - maxBusyMsOf(network)) ?? [];
   if (!pending.length || pending.some(({ createTime }) => createTime > now - MAX_OFFLINE_MS)) return pending.length > 0;
   const { deviceList } = await getDevicesListFromNimbo(network, {});
-  const away = deviceList.filter((one) => !isOnlineNow(one)).map(({ serialNumber }) => serialNumber);
+  const away = deviceList.filter((device) => !isOnlineNow(device)).map(({ serialNumber }) => serialNumber);
   return pending.some(({ devSn }) => !away.includes(devSn));
 };
 

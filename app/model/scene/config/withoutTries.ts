@@ -9,7 +9,7 @@ import type { SceneDeviceConfig } from './SceneCloudConfig';
 // A plan is one call to the cloud, so it arrives whole or not at all. If the answer is lost, the next attempt learns from the
 // cloud's number of plans whether it has arrived, and works out its own plan as if the earlier one had never been sent.
 
-type Now = SceneChange['now'];
+type Now = SceneChange['current'];
 
 /** An attempt of a page to set a network up. */
 export type Tried = SceneView & {
@@ -17,12 +17,12 @@ export type Tried = SceneView & {
   former?: Now;
   sent?: SceneDeviceConfig[];
   /** How far the settings by address have followed their networks. */
-  begun?: ChangeProgress;
+  progress?: ChangeProgress;
 };
 
 /** Adds an attempt to `tried` and sends it. Removes it again if the cloud refuses it. */
-export const sendAttempt = async <T>(tried: Tried[], one: Tried, send: () => Promise<T>): Promise<T> => {
-  tried.push(one);
+export const sendAttempt = async <T>(tried: Tried[], attempt: Tried, send: () => Promise<T>): Promise<T> => {
+  tried.push(attempt);
   try {
     return await send();
   } catch (error) {
@@ -35,13 +35,17 @@ export const sendAttempt = async <T>(tried: Tried[], one: Tried, send: () => Pro
  * Returns a list without the changes that `sent` has made to `former`. Calls `onOther` if one of them is no
  * longer there as it was sent.
  */
-const takenBack = <R>(signs: (row: R) => unknown[], [now, former, sent]: [R[], R[], R[]], onOther: () => void): R[] => {
+const takenBack = <R>(
+  signs: (row: R) => unknown[],
+  [currentLists, former, sent]: [R[], R[], R[]],
+  onOther: () => void,
+): R[] => {
   const nameOf = (row: R) => signs(row)[0];
   const areSame = (some: R[], others: R[]) => CompareTwoObj(some.map(signs), others.map(signs));
-  return [...new Set([...former, ...now, ...sent].map(nameOf))].flatMap((name) => {
+  return [...new Set([...former, ...currentLists, ...sent].map(nameOf))].flatMap((name) => {
     const named = (rows: R[]) => rows.filter((row) => nameOf(row) === name);
-    if (areSame(named(sent), named(former))) return named(now);
-    if (!areSame(named(now), named(sent))) onOther();
+    if (areSame(named(sent), named(former))) return named(currentLists);
+    if (!areSame(named(currentLists), named(sent))) onOther();
     return named(former);
   });
 };
@@ -52,24 +56,26 @@ const kinds = Object.keys(signsOf) as (keyof PlanLists)[];
  * Returns the network's configuration without this page's earlier attempts, so that the next one can be worked out like the
  * first. Drops attempts that never arrived. Throws if others have changed or use the same settings, unless `isAlone`.
  */
-export const withoutTries = (present: Now, tried: Tried[], isAlone = false): Now => {
-  let left = present;
-  for (const one of [...tried].reverse()) {
-    if (!one.former || !one.sent || one.former.runs === present.runs) {
-      tried.splice(tried.indexOf(one), 1);
+export const withoutTries = (current: Now, tried: Tried[], isAlone = false): Now => {
+  let left = current;
+  for (const attempt of [...tried].reverse()) {
+    if (!attempt.former || !attempt.sent || attempt.former.runs === current.runs) {
+      tried.splice(tried.indexOf(attempt), 1);
       continue;
     }
-    const [now, former] = [listsOf(left), listsOf(one.former)];
-    const sent = listsAfter(former, one.sent);
+    const [currentLists, former] = [listsOf(left), listsOf(attempt.former)];
+    const sent = listsAfter(former, attempt.sent);
     let isOther = false;
     const back = (kind: keyof PlanLists) =>
-      takenBack(signsOf[kind] as (row: unknown) => unknown[], [now[kind], former[kind], sent[kind]], () => {
+      takenBack(signsOf[kind] as (row: unknown) => unknown[], [currentLists[kind], former[kind], sent[kind]], () => {
         isOther = true;
       });
     const lists = Object.fromEntries(kinds.map((kind) => [kind, back(kind)])) as PlanLists;
-    const gone = now.vlans.filter(({ vlanId }) => !lists.vlans.some((row) => row.vlanId === vlanId));
+    const removedVlanRecords = currentLists.vlans.filter(
+      ({ vlanId }) => !lists.vlans.some((row) => row.vlanId === vlanId),
+    );
     const users = [...lists.wifis, ...lists.sockets, ...lists.points].map(({ vlanId }) => vlanId);
-    if (!isAlone && (isOther || gone.some(({ vlanId }) => users.includes(vlanId)))) {
+    if (!isAlone && (isOther || removedVlanRecords.some(({ vlanId }) => users.includes(vlanId)))) {
       throw new Error(I18n.t('NetSceneSmart.networkChanged'));
     }
     left = withLists(left, lists);

@@ -10,23 +10,27 @@ const UNTAGGED = -1;
 
 export const marksOf = (table: PortVlans, vlan: number) => table.find((row) => row.vlan === vlan)?.port;
 
-export const isIn = (table: PortVlans, vlan: number, place: number): boolean =>
-  marksOf(table, vlan)?.[place] === UNTAGGED;
+export const isIn = (table: PortVlans, vlan: number, position: number): boolean =>
+  marksOf(table, vlan)?.[position] === UNTAGGED;
 
 /** Returns the VLAN in which a port is untagged. */
-export const vlanAt = (table: PortVlans, place: number) => table.find(({ vlan }) => isIn(table, vlan, place))?.vlan;
+export const vlanAt = (table: PortVlans, position: number) =>
+  table.find(({ vlan }) => isIn(table, vlan, position))?.vlan;
 
 /** Returns the VLAN of free ports. Not every gateway has the inner VLAN. */
 export const freePortVlan = (table: PortVlans): number => (marksOf(table, INNER_VLAN) ? INNER_VLAN : 1);
 
-const markIn = (vlan: number, own: number) => {
-  if (vlan === own) return UNTAGGED;
+const markIn = (vlan: number, untaggedVlan: number) => {
+  if (vlan === untaggedVlan) return UNTAGGED;
   return vlan === 1 ? 0 : 1;
 };
 
 /** Moves one port to another VLAN, or frees it. Other ports stay as they are. */
-export const withPortIn = (table: PortVlans, place: number, own: number = freePortVlan(table)): PortVlans =>
-  table.map(({ vlan, port }) => ({ vlan, port: port.map((mark, i) => (i === place ? markIn(vlan, own) : mark)) }));
+export const withPortIn = (table: PortVlans, position: number, untaggedVlan: number = freePortVlan(table)): PortVlans =>
+  table.map(({ vlan, port }) => ({
+    vlan,
+    port: port.map((mark, i) => (i === position ? markIn(vlan, untaggedVlan) : mark)),
+  }));
 
 /** Adds a VLAN, if it is missing. All ports carry it tagged. */
 export const withVlan = (table: PortVlans, vlan: number): PortVlans =>
@@ -36,5 +40,5 @@ export const withVlan = (table: PortVlans, vlan: number): PortVlans =>
 export const withoutVlans = (table: PortVlans, isGone: (vlan: number) => boolean): PortVlans => {
   const left = table.filter(({ vlan }) => !isGone(vlan));
   const places = left[0]?.port.keys() ?? [];
-  return [...places].reduce((rows, place) => (vlanAt(rows, place) ? rows : withPortIn(rows, place)), left);
+  return [...places].reduce((rows, position) => (vlanAt(rows, position) ? rows : withPortIn(rows, position)), left);
 };

@@ -46,22 +46,25 @@ describe('after a change', () => {
 
   type Case = [what: string, change: Partial<LimitChange>, left: string[]];
   const cases: Case[] = [
-    ['a new password changes nothing', { pairs: [{ was: guests, is: guests }] }, ['30 Guests 512']],
+    ['a new password changes nothing', { pairs: [{ oldBusiness: guests, newBusiness: guests }] }, ['30 Guests 512']],
     [
       'the limit follows its Wi-Fi to another VLAN',
-      { next: at(1, 40, 45), pairs: [{ was: guests, is: { ...guests, vlan: 45 } }] },
+      { nextSubnets: at(1, 40, 45), pairs: [{ oldBusiness: guests, newBusiness: { ...guests, vlan: 45 } }] },
       ['45 Guests 512'],
     ],
     [
       'the limit follows its VLAN to the addresses that another Wi-Fi brings',
-      { next: at(1, 40).set(30, within(100, 149, '172.16.5')), pairs: [{ was: bar, is: { ...bar, vlan: 30 } }] },
+      {
+        nextSubnets: at(1, 40).set(30, within(100, 149, '172.16.5')),
+        pairs: [{ oldBusiness: bar, newBusiness: { ...bar, vlan: 30 } }],
+      },
       ['5 Guests 512'],
     ],
     [
       'a Wi-Fi that stays in the VLAN keeps a copy',
       {
-        next: at(1, 30, 40, 45),
-        pairs: [{ was: guests, is: { ...guests, vlan: 45 } }],
+        nextSubnets: at(1, 30, 40, 45),
+        pairs: [{ oldBusiness: guests, newBusiness: { ...guests, vlan: 45 } }],
         others: [{ ...bar, vlan: 30 }],
       },
       ['30 Bar 512', '45 Guests 512'],
@@ -69,8 +72,8 @@ describe('after a change', () => {
     [
       'a wired network that stays keeps no copy, since its form shows no limit',
       {
-        next: at(1, 30, 40, 45),
-        pairs: [{ was: guests, is: { ...guests, vlan: 45 } }],
+        nextSubnets: at(1, 30, 40, 45),
+        pairs: [{ oldBusiness: guests, newBusiness: { ...guests, vlan: 45 } }],
         others: [{ name: 'Tills', vlan: 30, isWired: true }],
       },
       ['45 Guests 512'],
@@ -78,34 +81,47 @@ describe('after a change', () => {
     [
       'a limit with the name of a business belongs to the first Wi-Fi of the VLAN',
       {
-        now: at(1, 30, 40, 45),
-        next: at(1, 30, 40, 45),
-        pairs: [{ was: { name: 'Harbor-Visitors', vlan: 30, wlanId: 2 }, is: { name: 'Harbor-Visitors', vlan: 45 } }],
+        currentSubnets: at(1, 30, 40, 45),
+        nextSubnets: at(1, 30, 40, 45),
+        pairs: [
+          {
+            oldBusiness: { name: 'Harbor-Visitors', vlan: 30, wlanId: 2 },
+            newBusiness: { name: 'Harbor-Visitors', vlan: 45 },
+          },
+        ],
         others: [{ name: 'Lounge', vlan: 30, wlanId: 3 }],
       },
       ['30 Lounge 512', '45 Harbor-Visitors 512'],
     ],
-    ['a new rate', { pairs: [{ was: guests, is: { ...guests, flowCfg: fast } }] }, ['30 Guests 20000']],
-    ['the limit is switched off', { pairs: [{ was: guests, is: { ...guests, flowCfg: none } }] }, []],
-    ['the Wi-Fi is deleted', { pairs: [{ was: guests }] }, []],
-    ['the VLAN is deleted', { next: at(1, 40), pairs: [] }, []],
+    [
+      'a new rate',
+      { pairs: [{ oldBusiness: guests, newBusiness: { ...guests, flowCfg: fast } }] },
+      ['30 Guests 20000'],
+    ],
+    ['the limit is switched off', { pairs: [{ oldBusiness: guests, newBusiness: { ...guests, flowCfg: none } }] }, []],
+    ['the Wi-Fi is deleted', { pairs: [{ oldBusiness: guests }] }, []],
+    ['the VLAN is deleted', { nextSubnets: at(1, 40), pairs: [] }, []],
     [
       'while all limits are switched off, the form shows none, but the rule is kept',
-      { pairs: [{ was: { ...guests, flowCfg: none }, is: { ...guests, name: 'Visitors', flowCfg: none } }] },
+      {
+        pairs: [
+          { oldBusiness: { ...guests, flowCfg: none }, newBusiness: { ...guests, name: 'Visitors', flowCfg: none } },
+        ],
+      },
       ['30 Visitors 512'],
     ],
     [
       'the limit follows its Wi-Fi although another tool had changed the addresses',
       {
-        now: at(1, 40, 45),
-        next: at(1, 40, 45),
-        pairs: [{ was: { name: 'Guests', vlan: 30 }, is: { name: 'Guests', vlan: 45 } }],
+        currentSubnets: at(1, 40, 45),
+        nextSubnets: at(1, 40, 45),
+        pairs: [{ oldBusiness: { name: 'Guests', vlan: 30 }, newBusiness: { name: 'Guests', vlan: 45 } }],
       },
       ['45 Guests 512'],
     ],
   ];
   test.each(cases)('%s', (_, change, left) => {
-    const wanted = { now: at(1, 30, 40), next: at(1, 30, 40), pairs: [], others: [], ...change };
+    const wanted = { currentSubnets: at(1, 30, 40), nextSubnets: at(1, 30, 40), pairs: [], others: [], ...change };
     const found = limitsAfter([limit(30, 'Guests')], wanted).map(
       ({ ipStart, comment, maxAllDownRate }) => `${ipStart.split('.')[2]} ${comment} ${maxAllDownRate}`,
     );
@@ -113,14 +129,14 @@ describe('after a change', () => {
   });
 
   const from = (vlan: number, to?: number) => ({
-    was: { name: `${vlan}`, vlan },
-    is: to ? { name: `${vlan}`, vlan: to } : undefined,
+    oldBusiness: { name: `${vlan}`, vlan },
+    newBusiness: to ? { name: `${vlan}`, vlan: to } : undefined,
   });
   const moves: [what: string, change: Partial<LimitChange>, left: string[]][] = [
     [
       'two businesses swap their VLANs and keep their addresses',
       {
-        next: at(1)
+        nextSubnets: at(1)
           .set(30, within(100, 149, '192.168.40'))
           .set(40, within(100, 149)),
         pairs: [from(30, 40), from(40, 30)],
@@ -137,7 +153,7 @@ describe('after a change', () => {
     ['a business is deleted', { pairs: [from(30)] }, ['30 nobody']],
   ];
   test.each(moves)('settings by address follow: %s', (_, change, left) => {
-    const wanted = { now: at(1, 30, 40), next: at(1, 30, 40), pairs: [], others: [], ...change };
+    const wanted = { currentSubnets: at(1, 30, 40), nextSubnets: at(1, 30, 40), pairs: [], others: [], ...change };
     const netOf = (one?: { ipStart: string }) => one?.ipStart.split('.')[2] ?? 'nobody';
     expect(movesOf(wanted).map((move) => [move[0], move[1]].map(netOf).join(' '))).toEqual(left);
   });

@@ -22,8 +22,8 @@ const shared = (one: Rule, other: Rule) =>
   Math.min(ipToLong(one.ipEnd), ipToLong(other.ipEnd)) - Math.max(ipToLong(one.ipStart), ipToLong(other.ipStart)) + 1;
 
 /** Whether a rule stays within the network. One that reaches into other networks doesn't belong to it. */
-export const isWithin = ({ ipStart, ipEnd }: Rule, { ipStart: own, netMask }: NetworkAddresses) => {
-  const subnet = getGateway(own, netMask);
+export const isWithin = ({ ipStart, ipEnd }: Rule, { ipStart: subnetStart, netMask }: NetworkAddresses) => {
+  const subnet = getGateway(subnetStart, netMask);
   return !!subnet && [ipStart, ipEnd].every((ip) => getGateway(ip, netMask) === subnet);
 };
 
@@ -38,10 +38,10 @@ export const limitOf = <R extends Rule>(rules: R[], network: NetworkAddresses): 
 
 /** Moves the limit of a network to its new addresses. If it reached to the end of the subnet, it does so there, too. */
 export const withLimitMoved = <R extends Rule>(rules: R[], from: NetworkAddresses, to: NetworkAddresses): R[] => {
-  const own = limitOf(rules, from);
-  const isToEnd = own?.ipEnd === getMaxIpAddress(from.ipStart, from.netMask);
+  const movedLimit = limitOf(rules, from);
+  const isToEnd = movedLimit?.ipEnd === getMaxIpAddress(from.ipStart, from.netMask);
   const ipEnd = isToEnd ? getMaxIpAddress(to.ipStart, to.netMask) : to.ipEnd;
-  return rules.map((rule) => (rule === own ? { ...rule, ipStart: to.ipStart, ipEnd } : rule));
+  return rules.map((rule) => (rule === movedLimit ? { ...rule, ipStart: to.ipStart, ipEnd } : rule));
 };
 
 /**
@@ -77,14 +77,14 @@ export const flowOf = (rule: IpFlowPolicy | undefined, before: FlowCfg, isLimiti
 const kilobits = (megabits: string, otherwise: number) => Number.parseInt(megabits, 10) * 1000 || otherwise;
 
 /**
- * Converts a form to a rule. A rate that the user hasn't changed since `before` is taken from `present`, because forms round it.
+ * Converts a form to a rule. A rate that the user hasn't changed since `before` is taken from `currentSpeedLimit`, because forms round it.
  */
 export const limitRow = (
   flowCfg: FlowCfg,
   comment: string,
   { ipStart, ipEnd }: Rule,
   before?: FlowCfg,
-  present?: IpFlowPolicy,
+  currentSpeedLimit?: IpFlowPolicy,
 ): IpFlowPolicy => {
   const rate = (name: 'downRate' | 'upRate' | 'downRateG' | 'upRateG', read: number | undefined, otherwise: number) =>
     read && before?.isLimit && before[name] === flowCfg[name] ? read : kilobits(flowCfg[name], otherwise);
@@ -94,10 +94,10 @@ export const limitRow = (
     ipEnd,
     mode: flowCfg.mode,
     comment,
-    maxAllDownRate: rate('downRate', present?.maxAllDownRate, NO_LIMIT_KBPS),
-    maxAllUpRate: rate('upRate', present?.maxAllUpRate, NO_LIMIT_KBPS),
-    minAllDownRate: rate('downRateG', present?.minAllDownRate, NO_GUARANTEE_KBPS),
-    minAllUpRate: rate('upRateG', present?.minAllUpRate, NO_GUARANTEE_KBPS),
+    maxAllDownRate: rate('downRate', currentSpeedLimit?.maxAllDownRate, NO_LIMIT_KBPS),
+    maxAllUpRate: rate('upRate', currentSpeedLimit?.maxAllUpRate, NO_LIMIT_KBPS),
+    minAllDownRate: rate('downRateG', currentSpeedLimit?.minAllDownRate, NO_GUARANTEE_KBPS),
+    minAllUpRate: rate('upRateG', currentSpeedLimit?.minAllUpRate, NO_GUARANTEE_KBPS),
     intf: 'br-allwan',
   };
 };

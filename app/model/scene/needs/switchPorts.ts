@@ -8,8 +8,8 @@ import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 /** The part of an item that takes ports. */
 export type PortTaker = Pick<SceneBusinessItem, 'keyId' | 'workName' | 'vlan'>;
 
-export const freePort = (one: SceneSwitch, port: ScenePort, description = ''): ScenePortConfReq => {
-  const isTrunk = !!port.hasLinkTolvarDev || !isManaged(one);
+export const freePort = (device: SceneSwitch, port: ScenePort, description = ''): ScenePortConfReq => {
+  const isTrunk = !!port.hasLinkTolvarDev || !isManaged(device);
   return {
     description,
     type: isTrunk ? 'Trunk' : 'Access',
@@ -21,13 +21,13 @@ export const freePort = (one: SceneSwitch, port: ScenePort, description = ''): S
 };
 
 export const takenPort = (
-  one: SceneSwitch,
+  device: SceneSwitch,
   port: ScenePort,
   { workName, vlan }: Pick<PortTaker, 'workName' | 'vlan'>,
 ): ScenePortConfReq => ({
-  ...freePort(one, port, workName),
+  ...freePort(device, port, workName),
   vlan: Number(vlan),
-  vlanList: isManaged(one) ? vlan : 'ALL',
+  vlanList: isManaged(device) ? vlan : 'ALL',
 });
 
 /**
@@ -37,20 +37,20 @@ export const takenPort = (
  * they know, whatever their ports permit. They learn them with their port settings.
  */
 export const linkRows = (
-  one: SceneSwitch,
+  device: SceneSwitch,
   ports: ScenePortConfReq[],
   vlans: Pick<SceneVlanDhcpConf, 'vlanId'>[],
 ): ScenePortConfReq[] => {
-  if (!ports.length && one.loqVlanMode !== '1') return [];
-  const known = one.loqVlanList?.map(({ vlanId }) => Number(vlanId));
+  if (!ports.length && device.loqVlanMode !== '1') return [];
+  const known = device.loqVlanList?.map(({ vlanId }) => Number(vlanId));
   const isCarried = (vlan: number, permitted: number[]) => permitted.includes(vlan) && (known?.includes(vlan) ?? true);
   const isLimited = ({ vlanList }: ScenePort) => {
     const permitted = vlansIn(vlanList);
     return !vlans.every(({ vlanId }) => isCarried(vlanId, permitted));
   };
-  const isOpen = one.loqVlanMode !== '1' && !isManaged(one);
-  return portsOf(one)
+  const isOpen = device.loqVlanMode !== '1' && !isManaged(device);
+  return portsOf(device)
     .filter(({ hasLinkTolvarDev, portSelectStatus }) => hasLinkTolvarDev || (isOpen && portSelectStatus === FREE_PORT))
     .filter((port) => isLimited(port) && !ports.some((row) => row.port === port.port))
-    .map((port) => ({ ...freePort(one, port, port.description), vlan: Number(port.vlan) || 1 }));
+    .map((port) => ({ ...freePort(device, port, port.description), vlan: Number(port.vlan) || 1 }));
 };

@@ -66,15 +66,15 @@ const held = () => {
 };
 
 /** The network in VLAN 20 gets other addresses, or is deleted. */
-const press = (begun: ChangeProgress, to: NetworkAddresses | undefined, from = in20) =>
+const press = (progress: ChangeProgress, to: NetworkAddresses | undefined, from = in20) =>
   withShortTimeouts(() =>
-    runSteps(begun, to, async () => {
+    runSteps(progress, to, async () => {
       const kitchen = { name: 'Kitchen', vlan: 20 };
       const next = new Map(to ? [[20, to]] : []);
       return addressSteps(network, {
-        now: new Map([[20, from]]),
-        next,
-        pairs: to ? [] : [{ was: kitchen }],
+        currentSubnets: new Map([[20, from]]),
+        nextSubnets: next,
+        pairs: to ? [] : [{ oldBusiness: kitchen }],
         others: to ? [kitchen] : [],
       });
     }),
@@ -122,11 +122,11 @@ test.each([
   ['blocked applications', /content_audit/],
 ])('a refused change is reported once, and made at the next attempt: %s', async (_, what) => {
   begin();
-  const begun: ChangeProgress = {};
+  const progress: ChangeProgress = {};
   line.fault = refusing(what);
-  await expect(press(begun, in50)).rejects.toThrow('busy');
+  await expect(press(progress, in50)).rejects.toThrow('busy');
   line.mend();
-  await press(begun, in50);
+  await press(progress, in50);
   expect(held()).toEqual(moved);
   // If the gateway keeps refusing, the form can be finished without blocked applications.
   begin();
@@ -139,11 +139,11 @@ test.each([
 test('if the user wants something else after a failure, all is restored except what another user has changed', async () => {
   begin();
   const before = held();
-  const begun: ChangeProgress = {};
+  const progress: ChangeProgress = {};
   line.fault = losing(/ca_del_app_policy/);
-  await expect(press(begun, undefined)).rejects.toThrow();
+  await expect(press(progress, undefined)).rejects.toThrow();
   line.mend();
-  await press(begun, in20);
+  await press(progress, in20);
   expect([...held()].sort()).toEqual([...before].sort());
 
   begin();
@@ -159,13 +159,13 @@ test('if the user wants something else after a failure, all is restored except w
 test('deleted rules for blocked applications come back, or the user reads that they have not', async () => {
   begin();
   const before = held();
-  const begun: ChangeProgress = {};
+  const progress: ChangeProgress = {};
   line.fault = losing(/ca_del_app_policy/);
-  await expect(press(begun, undefined)).rejects.toThrow();
+  await expect(press(progress, undefined)).rejects.toThrow();
   line.fault = refusing(/ca_set_app_policy/);
-  await expect(press(begun, in20)).rejects.toThrow('busy');
+  await expect(press(progress, in20)).rejects.toThrow('busy');
   line.mend();
-  await press(begun, in20);
+  await press(progress, in20);
   expect([...held()].sort()).toEqual([...before].sort());
 });
 
@@ -174,26 +174,33 @@ test.each([
   ['given another line', [route('192.168.20.1', '10.2.2.2')]],
 ])('a route that another user has %s before it could end stays so', async (_, routes) => {
   begin();
-  const begun: ChangeProgress = {};
+  const progress: ChangeProgress = {};
   line.fault = refusing(/routemap/);
-  await expect(press(begun, undefined)).rejects.toThrow('busy');
+  await expect(press(progress, undefined)).rejects.toThrow('busy');
   documents().site.policyRoutes = routes;
   line.mend();
-  await press(begun, in20);
+  await press(progress, in20);
   expect(documents().site.policyRoutes).toEqual(routes);
 });
 
 test('the VLAN that a failed attempt has left does not count as another business', () => {
   const wifi = { ...defaultWireItem, key: 'wifi', isOpen: true, wireCfg: { ssidName: 'Kitchen', ssidPassword: '' } };
   const left = { ...defaultLineNetItem, key: 'left', isOpen: true, workName: 'Kitchen', vlan: '50' };
-  const now = new Map([
+  const current = new Map([
     [20, in20],
     [50, in50],
   ]);
   const movesBeside = (networkType: string) => {
     const all = [wifi, { ...left, networkType }];
     const next = new Map([[50, in50]]);
-    return movesOf(businessChange({ now, next }, { ...wifi, vlan: '50' }, { ...wifi, vlan: '20' }, all));
+    return movesOf(
+      businessChange(
+        { currentSubnets: current, nextSubnets: next },
+        { ...wifi, vlan: '50' },
+        { ...wifi, vlan: '20' },
+        all,
+      ),
+    );
   };
   expect(movesBeside('NO_USED')).toEqual([[in20, in50]]);
   expect(movesBeside('WIRED')).toEqual([[in20]]);
@@ -203,13 +210,13 @@ test('a network that gets the addresses of a deleted one, and then others, never
   const [bar, kitchen] = [route('192.168.20.1', '10.2.2.2'), route('192.168.30.1')];
   documents().site.policyRoutes = [bar, kitchen];
   const in30 = { ...in20, ipStart: '192.168.30.10', ipEnd: '192.168.30.200' };
-  const begun: ChangeProgress = {};
+  const progress: ChangeProgress = {};
   const give = (to: NetworkAddresses) =>
-    runSteps(begun, to, async () =>
+    runSteps(progress, to, async () =>
       addressSteps(network, {
-        now: new Map([20, 30].map((vlan) => [vlan, vlan === 20 ? in20 : in30])),
-        next: new Map([[30, to]]),
-        pairs: [{ was: { name: 'Bar', vlan: 20 } }],
+        currentSubnets: new Map([20, 30].map((vlan) => [vlan, vlan === 20 ? in20 : in30])),
+        nextSubnets: new Map([[30, to]]),
+        pairs: [{ oldBusiness: { name: 'Bar', vlan: 20 } }],
         others: [{ name: 'Kitchen', vlan: 30 }],
       }),
     );
@@ -223,14 +230,14 @@ test('a network that gets the addresses of a deleted one, and then others, never
 
 test('while the gateway refuses, switches still pass on the VLAN of a Wi-Fi, and its form can be finished', async () => {
   begin();
-  const between = sim.world.devices.find((one) => one.networkId === OFFICE && isSwitch(one)) as Device;
+  const between = sim.world.devices.find((device) => device.networkId === OFFICE && isSwitch(device)) as Device;
   switching(between).vlanMode = 'MANAGE';
   line.fault = ({ data }) => (/content_audit/.test(JSON.stringify(data)) ? { code: 9, msg: 'busy' } : undefined);
   const { ssidList } = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless ?? {};
   const form = { users: await readUsers(network) };
   ssidList.find(({ wlanId }: { wlanId: string }) => wlanId === '8').vlanId = '31';
   const [was, is] = ['30', '31'].map((vlan) => ({ name: 'MapleStreet-Visitors', vlan }));
-  const moved = { was, is, wlanId: 8, isGuests: false, wereGuests: false };
+  const moved = { oldBusiness: was, newBusiness: is, wlanId: 8, isGuests: false, wereGuests: false };
   await expect(updateWifiDependents(network, moved, form)).rejects.toThrow('busy');
   expect(between.ports.find(({ linkedTo }) => linkedTo === between.parentSn)?.tagged).toContain(31);
   await updateWifiDependents(network, moved, form);
@@ -245,34 +252,44 @@ test('a limit that another user has set since stays the only one', async () => {
   const { site } = documents();
   const limit = (maxAllDownRate: number) => ({ ...in20, comment: 'Kitchen', isEnable: true, maxAllDownRate });
   site.flowPolicies = [limit(10000)];
-  const begun: ChangeProgress = {};
-  const now = new Map([[20, in20]]);
-  const pairs = [{ was: { name: 'Kitchen', vlan: 20 } }];
-  const end = () => runSteps(begun, 'end', () => limitSteps(network, { now, next: new Map(), pairs, others: [] }));
+  const progress: ChangeProgress = {};
+  const current = new Map([[20, in20]]);
+  const pairs = [{ oldBusiness: { name: 'Kitchen', vlan: 20 } }];
+  const end = () =>
+    runSteps(progress, 'end', () =>
+      limitSteps(network, { currentSubnets: current, nextSubnets: new Map(), pairs, others: [] }),
+    );
   line.fault = losing(/^DELETE .*ippolicy/);
   await expect(withShortTimeouts(end)).rejects.toThrow();
   line.mend();
   site.flowPolicies = [limit(33000)];
-  await runSteps(begun, 'as before', async () => []);
+  await runSteps(progress, 'as before', async () => []);
   expect(site.flowPolicies).toEqual([limit(33000)]);
 });
 
 test('undoing the change of a limit that another user has deleted leaves other limits alone', async () => {
   const { site } = documents();
-  const limit = (comment: string, own: NetworkAddresses) => ({ ...own, comment, isEnable: true, maxAllDownRate: 9000 });
+  const limit = (comment: string, ownSubnet: NetworkAddresses) => ({
+    ...ownSubnet,
+    comment,
+    isEnable: true,
+    maxAllDownRate: 9000,
+  });
   const bar = limit('Bar', in50);
   site.flowPolicies = [limit('Kitchen', in20), bar];
-  const now = new Map([20, 50].map((vlan) => [vlan, vlan === 20 ? in20 : in50]));
+  const current = new Map([20, 50].map((vlan) => [vlan, vlan === 20 ? in20 : in50]));
   const was = { name: 'Kitchen', vlan: 20, flowCfg };
-  const pairs = [{ was, is: { ...was, vlan: 50 } }];
+  const pairs = [{ oldBusiness: was, newBusiness: { ...was, vlan: 50 } }];
   const others = [{ name: 'Bar', vlan: 50, flowCfg }];
-  const begun: ChangeProgress = {};
+  const progress: ChangeProgress = {};
   line.fault = refusing(/ippolicy/);
-  const join = runSteps(begun, 'join', () => limitSteps(network, { now, next: new Map([[50, in50]]), pairs, others }));
+  const join = runSteps(progress, 'join', () =>
+    limitSteps(network, { currentSubnets: current, nextSubnets: new Map([[50, in50]]), pairs, others }),
+  );
   await expect(join).rejects.toThrow('busy');
   line.mend();
   site.flowPolicies = [bar];
-  await runSteps(begun, 'as before', async () => []);
+  await runSteps(progress, 'as before', async () => []);
   expect(site.flowPolicies).toEqual([bar]);
 });
 
@@ -283,21 +300,30 @@ test('of two limits with the same name, the right one changes', async () => {
   });
   const { site } = documents();
   site.flowPolicies = [limit('192.168.20.10', 20000), limit('192.168.40.10', 40000)];
-  const now = new Map([20, 40].map((vlan) => [vlan, { ...in20, ...limit(`192.168.${vlan}.10`, 0) }]));
+  const current = new Map([20, 40].map((vlan) => [vlan, { ...in20, ...limit(`192.168.${vlan}.10`, 0) }]));
   const was = { name: 'Kitchen', vlan: 40, wlanId: 2, flowCfg };
   const is = { ...was, flowCfg: { ...flowCfg, downRate: '9' } };
   const others = [{ name: 'Kitchen', vlan: 20, wlanId: 1 }];
-  const begun: ChangeProgress = {};
-  const press = () => runSteps(begun, is, () => limitSteps(network, { now, next: now, pairs: [{ was, is }], others }));
+  const progress: ChangeProgress = {};
+  const press = () =>
+    runSteps(progress, is, () =>
+      limitSteps(network, {
+        currentSubnets: current,
+        nextSubnets: current,
+        pairs: [{ oldBusiness: was, newBusiness: is }],
+        others,
+      }),
+    );
   // By then, the old rule is deleted.
   const refuse = ({ method, route }: Asked) =>
     method === 'POST' && /ippolicy/.test(route) ? { code: 9, msg: 'busy' } : undefined;
   line.fault = refuse;
   await expect(press()).rejects.toThrow('busy');
   line.mend();
-  const rates = () => site.flowPolicies.map((one: IpFlowPolicy) => [one.ipStart, one.maxAllDownRate]);
+  const rates = () =>
+    site.flowPolicies.map((speedLimit: IpFlowPolicy) => [speedLimit.ipStart, speedLimit.maxAllDownRate]);
   // If the user wants the old rate then, the rule comes back.
-  await runSteps(begun, was, async () => []);
+  await runSteps(progress, was, async () => []);
   expect(rates()).toEqual([
     ['192.168.20.10', 20000],
     ['192.168.40.10', 40000],

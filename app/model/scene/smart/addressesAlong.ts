@@ -31,10 +31,10 @@ import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 // does so with speed limits.
 
 const firstIn = ({ ipStart, netMask }: NetworkAddresses) => getGateway(ipStart, netMask);
-const isIn = (ip: string, own: NetworkAddresses) => getGateway(ip, own.netMask) === firstIn(own);
+const isIn = (ip: string, subnet: NetworkAddresses) => getGateway(ip, subnet.netMask) === firstIn(subnet);
 
-const isSame = (one: PolicyRouteEntry, other: PolicyRouteEntry) =>
-  hasRoute([one], other) && one.lanMask === other.lanMask;
+const isSame = (route: PolicyRouteEntry, other: PolicyRouteEntry) =>
+  hasRoute([route], other) && route.lanMask === other.lanMask;
 
 /** Returns the address at the same position in another network. */
 const placeIn = (ip: string, from: NetworkAddresses, to: NetworkAddresses) => {
@@ -45,7 +45,7 @@ const placeIn = (ip: string, from: NetworkAddresses, to: NetworkAddresses) => {
 /** Returns the route of a network, or of a part of it, after a move, or undefined if the network has no addresses any more. */
 const routeAfter = (route: PolicyRouteEntry, moves: Move[]): PolicyRouteEntry | undefined => {
   const { lanIp, lanMask } = route;
-  const [from, to] = moves.find(([own]) => isIn(lanIp, own)) ?? [];
+  const [from, to] = moves.find(([subnet]) => isIn(lanIp, subnet)) ?? [];
   if (!from) return route;
   if (to && getGateway(lanIp, lanMask) !== firstIn(from)) return { ...route, lanIp: placeIn(lanIp, from, to) };
   return to && { ...route, lanIp: to.address || firstIn(to), lanMask: to.netMask };
@@ -54,11 +54,11 @@ const routeAfter = (route: PolicyRouteEntry, moves: Move[]): PolicyRouteEntry | 
 const readRoutesIfAny = async (network: NetworkRecord) =>
   (await readIfPlanned(network, () => readRoutes(network))) ?? [];
 
-/** Runs a write and notes in `own` what it changes, so that only this is undone. Removes the note if the write surely failed. */
-const rememberChanged = async <T>(own: Set<T>, changed: T[], write: () => Promise<unknown>) => {
-  for (const one of changed) own.add(one);
+/** Runs a write and notes in `changedHere` what it changes, so that only this is undone. Removes the note if the write surely failed. */
+const rememberChanged = async <T>(changedHere: Set<T>, changed: T[], write: () => Promise<unknown>) => {
+  for (const item of changed) changedHere.add(item);
   await write().catch((error) => {
-    if (!(error instanceof Unanswered)) for (const one of changed) own.delete(one);
+    if (!(error instanceof Unanswered)) for (const item of changed) changedHere.delete(item);
     throw error;
   });
 };
@@ -71,33 +71,39 @@ type RouteMove = {
 };
 
 /**
- * Moves all routes at once, because networks may swap their addresses. `known`: the routes before the move. If another
+ * Moves all routes at once, because networks may swap their addresses. `knownRoutes`: the routes before the move. If another
  * user has deleted one of them since, it stays deleted. Routes that another user has added move, too, unless they fit
  * the new addresses already.
  */
 const moveRoutes = async (
   network: NetworkRecord,
-  known: PolicyRouteEntry[],
+  knownRoutes: PolicyRouteEntry[],
   moves: Move[],
   { ended = new Set(), staying = [] }: RouteMove = {},
 ) => {
-  const now = await readRoutesIfAny(network);
-  const moved = known.flatMap((route) => routeAfter(route, moves) ?? []);
+  const currentRoutes = await readRoutesIfAny(network);
+  const moved = knownRoutes.flatMap((route) => routeAfter(route, moves) ?? []);
   const isAtDestination = ({ lanIp }: PolicyRouteEntry) => moves.some(([, to]) => to && isIn(lanIp, to));
-  const addedByOthers = now.filter((one) => !hasRoute([...known, ...moved, ...staying], one));
-  const others = addedByOthers.filter((one) => !isAtDestination(one));
+  const addedByOthers = currentRoutes.filter((route) => !hasRoute([...knownRoutes, ...moved, ...staying], route));
+  const otherRoutes = addedByOthers.filter((route) => !isAtDestination(route));
   const isTaken = ({ lanIp }: PolicyRouteEntry) =>
-    addedByOthers.some((one) => isAtDestination(one) && one.lanIp === lanIp);
-  const isThere = (one?: PolicyRouteEntry) => !!one && hasRoute(now, one);
-  const own = [...known.filter((one) => isThere(one) || isThere(routeAfter(one, moves))), ...others];
-  const wanted = own.flatMap((route) => routeAfter(route, moves) ?? []);
-  const added = wanted.filter(
-    (one, at) => !now.some((other) => isSame(one, other)) && !hasRoute(wanted.slice(0, at), one) && !isTaken(one),
+    addedByOthers.some((route) => isAtDestination(route) && route.lanIp === lanIp);
+  const isThere = (route?: PolicyRouteEntry) => !!route && hasRoute(currentRoutes, route);
+  const ownRoutes = [
+    ...knownRoutes.filter((route) => isThere(route) || isThere(routeAfter(route, moves))),
+    ...otherRoutes,
+  ];
+  const wantedRoutes = ownRoutes.flatMap((route) => routeAfter(route, moves) ?? []);
+  const added = wantedRoutes.filter(
+    (route, index) =>
+      !currentRoutes.some((other) => isSame(route, other)) &&
+      !hasRoute(wantedRoutes.slice(0, index), route) &&
+      !isTaken(route),
   );
-  const gone = own.filter((one) => isThere(one) && !hasRoute(wanted, one));
+  const removedRoutes = ownRoutes.filter((route) => isThere(route) && !hasRoute(wantedRoutes, route));
   await writeRoutes(network, added, []);
-  const ending = gone.filter((one) => !routeAfter(one, moves));
-  await rememberChanged(ended, ending, () => writeRoutes(network, [], gone));
+  const ending = removedRoutes.filter((route) => !routeAfter(route, moves));
+  await rememberChanged(ended, ending, () => writeRoutes(network, [], removedRoutes));
 };
 
 export const routesAlong = async (network: NetworkRecord, moves: Move[]) =>
@@ -105,17 +111,17 @@ export const routesAlong = async (network: NetworkRecord, moves: Move[]) =>
 
 const routesBack = async (
   network: NetworkRecord,
-  known: PolicyRouteEntry[],
+  knownRoutes: PolicyRouteEntry[],
   moves: Move[],
   ended: Set<PolicyRouteEntry>,
 ) => {
   const back = moves.flatMap(([from, to]): Move[] => (to ? [[to, from]] : []));
-  const moved = known.flatMap((route) => routeAfter(route, moves) ?? []);
+  const moved = knownRoutes.flatMap((route) => routeAfter(route, moves) ?? []);
   // Routes that were to end don't move: another network may have got their addresses.
-  await moveRoutes(network, moved, back, { staying: known.filter((route) => !routeAfter(route, moves)) });
-  const now = await readRoutesIfAny(network);
+  await moveRoutes(network, moved, back, { staying: knownRoutes.filter((route) => !routeAfter(route, moves)) });
+  const currentRoutes = await readRoutesIfAny(network);
   // Another user may have set another route since.
-  const missing = [...ended].filter(({ lanIp }) => !now.some((one) => one.lanIp === lanIp));
+  const missing = [...ended].filter(({ lanIp }) => !currentRoutes.some((route) => route.lanIp === lanIp));
   await writeRoutes(network, missing, []);
 };
 
@@ -133,7 +139,7 @@ const movedBlocks = (policies: StoredPolicy[], moves: Move[]) =>
   policies.flatMap((policy): { policy: StoredPolicy; range?: string }[] => {
     const { ip_slots = [] } = policy;
     const [slot = ''] = ip_slots;
-    const isOf = ([own]: Move) => ip_slots.length === 1 && slot.split('-').every((ip) => isIn(ip, own));
+    const isOf = ([subnet]: Move) => ip_slots.length === 1 && slot.split('-').every((ip) => isIn(ip, subnet));
     const [from, to] = moves.find(isOf) ?? [];
     const range = from && to && rangeAfter(slot, from, to);
     return from && range !== slot ? [{ policy, range }] : [];
@@ -151,24 +157,28 @@ export const blockedAlong = async (
   changed = new Set<StoredPolicy>(),
 ) => {
   const moved = movedBlocks(policies, moves);
-  const present = moved.length ? await readPolicies(network, fromNimbo) : [];
+  const currentPolicies = moved.length ? await readPolicies(network, fromNimbo) : [];
   for (const { policy, range } of moved) {
-    const now = present.find((one) => one.policy === policy.policy && rangeOf(one) === rangeOf(policy));
-    if (!now) continue;
-    const write = () => (range ? changeRange(network, fromNimbo, now, range) : deletePolicy(network, fromNimbo, now));
+    const currentPolicy = currentPolicies.find(
+      (otherPolicy) => otherPolicy.policy === policy.policy && rangeOf(otherPolicy) === rangeOf(policy),
+    );
+    if (!currentPolicy) continue;
+    const write = () =>
+      range ? changeRange(network, fromNimbo, currentPolicy, range) : deletePolicy(network, fromNimbo, currentPolicy);
     await rememberChanged(changed, [policy], write);
   }
 };
 
 const blockedBack = async (network: NetworkRecord, changed: Set<StoredPolicy>, moves: Move[]) => {
   const moved = movedBlocks([...changed], moves);
-  const present = moved.length ? await readPolicies(network, true) : [];
+  const currentPolicies = moved.length ? await readPolicies(network, true) : [];
   for (const { policy, range } of moved) {
-    const now = present.find((one) => one.policy === policy.policy);
+    const currentPolicy = currentPolicies.find((otherPolicy) => otherPolicy.policy === policy.policy);
     const { comment, applist, tr_group } = policy;
     const former = { comment, applist, range: rangeOf(policy), times: timeGroupOf(tr_group) };
-    if (range && now && rangeOf(now) === range) await changeRange(network, true, now, former.range);
-    if (!range && !now) await savePolicy(network, true, former);
+    if (range && currentPolicy && rangeOf(currentPolicy) === range)
+      await changeRange(network, true, currentPolicy, former.range);
+    if (!range && !currentPolicy) await savePolicy(network, true, former);
   }
 };
 

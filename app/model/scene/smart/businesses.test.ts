@@ -50,7 +50,7 @@ const prepared = async (lnid: string): Promise<NetworkRecord> => {
   await perpareCommonData(network, true, false);
   return network;
 };
-const documents = (lnid: string) => sim.world.networks.find((one) => one.lnid === lnid)?.documents ?? {};
+const documents = (lnid: string) => sim.world.networks.find((network) => network.lnid === lnid)?.documents ?? {};
 const ssidsIn = (id: string) =>
   (sim.world.lans.find((lan) => lan.id === id)?.documents.wireless.ssidList ?? []) as Record<string, string>[];
 const vlansOf = async (network: NetworkRecord) => (await readVlanPools(network, true)).map(({ vlanId }) => vlanId);
@@ -93,9 +93,9 @@ describe('Wi-Fis of a scene', () => {
     const network = await prepared(OFFICE);
     const items = await getSmartSceneWirelessList(network);
     expect(await setSmartSceneWireless(network, newWifi(items), items)).toEqual(done);
-    const all = await getSmartSceneWirelessList(network);
-    const own = all.at(-1) as SceneBusinessItem;
-    expect(own).toMatchObject({
+    const allBusinesses = await getSmartSceneWirelessList(network);
+    const ownBusiness = allBusinesses.at(-1) as SceneBusinessItem;
+    expect(ownBusiness).toMatchObject({
       workName: 'Tablets',
       vlan: '40',
       wireCfg: { wlanId: 5, ssidPassword: 'Tablet-2026' },
@@ -105,8 +105,8 @@ describe('Wi-Fis of a scene', () => {
     expect(ssidsIn('office')).toHaveLength(3);
 
     // The new VLAN has the same addresses as the old one.
-    const moved = { ...own, vlan: '41', wireCfg: { ...own.wireCfg, ssidName: 'Tills' } };
-    expect(await setSmartSceneWireless(network, moved, all, own)).toEqual(done);
+    const moved = { ...ownBusiness, vlan: '41', wireCfg: { ...ownBusiness.wireCfg, ssidName: 'Tills' } };
+    expect(await setSmartSceneWireless(network, moved, allBusinesses, ownBusiness)).toEqual(done);
     expect(await vlansOf(network)).toEqual(expect.arrayContaining([41]));
     expect(await vlansOf(network)).not.toContain(40);
     expect(documents(OFFICE).flowPolicies).toMatchObject([
@@ -114,9 +114,13 @@ describe('Wi-Fis of a scene', () => {
     ]);
 
     // Undoing a limit keeps the rate that another user has set since.
-    const now = addressesIn(await readVlanPools(network, true));
+    const current = addressesIn(await readVlanPools(network, true));
     const faster = { ...moved, flowCfg: { ...moved.flowCfg, downRate: '50' } };
-    const steps = await limitSteps(network, { now, next: now, ...limitedAs(faster, moved, []) });
+    const steps = await limitSteps(network, {
+      currentSubnets: current,
+      nextSubnets: current,
+      ...limitedAs(faster, moved, []),
+    });
     const back = steps.flatMap(({ undo }) => undo ?? []);
     for (const [rate, left] of [
       [50000, 20000],
@@ -128,7 +132,7 @@ describe('Wi-Fis of a scene', () => {
       expect(documents(OFFICE).flowPolicies).toMatchObject([{ maxAllDownRate: left }]);
     }
 
-    expect((await deleteSmartSceneWireless(network, moved, all)).code).toBe(0);
+    expect((await deleteSmartSceneWireless(network, moved, allBusinesses)).code).toBe(0);
     expect(await vlansOf(network)).not.toContain(41);
     expect(documents(OFFICE).flowPolicies).toEqual([]);
     expect(ssidsIn('office').map(({ wlanId }) => wlanId)).toEqual(['1', '8']);
@@ -264,8 +268,8 @@ describe('wired networks', () => {
       ipRange: range('192.168.60.10'),
     };
     const marked = (places: number[]) =>
-      loqDevList.map((one) =>
-        withPorts(one, (port) => ({
+      loqDevList.map((panel) =>
+        withPorts(panel, (port) => ({
           ...port,
           portSelectStatus: places.includes(port.port) ? markOf(item) : FREE_PORT,
         })),
@@ -281,31 +285,39 @@ describe('wired networks', () => {
       expect.objectContaining({ vlanId: 60, gwDns: sceneDns() }),
     );
     const again = await initSmartSceneSwList(network);
-    const [own] = again.lineNetList as [SceneBusinessItem];
-    expect(own).toMatchObject({ workName: 'Tills', vlan: '60', ipRange: { ipaddr: '192.168.60.10', ipNum: '100' } });
-    expect(own.devSelected).toMatchObject([{ serialNumber: device?.serialNumber, loqPortsList: expect.any(Array) }]);
-    const has = again.loqDevList.flatMap(portsOf).filter((port) => port.portSelectStatus === markOf(own));
+    const [ownBusiness] = again.lineNetList as [SceneBusinessItem];
+    expect(ownBusiness).toMatchObject({
+      workName: 'Tills',
+      vlan: '60',
+      ipRange: { ipaddr: '192.168.60.10', ipNum: '100' },
+    });
+    expect(ownBusiness.devSelected).toMatchObject([
+      { serialNumber: device?.serialNumber, loqPortsList: expect.any(Array) },
+    ]);
+    const has = again.loqDevList.flatMap(portsOf).filter((port) => port.portSelectStatus === markOf(ownBusiness));
     expect(has.map(({ port }) => port)).toEqual([first, second]);
 
-    const less = again.loqDevList.map((one) =>
-      withPorts(one, (port) => (port.port === second ? { ...port, portSelectStatus: FREE_PORT } : port)),
+    const less = again.loqDevList.map((panel) =>
+      withPorts(panel, (port) => (port.port === second ? { ...port, portSelectStatus: FREE_PORT } : port)),
     );
-    expect(await setSmartSceneLineNet(network, own, own, { loqDevList: less }, [own])).toEqual(done);
+    expect(await setSmartSceneLineNet(network, ownBusiness, ownBusiness, { loqDevList: less }, [ownBusiness])).toEqual(
+      done,
+    );
     expect(vlans()).toEqual([first]);
     // The other networks need the uplink, too.
     expect(uplink()).toEqual({ ...before, tagged: [30, 60] });
 
-    const sharing = { ...own, key: 'other', workName: 'Lounge' };
-    expect(await deleteSmartSceneLineNet(network, own, [own, sharing])).toMatchObject({
+    const sharing = { ...ownBusiness, key: 'other', workName: 'Lounge' };
+    expect(await deleteSmartSceneLineNet(network, ownBusiness, [ownBusiness, sharing])).toMatchObject({
       code: -1010,
       msg: expect.stringMatching(/Lounge$/),
     });
     const [main] = ssidsIn('office') as [Record<string, string>];
     const { vlanId } = main;
     main.vlanId = '60';
-    expect(await deleteSmartSceneLineNet(network, own, [own])).toMatchObject({ code: -1010 });
+    expect(await deleteSmartSceneLineNet(network, ownBusiness, [ownBusiness])).toMatchObject({ code: -1010 });
     Object.assign(main, { vlanId });
-    expect((await deleteSmartSceneLineNet(network, own, [own])).code).toBe(0);
+    expect((await deleteSmartSceneLineNet(network, ownBusiness, [ownBusiness])).code).toBe(0);
     expect(vlans()).toEqual([]);
   });
 
@@ -313,19 +325,19 @@ describe('wired networks', () => {
     const network = await prepared(OFFICE);
     const { loqDevList } = await initSmartSceneSwList(network);
     const device = sim.world.devices.find(({ serialNumber }) => serialNumber === loqDevList[0]?.serialNumber);
-    const at = device?.ports.findIndex(({ linkedTo }) => linkedTo && linkedTo !== device.parentSn) ?? -1;
+    const index = device?.ports.findIndex(({ linkedTo }) => linkedTo && linkedTo !== device.parentSn) ?? -1;
     const free = device?.ports.findIndex(({ linkedTo }) => !linkedTo) ?? -1;
     const item = { ...initNewItem('lineNet', [], []), workName: 'Tills', vlan: '60', ipRange: range('192.168.60.10') };
     const marked = async () =>
-      (await initSmartSceneSwList(network)).loqDevList.map((one) =>
-        withPorts(one, (port) => ({ ...port, portSelectStatus: port.port === free ? markOf(item) : FREE_PORT })),
+      (await initSmartSceneSwList(network)).loqDevList.map((panel) =>
+        withPorts(panel, (port) => ({ ...port, portSelectStatus: port.port === free ? markOf(item) : FREE_PORT })),
       );
     expect(await setSmartSceneLineNet(network, item, undefined, { loqDevList: await marked() })).toEqual(done);
-    Object.assign(device?.ports[at] ?? {}, { vlan: 60, tagged: [] });
+    Object.assign(device?.ports[index] ?? {}, { vlan: 60, tagged: [] });
     if (device) device.documents.cloudPorts = undefined;
     const moved = { ...item, vlan: '61', ipRange: range('192.168.61.10') };
     expect(await setSmartSceneLineNet(network, moved, item, { loqDevList: await marked() }, [item])).toEqual(done);
-    expect([at, free].map((port) => device?.ports[port]?.vlan)).toEqual([61, 61]);
+    expect([index, free].map((port) => device?.ports[port]?.vlan)).toEqual([61, 61]);
     expect((await deleteSmartSceneLineNet(network, moved, [moved])).code).toBe(0);
   });
 
@@ -349,16 +361,16 @@ describe('wired networks', () => {
     network.gwLayerDevices = gateway && [{ ...gateway, productType: 'GATEWAY' }];
     const { loqDevList } = await initSmartSceneSwList(network);
     const iptv: IptvItem = { ...(await getSmartSceneIptvInfo(network)), isOpen: true };
-    const chosen = loqDevList.map((one) =>
-      withPorts(one, (port) => (port.port === 8 ? { ...port, portSelectStatus: markOf(iptv) } : port)),
+    const chosen = loqDevList.map((panel) =>
+      withPorts(panel, (port) => (port.port === 8 ? { ...port, portSelectStatus: markOf(iptv) } : port)),
     );
     expect(await setSmartSceneIptv(network, true, iptv, undefined, { loqDevList: chosen })).toEqual(done);
     const open = await getSmartSceneIptvInfo(network);
     const [{ serialNumber } = { serialNumber: '' }] = loqDevList;
     expect(open).toMatchObject({ isOpen: true, isOpenIgmp: true, devSelected: [{ serialNumber }] });
     // Its port counts as taken.
-    const taken = (await initSmartSceneSwList(network, true, [])).loqDevList.flatMap(portsOf);
-    expect(taken.flatMap((port) => (port.portSelectStatus === FREE_PORT ? [] : [port.port]))).toEqual([8]);
+    const takenPorts = (await initSmartSceneSwList(network, true, [])).loqDevList.flatMap(portsOf);
+    expect(takenPorts.flatMap((port) => (port.portSelectStatus === FREE_PORT ? [] : [port.port]))).toEqual([8]);
     expect((await setSmartSceneIptv(network, true, { ...open, isOpen: false }, open, {})).code).toBe(0);
     expect((await getSmartSceneIptvInfo(network)).isOpen).toBe(false);
   });
@@ -381,16 +393,16 @@ describe('at a gateway without switches', () => {
     const item = { ...initNewItem('lineNet', [], []), workName: 'Desk', vlan: '70', ipRange: range('192.168.70.2') };
     const marks = vuPortSelected.map((_, i) => (i === 1 ? markOf(item) : FREE_PORT));
     expect(await setSmartSceneLineNet(network, item, undefined, { vuPortSelected: marks })).toEqual(done);
-    const [own] = (await getSmartSceneLineNetList(network)) as [SceneBusinessItem];
-    expect(own.devSelected[0]?.vuPorts).toEqual(marks.map((_, i) => Number(i === 1)));
+    const [ownBusiness] = (await getSmartSceneLineNetList(network)) as [SceneBusinessItem];
+    expect(ownBusiness.devSelected[0]?.vuPorts).toEqual(marks.map((_, i) => Number(i === 1)));
 
     const closed = await getSmartSceneIptvInfo(network);
     expect(closed).toMatchObject({ enable: true, isOpen: false });
-    const now = (await initSmartSceneGwInfo(network)).vuPortSelected ?? [];
-    expect(now).toEqual(vuPortSelected.map((_, i) => (i === 1 ? markOf(own) : FREE_PORT)));
+    const current = (await initSmartSceneGwInfo(network)).vuPortSelected ?? [];
+    expect(current).toEqual(vuPortSelected.map((_, i) => (i === 1 ? markOf(ownBusiness) : FREE_PORT)));
     const point = sim.world.devices.find(({ lanId, productType }) => lanId === 'villa' && productType === 'KIV');
     const iptv: IptvItem = { ...closed, isOpen: true, kivSelected: [point?.serialNumber ?? ''] };
-    const withTv = now.map((mark, i) => (i === 2 ? 2 : mark));
+    const withTv = current.map((mark, i) => (i === 2 ? 2 : mark));
     expect(await setSmartSceneIptv(network, true, iptv, undefined, { vuPortSelected: withTv })).toEqual(done);
     const open = await getSmartSceneIptvInfo(network);
     expect(open).toMatchObject({ isOpen: true, vlan: '244', kivSelected: iptv.kivSelected, isOpenIgmp: false });
@@ -411,7 +423,7 @@ describe('at a gateway without switches', () => {
     line.mend();
     expect(await getSmartSceneIptvInfo(network)).toMatchObject({ isOpen: true });
     expect((await deleteSmartSceneIptv(network, open)).code).toBe(0);
-    expect((await deleteSmartSceneLineNet(network, own, [own])).code).toBe(0);
+    expect((await deleteSmartSceneLineNet(network, ownBusiness, [ownBusiness])).code).toBe(0);
     expect((await initSmartSceneGwInfo(network)).vuPortSelected).toEqual(vuPortSelected);
     expect(documents(VILLA).apLanVlans).toEqual([]);
   });
@@ -420,9 +432,9 @@ describe('at a gateway without switches', () => {
     const network = await prepared(VILLA);
     const { vuPortSelected = [] } = await initSmartSceneGwInfo(network);
     const steps = await Promise.all(
-      [1, 2].map((place) => {
-        const marks = vuPortSelected.map((_, at) => (at === place ? 5 : -2));
-        return gatewayPortSteps(network, marks, { mark: 5, name: 'Desk', vlan: 70 + place }, 'lineNet');
+      [1, 2].map((position) => {
+        const marks = vuPortSelected.map((_, index) => (index === position ? 5 : -2));
+        return gatewayPortSteps(network, marks, { mark: 5, name: 'Desk', vlan: 70 + position }, 'lineNet');
       }),
     );
     let writing = 0;
@@ -434,7 +446,7 @@ describe('at a gateway without switches', () => {
     line.mend();
     const table = await readPortVlans(network, gatewaySnOf(network));
     expect([isIn(table, 71, 1), isIn(table, 72, 2)]).toEqual([true, true]);
-    for (const place of [1, 2]) await runAllSteps(freeingPorts(network, [place], 70 + place, 'lineNet'));
+    for (const position of [1, 2]) await runAllSteps(freeingPorts(network, [position], 70 + position, 'lineNet'));
   });
 
   test('one that can not be read is an error, not a gateway without ports', async () => {
@@ -474,7 +486,8 @@ test('a network gets another line to the Internet, and unwanted routes are delet
     lanMask: '255.255.255.0',
     lanDesc: '',
   });
-  const routes = () => documents(OFFICE).policyRoutes.map((one: Record<string, string>) => [one.lanIp, one.wanIp]);
+  const routes = () =>
+    documents(OFFICE).policyRoutes.map((policyRoute: Record<string, string>) => [policyRoute.lanIp, policyRoute.wanIp]);
   expect((await setPolicyRouter(network, [to('10.1.0.0', '1.1.1.1'), to('10.2.0.0', '1.1.1.1')])).code).toBe(0);
   line.fault = (asked) => (writes(asked) ? 'lost' : undefined);
   expect((await setPolicyRouter(network, [to('10.1.0.0', '2.2.2.2'), to('10.2.0.0', '', '')])).code).toBe(0);

@@ -14,5 +14,5 @@ export const readPortVlans = async (network: NetworkRecord, sn: string): Promise
 /** The gateway, with its ports that are in the VLAN. */
 export const gatewayMarkedFor = (table: PortVlans, vlan: number, serialNumber: string): SelectedDevice => ({
   serialNumber,
-  vuPorts: (marksOf(table, vlan) ?? []).map((_, place) => Number(isIn(table, vlan, place))),
+  vuPorts: (marksOf(table, vlan) ?? []).map((_, position) => Number(isIn(table, vlan, position))),
 });

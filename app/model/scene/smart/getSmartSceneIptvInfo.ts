@@ -16,7 +16,9 @@ const IPTV_MASK = '255.255.255.252';
 
 /** The defaults of television. */
 export const newIptv = (): IptvItem => {
-  const item = allSceneConfig.defaultApplications.find((one): one is IptvItem => one.key === 'iptv') as IptvItem;
+  const item = allSceneConfig.defaultApplications.find(
+    (application): application is IptvItem => application.key === 'iptv',
+  ) as IptvItem;
   const ipRange = { ...item.ipRange, ipaddr: '211.211.211.210', netMask: IPTV_MASK, ipNum: `${cacuIpNum(IPTV_MASK)}` };
   return { ...structuredClone(item), enable: true, ipRange };
 };

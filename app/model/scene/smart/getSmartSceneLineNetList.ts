@@ -20,13 +20,13 @@ export const hasSwitches = ({ layers }: NetworkRecord): boolean =>
 export const getSmartSceneLineNetList = async (
   network: NetworkRecord,
   _fromNimbo = true,
-  known: VlanPool[] = [],
+  knownVlanRecords: VlanPool[] = [],
 ): Promise<SceneBusinessItem[]> => {
   const gatewaySn = gatewaySnOf(network);
   const isOnSwitches = hasSwitches(network);
   const isOnGateway = !isOnSwitches && getNetworkType(network) === 'ovra';
   const [vlans, table, nodes] = await Promise.all([
-    known.length ? known : readVlanPools(network),
+    knownVlanRecords.length ? knownVlanRecords : readVlanPools(network),
     isOnGateway && gatewaySn ? readPortVlans(network, gatewaySn) : [],
     atCloudIfSupported(network, getVirtualDevList),
   ]);
@@ -36,7 +36,7 @@ export const getSmartSceneLineNetList = async (
     return isOnGateway && gatewaySn ? [gatewayMarkedFor(table, Number(vlanId), gatewaySn)] : [];
   };
 
-  const taken = takenNumbers(vlans);
+  const takenBusinesses = takenNumbers(vlans);
   let items: SceneBusinessItem[] = [];
   for (const record of vlans) {
     const { desc, networkType, virtualSns = [], swDhcpPoolSn, gwDhcpPoolSn } = record;
@@ -45,10 +45,10 @@ export const getSmartSceneLineNetList = async (
     const workName = vlanRecordName(vlans, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
     // VLANs with the same name are one business.
     const before = items.find((item) => item.workName === workName);
-    const item = before ?? initNewItem('lineNet', items, taken);
+    const item = before ?? initNewItem('lineNet', items, takenBusinesses);
     const vlan = `${vlanId}`;
     items = [
-      ...items.filter((one) => one !== before),
+      ...items.filter((business) => business !== before),
       {
         ...item,
         isOpen: true,

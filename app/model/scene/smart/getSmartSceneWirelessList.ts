@@ -20,10 +20,10 @@ const MAIN = 1;
  */
 export const getSmartSceneWirelessList = async (
   network: NetworkRecord,
-  known: VlanPool[] = [],
+  knownVlanRecords: VlanPool[] = [],
 ): Promise<SceneBusinessItem[]> => {
   const [vlans, ssids, isolated, guests, flow] = await Promise.all([
-    known.length ? known : readVlanPools(network),
+    knownVlanRecords.length ? knownVlanRecords : readVlanPools(network),
     atCloud(network, getSmartSceneSsidList),
     atCloud(network, getSmartSceneAclInfo),
     atCloudIfSupported(network, getSmartSceneGuestSsidConfig),
@@ -63,15 +63,17 @@ export const getSmartSceneWirelessList = async (
     };
   };
 
-  const taken = takenNumbers(vlans);
+  const takenBusinesses = takenNumbers(vlans);
   let items = structuredClone(allSceneConfig.defaultWireItems).map((item) => ({ ...item, isOpen: false }));
   for (const { wlanId: id, vlanId, ...ssid } of demandList(ssids.data)) {
     if (!vlanId) continue;
-    const own = { ...ssid, wlanId: Number(id), vlanId };
+    const numberedSsid = { ...ssid, wlanId: Number(id), vlanId };
     items =
-      own.wlanId === MAIN || own.wlanId === GUEST_WLAN_ID
-        ? items.map((item) => (item.wireCfg.wlanId === own.wlanId ? take(item, own, item.workName) : item))
-        : [...items, take(initNewItem('wireless', items, taken), own, own.ssidName)];
+      numberedSsid.wlanId === MAIN || numberedSsid.wlanId === GUEST_WLAN_ID
+        ? items.map((item) =>
+            item.wireCfg.wlanId === numberedSsid.wlanId ? take(item, numberedSsid, item.workName) : item,
+          )
+        : [...items, take(initNewItem('wireless', items, takenBusinesses), numberedSsid, numberedSsid.ssidName)];
   }
   return items;
 };

@@ -78,14 +78,14 @@ const onlyNetwork = (scene: Scene): SmartSceneBusiness => ({
 export const rowsOf = (scene: Scene, fromNimbo: boolean): SmartSceneBusiness[] => {
   const { sceneType = 'COMMON', sceneTypeName } = scene;
   const alias = aliasOf(scene);
-  const all = scene.businessList ?? [];
+  const allBusinesses = scene.businessList ?? [];
   // Tunnels work only through the cloud.
-  const offered = all.filter(({ businessId }) => fromNimbo || businessId !== customTunnel.key);
+  const offered = allBusinesses.filter(({ businessId }) => fromNimbo || businessId !== customTunnel.key);
   const rows = offered.map((business, i): SmartSceneBusiness => {
     const { scVersion } = _initSmartProgram(business.businessId);
     const row = rowOf(business, i === 0, sceneType);
-    const within = (business.subList ?? []).map((sub, at) => ({
-      ...rowOf(sub, at === 0, sceneType),
+    const within = (business.subList ?? []).map((sub, index) => ({
+      ...rowOf(sub, index === 0, sceneType),
       paraName: row.name,
       scVersion,
     }));
@@ -98,12 +98,12 @@ export const rowsOf = (scene: Scene, fromNimbo: boolean): SmartSceneBusiness[] =
     isOpen: false,
     key: set.key,
     scene: scene.sceneType,
-    params: all.length === 1 ? (all[0]?.params ?? null) : null,
+    params: allBusinesses.length === 1 ? (allBusinesses[0]?.params ?? null) : null,
   };
-  return [...(all.length ? rows : [onlyNetwork(scene)]), settings];
+  return [...(allBusinesses.length ? rows : [onlyNetwork(scene)]), settings];
 };
 
-const present = () => store.getState().internet.smartSceneArray as SmartSceneBusiness[];
+const current = () => store.getState().internet.smartSceneArray as SmartSceneBusiness[];
 
 type Known = Pick<NetworkRecord, 'lnid'>;
 
@@ -114,7 +114,7 @@ const outdatedNetworks = new Set<string>();
 export const expectPrograms = ({ lnid }: Known) => void outdatedNetworks.add(lnid);
 
 const isListed = ({ lnid }: Known, fromNimbo: boolean): boolean => {
-  const [first] = present();
+  const [first] = current();
   return first?.lnid === lnid && first.fromNimbo === fromNimbo && !first.isUnread;
 };
 
@@ -173,7 +173,7 @@ export const initSmartScene = async (
 ): Promise<void> => {
   const readId = ++lastReadId;
   if (!answer) {
-    if (present().length) store.dispatch(appActions.setSmartSceneArray([]));
+    if (current().length) store.dispatch(appActions.setSmartSceneArray([]));
     return;
   }
   const { lnid } = network;
@@ -185,8 +185,8 @@ export const initSmartScene = async (
   if (readId !== lastReadId || (!isTold && isListed(network, fromNimbo))) return;
   if (isTold) lastScene = { lnid, scene: reply };
   const known = lastScene?.lnid === lnid ? lastScene.scene : undefined;
-  const own = { lnid, fromNimbo, isUnread: !known };
-  const rows = rowsOf(known ?? reply, fromNimbo).map((row) => ({ ...row, ...own }));
-  const before = present();
+  const sceneFields = { lnid, fromNimbo, isUnread: !known };
+  const rows = rowsOf(known ?? reply, fromNimbo).map((row) => ({ ...row, ...sceneFields }));
+  const before = current();
   store.dispatch(appActions.setSmartSceneArray(before[0]?.lnid === lnid ? keepChoice(rows, before) : rows));
 };

@@ -43,9 +43,9 @@ const marksOf = (
   const marks = Array.from({ length: count }, () => FREE_PORT);
   const take = (item: { vlan: string; devSelected: SceneBusinessItem['devSelected'] }, mark: number) => {
     const chosen = item.devSelected.flatMap(({ vuPorts }) => (vuPorts ? [vuPorts] : []));
-    for (const [place, before] of marks.entries()) {
-      const isTaken = chosen.some((ports) => (ports[place] ?? 0) > 0) || isIn(table, Number(item.vlan), place);
-      if (isTaken && before === FREE_PORT) marks[place] = mark;
+    for (const [position, before] of marks.entries()) {
+      const isTaken = chosen.some((ports) => (ports[position] ?? 0) > 0) || isIn(table, Number(item.vlan), position);
+      if (isTaken && before === FREE_PORT) marks[position] = mark;
     }
   };
   for (const item of wired.filter(isInUse)) {

@@ -65,30 +65,30 @@ const tvRemoval = async (network: NetworkRecord, { vlan: number, devSelected }: 
   const ending = vlanRemoval(network, pool, program, demand);
   if (getNetworkType(network) !== 'ovra') return ending;
   const { vuPorts = [] } = devSelected.find(({ serialNumber }) => serialNumber === sn) ?? {};
-  const places = vuPorts.flatMap((mark, place) => (mark === 1 ? [place] : []));
+  const places = vuPorts.flatMap((mark, position) => (mark === 1 ? [position] : []));
   const ended = [vlan, ...(await goneVlans(network))];
   return [
     ...freeingPorts(network, places, vlan, program),
-    editing(points(network), (now) => now.filter(({ vlanId }) => !ended.includes(Number(vlanId)))),
+    editing(points(network), (current) => current.filter(({ vlanId }) => !ended.includes(Number(vlanId)))),
     ...ending,
   ];
 };
 
 /** Ends television in the network. */
 export const deleteSmartSceneIptv = async (network: NetworkRecord, item: IptvItem): Promise<Outcome> => {
-  const begun: ChangeProgress = {};
+  const progress: ChangeProgress = {};
   const outcome = await outcomeOf(async () => {
     // Its ports are freed first. These requests don't name the network, so the cloud can't check the user's rights.
     await demandWriting(network);
-    await runSteps(begun, '', () => tvRemoval(network, item));
+    await runSteps(progress, '', () => tvRemoval(network, item));
     return I18n.t('NetSceneSmart.deleteSuccess');
   });
-  return isHalfMade({ begun }) ? { ...outcome, msg: sentences(I18n.t('components.halfway'), outcome.msg) } : outcome;
+  return isHalfMade({ progress }) ? { ...outcome, msg: sentences(I18n.t('components.halfway'), outcome.msg) } : outcome;
 };
 
 /** Returns the step that makes switches send television only to ports where it is watched. */
 const guarding = (network: NetworkRecord, switches: PortSituation['loqDevList'] = [], mark: number): Step[] => {
-  const chosen = switches.filter((one) => portsOf(one).some((port) => port.portSelectStatus === mark));
+  const chosen = switches.filter((device) => portsOf(device).some((port) => port.portSelectStatus === mark));
   const rows = chosen.map(({ serialNumber: sn }) => ({ sn, igmpSnoopingEnable: true }));
   return rows.length ? [{ run: () => atCloud(network, (groupId) => configSmartSceneIgmpStatus(groupId, rows)) }] : [];
 };
@@ -106,15 +106,16 @@ type Form = [
 const pointSteps = async (network: NetworkRecord, { kivSelected, vlan: number }: IptvItem, vlanBefore?: number) => {
   const vlan = Number(number);
   const list = points(network);
-  const own = [vlan, vlanBefore, ...(await goneVlans(network))];
-  const isOurs = ({ applySn, vlanId }: PointVlan) => kivSelected.includes(applySn) || own.includes(Number(vlanId));
+  const televisionVlans = [vlan, vlanBefore, ...(await goneVlans(network))];
+  const isOurs = ({ applySn, vlanId }: PointVlan) =>
+    kivSelected.includes(applySn) || televisionVlans.includes(Number(vlanId));
   const chosen = kivSelected.map((applySn) => pointRow(applySn, vlan));
   const former = (await list.read()).filter(isOurs);
-  const others = (now: PointVlan[]) => now.filter((point) => !isOurs(point));
+  const others = (current: PointVlan[]) => current.filter((point) => !isOurs(point));
   return editing(
     list,
-    (now) => [...others(now), ...chosen],
-    (now) => [...others(now), ...former],
+    (current) => [...others(current), ...chosen],
+    (current) => [...others(current), ...former],
   );
 };
 
@@ -122,13 +123,13 @@ const pointSteps = async (network: NetworkRecord, { kivSelected, vlan: number }:
  * Returns the steps that bring television into the network: by a port of the gateway and access points, or behind a command-line
  * router by ports of switches. If `item` is switched off, they end it. `before`: television as it was, if there was any.
  */
-export const tvSteps = async (...[network, _, item, before, ports, all = []]: Form): Promise<Step[]> => {
+export const tvSteps = async (...[network, _, item, before, ports, allBusinesses = []]: Form): Promise<Step[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;
   const old = before?.key ? before : undefined;
   if (!item.isOpen) return tvRemoval(network, { ...item, ...old });
   await askForVlan(network, item);
-  const own = { ...item, workName: IPTV_NAME };
-  const vlans = await poolSteps(network, { item: own, before: old, all }, program, false);
+  const namedTelevision = { ...item, workName: IPTV_NAME };
+  const vlans = await poolSteps(network, { item: namedTelevision, before: old, all: allBusinesses }, program, false);
   const vlanBefore = old?.vlan ? Number(old.vlan) : undefined;
   const member: Member = { mark: markOf(item), name: IPTV_NAME, vlan: Number(item.vlan), vlanBefore };
   if (getNetworkType(network) !== 'ovra') {

@@ -40,13 +40,13 @@ const enableLimits = async (network: NetworkRecord, known: GlobalFlowPort[]): Pr
   const { data } = await atCloud(network, () => getGwPortStatus(sn));
   const isOvra = getNetworkType(network) === 'ovra';
   const lines = demandList(data?.data).filter(({ type }) => type.toUpperCase() === 'WAN');
-  const names = lines.map(({ alias }, at) => (isOvra ? `br-wan${lineNumber(at)}` : alias));
+  const names = lines.map(({ alias }, index) => (isOvra ? `br-wan${lineNumber(index)}` : alias));
   const { downwidth = DEFAULT_BANDWIDTH_KBPS, upwidth = DEFAULT_BANDWIDTH_KBPS } = known[0] ?? {};
   const fresh = (portName: string): GlobalFlowPort => ({ sn, portName, isEnable: true, downwidth, upwidth });
-  const list = entriesOf(names, known, ({ portName }) => portName, fresh).map((line, at) => ({
+  const list = entriesOf(names, known, ({ portName }) => portName, fresh).map((line, index) => ({
     ...line,
     sn,
-    portName: names[at] ?? line.portName,
+    portName: names[index] ?? line.portName,
     isEnable: true,
   }));
   const readOpen = async () => {
@@ -72,7 +72,7 @@ const readPolicies = async (network: NetworkRecord) =>
   demandList((await atCloud(network, getSmartSceneAllFlowConfig)).flowIpPolicyList);
 
 const isThere = (network: NetworkRecord, policy: IpFlowPolicy) => async () =>
-  (await readPolicies(network)).some((one) => !Object.keys(changedIn(policy, one)).length);
+  (await readPolicies(network)).some((speedLimit) => !Object.keys(changedIn(policy, speedLimit)).length);
 
 const removing = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
   run: () => atCloud(network, (groupId) => deleteSmartSceneIpFlow({ groupId, list: [policy] })),
@@ -84,19 +84,20 @@ const adding = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
   isDone: isThere(network, policy),
 });
 
-const isSameRule = (one: IpFlowPolicy, other: IpFlowPolicy) =>
-  one.comment === other.comment && one.ipStart === other.ipStart;
+const isSameRule = (speedLimit: IpFlowPolicy, other: IpFlowPolicy) =>
+  speedLimit.comment === other.comment && speedLimit.ipStart === other.ipStart;
 
 /**
  * Finds the rule that a written one replaces: the cloud looks for its name, then for its first address. Two
  * networks may have the same name.
  */
 const findReplaced = (rules: IpFlowPolicy[], { comment, ipStart }: IpFlowPolicy) =>
-  rules.find((one) => one.comment === comment) ?? rules.find((one) => one.ipStart === ipStart);
+  rules.find((speedLimit) => speedLimit.comment === comment) ??
+  rules.find((speedLimit) => speedLimit.ipStart === ipStart);
 
 /** Whether two limits differ only in name and addresses. */
-const isSameLimit = (one: IpFlowPolicy, other: IpFlowPolicy) => {
-  const { comment, ipStart, ipEnd, ...rest } = changedIn(one, other);
+const isSameLimit = (speedLimit: IpFlowPolicy, other: IpFlowPolicy) => {
+  const { comment, ipStart, ipEnd, ...rest } = changedIn(speedLimit, other);
   return !Object.keys(rest).length;
 };
 
@@ -118,22 +119,25 @@ const replacing = (
   owed: Owed,
   isBack = false,
 ): Step => {
-  const own = Object.entries(changedIn(policy, before));
-  const changesOf = (now: IpFlowPolicy) => {
+  const changes = Object.entries(changedIn(policy, before));
+  const changesOf = (currentSpeedLimit: IpFlowPolicy) => {
     const isOwn = ([name]: [string, unknown]) =>
-      !isBack || now[name as keyof IpFlowPolicy] === before[name as keyof IpFlowPolicy];
-    return changedIn<Partial<IpFlowPolicy>>(Object.fromEntries(own.filter(isOwn)), now);
+      !isBack || currentSpeedLimit[name as keyof IpFlowPolicy] === before[name as keyof IpFlowPolicy];
+    return changedIn<Partial<IpFlowPolicy>>(Object.fromEntries(changes.filter(isOwn)), currentSpeedLimit);
   };
   const readChange = async () => {
     const rules = await readPolicies(network);
-    const isAt = (known: IpFlowPolicy) => (one: IpFlowPolicy) => isSameRule(one, known);
-    const isRenamed = (one: IpFlowPolicy) =>
-      one.ipStart === before.ipStart && !owed.others.some((other) => isSameRule(one, other));
-    const now = rules.find(isAt(before)) ?? rules.find(isAt(policy)) ?? rules.find(isRenamed);
-    if (!now) return owed.rule && { next: { ...owed.rule, ...changesOf(owed.rule) } };
-    const changes = changesOf(now);
-    const next = { ...now, ...changes };
-    return Object.keys(changes).length ? { now, next, isAlone: findReplaced(rules, next) === now } : undefined;
+    const isAt = (knownSpeedLimit: IpFlowPolicy) => (speedLimit: IpFlowPolicy) =>
+      isSameRule(speedLimit, knownSpeedLimit);
+    const isRenamed = (speedLimit: IpFlowPolicy) =>
+      speedLimit.ipStart === before.ipStart && !owed.others.some((other) => isSameRule(speedLimit, other));
+    const currentSpeedLimit = rules.find(isAt(before)) ?? rules.find(isAt(policy)) ?? rules.find(isRenamed);
+    if (!currentSpeedLimit) return owed.rule && { next: { ...owed.rule, ...changesOf(owed.rule) } };
+    const changes = changesOf(currentSpeedLimit);
+    const next = { ...currentSpeedLimit, ...changes };
+    return Object.keys(changes).length
+      ? { now: currentSpeedLimit, next, isAlone: findReplaced(rules, next) === currentSpeedLimit }
+      : undefined;
   };
   const run = async () => {
     const change = await readChange();
@@ -153,10 +157,12 @@ const replacing = (
   return { run, isDone: async () => !(await readChange()) };
 };
 
-/** Deletes a rule. Undo doesn't add it again if another user has set one at its addresses. `wanted`: the rules of this change. */
-const removal = (network: NetworkRecord, policy: IpFlowPolicy, wanted: IpFlowPolicy[]): Step => {
+/** Deletes a rule. Undo doesn't add it again if another user has set one at its addresses. `wantedSpeedLimits`: the rules of this change. */
+const removal = (network: NetworkRecord, policy: IpFlowPolicy, wantedSpeedLimits: IpFlowPolicy[]): Step => {
   const back = adding(network, policy);
-  const isOthers = (one: IpFlowPolicy) => one.ipStart === policy.ipStart && !wanted.some((own) => isSameRule(own, one));
+  const isOthers = (speedLimit: IpFlowPolicy) =>
+    speedLimit.ipStart === policy.ipStart &&
+    !wantedSpeedLimits.some((wantedLimit) => isSameRule(wantedLimit, speedLimit));
   const isTaken = async () => (await readPolicies(network)).some(isOthers);
   return { ...removing(network, policy), undo: { run: async () => !(await isTaken()) && back.run(), isDone: isTaken } };
 };
@@ -164,11 +170,11 @@ const removal = (network: NetworkRecord, policy: IpFlowPolicy, wanted: IpFlowPol
 const changeStep = (
   network: NetworkRecord,
   policy: IpFlowPolicy,
-  others: IpFlowPolicy[],
+  otherSpeedLimits: IpFlowPolicy[],
   before?: IpFlowPolicy,
 ): Step => {
   if (before) {
-    const owed: Owed = { others };
+    const owed: Owed = { others: otherSpeedLimits };
     const undo = replacing(network, before, policy, owed, true);
     // If another rule has the same name, this takes several writes. `undo` finds out which of them were made.
     return { ...replacing(network, policy, before, owed), isBegun: async () => true, undo };
@@ -177,7 +183,7 @@ const changeStep = (
   const add = adding(network, policy);
   const stands = isThere(network, policy);
   // If another user has changed it since, that stays.
-  const isSet = async () => (await readPolicies(network)).some((one) => isSameRule(one, policy));
+  const isSet = async () => (await readPolicies(network)).some((speedLimit) => isSameRule(speedLimit, policy));
   return {
     run: async () => (await isSet()) || add.run(),
     isDone: isSet,
@@ -186,26 +192,32 @@ const changeStep = (
 };
 
 /**
- * Returns the steps that turn `rules` into `wanted`. New rules come first, so that a further attempt never finds fewer of them.
+ * Returns the steps that turn `rules` into `wantedSpeedLimits`. New rules come first, so that a further attempt never finds fewer of them.
  */
-const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpFlowPolicy[]): Step[] => {
-  const isIn = (list: IpFlowPolicy[], rule: IpFlowPolicy) => list.some((one) => CompareTwoObj(one, rule));
-  let gone = rules.filter((rule) => !isIn(wanted, rule));
-  const come = wanted.filter((rule) => !isIn(rules, rule));
+const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wantedSpeedLimits: IpFlowPolicy[]): Step[] => {
+  const isIn = (list: IpFlowPolicy[], rule: IpFlowPolicy) => list.some((speedLimit) => CompareTwoObj(speedLimit, rule));
+  let removedSpeedLimits = rules.filter((rule) => !isIn(wantedSpeedLimits, rule));
+  const come = wantedSpeedLimits.filter((rule) => !isIn(rules, rule));
   const written = come.map((rule) => {
-    const own = gone.find((one) => isSameRule(one, rule)) ?? findReplaced(gone, rule);
-    const before = own ?? gone.find((one) => isSameLimit(one, rule));
-    gone = gone.filter((one) => one !== before);
-    const others = rules.filter((one) => one !== before);
-    return { isNew: !before, step: changeStep(network, rule, others, before) };
+    const oldLimit =
+      removedSpeedLimits.find((speedLimit) => isSameRule(speedLimit, rule)) ?? findReplaced(removedSpeedLimits, rule);
+    const before = oldLimit ?? removedSpeedLimits.find((speedLimit) => isSameLimit(speedLimit, rule));
+    removedSpeedLimits = removedSpeedLimits.filter((speedLimit) => speedLimit !== before);
+    const otherSpeedLimits = rules.filter((speedLimit) => speedLimit !== before);
+    return { isNew: !before, step: changeStep(network, rule, otherSpeedLimits, before) };
   });
   const inOrder = [...written.filter(({ isNew }) => isNew), ...written.filter(({ isNew }) => !isNew)];
-  return [...inOrder.map(({ step }) => step), ...gone.map((rule) => removal(network, rule, wanted))];
+  return [
+    ...inOrder.map(({ step }) => step),
+    ...removedSpeedLimits.map((rule) => removal(network, rule, wantedSpeedLimits)),
+  ];
 };
 
 /** Returns the steps that adapt the limits of a network to a change of its businesses. */
 export const limitSteps = async (network: NetworkRecord, wanted: LimitChange): Promise<Step[]> => {
-  const isLimited = wanted.pairs.some(({ was, is }) => [was, is].some((one) => one?.flowCfg?.isLimit));
+  const isLimited = wanted.pairs.some(({ oldBusiness, newBusiness }) =>
+    [oldBusiness, newBusiness].some((business) => business?.flowCfg?.isLimit),
+  );
   const read = () => atCloud(network, getSmartSceneAllFlowConfig);
   const config = await (isLimited ? read() : readIfPlanned(network, read));
   const rules = isLimited ? demandList(config?.flowIpPolicyList) : (config?.flowIpPolicyList ?? []);
@@ -213,7 +225,10 @@ export const limitSteps = async (network: NetworkRecord, wanted: LimitChange): P
   // Limits may be switched off as a whole while the gateway keeps its rules. Setting the same limit again then changes no rule,
   // but has to switch them on.
   const isWanted = wanted.pairs.some(
-    ({ was, is }) => is?.flowCfg?.isLimit && is.flowCfg.enable && (steps.length > 0 || !was?.flowCfg?.isLimit),
+    ({ oldBusiness, newBusiness }) =>
+      newBusiness?.flowCfg?.isLimit &&
+      newBusiness.flowCfg.enable &&
+      (steps.length > 0 || !oldBusiness?.flowCfg?.isLimit),
   );
   return isWanted ? [await enableLimits(network, config?.globalList ?? []), ...steps] : steps;
 };
@@ -234,25 +249,29 @@ export const readUsers = async (network: NetworkRecord, before?: Users): Promise
   return { users, addresses: addressesIn(vlans), former: before?.addresses };
 };
 
-type Place = { name: string; vlan: string };
+type NamedVlan = { name: string; vlan: string };
 
 /**
  * A Wi-Fi that another tool than the project's page has moved, renamed, added or deleted. `wlanId`: tells it from others with the
  * same name. Without it, the VLAN does.
  */
-export type MovedWifi = { was?: Place; is?: Place; wlanId?: number };
+export type MovedWifi = { oldBusiness?: NamedVlan; newBusiness?: NamedVlan; wlanId?: number };
 
 /** Returns the change that settings by address have to follow. */
-export const wifiChange = ({ users, addresses, former }: Users, { was, is, wlanId: known }: MovedWifi): LimitChange => {
-  const isSame = (one: Limited) =>
-    known ? one.wlanId === known : canonicalVlan(one.vlan) === canonicalVlan((is ?? was)?.vlan ?? 1);
-  const isOwn = (one: Limited) => !one.isWired && [was?.name, is?.name].includes(one.name) && isSame(one);
+export const wifiChange = (
+  { users, addresses, former }: Users,
+  { oldBusiness: oldWifi, newBusiness: newWifi, wlanId: known }: MovedWifi,
+): LimitChange => {
+  const isSame = (business: Limited) =>
+    known ? business.wlanId === known : canonicalVlan(business.vlan) === canonicalVlan((newWifi ?? oldWifi)?.vlan ?? 1);
+  const isOwn = (business: Limited) =>
+    !business.isWired && [oldWifi?.name, newWifi?.name].includes(business.name) && isSame(business);
   const wlanId = known ?? users.find(isOwn)?.wlanId;
   return {
-    now: former ?? addresses,
-    next: addresses,
-    pairs: was ? [{ was: { ...was, wlanId }, is }] : [],
-    others: users.filter((one) => !isOwn(one)),
+    currentSubnets: former ?? addresses,
+    nextSubnets: addresses,
+    pairs: oldWifi ? [{ oldBusiness: { ...oldWifi, wlanId }, newBusiness: newWifi }] : [],
+    others: users.filter((business) => !isOwn(business)),
   };
 };
 
@@ -270,17 +289,20 @@ export const readLimits = async (network: NetworkRecord) => {
  */
 export const limitShared = (
   { rules, ...users }: Awaited<ReturnType<typeof readLimits>>,
-  own: { name: string; vlan: string; wlanId?: number } | undefined,
+  movedWifi: { name: string; vlan: string; wlanId?: number } | undefined,
   vlan: string,
 ): { isTheirs: boolean; names: string[] } | undefined => {
-  const there = users.addresses.get(canonicalVlan(vlan));
-  const isOwn = (one: Limited) => one.name === own?.name && (!own.wlanId || one.wlanId === own.wlanId);
-  const others = users.users.filter((one) => canonicalVlan(one.vlan) === canonicalVlan(vlan) && !isOwn(one));
-  if (!there || !others.length) return undefined;
-  const moved = own && { was: own, is: { ...own, vlan }, wlanId: own.wlanId };
+  const existingSubnet = users.addresses.get(canonicalVlan(vlan));
+  const isOwn = (business: Limited) =>
+    business.name === movedWifi?.name && (!movedWifi.wlanId || business.wlanId === movedWifi.wlanId);
+  const otherBusinesses = users.users.filter(
+    (business) => canonicalVlan(business.vlan) === canonicalVlan(vlan) && !isOwn(business),
+  );
+  if (!existingSubnet || !otherBusinesses.length) return undefined;
+  const moved = movedWifi && { oldBusiness: movedWifi, newBusiness: { ...movedWifi, vlan }, wlanId: movedWifi.wlanId };
   const after = moved ? limitsAfter(rules, wifiChange(users, moved)) : rules;
-  const [was, is] = [rules, after].map((all) => limitOf(all, there));
-  return is?.isEnable ? { isTheirs: !!was, names: others.map(({ name }) => name) } : undefined;
+  const [oldLimit, newLimit] = [rules, after].map((allSpeedLimits) => limitOf(allSpeedLimits, existingSubnet));
+  return newLimit?.isEnable ? { isTheirs: !!oldLimit, names: otherBusinesses.map(({ name }) => name) } : undefined;
 };
 
 /** Returns the steps that move the limits of a network to other addresses, or delete them if there are none. */

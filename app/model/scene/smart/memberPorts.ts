@@ -28,21 +28,21 @@ export type PortSituation = {
 /** The business whose ports are written: its mark, its VLAN, and the VLAN that it had. */
 export type Member = { mark: number; name: string; vlan: number; vlanBefore?: number };
 
-const switchRows = (one: SceneSwitch, { mark, name, vlan, vlanBefore }: Member): SwitchPortConf[] =>
-  portsOf(one).flatMap((port) => {
+const switchRows = (device: SceneSwitch, { mark, name, vlan, vlanBefore }: Member): SwitchPortConf[] =>
+  portsOf(device).flatMap((port) => {
     // Ports to our devices keep their VLAN.
     if (port.uplink || port.hasLinkTolvarDev) return [];
     const { portSelectStatus: status = FREE_PORT, description = '' } = port;
-    const present = Number(port.vlan);
-    const workName = (present === vlan && description) || name;
-    if (status === mark) return [takenPort(one, port, { workName, vlan: `${vlan}` })];
-    const isLeft = status === FREE_PORT && present !== 1 && (present === vlan || present === vlanBefore);
-    return isLeft ? [freePort(one, port, description)] : [];
+    const current = Number(port.vlan);
+    const workName = (current === vlan && description) || name;
+    if (status === mark) return [takenPort(device, port, { workName, vlan: `${vlan}` })];
+    const isLeft = status === FREE_PORT && current !== 1 && (current === vlan || current === vlanBefore);
+    return isLeft ? [freePort(device, port, description)] : [];
   });
 
-const asItIs = (one: SceneSwitch, port: ScenePort): SwitchPortConf => {
-  const row = takenPort(one, port, { workName: port.description ?? '', vlan: `${Number(port.vlan) || 1}` });
-  const isTrunk = port.type === 'Trunk' || !isManaged(one);
+const asItIs = (device: SceneSwitch, port: ScenePort): SwitchPortConf => {
+  const row = takenPort(device, port, { workName: port.description ?? '', vlan: `${Number(port.vlan) || 1}` });
+  const isTrunk = port.type === 'Trunk' || !isManaged(device);
   return { ...row, ...(isTrunk ? { type: 'Trunk', vlanList: 'ALL' } : { type: 'Access' }) };
 };
 
@@ -58,9 +58,9 @@ const putting = (network: NetworkRecord, rows: Rows[], passed: { vlanId: number 
     return rows.every(({ sn, swPortConfReqs }) => {
       const one = switches.find(({ serialNumber }) => serialNumber === sn) ?? { serialNumber: sn };
       const isPut = (row: SwitchPortConf) => {
-        const now = portsOf(one).find(({ port }) => port === row.port);
-        const isIn = Number(now?.vlan) === row.vlan;
-        return !!now && isIn && carriedBy(row).every((vlan) => carriedBy(now).includes(vlan));
+        const currentPort = portsOf(one).find(({ port }) => port === row.port);
+        const isIn = Number(currentPort?.vlan) === row.vlan;
+        return !!currentPort && isIn && carriedBy(row).every((vlan) => carriedBy(currentPort).includes(vlan));
       };
       return swPortConfReqs.every(isPut) && !linkRows(one, [], passed).length;
     });
@@ -71,20 +71,22 @@ const putting = (network: NetworkRecord, rows: Rows[], passed: { vlanId: number 
  * Gives ports back the VLANs that they had before `changed`. Ports whose new VLAN was deleted meanwhile are in the default one.
  * Ports in any other VLAN stay there: another user has moved them.
  */
-const restoring = (network: NetworkRecord, changed: { one: SceneSwitch; rows: SwitchPortConf[] }[]): Step => {
+const restoring = (network: NetworkRecord, changed: { device: SceneSwitch; rows: SwitchPortConf[] }[]): Step => {
   const readLeft = async (): Promise<Rows[]> => {
     const switches = await readLinkedSwitches(network);
-    const all = changed.map(({ one, rows }) => {
-      const present = switches.find(({ serialNumber }) => serialNumber === one.serialNumber);
-      const find = (place: number, where = one) => portsOf(where).find(({ port }) => port === place);
+    const all = changed.map(({ device, rows }) => {
+      const currentPanel = switches.find(({ serialNumber }) => serialNumber === device.serialNumber);
+      const find = (position: number, where = device) => portsOf(where).find(({ port }) => port === position);
       const left = rows.flatMap(({ port, vlan }) => {
-        const [was, now] = [find(port), present && find(port, present)];
-        if (!was || !now || ![vlan, 1].includes(Number(now.vlan))) return [];
-        const former = asItIs(one, was);
-        const isBack = former.vlan === Number(now.vlan) && carriedBy(was).every((id) => carriedBy(now).includes(id));
+        const [oldPort, currentPort] = [find(port), currentPanel && find(port, currentPanel)];
+        if (!oldPort || !currentPort || ![vlan, 1].includes(Number(currentPort.vlan))) return [];
+        const former = asItIs(device, oldPort);
+        const isBack =
+          former.vlan === Number(currentPort.vlan) &&
+          carriedBy(oldPort).every((id) => carriedBy(currentPort).includes(id));
         return isBack ? [] : [former];
       });
-      return { sn: one.serialNumber, swPortConfReqs: left };
+      return { sn: device.serialNumber, swPortConfReqs: left };
     });
     return all.filter(({ swPortConfReqs }) => swPortConfReqs.length);
   };
@@ -97,7 +99,7 @@ const restoring = (network: NetworkRecord, changed: { one: SceneSwitch; rows: Sw
   };
 };
 
-type Change = { one: SceneSwitch; ports: SwitchPortConf[] };
+type Change = { device: SceneSwitch; ports: SwitchPortConf[] };
 
 /** Returns the step that writes ports of switches. `isCarried`: ports to other devices then carry the VLAN, too. */
 const changeSteps = (
@@ -110,10 +112,10 @@ const changeSteps = (
   const moved = (row: SwitchPortConf) => (row.vlan === vlanBefore ? { ...row, vlan } : row);
   const passed = isCarried ? [{ vlanId: vlan }] : [];
   const changed = changes
-    .map(({ one, ports }) => ({ one, rows: [...ports, ...linkRows(one, ports, passed).map(moved)] }))
+    .map(({ device, ports }) => ({ device, rows: [...ports, ...linkRows(device, ports, passed).map(moved)] }))
     .filter(({ rows }) => rows.length);
   if (!changed.length) return [];
-  const wanted = changed.map(({ one, rows }) => ({ sn: one.serialNumber, swPortConfReqs: rows }));
+  const wanted = changed.map(({ device, rows }) => ({ sn: device.serialNumber, swPortConfReqs: rows }));
   return [{ ...putting(network, wanted, passed), undo: restoring(network, changed) }];
 };
 
@@ -122,7 +124,7 @@ const changeSteps = (
  * then carry the VLAN, too. All others stay as they are.
  */
 export const switchPortSteps = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Step[] => {
-  const changes = switches.map((one) => ({ one, ports: switchRows(one, member) }));
+  const changes = switches.map((device) => ({ device, ports: switchRows(device, member) }));
   const isOnSwitches = changes.some(({ ports }) => ports.some(({ vlan }) => vlan === member.vlan));
   return changeSteps(network, changes, member, isOnSwitches);
 };
@@ -148,7 +150,7 @@ export const passingOn = async (
   const isUnknown = ({ loqVlanList = [] }: SceneSwitch) =>
     loqVlanList.every(({ vlanId }) => Number(vlanId) !== member.vlan);
   const without = gatewaySnOf(network) ? [] : switches.filter(isUnknown);
-  const changes = switches.map((one) => ({ one, ports: [] }));
+  const changes = switches.map((panel) => ({ device: panel, ports: [] }));
   return [
     ...without.map(({ serialNumber }) => addingVlan(network, serialNumber, member.vlan)),
     ...changeSteps(network, changes, member, true),
@@ -172,25 +174,27 @@ export const gatewayPortSteps = async (
 ): Promise<Step[]> => {
   const sn = gatewaySnOf(network);
   if (!sn || !marks.length) return [];
-  const edit = (now: PortVlans) => {
-    let table = now;
-    for (const [place, status] of marks.entries()) {
-      const isMember = isIn(table, vlan, place);
-      if (status === mark && !isMember) table = withPortIn(withVlan(table, vlan), place, vlan);
-      if (status === FREE_PORT && (isMember || isIn(table, vlanBefore, place))) table = withPortIn(table, place);
+  const edit = (current: PortVlans) => {
+    let table = current;
+    for (const [position, status] of marks.entries()) {
+      const isMember = isIn(table, vlan, position);
+      if (status === mark && !isMember) table = withPortIn(withVlan(table, vlan), position, vlan);
+      if (status === FREE_PORT && (isMember || isIn(table, vlanBefore, position))) table = withPortIn(table, position);
     }
     return table;
   };
   const ports = portTable(network, sn, program);
   const before = await ports.read();
   const after = edit(before);
-  const changed = marks.flatMap((_, place) => (vlanAt(after, place) === vlanAt(before, place) ? [] : [place]));
-  const undo = (now: PortVlans) =>
-    changed.reduce((table, place) => {
-      const own = vlanAt(before, place) ?? freePortVlan(table);
-      const isLeft = [vlanAt(after, place), freePortVlan(table)].includes(vlanAt(table, place));
-      return isLeft ? withPortIn(withVlan(table, own), place, own) : table;
-    }, now);
+  const changed = marks.flatMap((_, position) =>
+    vlanAt(after, position) === vlanAt(before, position) ? [] : [position],
+  );
+  const undo = (current: PortVlans) =>
+    changed.reduce((table, position) => {
+      const oldVlan = vlanAt(before, position) ?? freePortVlan(table);
+      const isLeft = [vlanAt(after, position), freePortVlan(table)].includes(vlanAt(table, position));
+      return isLeft ? withPortIn(withVlan(table, oldVlan), position, oldVlan) : table;
+    }, current);
   return changed.length ? [editing(ports, edit, undo)] : [];
 };
 
@@ -225,9 +229,9 @@ export const freeingPorts = (network: NetworkRecord, places: number[], vlan: num
   const sn = gatewaySnOf(network);
   if (!sn || !places.length) return [];
   const edit = (table: PortVlans) => {
-    const isNobodys = (place: number) =>
-      isIn(table, vlan, place) || !table.some((row) => row.vlan !== vlan && isIn(table, row.vlan, place));
-    return places.filter(isNobodys).reduce((rows, place) => withPortIn(rows, place), table);
+    const isNobodys = (position: number) =>
+      isIn(table, vlan, position) || !table.some((row) => row.vlan !== vlan && isIn(table, row.vlan, position));
+    return places.filter(isNobodys).reduce((rows, position) => withPortIn(rows, position), table);
   };
   return [editing(portTable(network, sn, program), edit)];
 };

@@ -104,15 +104,15 @@ test('an answer without data replaces nothing, and on site only what works there
 test('fields that the cloud leaves out get defaults', () => {
   const reply = { success: true, msg: '', code: 0 };
   const business = (businessId: string) => ({ businessId, businessName: businessId, params: { msg: 'why' } });
-  const [base, set, ...others] = rowsOf({ ...reply, businessList: null }, true);
-  expect(others).toEqual([]);
+  const [base, set, ...otherBusinesses] = rowsOf({ ...reply, businessList: null }, true);
+  expect(otherBusinesses).toEqual([]);
   expect(base).toMatchObject({ key: 'base_network', isChecked: true, isOpen: true, scene: 'COMMON' });
   expect(set).toMatchObject({ key: 'setting', params: null });
   // Another user has another language.
   expect(rowsOf({ ...reply, alias: 'Общее' }, true)[0]?.alias).toBe('General');
   expect(rowsOf({ ...reply, alias: 'Общее дело' }, true)[0]?.alias).toBe('Общее дело');
-  const one = rowsOf({ ...reply, sceneType: 'HOTEL', businessList: [business('iptv')] }, true);
-  expect(one).toMatchObject([{ isOpen: false }, { scene: 'HOTEL', params: { msg: 'why' } }]);
+  const businesses = rowsOf({ ...reply, sceneType: 'HOTEL', businessList: [business('iptv')] }, true);
+  expect(businesses).toMatchObject([{ isOpen: false }, { scene: 'HOTEL', params: { msg: 'why' } }]);
   const tunnelFirst = { ...reply, businessList: [business('custom_tunnel'), business('iptv'), business('mllb')] };
   expect(chosen(rowsOf(tunnelFirst, false))).toEqual(['iptv']);
 });

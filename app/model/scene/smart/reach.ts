@@ -33,15 +33,25 @@ const isolation = async (network: NetworkRecord, vlanId: number, isIsolated: boo
  * Returns the steps that block VLANs before a business joins them (`closing`), and those that lift the block of VLANs that it has
  * left, if these are still there (`opening`).
  */
-export const reachSteps = async (network: NetworkRecord, all: VlanUser[], was?: VlanUser, is?: VlanUser) => {
-  const others = all.filter(({ key, isOpen }) => isOpen && key !== (was ?? is)?.key);
-  const [before, after] = [was, is].map((one) => [...others, ...(one ? [one] : [])]) as [VlanUser[], VlanUser[]];
-  const isClosed = (one: VlanUser) => one.canGotoOtherLan === false || areGuests(one);
+export const reachSteps = async (
+  network: NetworkRecord,
+  allBusinesses: VlanUser[],
+  oldBusiness?: VlanUser,
+  newBusiness?: VlanUser,
+) => {
+  const otherBusinesses = allBusinesses.filter(
+    ({ key, isOpen }) => isOpen && key !== (oldBusiness ?? newBusiness)?.key,
+  );
+  const [before, after] = [oldBusiness, newBusiness].map((business) => [
+    ...otherBusinesses,
+    ...(business ? [business] : []),
+  ]) as [VlanUser[], VlanUser[]];
+  const isClosed = (business: VlanUser) => business.canGotoOtherLan === false || areGuests(business);
   const refused = before.filter(isClosed).map(({ vlan }) => Number(vlan));
-  const wanted = refusedAfter(refused, 'canGotoOtherLan', { before, after, pairs: [{ was, is }] });
+  const wanted = refusedAfter(refused, 'canGotoOtherLan', { before, after, pairs: [{ oldBusiness, newBusiness }] });
   // The guests' VLAN is always included: another user may have lifted its block.
   const closed = new Set(wanted.filter((vlan) => !refused.includes(vlan)));
-  if (is && areGuests(is)) closed.add(Number(is.vlan));
+  if (newBusiness && areGuests(newBusiness)) closed.add(Number(newBusiness.vlan));
   const closing = await Promise.all([...closed].map((vlan) => isolation(network, vlan, true)));
   const left = [...new Set(refused)].filter((vlan) => !wanted.includes(vlan) && !isDefaultVlan(vlan));
   const opening = left.map((vlan): Step => {
@@ -51,11 +61,16 @@ export const reachSteps = async (network: NetworkRecord, all: VlanUser[], was?: 
     };
     return { run, undo: { run: () => isolate(true) } };
   });
-  const isInUse = ({ vlan, networkType }: VlanUser) => vlan === is?.vlan && networkType !== 'NO_USED';
-  const isFirst = is && is.vlan !== was?.vlan && !wanted.includes(Number(is.vlan)) && !closed.has(Number(is.vlan));
+  const isInUse = ({ vlan, networkType }: VlanUser) => vlan === newBusiness?.vlan && networkType !== 'NO_USED';
+  const isFirst =
+    newBusiness &&
+    newBusiness.vlan !== oldBusiness?.vlan &&
+    !wanted.includes(Number(newBusiness.vlan)) &&
+    !closed.has(Number(newBusiness.vlan));
   // The VLAN may still be blocked because of guests who were in it before.
-  const own = isFirst && !others.some(isInUse) ? await isolation(network, Number(is.vlan), false) : [];
-  return { closing: closing.flat(), opening: [...opening, ...own] };
+  const unblockSteps =
+    isFirst && !otherBusinesses.some(isInUse) ? await isolation(network, Number(newBusiness.vlan), false) : [];
+  return { closing: closing.flat(), opening: [...opening, ...unblockSteps] };
 };
 
 /**

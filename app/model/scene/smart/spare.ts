@@ -32,11 +32,13 @@ export const deleteSmartSceneWireless = (...form: Parameters<typeof wifiRemoval>
   });
 
 /** Sets by which line each network reaches the Internet. A network without a line may use any. */
-export const setPolicyRouter = (network: NetworkRecord, wanted: PolicyRouteEntry[]): Promise<Outcome> =>
+export const setPolicyRouter = (network: NetworkRecord, wantedRoutes: PolicyRouteEntry[]): Promise<Outcome> =>
   outcomeOf(async () => {
-    const present = await readRoutes(network);
-    const added = wanted.filter((one) => one.wanIp && one.wanAlias && !hasRoute(present, one));
-    const gone = present.filter(({ lanIp }) => !wanted.some((one) => one.lanIp === lanIp && one.wanAlias));
-    await writeRoutes(network, added, gone);
+    const currentRoutes = await readRoutes(network);
+    const added = wantedRoutes.filter((route) => route.wanIp && route.wanAlias && !hasRoute(currentRoutes, route));
+    const removedRoutes = currentRoutes.filter(
+      ({ lanIp }) => !wantedRoutes.some((route) => route.lanIp === lanIp && route.wanAlias),
+    );
+    await writeRoutes(network, added, removedRoutes);
     return I18n.t('common.saveConfigOk');
   });

@@ -74,8 +74,8 @@ export const initSmartSceneSwList = async (
     const television = vlans.find(({ desc }) => desc === IPTV_NAME);
     const takers = new Map(businesses.filter(({ isOpen }) => isOpen).map((item) => [Number(item.vlan), markOf(item)]));
     if (television) takers.set(Number(television.vlanId), markOf(newIptv()));
-    const loqDevList = switches.map((one) =>
-      withPorts(one, (port) => ({ ...port, portSelectStatus: takers.get(Number(port.vlan)) ?? FREE_PORT })),
+    const loqDevList = switches.map((panel) =>
+      withPorts(panel, (port) => ({ ...port, portSelectStatus: takers.get(Number(port.vlan)) ?? FREE_PORT })),
     );
     const whole = (item: SceneBusinessItem): SceneBusinessItem => ({
       ...item,
@@ -101,15 +101,15 @@ export const markVirtualLinkedStatus = <S extends SceneSwitch>(
 ): { swDevList: S[]; vuPorts: number[] } => {
   const mark = markOf({ keyId });
   const atGateway = new Set(
-    devices.filter((one) => isGateway(one.parentProductType)).map(({ parentPortId }) => Number(parentPortId) - 1),
+    devices.filter((device) => isGateway(device.parentProductType)).map(({ parentPortId }) => Number(parentPortId) - 1),
   );
-  const hangsOn = (one: S, order: number) =>
-    devices.some(({ parentSn, parentPortId }) => parentSn === one.serialNumber && Number(parentPortId) === order);
+  const hangsOn = (item: S, order: number) =>
+    devices.some(({ parentSn, parentPortId }) => parentSn === item.serialNumber && Number(parentPortId) === order);
   return {
-    swDevList: switches.map((one) =>
-      portsOf(one).some(({ order }) => hangsOn(one, order))
-        ? withPorts(one, (port) => (hangsOn(one, port.order) ? { ...port, portSelectStatus: mark } : port))
-        : one,
+    swDevList: switches.map((item) =>
+      portsOf(item).some(({ order }) => hangsOn(item, order))
+        ? withPorts(item, (port) => (hangsOn(item, port.order) ? { ...port, portSelectStatus: mark } : port))
+        : item,
     ),
     vuPorts: vuPortSelected.map((before, i) => (atGateway.has(i) && before !== 0 ? mark : before)),
   };

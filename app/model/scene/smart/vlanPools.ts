@@ -42,8 +42,11 @@ export const getItemStartEndIp = ({ ipRange }: { ipRange: IpRange }): { ipStart:
 };
 
 /** The other businesses that use a VLAN. */
-export const usersOf = (vlan: string | undefined, { key }: Pick<VlanUser, 'key'>, all: VlanUser[]): VlanUser[] =>
-  all.filter((other) => other.key !== key && other.isOpen && `${other.vlan}` === `${vlan}`);
+export const usersOf = (
+  vlan: string | undefined,
+  { key }: Pick<VlanUser, 'key'>,
+  allBusinesses: VlanUser[],
+): VlanUser[] => allBusinesses.filter((other) => other.key !== key && other.isOpen && `${other.vlan}` === `${vlan}`);
 
 const limitedOf = ({ workType, workName, wireCfg, vlan, flowCfg }: VlanUser): Limited => ({
   name: (workType === 'wireless' && wireCfg?.ssidName) || workName,
@@ -56,9 +59,11 @@ export const isOwnTry = ({ workType, workName, networkType }: VlanUser, { wireCf
   workType === 'lineNet' && networkType === 'NO_USED' && workName === wifiVlanName(wireCfg?.ssidName ?? '');
 
 /** Returns a business and the others in the form that the rules for limits take. */
-export const limitedAs = (item: VlanUser, before: Partial<VlanUser> | undefined, all: VlanUser[]) => ({
-  pairs: [{ was: before?.vlan ? limitedOf({ ...item, ...before }) : undefined, is: limitedOf(item) }],
-  others: all.filter((one) => one.isOpen && one.key !== item.key && !isOwnTry(one, item)).map(limitedOf),
+export const limitedAs = (item: VlanUser, before: Partial<VlanUser> | undefined, allBusinesses: VlanUser[]) => ({
+  pairs: [{ oldBusiness: before?.vlan ? limitedOf({ ...item, ...before }) : undefined, newBusiness: limitedOf(item) }],
+  others: allBusinesses
+    .filter((business) => business.isOpen && business.key !== item.key && !isOwnTry(business, item))
+    .map(limitedOf),
 });
 
 /**
@@ -66,9 +71,11 @@ export const limitedAs = (item: VlanUser, before: Partial<VlanUser> | undefined,
  * use it, such as television.
  */
 const withUnnamed = (change: LimitChange): LimitChange => {
-  const { pairs, next, others } = change;
-  const left = pairs.flatMap(({ was, is }) =>
-    was && canonicalVlan(was.vlan) !== canonicalVlan(is?.vlan ?? 0) ? canonicalVlan(was.vlan) : [],
+  const { pairs, nextSubnets: next, others } = change;
+  const left = pairs.flatMap(({ oldBusiness, newBusiness }) =>
+    oldBusiness && canonicalVlan(oldBusiness.vlan) !== canonicalVlan(newBusiness?.vlan ?? 0)
+      ? canonicalVlan(oldBusiness.vlan)
+      : [],
   );
   const unnamed = left.filter((vlan) => next.has(vlan)).map((vlan) => ({ name: '', vlan, isWired: true }));
   return { ...change, others: [...others, ...unnamed] };
@@ -76,17 +83,22 @@ const withUnnamed = (change: LimitChange): LimitChange => {
 
 /** Returns the change of a business that settings by address have to follow. */
 export const businessChange = (
-  { now, next }: Pick<LimitChange, 'now' | 'next'>,
+  { currentSubnets: current, nextSubnets: next }: Pick<LimitChange, 'currentSubnets' | 'nextSubnets'>,
   ...edit: Parameters<typeof limitedAs>
-): LimitChange => withUnnamed({ now, next, ...limitedAs(...edit) });
+): LimitChange => withUnnamed({ currentSubnets: current, nextSubnets: next, ...limitedAs(...edit) });
 
 /** The same for a deleted business. `ended`: the VLAN that is deleted with it. */
-export const withoutUser = (item: VlanUser, all: VlanUser[], vlans: VlanPool[], ended?: VlanPool): LimitChange =>
+export const withoutUser = (
+  item: VlanUser,
+  allBusinesses: VlanUser[],
+  vlans: VlanPool[],
+  ended?: VlanPool,
+): LimitChange =>
   withUnnamed({
-    now: addressesIn(vlans),
-    next: addressesIn(vlans.filter((vlan) => vlan !== ended)),
-    pairs: [{ was: limitedOf(item) }],
-    others: limitedAs(item, undefined, all).others,
+    currentSubnets: addressesIn(vlans),
+    nextSubnets: addressesIn(vlans.filter((vlan) => vlan !== ended)),
+    pairs: [{ oldBusiness: limitedOf(item) }],
+    others: limitedAs(item, undefined, allBusinesses).others,
   });
 
 const otherUses = { wireless: ['WIRED', 'ALL'], lineNet: ['WIRELESS', 'ALL'] };
@@ -98,17 +110,18 @@ const otherUses = { wireless: ['WIRED', 'ALL'], lineNet: ['WIRELESS', 'ALL'] };
 export const hasOtherUse = ({ networkType = '', desc }: VlanPool, { workType }: Pick<VlanUser, 'workType'>): boolean =>
   !!workType && (desc === IPTV_NAME || otherUses[workType].includes(networkType));
 
-/** Whether another business is in the VLAN by now. `own`: the Wi-Fi that has yet to leave it. */
+/** Whether another business is in the VLAN by now. `ownWifi`: the Wi-Fi that has yet to leave it. */
 export const isTaken = async (
   network: NetworkRecord,
   { vlanId }: VlanPool,
   item: VlanUser,
-  own?: VlanUser['wireCfg'],
+  ownWifi?: VlanUser['wireCfg'],
 ): Promise<boolean> => {
   const [ssids, vlans] = await Promise.all([readSceneSsids(network), readVlanPools(network, true)]);
   const record = recordOf(vlans, vlanId);
-  const isOwn = (one: SceneSsidConf) => Number(one.wlanId) === Number(own?.wlanId) && one.ssidName === own?.ssidName;
-  const isOthers = (one: SceneSsidConf) => Number(one.vlanId) === Number(vlanId) && !isOwn(one);
+  const isOwn = (ssid: SceneSsidConf) =>
+    Number(ssid.wlanId) === Number(ownWifi?.wlanId) && ssid.ssidName === ownWifi?.ssidName;
+  const isOthers = (ssid: SceneSsidConf) => Number(ssid.vlanId) === Number(vlanId) && !isOwn(ssid);
   return ssids.some(isOthers) || (!!record && hasOtherUse(record, item));
 };
 
@@ -118,29 +131,37 @@ const poolFields = ['dhcpPoolEnable', ...addressFields, ...bothSides(['Dns', 'Dh
 
 /** Returns the fields that are only written together: the addresses and what gives them out. */
 const poolOf = (record: VlanPool) => Object.fromEntries(poolFields.map((name) => [name, record[name]]));
-const hasAddressesOf = (now: VlanPool | undefined, record: VlanPool) =>
-  addressFields.every((name) => !record[name] || now?.[name] === record[name]);
-const hasOtherPool = (record: VlanPool, former: VlanPool) =>
-  poolFields.some((name) => record[name] !== undefined && record[name] !== former[name]);
+const hasAddressesOf = (currentVlanRecord: VlanPool | undefined, record: VlanPool) =>
+  addressFields.every((name) => !record[name] || currentVlanRecord?.[name] === record[name]);
+const hasOtherPool = (record: VlanPool, formerVlanRecord: VlanPool) =>
+  poolFields.some((name) => record[name] !== undefined && record[name] !== formerVlanRecord[name]);
 
 const vlanAt = (network: NetworkRecord, { vlanId }: VlanPool, program: string) => ({
   read: async () => recordOf(await readVlanPools(network, true), vlanId),
   write: (next: VlanPool) => atCloud(network, (groupId) => configSmartSceneVlanInfo(groupId, next, program)),
 });
 
-/** Writes the record of a VLAN. What doesn't differ from `former` stays as it is at that moment. */
-const putting = (network: NetworkRecord, record: VlanPool, program: string, former?: VlanPool): Step => {
+/** Writes the record of a VLAN. What doesn't differ from `formerVlanRecord` stays as it is at that moment. */
+const putting = (network: NetworkRecord, record: VlanPool, program: string, formerVlanRecord?: VlanPool): Step => {
   const { read, write } = vlanAt(network, record, program);
-  const isRenamed = record.desc !== former?.desc;
-  const hasNewPool = !former || hasOtherPool(record, former);
+  const isRenamed = record.desc !== formerVlanRecord?.desc;
+  const hasNewPool = !formerVlanRecord || hasOtherPool(record, formerVlanRecord);
   return {
     run: async () => {
-      const now = former && (await read());
-      await write({ ...record, ...(now && !isRenamed && { desc: now.desc }), ...(now && !hasNewPool && poolOf(now)) });
+      const currentVlanRecord = formerVlanRecord && (await read());
+      await write({
+        ...record,
+        ...(currentVlanRecord && !isRenamed && { desc: currentVlanRecord.desc }),
+        ...(currentVlanRecord && !hasNewPool && poolOf(currentVlanRecord)),
+      });
     },
     isDone: async () => {
-      const now = await read();
-      return !!now && (!isRenamed || now.desc === record.desc) && (!hasNewPool || hasAddressesOf(now, record));
+      const currentVlanRecord = await read();
+      return (
+        !!currentVlanRecord &&
+        (!isRenamed || currentVlanRecord.desc === record.desc) &&
+        (!hasNewPool || hasAddressesOf(currentVlanRecord, record))
+      );
     },
   };
 };
@@ -151,9 +172,9 @@ const putting = (network: NetworkRecord, record: VlanPool, program: string, form
  */
 const claiming = (network: NetworkRecord, record: VlanPool, program: string): Step => {
   const { read, write } = vlanAt(network, record, program);
-  const demandOwn = (now?: VlanPool) => {
-    if (!now || now.desc === record.desc) return;
-    throw new Refused(I18n.t('NetSceneSmart.vlanTaken', { vlan: record.vlanId, name: now.desc }));
+  const demandOwn = (currentVlanRecord?: VlanPool) => {
+    if (!currentVlanRecord || currentVlanRecord.desc === record.desc) return;
+    throw new Refused(I18n.t('NetSceneSmart.vlanTaken', { vlan: record.vlanId, name: currentVlanRecord.desc }));
   };
   return {
     ...putting(network, record, program),
@@ -166,15 +187,19 @@ const claiming = (network: NetworkRecord, record: VlanPool, program: string): St
 };
 
 /**
- * Restores `former`, except for what another user has changed since. `made`: the record that was written, or
+ * Restores `formerVlanRecord`, except for what another user has changed since. `made`: the record that was written, or
  * undefined if the VLAN was deleted.
  */
-const restoring = (network: NetworkRecord, former: VlanPool, program: string, made?: VlanPool): Step => {
-  const { read, write } = vlanAt(network, former, program);
-  return editing({ read, write: (next = former) => write(next) }, (now = former) => {
-    const hasNewName = now.desc === made?.desc;
-    const hasNewPool = !!made && hasOtherPool(made, former) && hasAddressesOf(now, made);
-    return { ...now, ...(hasNewName && { desc: former.desc }), ...(hasNewPool && poolOf(former)) };
+const restoring = (network: NetworkRecord, formerVlanRecord: VlanPool, program: string, made?: VlanPool): Step => {
+  const { read, write } = vlanAt(network, formerVlanRecord, program);
+  return editing({ read, write: (next = formerVlanRecord) => write(next) }, (currentVlanRecord = formerVlanRecord) => {
+    const hasNewName = currentVlanRecord.desc === made?.desc;
+    const hasNewPool = !!made && hasOtherPool(made, formerVlanRecord) && hasAddressesOf(currentVlanRecord, made);
+    return {
+      ...currentVlanRecord,
+      ...(hasNewName && { desc: formerVlanRecord.desc }),
+      ...(hasNewPool && poolOf(formerVlanRecord)),
+    };
   });
 };
 
@@ -211,46 +236,50 @@ const interfacesOf = (record?: VlanPool): Interface[] => [
 ];
 
 /** Returns the address of the interface: its present one if that is in the range, else the first. */
-const addressIn = ({ ipaddr, netMask }: IpRange, present: Interface[]): string => {
+const addressIn = ({ ipaddr, netMask }: IpRange, current: Interface[]): string => {
   const first = getGateway(ipaddr, netMask);
-  const own = present.find(([address, mask]) => address && mask === netMask && getGateway(address, mask) === first);
-  return own?.[0] ?? first;
+  const sameSubnet = current.find(
+    ([address, mask]) => address && mask === netMask && getGateway(address, mask) === first,
+  );
+  return sameSubnet?.[0] ?? first;
 };
 
 /** Returns the name for a VLAN: that of its Wi-Fi, unless a wired network or television has given it theirs. */
-const descFor = (item: VlanUser, now?: VlanPool): string => {
+const descFor = (item: VlanUser, currentVlanRecord?: VlanPool): string => {
   if (item.workType !== 'wireless') return item.workName;
   const ssidName = wifiVlanName(item.wireCfg?.ssidName || item.workName);
-  return now && hasOtherUse(now, item) ? vlanRecordName([now], now.vlanId, ssidName) : ssidName;
+  return currentVlanRecord && hasOtherUse(currentVlanRecord, item)
+    ? vlanRecordName([currentVlanRecord], currentVlanRecord.vlanId, ssidName)
+    : ssidName;
 };
 
 const recordFor = (
   { item, hasPool }: { item: VlanUser; hasPool: boolean },
-  { before, now }: { before?: VlanPool; now?: VlanPool },
+  { before, current: currentVlanRecord }: { before?: VlanPool; current?: VlanPool },
   servers: { gateway: string; pool: string },
 ): VlanPool => {
   const { ipRange, dhcpPosition = 'GW' } = item;
   const side = dhcpPosition === 'SW' ? 'sw' : 'gw';
-  const present = [...interfacesOf(before), ...interfacesOf(now)];
-  const last = before ?? now;
+  const current = [...interfacesOf(before), ...interfacesOf(currentVlanRecord)];
+  const last = before ?? currentVlanRecord;
   const sn = servers.pool || servers.gateway;
   const common: VlanPool = {
     vlanId: Number(item.vlan),
-    desc: descFor(item, now),
+    desc: descFor(item, currentVlanRecord),
     vuxLanMac: ipRange.vuMac || createRandomMac(),
     isSysDef: item.keyId < udfineItemStartId,
     dhcpPoolEnable: hasPool && !!ipRange.ipaddr,
     [`${side}DhcpPoolSn`]: sn,
   };
   const other = side === 'sw' ? 'gwDhcpPoolSn' : 'swDhcpPoolSn';
-  const former = before?.[other] || now?.[other];
+  const former = before?.[other] || currentVlanRecord?.[other];
   if (former) common[other] = former;
   if (!ipRange.ipaddr) {
-    const { gwSviIpAddr, gwSviMask, swSviIpAddr, swSviMask } = now ?? before ?? {};
+    const { gwSviIpAddr, gwSviMask, swSviIpAddr, swSviMask } = currentVlanRecord ?? before ?? {};
     return { ...common, gwSviIpAddr, gwSviMask, swSviIpAddr, swSviMask };
   }
-  const address = addressIn(ipRange, present);
-  const moved = present.find(([one]) => one && one !== address);
+  const address = addressIn(ipRange, current);
+  const moved = current.find(([one]) => one && one !== address);
   const { ipStart: first, ipEnd } = getItemStartEndIp(item);
   const dns = dnsFor(last?.[`${side}Dns`], last?.[`${side}SviIpAddr`], address);
   return {
@@ -292,9 +321,9 @@ type PoolSteps = {
   /** Delete the VLAN that it leaves, unless another business uses that. */
   leave: Step[];
   /** The addresses of all VLANs before the change. */
-  now: Addresses;
+  currentSubnets: Addresses;
   /** The same after it. */
-  next: Addresses;
+  nextSubnets: Addresses;
 };
 
 export const poolSteps = async (
@@ -312,29 +341,43 @@ export const poolSteps = async (
   const isMoved = !!before?.key && `${before.vlan}` !== item.vlan;
   const old = before?.vlan ? recordOf(vlans, before.vlan) : undefined;
   const isLeft = isMoved && old && !usersOf(before?.vlan, item, all).length && !hasOtherUse(old, item);
-  const left = isLeft ? old : undefined;
+  const remainingVlanRecord = isLeft ? old : undefined;
   const isKept = (vlan: VlanPool) => isTaken(network, vlan, item);
-  const leave = vlanRemoval(network, left, program, isKept);
-  const addresses = { now: addressesIn(vlans), next: addressesIn(vlans.filter((vlan) => vlan !== left)) };
+  const leave = vlanRemoval(network, remainingVlanRecord, program, isKept);
+  const addresses = {
+    currentSubnets: addressesIn(vlans),
+    nextSubnets: addressesIn(vlans.filter((vlan) => vlan !== remainingVlanRecord)),
+  };
   if (isDefaultVlan(Number(item.vlan))) return { enter: [], leave, ...addresses };
 
-  const now = recordOf(vlans, item.vlan);
-  const record = recordFor({ item, hasPool }, { before: old, now }, { gateway, pool: pool ?? '' });
-  for (const [vlan, range] of addressesIn([record])) addresses.next.set(vlan, range);
-  const isInTheWay = interfacesOf(left).some(([address = '', mask = '']) =>
-    interfacesOf(record).some(([own = '', ownMask = '']) => isRepeatIPAddress(own, ownMask, address, mask)),
+  const currentVlanRecord = recordOf(vlans, item.vlan);
+  const record = recordFor(
+    { item, hasPool },
+    { before: old, current: currentVlanRecord },
+    { gateway, pool: pool ?? '' },
   );
-  if (left && isInTheWay && leave.length) {
-    const coming = putting(network, left, program);
+  for (const [vlan, range] of addressesIn([record])) addresses.nextSubnets.set(vlan, range);
+  const isInTheWay = interfacesOf(remainingVlanRecord).some(([address = '', mask = '']) =>
+    interfacesOf(record).some(([ownAddress = '', ownMask = '']) =>
+      isRepeatIPAddress(ownAddress, ownMask, address, mask),
+    ),
+  );
+  if (remainingVlanRecord && isInTheWay && leave.length) {
+    const coming = putting(network, remainingVlanRecord, program);
     // Businesses that were in the new VLAN before get their addresses back first.
-    const undo = now
-      ? { ...coming, run: () => runAllSteps([restoring(network, now, program, record), coming]) }
-      : exchange(network, record, left, program, isKept);
-    const change = exchange(network, left, record, program, (vlan) => isTaken(network, vlan, item, before?.wireCfg));
+    const undo = currentVlanRecord
+      ? { ...coming, run: () => runAllSteps([restoring(network, currentVlanRecord, program, record), coming]) }
+      : exchange(network, record, remainingVlanRecord, program, isKept);
+    const change = exchange(network, remainingVlanRecord, record, program, (vlan) =>
+      isTaken(network, vlan, item, before?.wireCfg),
+    );
     return { enter: [{ ...change, undo }], leave: [], ...addresses };
   }
-  const entering = now
-    ? { ...putting(network, record, program, now), undo: restoring(network, now, program, record) }
+  const entering = currentVlanRecord
+    ? {
+        ...putting(network, record, program, currentVlanRecord),
+        undo: restoring(network, currentVlanRecord, program, record),
+      }
     : { ...claiming(network, record, program), undo: removing(network, record, program, isKept) };
   return { enter: [entering], leave, ...addresses };
 };

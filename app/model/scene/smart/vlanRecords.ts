@@ -17,7 +17,10 @@ type PoolRange = IpRange & { dhcpPosition?: Position };
  */
 export const recordOf = (vlans: VlanPool[], vlan: number | string | undefined): VlanPool | undefined =>
   Number(vlan) === 1
-    ? vlans.find((one) => isDefaultVlan(Number(one.vlanId)) && (one.gwDhcpPoolSn || one.swDhcpPoolSn))
+    ? vlans.find(
+        (vlanRecord) =>
+          isDefaultVlan(Number(vlanRecord.vlanId)) && (vlanRecord.gwDhcpPoolSn || vlanRecord.swDhcpPoolSn),
+      )
     : vlans.find(({ vlanId }) => Number(vlanId) === Number(vlan));
 
 export const positionOf = (record?: VlanPool): Position => (record?.swDhcpPoolSn ? 'SW' : 'GW');

@@ -62,7 +62,7 @@ export type WifiChange = MovedWifi & { isGuests: boolean; wereGuests: boolean };
 
 /** How far the settings that depend on a Wi-Fi have followed it. It lasts as long as a form. */
 export type DependentsProgress = {
-  begun?: ChangeProgress;
+  progress?: ChangeProgress;
   /** The businesses before the Wi-Fi was first written: the cloud forgets a VLAN that nobody uses any more. */
   users?: Users;
   /** The VLANs that were blocked for its guests. */
@@ -80,36 +80,36 @@ export const updateWifiDependents = async (
   { isGuests, wereGuests, ...moved }: WifiChange,
   following: DependentsProgress = {},
 ): Promise<void> => {
-  following.begun ??= {};
+  following.progress ??= {};
   following.silence ??= {};
-  const { begun, silence, users: before } = following;
-  const { was, is } = moved;
-  const left = is ? 'EditNetInfo.limitStays' : 'NetSceneSmart.restStays';
+  const { progress, silence, users: before } = following;
+  const { oldBusiness: oldWifi, newBusiness: newWifi } = moved;
+  const left = newWifi ? 'EditNetInfo.limitStays' : 'NetSceneSmart.restStays';
 
-  const isMoved = was?.vlan !== is?.vlan;
+  const isMoved = oldWifi?.vlan !== newWifi?.vlan;
   // If only the name or password is new, a guests' VLAN that another user has opened stays open.
   if (following.closed || isMoved || isGuests !== wereGuests) {
-    const closed = following.closed ?? (was && wereGuests ? [was.vlan] : []);
-    const own = is && isGuests ? [is.vlan] : [];
-    following.closed = [...closed, ...own];
-    await runAllSteps(guestSteps(network, closed, own)).catch((error) => {
-      throw withLeftText(is && !(error instanceof Unanswered) ? 'EditNetInfo.notApart' : left, error);
+    const closed = following.closed ?? (oldWifi && wereGuests ? [oldWifi.vlan] : []);
+    const guestVlans = newWifi && isGuests ? [newWifi.vlan] : [];
+    following.closed = [...closed, ...guestVlans];
+    await runAllSteps(guestSteps(network, closed, guestVlans)).catch((error) => {
+      throw withLeftText(newWifi && !(error instanceof Unanswered) ? 'EditNetInfo.notApart' : left, error);
     });
-    following.closed = own;
+    following.closed = guestVlans;
   }
 
   const follow = async () => {
-    if (!isMoved && was?.name === is?.name && !before) return [];
+    if (!isMoved && oldWifi?.name === newWifi?.name && !before) return [];
     return alongSteps(network, wifiChange(await readUsers(network, before), moved), silence);
   };
-  const passVlan = is && passVlanStep(network, is.name, is.vlan, isMoved);
+  const passVlan = newWifi && passVlanStep(network, newWifi.name, newWifi.vlan, isMoved);
   const settle = async () => {
     // The clients need the VLAN, even if the other steps can't be worked out.
     const steps = await follow().catch((error) => tryAll([async () => passVlan?.run(), () => Promise.reject(error)]));
     return passVlanFirst(passVlan, steps ?? []);
   };
-  await runSteps(begun, is, settle).catch((error) => {
-    const [next]: ReportedStep[] = begun.way?.left ?? [];
+  await runSteps(progress, newWifi, settle).catch((error) => {
+    const [next]: ReportedStep[] = progress.way?.left ?? [];
     throw withLeftText(next?.left ?? left, error);
   });
 };

@@ -27,10 +27,16 @@ type Form = [
  * Returns the steps that save a wired network with its addresses, limits and ports. `before`: the network before the
  * change; undefined if it is new.
  */
-export const wiredSteps = async (...[network, item, before, ports, all = []]: Form): Promise<ReportedStep[]> => {
+export const wiredSteps = async (
+  ...[network, item, before, ports, allBusinesses = []]: Form
+): Promise<ReportedStep[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;
   await askForVlan(network, item);
-  const { now, next, ...vlans } = await poolSteps(network, { item, before, all }, program);
+  const {
+    currentSubnets: current,
+    nextSubnets: next,
+    ...vlans
+  } = await poolSteps(network, { item, before, all: allBusinesses }, program);
   const vlanBefore = before?.vlan ? Number(before.vlan) : undefined;
   const member = { mark: markOf(item), name: item.workName, vlan: Number(item.vlan), vlanBefore };
   const hasGatewayPorts = getNetworkType(network) === 'ovra';
@@ -38,7 +44,7 @@ export const wiredSteps = async (...[network, item, before, ports, all = []]: Fo
     ...switchPortSteps(network, loqDevList, member),
     ...(hasGatewayPorts ? await gatewayPortSteps(network, vuPortSelected, member, program) : []),
   ]);
-  const change = businessChange({ now, next }, item, before, all);
+  const change = businessChange({ currentSubnets: current, nextSubnets: next }, item, before, allBusinesses);
   return [...steps, ...leaving('NetSceneSmart.wiredStays', await alongSteps(network, change))];
 };
 
@@ -57,15 +63,15 @@ export const demandAlone = async (network: NetworkRecord, vlan: string, others: 
 export const wiredRemoval = async (
   network: NetworkRecord,
   item: VlanUser,
-  all: VlanUser[] = [],
+  allBusinesses: VlanUser[] = [],
 ): Promise<ReportedStep[]> => {
-  const wired = usersOf(item.vlan, item, all).filter(({ workType }) => workType !== 'wireless');
+  const wired = usersOf(item.vlan, item, allBusinesses).filter(({ workType }) => workType !== 'wireless');
   const names = wired.map(({ workName }) => workName);
   const demand = () => demandAlone(network, item.vlan, names);
   await demand();
   const vlans = await readVlanPools(network, true);
   const record = recordOf(vlans, item.vlan);
-  const change = withoutUser(item, all, vlans, record);
+  const change = withoutUser(item, allBusinesses, vlans, record);
   return [
     ...vlanRemoval(network, record, program, demand),
     ...leaving('NetSceneSmart.restStays', await alongSteps(network, change)),

@@ -58,26 +58,30 @@ const isUnread = ({ isOpen, password }: { isOpen?: boolean; password?: string | 
  * Returns the Wi-Fi with this number, if there is one. Throws if it has none of these names: another user has taken the number.
  */
 const demandPlace = async (network: NetworkRecord, wlanId: number, names: (string | undefined)[]) => {
-  const present = (await readSceneSsids(network)).find((one) => Number(one.wlanId) === wlanId);
-  if (!present || names.includes(present.ssidName)) return present;
-  throw new Refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: present.ssidName }));
+  const currentSsid = (await readSceneSsids(network)).find((ssid) => Number(ssid.wlanId) === wlanId);
+  if (!currentSsid || names.includes(currentSsid.ssidName)) return currentSsid;
+  throw new Refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: currentSsid.ssidName }));
 };
 
-/** Writes a Wi-Fi. What doesn't differ from `former` stays as it is at that moment. */
-const putting = (network: NetworkRecord, wanted: SceneSsidConf, former?: SceneSsidConf): Step => {
-  const own = former ? changedIn(wanted, former) : wanted;
+/** Writes a Wi-Fi. What doesn't differ from `formerSsid` stays as it is at that moment. */
+const putting = (network: NetworkRecord, wantedSsid: SceneSsidConf, formerSsid?: SceneSsidConf): Step => {
+  const changes = formerSsid ? changedIn(wantedSsid, formerSsid) : wantedSsid;
   return {
     run: async () => {
-      const now = await demandPlace(network, wanted.wlanId, [wanted.ssidName, former?.ssidName]);
-      const { ssidName, password, vlanId } = { ...wanted, ...(now && former && rowOf(now)), ...own };
-      if (!password && now && isUnread(now))
+      const currentSsid = await demandPlace(network, wantedSsid.wlanId, [wantedSsid.ssidName, formerSsid?.ssidName]);
+      const { ssidName, password, vlanId } = {
+        ...wantedSsid,
+        ...(currentSsid && formerSsid && rowOf(currentSsid)),
+        ...changes,
+      };
+      if (!password && currentSsid && isUnread(currentSsid))
         throw new Refused(I18n.t('pageSceneConfig.passwordUnread', { name: ssidName }));
-      const row = { ...wanted, ssidName, password, vlanId, isOpen: !password };
+      const row = { ...wantedSsid, ssidName, password, vlanId, isOpen: !password };
       await atCloud(network, (groupId) => configSmartSceneSsidList(groupId, [row], program));
     },
     isDone: async () => {
-      const now = (await readSceneSsids(network)).find((one) => Number(one.wlanId) === wanted.wlanId);
-      return !!now && !Object.keys(changedIn(own, rowOf(now))).length;
+      const currentSsid = (await readSceneSsids(network)).find((ssid) => Number(ssid.wlanId) === wantedSsid.wlanId);
+      return !!currentSsid && !Object.keys(changedIn(changes, rowOf(currentSsid))).length;
     },
   };
 };
@@ -90,7 +94,7 @@ const MAX_NUMBER_TRIES = 3;
  */
 const adding = (network: NetworkRecord, ssid: SceneSsidConf, { wireCfg }: SceneBusinessItem): Step => {
   const others = (ssids: SceneSsidConf[] = []) =>
-    ssids.find((one) => Number(one.wlanId) === ssid.wlanId && one.ssidName !== ssid.ssidName);
+    ssids.find((otherSsid) => Number(otherSsid.wlanId) === ssid.wlanId && otherSsid.ssidName !== ssid.ssidName);
   const { run, ...step } = putting(network, ssid);
   return {
     ...step,
@@ -114,21 +118,21 @@ const adding = (network: NetworkRecord, ssid: SceneSsidConf, { wireCfg }: SceneB
 
 const fields = ['ssidName', 'password', 'vlanId'] as const;
 
-/** Restores `former` after `made` was written, except for what another user has changed since. */
-const restoring = (network: NetworkRecord, former: SceneSsidConf, made: SceneSsidConf): Step => {
-  const formerOver = (now: SceneSsidConf): SceneSsidConf => {
-    const row = rowOf(now);
-    const own = fields.filter((name) => made[name] !== former[name] && row[name] === made[name]);
-    return { ...row, ...Object.fromEntries(own.map((name) => [name, former[name]])) };
+/** Restores `formerSsid` after `made` was written, except for what another user has changed since. */
+const restoring = (network: NetworkRecord, formerSsid: SceneSsidConf, made: SceneSsidConf): Step => {
+  const formerOver = (currentSsid: SceneSsidConf): SceneSsidConf => {
+    const row = rowOf(currentSsid);
+    const ownFields = fields.filter((name) => made[name] !== formerSsid[name] && row[name] === made[name]);
+    return { ...row, ...Object.fromEntries(ownFields.map((name) => [name, formerSsid[name]])) };
   };
   return {
     run: async () => {
-      const now = await demandPlace(network, made.wlanId, [made.ssidName, former.ssidName]);
-      if (now) await putting(network, formerOver(now), rowOf(now)).run();
+      const currentSsid = await demandPlace(network, made.wlanId, [made.ssidName, formerSsid.ssidName]);
+      if (currentSsid) await putting(network, formerOver(currentSsid), rowOf(currentSsid)).run();
     },
     isDone: async () => {
-      const now = (await readSceneSsids(network)).find((one) => Number(one.wlanId) === made.wlanId);
-      return !!now && !Object.keys(changedIn(formerOver(now), rowOf(now))).length;
+      const currentSsid = (await readSceneSsids(network)).find((ssid) => Number(ssid.wlanId) === made.wlanId);
+      return !!currentSsid && !Object.keys(changedIn(formerOver(currentSsid), rowOf(currentSsid))).length;
     },
   };
 };
@@ -139,20 +143,20 @@ const removing = (network: NetworkRecord, ssid: SceneSsidConf): Step => ({
     if (!(await demandPlace(network, ssid.wlanId, [ssid.ssidName]))) return;
     await atCloud(network, (groupId) => deleteSmartSceneSsidInfo(groupId, ssid.wlanId, program));
   },
-  isDone: async () => !(await readSceneSsids(network)).some((one) => Number(one.wlanId) === ssid.wlanId),
+  isDone: async () => !(await readSceneSsids(network)).some((otherSsid) => Number(otherSsid.wlanId) === ssid.wlanId),
 });
 
 /**
  * Returns the step that lets the guest page follow its Wi-Fi to another name. A new Wi-Fi doesn't get the page or
  * the poster of a deleted one.
  */
-const pageSteps = (network: NetworkRecord, ssid: SceneSsidConf, former?: SceneSsidConf): ReportedStep[] => {
-  if (former && (!hasGuestPages(network) || ssid.ssidName === former.ssidName)) return [];
+const pageSteps = (network: NetworkRecord, ssid: SceneSsidConf, formerSsid?: SceneSsidConf): ReportedStep[] => {
+  if (formerSsid && (!hasGuestPages(network) || ssid.ssidName === formerSsid.ssidName)) return [];
   const follow = (ssidName: string) => () =>
-    takePosterAndPageAlong(network, { ...ssid, ssidName }, !former && ssid.wlanId !== GUEST_WLAN_ID);
+    takePosterAndPageAlong(network, { ...ssid, ssidName }, !formerSsid && ssid.wlanId !== GUEST_WLAN_ID);
   const run = follow(ssid.ssidName);
   // The name that the page has can't be read.
-  const back = former && { isBegun: async () => true, undo: { run: follow(former.ssidName) } };
+  const back = formerSsid && { isBegun: async () => true, undo: { run: follow(formerSsid.ssidName) } };
   return [{ run, ...back, left: '' }];
 };
 
@@ -166,7 +170,7 @@ type Form = [network: NetworkRecord, item: SceneBusinessItem, all?: VlanUser[], 
 export const wifiSteps = async (
   network: NetworkRecord,
   item: SceneBusinessItem,
-  all: VlanUser[] = [],
+  allBusinesses: VlanUser[] = [],
   before?: Partial<SceneBusinessItem>,
   passVlan?: Step,
 ): Promise<ReportedStep[]> => {
@@ -174,20 +178,20 @@ export const wifiSteps = async (
   await askForVlan(network, item);
   const hasPlace = !!before || ssid.wlanId === GUEST_WLAN_ID;
   const names = [ssid.ssidName, before?.wireCfg?.ssidName];
-  const present = hasPlace ? await demandPlace(network, ssid.wlanId, names) : undefined;
+  const currentSsid = hasPlace ? await demandPlace(network, ssid.wlanId, names) : undefined;
   // If the cloud has left out the password, writing the Wi-Fi without one would open it to everybody.
-  if (!ssid.password && present && isUnread(present)) {
+  if (!ssid.password && currentSsid && isUnread(currentSsid)) {
     throw new Refused(I18n.t('pageSceneConfig.passwordUnread', { name: ssid.ssidName }));
   }
   const { vlan, wireCfg } = before ?? {};
-  const former = vlan && wireCfg ? ssidOf({ vlan, wireCfg }) : undefined;
-  const writing = former
-    ? { ...putting(network, ssid, former), undo: restoring(network, former, ssid) }
+  const formerSsid = vlan && wireCfg ? ssidOf({ vlan, wireCfg }) : undefined;
+  const writing = formerSsid
+    ? { ...putting(network, ssid, formerSsid), undo: restoring(network, formerSsid, ssid) }
     : { ...adding(network, ssid, item), undo: removing(network, ssid) };
-  const { enter, leave, ...addresses } = await poolSteps(network, { item, before, all }, program);
-  const change = businessChange(addresses, item, before, all);
-  const was = vlan ? { ...item, ...before } : undefined;
-  const { closing, opening } = await reachSteps(network, all, was, item);
+  const { enter, leave, ...addresses } = await poolSteps(network, { item, before, all: allBusinesses }, program);
+  const change = businessChange(addresses, item, before, allBusinesses);
+  const oldBusiness = vlan ? { ...item, ...before } : undefined;
+  const { closing, opening } = await reachSteps(network, allBusinesses, oldBusiness, item);
 
   return [
     ...enter,
@@ -198,7 +202,7 @@ export const wifiSteps = async (
       'EditNetInfo.limitStays',
       passVlanFirst(passVlan, [...leave, ...opening, ...(await alongSteps(network, change))]),
     ),
-    ...pageSteps(network, ssid, former),
+    ...pageSteps(network, ssid, formerSsid),
   ];
 };
 
@@ -206,22 +210,22 @@ export const wifiSteps = async (
  * Returns the steps that delete a Wi-Fi of the scene, and its VLAN unless another business uses that: then `isAlone` is false.
  */
 export const wifiRemoval = async (
-  ...[network, item, all = []]: Form
+  ...[network, item, allBusinesses = []]: Form
 ): Promise<{ steps: ReportedStep[]; isAlone: boolean }> => {
   const vlans = await readVlanPools(network, true);
   const record = recordOf(vlans, item.vlan);
-  const isShared = usersOf(item.vlan, item, all).length > 0 || (!!record && hasOtherUse(record, item));
+  const isShared = usersOf(item.vlan, item, allBusinesses).length > 0 || (!!record && hasOtherUse(record, item));
   const ssid = ssidOf(item);
-  const present = await demandPlace(network, ssid.wlanId, [ssid.ssidName]);
+  const currentSsid = await demandPlace(network, ssid.wlanId, [ssid.ssidName]);
   // If the cloud has left out the password, the Wi-Fi would come back open to everybody.
-  const undo = present && !isUnread(present) ? putting(network, rowOf(present)) : undefined;
+  const undo = currentSsid && !isUnread(currentSsid) ? putting(network, rowOf(currentSsid)) : undefined;
   const ending = isShared ? [] : vlanRemoval(network, record, program, (vlan) => isTaken(network, vlan, item));
-  const change = withoutUser(item, all, vlans, ending.length ? record : undefined);
+  const change = withoutUser(item, allBusinesses, vlans, ending.length ? record : undefined);
   const steps = [
     { ...removing(network, ssid), undo },
     ...leaving('NetSceneSmart.restStays', [
       ...ending,
-      ...(await reachSteps(network, all, item)).opening,
+      ...(await reachSteps(network, allBusinesses, item)).opening,
       ...(await alongSteps(network, change)),
     ]),
   ];

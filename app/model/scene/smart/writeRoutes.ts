@@ -24,27 +24,27 @@ export const readRoutes = async (network: NetworkRecord) =>
   demandList((await atCloud(network, getSmartScenePolicyRouter)).list);
 
 export const hasRoute = (routes: PolicyRouteEntry[], { lanIp, wanIp }: PolicyRouteEntry) =>
-  routes.some((one) => one.lanIp === lanIp && one.wanIp === wanIp);
+  routes.some((route) => route.lanIp === lanIp && route.wanIp === wanIp);
 
 /** Adds routes before it deletes others, so that no network is without its line meanwhile. */
 export const writeRoutes = async (
   network: NetworkRecord,
   added: PolicyRouteEntry[],
-  gone: PolicyRouteEntry[],
+  removedRoutes: PolicyRouteEntry[],
 ): Promise<void> => {
   if (added.length) {
     const list = added.map(plain);
     const isThere = async () => {
-      const now = await readRoutes(network);
-      return list.every((one) => hasRoute(now, one));
+      const currentRoutes = await readRoutes(network);
+      return list.every((route) => hasRoute(currentRoutes, route));
     };
     await changeAtCloud(network, (groupId) => configSmartScenePolicyRouter({ groupId, list }, program), isThere);
   }
-  if (gone.length) {
-    const list = gone.map(plain);
+  if (removedRoutes.length) {
+    const list = removedRoutes.map(plain);
     const isGone = async () => {
-      const now = await readRoutes(network);
-      return !list.some((one) => hasRoute(now, one));
+      const currentRoutes = await readRoutes(network);
+      return !list.some((route) => hasRoute(currentRoutes, route));
     };
     await changeAtCloud(network, (groupId) => deleteSmartScenePolicyRouter({ groupId, list }), isGone);
   }

@@ -159,15 +159,15 @@ export const nbSetMgrWireless = async (
   sn: BridgeSn = null,
 ) => {
   const document = await nbGetMgrWireless(weburl, sid, longWait, sn).catch(temporarily);
-  const known = document.ssidList?.length ? document.ssidList : undefined;
+  const knownSsids = document.ssidList?.length ? document.ssidList : undefined;
   const wanted = {
     ssidName,
     ...{ password, encryptionMode: password ? 'wpa-psk' : 'open' },
     ishidden: `${Number(hidden) === 1}`,
     ssidEncode: 'utf-8',
   };
-  document.ssidList = known
-    ? known.map((ssid) => ({ ...ssid, ...(enable && wanted), enable: `${enable}` }))
+  document.ssidList = knownSsids
+    ? knownSsids.map((ssid) => ({ ...ssid, ...(enable && wanted), enable: `${enable}` }))
     : [{ ...firstMgrSsid, ...wanted, password: password || undefined, enable: `${enable}` }];
   document.sn = sn && document.sn?.length ? [sn] : [];
   await switchMgrWireless(weburl, sid, longWait, { sn: [], mngssidStatus: `${enable}` }).catch(temporarily);

@@ -64,8 +64,8 @@ export const getPykDeviceDetail = async (
   sn: string,
 ): Promise<CallEnd & { data?: BridgeDetail }> => {
   const { data, ...end } = await nbGetWdsInfoBySn(weburl, sid, null, apSn || sn, true);
-  const own = data?.list_pair?.find((one) => one.sn === sn);
-  if (end.code !== 0 || own) return { ...end, data: own };
+  const pairedBridge = data?.list_pair?.find((bridge) => bridge.sn === sn);
+  if (end.code !== 0 || pairedBridge) return { ...end, data: pairedBridge };
   return { code: -1, msg: I18n.t('netBridgeMng.noBridgeInformationFound') };
 };
 

@@ -127,7 +127,7 @@ test('what is written to one bridge leaves the others alone', async () => {
 
   await nbSetPykCountryCode(host, sid, 'DE');
   const country = [{ country: 'DE', type: '5G' }, { country: 'DE' }];
-  for (const one of [head, pier, self]) expect(one.documents.country_code).toMatchObject({ radioList: country });
+  for (const device of [head, pier, self]) expect(device.documents.country_code).toMatchObject({ radioList: country });
   const { channel_5G } = await nbGetPykCountryRadio(host, sid, 'channellist');
   expect(channel_5G.at(-1)).toEqual({ channel: 140 });
   expect((await nbGetPykCountryRadio(host, sid))[0]).toEqual({ name: 'China', shortName: 'CN' });

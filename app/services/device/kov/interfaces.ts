@@ -49,8 +49,8 @@ export type KovWan = {
 const DIALER = 'Di';
 const numberOf = ({ name }: WanInterface) => Number(/\d+/.exec(name)?.[0] ?? 0);
 
-const wanItem = (present: WanInterface, wanted: KovWan, dialerFor: (port: string) => string) => {
-  const { name, type, relate } = present;
+const wanItem = (current: WanInterface, wanted: KovWan, dialerFor: (port: string) => string) => {
+  const { name, type, relate } = current;
   const { proto, ipaddr: ip, netmask: mask, gateway, dns, username: account, password } = wanted;
   const port = relate || name;
   const item = {
@@ -81,8 +81,8 @@ export const kovSetWanInfo = async (
   let last = Math.max(0, ...dialers.map(numberOf));
   const dialerFor = (port: string) => dialers.find(({ relate }) => relate === port)?.name ?? `${DIALER}${++last}`;
   const intfArr = Object.entries(lines).flatMap(([name, wanted]) => {
-    const present = wan.find((one) => one.name === name);
-    return present ? [wanItem(present, wanted, dialerFor)] : [];
+    const current = wan.find((one) => one.name === name);
+    return current ? [wanItem(current, wanted, dialerFor)] : [];
   });
   return kovConfigCall(address, 'setInterface', { auth, intfArr });
 };

@@ -9,7 +9,7 @@ import { kovSetTime } from './system';
 const device = useOddDevice();
 const ROUTER_IP = '192.168.30.1';
 const ok = (data: unknown) => ({ code: 0, msg: '', data });
-const printed = (...rsp: unknown[]) => ok(rsp.map((one) => ({ cmd: '', rsp: one })));
+const printed = (...rsp: unknown[]) => ok(rsp.map((value) => ({ cmd: '', rsp: value })));
 const sent = () => device.sent.at(-1)?.body;
 
 test('passwords', async () => {

@@ -56,25 +56,25 @@ const inMbits = (speed: unknown): string => {
   return count ? `${Number(count) * ({ G: 1000, K: 0.001 }[unit.toUpperCase()] ?? 1)}` : '';
 };
 
-type Place = NonNullable<PanelPlace>;
+type Socket = NonNullable<PanelPlace>;
 /** What was found for a place: its role, and the fields that it brings. */
 type Found = { role: 'LAN' | 'WAN'; up: boolean; speed: unknown; fields: object };
 
-const labelOf = ({ desc, port }: Place, role: string) =>
+const labelOf = ({ desc, port }: Socket, role: string) =>
   desc.split('/').find((label) => label.startsWith(role)) ?? `${role}${port}`;
 
-const panelOf = (rows: PanelPlace[][], find: (place: Place) => Found | undefined, poe?: Poe): RouterPortList => ({
+const panelOf = (rows: PanelPlace[][], find: (socket: Socket) => Found | undefined, poe?: Poe): RouterPortList => ({
   code: 0,
   msg: '',
   portList: rows.map((row, line) =>
-    row.map((place) => {
-      const found = place && find(place);
-      if (!found) return place;
-      const supply = poe?.port_info?.find(({ port_num }) => `${port_num}` === `${place.port}`);
+    row.map((socket) => {
+      const found = socket && find(socket);
+      if (!found) return socket;
+      const supply = poe?.port_info?.find(({ port_num }) => `${port_num}` === `${socket.port}`);
       return {
-        ...place,
+        ...socket,
         ...found.fields,
-        name: labelOf(place, found.role),
+        name: labelOf(socket, found.role),
         type: found.role,
         status: found.up ? 'on' : 'off',
         speed: inMbits(found.speed),
@@ -90,7 +90,7 @@ const panelOf = (rows: PanelPlace[][], find: (place: Place) => Found | undefined
   totalRemainPower: poe?.total_remain_power ?? 0,
 });
 
-const isFibre = (place: Place): place is Place & { port: string } => `${place.port}`.includes('F');
+const isFibre = (socket: Socket): socket is Socket & { port: string } => `${socket.port}`.includes('F');
 
 // From the router itself
 
@@ -132,10 +132,10 @@ const fromRouter = async ({ localIp = '', kestroSid = '' }: Router, model: strin
     const { lines } = await kovShow(localIp, kestroSid, [SHOW_POE]);
     return parsed(lines?.[0]?.rsp);
   });
-  const find = (place: Place): Found | undefined => {
-    const fits = isFibre(place)
-      ? ({ plName }: Line) => !!plName?.startsWith(place.port)
-      : ({ orderNum }: Line) => orderNum - 1 === Number(place.port);
+  const find = (socket: Socket): Found | undefined => {
+    const fits = isFibre(socket)
+      ? ({ plName }: Line) => !!plName?.startsWith(socket.port)
+      : ({ orderNum }: Line) => orderNum - 1 === Number(socket.port);
     for (const [role, lines] of sides) {
       const line = lines.find(fits);
       if (line) return { role, up: line.lineStatus, speed: line.operSpeed, fields: { ...line, fullName: line.name } };
@@ -155,9 +155,9 @@ const fromCloud = async (network: CloudNetwork, sn: string, model: string): Prom
   const { msg, data } = reply;
   if (!data?.length) return { code: NOTHING_FOUND, msg: msg || tryLater() };
   const poe = await poeOf(model, () => withTenant(network, () => showThroughCloud(sn, SHOW_POE)));
-  const find = (place: Place): Found | undefined => {
-    const port = isFibre(place) ? place.port.replace('F', '') : `${place.port}`;
-    const one = data.find((entry) => entry.intfType === place.type && `${entry.port}` === port);
+  const find = (socket: Socket): Found | undefined => {
+    const port = isFibre(socket) ? socket.port.replace('F', '') : `${socket.port}`;
+    const one = data.find((entry) => entry.intfType === socket.type && `${entry.port}` === port);
     if (!one) return undefined;
     const role = one.type.toUpperCase().includes('WAN') ? 'WAN' : 'LAN';
     return { role, up: one.linestatus === 'true', speed: one.speed, fields: { ...one, ipaddr: one.ipAddr } };

@@ -4,7 +4,7 @@ import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import type { CloudRequest } from '#/services/cloud/cloudCall';
-import { isPort, type PanelPlace, type ServiceResult, type SwitchPort } from '#/services/switch/SwitchPort';
+import { isPort, type PanelSocket, type ServiceResult, type SwitchPort } from '#/services/switch/SwitchPort';
 import { itsData, switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
@@ -98,7 +98,7 @@ const withResult = (port: SwitchPort, results: CableResult[]): SwitchPort => {
 export const _setPorCableFromNimbo = async (
   ports: string,
   sn: string,
-  rows: PanelPlace[],
+  rows: PanelSocket[],
   limit: number,
   stopFlag: StopFlag,
   around: <T>(request: () => Promise<T>) => Promise<T> = (request) => request(),

@@ -1,6 +1,6 @@
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
-import type { PanelPlace, SwitchPort } from '#/services/switch/SwitchPort';
+import type { PanelSocket, SwitchPort } from '#/services/switch/SwitchPort';
 import { useSimulator } from '#/testing/simulator';
 import { portsOf } from '../../../../simulator/models';
 import { portsList } from './panel';
@@ -23,7 +23,7 @@ test.each(['FEP224-P', 'TAZ806'])('alarms and loops of a %s are shown on the por
 
   const read = () => portsList(networkOf(sim, 'harborview0001'), sn, model, sn, '1');
   const { data = [], diagnosisInfo } = await read();
-  const places = data.flatMap((slot) => slot.data.flat() as PanelPlace[]).filter((place) => 'port' in place);
+  const places = data.flatMap((slot) => slot.data.flat() as PanelSocket[]).filter((place) => 'port' in place);
   expect(places.length).toBe(ports.length);
   const marked = (places as SwitchPort[]).filter(({ abnormalStatus, loopState }) => abnormalStatus || loopState);
   expect(marked).toMatchObject([{ name: identityKey, abnormalStatus: 'Abnormal', loopState: false }]);

@@ -3,7 +3,7 @@ import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { type CloudNetwork, type CloudRequest, cloudCall, failText } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
-import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
+import { isPort, type PanelSocket, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { SWITCH_TIMEOUT_MS, switchRead } from './calls';
 import { type Alarm, getAlarm } from './care';
 
@@ -55,7 +55,7 @@ const readPanel = cloudCall(
     model: string,
     devId?: string | number,
     slotId?: string | number,
-  ): CloudRequest<{ ports: PanelPlace[][] }> => ({
+  ): CloudRequest<{ ports: PanelSocket[][] }> => ({
     via: 'direct',
     method: 'GET',
     route: nimboPath.portsList(sn, model, devId, slotId),
@@ -95,7 +95,7 @@ const boardRows = (
   rows: (string | null)[][],
   ports: SwitchPort[],
   alarms: Alarm[],
-): PanelPlace[][] =>
+): PanelSocket[][] =>
   rows.map((row, portLine) =>
     row.map((name) => {
       const [, kind, number] = PORT_NAME.exec(name ?? '') ?? [];
@@ -125,9 +125,9 @@ const singleBoard = async (
   const { success, code, msg } = panel;
   if (!success || !panel.ports) return { success: false, code, msg };
   const data = panel.ports.map((row, portLine) =>
-    row.map((place) => {
-      if (!isPort(place) || !place.name) return {};
-      return { ...toPort(place, alarms), portLine };
+    row.map((socket) => {
+      if (!isPort(socket) || !socket.name) return {};
+      return { ...toPort(socket, alarms), portLine };
     }),
   );
   return { code, msg: '', success, data: [{ slot: '1', status: 'ON', data }], diagnosisInfo: alarms };

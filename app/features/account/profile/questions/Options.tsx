@@ -47,15 +47,15 @@ export function Options({
   return (
     <QuestionFrame {...frame} style={containerStyle}>
       <View role={several ? 'group' : 'radiogroup'} aria-label={frame.title}>
-        {selectionList.map((text, at) => {
-          const chosen = isChosen(at + 1);
+        {selectionList.map((text, index) => {
+          const chosen = isChosen(index + 1);
           return (
             <Press
               // biome-ignore lint/suspicious/noArrayIndexKey: an option is known by its place
-              key={at}
+              key={index}
               role={several ? 'checkbox' : 'radio'}
               aria-checked={chosen}
-              onPress={() => onPress(at + 1)}
+              onPress={() => onPress(index + 1)}
               style={[styles.option, { width: width - 30 }, checkContainerStyle && containerStyle, checkBoxStyle]}
               pressedStyle={styles.pressed}
             >

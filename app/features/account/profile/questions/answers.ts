@@ -38,6 +38,6 @@ export const isMissing = (question: QuestionRecord, list: QuestionRecord[]): boo
 export const isIncomplete = (list: QuestionRecord[]): boolean =>
   list.some((question) =>
     question.type === 0
-      ? question.subQuestion?.some((each, _, group) => isMissing(each, group))
+      ? question.subQuestion?.some((otherQuestion, _, group) => isMissing(otherQuestion, group))
       : isMissing(question, list),
   );

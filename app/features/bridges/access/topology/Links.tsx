@@ -38,7 +38,7 @@ export function Links({ near, far, faces }: Props) {
   // Heights, not positions: browsers report no change if a row only moves.
   const [heights, setHeights] = useState<Record<string, number>>({});
   const heightOf = (key: string) => heights[key] ?? 0;
-  const measure = (key: string, height: number) => setHeights((now) => ({ ...now, [key]: height }));
+  const measure = (key: string, height: number) => setHeights((current) => ({ ...current, [key]: height }));
   const isMany = far.length > MAX_DRAWN_LINKS;
   const isMeasured = far.every(({ key }) => heights[key]) && !!heights.near;
   /** Returns where the line meets an end of this height. */
@@ -64,10 +64,10 @@ export function Links({ near, far, faces }: Props) {
         <Svg width={Math.max(0, width)} height={size.height} style={[styles.drawing, { left: -inset }]} aria-hidden>
           {isMany || !isMeasured
             ? null
-            : far.map(({ key, colour }, at) => (
+            : far.map(({ key, colour }, index) => (
                 <Path
                   key={key}
-                  d={linkPath(start, (tops[at] ?? 0) + levelOf(heightOf(key)), width, inset + TURN_DISTANCE)}
+                  d={linkPath(start, (tops[index] ?? 0) + levelOf(heightOf(key)), width, inset + TURN_DISTANCE)}
                   stroke={colour}
                   strokeWidth={2}
                   fill="none"

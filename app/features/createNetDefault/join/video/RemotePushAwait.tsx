@@ -18,13 +18,13 @@ const POLL_INTERVAL_MS = 3000;
 
 /** Minutes and seconds since the page was opened. */
 const useWaiting = () => {
-  const [begun] = useState(Date.now);
-  const [now, setNow] = useState(begun);
+  const [startedAt] = useState(Date.now);
+  const [now, setNow] = useState(startedAt);
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), 1000);
     return () => clearInterval(timer);
   }, []);
-  const seconds = Math.floor((now - begun) / 1000);
+  const seconds = Math.floor((now - startedAt) / 1000);
   return `${Math.floor(seconds / 60)}:${`${seconds % 60}`.padStart(2, '0')}`;
 };
 

@@ -161,7 +161,7 @@ export default function RemotePushGuide() {
       ) : null}
       <ShareModal
         isOpen={step === 'share'}
-        onClosed={() => setStep((now) => (now === 'share' ? undefined : now))}
+        onClosed={() => setStep((current) => (current === 'share' ? undefined : current))}
         shareDescription={t('remotePush.shareText')}
         shareToSession={() => void _shareToSession()}
       />

@@ -54,9 +54,9 @@ export function ConnectivityTimeline({ page, state }: Props) {
       />
       <View>
         <View style={styles.bar}>
-          {segments.map(({ isOn, share }, at) => (
+          {segments.map(({ isOn, share }, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a stretch of time has no other name than its place
-            <View key={at} style={{ flex: share, backgroundColor: isOn ? colors.on : colors.off }} />
+            <View key={index} style={{ flex: share, backgroundColor: isOn ? colors.on : colors.off }} />
           ))}
         </View>
         <View style={styles.times}>

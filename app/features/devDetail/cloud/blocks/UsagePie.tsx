@@ -25,9 +25,9 @@ type Props = {
   look: keyof typeof looks;
 };
 
-export function UsagePie({ kind, rate: told, look }: Props) {
+export function UsagePie({ kind, rate: reportedRate, look }: Props) {
   const t = I18n.t;
-  const rate = figureOf(told);
+  const rate = figureOf(reportedRate);
   const { radii, fontSize, free, used, digits } = looks[look];
   const name = t(`devDetailIntl.${kind}Usage`);
   const noData = t('devDetailIntl.noData');

@@ -26,7 +26,7 @@ beforeAll(async () => {
 afterEach(() => queryClient.clear());
 
 const open = (hostName: string) => {
-  const device = sim.world.devices.find((one) => one.hostName === hostName) as Device;
+  const device = sim.world.devices.find((otherDevice) => otherDevice.hostName === hostName) as Device;
   const { serialNumber, productType, productClass } = device;
   const item = { serialNumber, productType, productClass, onlineStatus: 'ON', staNums: 99 } as DeviceRecord;
   const page = { network: networkOf(sim, 'sciencemuseum1'), item, fromNimbo: true };

@@ -43,6 +43,8 @@ const LABEL_COUNT = 7;
 
 /** The times under the bar, on the phone's clock. */
 export const labelsOf = (begin: number, end: number): string[] =>
-  Array.from({ length: LABEL_COUNT }, (_, at) =>
-    dayjs(begin + ((end - begin) / LABEL_COUNT) * at).format(end - begin > 24 * HOUR_MS ? dayPattern('M-DD') : 'HH:00'),
+  Array.from({ length: LABEL_COUNT }, (_, index) =>
+    dayjs(begin + ((end - begin) / LABEL_COUNT) * index).format(
+      end - begin > 24 * HOUR_MS ? dayPattern('M-DD') : 'HH:00',
+    ),
   );

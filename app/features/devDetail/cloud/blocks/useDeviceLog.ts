@@ -29,8 +29,8 @@ export const useDeviceLog = (page: DevicePage, path: LogPath) =>
     first: 1,
     // The cloud chooses the length of a page.
     size: 1,
-    read: async (at) => {
-      const { data } = await askAbout(page, (sn) => getLog(path, sn, at, page.network.nimboGroupId));
+    read: async (index) => {
+      const { data } = await askAbout(page, (sn) => getLog(path, sn, index, page.network.nimboGroupId));
       return { success: true, data: demandList(data?.list), totalCount: data?.count };
     },
     idOf: ({ id }) => id,

@@ -55,7 +55,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   const { network, sn, device, deviceName, item, timezone } = route.params;
   const { name } = item;
   const page = { network, item: device, fromNimbo: true };
-  const { data: now = device } = useDevice(page);
+  const { data: currentDevice = device } = useDevice(page);
   const [restarted, setRestarted] = useState(0);
   const read = useSwitchPorts(
     network,
@@ -63,7 +63,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
     Date.now() - restarted < START_POLL_MS.limit ? START_POLL_MS.every : undefined,
   );
   const { ports, cameras } = read.data ?? {};
-  const port = ports?.find((one) => one.name === name);
+  const port = ports?.find((otherPort) => otherPort.name === name);
   // While the port has no link, the cloud doesn't list its camera: the page keeps showing it.
   const shown: CameraPort = port && cameras ? { ...item, ...withCamera(port, cameras) } : item;
   const { deviceType, ipOrMacAddress } = shown;
@@ -72,7 +72,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   const restart = async () => {
     if (!port || !alias || !(await mayChange(network))) return;
     const socket = { alias, order: Number(port.order), port: Number(port.order) - 1, poeStatus: 'On' as const };
-    await restartPower(switchInUse(page, true), socket, isOnlineNow(now), () => {
+    await restartPower(switchInUse(page, true), socket, isOnlineNow(currentDevice), () => {
       setRestarted(Date.now());
       void read.refetch();
     });

@@ -75,11 +75,11 @@ export const colorOf = (port: CameraPort): string => tones[toneOf(port)].text;
 export const shortName = (name: string): string =>
   name.replace('TenGigabitEthernet ', 'Te').replace('GigabitEthernet ', 'Gi').replace('FastEthernet ', 'Fa');
 
-type Place = { network: NetworkRecord; sn: string; deviceName: string; device: DeviceRecord };
+type PortPageParams = { network: NetworkRecord; sn: string; deviceName: string; device: DeviceRecord };
 
-export const openPort = (port: CameraPort, place: Place) =>
+export const openPort = (port: CameraPort, params: PortPageParams) =>
   navigate('SwitchPortDetailEn', {
-    ...place,
+    ...params,
     item: { ...port, name: port.interfaceGist },
     portStatus: stateOf(port),
     portImageColor: colorOf(port),

@@ -34,10 +34,10 @@ const HEIGHT = 150;
 /** All values of one moment. */
 const Moment = ({ point, timezone }: { point: Point; timezone?: string }) => {
   const counts = countsOf(point);
-  const rows = levels.map(({ name, color }, at) => ({
+  const rows = levels.map(({ name, color }, index) => ({
     name: I18n.t(`NetMonitor.levels.${name}`),
     color,
-    value: counts[at],
+    value: counts[index],
   }));
   const score = { name: I18n.t('NetMonitor.experience'), color: SCORE_COLOR, value: numberText(scoreOf(point), 2) };
   return (
@@ -75,9 +75,9 @@ export function ExperienceBars({ data, loading, timezone, focusData, onFocus }: 
   }
   const { rawData, barData, maxCount } = data;
   const timeOf = ({ storageTimestamp }: Point) => formatTimezoneTime(storageTimestamp, timezone).time;
-  const lines = levels.map(({ name }, at) => ({
+  const lines = levels.map(({ name }, index) => ({
     name: I18n.t(`NetMonitor.levels.${name}`),
-    values: barData.map((counts) => counts[at]),
+    values: barData.map((counts) => counts[index]),
   }));
   const score = { name: I18n.t('NetMonitor.experience'), values: rawData.map(scoreOf) };
   return (

@@ -13,7 +13,7 @@ import { type Job, open, refusing } from './launching';
 export const gotoVpnConf: Job = async (launch) => {
   const { network } = launch;
   const unread = refusing(I18n.t('vpnConfig.loadingConfigErr'));
-  const router = network.gwLayerDevices?.find((one) => isKumaKov(one.productClass, one.softwareVersion));
+  const router = network.gwLayerDevices?.find((device) => isKumaKov(device.productClass, device.softwareVersion));
   if (!router) return refusing(I18n.t('toolBox.networkCannotUseThisFeature'));
   const { serialNumber: sn, productClass } = router;
   // The cloud's copy of its ports may be old. If it can't be renewed, it is used all the same.

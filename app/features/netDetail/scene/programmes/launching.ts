@@ -4,11 +4,11 @@ import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { openProgram, type SceneProgramRow } from '../../networkPage/programs';
 
 /** A programme that the user starts in a network. */
-export type Launch = { network: NetworkRecord; fromNimbo: boolean; program: SceneProgramRow };
+export type Launch = NetworkTarget & { program: SceneProgramRow };
 
 /** What the user sees next, if he is still on the page by then. */
 export type NextStep = () => void;

@@ -39,8 +39,8 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
   const [shown, setShown] = useState('');
   const [score, setScore] = useState(0);
   const [isChecked, setChecked] = useState(false);
-  const taken = places.flatMap((at) => pictures[at] ?? []);
-  const free = places.find((at) => !pictures[at]);
+  const taken = places.flatMap((index) => pictures[index] ?? []);
+  const free = places.find((index) => !pictures[index]);
   const faults = {
     pictures: taken.length ? undefined : t('Workshop.pictureNeeded'),
     score: score ? undefined : t('Workshop.scoreNeeded'),
@@ -87,12 +87,15 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
         <Field label={t('Workshop.pictures')} required error={isChecked ? faults.pictures : undefined}>
           <View style={styles.pictures}>
             {places
-              .filter((at) => pictures[at] || at === free)
-              .map((at) => (
+              .filter((index) => pictures[index] || index === free)
+              .map((index) => (
                 <ImageUploader
-                  key={at}
+                  key={index}
                   onImgUpload={(picture) =>
-                    setPictures((now) => ({ ...now, [at]: 'uri' in picture ? (picture as UploadPicture) : undefined }))
+                    setPictures((current) => ({
+                      ...current,
+                      [index]: 'uri' in picture ? (picture as UploadPicture) : undefined,
+                    }))
                   }
                 />
               ))}

@@ -12,16 +12,16 @@ type Props = { label: string; value: number; onChange: (score: number) => void }
 /** A score from 1 to 5; 0: none yet. */
 export const Faces = ({ label, value, onChange }: Props) => (
   <View role="radiogroup" aria-label={label} style={styles.row}>
-    {faces.map((name, at) => (
+    {faces.map((name, index) => (
       <Press
         key={name}
         role="radio"
-        aria-checked={value === at + 1}
-        aria-label={I18n.t('Workshop.scoreOf', { score: at + 1, most: faces.length })}
-        onPress={() => onChange(at + 1)}
+        aria-checked={value === index + 1}
+        aria-label={I18n.t('Workshop.scoreOf', { score: index + 1, most: faces.length })}
+        onPress={() => onChange(index + 1)}
         style={styles.face}
       >
-        <Iconfont name={name} size={36} color={value === at + 1 ? Colors.primary5 : Colors.text3} />
+        <Iconfont name={name} size={36} color={value === index + 1 ? Colors.primary5 : Colors.text3} />
       </Press>
     ))}
   </View>

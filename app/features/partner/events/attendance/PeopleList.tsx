@@ -30,7 +30,7 @@ export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, acti
     <LongRows
       data={read.data ?? []}
       head={<RowsTitle text={title} />}
-      keyExtractor={(person, at) => `${idOf(person)} ${at}`}
+      keyExtractor={(person, index) => `${idOf(person)} ${index}`}
       renderRow={(person) => {
         const [name = '', ...lines] = linesOf(person);
         return <Row title={name} note={lines.join('\n')} />;

@@ -19,7 +19,7 @@ export default function QRCodeTavrin() {
   const account = ownAccount();
   useHeader({ title: t('Workshop.tavrin') });
   const events = useEvents(account, 'tavrin');
-  const [latest] = [...(events.data?.list ?? [])].sort((one, other) => other.releaseTime - one.releaseTime);
+  const [latest] = [...(events.data?.list ?? [])].sort((event, other) => other.releaseTime - event.releaseTime);
   const code = useRead([EVENTS_KEY, 'code', latest?.workshopCode ?? ''], async () =>
     latest ? readCode(latest.workshopCode) : { workshopCode: '', base64: '' },
   );

@@ -46,7 +46,7 @@ export function EventFields({ form, onChange, faults, kinds, isKit, mayPublish, 
         options: [...kinds.map(({ name }) => name), t('Common.Cancel')],
         cancelButtonIndex: kinds.length,
       },
-      (at) => kinds[at] && onChange({ activityType: kinds[at].type }),
+      (index) => kinds[index] && onChange({ activityType: kinds[index].type }),
     );
   };
   return (

@@ -49,13 +49,13 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
   const tried = useRef<EventForm[]>([]).current;
   const save = useWrite(
     async () => {
-      const now = await changeEvent(form, before, { isKit, mayPublish }, tried);
+      const currentEvent = await changeEvent(form, before, { isKit, mayPublish }, tried);
       tried.length = 0;
-      setBefore(now);
+      setBefore(currentEvent);
       // Keep what was typed meanwhile.
-      setForm((typed) => ({ ...formOf(now, isKit), ...changesOf(typed, form) }));
+      setForm((typed) => ({ ...formOf(currentEvent, isKit), ...changesOf(typed, form) }));
       refresh?.();
-      return { ...(await readCode(workshopCode)), activityType: now.activityType };
+      return { ...(await readCode(workshopCode)), activityType: currentEvent.activityType };
     },
     [EVENTS_KEY],
     (code) => navigate('QRCode', { ...code, typeName: kindName(kinds, code.activityType) }),

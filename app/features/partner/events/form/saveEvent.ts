@@ -116,12 +116,12 @@ export const changeEvent = async (
   const { workshopCode } = before;
   const found = await find(workshopCode);
   if (!found) throw new Error(I18n.t('Workshop.eventGone'));
-  const now = withTimes(found);
+  const currentEvent = withTimes(found);
   const { isKit } = rules;
   const base = formBaseline(form, formOf(before, isKit), tried);
-  const wanted = { ...formOf(now, isKit), ...changesOf(form, base) };
-  const body = bodyOf(wanted, { ...rules, before: now });
-  if (isSame(now, body)) return now;
+  const wanted = { ...formOf(currentEvent, isKit), ...changesOf(form, base) };
+  const body = bodyOf(wanted, { ...rules, before: currentEvent });
+  if (isSame(currentEvent, body)) return currentEvent;
   const objection = await objectionTo(body);
   if (objection) await mayOverride(objection);
   const isChanged = async () => {
@@ -134,5 +134,5 @@ export const changeEvent = async (
     makeChange(() => ensureSuccess(updateWorkshop(body)), isChanged),
   );
   const { userId, ...changed } = body;
-  return withTimes({ ...now, ...changed, workshopCode });
+  return withTimes({ ...currentEvent, ...changed, workshopCode });
 };

@@ -18,7 +18,7 @@ export const useEventForm = (start: () => EventForm, rules: Rules) => {
     // The faulty field may be out of sight.
     toast.showCenterTips(I18n.t(fault));
   };
-  const onChange = (changes: Partial<EventForm>) => setForm((now) => ({ ...now, ...changes }));
+  const onChange = (changes: Partial<EventForm>) => setForm((currentForm) => ({ ...currentForm, ...changes }));
   const shown: Faults = isChecked ? faults : {};
   return { form, setForm, isChanged, fields: { form, onChange, faults: shown }, ifValid };
 };

@@ -24,7 +24,7 @@ export const moveCoupon = async (way: keyof typeof ways, couponCode: string): Pr
   const { send, done, failed, isDone } = ways[way];
   const isMoved = async () => {
     const { data = [] } = await ensureSuccess(getCouponList());
-    return data.some((one) => one.couponCode === couponCode && isDone(one));
+    return data.some((coupon) => coupon.couponCode === couponCode && isDone(coupon));
   };
   await failsWith(
     failed,

@@ -27,7 +27,7 @@ export function ApplicantCard({ person, onChange, faults, hasEmail, disabled }: 
     <Card title={t('Partner.applicant')}>
       <Field label={t('Partner.salutation')}>
         <Segments
-          options={salutations.map((key, at) => ({ value: at + 1, label: t(key) }))}
+          options={salutations.map((key, index) => ({ value: index + 1, label: t(key) }))}
           value={person.salution}
           disabled={disabled}
           onChange={(salution) => onChange({ ...person, salution })}

@@ -79,7 +79,7 @@ export function RegisterForm({ route, account, before, first, routeName }: Props
           help={t('Partner.documentNote')}
           error={faults.picture}
           initial={form.picture}
-          onChange={(picture) => setForm((now) => ({ ...now, picture }))}
+          onChange={(picture) => setForm((current) => ({ ...current, picture }))}
         />
       </Card>
       <LoadingModal visible={isBusy} txt={t('common.pleaseWait2')} />

@@ -55,8 +55,10 @@ const registerPartner = cloudCall(
 );
 
 /** Ignores the id and the picture's address, which the service assigns. */
-const isSame = (now: PartnerApplication, { documentId, url, ...sent }: PartnerApplication) =>
-  Object.entries(sent).every(([name, value]) => `${now[name as keyof PartnerApplication] ?? ''}` === `${value ?? ''}`);
+const isSame = (current: PartnerApplication, { documentId, url, ...sent }: PartnerApplication) =>
+  Object.entries(sent).every(
+    ([name, value]) => `${current[name as keyof PartnerApplication] ?? ''}` === `${value ?? ''}`,
+  );
 
 type Sent = { account: string; record: PartnerApplication; picture: UploadPicture | undefined };
 
@@ -65,8 +67,8 @@ export const apply = async ({ account, record, picture }: Sent): Promise<Partner
   const isNew = picture && picture.uri !== record.url;
   const image = isNew ? { imageName: picture.name, imageContent: await pictureData(picture) } : {};
   const isThere = async () => {
-    const now = await readApplication(account);
-    return isOnItsWay(now) && isSame(now, record);
+    const current = await readApplication(account);
+    return isOnItsWay(current) && isSame(current, record);
   };
   await failsWith(
     'Partner.submitFailed',

@@ -19,8 +19,8 @@ type ApplicationForm = { person: Person; focus: Focus; picture?: UploadPicture }
 /** Fills the form from an earlier application, or from the user's account. */
 export const firstForm = (before: PartnerApplication | undefined): ApplicationForm => {
   const { firstName = '', lastName, company, phoneNumber = '' } = store.getState().app.nimboAuth ?? {};
-  const own = firstName ? { companyName: company, mobileNumber: `${phoneNumber}` } : {};
-  const first: PartnerApplication = before ?? { firstName, lastName, ...own };
+  const accountFields = firstName ? { companyName: company, mobileNumber: `${phoneNumber}` } : {};
+  const first: PartnerApplication = before ?? { firstName, lastName, ...accountFields };
   return {
     person: {
       salution: Number(first.salution) || MR,

@@ -7,10 +7,10 @@ import { getVadAll, getVadList, type VadCompany, type VadSale } from '../../acco
 import { failsWith } from '../../failsWith';
 import type { PartnerApplication } from './application';
 
-type Place = { code: string; name: string };
+type Region = { code: string; name: string };
 
 export type Distributor = {
-  country?: Place;
+  country?: Region;
   vads: VadCompany[];
   vad?: VadCompany;
   /** The distributor's sales people. Undefined until they are read. */
@@ -18,10 +18,10 @@ export type Distributor = {
   sale?: VadSale;
 };
 
-const readVads = async (country: Place): Promise<VadCompany[]> =>
+const readVads = async (country: Region): Promise<VadCompany[]> =>
   (await failsWith('Partner.vadFail', ensureSuccess(getVadAll(country.code)))).data ?? [];
 
-const readSales = async (vad: VadCompany, country: Place): Promise<VadSale[]> =>
+const readSales = async (vad: VadCompany, country: Region): Promise<VadSale[]> =>
   (await failsWith('Partner.vadSalesFail', ensureSuccess(getVadList(vad, country.name)))).data ?? [];
 
 /** Returns the distributor of an earlier application, if he still exists. What can't be read has to be chosen anew. */
@@ -39,11 +39,11 @@ export const readDistributor = async (application: PartnerApplication): Promise<
 export const useDistributor = (first: Distributor) => {
   const [chosen, setChosen] = useState(first);
   const country = useWrite(
-    async (next: Place) => ({ country: next, vads: await readVads(next) }),
+    async (next: Region) => ({ country: next, vads: await readVads(next) }),
     [],
     (next) => (next.vads.length ? setChosen(next) : tell('Common.Notice', I18n.t('Partner.vadNull'))),
   );
-  const vad = useWrite(readSales, [], (sales) => setChosen((now) => ({ ...now, sales })));
+  const vad = useWrite(readSales, [], (sales) => setChosen((current) => ({ ...current, sales })));
   return {
     ...chosen,
     isBusy: country.isBusy || vad.isBusy,
@@ -52,6 +52,6 @@ export const useDistributor = (first: Distributor) => {
       setChosen(({ country: place, vads }) => ({ country: place, vads, vad: next }));
       if (next && chosen.country) vad.run(next, chosen.country);
     },
-    chooseSale: (sale: VadSale | undefined) => setChosen((now) => ({ ...now, sale })),
+    chooseSale: (sale: VadSale | undefined) => setChosen((current) => ({ ...current, sale })),
   };
 };

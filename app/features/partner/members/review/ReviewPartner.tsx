@@ -44,7 +44,7 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
   const [coupon, setCoupon] = useState<PartnerCoupon>();
   const [isSpent, setSpent] = useState(false);
   const [isChecked, setChecked] = useState(false);
-  const begun = useRef<ChangeProgress>({}).current;
+  const progress = useRef<ChangeProgress>({}).current;
 
   const write = useWrite(
     sendReview,
@@ -69,7 +69,7 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
     setChecked(true);
     if (!hasAmount || !picture || !isComplete) return toast.showCenterTips(t('Partner.incomplete'));
     const onSpent = () => setSpent(true);
-    write.run(begun, { item, roleInfo, amount: amount.replace(/\.$/, ''), picture, focus, coupon, onSpent });
+    write.run(progress, { item, roleInfo, amount: amount.replace(/\.$/, ''), picture, focus, coupon, onSpent });
   };
   return (
     <Screen

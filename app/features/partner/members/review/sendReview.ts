@@ -31,7 +31,7 @@ const numbered = (request: Promise<CloudResult>) =>
 
 const isSpent = async ({ couponCode }: PartnerCoupon, { userId }: RegisteredPartner) => {
   const { data = [] } = await ensureSuccess(getCouponList(userId));
-  return data.some((one) => one.couponCode === couponCode && one.state === USED);
+  return data.some((coupon) => coupon.couponCode === couponCode && coupon.state === USED);
 };
 
 /** Returns the partner's present state, or undefined if he is no longer listed. */
@@ -51,10 +51,10 @@ type Review = {
 
 /** Spends the coupon, then sends the partner's first order and his focus. */
 export const sendReview = (
-  begun: ChangeProgress,
+  progress: ChangeProgress,
   { item, roleInfo, coupon, onSpent, ...review }: Review,
 ): Promise<void> =>
-  runSteps(begun, { ...review, coupon }, async () => {
+  runSteps(progress, { ...review, coupon }, async () => {
     const { amount, picture, focus } = review;
     const order = {
       documentId: item.documentId,
@@ -81,6 +81,6 @@ export const sendReview = (
     return [spend, { run: async () => onSpent() }, certify];
   }).catch((error) => {
     // The coupon may have been spent: don't let the user choose another one.
-    if (coupon && begun.way?.isOpen) onSpent();
+    if (coupon && progress.way?.isOpen) onSpent();
     throw error;
   });

@@ -33,13 +33,13 @@ const Line = ({ name, note, counts }: { name: string; note?: string; counts: (st
       <Text style={note ? type.text : type.note}>{name}</Text>
       {note ? <Text style={type.note}>{note}</Text> : null}
     </View>
-    {counts.map((count, at) => (
+    {counts.map((count, index) => (
       <Text
-        key={at ? 'unbound' : 'bound'}
+        key={index ? 'unbound' : 'bound'}
         style={[
           typeof count === 'number' ? type.label : type.note,
           styles.count,
-          at > 0 && !!Number(count) && styles.out,
+          index > 0 && !!Number(count) && styles.out,
         ]}
       >
         {count}

@@ -28,8 +28,8 @@ const unknownPool = ({ vlan: vlanId, netSegment: gwIpAddr, mask = '255.255.255.0
 
 const withPool = (range: IpSegment, pools: Pool[]): ManagedRange => {
   const { vlan, netSegment, startIp, endIp } = range;
-  const own = pools.find(({ vlanId, gwIpAddr }) => `${vlanId}` === `${vlan}` && gwIpAddr === netSegment);
-  return { ...range, totalNum: ipToLong(endIp) - ipToLong(startIp) + 1, pool: own ?? unknownPool(range) };
+  const vlanPool = pools.find(({ vlanId, gwIpAddr }) => `${vlanId}` === `${vlan}` && gwIpAddr === netSegment);
+  return { ...range, totalNum: ipToLong(endIp) - ipToLong(startIp) + 1, pool: vlanPool ?? unknownPool(range) };
 };
 
 export const readManaged = async (network: NetworkRecord): Promise<Managed> => {

@@ -19,6 +19,6 @@ export const endHomeGuests = (network: NetworkRecord, fromNimbo: boolean) =>
   changeWifis(
     network,
     fromNimbo,
-    (now) => now.filter((ssid) => !isOfGuests(ssid)),
+    (currentSsids) => currentSsids.filter((ssid) => !isOfGuests(ssid)),
     (ssidList) => setWirelessConfig(network, fromNimbo, ssidList),
   );

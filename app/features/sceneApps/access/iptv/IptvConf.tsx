@@ -29,7 +29,7 @@ function TvPorts({ network, iptv }: { network: NetworkRecord; iptv: Iptv }) {
   const { data, error } = useRead(['gateway ports', sn], () => callInTenant(network, () => getGwPortStatus(sn)));
   const numbers = lanNumbers(data?.data?.data);
   const marks = iptv.devSelected.flatMap(({ vuPorts = [] }) => vuPorts);
-  const names = numbers.filter((_, place) => marks[place] === 1).map((number) => `LAN${number}`);
+  const names = numbers.filter((_, position) => marks[position] === 1).map((number) => `LAN${number}`);
   return <Row title={I18n.t('sceneApply.iptvPort')} value={error ? I18n.t('common.unknow') : listed(names) || '--'} />;
 }
 

@@ -6,7 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 export const endTelevision = (network: NetworkRecord): Promise<number> =>
   changeScene(network, async () => {
-    const now = await getSmartSceneIptvInfo(network);
+    const current = await getSmartSceneIptvInfo(network);
     // An earlier try, or another user, may have ended it.
-    if (now.isOpen) demandDone(await deleteSmartSceneIptv(network, now));
+    if (current.isOpen) demandDone(await deleteSmartSceneIptv(network, current));
   });

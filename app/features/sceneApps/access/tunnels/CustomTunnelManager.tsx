@@ -45,7 +45,7 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
   const [form, setForm] = useState(opened);
   const [tried] = useState<TargetForm[]>([]);
   const [isChecked, setChecked] = useState(false);
-  const set = (change: Partial<TargetForm>) => setForm((now) => ({ ...now, ...change }));
+  const set = (change: Partial<TargetForm>) => setForm((current) => ({ ...current, ...change }));
   const faults = faultsOf(form);
   const shown: Partial<typeof faults> = isChecked ? faults : {};
 

@@ -46,7 +46,7 @@ export function TargetCard({ network, target }: Props) {
   const isOpen = isTunnelOpen(target);
   const extra = { network, fromNimbo: true };
   const key = targetsKey(network);
-  const own = `tunnel ${network.lnid} ${target.id}`;
+  const writeName = `tunnel ${network.lnid} ${target.id}`;
   const toggle = useWrite(
     async (isWanted: boolean) => {
       await (isWanted ? openTarget : closeTarget)(network, target);
@@ -54,7 +54,7 @@ export function TargetCard({ network, target }: Props) {
     },
     key,
     undefined,
-    own,
+    writeName,
   );
   const remove = useWrite(
     async () => {
@@ -63,7 +63,7 @@ export function TargetCard({ network, target }: Props) {
     },
     key,
     () => toast.success(t('NetSceneSmart.deleteSuccess')),
-    own,
+    writeName,
   );
 
   const [acts, setActs] = useState<Act[]>([]);

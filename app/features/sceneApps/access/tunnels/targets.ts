@@ -35,8 +35,8 @@ export const readTargets = async (network: NetworkRecord): Promise<ListedTunnel[
 
 const sameAs =
   ({ id }: ListedTunnel) =>
-  (one: ListedTunnel) =>
-    `${one.id}` === `${id}`;
+  (tunnel: ListedTunnel) =>
+    `${tunnel.id}` === `${id}`;
 
 /** Returns the present device: another user may have changed it, or opened its tunnel. Throws if the cloud omits the list. */
 const find = async (network: NetworkRecord, target: ListedTunnel) =>
@@ -46,11 +46,21 @@ export const openTarget = async (network: NetworkRecord, target: ListedTunnel) =
   await demandWriting(network);
   const gateway = gatewaySnOf(network);
   if (!gateway) throw new Error(words('nonGateway'));
-  const now = await find(network, target);
-  if (!now) throw new Error(words('targetGone'));
-  if (isTunnelOpen(now)) return;
+  const currentTunnel = await find(network, target);
+  if (!currentTunnel) throw new Error(words('targetGone'));
+  if (isTunnelOpen(currentTunnel)) return;
   const open = () =>
-    ensureSuccess(createTunnelService(gateway, now.ip, 'UNKOWN', now.port, OPEN_HOURS, OPENING_TIMEOUT_MS, network));
+    ensureSuccess(
+      createTunnelService(
+        gateway,
+        currentTunnel.ip,
+        'UNKOWN',
+        currentTunnel.port,
+        OPEN_HOURS,
+        OPENING_TIMEOUT_MS,
+        network,
+      ),
+    );
   const isOpen = async () => {
     const { tunnelStatus } = (await find(network, target)) ?? {};
     // While it is being opened, the result isn't known.
@@ -64,29 +74,29 @@ const close = (network: NetworkRecord, target: ListedTunnel) =>
   changeAtCloud(
     network,
     () => destroyTunnel(target.tunnelId ?? ''),
-    async () => !(await readTargets(network)).some((one) => sameAs(target)(one) && isTunnelOpen(one)),
+    async () => !(await readTargets(network)).some((tunnel) => sameAs(target)(tunnel) && isTunnelOpen(tunnel)),
   );
 
 export const closeTarget = async (network: NetworkRecord, target: ListedTunnel) => {
   await demandWriting(network);
-  const now = await find(network, target);
-  if (now && isTunnelOpen(now)) await close(network, now);
+  const currentTunnel = await find(network, target);
+  if (currentTunnel && isTunnelOpen(currentTunnel)) await close(network, currentTunnel);
 };
 
 /** Closes the tunnel first, because that isn't possible afterwards. */
 export const deleteTarget = async (network: NetworkRecord, target: ListedTunnel) => {
   await demandWriting(network);
-  const now = await find(network, target);
-  if (!now) return;
-  if (now.tunnelId) {
-    await close(network, now).catch((error) => {
+  const currentTunnel = await find(network, target);
+  if (!currentTunnel) return;
+  if (currentTunnel.tunnelId) {
+    await close(network, currentTunnel).catch((error) => {
       throw error instanceof Unanswered ? error : new Error(words('deleteNatFailed'));
     });
   }
   await changeAtCloud(
     network,
-    () => deleteCustomTunnel(network, now.id),
-    async () => !(await readTargets(network)).some(sameAs(now)),
+    () => deleteCustomTunnel(network, currentTunnel.id),
+    async () => !(await readTargets(network)).some(sameAs(currentTunnel)),
   );
 };
 
@@ -127,13 +137,13 @@ export const saveTarget = async (
   tried: TargetForm[] = [],
 ) => {
   const list = await readTargets(network);
-  const before = opened ?? list.find((one) => tried.some((sent) => isSame(formOf(one), sent)));
-  const present = before && list.find(sameAs(before));
-  if (before && !present) throw new Error(words('targetGone'));
-  const isThere = (now: ListedTunnel[]) =>
-    now.some((one) => isSame(formOf(one), next) && (!before || sameAs(before)(one)));
+  const before = opened ?? list.find((tunnel) => tried.some((sent) => isSame(formOf(tunnel), sent)));
+  const currentTunnel = before && list.find(sameAs(before));
+  if (before && !currentTunnel) throw new Error(words('targetGone'));
+  const isThere = (currentTunnels: ListedTunnel[]) =>
+    currentTunnels.some((tunnel) => isSame(formOf(tunnel), next) && (!before || sameAs(before)(tunnel)));
   const edited = before && changedIn(form, formBaseline(form, formOf(before), tried));
-  const next: TargetForm = { ...(present ? formOf(present) : form), ...edited };
+  const next: TargetForm = { ...(currentTunnel ? formOf(currentTunnel) : form), ...edited };
   if (isThere(list)) return;
   if (!before && list.length >= MAX_TARGETS) throw new Error(words('devSupportNum'));
 

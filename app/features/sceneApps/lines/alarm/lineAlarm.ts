@@ -27,8 +27,8 @@ const readRows = async (network: NetworkRecord): Promise<Row[]> => {
 
 /** Returns the threshold, which both types share. */
 const thresholdOf = (rows: Row[]): Partial<Threshold> => {
-  const told = rows.find(({ continuousNum }) => continuousNum);
-  return { continuousNum: told?.continuousNum, percentage: told?.percentage };
+  const rowWithCount = rows.find(({ continuousNum }) => continuousNum);
+  return { continuousNum: rowWithCount?.continuousNum, percentage: rowWithCount?.percentage };
 };
 
 const isOnIn = (rows: Row[]) => rows.some(({ warnEnable }) => warnEnable);
@@ -41,8 +41,10 @@ export const readAlarm = async (network: NetworkRecord): Promise<LineAlarm> => {
 };
 
 const save = (network: NetworkRecord, rows: Row[]) => {
-  const isSame = (now: Row[]) =>
-    rows.every((row, at) => Object.entries(row).every(([name, value]) => now[at]?.[name as keyof Row] === value));
+  const isSame = (current: Row[]) =>
+    rows.every((row, index) =>
+      Object.entries(row).every(([name, value]) => current[index]?.[name as keyof Row] === value),
+    );
   return changeAtCloud(
     network,
     () => updateGroupWarn(network, rows),

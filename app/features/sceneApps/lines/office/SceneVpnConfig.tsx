@@ -10,14 +10,12 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { endRemoteAccess, hasLostLine, type RemoteAccess } from '#/model/vpn/remoteAccess';
 import { useSwitchOff } from '../../useSwitchOff';
 import { UNKNOWN } from '../internetLines';
 
-type Props = {
-  network: NetworkRecord;
-  fromNimbo: boolean;
+type Props = NetworkTarget & {
   access: RemoteAccess;
   /** The key of the read that `access` comes from. */
   renewed: string[];

@@ -89,7 +89,7 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
   useHeader({ ...headOf(route), onBack: useWayBack(route, changes.length > 0 && !lookOnly && !save.isBusy) });
   const anyLine = t('PolicyRouterSet.anyLine');
   const titles = [anyLine, ...lines.map(lineTitle)];
-  const now = asked && lines.find(({ alias }) => alias === chosen[asked.lanIp]);
+  const currentLine = asked && lines.find(({ alias }) => alias === chosen[asked.lanIp]);
   const lineOf = ({ lanIp }: Segment) => {
     const lineName = chosen[lanIp] || anyLine;
     return gone.includes(lineName) ? t('PolicyRouterSet.lineGone', { lineName }) : lineName;
@@ -118,7 +118,7 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
       <ListPickerModal
         isOpen={!!asked}
         modalTitle={asked?.lanDesc || asked?.lanIp}
-        initItem={now ? lineTitle(now) : asked && chosen[asked.lanIp] ? undefined : anyLine}
+        initItem={currentLine ? lineTitle(currentLine) : asked && chosen[asked.lanIp] ? undefined : anyLine}
         dataList={titles}
         onCloseModal={(confirmed, choice) => {
           setAsked(undefined);

@@ -74,8 +74,8 @@ export const changeRoutes = async (network: NetworkRecord, changes: RouteChange[
     list.some(({ lanIp, wanIp }) => lanIp === route.lanIp && wanIp === route.wanIp);
   const changed = routes.filter((route) => changes.some(({ segment }) => isOf(route, segment)));
   const missing = wanted.filter((route) => !isIn(changed)(route));
-  const former = changed.filter((route) => !isIn(wanted)(route));
-  await writeRoutes(network, missing, former);
+  const formerRoutes = changed.filter((route) => !isIn(wanted)(route));
+  await writeRoutes(network, missing, formerRoutes);
   return { left: routes.length - changed.length + wanted.length };
 };
 

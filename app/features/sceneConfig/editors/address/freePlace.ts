@@ -4,14 +4,14 @@ import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 
 /** What an editor knows of a business and of the networks beside it. */
-export type Place = {
+export type AddressContext = {
   initState: Partial<SceneBusinessItem>;
   networkVlanDhcpList?: SceneVlanDhcpConf[];
   allItemList?: SceneBusinessItem[];
   wanVlanList?: { vlanId: number | string }[];
 };
 
-export const aroundOf = ({ networkVlanDhcpList = [], allItemList = [], wanVlanList = [] }: Place): Around => ({
+export const aroundOf = ({ networkVlanDhcpList = [], allItemList = [], wanVlanList = [] }: AddressContext): Around => ({
   wirelessList: allItemList,
   lineNetList: [],
   vlans: networkVlanDhcpList,
@@ -19,14 +19,16 @@ export const aroundOf = ({ networkVlanDhcpList = [], allItemList = [], wanVlanLi
 });
 
 /** Gives a proposed business a free VLAN and free addresses if another network has taken the proposed ones meanwhile. */
-export const withFreePlace = <P extends Place>(params: P): P => {
+export const withFreePlace = <P extends AddressContext>(params: P): P => {
   const { initState, allItemList = [], wanVlanList = [] } = params;
   const { isOpen, key, workType = 'wireless', vlan, ipRange } = initState;
   if (isOpen || !ipRange || vlan === '1') return params;
-  const hasIt = (one: SceneBusinessItem) =>
-    one.vlan === vlan || isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, one.ipRange.ipaddr, one.ipRange.netMask);
+  const hasIt = (business: SceneBusinessItem) =>
+    business.vlan === vlan ||
+    isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, business.ipRange.ipaddr, business.ipRange.netMask);
   const isTaken =
-    allItemList.some((one) => one.key !== key && hasIt(one)) || wanVlanList.some(({ vlanId }) => `${vlanId}` === vlan);
+    allItemList.some((business) => business.key !== key && hasIt(business)) ||
+    wanVlanList.some(({ vlanId }) => `${vlanId}` === vlan);
   if (!isTaken) return params;
   const free = newItemBeside(workType, aroundOf(params));
   return { ...params, initState: { ...initState, vlan: free.vlan, ipRange: free.ipRange } };

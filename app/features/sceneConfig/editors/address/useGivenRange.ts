@@ -34,7 +34,8 @@ export const useGivenRange = (
     if (!isLast || !first || vlan === '1') return false;
     // If other networks stay in the VLAN that it leaves, they keep the addresses there.
     const { wirelessList, lineNetList, vlans } = around();
-    const isThere = (one: SceneBusinessItem) => one.isOpen && one.key !== key && one.vlan === initState.vlan;
+    const isThere = (business: SceneBusinessItem) =>
+      business.isOpen && business.key !== key && business.vlan === initState.vlan;
     // Cables in a Wi-Fi's VLAN are not listed as a business.
     const hasCables = () => vlans.some((row) => `${row.vlanId}` === initState.vlan && hasPorts(row));
     const isLeft =
@@ -43,8 +44,8 @@ export const useGivenRange = (
     const fresh = isLeft ? newItemBeside(workType, around()).ipRange : first;
     // A netmask that the user has chosen stays.
     const isChosen = ipRange.netMask !== given.current?.netMask;
-    const own = isChosen ? withMask(fresh, cacuNetMaskNum(ipRange.netMask)) : fresh;
-    return own.ipaddr !== ipRange.ipaddr && show({ ipRange: own, dhcpPosition });
+    const freeRange = isChosen ? withMask(fresh, cacuNetMaskNum(ipRange.netMask)) : fresh;
+    return freeRange.ipaddr !== ipRange.ipaddr && show({ ipRange: freeRange, dhcpPosition });
   };
   return { give, giveOwn };
 };

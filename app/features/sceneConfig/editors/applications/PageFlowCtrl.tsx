@@ -36,12 +36,12 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
   const [opened, setOpened] = useState<Opened>();
   const { isOpen, workName, flowCfg } = item;
   const { totalDown = '1000', totalUp = '100', flowUdp } = flowCfg;
-  const policies = flowUdp.list.filter((one) => one.flowCfg.isLimit);
-  const others = flowUdp.list.filter((one) => !one.flowCfg.isLimit);
+  const policies = flowUdp.list.filter((otherPolicy) => otherPolicy.flowCfg.isLimit);
+  const otherPolicies = flowUdp.list.filter((otherPolicy) => !otherPolicy.flowCfg.isLimit);
   useHeader({ title: workName, subtitle: network.networkName });
 
   const close = () => setOpened(undefined);
-  const setFlow = (flow: FlowItem['flowCfg']) => setItem((now) => ({ ...now, flowCfg: flow }));
+  const setFlow = (flow: FlowItem['flowCfg']) => setItem((current) => ({ ...current, flowCfg: flow }));
   const apply = (changed: ReturnType<typeof setTotal>) => {
     if (changed.fault === undefined) setFlow(changed.flow);
     return changed.fault;
@@ -72,7 +72,7 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
       }
     >
       <Rows>
-        <SwitchRow title={workName} value={isOpen} onChange={(now) => setItem({ ...item, isOpen: now })} />
+        <SwitchRow title={workName} value={isOpen} onChange={(isOn) => setItem({ ...item, isOpen: isOn })} />
       </Rows>
       {isOpen ? (
         <>
@@ -94,19 +94,19 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
               head={head(t('pageFlowCtrl.customFlowPolicy'), 'udefineFlow')}
               note={flowUdp.list.length ? undefined : t('pageFlowCtrl.noBusiness')}
             >
-              {policies.map((one) => {
-                const { downSpeed, upSpeed } = ratesOf(one);
-                const kind = isGuarantee(one) ? 'guaranteedBandwidth' : 'flowGuarantee';
+              {policies.map((otherPolicy) => {
+                const { downSpeed, upSpeed } = ratesOf(otherPolicy);
+                const kind = isGuarantee(otherPolicy) ? 'guaranteedBandwidth' : 'flowGuarantee';
                 return (
                   <Row
-                    key={one.key}
-                    title={nameOf(one)}
+                    key={otherPolicy.key}
+                    title={nameOf(otherPolicy)}
                     note={labelled(t(`pageFlowCtrl.${kind}`), `${downSpeed} / ${withUnit(upSpeed, 'Mbps')}`)}
-                    onPress={() => edit(one)}
+                    onPress={() => edit(otherPolicy)}
                   />
                 );
               })}
-              {others.length ? (
+              {otherPolicies.length ? (
                 <Row
                   title={<Text style={styles.add}>{t('pageFlowCtrl.addFlowPolicy')}</Text>}
                   right={<Iconfont name="jia" color={Colors.primary5} />}
@@ -151,7 +151,11 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
       >
         <OptionList
           title={t('pageFlowCtrl.addFlowPolicy')}
-          options={others.map((one) => ({ key: one.key, label: nameOf(one), onPress: () => edit(one) }))}
+          options={otherPolicies.map((otherPolicy) => ({
+            key: otherPolicy.key,
+            label: nameOf(otherPolicy),
+            onPress: () => edit(otherPolicy),
+          }))}
           cancel={{ label: t('common.cancel'), onPress: close }}
         />
       </ModalSheet>

@@ -35,7 +35,8 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
     right: { label: t('components.help'), icon: 'yiwen', onPress: () => setExplained(true) },
   });
 
-  const change = (fields: Partial<typeof item>) => setItem((now) => ({ ...now, ...fields }));
+  const change = (fields: Partial<typeof item>) =>
+    setItem((currentTelevision) => ({ ...currentTelevision, ...fields }));
   const faultOf = (): string | undefined => {
     if (!isOpen) return undefined;
     const { success, msg } = checkItemParams(item, allItemList, { wanVlanList });
@@ -77,9 +78,9 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
         <SwitchRow
           title={t('pageIPTV.onIPTV')}
           value={isOpen}
-          onChange={(now) => {
-            change({ isOpen: now });
-            if (!now) ports.setMarks((marks) => ({ ...marks, vuPortSelected: withoutTv(marks.vuPortSelected) }));
+          onChange={(isOn) => {
+            change({ isOpen: isOn });
+            if (!isOn) ports.setMarks((marks) => ({ ...marks, vuPortSelected: withoutTv(marks.vuPortSelected) }));
           }}
         />
       </Rows>

@@ -21,8 +21,8 @@ type LoopDevice = Params['loqDevList'][number];
 /** Older smart switches have no loop protection. */
 const LOQ_LOOP_MIN_BUILD = '06182818';
 
-const stateOf = (one: LoopDevice, fromNimbo: boolean) => {
-  const { onlineStatus, softwareVersion, status, software, productType } = one;
+const stateOf = (device: LoopDevice, fromNimbo: boolean) => {
+  const { onlineStatus, softwareVersion, status, software, productType } = device;
   const version = fromNimbo ? softwareVersion : (software as string | undefined);
   return {
     isOnline: (fromNimbo ? onlineStatus : status) === 'ON',
@@ -38,12 +38,14 @@ export default function PageLoopSwitch({ route }: ScreenProps<'PageLoopSwitch'>)
   const [switches, setSwitches] = useState(() =>
     loqDevList
       .filter(({ productType }) => productType !== 'FEP')
-      .map((one): LoopDevice => ({ ...one, isOpenLoop: !!one.isOpenLoop && stateOf(one, fromNimbo).canGuard })),
+      .map(
+        (device): LoopDevice => ({ ...device, isOpenLoop: !!device.isOpenLoop && stateOf(device, fromNimbo).canGuard }),
+      ),
   );
   const tell = useRef(checkLoopState);
   tell.current = checkLoopState;
   useEffect(() => {
-    const online = switches.filter((one) => stateOf(one, fromNimbo).isOnline);
+    const online = switches.filter((device) => stateOf(device, fromNimbo).isOnline);
     tell.current(
       online.some(({ isOpenLoop }) => isOpenLoop),
       online,
@@ -51,15 +53,15 @@ export default function PageLoopSwitch({ route }: ScreenProps<'PageLoopSwitch'>)
   }, [switches, fromNimbo]);
 
   const set = (isOpenLoop: boolean, serialNumber?: string) =>
-    setSwitches((now) =>
-      now.map((one) => {
-        const isMeant = !serialNumber || one.serialNumber === serialNumber;
-        return isMeant && stateOf(one, fromNimbo).canGuard ? { ...one, isOpenLoop } : one;
+    setSwitches((current) =>
+      current.map((device) => {
+        const isMeant = !serialNumber || device.serialNumber === serialNumber;
+        return isMeant && stateOf(device, fromNimbo).canGuard ? { ...device, isOpenLoop } : device;
       }),
     );
-  const isLeft = switches.some((one) => {
-    const { isOnline, canGuard } = stateOf(one, fromNimbo);
-    return isOnline && canGuard && !one.isOpenLoop;
+  const isLeft = switches.some((device) => {
+    const { isOnline, canGuard } = stateOf(device, fromNimbo);
+    return isOnline && canGuard && !device.isOpenLoop;
   });
   return (
     <Screen
@@ -76,20 +78,24 @@ export default function PageLoopSwitch({ route }: ScreenProps<'PageLoopSwitch'>)
       </Card>
       {switches.length ? (
         <Rows>
-          {switches.map((one) => {
-            const { serialNumber, name, productType, productClass, errorMsg } = one;
-            const { isOnline, canGuard } = stateOf(one, fromNimbo);
+          {switches.map((device) => {
+            const { serialNumber, name, productType, productClass, errorMsg } = device;
+            const { isOnline, canGuard } = stateOf(device, fromNimbo);
             const fault = canGuard ? (errorMsg as string | undefined) : t('pageLoopSwitch.versionCannotSupport');
             return (
               <DeviceRow
                 key={serialNumber}
-                device={one}
+                device={device}
                 name={`${name || t('pageLoopSwitch.unnamedDevice')}`}
                 badge={<StatusBadge text={productType} />}
                 notes={[productClass, isOnline && fault && <Text style={{ color: Colors.danger5 }}>{fault}</Text>]}
                 control={
                   isOnline ? (
-                    <Switch value={!!one.isOpenLoop} disabled={!canGuard} onChange={(now) => set(now, serialNumber)} />
+                    <Switch
+                      value={!!device.isOpenLoop}
+                      disabled={!canGuard}
+                      onChange={(isOn) => set(isOn, serialNumber)}
+                    />
                   ) : undefined
                 }
               />

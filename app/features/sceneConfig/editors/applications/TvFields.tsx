@@ -11,7 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { VlanField } from '../address/VlanField';
 import { LanPorts } from '../ports/LanPorts';
 import { deviceTitle, PortCard } from '../ports/PortCard';
@@ -31,9 +31,7 @@ export const missingForTv = (ports: ItemPorts, { kivSelected }: IptvItem, gatewa
   return ports.hasPort ? undefined : words('atLeastOnePort');
 };
 
-type Props = {
-  network: NetworkRecord;
-  fromNimbo: boolean;
+type Props = NetworkTarget & {
   item: IptvItem;
   onChange: (fields: Partial<IptvItem>) => void;
   ports: ItemPorts;
@@ -49,9 +47,9 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
   const { vuLinkTlDevPorts = [], allItemList } = more;
   const { kivSelected, workName, vlan } = item;
   const { vuPortSelected, lanPortIdList } = ports.marks;
-  const onLanPort = (place: number) => {
-    const marks = pressTvPort(vuPortSelected, place);
-    if (marks) ports.setMarks((now) => ({ ...now, vuPortSelected: marks }));
+  const onLanPort = (position: number) => {
+    const marks = pressTvPort(vuPortSelected, position);
+    if (marks) ports.setMarks((current) => ({ ...current, vuPortSelected: marks }));
     else toast.show(t('pageIPTV.atLeastPort'));
   };
   return (
@@ -71,15 +69,15 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
             lines={vuLinkTlDevPorts.includes(1) ? ['taken', 'managed'] : ['taken']}
           >
             <LanPorts
-              ports={lanPortIdList.map((id, place) => {
-                const mark = vuPortSelected[place] ?? -1;
+              ports={lanPortIdList.map((id, position) => {
+                const mark = vuPortSelected[position] ?? -1;
                 const isChosen = mark === IPTV_MARK;
                 return {
                   id,
                   isChosen,
                   isTaken: mark > 0 && !isChosen,
-                  isManaged: place > 0 && !!vuLinkTlDevPorts[place],
-                  isReserved: place === 0,
+                  isManaged: position > 0 && !!vuLinkTlDevPorts[position],
+                  isReserved: position === 0,
                 };
               })}
               onPress={onLanPort}

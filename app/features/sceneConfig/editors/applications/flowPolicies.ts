@@ -9,9 +9,9 @@ type Changed = { flow: Flow; fault?: undefined } | { fault: string };
 
 export const isGuarantee = ({ flowCfg }: FlowPolicyItem) => flowCfg.mode === 'per_ip';
 
-export const ratesOf = (one: FlowPolicyItem): Rates => {
-  const { downRate, upRate, downRateG, upRateG } = one.flowCfg;
-  return isGuarantee(one) ? { downSpeed: downRateG, upSpeed: upRateG } : { downSpeed: downRate, upSpeed: upRate };
+export const ratesOf = (policy: FlowPolicyItem): Rates => {
+  const { downRate, upRate, downRateG, upRateG } = policy.flowCfg;
+  return isGuarantee(policy) ? { downSpeed: downRateG, upSpeed: upRateG } : { downSpeed: downRate, upSpeed: upRate };
 };
 
 const limit = ({ downSpeed, upSpeed }: Rates): FlowCfg => ({
@@ -30,7 +30,9 @@ const guarantee = (rates: Rates): FlowCfg => {
 };
 
 const withPolicy = (flow: Flow, key: string, change: (flowCfg: FlowCfg) => FlowCfg): Flow => {
-  const list = flow.flowUdp.list.map((one) => (one.key === key ? { ...one, flowCfg: change(one.flowCfg) } : one));
+  const list = flow.flowUdp.list.map((policy) =>
+    policy.key === key ? { ...policy, flowCfg: change(policy.flowCfg) } : policy,
+  );
   return { ...flow, flowUdp: { ...flow.flowUdp, list } };
 };
 
@@ -41,11 +43,11 @@ export const setTotal = (flow: Flow, rates: Rates): Changed => {
 };
 
 /** Sets a business's speeds. They are a guarantee if it had one before, else a limit. */
-export const setPolicy = (flow: Flow, one: FlowPolicyItem, rates: Rates): Changed => {
-  const next = isGuarantee(one) ? guarantee(rates) : limit(rates);
+export const setPolicy = (flow: Flow, policy: FlowPolicyItem, rates: Rates): Changed => {
+  const next = isGuarantee(policy) ? guarantee(rates) : limit(rates);
   const { success, msg } = checkFlowCfg(next);
-  return success ? { flow: withPolicy(flow, one.key, (now) => ({ ...now, ...next })) } : { fault: msg };
+  return success ? { flow: withPolicy(flow, policy.key, (current) => ({ ...current, ...next })) } : { fault: msg };
 };
 
 export const removePolicy = (flow: Flow, key: string): Flow =>
-  withPolicy(flow, key, (now) => ({ ...now, isLimit: false }));
+  withPolicy(flow, key, (current) => ({ ...current, isLimit: false }));

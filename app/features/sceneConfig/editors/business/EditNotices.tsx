@@ -23,8 +23,10 @@ export function AccessNotices({ params, item }: Props) {
 function LeftByGuests({ params, item }: Props) {
   const { vlan, wireCfg } = params.before ?? {};
   const areGone = Number(wireCfg?.wlanId) === GUEST_WLAN_ID && vlan !== '1' && (!item.isOpen || item.vlan !== vlan);
-  const left = params.allItemList.filter((one) => one.key !== item.key && one.vlan === vlan);
-  const names = listed(left.map(({ workName }) => workName));
+  const remainingBusinesses = params.allItemList.filter(
+    (business) => business.key !== item.key && business.vlan === vlan,
+  );
+  const names = listed(remainingBusinesses.map(({ workName }) => workName));
   return areGone && names ? <Notice text={I18n.t('EditNetInfo.guestsLeave', { vlan, names })} /> : null;
 }
 

@@ -29,7 +29,7 @@ type Props = {
   /** Returns true if the user has to answer something before the item can be saved. */
   asksFirst?: () => boolean;
   /** Returns what the user has to agree to before the item is saved. `was`: the item as the network has it. */
-  riskOf?: (item: SceneBusinessItem, was?: SceneBusinessItem) => string | undefined;
+  riskOf?: (item: SceneBusinessItem, oldBusiness?: SceneBusinessItem) => string | undefined;
   onSave: () => void;
   /** The key of the explanation that the header offers. */
   help?: string;
@@ -42,7 +42,7 @@ type Props = {
 export function EditorScreen({ route, item, marks, title, canDelete, options, asksFirst, onSave, ...page }: Props) {
   const t = I18n.t;
   const { fault, riskOf, help = '', isHelpOpen = false, children } = page;
-  const { network, initState, before: was, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
+  const { network, initState, before: oldBusiness, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
   const [isExplained, setExplained] = useState(isHelpOpen);
   const form = { item, marks };
   const [opened] = useState(form);
@@ -59,14 +59,14 @@ export function EditorScreen({ route, item, marks, title, canDelete, options, as
     ],
   });
   const save = () => {
-    const others = allItemList.filter(({ key }) => key !== item.key);
+    const otherBusinesses = allItemList.filter(({ key }) => key !== item.key);
     // If it has shared its VLAN before, it may go on doing so.
     const canSameVlan = isEdit && initState.isOpen && initState.vlan === item.vlan;
-    const { success, msg } = checkItemParams(item, others, { ...options, canSameVlan, was });
+    const { success, msg } = checkItemParams(item, otherBusinesses, { ...options, canSameVlan, oldBusiness });
     const wrong = success ? fault : msg;
     if (wrong) return toast.showCenterTips(wrong);
     if (asksFirst?.()) return;
-    const risks = [riskOf?.(item, was), askedForLimit(item, was, allItemList)];
+    const risks = [riskOf?.(item, oldBusiness), askedForLimit(item, oldBusiness, allItemList)];
     askToSave(risks.filter(Boolean).join('\n'), () => {
       onSave();
       close();

@@ -11,7 +11,7 @@ export default function PageSceneLineNetItem({ route }: ScreenProps<'PageSceneLi
     <WiredEditor
       route={route}
       options={{ wanVlanList }}
-      riskOf={(next, was) => askedForPlace(next, was, wanVlanList)}
+      riskOf={(next, oldBusiness) => askedForPlace(next, oldBusiness, wanVlanList)}
       gwDevList={gwDevList}
       vuLinkTlDevPorts={vuLinkTlDevPorts}
     >

@@ -48,7 +48,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
       canDelete={isOwn}
       options={{ canSetVlan1, wanVlanList }}
       asksFirst={() => offer(item)}
-      riskOf={(next, was) => askedForPlace(next, was, wanVlanList)}
+      riskOf={(next, oldBusiness) => askedForPlace(next, oldBusiness, wanVlanList)}
       onSave={() => getFinalState(item)}
     >
       {hasSwitch(item) ? (
@@ -58,7 +58,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
             right={<HelpButton network={network} topic={item.key} />}
             value={isOpen}
             disabled={onlyRead}
-            onChange={(now) => change({ isOpen: now })}
+            onChange={(isOn) => change({ isOpen: isOn })}
           />
         </Rows>
       ) : null}

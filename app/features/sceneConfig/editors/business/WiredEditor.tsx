@@ -60,7 +60,12 @@ export function WiredEditor({ route, options, riskOf, gwDevList, vuLinkTlDevPort
     >
       {isPreset(item) ? (
         <Rows>
-          <SwitchRow title={workName} value={isOpen} disabled={onlyRead} onChange={(now) => change({ isOpen: now })} />
+          <SwitchRow
+            title={workName}
+            value={isOpen}
+            disabled={onlyRead}
+            onChange={(isOn) => change({ isOpen: isOn })}
+          />
         </Rows>
       ) : (
         <Card>

@@ -24,20 +24,20 @@ const defaultsFor = (workType: SceneBusinessItem['workType']): SceneBusinessItem
 /** Returns a copy of the business to edit. A business without a switch of its own is always on. */
 export const useItem = (
   workType: SceneBusinessItem['workType'],
-  given: Partial<SceneBusinessItem>,
+  givenBusiness: Partial<SceneBusinessItem>,
   hasSwitch: (item: SceneBusinessItem) => boolean,
 ) => {
   const [item, setItem] = useState<SceneBusinessItem>(() => {
-    const all = { ...defaultsFor(workType), ...structuredClone(given) };
+    const all = { ...defaultsFor(workType), ...structuredClone(givenBusiness) };
     return hasSwitch(all) ? all : { ...all, isOpen: true };
   });
   const unnamed = (vlanEn: string) =>
     I18n.t(`pageSceneConfig.${workType === 'wireless' ? 'unnamedWirelessNet' : 'unnamedWiredNet'}`, { vlanEn });
   const change = (fields: Partial<SceneBusinessItem>) =>
-    setItem((now) => {
+    setItem((currentBusiness) => {
       // A name that was made from the VLAN follows it.
-      const isRenamed = fields.vlan !== undefined && now.workName === unnamed(now.vlan);
-      return { ...now, ...(isRenamed && { workName: unnamed(fields.vlan ?? '') }), ...fields };
+      const isRenamed = fields.vlan !== undefined && currentBusiness.workName === unnamed(currentBusiness.vlan);
+      return { ...currentBusiness, ...(isRenamed && { workName: unnamed(fields.vlan ?? '') }), ...fields };
     });
   return [item, change] as const;
 };

@@ -15,7 +15,7 @@ type LanPort = {
   isReserved?: boolean;
 };
 
-type Props = { ports: LanPort[]; onPress: (place: number) => void };
+type Props = { ports: LanPort[]; onPress: (position: number) => void };
 
 const wordsOf = ({ isManaged, isTaken }: LanPort) => {
   if (isManaged) return I18n.t('renderPortSelector.onlineTolvarDevice');
@@ -25,10 +25,10 @@ const wordsOf = ({ isManaged, isTaken }: LanPort) => {
 /** Lets the user choose from a gateway's LAN ports. */
 export function LanPorts({ ports, onPress }: Props) {
   const names = ports.map(({ id }) => `LAN${id}`);
-  const cells = ports.map((port, place): PanelCell => {
+  const cells = ports.map((port, position): PanelCell => {
     const isClosed = port.isManaged || port.isTaken || port.isReserved;
     return {
-      name: names[place] ?? '',
+      name: names[position] ?? '',
       state: 'free',
       chosen: port.isChosen,
       faint: isClosed && !port.isChosen,

@@ -6,16 +6,14 @@ import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { VirtualDevice } from '#/services/cloud/topology';
 import type { Neighbour } from './portChoice';
 import { ScenePortSelector } from './ScenePortSelector';
 import type { ItemPorts } from './usePorts';
 
-type Props = {
+type Props = NetworkTarget & {
   ports: ItemPorts;
-  network: NetworkRecord;
-  fromNimbo: boolean;
   workName: string;
   allItemList: Neighbour[];
   hasTopoSuccess?: boolean;

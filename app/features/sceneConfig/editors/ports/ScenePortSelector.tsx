@@ -88,9 +88,9 @@ export function ScenePortSelector({
     getFinalState?.(pressed.choice);
     explain(pressed);
   };
-  const onLanPort = (place: number) => {
+  const onLanPort = (position: number) => {
     onClickPort?.();
-    const pressed = pressLanPort(choice, place, gateway?.serialNumber);
+    const pressed = pressLanPort(choice, position, gateway?.serialNumber);
     if (pressed) apply(pressed);
     else toast.show(t('renderPortSelector.atLeastPort'));
   };
@@ -102,7 +102,7 @@ export function ScenePortSelector({
   // This function never changes, so that a press redraws only its own switch.
   const latest = useRef(onSwitchPort);
   latest.current = onSwitchPort;
-  const pressPort = useCallback<typeof onSwitchPort>((one, port) => latest.current(one, port), []);
+  const pressPort = useCallback<typeof onSwitchPort>((device, port) => latest.current(device, port), []);
   const askToSkip = () => {
     const who = { office: 'officeNetWiredTerminal', hotel: 'hotelNetWiredTerminal' }[scene];
     ask({
@@ -126,10 +126,10 @@ export function ScenePortSelector({
           )}
         </View>
       ) : null}
-      {loqDevList.filter(isOnlineNow).map((one) => (
+      {loqDevList.filter(isOnlineNow).map((device) => (
         <SwitchCard
-          key={one.serialNumber}
-          device={one}
+          key={device.serialNumber}
+          device={device}
           itemKeyId={itemKeyId}
           startsOpen={loqDevList.length <= MAX_OPEN_SWITCHES}
           onPress={pressPort}
@@ -143,10 +143,10 @@ export function ScenePortSelector({
           lines={vuLinkTlDevPorts.includes(1) ? ['taken', 'managed'] : ['taken']}
         >
           <LanPorts
-            ports={lanPortIdList.map((id, place) => {
-              const mark = vuPortSelected[place] ?? -1;
+            ports={lanPortIdList.map((id, position) => {
+              const mark = vuPortSelected[position] ?? -1;
               const isTaken = isLanPortTaken(mark, itemKeyId);
-              return { id, isTaken, isChosen: mark > 0 && !isTaken, isManaged: !!vuLinkTlDevPorts[place] };
+              return { id, isTaken, isChosen: mark > 0 && !isTaken, isManaged: !!vuLinkTlDevPorts[position] };
             })}
             onPress={onLanPort}
           />

@@ -41,7 +41,7 @@ export const SwitchPorts = ({ slots, itemKeyId, onPress }: Props) =>
           <Text style={type.note}>{I18n.t('renderPortSelector.slotTitle', { slot, productClass })}</Text>
         ) : null}
         <PortPanel
-          rows={data.map((row, line) => row.map((place) => (isPort(place) ? toCell(place, itemKeyId, line) : null)))}
+          rows={data.map((row, line) => row.map((socket) => (isPort(socket) ? toCell(socket, itemKeyId, line) : null)))}
           onPress={(name) => {
             const port = ports.find(({ order }) => `${order}` === name);
             if (port) onPress(port);

@@ -44,9 +44,9 @@ export type Pressed = {
 
 const ownMark = ({ itemKeyId }: Pick<PortChoice, 'itemKeyId'>) => markOf({ keyId: itemKeyId });
 
-export const countPorts = (one: SceneSwitch, itemKeyId: number) =>
+export const countPorts = (device: SceneSwitch, itemKeyId: number) =>
   new Set(
-    portsOf(one)
+    portsOf(device)
       .filter(({ portSelectStatus }) => portSelectStatus === ownMark({ itemKeyId }))
       .map(({ port }) => port),
   ).size;
@@ -56,7 +56,7 @@ export const countLanPorts = ({ vuPortSelected, itemKeyId }: PortChoice) =>
 
 /** Also looks at the gateway's ports if there are switches: an unmanaged device may be connected there. */
 const hasPort = (choice: PortChoice): boolean =>
-  countLanPorts(choice) > 0 || choice.loqDevList.some((one) => countPorts(one, choice.itemKeyId) > 0);
+  countLanPorts(choice) > 0 || choice.loqDevList.some((device) => countPorts(device, choice.itemKeyId) > 0);
 
 const settled = (choice: PortChoice): PortChoice => ({ ...choice, hasSelectOnePort: hasPort(choice) });
 
@@ -65,23 +65,24 @@ export const choiceOf = (given: PortChoice): PortChoice =>
   settled({ ...given, loqDevList: given.loqDevList.filter(({ loqPortsList }) => Array.isArray(loqPortsList)) });
 
 const withoutDevicesAt = (choice: PortChoice, serialNumber: string, number: number) => {
-  const all = choice.virtualDevSelected ?? [];
-  const isAtPort = (one: VirtualDevice) => one.parentSn === serialNumber && Number(one.parentPortId) === number;
-  return { dropped: all.filter(isAtPort), virtualDevSelected: all.filter((one) => !isAtPort(one)) };
+  const allDevices = choice.virtualDevSelected ?? [];
+  const isAtPort = (device: VirtualDevice) =>
+    device.parentSn === serialNumber && Number(device.parentPortId) === number;
+  return { dropped: allDevices.filter(isAtPort), virtualDevSelected: allDevices.filter((device) => !isAtPort(device)) };
 };
 
 /** Tells whether another item has the LAN port. */
 export const isLanPortTaken = (mark: number, itemKeyId: number) => mark > 0 && mark !== ownMark({ itemKeyId });
 
 /** Takes or releases a LAN port. Returns undefined for the last free port, which can't be taken. */
-export const pressLanPort = (choice: PortChoice, place: number, gatewaySn = ''): Pressed | undefined => {
-  const isOwn = choice.vuPortSelected[place] === ownMark(choice);
-  const vuPortSelected = choice.vuPortSelected.map((mark, at) =>
-    at !== place ? mark : isOwn ? FREE_PORT : ownMark(choice),
+export const pressLanPort = (choice: PortChoice, position: number, gatewaySn = ''): Pressed | undefined => {
+  const isOwn = choice.vuPortSelected[position] === ownMark(choice);
+  const vuPortSelected = choice.vuPortSelected.map((mark, index) =>
+    index !== position ? mark : isOwn ? FREE_PORT : ownMark(choice),
   );
   if (!vuPortSelected.includes(FREE_PORT)) return undefined;
   const { dropped, virtualDevSelected } = isOwn
-    ? withoutDevicesAt(choice, gatewaySn, place + 1)
+    ? withoutDevicesAt(choice, gatewaySn, position + 1)
     : { dropped: [], virtualDevSelected: choice.virtualDevSelected ?? [] };
   return { choice: settled({ ...choice, vuPortSelected, virtualDevSelected }), dropped };
 };
@@ -95,14 +96,16 @@ export const pressSwitchPort = (
 ): Pressed => {
   const { portSelectStatus: mark = FREE_PORT, vlan } = port;
   const marked = (next: number) =>
-    choice.loqDevList.map((one) =>
-      one.serialNumber === serialNumber
-        ? withPorts(one, (each) => (each.port === port.port ? { ...each, portSelectStatus: next } : each))
-        : one,
+    choice.loqDevList.map((device) =>
+      device.serialNumber === serialNumber
+        ? withPorts(device, (otherPort) =>
+            otherPort.port === port.port ? { ...otherPort, portSelectStatus: next } : otherPort,
+          )
+        : device,
     );
   const inItsVlan = neighbours.filter((item) => `${item.vlan}` === `${vlan}`);
   if (mark !== ownMark(choice)) {
-    const item = inItsVlan.find((one) => markOf(one) === mark);
+    const item = inItsVlan.find((device) => markOf(device) === mark);
     return {
       choice: settled({ ...choice, loqDevList: marked(ownMark(choice)) }),
       ...(mark > 0 && { takenFrom: { item } }),

@@ -24,7 +24,8 @@ export const usePorts = (carrier: Carrier, given: Partial<PortMarks>, candidates
     return isSettled ? devSelected : candidates.filter(isSupported);
   });
   const [virtuals, setVirtuals] = useState(carrier.virtualDevSelected ?? []);
-  const isSelected = ({ serialNumber }: SelectedDevice) => devices.some((one) => one.serialNumber === serialNumber);
+  const isSelected = ({ serialNumber }: SelectedDevice) =>
+    devices.some((device) => device.serialNumber === serialNumber);
   const switches = marks.loqDevList.filter(isSelected);
   const choice = choiceOf({ ...marks, loqDevList: switches, itemKeyId: keyId, virtualDevSelected: virtuals });
   const isOnSwitches = !!marks.loqDevList.length;
@@ -36,29 +37,36 @@ export const usePorts = (carrier: Carrier, given: Partial<PortMarks>, candidates
     canChoose: isOnSwitches ? !!switches.length : !!devices.length,
     hasPort: !!choice.hasSelectOnePort,
     /** The chosen devices. Switches have their present ports. */
-    devSelected: devices.map((one) => switches.find(({ serialNumber }) => serialNumber === one.serialNumber) ?? one),
+    devSelected: devices.map(
+      (device) => switches.find(({ serialNumber }) => serialNumber === device.serialNumber) ?? device,
+    ),
     /** The chosen unmanaged devices, with their ports. */
     virtualDevSelected: virtuals,
     /** Chooses devices. The item loses its ports on devices that are no longer chosen. */
     select: (next: SelectedDevice[], nextVirtuals: VirtualDevice[] = []) => {
       const dropped = devices
         .map(({ serialNumber }) => serialNumber)
-        .filter((serialNumber) => !next.some((one) => one.serialNumber === serialNumber));
-      const gone = virtuals.filter(({ nodeSn }) => !nextVirtuals.some((one) => one.nodeSn === nodeSn));
+        .filter((serialNumber) => !next.some((device) => device.serialNumber === serialNumber));
+      const removedDevices = virtuals.filter(({ nodeSn }) => !nextVirtuals.some((device) => device.nodeSn === nodeSn));
       setDevices(next);
       setVirtuals(nextVirtuals);
-      setMarks((now) => {
-        const left = clearVirtualLinkedStatus(now.loqDevList, now.vuPortSelected, gone);
-        const own = clearLoqPortSelectStatus(left.swList, dropped, keyId);
-        const { swDevList, vuPorts } = markVirtualLinkedStatus(own, left.vuPortSelected, nextVirtuals, keyId);
-        return { ...now, loqDevList: swDevList, vuPortSelected: vuPorts };
+      setMarks((current) => {
+        const left = clearVirtualLinkedStatus(current.loqDevList, current.vuPortSelected, removedDevices);
+        const clearedSwitches = clearLoqPortSelectStatus(left.swList, dropped, keyId);
+        const { swDevList, vuPorts } = markVirtualLinkedStatus(
+          clearedSwitches,
+          left.vuPortSelected,
+          nextVirtuals,
+          keyId,
+        );
+        return { ...current, loqDevList: swDevList, vuPortSelected: vuPorts };
       });
     },
     take: ({ loqDevList, vuPortSelected, lanPortIdList, virtualDevSelected = [] }: PortChoice) => {
       setVirtuals(virtualDevSelected);
-      setMarks((now) => ({
-        loqDevList: now.loqDevList.map(
-          (one) => loqDevList.find(({ serialNumber }) => serialNumber === one.serialNumber) ?? one,
+      setMarks((current) => ({
+        loqDevList: current.loqDevList.map(
+          (device) => loqDevList.find(({ serialNumber }) => serialNumber === device.serialNumber) ?? device,
         ),
         vuPortSelected,
         lanPortIdList,

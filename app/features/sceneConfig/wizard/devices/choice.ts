@@ -57,7 +57,7 @@ type Ticked = {
 
 /** Returns the choice on the cloud's map, without what can't be chosen. An offline device can stay, but not be added. */
 export const choiceOnMap = (list: unknown, types: string[], before: Choice): Choice => {
-  const ticked: Ticked[] = Array.isArray(list) ? list.filter((one) => typeof one?.deviceSn === 'string') : [];
+  const ticked: Ticked[] = Array.isArray(list) ? list.filter((value) => typeof value?.deviceSn === 'string') : [];
   const serials = (rows: Ticked[]) => rows.map(({ deviceSn }) => deviceSn as string);
   return {
     devices: serials(

@@ -12,14 +12,15 @@ test('the main device wakes devices that the cloud doesn’t hear, except smart 
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
   await signIn();
   const network = await onSite(sim, HOTEL);
-  const own = sim.world.devices.filter(({ networkId, status }) => networkId === HOTEL && status === 'ON');
-  const unheard = ['KIV', 'LOQ'].map((type) => own.find(({ productType }) => productType === type));
+  const ownDevices = sim.world.devices.filter(({ networkId, status }) => networkId === HOTEL && status === 'ON');
+  const unheard = ['KIV', 'LOQ'].map((type) => ownDevices.find(({ productType }) => productType === type));
   for (const device of unheard) Object.assign(device?.documents ?? {}, { cwmp: false });
   const silent = async () => {
     const { deviceList } = await lookForDevices(networkOf(sim, HOTEL));
     expect(hasGateway(deviceList)).toBe(true);
     return deviceList.filter(
-      (one) => !isOnlineNow(one) && unheard.some((each) => each?.serialNumber === one.serialNumber),
+      (device) =>
+        !isOnlineNow(device) && unheard.some((otherDevice) => otherDevice?.serialNumber === device.serialNumber),
     );
   };
   const before = await silent();

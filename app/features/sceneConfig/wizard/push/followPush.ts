@@ -74,37 +74,44 @@ export const followPush = (
    */
   const withRepetitions = (commands: DeviceLog[]): DeviceLog[] => {
     const roundOf = ({ id }: DeviceLog) => rounds.get(id) ?? 0;
-    const free = commands.filter((one) => roundOf(one) > 0).sort((a, b) => roundOf(a) - roundOf(b));
+    const free = commands.filter((command) => roundOf(command) > 0).sort((a, b) => roundOf(a) - roundOf(b));
     const replaced = new Set<DeviceLog['id']>();
     for (const [id, since] of repeated) {
-      const command = commands.find((one) => one.id === id && isFailed(one));
-      const place = free.findIndex(
-        (one) => roundOf(one) >= since && one.devSn === command?.devSn && one.execTypeName === command.execTypeName,
+      const command = commands.find((otherCommand) => otherCommand.id === id && isFailed(otherCommand));
+      const position = free.findIndex(
+        (otherCommand) =>
+          roundOf(otherCommand) >= since &&
+          otherCommand.devSn === command?.devSn &&
+          otherCommand.execTypeName === command.execTypeName,
       );
-      if (place < 0) continue;
-      free.splice(place, 1);
+      if (position < 0) continue;
+      free.splice(position, 1);
       replaced.add(id);
     }
     const isWaiting = state.passed < MAX_REPEAT_SECONDS;
     return commands
       .filter(({ id }) => !replaced.has(id))
-      .map((one) => (isWaiting && repeated.has(one.id) && isFailed(one) ? { ...one, status: 'QUEUE' } : one));
+      .map((command) =>
+        isWaiting && repeated.has(command.id) && isFailed(command) ? { ...command, status: 'QUEUE' } : command,
+      );
   };
 
-  const judge = (found: DeviceLog[] | undefined, wasLast: boolean, isHeard: boolean) => {
-    misses = found ? 0 : misses + 1;
-    for (const { id } of found ?? []) if (!rounds.has(id)) rounds.set(id, round);
-    const commands = found ? withRepetitions(found.filter(({ status }) => !ignored.includes(status))) : state.commands;
+  const judge = (foundCommands: DeviceLog[] | undefined, wasLast: boolean, isHeard: boolean) => {
+    misses = foundCommands ? 0 : misses + 1;
+    for (const { id } of foundCommands ?? []) if (!rounds.has(id)) rounds.set(id, round);
+    const commands = foundCommands
+      ? withRepetitions(foundCommands.filter(({ status }) => !ignored.includes(status)))
+      : state.commands;
     const done = commands.filter(({ status }) => status === 'SUCCESS').length;
     const share = commands.length ? done / commands.length : 0;
-    const hadNothing = !!found && !commands.length && !!nothingAfter && state.passed > nothingAfter;
+    const hadNothing = !!foundCommands && !commands.length && !!nothingAfter && state.passed > nothingAfter;
     const rests =
-      !!found && commands.length > 0 && !commands.some(isPending) && !(isPatient && !commands.some(isFailed));
+      !!foundCommands && commands.length > 0 && !commands.some(isPending) && !(isPatient && !commands.some(isFailed));
     const isDone = share === 1 || hadNothing;
     const phase = isDone ? 'done' : rests || wasLast ? 'ended' : 'following';
     const isLost = phase === 'following' ? misses > mostMisses : phase === 'ended' && !isHeard;
     if (phase !== 'following' && !isLost) rest();
-    const offline = found ? countOffline(found) : state.offline;
+    const offline = foundCommands ? countOffline(foundCommands) : state.offline;
     change({ commands, offline, share: isDone ? 1 : share, phase, isLost });
   };
 
@@ -121,13 +128,13 @@ export const followPush = (
     // The phone may have been asleep when the time was up, so there is always one more read.
     const wasLast = passed >= limit;
     let isHeard = true;
-    const found = await read().catch(() => {
+    const foundCommands = await read().catch(() => {
       isHeard = false;
       return undefined;
     });
     isLooking = false;
     // Ignore the answer if the wait has ended or was restarted.
-    if (timer === wait) judge(found, wasLast, isHeard);
+    if (timer === wait) judge(foundCommands, wasLast, isHeard);
   };
 
   const start = () => {

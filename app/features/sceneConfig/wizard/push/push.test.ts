@@ -19,9 +19,9 @@ describe('a push to the devices of an office', () => {
     for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
     await signIn();
     network = networkOf(sim, 'maplestreet001');
-    const own = sim.world.devices.filter(({ networkId }) => networkId === 'maplestreet001');
-    gateway = own.find(({ productType }) => productType === 'VUX') as Device;
-    access = own.find(({ productType }) => productType === 'LOQ') as Device;
+    const ownDevices = sim.world.devices.filter(({ networkId }) => networkId === 'maplestreet001');
+    gateway = ownDevices.find(({ productType }) => productType === 'VUX') as Device;
+    access = ownDevices.find(({ productType }) => productType === 'LOQ') as Device;
   });
   afterEach(() => run?.stop());
 
@@ -43,7 +43,7 @@ describe('a push to the devices of an office', () => {
       },
     );
   };
-  const until = async (isThere: (now: PushState) => boolean) => {
+  const until = async (isThere: (current: PushState) => boolean) => {
     const end = Date.now() + 8000;
     while (!(state && isThere(state))) {
       if (Date.now() > end) throw new Error(`still ${JSON.stringify(state)}`);
@@ -62,7 +62,7 @@ describe('a push to the devices of an office', () => {
 
     // The switch's other commands have succeeded before, so only a repetition of this one counts.
     run?.again(failed);
-    await until(({ commands: now }) => now.some(({ status }) => status === 'QUEUE'));
+    await until(({ commands: currentCommands }) => currentCommands.some(({ status }) => status === 'QUEUE'));
     expect(state?.phase).toBe('following');
     delete access.documents.sceneFault;
     await reTryNimboCmd(access.serialNumber, { confs: [] });

@@ -34,7 +34,8 @@ export const WeekTimeGridModal = ({ isOpen, title, initHours, onConfirm, onClose
 function Grid({ initHours, onConfirm, close }: Pick<Props, 'initHours' | 'onConfirm'> & { close: () => void }) {
   const [hours, setHours] = useState(initHours);
   const nameOf = (day: Weekday) => weekdayNameMap[day];
-  const change = (day: Weekday, next: number[]) => setHours((now) => ({ ...now, [day]: next.sort((a, b) => a - b) }));
+  const change = (day: Weekday, next: number[]) =>
+    setHours((current) => ({ ...current, [day]: next.sort((a, b) => a - b) }));
   const toggle = (day: Weekday, hour: number) =>
     change(day, hours[day].includes(hour) ? hours[day].filter((one) => one !== hour) : [...hours[day], hour]);
   const toggleDay = (day: Weekday) => change(day, hours[day].length === allHours.length ? [] : [...allHours]);

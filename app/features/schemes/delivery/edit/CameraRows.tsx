@@ -22,7 +22,7 @@ type SheetProps = { editing: Editing; row: Partial<MonitorDeviceRow>; onClosed: 
 function CameraSheet({ editing, row, onClosed }: SheetProps) {
   const { network } = editing;
   const makers = useReportPart(editing, 'makers', (ask) => ask(getMonitorManufactorList));
-  const begun = useRef<ChangeProgress>({}).current;
+  const progress = useRef<ChangeProgress>({}).current;
   const { run, isBusy, fault } = useWrite(
     async ({ isDelete, ...item }: SheetRow) => {
       const { id } = item;
@@ -30,7 +30,7 @@ function CameraSheet({ editing, row, onClosed }: SheetProps) {
         await removeRow(editing, lists.cameras, id, 'deliveryReport.deleteMonitorFail');
         return 'deliveryReport.deleteSuccess';
       }
-      await saveCamera(begun, editing, row, item);
+      await saveCamera(progress, editing, row, item);
       return 'deliveryReport.saveSuccess';
     },
     partKey(network, 'cameras'),

@@ -29,7 +29,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
   const { network, unsaved, cb } = route.params;
   const editing = useEditing(network, cb);
   const [typed, setTyped] = useState<Typed>(unsaved.typed ?? {});
-  const change = (changes: Typed) => setTyped((now) => ({ ...now, ...changes }));
+  const change = (changes: Typed) => setTyped((current) => ({ ...current, ...changes }));
   const read = useReportPart(editing, 'title', (ask) => ask(getDeliveryTitleInfo));
   const save = useWrite(
     async () => {
@@ -45,7 +45,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
     [],
     (saved) => {
       // Keep only what was typed meanwhile: a colleague may change the rest.
-      setTyped((now) => changedIn(now, saved));
+      setTyped((current) => changedIn(current, saved));
       toast.success(t('deliveryReport.saveSuccess'));
     },
   );

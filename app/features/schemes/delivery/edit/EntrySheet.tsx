@@ -66,13 +66,13 @@ function Form({ kind, editing, part, add, onAdded }: FormProps) {
   const fields: EntryField[] = entryForms[kind];
   const [entry, setEntry] = useState(() => emptyEntry(kind));
   const [isChecked, setChecked] = useState(false);
-  const begun = useRef<ChangeProgress>({}).current;
+  const progress = useRef<ChangeProgress>({}).current;
   const { run, isBusy, fault } = useWrite(
-    (typed: Entry) => addRow(begun, editing, listOf[kind], typed, () => add(typed)),
+    (typed: Entry) => addRow(progress, editing, listOf[kind], typed, () => add(typed)),
     partKey(editing.network, part),
     onAdded,
   );
-  const set = (name: string) => (text: string) => setEntry((now) => ({ ...now, [name]: text }));
+  const set = (name: string) => (text: string) => setEntry((current) => ({ ...current, [name]: text }));
   const isRight = fields.every((field) => !faultOf(field, entry[field.name] ?? ''));
   const confirm = () => {
     setChecked(true);

@@ -65,15 +65,15 @@ const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, MAX_REMAR
 export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBusy, fault, onStateChange }: Props) {
   const [item, setItem] = useState<MonitorDeviceRow>({ ...empty, ...initState });
   const [isChecked, setChecked] = useState(false);
-  const set = (changes: Partial<MonitorDeviceRow>) => setItem((now) => ({ ...now, ...changes }));
+  const set = (changes: Partial<MonitorDeviceRow>) => setItem((current) => ({ ...current, ...changes }));
   const { manufacture, productClass, productType, count, remark } = item;
-  const all = useCatalogue('');
-  const found = useCatalogue(useSettled(productClass.trim())).filter(
+  const allCameras = useCatalogue('');
+  const foundCameras = useCatalogue(useSettled(productClass.trim())).filter(
     ({ mfrs }) => !manufacture || mfrs === manufacture,
   );
 
   const chooseModel = (model: string) => {
-    const camera = found.find((one) => one.model === model);
+    const camera = foundCameras.find((otherCamera) => otherCamera.model === model);
     if (!camera) return;
     set({
       productClass: model,
@@ -88,8 +88,10 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
     setChecked(true);
     if (!isRight) return;
     // A remark from the catalogue is stored with its id.
-    const known = [...found, ...all].find((one) => one.model === productClass && remark && remarkOf(one) === remark);
-    onStateChange(true, { ...item, remarkId: known?.remarkId });
+    const knownCamera = [...foundCameras, ...allCameras].find(
+      (camera) => camera.model === productClass && remark && remarkOf(camera) === remark,
+    );
+    onStateChange(true, { ...item, remarkId: knownCamera?.remarkId });
   };
   const title = t(isEdit ? 'deliveryReport.editCamera' : 'deliveryReport.addCamera');
   return (
@@ -117,12 +119,12 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
                   autoCorrect={false}
                   onChangeText={(text) => set({ productClass: text })}
                 />
-                <Suggestions texts={valuesOf(found, 'model')} typed={productClass} onChoose={chooseModel} />
+                <Suggestions texts={valuesOf(foundCameras, 'model')} typed={productClass} onChoose={chooseModel} />
               </Field>
               <Field label={t('deliveryReport.deviceKind')}>
                 <Input value={productType} maxLength={32} onChangeText={(text) => set({ productType: text })} />
                 <Suggestions
-                  texts={valuesOf(all, 'cctvType')}
+                  texts={valuesOf(allCameras, 'cctvType')}
                   typed={productType}
                   onChoose={(text) => set({ productType: text })}
                 />

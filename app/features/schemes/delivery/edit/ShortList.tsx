@@ -15,11 +15,11 @@ export function ShortList<T extends { addingMode?: string }>({
   children: (row: T) => ReactNode;
 }) {
   const [count, setCount] = useState(INITIAL_ROWS);
-  const shown = rows.filter((row, at) => at < count || isOwnRow(row));
-  const rest = rows.length - shown.length;
+  const shownItems = rows.filter((row, index) => index < count || isOwnRow(row));
+  const rest = rows.length - shownItems.length;
   return (
     <>
-      {shown.map(children)}
+      {shownItems.map(children)}
       {rest > 0 ? (
         <Row
           title={I18n.t('deliveryReport.showMore', { count: rest })}

@@ -29,9 +29,9 @@ const toCloudRow = (row: MonitorDeviceRow): CloudMonitorRow => ({
   addingMode: row.addingMode || 'CUSTOM',
 });
 
-/** Stores the camera of one form. `begun` belongs to that form. `before`: the form's initial values, empty for a new camera. */
+/** Stores the camera of one form. `progress` belongs to that form. `before`: the form's initial values, empty for a new camera. */
 export const saveCamera = async (
-  begun: ChangeProgress,
+  progress: ChangeProgress,
   editing: Editing,
   before: Partial<MonitorDeviceRow>,
   item: MonitorDeviceRow,
@@ -40,15 +40,15 @@ export const saveCamera = async (
   const groupId = network.nimboGroupId;
   const store = (data: CloudMonitorRow) => () => setMonitorDev(groupId, { groupId, data });
   const { id, remarkId, ...typed } = toCloudRow(item);
-  if (id === undefined) return addRow(begun, editing, lists.cameras, typed, store({ ...typed, remarkId }));
+  if (id === undefined) return addRow(progress, editing, lists.cameras, typed, store({ ...typed, remarkId }));
   const find = async () => (await readRows(editing, lists.cameras)).find((one) => one.id === id);
   const change = (from: CloudMonitorRow, to: CloudMonitorRow): Step => {
     const { remarkId: wordsId, ...changes } = changedIn<Partial<CloudMonitorRow>>(to, from);
     return {
       // Keeps the current values of unchanged fields. The remark's id changes only with the remark.
       run: async () => {
-        const now = { id, ...typed, ...(await find()) };
-        const data = { ...now, ...changes, ...('remark' in changes && { remarkId: wordsId }) };
+        const current = { id, ...typed, ...(await find()) };
+        const data = { ...current, ...changes, ...('remark' in changes && { remarkId: wordsId }) };
         await atCloud(network, store(data));
       },
       isDone: async () => holds((await find()) ?? {}, changes),
@@ -58,6 +58,6 @@ export const saveCamera = async (
     };
   };
   const opened = toCloudRow({ ...item, remarkId: undefined, ...before });
-  const saved = runSteps(begun, item, async () => [change(opened, { ...typed, remarkId })]);
+  const saved = runSteps(progress, item, async () => [change(opened, { ...typed, remarkId })]);
   await storePart(editing, 'deliveryReport.saveMonitorFail', saved);
 };

@@ -37,9 +37,9 @@ export const readRows = async <T extends ListRow>({ network }: Editing, { read }
 export const holds = (row: object, sent: object): boolean =>
   Object.entries(sent).every(([name, value]) => `${row[name as keyof typeof row] ?? ''}` === `${value ?? ''}`);
 
-/** Adds the row of one form, to which `begun` belongs. Another form can add the same row again. */
+/** Adds the row of one form, to which `progress` belongs. Another form can add the same row again. */
 export const addRow = (
-  begun: ChangeProgress,
+  progress: ChangeProgress,
   editing: Editing,
   list: List,
   row: object,
@@ -55,7 +55,7 @@ export const addRow = (
     };
     return [{ run: () => atCloud(network, add), isDone: async () => !!(await find()), undo: { run: takeBack } }];
   };
-  return storePart(editing, 'deliveryReport.addFail', runSteps(begun, row, settle));
+  return storePart(editing, 'deliveryReport.addFail', runSteps(progress, row, settle));
 };
 
 export const removeRow = (editing: Editing, list: List, id: Id, failure: string): Promise<void> => {

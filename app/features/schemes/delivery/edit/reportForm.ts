@@ -81,15 +81,15 @@ const isStored = (form: object, info: Title) =>
 
 const saveTitle = (network: NetworkRecord, typed: Typed, seen?: string[]) =>
   atTitle(network, async () => {
-    const now = await atCloud(network, getDeliveryTitleInfo);
-    const form = titleForm(network, now, typed);
-    if (isStored(form, now)) return;
+    const current = await atCloud(network, getDeliveryTitleInfo);
+    const form = titleForm(network, current, typed);
+    if (isStored(form, current)) return;
     // The user reads a colleague's new text before his own replaces it.
-    const text = now.projectIntroduction ?? '';
+    const text = current.projectIntroduction ?? '';
     const isNew = form.projectIntroduction !== text && seen?.includes(text) === false;
     seen?.push(text, form.projectIntroduction);
     if (isNew) throw new Error(I18n.t('deliveryReport.introductionChanged', { text }));
-    const values = { ...form, deliveryTime: now.deliveryTime };
+    const values = { ...form, deliveryTime: current.deliveryTime };
     await changeAtCloud(
       network,
       (groupId) => updateDeliveryTitleInfo(groupId, values),
@@ -128,9 +128,9 @@ export const storeLogo = async (editing: Editing, picture: { path: string; mime:
 
 const saveCopyright = async (network: NetworkRecord, typed: Typed) => {
   const read = async () => (await atCloud(network, getDeliveryPdfInfo)).rightsReserved;
-  const now = await read();
-  const wanted = copyrightForm(now, typed);
-  if (wanted === now) return;
+  const current = await read();
+  const wanted = copyrightForm(current, typed);
+  if (wanted === current) return;
   const change = () =>
     changeAtCloud(
       network,

@@ -18,11 +18,11 @@ export const useEditing = (network: NetworkRecord, cb?: () => void): Editing => 
   const state = useRef({ isChanged: false, isLeft: false, cb });
   state.current.cb = cb;
   useEffect(() => {
-    const now = state.current;
-    now.isLeft = false;
+    const current = state.current;
+    current.isLeft = false;
     return () => {
-      now.isLeft = true;
-      if (now.isChanged) now.cb?.();
+      current.isLeft = true;
+      if (current.isChanged) current.cb?.();
     };
   }, []);
   const noteChange = () => {

@@ -35,9 +35,9 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
   const isChanged = !isSame(quote, result);
   useHeader({ title: quoteText('edit'), onBack: useWayBack(route, isChanged) });
 
-  const begun = useRef<ChangeProgress>({}).current;
+  const progress = useRef<ChangeProgress>({}).current;
   const save = useWrite(
-    () => storeQuote(begun, result, quote),
+    () => storeQuote(progress, result, quote),
     schemesKey(),
     (stored) => {
       toast.success(I18n.t('makeSchemes.editTips2'));
@@ -46,17 +46,19 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
     },
   );
   const putRow = (row: SchemeDeviceRow) =>
-    setQuote((now) => changeRows(now, (one) => (one.index === row.index ? row : one)));
+    setQuote((currentQuote) => changeRows(currentQuote, (otherRow) => (otherRow.index === row.index ? row : otherRow)));
   const removeRow = ({ index }: SchemeDeviceRow) =>
     askBefore({ title: I18n.t('common.notice'), message: I18n.t('makeSchemes.removeRow') }, () =>
-      setQuote((now) => changeRows(now, (one) => (one.index === index ? undefined : one))),
+      setQuote((currentQuote) => changeRows(currentQuote, (row) => (row.index === index ? undefined : row))),
     );
   const editRow = (row: SchemeDeviceRow) => {
     if (!isOwnRow(row)) return navigate('MSEditPlace', { item: row, refresh: putRow });
     navigate('MSEditSpecialSelf', { itemData: row, refresh: (rows) => rows.forEach(putRow) });
   };
   const onAdd = () =>
-    navigate('MSEditSpecialSelf', { refresh: (rows) => setQuote((now) => (rows.length ? addRows(now, rows) : now)) });
+    navigate('MSEditSpecialSelf', {
+      refresh: (rows) => setQuote((currentQuote) => (rows.length ? addRows(currentQuote, rows) : currentQuote)),
+    });
 
   const texts = advantagesOf(quote);
   const rows = [...quote.devices, ...((hasOwnRows && quote.selfdefine_devices) || [])];
@@ -78,7 +80,7 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
           onPress={() =>
             navigate('MSEditProjectName', {
               projectName: quote.projectName ?? '',
-              refresh: (projectName) => setQuote((now) => ({ ...now, projectName })),
+              refresh: (projectName) => setQuote((currentQuote) => ({ ...currentQuote, projectName })),
             })
           }
         />
@@ -87,7 +89,11 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
         title={quoteText('advantages')}
         more={I18n.t('common.edit')}
         onMore={() =>
-          navigate('MSEditSpecial', { ...texts, tab, refresh: (next) => setQuote((now) => ({ ...now, ...next })) })
+          navigate('MSEditSpecial', {
+            ...texts,
+            tab,
+            refresh: (next) => setQuote((currentQuote) => ({ ...currentQuote, ...next })),
+          })
         }
       >
         <Segments options={advantageNames()} value={tab} onChange={setTab} />

@@ -22,7 +22,9 @@ export default function MSEditSpecialSelf({ route }: ScreenProps<'MSEditSpecialS
   useHeader({ title: I18n.t('common.personalSection'), onBack: useWayBack(route, !isSame(items, before)) });
 
   const remove = ({ key }: OwnItem) =>
-    askToConfirm(I18n.t('common.sureToDelete'), () => setItems((now) => now.filter((item) => item.key !== key)));
+    askToConfirm(I18n.t('common.sureToDelete'), () =>
+      setItems((current) => current.filter((item) => item.key !== key)),
+    );
   const onSave = () => {
     setChecked(true);
     const refusal = firstRefusal(items);
@@ -44,7 +46,7 @@ export default function MSEditSpecialSelf({ route }: ScreenProps<'MSEditSpecialS
           key={item.key}
           item={item}
           isChecked={isChecked}
-          onChange={(next) => setItems((now) => now.map((one) => (one.key === next.key ? next : one)))}
+          onChange={(next) => setItems((current) => current.map((one) => (one.key === next.key ? next : one)))}
           onRemove={itemData ? undefined : () => remove(item)}
         />
       ))}

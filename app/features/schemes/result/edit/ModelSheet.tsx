@@ -47,18 +47,18 @@ function Models({ row, onConfirm }: { row: SchemeDeviceRow; onConfirm: (model: S
         </View>
       </View>
       <ScrollView role="radiogroup" aria-label={title()} style={styles.list} contentContainerStyle={styles.grid}>
-        {modelsFor(row).map((each) => {
-          const isChosen = each.model === candidate.model;
+        {modelsFor(row).map((model) => {
+          const isChosen = model.model === candidate.model;
           return (
-            <View key={each.model} style={styles.cell}>
+            <View key={model.model} style={styles.cell}>
               <Press
                 role="radio"
                 aria-checked={isChosen}
-                onPress={() => setCandidate(each)}
+                onPress={() => setCandidate(model)}
                 style={[styles.model, isChosen && styles.chosen]}
               >
                 <Text numberOfLines={2} style={[styles.name, isChosen && styles.chosenName]}>
-                  {each.model}
+                  {model.model}
                 </Text>
               </Press>
             </View>

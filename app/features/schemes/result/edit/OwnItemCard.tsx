@@ -15,7 +15,7 @@ export function OwnItemCard({ item, isChecked, onChange, onRemove }: Props) {
   const judged = (field: ItemField) => ({
     error: isChecked || left.includes(field) ? refusalOf(item, field) || undefined : undefined,
   });
-  const leave = (field: ItemField) => () => setLeft((now) => [...now, field]);
+  const leave = (field: ItemField) => () => setLeft((current) => [...current, field]);
   return (
     <Card>
       <Field label={I18n.t('makeSchemes.ownName')} {...judged('model')}>

@@ -47,9 +47,9 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
 
   const edited = withPrices(result, edits);
   const { deviceNum, devicePrice, channelPrice, getPrice } = schemeTotals(rowsOf(edited));
-  const begun = useRef<ChangeProgress>({}).current;
+  const progress = useRef<ChangeProgress>({}).current;
   const save = useWrite(
-    () => storeQuote(begun, result, edited, true),
+    () => storeQuote(progress, result, edited, true),
     schemesKey(),
     (stored) => {
       toast.success(words('solutionSaveOk'));

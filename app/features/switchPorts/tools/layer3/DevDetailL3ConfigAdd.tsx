@@ -69,7 +69,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   const [form, setForm] = useState(opened);
   const [last, setLast] = useState<ShownPort>();
   const [isChoosing, setChoosing] = useState(false);
-  const change = (changed: Partial<InterfaceForm>) => setForm((now) => ({ ...now, ...changed }));
+  const change = (changed: Partial<InterfaceForm>) => setForm((currentForm) => ({ ...currentForm, ...changed }));
   const isStatic = form.networkType === 'static';
   const vlan = vlanList.find(({ vlanId }) => vlanId === form.vlanId);
 
@@ -78,8 +78,8 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     change({ iftype });
   };
   const selAlias = (port: ShownPort) => {
-    const [now = port] = asKnownNow([port], route.params);
-    const reason = routedPortFault(now, l3ConfigList);
+    const [currentPort = port] = asKnownNow([port], route.params);
+    const reason = routedPortFault(currentPort, l3ConfigList);
     if (reason) return toast.showCenterTips(reason);
     change({ port: form.port === port.port ? undefined : port.port });
     setLast(port);
@@ -92,7 +92,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
       name,
       secondaryIps: form.secondaryIps,
       l3ConfigList: [
-        ...l3ConfigList.filter((one) => !l3Config || !isSame(one, l3Config)),
+        ...l3ConfigList.filter((layer3Interface) => !l3Config || !isSame(layer3Interface, l3Config)),
         { iftype: form.iftype, ipaddr: form.ipAddr, netmask: form.mask, proto: form.networkType, l3Name: name },
       ],
       getFinalData: (secondaryIps = []) => change({ secondaryIps }),
@@ -120,13 +120,18 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   });
 
   const save = () => {
-    const others = l3ConfigList.filter((one) => !l3Config || !isSame(one, l3Config));
-    const fault = interfaceFault(form, others, routeAbility);
+    const otherLayer3Interfaces = l3ConfigList.filter(
+      (layer3Interface) => !l3Config || !isSame(layer3Interface, l3Config),
+    );
+    const fault = interfaceFault(form, otherLayer3Interfaces, routeAbility);
     if (fault) return tell('common.notice', fault, [{ text: t('common.gotit') }]);
     const next = entryOf(form);
     const losesWay =
       l3Config && isWayIn(l3Config, item.ip) && (!isWayIn(next, item.ip) || l3Config.netmask !== form.mask);
-    const port = l3Config || form.iftype !== 'route' ? undefined : portsOf(slots).find((one) => one.port === form.port);
+    const port =
+      l3Config || form.iftype !== 'route'
+        ? undefined
+        : portsOf(slots).find((otherPort) => otherPort.port === form.port);
     const warnings = [
       ...(losesWay ? [t('switch.l3WayIn', { ip: item.ip })] : []),
       ...(port && isLinked(port) ? [t('switch.l3PortInUse', { portName: port.portName })] : []),

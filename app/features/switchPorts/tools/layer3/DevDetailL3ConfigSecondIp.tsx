@@ -67,7 +67,7 @@ export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDet
                 <Press
                   aria-label={labelled(t('common.delete'), ipaddr)}
                   reach={10}
-                  onPress={() => setAddresses(addresses.filter((one) => one.ipaddr !== ipaddr))}
+                  onPress={() => setAddresses(addresses.filter((address) => address.ipaddr !== ipaddr))}
                 >
                   <Iconfont name="shanchu" color={Colors.text2} />
                 </Press>

@@ -29,10 +29,11 @@ export type Change = { leavesAddress: boolean };
 export const saveInterface = async (
   device: Layer3Switch,
   entry: L3InterfaceEntry,
-  known?: L3InterfaceEntry,
+  knownLayer3Interface?: L3InterfaceEntry,
 ): Promise<Change> => {
   const { item, fromNimbo } = device;
-  const leavesAddress = !fromNimbo && !!known && isWayIn(known, item.ip) && !isWayIn(entry, item.ip);
+  const leavesAddress =
+    !fromNimbo && !!knownLayer3Interface && isWayIn(knownLayer3Interface, item.ip) && !isWayIn(entry, item.ip);
   const change = changeAtSwitch(
     device,
     () => addOrUpdateL3InterfaceNimbo(item.serialNumber, toCloud(entry)),
@@ -52,7 +53,9 @@ export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEn
     device,
     () => deleteL3InterfaceNimbo(item.serialNumber, entry.id ?? ''),
     (ip, login) => deleteL3Interface(ip, login, gone),
-    leavesAddress ? undefined : async () => !(await readInterfaces(device)).some((one) => isSame(one, entry)),
+    leavesAddress
+      ? undefined
+      : async () => !(await readInterfaces(device)).some((layer3Interface) => isSame(layer3Interface, entry)),
   );
   await (leavesAddress ? isConfirmed(change) : change);
   renewIfRouted(device, entry);
@@ -71,21 +74,27 @@ export const storeInterface = async (
   tried: InterfaceForm[] = [],
 ): Promise<Change> => {
   const { routeAbility } = device;
-  const { l3ConfigList: now } = await readLayer3(device, ports);
+  const { l3ConfigList: currentLayer3Interfaces } = await readLayer3(device, ports);
   // An earlier save has arrived, though its answer got lost.
-  if (!opened && isSaved(form, now)) return { leavesAddress: false };
-  const wanted = entryOf(form);
-  const isOwn = (one: L3InterfaceEntry) => isSame(one, wanted) && tried.some((sent) => isSaved(sent, [one]));
-  const known = now.find((one) => (opened ? isSame(one, opened) : isOwn(one)));
-  if (opened && !known) throw new Error(I18n.t('switch.l3Gone'));
-  const others = now.filter((one) => one !== known);
+  if (!opened && isSaved(form, currentLayer3Interfaces)) return { leavesAddress: false };
+  const wantedLayer3Interface = entryOf(form);
+  const isOwn = (layer3Interface: L3InterfaceEntry) =>
+    isSame(layer3Interface, wantedLayer3Interface) && tried.some((sent) => isSaved(sent, [layer3Interface]));
+  const knownLayer3Interface = currentLayer3Interfaces.find((layer3Interface) =>
+    opened ? isSame(layer3Interface, opened) : isOwn(layer3Interface),
+  );
+  if (opened && !knownLayer3Interface) throw new Error(I18n.t('switch.l3Gone'));
+  const otherLayer3Interfaces = currentLayer3Interfaces.filter(
+    (layer3Interface) => layer3Interface !== knownLayer3Interface,
+  );
   const total = routeAbility?.intfNum ?? Number.POSITIVE_INFINITY;
-  if (!known && others.length >= total) throw new Error(I18n.t('switch.l3NumberLimitTips', { total }));
-  const merged = known
-    ? [formOf(opened), ...tried].reduce((next, before) => mergeForm(before, form, next), formOf(known))
+  if (!knownLayer3Interface && otherLayer3Interfaces.length >= total)
+    throw new Error(I18n.t('switch.l3NumberLimitTips', { total }));
+  const merged = knownLayer3Interface
+    ? [formOf(opened), ...tried].reduce((next, before) => mergeForm(before, form, next), formOf(knownLayer3Interface))
     : form;
-  const fault = interfaceFault(merged, others, routeAbility);
+  const fault = interfaceFault(merged, otherLayer3Interfaces, routeAbility);
   if (fault) throw new Error(fault);
   tried.push(formOf(entryOf(form)));
-  return saveInterface(device, entryOf(merged, known), known);
+  return saveInterface(device, entryOf(merged, knownLayer3Interface), knownLayer3Interface);
 };

@@ -53,14 +53,14 @@ export const formOf = (entry?: L3InterfaceEntry, hasVlans = true): InterfaceForm
   secondaryIps: entry?.secondary_ip ?? [],
 });
 
-/** Turns the form into an interface for the switch. What the form lacks is taken from `known`. */
-export const entryOf = (form: InterfaceForm, known?: L3InterfaceEntry): L3InterfaceEntry => {
+/** Turns the form into an interface for the switch. What the form lacks is taken from `knownLayer3Interface`. */
+export const entryOf = (form: InterfaceForm, knownLayer3Interface?: L3InterfaceEntry): L3InterfaceEntry => {
   const isStatic = form.networkType === 'static';
   const serves = isStatic && form.enableDhcp;
   return {
     iftype: form.iftype,
     ...(form.iftype === 'svi' ? { vlanid: form.vlanId } : { lpid: form.port }),
-    ...known,
+    ...knownLayer3Interface,
     proto: form.networkType,
     ipaddr: isStatic ? form.ipAddr : '',
     netmask: isStatic ? form.mask : '',
@@ -72,24 +72,28 @@ export const entryOf = (form: InterfaceForm, known?: L3InterfaceEntry): L3Interf
   };
 };
 
-const isAlike = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+const isAlike = (value: unknown, other: unknown) => JSON.stringify(value) === JSON.stringify(other);
 
 /** Applies the user's changes to the present interface. */
-export const mergeForm = (before: InterfaceForm, after: InterfaceForm, now: InterfaceForm): InterfaceForm => {
+export const mergeForm = (before: InterfaceForm, after: InterfaceForm, currentForm: InterfaceForm): InterfaceForm => {
   const changed = Object.entries(after).filter(([name, value]) => !isAlike(before[name as keyof InterfaceForm], value));
-  const isIn = (list: SecondaryAddress[]) => (one: SecondaryAddress) =>
-    list.some(({ ipaddr, netmask }) => ipaddr === one.ipaddr && netmask === one.netmask);
+  const isIn = (list: SecondaryAddress[]) => (address: SecondaryAddress) =>
+    list.some(({ ipaddr, netmask }) => ipaddr === address.ipaddr && netmask === address.netmask);
   const [had, has] = [isIn(before.secondaryIps), isIn(after.secondaryIps)];
-  const kept = now.secondaryIps.filter((one) => has(one) || !had(one));
-  const isKept = ({ ipaddr }: SecondaryAddress) => kept.some((one) => one.ipaddr === ipaddr);
-  const added = after.secondaryIps.filter((one) => !had(one) && !isKept(one));
-  return { ...now, ...Object.fromEntries(changed), secondaryIps: [...kept, ...added] };
+  const keptAddresses = currentForm.secondaryIps.filter((address) => has(address) || !had(address));
+  const isKept = ({ ipaddr }: SecondaryAddress) => keptAddresses.some((address) => address.ipaddr === ipaddr);
+  const added = after.secondaryIps.filter((address) => !had(address) && !isKept(address));
+  return { ...currentForm, ...Object.fromEntries(changed), secondaryIps: [...keptAddresses, ...added] };
 };
 
 /** Whether the switch has exactly this interface already, as after a save whose answer got lost. */
 export const isSaved = (form: InterfaceForm, interfaces: L3InterfaceEntry[]) => {
-  const wanted = entryOf(form);
-  return interfaces.some((one) => isSame(one, wanted) && isAlike(entryOf(formOf(one)), wanted));
+  const wantedLayer3Interface = entryOf(form);
+  return interfaces.some(
+    (layer3Interface) =>
+      isSame(layer3Interface, wantedLayer3Interface) &&
+      isAlike(entryOf(formOf(layer3Interface)), wantedLayer3Interface),
+  );
 };
 
 type Named = L3InterfaceEntry & Pick<ShownInterface, 'l3Name'>;
@@ -108,12 +112,12 @@ const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): 
     getGateway(ip, mask) === getGateway(ipAddr, mask) &&
     !checkIsNetAddress(ip, mask) &&
     !checkIsBroadcastAddress(ip, mask);
-  const [own, start, count] = [ipToLong(ipAddr), ipToLong(startIp), Number(isNumber(ipNum) && ipNum)];
+  const [address, start, count] = [ipToLong(ipAddr), ipToLong(startIp), Number(isNumber(ipNum) && ipNum)];
   const lowest = getGateway(ipAddr, mask);
-  if (!isHost(startIp)) return t('switch.l3PoolStartTip', { ip: lowest === ipAddr ? longToIp(own + 1) : lowest });
+  if (!isHost(startIp)) return t('switch.l3PoolStartTip', { ip: lowest === ipAddr ? longToIp(address + 1) : lowest });
   if (!count) return t('switch.l3PoolNumberTip');
   if (!isHost(longToIp(start + count - 1)) || count > 2 ** 24) return t('switch.l3PoolTooLong');
-  if (start <= own && own < start + count) return t('switch.l3PoolHoldsOwn', { ip: ipAddr });
+  if (start <= address && address < start + count) return t('switch.l3PoolHoldsOwn', { ip: ipAddr });
   return Number(isNumber(leasetime) && leasetime) ? '' : t('switch.l3LeaseTip');
 };
 
@@ -126,26 +130,33 @@ const faultOfAddress = ({ ipaddr: ip, netmask: mask }: SecondaryAddress): string
 };
 
 /** Returns why the interface can't be saved beside the switch's others, or ''. */
-export const interfaceFault = (form: InterfaceForm, others: ShownInterface[], ability?: RouteAbility): string => {
+export const interfaceFault = (
+  form: InterfaceForm,
+  otherLayer3Interfaces: ShownInterface[],
+  ability?: RouteAbility,
+): string => {
   const t = I18n.t;
   if (form.iftype === 'svi' && !form.vlanId) return t('switch.selectVlanTips');
   if (form.iftype === 'route' && form.port === undefined) return t('switch.l3SelectPort');
-  const known = others.find((one) => isSame(one, entryOf(form)));
-  if (known) return t('switch.l3PortExistConfig', { portName: known.l3Name });
+  const knownLayer3Interface = otherLayer3Interfaces.find((layer3Interface) => isSame(layer3Interface, entryOf(form)));
+  if (knownLayer3Interface) return t('switch.l3PortExistConfig', { portName: knownLayer3Interface.l3Name });
   if (form.networkType === 'dhcp') return '';
 
-  const own = { ipaddr: form.ipAddr, netmask: form.mask };
-  const fault = faultOfAddress(own);
+  const mainAddress = { ipaddr: form.ipAddr, netmask: form.mask };
+  const fault = faultOfAddress(mainAddress);
   if (fault) return fault;
-  const overlap = [own, ...form.secondaryIps].map((address) => overlapWith(address, others)).find(Boolean);
+  const overlap = [mainAddress, ...form.secondaryIps]
+    .map((address) => overlapWith(address, otherLayer3Interfaces))
+    .find(Boolean);
   if (overlap) return overlap;
-  const inner = overlapping(own, form.secondaryIps);
-  if (inner) return t('switch.l3Overlap', { ip: own.ipaddr, name: inner.ipaddr });
+  const inner = overlapping(mainAddress, form.secondaryIps);
+  if (inner) return t('switch.l3Overlap', { ip: mainAddress.ipaddr, name: inner.ipaddr });
   if (!form.enableDhcp) return '';
 
   const wrongPool = poolFault(form);
   if (wrongPool || !ability) return wrongPool;
-  const remian = ability.staticDhcpNum - others.reduce((sum, one) => sum + poolOf(one), 0);
+  const remian =
+    ability.staticDhcpNum - otherLayer3Interfaces.reduce((sum, layer3Interface) => sum + poolOf(layer3Interface), 0);
   return Number(form.ipNum) > remian
     ? t('switch.ipNumLimitTips', { total: ability.staticDhcpNum, remian: Math.max(remian, 0) })
     : '';

@@ -126,11 +126,11 @@ export const readLayer3 = async (device: Layer3Switch, ports: SwitchPort[]): Pro
 };
 
 /** Whether both are the same interface, by type and number. */
-export const isSame = (one: L3InterfaceEntry, other: L3InterfaceEntry) =>
-  one.iftype === other.iftype &&
-  (one.iftype === 'svi' || one.iftype === 'manage'
-    ? Number(one.vlanid) === Number(other.vlanid)
-    : Number(one.lpid) === Number(other.lpid));
+export const isSame = (layer3Interface: L3InterfaceEntry, other: L3InterfaceEntry) =>
+  layer3Interface.iftype === other.iftype &&
+  (layer3Interface.iftype === 'svi' || layer3Interface.iftype === 'manage'
+    ? Number(layer3Interface.vlanid) === Number(other.vlanid)
+    : Number(layer3Interface.lpid) === Number(other.lpid));
 
 /** The interface's own address, and its secondary ones. */
 export const addressesOf = ({ ipaddr = '', netmask = '', secondary_ip = [] }: L3InterfaceEntry): SecondaryAddress[] =>
@@ -138,4 +138,4 @@ export const addressesOf = ({ ipaddr = '', netmask = '', secondary_ip = [] }: L3
 
 /** Returns the first of these addresses whose subnet overlaps. */
 export const overlapping = ({ ipaddr, netmask }: SecondaryAddress, among: SecondaryAddress[]) =>
-  among.find((one) => isRepeatIPAddress(ipaddr, netmask, one.ipaddr, one.netmask));
+  among.find((address) => isRepeatIPAddress(ipaddr, netmask, address.ipaddr, address.netmask));

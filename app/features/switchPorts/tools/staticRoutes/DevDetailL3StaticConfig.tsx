@@ -160,7 +160,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
           <LongRows
             data={l3StaticRouteList}
             extraData={[isBatch, chosen]}
-            keyExtractor={(entry, at) => `${entry.id ?? at}`}
+            keyExtractor={(entry, index) => `${entry.id ?? index}`}
             ListHeaderComponent={
               <View style={styles.above}>
                 <RouteKinds />

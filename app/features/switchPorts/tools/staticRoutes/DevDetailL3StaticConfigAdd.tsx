@@ -45,7 +45,8 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
 
   const form = { target, netmask, gateway, intf };
   const [opened] = useState(form);
-  const othersIn = (list: StaticRouteEntry[]) => list.filter((one) => !routeConfig || !isSameRoute(one, routeConfig));
+  const othersIn = (list: StaticRouteEntry[]) =>
+    list.filter((otherRoute) => !routeConfig || !isSameRoute(otherRoute, routeConfig));
 
   const draft = useRef<RouteDraft>({}).current;
   const write = useWrite(

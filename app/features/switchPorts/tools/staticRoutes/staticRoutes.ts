@@ -71,16 +71,16 @@ export const readRoutes = async (device: Layer3Switch): Promise<{ l3StaticRouteL
   return { l3StaticRouteList: demandList(routeList).map(fromCloud) };
 };
 
-export const isSameRoute = (one: StaticRouteEntry, other: StaticRouteEntry) =>
-  one.target === other.target &&
-  one.netmask === other.netmask &&
-  isNull(one) === isNull(other) &&
-  (isNull(one) || one.gateway === other.gateway);
+export const isSameRoute = (route: StaticRouteEntry, other: StaticRouteEntry) =>
+  route.target === other.target &&
+  route.netmask === other.netmask &&
+  isNull(route) === isNull(other) &&
+  (isNull(route) || route.gateway === other.gateway);
 
 /** Reads the routes. Returns a function that says whether a route is among them. */
 const lookUp = async (device: Layer3Switch) => {
-  const { l3StaticRouteList: now } = await readRoutes(device);
-  return (route: StaticRouteEntry) => now.some((one) => isSameRoute(one, route));
+  const { l3StaticRouteList: currentRoutes } = await readRoutes(device);
+  return (route: StaticRouteEntry) => currentRoutes.some((otherRoute) => isSameRoute(otherRoute, route));
 };
 
 export const removeRoutes = (device: Layer3Switch, routes: StaticRouteEntry[]): Promise<void> => {
@@ -93,18 +93,24 @@ export const removeRoutes = (device: Layer3Switch, routes: StaticRouteEntry[]): 
   );
 };
 
-/** `known`: the route that it replaces. */
-export const saveRoute = (device: Layer3Switch, entry: StaticRouteEntry, known?: StaticRouteEntry): Promise<void> => {
+/** `knownRoute`: the route that it replaces. */
+export const saveRoute = (
+  device: Layer3Switch,
+  entry: StaticRouteEntry,
+  knownRoute?: StaticRouteEntry,
+): Promise<void> => {
   const { serialNumber: sn } = device.item;
   const isSaved = async () => {
     const isThere = await lookUp(device);
-    return isThere(entry) && (!known || isSameRoute(known, entry) || !isThere(known));
+    return isThere(entry) && (!knownRoute || isSameRoute(knownRoute, entry) || !isThere(knownRoute));
   };
   return changeAtSwitch(
     device,
     () =>
-      known ? updateL3StaticRouteNimbo(sn, known.id ?? '', toCloud(entry)) : addL3StaticRouteNimbo(sn, toCloud(entry)),
-    (ip, login) => updateL3StaticRoute(ip, login, toSwitch(entry), known ? toSwitch(known) : {}),
+      knownRoute
+        ? updateL3StaticRouteNimbo(sn, knownRoute.id ?? '', toCloud(entry))
+        : addL3StaticRouteNimbo(sn, toCloud(entry)),
+    (ip, login) => updateL3StaticRoute(ip, login, toSwitch(entry), knownRoute ? toSwitch(knownRoute) : {}),
     isSaved,
   );
 };
@@ -112,11 +118,16 @@ export const saveRoute = (device: Layer3Switch, entry: StaticRouteEntry, known?:
 /** `intf`: `NOWHERE` for a null route. */
 export type RouteForm = { target: string; netmask: string; gateway: string; intf: string };
 
-/** Turns the form into a route for the switch. What the form lacks is taken from `known`. */
-export const routeOf = ({ intf, gateway, ...form }: RouteForm, known?: StaticRouteEntry): StaticRouteEntry => {
+/** Turns the form into a route for the switch. What the form lacks is taken from `knownRoute`. */
+export const routeOf = ({ intf, gateway, ...form }: RouteForm, knownRoute?: StaticRouteEntry): StaticRouteEntry => {
   const isNowhere = intf === NOWHERE;
-  const isWayKept = !!known && !isNull(known) && !isNowhere && known.gateway === gateway;
-  return { ...known, ...form, gateway: isNowhere ? '' : gateway, interface: isWayKept ? known.interface : intf };
+  const isWayKept = !!knownRoute && !isNull(knownRoute) && !isNowhere && knownRoute.gateway === gateway;
+  return {
+    ...knownRoute,
+    ...form,
+    gateway: isNowhere ? '' : gateway,
+    interface: isWayKept ? knownRoute.interface : intf,
+  };
 };
 
 /** What a form has sent so far. One of these routes may be stored even if no answer came. */
@@ -130,25 +141,27 @@ export const storeRoute = async (
   draft: RouteDraft = {},
 ): Promise<void> => {
   const { sent = [] } = draft;
-  const { l3StaticRouteList: now } = await readRoutes(device);
-  const find = (route?: StaticRouteEntry) => route && now.find((one) => isSameRoute(one, route));
+  const { l3StaticRouteList: currentRoutes } = await readRoutes(device);
+  const find = (route?: StaticRouteEntry) =>
+    route && currentRoutes.find((otherRoute) => isSameRoute(otherRoute, route));
   const first = find(opened);
   // An earlier save has arrived, though its answer got lost.
   if (!first && find(routeOf(form))) return;
-  const known = first ?? sent.map(find).find(Boolean);
-  if (opened && !known) throw new Error(I18n.t('switch.l3Gone'));
+  const knownRoute = first ?? sent.map(find).find(Boolean);
+  if (opened && !knownRoute) throw new Error(I18n.t('switch.l3Gone'));
   const total = device.routeAbility?.ipv4RouteNum ?? Number.POSITIVE_INFINITY;
-  if (!known && now.length >= total) throw new Error(I18n.t('switch.l3StaticRouteNumberLimitTips', { total }));
-  const entry = routeOf(form, known);
+  if (!knownRoute && currentRoutes.length >= total)
+    throw new Error(I18n.t('switch.l3StaticRouteNumberLimitTips', { total }));
+  const entry = routeOf(form, knownRoute);
   const [fault] = Object.values(
     routeFaults(
       entry,
-      now.filter((one) => one !== known),
+      currentRoutes.filter((route) => route !== knownRoute),
     ),
   );
   if (fault) throw new Error(fault);
   draft.sent = [...sent, entry];
-  await saveRoute(device, entry, known);
+  await saveRoute(device, entry, knownRoute);
 };
 
 /** Whether it is the default route, which also leads to the cloud. */
@@ -175,7 +188,7 @@ export const lostRoutes = (
 
 export type RouteFaults = Partial<Record<'target' | 'netmask' | 'gateway', string>>;
 
-export const routeFaults = (entry: StaticRouteEntry, others: StaticRouteEntry[]): RouteFaults => {
+export const routeFaults = (entry: StaticRouteEntry, otherRoutes: StaticRouteEntry[]): RouteFaults => {
   const t = I18n.t;
   const { target, netmask, gateway } = entry;
   if (!isValidIpAddress(target)) return { target: t('components.needsIp') };
@@ -188,7 +201,7 @@ export const routeFaults = (entry: StaticRouteEntry, others: StaticRouteEntry[])
   if (target.startsWith('127.')) return { target: t('components.reservedAddress') };
   if (!isNull(entry) && !isHostAddress(gateway))
     return { gateway: t(isValidIpAddress(gateway) ? 'components.reservedAddress' : 'components.needsIp') };
-  return others.some((one) => isSameRoute(one, entry)) ? { target: t('switch.l3RouteExists') } : {};
+  return otherRoutes.some((route) => isSameRoute(route, entry)) ? { target: t('switch.l3RouteExists') } : {};
 };
 
 export const MAX_DELETED_ROUTES = 10;
@@ -197,11 +210,11 @@ export const MAX_DELETED_ROUTES = 10;
 export const toggleRoute = (
   chosen: StaticRouteEntry[],
   route: StaticRouteEntry,
-  all: StaticRouteEntry[],
+  allRoutes: StaticRouteEntry[],
 ): StaticRouteEntry[] | undefined => {
   const goesThere = ({ target, netmask }: StaticRouteEntry) => target === route.target && netmask === route.netmask;
-  if (chosen.includes(route)) return chosen.filter((one) => !goesThere(one));
+  if (chosen.includes(route)) return chosen.filter((otherRoute) => !goesThere(otherRoute));
   return chosen.length >= MAX_DELETED_ROUTES
     ? undefined
-    : [...chosen.filter((one) => !goesThere(one)), ...all.filter(goesThere)];
+    : [...chosen.filter((otherRoute) => !goesThere(otherRoute)), ...allRoutes.filter(goesThere)];
 };

@@ -9,7 +9,7 @@ import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { agreedRate, type DensitySta, isSlow, radioOf, rateOf } from './rates';
-import type { Place, Radio } from './service';
+import type { PlannedPoint, Radio } from './service';
 
 const words = (key: string) => I18n.t(`HighDensityLumo.${key}`);
 
@@ -25,7 +25,7 @@ const Fact = ({ label, value, isBad }: FactProps) => (
 type Props = {
   /** The sheet is open while it is set. */
   client?: DensitySta;
-  place?: Place;
+  place?: PlannedPoint;
   radioList: Radio[];
   slowLimit: number;
   onClose: () => void;

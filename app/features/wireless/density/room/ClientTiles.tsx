@@ -18,12 +18,12 @@ export function ClientTiles({ clients, slowLimit, onPress }: Props) {
     <Card>
       <Text style={type.note}>{I18n.t('HighDensityLumo.tilesTip', { limit: slowLimit })}</Text>
       <View style={styles.tiles}>
-        {clients.map((client, at) => {
+        {clients.map((client, index) => {
           const rate = isSlow(client, slowLimit) ? withUnit(rateOf(client) ?? '', 'KB/s') : undefined;
           return (
             <Press
               // biome-ignore lint/suspicious/noArrayIndexKey: some clients come without an address
-              key={`${client.mac} ${at}`}
+              key={`${client.mac} ${index}`}
               aria-label={[client.alias || macText(client.mac), rate].filter(Boolean).join(', ')}
               onPress={() => onPress(client)}
               style={[styles.tile, !!rate && styles.slow]}

@@ -21,7 +21,7 @@ import { ClientTiles } from './ClientTiles';
 import { HighDensityRadioInfo } from './HighDensityRadioInfo';
 import { PointCard } from './PointCard';
 import { type DensitySta, isSlow } from './rates';
-import { getHdApStaList, getHighDensityDetail, type Place, readRadios } from './service';
+import { getHdApStaList, getHighDensityDetail, type PlannedPoint, readRadios } from './service';
 
 const words = (key: string, params?: object) => I18n.t(`HighDensityLumo.${key}`, params);
 
@@ -38,7 +38,7 @@ export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'
   const key = ['densityPoints', network.lnid];
   const { data: room, error, isFetching } = useRead(key, () => getHighDensityDetail(network));
   const place = room?.places.find(({ locationId }) => locationId === current);
-  const ofPlace = <T,>(read: (place: Place) => Promise<T[]>) => (place ? () => read(place) : nothing);
+  const ofPlace = <T,>(read: (place: PlannedPoint) => Promise<T[]>) => (place ? () => read(place) : nothing);
   const point = ['densityPoint', network.lnid, place?.sn ?? ''];
   const clients = useRead<DensitySta[]>(
     [...point, 'clients'],
@@ -46,7 +46,7 @@ export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'
   );
   const radios = useRead(
     [...point, 'radios'],
-    ofPlace((at) => readRadios(network, at)),
+    ofPlace((planned) => readRadios(network, planned)),
   );
   const rename = useWrite(
     (name: string) => renameInCloud(network, place?.sn ?? '', name),

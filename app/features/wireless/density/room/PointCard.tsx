@@ -7,7 +7,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { PlaceIcon } from './PlaceIcon';
-import type { Place, Room } from './service';
+import type { PlannedPoint, Room } from './service';
 
 /** Where in the room the access point stands. */
 const PlaceMap = ({ room: { places, isSquare }, current }: { room: Room; current: number }) => (
@@ -36,7 +36,7 @@ const Count = ({ value, label, isBad }: CountProps) => (
 type Props = {
   room: Room;
   current: number;
-  place?: Place;
+  place?: PlannedPoint;
   /** Unknown until the clients are read. */
   total?: number;
   slow?: number;

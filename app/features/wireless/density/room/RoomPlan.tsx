@@ -5,9 +5,9 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { PlaceIcon } from './PlaceIcon';
-import type { CountedPlace } from './service';
+import type { CountedPoint } from './service';
 
-const counts = ({ normalRateCnt, lowRateCnt }: CountedPlace) => [
+const counts = ({ normalRateCnt, lowRateCnt }: CountedPoint) => [
   { tone: 'success' as const, text: labelled(I18n.t('common.normal'), normalRateCnt ?? '–') },
   { tone: 'danger' as const, text: labelled(I18n.t('HighDensityLumoOverview.slowly'), lowRateCnt ?? '–') },
 ];
@@ -15,7 +15,7 @@ const counts = ({ normalRateCnt, lowRateCnt }: CountedPlace) => [
 /** On a narrower screen, four places stand in two rows, with their counts below them. */
 const WIDE_PLAN_MIN_WIDTH = 360;
 
-type PlaceProps = { place: CountedPlace; onPress: () => void; isSquare: boolean };
+type PlaceProps = { place: CountedPoint; onPress: () => void; isSquare: boolean };
 
 const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
   const { locationId } = place;
@@ -50,11 +50,11 @@ const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
   );
 };
 
-type Props = { places: CountedPlace[]; isSquare: boolean; onOpen: (locationId: number) => void };
+type Props = { places: CountedPoint[]; isSquare: boolean; onOpen: (locationId: number) => void };
 
 /** The room from above. A square room has a place in each corner; otherwise they stand side by side. */
 export const RoomPlan = ({ places, isSquare, onOpen }: Props) => {
-  const cell = (place: CountedPlace) => (
+  const cell = (place: CountedPoint) => (
     <PlaceCell key={place.locationId} place={place} isSquare={isSquare} onPress={() => onOpen(place.locationId)} />
   );
   return (

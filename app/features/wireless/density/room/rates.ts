@@ -38,6 +38,6 @@ export const bandOf = ({ radioId }: Pick<HighDensityRadio, 'radioId'>): string =
 
 /** Several radios may carry the client's Wi-Fi. */
 export const radioOf = <R extends HighDensityRadio>({ ssid, band }: DensitySta, radios: R[]): R | undefined => {
-  const own = radios.filter((radio) => radio.ssid === ssid);
-  return own.find((radio) => bandOf(radio) === band) ?? own[0];
+  const ssidRadios = radios.filter((radio) => radio.ssid === ssid);
+  return ssidRadios.find((radio) => bandOf(radio) === band) ?? ssidRadios[0];
 };

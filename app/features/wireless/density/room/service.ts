@@ -15,10 +15,10 @@ import { DEFAULT_SLOW_LIMIT, type DensitySta } from './rates';
 
 // A room with many clients has up to four access points, each at a numbered place. These functions throw with a text.
 
-export type Place = HighDensityPlan['devConfs'][number];
+export type PlannedPoint = HighDensityPlan['devConfs'][number];
 
 /** `places` are in the order of their numbers. */
-export type Room = { isSquare: boolean; slowLimit: number; places: Place[] };
+export type Room = { isSquare: boolean; slowLimit: number; places: PlannedPoint[] };
 
 /** `places` is empty if the room has not been planned yet. */
 export const getHighDensityDetail = async (network: NetworkRecord): Promise<Room> => {
@@ -32,18 +32,18 @@ export const getHighDensityDetail = async (network: NetworkRecord): Promise<Room
 };
 
 /** Unread counts are missing. */
-export type CountedPlace = Place & { normalRateCnt?: number; lowRateCnt?: number };
+export type CountedPoint = PlannedPoint & { normalRateCnt?: number; lowRateCnt?: number };
 
 /** Reads the room, and how many clients at each place have a normal or a low rate. */
 export const getHighDensityOverview = async (
   network: NetworkRecord,
-): Promise<Omit<Room, 'places'> & { places: CountedPlace[] }> => {
+): Promise<Omit<Room, 'places'> & { places: CountedPoint[] }> => {
   const room = await getHighDensityDetail(network);
   const replies = await inGroup(network, () =>
     Promise.all(room.places.map(({ sn }) => getDevCurrentStaCount(sn, room.slowLimit))),
   );
-  const places = room.places.map((place, at) => {
-    const counts = replies[at]?.data as { highRateCount: number; lowRateCount: number } | undefined;
+  const places = room.places.map((place, index) => {
+    const counts = replies[index]?.data as { highRateCount: number; lowRateCount: number } | undefined;
     return { ...place, normalRateCnt: counts?.highRateCount, lowRateCnt: counts?.lowRateCount };
   });
   return { ...room, places };
@@ -63,7 +63,7 @@ const getApChnlutiList = async (network: NetworkRecord, sn: string, radioId: num
 /** A radio with a day of its channel, newest last. `chnlutiList` is missing if it was not read. */
 export type Radio = HighDensityRadio & { chnlutiList?: Sample[] };
 
-export const readRadios = async (network: NetworkRecord, { sn, groupId }: Place): Promise<Radio[]> => {
+export const readRadios = async (network: NetworkRecord, { sn, groupId }: PlannedPoint): Promise<Radio[]> => {
   const { data } = await atCloud(network, (group) => getSmartSceneHdwDevInfo(sn, group, groupId));
   const radioList: Radio[] = [];
   for (const radio of data ?? []) {

@@ -78,10 +78,10 @@ export default function HighDensityInstructions({ route }: ScreenProps<'HighDens
     setSn(point.serialNumber);
     find.run(point.serialNumber);
   };
-  const offer = (found: DeviceRecord[]) => {
-    if (!found.length) return void toast.fail(words('getTestDevZero'));
-    setPoints(found);
-    if (found.length === 1) choose(found[0]);
+  const offer = (foundDevices: DeviceRecord[]) => {
+    if (!foundDevices.length) return void toast.fail(words('getTestDevZero'));
+    setPoints(foundDevices);
+    if (foundDevices.length === 1) choose(foundDevices[0]);
     else setChoosing(true);
   };
   const look = useWrite(() => getTestPoints(network), [], offer);

@@ -91,15 +91,15 @@ export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTe
         loading={<RunProgress title={words('testTriggerLoading')} goesOn={false} />}
         failure={words('notBegun')}
       >
-        {({ record: now }) => (
+        {({ record: current }) => (
           <>
             <RunProgress
-              percent={now.completePercent ?? 0}
+              percent={current.completePercent ?? 0}
               title={words(hasEnded ? 'tested' : 'testing')}
-              note={hasEnded ? undefined : timeLeft(now)}
+              note={hasEnded ? undefined : timeLeft(current)}
               goesOn={false}
             />
-            <ChannelCircles record={now} />
+            <ChannelCircles record={current} />
             <Rows title={words('phoneWifi')}>
               {phones.data?.length ? (
                 phones.data.map((phone) => <PhoneRow key={phone.mac} phone={phone} />)

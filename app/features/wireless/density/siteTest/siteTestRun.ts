@@ -38,9 +38,9 @@ export const followTest = (network: NetworkRecord, sn: string) => {
   };
   /** The cloud refuses a second test while one is running. */
   const isUnderWay = async () => {
-    const now = await read();
-    if (!now) throw new Error();
-    return !!now.exceptSconds && !isOver(now);
+    const current = await read();
+    if (!current) throw new Error();
+    return !!current.exceptSconds && !isOver(current);
   };
   const begin = () => changeAtCloud(network, () => highDensityWifiTestTrigger(sn, {}), isUnderWay);
 
@@ -48,12 +48,12 @@ export const followTest = (network: NetworkRecord, sn: string) => {
     if (!isBegun) await begin();
     isBegun = true;
     if (isSeen && isOver(last)) return { isRunning: false, record: last };
-    const now = await read();
-    if (!now || (isOver(now) && !isSeen && ++staleReplies <= MAX_STALE_REPLIES))
+    const current = await read();
+    if (!current || (isOver(current) && !isSeen && ++staleReplies <= MAX_STALE_REPLIES))
       return { isRunning: true, record: last };
     isSeen = true;
-    last = now;
-    return { isRunning: !isOver(now), record: now };
+    last = current;
+    return { isRunning: !isOver(current), record: current };
   };
 };
 

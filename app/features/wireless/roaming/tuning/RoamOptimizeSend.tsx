@@ -75,11 +75,13 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
   const send = useWrite(
     async () => {
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);
-      const wanted = configurationOf(sceneType, selectType, apList);
-      before.push(wanted);
+      const wantedConfiguration = configurationOf(sceneType, selectType, apList);
+      before.push(wantedConfiguration);
       // Sent again, accepted settings must not undo other users' later changes.
-      const seen = sentAt ? [wanted] : before;
-      await inTurn(`roaming ${network.lnid}`, () => sendRoamOptimize(network, sceneType, selectType, apList, seen));
+      const seenConfigurations = sentAt ? [wantedConfiguration] : before;
+      await inTurn(`roaming ${network.lnid}`, () =>
+        sendRoamOptimize(network, sceneType, selectType, apList, seenConfigurations),
+      );
       appEvents.emit('triggerUpload');
     },
     tuningKey(network, 'sending'),

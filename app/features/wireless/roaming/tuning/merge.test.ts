@@ -17,13 +17,13 @@ test('what another user has set meanwhile stays where the user changed nothing',
     ['1', 'open', 5],
     ['2', 'rooms', 9],
   ]);
-  const now = set([
+  const current = set([
     ['1', 'open', 9],
     ['2', 'rooms', 3],
     ['3', 'rooms', 3],
     ['4', 'open', 9],
   ]);
-  expect(merge([before], wanted, now)).toEqual(
+  expect(merge([before], wanted, current)).toEqual(
     set([
       ['1', 'open', 5],
       ['2', 'rooms', 3],

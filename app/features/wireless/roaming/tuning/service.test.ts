@@ -35,9 +35,9 @@ test('settings reach the access points that are online, and stay when they are s
   expect(await readSending(hotel())).toMatchObject({ isRunning: false, list: [{ state: 'OK' }, { state: 'FAILED' }] });
 
   await switchRoamOptimize(hotel(), false);
-  const now = await readRoamOptimize(hotel());
-  expect(now).toMatchObject({ enable: true, isOpen: false, scene: 'hotel' });
-  expect(now.apList.filter(({ optimizeLevel }) => optimizeLevel === 10)).toHaveLength(2);
+  const current = await readRoamOptimize(hotel());
+  expect(current).toMatchObject({ enable: true, isOpen: false, scene: 'hotel' });
+  expect(current.apList.filter(({ optimizeLevel }) => optimizeLevel === 10)).toHaveLength(2);
 });
 
 test('an access point that could not be chosen any more stays in its group', async () => {

@@ -9,7 +9,7 @@ import { keyOfNetwork } from '#/model/readKeys';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type CloudRequest, cloudCall, demand, failed, route } from '#/services/cloud/cloudCall';
-import { type Configuration, merge, type Place } from './merge';
+import { type Configuration, merge, type PointGroup } from './merge';
 import { MAX_LEVEL, type RoamOptimizeAp } from './RoamOptimizeAp';
 
 export const tuningKey = keyOfNetwork('roamOptimize');
@@ -70,7 +70,7 @@ type Configured = {
   isOpen: boolean;
   scene: string;
   groupType: string;
-  list: Place[];
+  list: PointGroup[];
 };
 
 const path = (groupId: number, of = '') =>
@@ -93,14 +93,14 @@ export const readRoamOptimize = async (network: NetworkRecord): Promise<SceneOpt
     getDevicesList(network, true),
   ]);
   if (!success) throw new Error(msg);
-  const places = new Map(configured.list.map((place) => [place.sn, place]));
+  const places = new Map(configured.list.map((pointGroup) => [pointGroup.sn, pointGroup]));
   const apList = deviceList
     // A device that is left out would count as removed.
     .filter((device) => places.has(device.serialNumber) || canRoam(device))
     .map((device): RoamOptimizeAp => {
-      const place = places.get(device.serialNumber);
-      if (!place) return { ...device };
-      const { group: optimizeGroup, level: optimizeLevel } = place;
+      const pointGroup = places.get(device.serialNumber);
+      if (!pointGroup) return { ...device };
+      const { group: optimizeGroup, level: optimizeLevel } = pointGroup;
       return { ...device, optimizeScene: configured.scene, optimizeGroup, optimizeLevel, isChoose: true };
     });
   return { ...configured, apList };
@@ -121,7 +121,7 @@ export const configurationOf = (scene: string, groupType: string, apList: RoamOp
 };
 
 const isSame = (a: Configuration, b: Configuration) => {
-  const places = (list: Place[]) => list.map(({ sn, group, level }) => `${sn} ${group} ${level}`).sort();
+  const places = (list: PointGroup[]) => list.map(({ sn, group, level }) => `${sn} ${group} ${level}`).sort();
   return a.scene === b.scene && a.groupType === b.groupType && `${places(a.list)}` === `${places(b.list)}`;
 };
 
@@ -133,17 +133,21 @@ export const sendRoamOptimize = async (
   apList: RoamOptimizeAp[],
   before: Configuration[] = [{ list: [] }],
 ): Promise<void> => {
-  const wanted = configurationOf(scene, groupType, apList);
-  const edit = (now: Configuration) => ({ scene, groupType, list: merge(before, wanted, now) });
+  const wantedConfiguration = configurationOf(scene, groupType, apList);
+  const edit = (currentConfiguration: Configuration) => ({
+    scene,
+    groupType,
+    list: merge(before, wantedConfiguration, currentConfiguration),
+  });
   const read = (): Promise<Configuration> => readConfigured(network);
   const write = (data: Configuration) =>
     atCloud(network, (groupId) => demand({ method: 'POST', route: path(groupId), data, timeout: 30000, wait: 35000 }));
   const whole = { read, write, isSame };
 
   await demandWriting(network);
-  const now = await read();
+  const current = await read();
   // The same settings are sent again, so there is no change to check.
-  if (isSame(edit(now), now)) return makeChange(() => write(edit(now)));
+  if (isSame(edit(current), current)) return makeChange(() => write(edit(current)));
   await makeChange(
     () => readModifyWrite(whole, edit),
     () => isChanged(whole, edit),

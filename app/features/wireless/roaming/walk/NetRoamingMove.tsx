@@ -167,7 +167,7 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   ) : connectStatus === 'normal' ? undefined : (
     <Notice icon="wifi-off" text={words('comeBack', { ssid: mainSsid })} />
   );
-  const here =
+  const joinedPointText =
     point && words(rssi === undefined ? 'nowAt' : 'nowAtSignal', { name: pointName(point, allDeviceList), rssi });
   // iPhones tell no signal.
   const isSilent = point && !state.signal.times.length;
@@ -202,7 +202,7 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
     >
       <Pager width={width} page={page} onPage={turn} style={styles.pages}>
         <ScrollView contentContainerStyle={styles.page}>
-          {standstill ?? <Text style={styles.now}>{here ?? words('nowUnknown')}</Text>}
+          {standstill ?? <Text style={styles.now}>{joinedPointText ?? words('nowUnknown')}</Text>}
           {isSilent ? null : <LiveChart title="RSSI(dBm)" name="RSSI" series={state.signal} min={-100} />}
           <LiveChart title="Ping(ms)" name="Ping" series={state.pings} />
         </ScrollView>

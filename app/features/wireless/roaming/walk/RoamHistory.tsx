@@ -82,11 +82,11 @@ function Change({ event, ...props }: Omit<Props, 'historyRoaming'> & { event: Ro
         />
       </View>
       <View style={styles.tips}>
-        {roamingTips.map((tip, at) =>
+        {roamingTips.map((tip, index) =>
           setRoamingTips ? (
-            <Tip key={tip.value} tip={tip} onPress={() => setRoamingTips(event, at)} />
+            <Tip key={tip.value} tip={tip} onPress={() => setRoamingTips(event, index)} />
           ) : tip.isChecked ? (
-            <StatusBadge key={tip.value} text={tip.value} tone={at ? 'warning' : 'success'} />
+            <StatusBadge key={tip.value} text={tip.value} tone={index ? 'warning' : 'success'} />
           ) : null,
         )}
         {entries?.length ? (

@@ -91,9 +91,9 @@ export const getDevInfoNetRoaming = async (
 ): Promise<RoamRadioInfo> => {
   // Just after a change, the phone reaches no device.
   if (waitFirst) await commonDelay(2000);
-  const own = await joinedOwn(network, known);
-  const login = own ? await logIn(network, own) : undefined;
-  const document = own
+  const joinedPoint = await joinedOwn(network, known);
+  const login = joinedPoint ? await logIn(network, joinedPoint) : undefined;
+  const document = joinedPoint
     ? await kestroDevRadioGet(Urls.kestro254, login?.token254 ?? '', undefined, true).catch((error) => {
         console.log('the radios of the joined access point were not read', `${error}`);
       })

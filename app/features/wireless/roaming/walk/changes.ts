@@ -13,9 +13,9 @@ export const pointName = (point: RoamApRecord | undefined, devices: DeviceRecord
 };
 
 /** The signal just before and just after, in dBm. */
-export const signalsOf = ({ roamingDataItem: { rssi_yData }, rssi_xDataIndex: at }: RoamingEvent) => ({
-  before: rssi_yData[at - 1],
-  after: rssi_yData[at + 1] ?? rssi_yData[at],
+export const signalsOf = ({ roamingDataItem: { rssi_yData }, rssi_xDataIndex: index }: RoamingEvent) => ({
+  before: rssi_yData[index - 1],
+  after: rssi_yData[index + 1] ?? rssi_yData[index],
 });
 
 const SIGNAL_NOISE_DB = 5;

@@ -5,7 +5,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { vibrate } from '#/platform/phone';
 import { scanRoamingDataFromNimbo } from './accessPoints';
 import { createOutbox } from './outbox';
-import { createPlaces, type Place } from './places';
+import { createPlaces, type VisitedPoint } from './places';
 import type { RoamApRecord, RoamingEvent } from './RoamingEvent';
 import { readPhone } from './readPhone';
 import { createScanner } from './scanner';
@@ -74,10 +74,10 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
     );
   };
 
-  const look = async (place: Place) => {
-    const isKnown = !!place.point.serial_num;
-    await places.look(place);
-    if (!isKnown && place.point.serial_num) set({ history: withPlace(state.history, place) });
+  const look = async (visitedPoint: VisitedPoint) => {
+    const isKnown = !!visitedPoint.point.serial_num;
+    await places.look(visitedPoint);
+    if (!isKnown && visitedPoint.point.serial_num) set({ history: withPlace(state.history, visitedPoint) });
   };
 
   const record = () => {
@@ -92,9 +92,9 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
     outbox.post(`figures ${event.prevMoment}`, () => sendFigures(event.prevMoment));
   };
 
-  const sample = async (own: StopFlag) => {
+  const sample = async (stopFlag: StopFlag) => {
     const { connectStatus, delay, joined } = await readPhone(network);
-    if (own.stop) return;
+    if (stopFlag.stop) return;
     const moment = Date.now();
     const wasAsleep = moment - sampled > pace.sample + ASLEEP_AFTER_MS;
     sampled = moment;
@@ -110,22 +110,22 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
 
     const { bssid, signal: rssi, ...radio } = joined;
     const before = seen;
-    const place = places.at(bssid);
-    seen = { place, moment, ...radio };
-    if (before?.place !== place || !place.point.serial_num) look(place);
-    if (before?.place !== place) {
+    const visitedPoint = places.at(bssid);
+    seen = { place: visitedPoint, moment, ...radio };
+    if (before?.place !== visitedPoint || !visitedPoint.point.serial_num) look(visitedPoint);
+    if (before?.place !== visitedPoint) {
       record();
       if (before) change = { from: before, to: seen, samples: 0 };
     }
     const signal = rssi === undefined ? state.signal : withPoint(state.signal, timeOf(moment), rssi);
-    set({ connectStatus, pings, signal, rssi, frequency: radio.frequency, point: place.point });
+    set({ connectStatus, pings, signal, rssi, frequency: radio.frequency, point: visitedPoint.point });
     if (change && change.samples++ === SAMPLES_AFTER_CHANGE) record();
   };
 
-  const run = async (own: StopFlag) => {
-    while (!own.stop) {
+  const run = async (stopFlag: StopFlag) => {
+    while (!stopFlag.stop) {
       const next = Date.now() + pace.sample;
-      await sample(own).catch((error) => console.log('nothing measured', `${error}`));
+      await sample(stopFlag).catch((error) => console.log('nothing measured', `${error}`));
       await commonDelay(Math.max(next - Date.now(), 0));
     }
   };

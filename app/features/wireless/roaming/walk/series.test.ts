@@ -4,7 +4,7 @@ import { pingValue, windowAround, withTip } from './series';
 
 const from = (first: string, ...values: number[]): Series => {
   const start = Date.parse(`2026-01-01T${first}Z`);
-  return { values, times: values.map((_, at) => new Date(start + at * 2000).toISOString().slice(11, 19)) };
+  return { values, times: values.map((_, index) => new Date(start + index * 2000).toISOString().slice(11, 19)) };
 };
 
 test('a change has the samples around it, if there are enough', () => {
@@ -14,7 +14,7 @@ test('a change has the samples around it, if there are enough', () => {
   expect(windowAround(signal, pings, '11:00:00')).toMatchObject({ rssi_xDataIndex: 6 });
   expect(windowAround(from('10:00:00', -1, -2, -3, -4, -5), pings, '10:00:01')).toBeUndefined();
 
-  const long = from('23:59:30', ...Array.from({ length: 20 }, (_, at) => -at));
+  const long = from('23:59:30', ...Array.from({ length: 20 }, (_, index) => -index));
   expect(windowAround(long, long, '00:00:02')).toMatchObject({
     roamingDataItem: { rssi_yData: long.values.slice(4) },
     roamingPingItem: { ping_yData: long.values.slice(4) },
@@ -52,7 +52,7 @@ test('at most one of two tags is on', () => {
   const roamingTips = ['a', 'b'].map((value) => ({ value, isChecked: false }));
   const event = { prevMoment: 1, roamingTips } as RoamingEvent;
   const ticked = (...taps: number[]) => {
-    const history = taps.reduce((now, tap) => withTip(now, event, tap), [event, { ...event, prevMoment: 2 }]);
+    const history = taps.reduce((current, tap) => withTip(current, event, tap), [event, { ...event, prevMoment: 2 }]);
     return history.map((one) => one.roamingTips?.map(({ isChecked }) => +isChecked).join(''));
   };
   expect([ticked(0), ticked(0, 1), ticked(1, 1)]).toEqual([

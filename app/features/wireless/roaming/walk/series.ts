@@ -27,14 +27,17 @@ type Around = Pick<
   'roamingDataItem' | 'roamingPingItem' | 'rssi_xDataIndex' | 'timeStampCurrent' | 'packetLoss'
 >;
 
-const from = ({ times, values }: Series, at: number): Series => ({ times: times.slice(at), values: values.slice(at) });
+const from = ({ times, values }: Series, index: number): Series => ({
+  times: times.slice(index),
+  values: values.slice(index),
+});
 
 /** The index of the first point at that time or later. A window may go past midnight. */
 const indexOf = (times: string[], time: string) => {
   const [first = ''] = times;
   const day = (one: string) => (one < first && first > '23:' ? `1${one}` : `0${one}`);
-  const at = times.findIndex((one) => day(one) >= day(time));
-  return at < 0 ? times.length : at;
+  const index = times.findIndex((otherTime) => day(otherTime) >= day(time));
+  return index < 0 ? times.length : index;
 };
 
 /**
@@ -66,7 +69,10 @@ export const withTip = (history: RoamingEvent[], { prevMoment }: RoamingEvent, t
     event.prevMoment === prevMoment
       ? {
           ...event,
-          roamingTips: event.roamingTips?.map((tip, at) => ({ ...tip, isChecked: at === tapped && !tip.isChecked })),
+          roamingTips: event.roamingTips?.map((tip, index) => ({
+            ...tip,
+            isChecked: index === tapped && !tip.isChecked,
+          })),
         }
       : event,
   );

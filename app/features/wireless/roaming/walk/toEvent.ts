@@ -1,10 +1,10 @@
 import { getUUID } from '#/core/helpers/ids';
 import { I18n } from '#/core/text/I18n';
-import { type Place, radioOf } from './places';
+import { radioOf, type VisitedPoint } from './places';
 import type { RoamingEvent } from './RoamingEvent';
 
 /** Where the phone was at a moment. */
-export type Seen = { place: Place; moment: number; frequency: number; channel: number };
+export type Seen = { place: VisitedPoint; moment: number; frequency: number; channel: number };
 
 type Measured = Pick<
   RoamingEvent,
@@ -12,7 +12,7 @@ type Measured = Pick<
 >;
 
 /** Adds the access point of a place to earlier changes there, once it is known. */
-export const withPlace = (history: RoamingEvent[], { bssid, point }: Place): RoamingEvent[] =>
+export const withPlace = (history: RoamingEvent[], { bssid, point }: VisitedPoint): RoamingEvent[] =>
   history.map((event) => ({
     ...event,
     preDirectAP: event.prevBssid === bssid && !event.preDirectAP?.serial_num ? point : event.preDirectAP,

@@ -49,27 +49,27 @@ const meanOf = (delays: number[]) => {
 };
 
 const statistics = (event: RoamingEvent, mainSsid = '') => {
-  const { preDirectAP, directAP, rssi_xDataIndex: at } = event;
+  const { preDirectAP, directAP, rssi_xDataIndex: index } = event;
   const { rssi_yData: signal } = event.roamingDataItem;
   const { ping_yData: pings } = event.roamingPingItem;
   const last = (signal.length || pings.length) - 1;
   return {
     preSn: preDirectAP?.serial_num ?? '',
-    preRssi: signal[at - 1],
+    preRssi: signal[index - 1],
     preBssid: event.prevBssid,
     preChannel: event.prevChannel,
     preFrequency: bandOf(event.prevFrequency),
     preProductClass: preDirectAP?.product_class ?? '',
     nextSn: directAP.serial_num,
-    nextRssi: signal[at + 1],
+    nextRssi: signal[index + 1],
     nextBssid: event.nextBssid,
     nextChannel: event.nextChannel,
     nextFrequency: bandOf(event.nextFrequency),
     nextProductClass: directAP.product_class,
-    preRssiList: signal.slice(0, at + 1),
-    prePingList: pings.slice(0, at + 1),
-    nextRssiList: signal.slice(at + 1, Math.max(last, 0)),
-    nextPingList: pings.slice(at + 1, Math.max(last, 0)),
+    preRssiList: signal.slice(0, index + 1),
+    prePingList: pings.slice(0, index + 1),
+    nextRssiList: signal.slice(index + 1, Math.max(last, 0)),
+    nextPingList: pings.slice(index + 1, Math.max(last, 0)),
     dataInterval: DATA_INTERVAL_SECONDS,
     lossPackage: event.packetLoss,
     timeDelay: meanOf(pings),

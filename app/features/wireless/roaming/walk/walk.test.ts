@@ -10,8 +10,8 @@ import type { RoamingEvent } from './RoamingEvent';
 const sim = useSimulator();
 const points = () => sim.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
 const sns = () => points().map(({ serialNumber }) => serialNumber);
-const standAt = (at: number) => {
-  for (const phone of sim.world.phones.values()) carry(sim.world, phone, sns().slice(at, at + 1));
+const standAt = (index: number) => {
+  for (const phone of sim.world.phones.values()) carry(sim.world, phone, sns().slice(index, index + 1));
 };
 const network = () => ({
   ...networkOf(sim, 'maplestreet001'),
