@@ -155,9 +155,9 @@ for (const { edition, newName, join } of editions) {
     expect(await findSecrets(again)).toEqual({ secrets: 4, heard: [] });
 
     await step(again, 'signs out', () => signOut(again));
-    const last = await restart(again);
-    await step(last, 'stays signed out', async () => {
-      await expect(last.getByRole('button', { name: 'Sign in' })).toBeVisible();
+    const lastPage = await restart(again);
+    await step(lastPage, 'stays signed out', async () => {
+      await expect(lastPage.getByRole('button', { name: 'Sign in' })).toBeVisible();
     });
   });
 
@@ -182,9 +182,9 @@ for (const { edition, newName, join } of editions) {
       await openTab(again, 'Me');
       await expect(again.getByText('You have been signed out. Sign in again.')).toBeVisible();
       await signOut(again);
-      const next = await restart(again);
-      await expect(next.getByRole('button', { name: 'Sign in' })).toBeVisible();
-      await expect(project(next, 'Corner Bakery')).toBeHidden();
+      const nextPage = await restart(again);
+      await expect(nextPage.getByRole('button', { name: 'Sign in' })).toBeVisible();
+      await expect(project(nextPage, 'Corner Bakery')).toBeHidden();
     });
   });
 

@@ -19,43 +19,43 @@ test('intl: a visitor checks in to an event, and its organiser sees him', async 
     expect(code).not.toBe('');
   });
 
-  const other = await secondPhone(browser);
-  await begin(other, 'intl', visitor);
-  await openTab(other, 'Me');
-  await press(other, 'Check in to an event');
-  await step(other, 'mistypes the code', async () => {
-    await field(other, 'Event code').fill('NOBODY');
-    await press(other, 'Check in');
-    await acknowledge(other, 'No event has this code');
+  const otherPage = await secondPhone(browser);
+  await begin(otherPage, 'intl', visitor);
+  await openTab(otherPage, 'Me');
+  await press(otherPage, 'Check in to an event');
+  await step(otherPage, 'mistypes the code', async () => {
+    await field(otherPage, 'Event code').fill('NOBODY');
+    await press(otherPage, 'Check in');
+    await acknowledge(otherPage, 'No event has this code');
   });
-  await step(other, 'scans it', async () => {
-    await press(other, 'Scan the code');
-    await field(other, 'Text of a QR code').fill(code);
-    await field(other, 'Text of a QR code').press('Enter');
-    await expect(field(other, 'Event code')).toHaveValue(code);
-    await press(other, 'Check in');
-    await expect(other.getByRole('heading', { name: 'A few questions' })).toBeVisible();
+  await step(otherPage, 'scans it', async () => {
+    await press(otherPage, 'Scan the code');
+    await field(otherPage, 'Text of a QR code').fill(code);
+    await field(otherPage, 'Text of a QR code').press('Enter');
+    await expect(field(otherPage, 'Event code')).toHaveValue(code);
+    await press(otherPage, 'Check in');
+    await expect(otherPage.getByRole('heading', { name: 'A few questions' })).toBeVisible();
   });
-  await step(other, 'forgets an answer', async () => {
-    await field(other, 'Your company').fill('Lakeside Cabling');
-    await field(other, 'Your name').fill('Mina Roth');
-    await press(other, /^What do you install most\?/);
-    await other.getByRole('menuitem', { name: 'Hotels' }).click();
-    await other.getByRole('radio', { name: 'Just right' }).click();
-    await press(other, 'Check in');
-    await expect(other.getByText('Answer the questions with a star first.')).toBeVisible();
-    await expect(other.getByText('Required')).toHaveCount(1);
+  await step(otherPage, 'forgets an answer', async () => {
+    await field(otherPage, 'Your company').fill('Lakeside Cabling');
+    await field(otherPage, 'Your name').fill('Mina Roth');
+    await press(otherPage, /^What do you install most\?/);
+    await otherPage.getByRole('menuitem', { name: 'Hotels' }).click();
+    await otherPage.getByRole('radio', { name: 'Just right' }).click();
+    await press(otherPage, 'Check in');
+    await expect(otherPage.getByText('Answer the questions with a star first.')).toBeVisible();
+    await expect(otherPage.getByText('Required')).toHaveCount(1);
   });
-  await step(other, 'is checked in', async () => {
-    await other.getByRole('radio', { name: '5' }).click();
-    await press(other, 'Check in');
-    await expect(other.getByRole('heading', { name: 'You are checked in' })).toBeVisible();
-    await expect(other.getByText(title)).toBeVisible();
+  await step(otherPage, 'is checked in', async () => {
+    await otherPage.getByRole('radio', { name: '5' }).click();
+    await press(otherPage, 'Check in');
+    await expect(otherPage.getByRole('heading', { name: 'You are checked in' })).toBeVisible();
+    await expect(otherPage.getByText(title)).toBeVisible();
   });
-  await step(other, 'finds the event among his check-ins', async () => {
-    await press(other, 'Done');
-    await expect(field(other, 'Event code')).toHaveValue('');
-    await expect(other.getByRole('button', { name: title })).toBeVisible();
+  await step(otherPage, 'finds the event among his check-ins', async () => {
+    await press(otherPage, 'Done');
+    await expect(field(otherPage, 'Event code')).toHaveValue('');
+    await expect(otherPage.getByRole('button', { name: title })).toBeVisible();
   });
 
   await step(page, 'the organiser sees who came', async () => {

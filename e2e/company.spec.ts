@@ -31,22 +31,22 @@ test('intl: an installer makes a company, wins people for it and hands it over',
     await expect(field(page, 'Account')).toHaveValue('');
   });
 
-  const other = await secondPhone(browser);
-  await begin(other, 'intl', friend);
-  await step(other, 'the friend accepts', async () => {
-    await openTab(other, 'Me');
-    await press(other, /^Messages, \d+ new/);
-    await press(other, /^Partners and staff/);
-    await expect(other.getByText(/Lakeside Networks/)).toBeVisible();
-    await other.getByRole('button', { name: 'Accept' }).first().click();
-    await field(other, 'Your name in the company').fill('Mina Roth');
-    await press(other, 'OK');
-    await expect(other.getByText('Your name is saved')).toBeVisible();
+  const otherPage = await secondPhone(browser);
+  await begin(otherPage, 'intl', friend);
+  await step(otherPage, 'the friend accepts', async () => {
+    await openTab(otherPage, 'Me');
+    await press(otherPage, /^Messages, \d+ new/);
+    await press(otherPage, /^Partners and staff/);
+    await expect(otherPage.getByText(/Lakeside Networks/)).toBeVisible();
+    await otherPage.getByRole('button', { name: 'Accept' }).first().click();
+    await field(otherPage, 'Your name in the company').fill('Mina Roth');
+    await press(otherPage, 'OK');
+    await expect(otherPage.getByText('Your name is saved')).toBeVisible();
   });
-  await step(other, 'the friend thinks twice before joining another one', async () => {
-    await other.getByRole('button', { name: 'Accept' }).first().click();
-    await expect(other.getByRole('alertdialog')).toContainText('You are in “Lakeside Networks”');
-    await answer(other, 'Cancel');
+  await step(otherPage, 'the friend thinks twice before joining another one', async () => {
+    await otherPage.getByRole('button', { name: 'Accept' }).first().click();
+    await expect(otherPage.getByRole('alertdialog')).toContainText('You are in “Lakeside Networks”');
+    await answer(otherPage, 'Cancel');
   });
 
   await step(page, 'makes the friend a manager', async () => {
@@ -78,13 +78,13 @@ test('intl: an installer makes a company, wins people for it and hands it over',
     await answer(page, 'Leave');
     await expect(page.getByRole('button', { name: /^Company Create/ })).toBeVisible();
   });
-  await step(other, 'the friend dissolves it', async () => {
-    await press(other, 'Back');
-    await press(other, 'Back');
-    await press(other, /^Lakeside Networks/);
-    await press(other, 'Dissolve company');
-    await answer(other, 'Dissolve');
-    await expect(other.getByRole('button', { name: /^Company Create/ })).toBeVisible();
+  await step(otherPage, 'the friend dissolves it', async () => {
+    await press(otherPage, 'Back');
+    await press(otherPage, 'Back');
+    await press(otherPage, /^Lakeside Networks/);
+    await press(otherPage, 'Dissolve company');
+    await answer(otherPage, 'Dissolve');
+    await expect(otherPage.getByRole('button', { name: /^Company Create/ })).toBeVisible();
   });
 });
 

@@ -34,12 +34,12 @@ const nameWifi = async (page: Page, name: string, password = 'flat white 7') => 
 };
 
 test('intl: an installer makes new devices a network, and goes on after a restart', async ({
-  page: first,
+  page: firstPage,
   request,
 }) => {
   test.setTimeout(240000);
   const name = 'Harbour cafe';
-  let page = first;
+  let page = firstPage;
   await begin(page, 'intl', await newAccount(request, 'intl'));
   await step(page, 'finds the gateway and what hangs on it', () => findDevices(page, '@Tolvar-m7F3A', 4));
   await step(page, 'names the project', () => nameProject(page, name));

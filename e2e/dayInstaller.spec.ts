@@ -173,13 +173,13 @@ test.describe('an installer with twenty sites', () => {
       await expect(page.getByText('Copied')).toBeVisible();
     });
     const { text } = await phone(page, 'clipboard');
-    const other = await (await browser.newContext({ baseURL: sim.url })).newPage();
-    await step(other, 'who finds it among his own', async () => {
-      await begin(other, 'intl', 'colleague@example.com', 'Network-2026');
-      await phone(other, 'clipboard', { text });
-      await other.reload();
-      await press(other, 'Accept the project');
-      await expect(project(other, 'Harbor View Hotel')).toBeVisible();
+    const otherPage = await (await browser.newContext({ baseURL: sim.url })).newPage();
+    await step(otherPage, 'who finds it among his own', async () => {
+      await begin(otherPage, 'intl', 'colleague@example.com', 'Network-2026');
+      await phone(otherPage, 'clipboard', { text });
+      await otherPage.reload();
+      await press(otherPage, 'Accept the project');
+      await expect(project(otherPage, 'Harbor View Hotel')).toBeVisible();
     });
   });
 });

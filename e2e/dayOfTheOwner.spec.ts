@@ -73,12 +73,12 @@ test('intl: the owner of a small company wins a hotel and finds a distributor', 
 });
 
 test('intl: the owner keeps his projects when an employee leaves', async ({ browser }) => {
-  const [page, other] = [await newPhone(browser), await newPhone(browser)];
+  const [page, otherPage] = [await newPhone(browser), await newPhone(browser)];
   const [owner, employee] = [
     await newAccount(page.request, 'intl', ['Seaview']),
     await newAccount(page.request, 'intl'),
   ];
-  await Promise.all([begin(page, 'intl', owner), begin(other, 'intl', employee)]);
+  await Promise.all([begin(page, 'intl', owner), begin(otherPage, 'intl', employee)]);
 
   await step(page, 'makes a company and invites an employee', async () => {
     await openTab(page, 'Me');
@@ -94,14 +94,14 @@ test('intl: the owner keeps his projects when an employee leaves', async ({ brow
     await press(page, 'Send invitation');
     await expect(page.getByText('Invitation sent')).toBeVisible();
   });
-  await step(other, 'the employee accepts', async () => {
-    await openTab(other, 'Me');
-    await press(other, /^Messages, \d+ new/);
-    await press(other, /^Partners and staff/);
-    await other.getByRole('button', { name: 'Accept' }).first().click();
-    await field(other, 'Your name in the company').fill('Mina Roth');
-    await press(other, 'OK');
-    await expect(other.getByText('Your name is saved')).toBeVisible();
+  await step(otherPage, 'the employee accepts', async () => {
+    await openTab(otherPage, 'Me');
+    await press(otherPage, /^Messages, \d+ new/);
+    await press(otherPage, /^Partners and staff/);
+    await otherPage.getByRole('button', { name: 'Accept' }).first().click();
+    await field(otherPage, 'Your name in the company').fill('Mina Roth');
+    await press(otherPage, 'OK');
+    await expect(otherPage.getByText('Your name is saved')).toBeVisible();
   });
   await step(page, 'gives him the hotel', async () => {
     for (let open = 0; open < 3; open++) await press(page, 'Back');
@@ -112,11 +112,11 @@ test('intl: the owner keeps his projects when an employee leaves', async ({ brow
     await expect(page.getByText('Copied')).toBeVisible();
   });
   const { text } = await phone(page, 'clipboard');
-  await step(other, 'the employee takes it over', async () => {
-    await phone(other, 'clipboard', { text });
-    await other.reload();
-    await press(other, 'Accept the project');
-    await expect(project(other, 'Seaview')).toBeVisible();
+  await step(otherPage, 'the employee takes it over', async () => {
+    await phone(otherPage, 'clipboard', { text });
+    await otherPage.reload();
+    await press(otherPage, 'Accept the project');
+    await expect(project(otherPage, 'Seaview')).toBeVisible();
   });
 
   await step(page, 'lets the employee go', async () => {

@@ -54,21 +54,21 @@ test('intl: an installer applies as a partner, and his distributor certifies him
     await expect(page.getByText('Your application is being looked at')).toBeVisible();
   });
 
-  const other = await secondPhone(browser);
-  await begin(other, 'intl', 'rina@example.com', 'Network-2026');
-  await openTab(other, 'Me');
-  await press(other, 'Partner programme');
-  await press(other, 'Registered partners');
-  await step(other, 'the distributor enters the first order', async () => {
-    await press(other, new RegExp(`^${company}`));
-    await field(other, 'Amount (USD)').pressSequentially('1234.567');
-    await expect(field(other, 'Amount (USD)')).toHaveValue('1,234.56');
-    await addPicture(other);
-    await other.getByRole('radio', { name: 'Switching' }).click();
-    await other.getByRole('checkbox', { name: 'Education' }).click();
-    await press(other, 'Send for certification');
-    await acknowledge(other, 'The partner is under review now.');
-    await expect(other.getByText(company)).toBeVisible();
+  const otherPage = await secondPhone(browser);
+  await begin(otherPage, 'intl', 'rina@example.com', 'Network-2026');
+  await openTab(otherPage, 'Me');
+  await press(otherPage, 'Partner programme');
+  await press(otherPage, 'Registered partners');
+  await step(otherPage, 'the distributor enters the first order', async () => {
+    await press(otherPage, new RegExp(`^${company}`));
+    await field(otherPage, 'Amount (USD)').pressSequentially('1234.567');
+    await expect(field(otherPage, 'Amount (USD)')).toHaveValue('1,234.56');
+    await addPicture(otherPage);
+    await otherPage.getByRole('radio', { name: 'Switching' }).click();
+    await otherPage.getByRole('checkbox', { name: 'Education' }).click();
+    await press(otherPage, 'Send for certification');
+    await acknowledge(otherPage, 'The partner is under review now.');
+    await expect(otherPage.getByText(company)).toBeVisible();
   });
   await step(page, 'is a partner', async () => {
     await expect(async () => {

@@ -43,31 +43,31 @@ for (const { edition, remove, invite } of editions) {
     });
     const { text } = await phone(page, 'clipboard');
 
-    const other = await secondPhone(browser);
-    await begin(other, edition, colleague);
-    await step(other, 'copies the message and opens the application', async () => {
-      await phone(other, 'clipboard', { text });
-      await other.reload();
-      const offer = other.getByRole('dialog', { name: 'A project for you' });
+    const otherPage = await secondPhone(browser);
+    await begin(otherPage, edition, colleague);
+    await step(otherPage, 'copies the message and opens the application', async () => {
+      await phone(otherPage, 'clipboard', { text });
+      await otherPage.reload();
+      const offer = otherPage.getByRole('dialog', { name: 'A project for you' });
       await expect(offer).toContainText(owner);
       await expect(offer).toContainText('Corner Bakery');
     });
-    await step(other, 'taps beside it, and is asked again when he comes back', async () => {
+    await step(otherPage, 'taps beside it, and is asked again when he comes back', async () => {
       // A sheet ignores clicks just after it has opened.
       await expect(async () => {
-        await other.mouse.click(200, 700);
-        await expect(other.getByRole('dialog', { name: 'A project for you' })).toBeHidden({ timeout: 1000 });
+        await otherPage.mouse.click(200, 700);
+        await expect(otherPage.getByRole('dialog', { name: 'A project for you' })).toBeHidden({ timeout: 1000 });
       }).toPass();
-      await other.reload();
+      await otherPage.reload();
     });
-    await step(other, 'takes it over', async () => {
-      await other.getByRole('button', { name: 'Accept the project' }).click();
-      await expect(project(other, 'Corner Bakery')).toBeVisible();
-      await expect(project(other, 'Harbor Gym')).toBeHidden();
+    await step(otherPage, 'takes it over', async () => {
+      await otherPage.getByRole('button', { name: 'Accept the project' }).click();
+      await expect(project(otherPage, 'Corner Bakery')).toBeVisible();
+      await expect(project(otherPage, 'Harbor Gym')).toBeHidden();
     });
-    await step(other, 'opens it', async () => {
-      await project(other, 'Corner Bakery').click();
-      await expect(other.getByRole('heading', { name: 'Corner Bakery' })).toBeVisible();
+    await step(otherPage, 'opens it', async () => {
+      await project(otherPage, 'Corner Bakery').click();
+      await expect(otherPage.getByRole('heading', { name: 'Corner Bakery' })).toBeVisible();
     });
   });
 
@@ -110,14 +110,14 @@ for (const { edition, remove, invite } of editions) {
       await page.getByRole('alertdialog').getByRole('button', { name: remove }).click();
       await expect(project(page, 'Corner Bakery')).toBeHidden();
     });
-    const other = await secondPhone(browser);
-    await step(other, 'looks on another phone', async () => {
-      await begin(other, edition, account);
-      await expect(project(other, 'Harbor Gym')).toBeVisible();
+    const otherPage = await secondPhone(browser);
+    await step(otherPage, 'looks on another phone', async () => {
+      await begin(otherPage, edition, account);
+      await expect(project(otherPage, 'Harbor Gym')).toBeVisible();
       await expect(async () => {
-        await other.reload();
-        await expect(project(other, 'Harbor Gym')).toBeVisible();
-        await expect(project(other, 'Corner Bakery')).toBeHidden({ timeout: 1000 });
+        await otherPage.reload();
+        await expect(project(otherPage, 'Harbor Gym')).toBeVisible();
+        await expect(project(otherPage, 'Corner Bakery')).toBeHidden({ timeout: 1000 });
       }).toPass();
     });
   });

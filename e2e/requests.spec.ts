@@ -12,14 +12,14 @@ const openRequests = async (page: Page) => {
 test('intl: an installer asks to join a company, and its manager takes him in', async ({ page, browser, request }) => {
   const manager = await newAccount(request, 'intl');
   const applicant = await newAccount(request, 'intl');
-  const other = await secondPhone(browser);
-  await begin(other, 'intl', manager);
-  await openTab(other, 'Me');
-  await press(other, /^Company Create/);
-  await field(other, 'Company name').fill('Northlight Networks');
-  await press(other, 'Create company');
-  await expect(other.getByRole('heading', { name: 'Company created' }).last()).toBeVisible();
-  await press(other, 'Back');
+  const otherPage = await secondPhone(browser);
+  await begin(otherPage, 'intl', manager);
+  await openTab(otherPage, 'Me');
+  await press(otherPage, /^Company Create/);
+  await field(otherPage, 'Company name').fill('Northlight Networks');
+  await press(otherPage, 'Create company');
+  await expect(otherPage.getByRole('heading', { name: 'Company created' }).last()).toBeVisible();
+  await press(otherPage, 'Back');
 
   await begin(page, 'intl', applicant);
   await openTab(page, 'Me');
@@ -51,10 +51,10 @@ test('intl: an installer asks to join a company, and its manager takes him in', 
     await press(page, /^Company Create/);
     await expect(page.getByText(/^Your request to join a company is waiting/)).toBeVisible();
   });
-  await step(other, 'the manager agrees', async () => {
-    await openRequests(other);
-    await other.getByRole('button', { name: 'Accept' }).first().click();
-    await expect(other.getByText('Accepted', { exact: true }).first()).toBeVisible();
+  await step(otherPage, 'the manager agrees', async () => {
+    await openRequests(otherPage);
+    await otherPage.getByRole('button', { name: 'Accept' }).first().click();
+    await expect(otherPage.getByText('Accepted', { exact: true }).first()).toBeVisible();
   });
   await step(page, 'belongs to the company', async () => {
     await press(page, 'Join a company');

@@ -10,8 +10,8 @@ const parentOf = (world: World, { parentSn }: Device) =>
 /** Returns the speed of the cable to the parent in Mbps: that of its slower port. A wireless link counts as infinite. */
 export const uplinkRate = (world: World, device: Device): number => {
   const ownPort = device.ports.find(({ up, linkedTo }) => up && linkedTo && linkedTo === device.parentSn);
-  const other = parentOf(world, device)?.ports.find(({ up, name }) => up && name === device.parentPort);
-  return Math.min(...[ownPort, other].map((port) => (port && rateOf(port)) || Number.POSITIVE_INFINITY));
+  const otherPort = parentOf(world, device)?.ports.find(({ up, name }) => up && name === device.parentPort);
+  return Math.min(...[ownPort, otherPort].map((port) => (port && rateOf(port)) || Number.POSITIVE_INFINITY));
 };
 
 /** Returns the speed of the slowest cable between a device and the Internet, in Mbps. */

@@ -182,9 +182,9 @@ test('new devices become a network that the cloud then lists', async () => {
   const { key, list } = await signIn();
   const push = () =>
     send('POST', `/cloud/cx/networks/push?accessKey=${key}`, { lnid: 'fresh1', name: 'Maple Street Office' });
-  const first = await push();
-  expect(first.resetNetworkName).toBe('Maple Street Office_1');
-  expect((await push()).groupId).toBe(first.groupId);
+  const firstEntry = await push();
+  expect(firstEntry.resetNetworkName).toBe('Maple Street Office_1');
+  expect((await push()).groupId).toBe(firstEntry.groupId);
   const entry = (await list()).find(({ lnid }) => lnid === 'fresh1');
   expect(entry?.devTypeDetail.map(({ type, onlineCount }: Doc) => [type, onlineCount])).toEqual([
     ['VUX', 1],

@@ -18,8 +18,8 @@ export const useRun = <T extends Run>(
   onEnd?: (run: T) => void,
 ) => {
   const [isRunning, setRunning] = useState(false);
-  const read = useRead(key, ask, isRunning ? every : undefined);
-  const { data, isFetchedAfterMount } = read;
+  const query = useRead(key, ask, isRunning ? every : undefined);
+  const { data, isFetchedAfterMount } = query;
   const latest = useRef({ isRunning, onEnd });
   latest.current = { isRunning, onEnd };
   useEffect(() => {
@@ -28,5 +28,5 @@ export const useRun = <T extends Run>(
     setRunning(data.isRunning);
     if (latest.current.isRunning && !data.isRunning) latest.current.onEnd?.(data);
   }, [data, isFetchedAfterMount]);
-  return read;
+  return query;
 };

@@ -5,7 +5,7 @@ import { configure, developmentSettings } from '#/core/settings';
 import type { useSimulator } from '#/testing/simulator';
 
 /** A request of the phone. `route`: the service's own route, if the request goes through the cloud's proxy. */
-export type Asked = { method: string; route: string; data: Record<string, unknown>; count: number };
+export type SentRequest = { method: string; route: string; data: Record<string, unknown>; count: number };
 
 /**
  * `cut`: the request never arrives. `lost`: the cloud carries it out, but its answer never arrives. `half`: the answer
@@ -23,9 +23,9 @@ export type Fault =
   | (() => Promise<unknown>);
 
 type Line = {
-  asked: Asked[];
+  asked: SentRequest[];
   /** Called for every request, in the order of their arrival, counted from 0. */
-  fault: (asked: Asked) => Fault | undefined | Promise<Fault | undefined>;
+  fault: (request: SentRequest) => Fault | undefined | Promise<Fault | undefined>;
   /** From now on nothing fails, and counting begins anew. */
   mend(): void;
 };
@@ -66,15 +66,15 @@ export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/clou
     const body = await bodyOf(request);
     const sent = parse(body);
     const isProxied = request.url?.includes('/proxy/') && typeof sent.route === 'string';
-    const asked: Asked = {
+    const sentRequest: SentRequest = {
       method: isProxied ? sent.method : (request.method ?? ''),
       route: (isProxied ? sent.route : (request.url ?? '')).replace(/[?&](access_token|accessKey)=.*/, ''),
       data: (isProxied ? sent.data : sent) ?? {},
       count: line.asked.length,
     };
     const isCloud = request.url?.startsWith(face);
-    if (isCloud) line.asked.push(asked);
-    const fault = isCloud ? await line.fault(asked) : undefined;
+    if (isCloud) line.asked.push(sentRequest);
+    const fault = isCloud ? await line.fault(sentRequest) : undefined;
     const answer = (type: string, text: string | Buffer) => response.writeHead(200, { 'content-type': type }).end(text);
     if (fault === 'silent') return void endLimits();
     if (fault === 'cut') return void response.destroy();

@@ -27,7 +27,7 @@ test('a user who signs in gets his projects, although a request of the previous 
   const { late, answer } = lateAnswer();
   const isList = ({ route }: { route: string }) => route.includes('/networks/list');
   await signIn('installer@example.com');
-  line.fault = (asked) => (isList(asked) ? late : undefined);
+  line.fault = (request) => (isList(request) ? late : undefined);
   const before = refreshPage('DiagnosisInfoListAll');
   while (!line.asked.some(isList)) await commonDelay(10);
 

@@ -34,8 +34,8 @@ test.each<[string, RegExp, (hotel: NetworkRecord) => Promise<unknown>]>([
   const hotel = networkOf(sim, 'harborview0001');
   const whole = await read(hotel);
   let isHalved = false;
-  line.fault = (asked) => {
-    if (isHalved || !route.test(asked.route)) return undefined;
+  line.fault = (request) => {
+    if (isHalved || !route.test(request.route)) return undefined;
     isHalved = true;
     return 'half';
   };

@@ -89,7 +89,7 @@ const ownEvent = (request: SimulatedCloudRequest, code: unknown, userId: unknown
 serve('POST', '/check', (request) => {
   const { workshopCode, userId, releaseTime, finnishTime, activityType } = request.body;
   askerNamed(request, userId);
-  const other = eventsOf(request.world, userId).find(
+  const otherEvent = eventsOf(request.world, userId).find(
     (event) =>
       event.workshopCode !== workshopCode &&
       event.activityType !== KIT &&
@@ -97,7 +97,7 @@ serve('POST', '/check', (request) => {
       event.releaseTime < finnishTime &&
       event.finnishTime > releaseTime,
   );
-  if (other) throw new Refusal(7103, `“${other.theme}” takes place at the same time.`);
+  if (otherEvent) throw new Refusal(7103, `“${otherEvent.theme}” takes place at the same time.`);
   return {};
 });
 

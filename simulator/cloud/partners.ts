@@ -102,8 +102,8 @@ platform('process', (request) => {
 });
 
 platform('process/cancel', (request) => {
-  const last = madeBy(request, request.body.subUserId)[0];
-  if (last) last.processStatus = 'repealed';
+  const lastEntry = madeBy(request, request.body.subUserId)[0];
+  if (lastEntry) lastEntry.processStatus = 'repealed';
 });
 
 const enter = ({ world, body }: SimulatedCloudRequest, processStatus: string) => {
@@ -115,8 +115,8 @@ const enter = ({ world, body }: SimulatedCloudRequest, processStatus: string) =>
 };
 
 platform('process/add', (request) => {
-  const [last] = madeBy(request, request.body.subUserId);
-  if (last?.processStatus === 'pending') throw new Refusal(7005, 'Your last application still waits');
+  const [lastEntry] = madeBy(request, request.body.subUserId);
+  if (lastEntry?.processStatus === 'pending') throw new Refusal(7005, 'Your last application still waits');
   const master = personBy(request.world, request.body.masterUserId);
   if (!master || roleOf(request.world, master).role !== 'partnerrole')
     throw new Refusal(NOBODY_THERE, 'No partner is managed with this address');

@@ -86,7 +86,9 @@ route('POST', VLANS, (request) => {
   const ownEntry = interfaceOf(pool);
   const settings = document(world, gateway, 'network');
   const otherEntries = (settings.lan as Doc[]).filter(({ vlanid }) => `${vlanid}` !== ownEntry.vlanid);
-  const clash = otherEntries.find((other) => ownEntry.ipaddr && other.ipaddr && netOf(other) === netOf(ownEntry));
+  const clash = otherEntries.find(
+    (otherEntry) => ownEntry.ipaddr && otherEntry.ipaddr && netOf(otherEntry) === netOf(ownEntry),
+  );
   if (clash) throw new Refusal(37021, `The addresses are those of VLAN ${clash.vlanid}`);
   saveDocument(world, gateway, 'devConfig.set', 'network', { ...settings, lan: [...otherEntries, ownEntry] });
   keepPool(world, network, pool);

@@ -490,15 +490,15 @@ route('GET', `${at}/aggregate/list`, (request) => {
   const device = switchOf(request);
   if (device.productType === 'LOQ') return { portList: [] };
   const portList = Array.from({ length: MAX_GROUPS }, (_, i) => {
-    const first = device.ports[switching(device).groups[i + 1]?.[0] ?? -1];
-    const vlans = first ? vlansOf(first) : [1];
+    const firstPort = device.ports[switching(device).groups[i + 1]?.[0] ?? -1];
+    const vlans = firstPort ? vlansOf(firstPort) : [1];
     return {
       portGroupId: groupPort(device, i + 1),
       agId: i + 1,
       alias: `Ag${i + 1}`,
       portName: `Ag${i + 1}`,
       type: vlans.length > 1 ? 'Trunk' : 'Access',
-      vlan: first?.vlan ?? 1,
+      vlan: firstPort?.vlan ?? 1,
       vlanList: textOf(vlans),
     };
   });

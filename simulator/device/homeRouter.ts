@@ -51,10 +51,10 @@ const heardAt = (world: World, lan: Lan) => [
   ...world.lans
     .filter((otherLan) => otherLan !== lan && otherLan.id !== 'new')
     .flatMap((otherLan, i) => {
-      const [first] = (otherLan.documents.wireless?.ssidList ?? []) as Doc[];
-      if (!first) return [];
+      const [firstEntry] = (otherLan.documents.wireless?.ssidList ?? []) as Doc[];
+      if (!firstEntry) return [];
       const bssid = `5E:20:00:00:00:${(10 + i).toString(16)}`;
-      const { ssidName, password } = first;
+      const { ssidName, password } = firstEntry;
       return [{ ssid: `${ssidName}`, password: `${password}`, level: -55 - i * 4, bssid, bands: [true, false] }];
     }),
 ];
@@ -157,15 +157,15 @@ const PAIRING_MS = 12000;
 command('devSta.set', 'meshpair', (call) => {
   const { world, lan, device, data } = call;
   const wanted = [data.choicepair ?? []].flat().map((mac) => `${mac}`.toUpperCase());
-  const chosen = pairable(call).filter(({ mac }) => wanted.includes(mac.toUpperCase()));
-  if (!chosen.length) throw new Refusal(3, 'nothing to pair with');
+  const chosenDevices = pairable(call).filter(({ mac }) => wanted.includes(mac.toUpperCase()));
+  if (!chosenDevices.length) throw new Refusal(3, 'nothing to pair with');
   const pairing: Doc = { pairstatus: 'pairing', list: [] };
   device.documents.pairing = pairing;
   world.clock.after(PAIRING_MS, () => {
-    const joined = chosen.filter(({ documents }) => !documents.meshFault);
+    const joined = chosenDevices.filter(({ documents }) => !documents.meshFault);
     for (const otherDevice of joined) joinMesh(world, lan, device, otherDevice);
-    pairing.pairstatus = joined.length === chosen.length ? 'success' : 'fail';
-    pairing.list = chosen.map((otherDevice) => ({
+    pairing.pairstatus = joined.length === chosenDevices.length ? 'success' : 'fail';
+    pairing.list = chosenDevices.map((otherDevice) => ({
       sn: otherDevice.serialNumber,
       status: joined.includes(otherDevice) ? 'success' : 'fail',
     }));

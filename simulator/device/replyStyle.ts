@@ -38,9 +38,9 @@ const MAY_LACK_LIST = /^(user_list|(loq_)?neighbor|wifi_diag)$/;
 const isEmptyList = (value: unknown) => Array.isArray(value) && !value.length;
 
 /** Returns the data of a reply as the device writes it. */
-export const inStyle = (asked: Asked, method: string, data: unknown): unknown => {
-  if (!asked.world.replySeed || !method.endsWith('.get')) return data;
-  const has = (habit: Habit, modules = FREE_ROWS) => modules.test(asked.module) && hasHabit(asked, habit);
+export const inStyle = (request: Asked, method: string, data: unknown): unknown => {
+  if (!request.world.replySeed || !method.endsWith('.get')) return data;
+  const has = (habit: Habit, modules = FREE_ROWS) => modules.test(request.module) && hasHabit(request, habit);
   const isRecord = has('emptyRecord', /./);
   const lacksLists = has('noEmptyList', MAY_LACK_LIST);
   const lacksTexts = has('noEmptyText');

@@ -66,9 +66,9 @@ const addGadgets = (world: World) => {
 
 /** Adds guards for two children's devices, one of them offline, and a rule that keeps a third client offline at night. */
 const guardChildren = (world: World, lan: Lan) => {
-  const [here, away, other] = world.clients.filter(({ lanId }) => lanId === lan.id);
+  const [here, away, otherClient] = world.clients.filter(({ lanId }) => lanId === lan.id);
   const network = world.networks.find(({ name }) => name === lan.name);
-  if (!here || !away || !other || !network) return;
+  if (!here || !away || !otherClient || !network) return;
   Object.assign(here, { name: "Nils' phone", kind: 'phone', online: true });
   Object.assign(away, { name: "Ella's tablet", kind: 'tablet', online: false });
   world.documents.aliases = { ...world.documents.aliases, [dotted(away.mac)]: away.name };
@@ -86,7 +86,7 @@ const guardChildren = (world: World, lan: Lan) => {
   ];
   const time = Object.fromEntries(['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'].map((day) => [day, night]));
   const rule = { type: 'cycle', ruleName: 'night', target: 'REJECT', tmngtName: 'SELF_DEFINED', time };
-  lan.documents.accessCtrl = { version: '1.0.0', configId: 0, list: [{ ...rule, mac: other.mac.toLowerCase() }] };
+  lan.documents.accessCtrl = { version: '1.0.0', configId: 0, list: [{ ...rule, mac: otherClient.mac.toLowerCase() }] };
 };
 
 /** Adds more homes of the same owner, and one that he may only read. */

@@ -49,7 +49,7 @@ const marked = (slots: ShownSlot[], chosen: string[]): ShownSlot[] =>
 
 function Picker({ title, slots, vlans }: { title: string; slots: ShownSlot[]; vlans?: boolean }) {
   const [chosen, setChosen] = useState<string[]>([]);
-  const [last, setLast] = useState<ShownPort>();
+  const [lastPort, setLast] = useState<ShownPort>();
   const press = (pressed: ShownPort) => {
     const { alias } = pressed;
     setLast(pressed);
@@ -60,7 +60,7 @@ function Picker({ title, slots, vlans }: { title: string; slots: ShownSlot[]; vl
       slots={marked(slots, chosen)}
       titleText={title}
       selAlias={press}
-      selNewPort={last}
+      selNewPort={lastPort}
       isSetVlan={vlans}
       fromNimbo
     />

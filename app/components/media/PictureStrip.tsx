@@ -65,14 +65,14 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
   const place = useRef<Zoom>(home);
   const swiped = useRef<number | null>(null);
 
-  const show = (next: Zoom) => {
-    place.current = next;
-    for (const part of ['x', 'y', 'scale'] as const) shown[part].setValue(next[part]);
+  const show = (nextZoom: Zoom) => {
+    place.current = nextZoom;
+    for (const part of ['x', 'y', 'scale'] as const) shown[part].setValue(nextZoom[part]);
   };
-  const glide = (next: Zoom) => {
-    place.current = next;
+  const glide = (nextZoom: Zoom) => {
+    place.current = nextZoom;
     const to = (part: 'x' | 'y' | 'scale') =>
-      Animated.timing(shown[part], { toValue: next[part], duration: 180, useNativeDriver: nativeDriver });
+      Animated.timing(shown[part], { toValue: nextZoom[part], duration: 180, useNativeDriver: nativeDriver });
     Animated.parallel([to('x'), to('y'), to('scale')]).start();
   };
   const settle = () => glide(place.current.scale <= 1 ? home : keepIn(place.current, fit, frame));
@@ -96,8 +96,8 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
   useLayoutEffect(() => show(home), [index, fit.width, fit.height]);
 
   const zoom = (factor: number, x: number, y: number) => {
-    const next = zoomAt(place.current, factor, x, y, 1, MAX_SCALE);
-    show(next.scale === 1 ? home : keepIn(next, fit, frame));
+    const nextZoom = zoomAt(place.current, factor, x, y, 1, MAX_SCALE);
+    show(nextZoom.scale === 1 ? home : keepIn(nextZoom, fit, frame));
   };
   useWheel(surface, zoom);
   useKeys({
@@ -123,8 +123,8 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
         strip.setValue(-index * frame.width + swiped.current * (beyond ? 0.3 : 1));
         return;
       }
-      const next = zoomAt(place.current, factor, x, y, 0.6, MAX_SCALE);
-      show({ ...next, x: next.x + dx, y: next.y + dy });
+      const nextZoom = zoomAt(place.current, factor, x, y, 0.6, MAX_SCALE);
+      show({ ...nextZoom, x: nextZoom.x + dx, y: nextZoom.y + dy });
     },
     onEnd: (speed) => {
       if (swiped.current === null) return settle();

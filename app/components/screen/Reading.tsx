@@ -12,7 +12,7 @@ type Read<T> = {
 
 type Props<T> = {
   /** The result of `useRead`. */
-  read: Read<T>;
+  query: Read<T>;
   loading?: ReactNode;
   /** What could not be read: "The clients could not be read". */
   failure?: string;
@@ -23,8 +23,8 @@ type Props<T> = {
 };
 
 /** Shows a read as loading, failed, empty, or with its data. Data that couldn't be renewed stays, below a notice. */
-export function Reading<T>({ read, loading = <Skeleton />, failure, empty, isEmpty, children }: Props<T>) {
-  const { data, error, isFetching, refetch } = read;
+export function Reading<T>({ query, loading = <Skeleton />, failure, empty, isEmpty, children }: Props<T>) {
+  const { data, error, isFetching, refetch } = query;
   if (data === undefined) {
     return error && !isFetching ? <Failure title={failure} error={error} onRetry={() => refetch()} /> : loading;
   }

@@ -28,8 +28,8 @@ export const linkedOf = (ports: ShownPort[], opened: Opened): ShownPort[] =>
   asKnownNow(ports, opened).filter((port) => port.linkDevMacArray?.length ?? isLinked(port));
 
 /** Returns the panel with the chosen ports marked. */
-export const withChosen = (slots: ShownSlot[], chosen: readonly ShownPort[]): ShownSlot[] => {
-  const numbers = new Set(chosen.map(({ port }) => port));
+export const withChosen = (slots: ShownSlot[], chosenPorts: readonly ShownPort[]): ShownSlot[] => {
+  const numbers = new Set(chosenPorts.map(({ port }) => port));
   const mark = (socket: ShownPlace): ShownPlace => {
     if (!isPort(socket as PanelSocket)) return socket;
     const port = socket as ShownPort;

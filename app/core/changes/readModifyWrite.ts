@@ -6,9 +6,9 @@ import { I18n } from '#/core/text/I18n';
 /** A document that can only be written whole, such as a list of rules, and that other users write, too. */
 export type DocumentAccess<T> = {
   read: () => Promise<T>;
-  write: (next: T) => Promise<unknown>;
+  write: (nextItem: T) => Promise<unknown>;
   /** For documents that come back with other fields than were sent. */
-  isSame?: (next: T, currentItem: T) => boolean;
+  isSame?: (nextItem: T, currentItem: T) => boolean;
   /** Milliseconds until a write can be read, if it takes longer than `SETTLE_MS`. */
   settles?: number;
 };
@@ -19,10 +19,10 @@ const POLL_INTERVAL_MS = 1000;
 const MAX_WRITES = 3;
 
 /** Writes the document, and reads it every second meanwhile. Returns what was read last, or undefined. */
-const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, next: T): Promise<T | undefined> => {
+const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, nextItem: T): Promise<T | undefined> => {
   let seenItem: T | undefined;
   let isOver = false;
-  const writing = write(next).finally(() => {
+  const writing = write(nextItem).finally(() => {
     isOver = true;
   });
   const watch = async () => {
@@ -48,18 +48,18 @@ export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (curren
   });
   let sent: { before: T; next: T } | undefined;
   for (let tries = 0; ; tries++) {
-    const next = edit(current);
+    const nextItem = edit(current);
     // The cloud or device may store the change in its own notation: `edit` gives the same again, but the document has changed.
     // If it is as before, another user has undone the change.
-    const isReworded = sent && isSame(next, sent.next) && !isSame(current, sent.before);
-    if (isSame(next, current) || isReworded) return;
+    const isReworded = sent && isSame(nextItem, sent.next) && !isSame(current, sent.before);
+    if (isSame(nextItem, current) || isReworded) return;
     if (tries === MAX_WRITES) {
       const isAsBefore = sent && isSame(current, sent.before);
       throw new Error(I18n.t(isAsBefore ? 'EditNetInfo.notTaken' : 'common.changedByOthers'));
     }
-    sent = { before: current, next };
-    const seen = await writeAndWatch(whole, next);
-    const isOthers = seen !== undefined && !isSame(seen, current) && !isSame(seen, next);
+    sent = { before: current, next: nextItem };
+    const seen = await writeAndWatch(whole, nextItem);
+    const isOthers = seen !== undefined && !isSame(seen, current) && !isSame(seen, nextItem);
     await commonDelay(settles);
     // The write was confirmed, so it counts even if the document can't be read now.
     const latest = isOthers ? seen : await read().catch(() => undefined);

@@ -70,9 +70,9 @@ export const cacuStartEndIpNum = (first: string, last: string): number =>
 
 /** Whether the subnets of the two addresses overlap. */
 export const isRepeatIPAddress = (ip: string, mask: string, otherIp: string, otherMask: string): boolean => {
-  const one = subnetOf(ip, mask);
-  const other = subnetOf(otherIp, otherMask);
-  return !!one && !!other && one.first <= other.last && other.first <= one.last;
+  const subnet = subnetOf(ip, mask);
+  const otherSubnet = subnetOf(otherIp, otherMask);
+  return !!subnet && !!otherSubnet && subnet.first <= otherSubnet.last && otherSubnet.first <= subnet.last;
 };
 
 /** The address that lies `offset` places below the highest host address of the subnet; empty when there is none. */

@@ -65,7 +65,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
   /** `record` must be the store's own, not a copy. */
   delete(record: T): void {
     if (!this.records.includes(record)) return;
-    this.records = this.records.filter((other) => other !== record);
+    this.records = this.records.filter((otherItem) => otherItem !== record);
     void this.write();
   }
 

@@ -139,16 +139,16 @@ test.each<[string, () => Promise<object>]>([
 test('a user can only leave the company that he sees', async () => {
   await signIn('employee@example.com');
   const { teamMember } = await readMembership();
-  const [ownCompany, next] = sim.world.documents.companies as [Company, Company];
+  const [ownCompany, nextCompany] = sim.world.documents.companies as [Company, Company];
   const tom = ownCompany.members.filter(({ fullName }) => fullName === 'Tom Berg');
   const otherMembers = ownCompany.members.filter((otherMember) => !tom.includes(otherMember));
   // The user has accepted another company's invitation on another phone.
-  [ownCompany.members, next.members] = [otherMembers, [...next.members, ...tom]];
+  [ownCompany.members, nextCompany.members] = [otherMembers, [...nextCompany.members, ...tom]];
   await expect(endMembership(`${teamMember?.teamId}`, deleteSelf)).rejects.toThrow('changed');
-  expect(next.members).toContain(tom[0]);
-  [ownCompany.members, next.members] = [
+  expect(nextCompany.members).toContain(tom[0]);
+  [ownCompany.members, nextCompany.members] = [
     [...otherMembers, ...tom],
-    next.members.filter((otherMember) => !tom.includes(otherMember)),
+    nextCompany.members.filter((otherMember) => !tom.includes(otherMember)),
   ];
 });
 

@@ -14,15 +14,15 @@ export function CloudSearch({ route }: ScreenProps<'ConflictList'>) {
   const { key, name, params } = route;
   const { network } = params;
   const [visit] = useState(Date.now);
-  const read = useRead(['devicesOutside', network.lnid, visit], (signal) => findThroughCloud(network, signal));
-  const { data, isFetching, refetch } = read;
+  const query = useRead(['devicesOutside', network.lnid, visit], (signal) => findThroughCloud(network, signal));
+  const { data, isFetching, refetch } = query;
   useEffect(() => {
     if (data?.conflictList.length) setParams({ key, name }, data);
   }, [data, key, name]);
   return (
     <Screen>
       <Reading
-        read={{ ...read, data: isFetching ? undefined : data }}
+        query={{ ...query, data: isFetching ? undefined : data }}
         failure={t('netInfo.nearbyFailed')}
         loading={<RunProgress goesOn={false} title={t('netInfo.searchingNearby')} note={t('addDevice.lookingNote')} />}
       >

@@ -31,8 +31,8 @@ function Devices({ network, conflictList = [], fromNimbo, isLoq, isPyk = false, 
   const addSwitch = ({ sn: deviceSn, deviceType: deviceModel, mac: deviceMac = '' }: ConflictDevice) =>
     navigate('ScanDeviceQrCode', { network, qrCodeInfo: { deviceType: 'LOQ', deviceModel, deviceSn, deviceMac } });
   const add = () => {
-    const [first] = conflictList;
-    if (areSwitches && first) return addSwitch(first);
+    const [firstDevice] = conflictList;
+    if (areSwitches && firstDevice) return addSwitch(firstDevice);
     navigate('ConflictHandle', {
       kestroSid: network.kestroUserToken,
       ssidName: network.mainSsid,

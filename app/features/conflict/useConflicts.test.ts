@@ -46,10 +46,11 @@ test('a router that has left its old network is found without asking for its pas
   const router = sim.world.devices.find(({ lanId }) => lanId === 'new-kov') as Device;
   Object.assign(router, { networkId: 'oldclinic00001', networkName: 'Old clinic', password: 'Clinic-2026' });
   const discover = (password: string) => perpareCreateNetData(Urls.kestro, 'pelvo', password, wifi);
-  const found = await discover('pelvo');
-  if (found.error || found.isPykDevice || !found.isNewNetwork) throw new Error('Nothing new was found.');
+  const foundResult = await discover('pelvo');
+  if (foundResult.error || foundResult.isPykDevice || !foundResult.isNewNetwork)
+    throw new Error('Nothing new was found.');
   const onRouterFree = jest.fn();
-  const { conflictList, kestroSid } = found;
+  const { conflictList, kestroSid } = foundResult;
   const renewSid = async () => kestroSid;
   const { result } = renderHook(() => useConflicts({ conflictList, kestroSid: 'ended', renewSid, onRouterFree }));
   act(() => result.current.change('oldclinic00001', { onInput: 'Clinic-2026' }));

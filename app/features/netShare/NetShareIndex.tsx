@@ -37,7 +37,7 @@ export default function NetShareIndex({ route }: ScreenProps<'NetShareIndex'>) {
       }
     >
       <Reading
-        read={partners}
+        query={partners}
         failure={t('netShare.noPartnersRead')}
         isEmpty={({ managers }) => !managers.length}
         empty={<Empty icon="account-multiple" title={t('netShare.nobody')} text={t('netShare.nobodyText')} />}

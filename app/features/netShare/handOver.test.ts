@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { type Asked, type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { getPrivilegeManage } from '#/services/cloud/networkSharing';
 import { withTenant } from '#/services/cloud/tenants';
@@ -21,7 +21,7 @@ beforeAll(async () => {
 /** Loses the answer to the hand-over, and gives the requests after it the fault `after`. */
 const losing = (after?: Fault) => {
   let isLost = false;
-  return ({ route }: Asked) => {
+  return ({ route }: SentRequest) => {
     if (isLost) return after;
     isLost = route.includes('transfer');
     return isLost ? 'lost' : undefined;

@@ -25,7 +25,7 @@ export default function MoreSearch({ route }: ScreenProps<'MoreSearch'>) {
   return (
     <Screen>
       <Reading
-        read={found}
+        query={found}
         loading={<Skeleton rows={6} />}
         failure={I18n.t('Search.cloudFailed')}
         isEmpty={(classes) => !classes.length}

@@ -1,6 +1,6 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
-import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
@@ -33,10 +33,10 @@ test('all devices get the power on both bands and keep their channels', async ()
 
 test('setting the power fails if one device refuses it, even if the next one accepts', async () => {
   expect(await setDevicePower(0, home)).toBe(0);
-  const writes = ({ method, route }: Asked) => method === 'PUT' && route.includes('channel_power');
+  const writes = ({ method, route }: SentRequest) => method === 'PUT' && route.includes('channel_power');
   let isFirst = true;
-  line.fault = (asked) => {
-    if (!writes(asked) || !isFirst) return undefined;
+  line.fault = (request) => {
+    if (!writes(request) || !isFirst) return undefined;
     isFirst = false;
     return { code: 1, msg: 'busy' };
   };
@@ -45,8 +45,8 @@ test('setting the power fails if one device refuses it, even if the next one acc
 
   // Stops at a device whose channels can't be read, without writing it.
   line.mend();
-  const [first, second] = home.deviceList as DeviceRecord[];
-  const deviceList = [first, { ...first, serialNumber: 'UNKNOWN' }, second] as DeviceRecord[];
+  const [firstDevice, second] = home.deviceList as DeviceRecord[];
+  const deviceList = [firstDevice, { ...firstDevice, serialNumber: 'UNKNOWN' }, second] as DeviceRecord[];
   expect(await setDevicePower(2, { ...home, deviceList })).toBe(-1);
   expect(radios().map(([low]) => low?.[1])).toEqual([50, 100]);
 

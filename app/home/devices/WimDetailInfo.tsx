@@ -19,10 +19,10 @@ function Clients({ page, own }: { page: DevicePage; own: OwnClients }) {
   const t = I18n.t;
   const { network, fromNimbo } = page;
   const [isWhole, setWhole] = useState(false);
-  const { read } = useHomeClients(network);
+  const { query } = useHomeClients(network);
   const open = (item: AclStaInfo) => navigate('HomeStaInfo', { item, network, fromNimbo, index: item.mac });
   return (
-    <Reading read={read} failure={t('homeDevice.clientsUnread')} loading={<Skeleton rows={2} />}>
+    <Reading query={query} failure={t('homeDevice.clientsUnread')} loading={<Skeleton rows={2} />}>
       {({ staList: allClients = [] }) => {
         const clients = own(allClients).filter(({ onlineStatus }) => onlineStatus !== 'OFF');
         const shownClients = isWhole ? clients : clients.slice(0, SHOWN_FIRST);

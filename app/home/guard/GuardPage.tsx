@@ -51,7 +51,7 @@ export default function GuardPage({ route }: Props) {
       <LookOnly network={network} />
       {reason ? <Notice text={reason} /> : null}
       <Reading
-        read={read}
+        query={read}
         failure={t('guardKid.notRead')}
         isEmpty={() => !guarded.length}
         empty={

@@ -41,7 +41,7 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
       {reason ? <Notice text={reason} /> : null}
       {add.isBusy ? <Notice tone="primary" text={t('guardKid.adding')} /> : null}
       <Reading
-        read={read}
+        query={read}
         failure={t('guardKid.notRead')}
         isEmpty={({ staList }) => !unguarded(staList).length}
         empty={<Empty icon="devices" title={t('guardKid.noDevice')} text={t('guardKid.noDeviceText')} />}

@@ -38,8 +38,8 @@ export function OffTimes({ network, fromNimbo, client }: Props) {
     const { rule } = forMatAclRule(added);
     showGuardChange(network, client.mac, ({ ruleList = [], ...guard }) => {
       // The new rule may have been read already.
-      const others = ruleList.filter(({ ruleName }) => ruleName !== rule.ruleName);
-      return { ...guard, ruleList: [...others, rule] };
+      const otherRules = ruleList.filter(({ ruleName }) => ruleName !== rule.ruleName);
+      return { ...guard, ruleList: [...otherRules, rule] };
     });
   };
   const add = () => navigate('AclRule', { network, fromNimbo, loadData, staInfo: client, type: 'add', proposal });

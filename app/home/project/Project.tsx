@@ -180,9 +180,9 @@ export default function Project() {
           homes={homes}
           current={home}
           onClose={() => setShowNetworkList(false)}
-          onChoose={(chosen: (typeof homes)[number]) => {
+          onChoose={(chosenNetwork: (typeof homes)[number]) => {
             setShowNetworkList(false);
-            chooseHome(chosen);
+            chooseHome(chosenNetwork);
           }}
         />
       ) : null}

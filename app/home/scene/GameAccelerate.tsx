@@ -56,7 +56,7 @@ export default function GameAccelerate({ route }: ScreenProps<'GameAccelerate'>)
       <LookOnly network={network} />
       <Text style={type.text}>{t('scene.gameText')}</Text>
       <Reading
-        read={{ data: gameWifis, error, isFetching, refetch }}
+        query={{ data: gameWifis, error, isFetching, refetch }}
         isEmpty={({ length }) => !length}
         empty={<Empty icon="wifi" title={t('scene.gameNoWifi')} />}
       >

@@ -17,9 +17,9 @@ import { NotReached } from './NotReached';
 
 type Read = { error: unknown; isFetching: boolean; refetch: () => unknown };
 
-const Waiting = ({ read }: { read: Read }) =>
-  read.error && !read.isFetching ? (
-    <Failure title={I18n.t('home.notRead')} error={read.error} onRetry={read.refetch} />
+const Waiting = ({ query }: { query: Read }) =>
+  query.error && !query.isFetching ? (
+    <Failure title={I18n.t('home.notRead')} error={query.error} onRetry={query.refetch} />
   ) : (
     <>
       <Skeleton kind="rows" />
@@ -27,7 +27,7 @@ const Waiting = ({ read }: { read: Read }) =>
     </>
   );
 
-const Found = ({ home }: { home: NetworkRecord }) => <Waiting read={useHomeState(home)} />;
+const Found = ({ home }: { home: NetworkRecord }) => <Waiting query={useHomeState(home)} />;
 
 /** Reads the homes here, because the first tab only reads them while it is in front. */
 function Search({ account, text }: { account: string; text: string }) {
@@ -35,7 +35,7 @@ function Search({ account, text }: { account: string; text: string }) {
   const { homes, list } = useHomes(account);
   const { home } = useCurrentHome(homes);
   if (home) return isInCloud(home) ? <Found key={home.lnid} home={home} /> : <NotReached home={home} />;
-  if (list.isPending || list.error) return <Waiting read={list} />;
+  if (list.isPending || list.error) return <Waiting query={list} />;
   return (
     <Empty
       icon="home"

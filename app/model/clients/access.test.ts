@@ -185,9 +185,10 @@ describe('the rules of a network', () => {
   test('that two users add alike are stored once', async () => {
     const bedtime = (days: Parameters<typeof timesOf>[0]) =>
       newRule({ mac: tablet, type: 'cycle', time: timesOf(days, '20:00', '07:00') });
-    const [his, hers, other] = [bedtime(['mon', 'tue']), bedtime(['mon', 'tue']), bedtime(['mon'])] as const;
-    for (const add of [his, hers, other]) await withShortTimeouts(() => saveRules({ network, fromNimbo: true, add }));
-    expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers.ruleName, other.ruleName]);
+    const [his, hers, otherRule] = [bedtime(['mon', 'tue']), bedtime(['mon', 'tue']), bedtime(['mon'])] as const;
+    for (const add of [his, hers, otherRule])
+      await withShortTimeouts(() => saveRules({ network, fromNimbo: true, add }));
+    expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers.ruleName, otherRule.ruleName]);
   });
 
   test('that a colleague writes during a change stay, and so does the change', async () => {

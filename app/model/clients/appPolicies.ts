@@ -109,25 +109,27 @@ export const savePolicy = async (
   before?: StoredPolicy,
 ): Promise<void> => {
   const knownPolicies = await readPolicies(network, fromNimbo);
-  const stored = before && knownPolicies.find(({ policy }) => policy === before.policy);
-  if (before && !stored) throw new Error(I18n.t('accessControl.changedMeanwhile'));
+  const storedPolicy = before && knownPolicies.find(({ policy }) => policy === before.policy);
+  if (before && !storedPolicy) throw new Error(I18n.t('accessControl.changedMeanwhile'));
   const { times, ...fields } =
-    before && stored
-      ? { app_group: stored.app_group, ...overNow(edit, before, stored) }
+    before && storedPolicy
+      ? { app_group: storedPolicy.app_group, ...overNow(edit, before, storedPolicy) }
       : { applist: edit.applist, comment: edit.comment, times: edit.times, ip_slots: [edit.range] };
   const policy: AppPolicy = {
     ...fields,
-    enable: stored?.enable ?? '1',
+    enable: storedPolicy?.enable ?? '1',
     func: 'ca_set_app_policy',
-    ip_group: stored?.ip_group ?? '',
-    policy: stored?.policy ?? '',
-    time_mode: stored?.time_mode ?? 'calendar',
+    ip_group: storedPolicy?.ip_group ?? '',
+    policy: storedPolicy?.policy ?? '',
+    time_mode: storedPolicy?.time_mode ?? 'calendar',
     tr_group: times,
     tr_slots: {},
   };
   // The same rule twice would do no more. An earlier try may have made it.
   const isThere = (rules: StoredPolicy[]) =>
-    rules.some((otherPolicy) => (!stored || otherPolicy.policy === stored.policy) && isAs(otherPolicy, policy));
+    rules.some(
+      (otherPolicy) => (!storedPolicy || otherPolicy.policy === storedPolicy.policy) && isAs(otherPolicy, policy),
+    );
   if (isThere(knownPolicies)) return;
   await makeChange(
     () =>

@@ -61,10 +61,10 @@ describe('the clients on the network', () => {
     expect([success, keysOf(staList)]).toEqual([true, keysOf(current())]);
     const macsOf = (list: StaInfo[]) => list.map(({ mac }) => macKey(mac));
     expect(macsOf(staList)).toEqual(macsOf(early.mock.lastCall[0]));
-    const [first] = staList;
-    const client = current().find(({ mac }) => macKey(mac) === macKey(first?.mac ?? ''));
+    const [firstClient] = staList;
+    const client = current().find(({ mac }) => macKey(mac) === macKey(firstClient?.mac ?? ''));
     const here = sim.world.clock.now() - (client?.since ?? 0);
-    expect(Math.abs((first?.activeTime ?? 0) - here)).toBeLessThan(60000);
+    expect(Math.abs((firstClient?.activeTime ?? 0) - here)).toBeLessThan(60000);
 
     const sn = phone().parentSn;
     const before = keysOf(current().filter(({ parentSn }) => parentSn === sn));
@@ -179,8 +179,8 @@ describe('the filters of a Wi-Fi', () => {
 
   test('two users who block clients at the same moment keep both changes', async () => {
     let writes = 0;
-    line.fault = async (asked) => {
-      if (isWrite(asked) && ++writes === 2) await new Promise((resolve) => setTimeout(resolve, 400));
+    line.fault = async (request) => {
+      if (isWrite(request) && ++writes === 2) await new Promise((resolve) => setTimeout(resolve, 400));
       return undefined;
     };
     await Promise.all([emma, till].map((client) => setBlocked(cloud, true, client, true)));
@@ -194,9 +194,9 @@ describe('the filters of a Wi-Fi', () => {
     const save = (...macList: MacEntry[]) =>
       saveFilter({ network: cloud, fromNimbo: true }, before, { type: 'deny', macList }, tried);
     let isCut = false;
-    line.fault = (asked) => {
+    line.fault = (request) => {
       if (isCut) return 'cut';
-      isCut = isWrite(asked);
+      isCut = isWrite(request);
       return isCut ? 'lost' : undefined;
     };
     expect(await withShortTimeouts(() => save(emma, till))).toMatchObject({ success: false });

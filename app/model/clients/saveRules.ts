@@ -19,11 +19,11 @@ type Change = NetworkTarget & {
   sent?: AccessCtrlRule;
 };
 
-const isSameTime = ({ type, target, time }: AccessCtrlRule, other: AccessCtrlRule) =>
-  type === other.type &&
-  target === other.target &&
-  isObjectContained(time, other.time) &&
-  isObjectContained(other.time, time);
+const isSameTime = ({ type, target, time }: AccessCtrlRule, otherRule: AccessCtrlRule) =>
+  type === otherRule.type &&
+  target === otherRule.target &&
+  isObjectContained(time, otherRule.time) &&
+  isObjectContained(otherRule.time, time);
 
 /**
  * Whether a stored rule is the new one from an earlier attempt, or says the same, as when two users add it. A client

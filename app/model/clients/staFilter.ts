@@ -51,11 +51,11 @@ export type StaFilterChange = StaFilter & { wlanId?: Id; templateId?: Id };
 const sameId = (a?: Id, b?: Id) => `${a}` === `${b}`;
 
 /** Some devices write an empty list as a record. */
-const listOf = <T>(stored: T[] | undefined): T[] => (Array.isArray(stored) ? stored : []);
+const listOf = <T>(storedItems: T[] | undefined): T[] => (Array.isArray(storedItems) ? storedItems : []);
 
-const filterOf = (stored?: Partial<StaFilter>): StaFilter => ({
-  type: stored?.type === 'allow' ? 'allow' : 'deny',
-  macList: listOf(stored?.macList).map(({ mac, name }) => ({ mac: formatMac(mac), name: name ?? '' })),
+const filterOf = (storedFilter?: Partial<StaFilter>): StaFilter => ({
+  type: storedFilter?.type === 'allow' ? 'allow' : 'deny',
+  macList: listOf(storedFilter?.macList).map(({ mac, name }) => ({ mac: formatMac(mac), name: name ?? '' })),
 });
 
 const onSite = (network: NetworkRecord, call: (sid: Sid) => Promise<DeviceResult>) =>
@@ -80,7 +80,7 @@ const readSsidFilters = async (network: NetworkRecord, fromNimbo: boolean): Prom
   const list = fromNimbo
     ? demandDocument((await atCloud(network, getSsidMacFilterList)).data)
     : (await documentOf(network, getKestroSsidMacFilter)).list;
-  return listOf<SsidFilter>(list).map((stored) => ({ ...filterOf(stored), wlanId: stored.wlanId }));
+  return listOf<SsidFilter>(list).map((storedFilter) => ({ ...filterOf(storedFilter), wlanId: storedFilter.wlanId }));
 };
 
 /** The network's filters, from the cloud or from its main device. Never fails: look at `success`. */
@@ -157,9 +157,9 @@ export const withOthersEdits = (
 /** The most entries that one list takes. */
 export const limitOf = ({ AP_LIMIT }: { AP_LIMIT?: number | string }): number => Number(AP_LIMIT) || 256;
 
-const isSame = (filter: StaFilter, other: StaFilter) => {
+const isSame = (filter: StaFilter, otherFilter: StaFilter) => {
   const linesOf = ({ macList }: StaFilter) => macList.map(({ mac, name }) => `${macKey(mac)} ${name}`).sort();
-  return filter.type === other.type && CompareTwoObj(linesOf(filter), linesOf(other));
+  return filter.type === otherFilter.type && CompareTwoObj(linesOf(filter), linesOf(otherFilter));
 };
 
 type FilterTarget = NetworkTarget & { wlanId?: Id; templateId?: Id };
@@ -178,16 +178,17 @@ export const changeFilter = async (
       : filterFor({ code: 0, success: true, msg: '', ssidMacList: await readSsidFilters(network, fromNimbo) }, wlanId);
   const filter: DocumentAccess<StaFilter> = {
     read: readOwn,
-    write: (next) => ensureSuccess(setAllWirelessStaFilter(network, fromNimbo, { ...next, wlanId, templateId })),
+    write: (nextFilter) =>
+      ensureSuccess(setAllWirelessStaFilter(network, fromNimbo, { ...nextFilter, wlanId, templateId })),
     isSame,
   };
   const editWithin = (currentFilter: StaFilter) => {
-    const next = edit(currentFilter);
+    const nextFilter = edit(currentFilter);
     const limitNum = limitOf({});
-    if (next.macList.length > Math.max(limitNum, currentFilter.macList.length)) {
+    if (nextFilter.macList.length > Math.max(limitNum, currentFilter.macList.length)) {
       throw new Error(I18n.t('StaBlackWhiteDetail.outRange', { limitNum }));
     }
-    return next;
+    return nextFilter;
   };
   try {
     if (fromNimbo) await demandWriting(network);
@@ -270,11 +271,11 @@ export const saveFilter = (
   const earlier = [...tried];
   tried.push(edited);
   return changeFilter(target, (currentFilter) => {
-    const next = isSame(currentFilter, edited)
+    const nextFilter = isSame(currentFilter, edited)
       ? currentFilter
       : withOthersEdits(withTries(before, earlier, currentFilter), edited, currentFilter);
-    if (!next) throw new Error(I18n.t('StaBlackWhiteDetail.changedMeanwhile'));
-    return next;
+    if (!nextFilter) throw new Error(I18n.t('StaBlackWhiteDetail.changedMeanwhile'));
+    return nextFilter;
   });
 };
 

@@ -31,7 +31,7 @@ beforeEach(async () => {
 
 /** Makes the cloud answer these routes, each time with the next answer. */
 const answers = (route: RegExp, ...given: (Fault | undefined)[]) => {
-  line.fault = (asked) => (route.test(asked.route) ? given.shift() : undefined);
+  line.fault = (request) => (route.test(request.route) ? given.shift() : undefined);
 };
 const told = (key: string, params?: object) => I18n.t(key, params);
 /** The requests to the cloud, without those that switch the tenant. */
@@ -142,10 +142,10 @@ test('devices that are neither in nor refused are still on their way', async () 
 
 test('the smart switch of last time is asked first, and says which devices did not join', async () => {
   expect(await withShortTimeouts(() => checkLoqConfilct(office))).toMatchObject({ status: 'NONEED' });
-  const [first] = sim.world.devices.filter(
+  const [firstDevice] = sim.world.devices.filter(
     ({ networkId, productType }) => networkId === office.lnid && productType === 'LOQ',
   );
-  expect(networkStore.queryNetwork()[0]?.lastLoqSn).toBe(first?.serialNumber);
+  expect(networkStore.queryNetwork()[0]?.lastLoqSn).toBe(firstDevice?.serialNumber);
 
   const detailList = ['PASS', 'FAIL', 'PASS'].map((status, i) => ({
     status,

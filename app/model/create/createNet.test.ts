@@ -4,7 +4,7 @@ import { kvStorage } from '#/core/storage/kvStorage';
 import { I18n } from '#/core/text/I18n';
 import { addOnSite } from '#/model/conflict/addOnSite';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { type Asked, type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { createLnid } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
@@ -116,12 +116,12 @@ const create = async ({ wan = {} }: Road, { network, kestroSid }: Found) => {
 
 const isNew = (result: DiscoveryResult): result is Found => !result.error && !result.isPykDevice && result.isNewNetwork;
 
-const moduleOf = ({ route, data }: Asked) => {
+const moduleOf = ({ route, data }: SentRequest) => {
   const { module } = (data.params ?? {}) as { module?: string };
   return module ?? /[?&]a=(\w+)/.exec(route)?.[1] ?? '';
 };
 /** Not the router's clock and cloud management, which may be set again without harm. */
-const isWrite = ({ route, data }: Asked) =>
+const isWrite = ({ route, data }: SentRequest) =>
   `${data.method}`.endsWith('.set') || (route.includes('devConfig') && !/a=(login|setTime|cliConfig)/.test(route));
 
 describe.each(Object.entries(roads))('%s', (_, road) => {
@@ -147,11 +147,11 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
 
   test('becomes a network', async () => {
     await unpack(road);
-    const found = await discover(road);
-    if (!isNew(found)) throw new Error(JSON.stringify(found));
-    expect(found).toMatchObject({ resultCount: devices().length, conflictCount: 0 });
-    expect(found.deviceList.filter(({ isDirect }) => isDirect)).toHaveLength(1);
-    expect(await create(road, found)).toMatchObject({ code: 0 });
+    const foundResult = await discover(road);
+    if (!isNew(foundResult)) throw new Error(JSON.stringify(foundResult));
+    expect(foundResult).toMatchObject({ resultCount: devices().length, conflictCount: 0 });
+    expect(foundResult.deviceList.filter(({ isDirect }) => isDirect)).toHaveLength(1);
+    expect(await create(road, foundResult)).toMatchObject({ code: 0 });
     expectNetwork();
     const scenes = await kvStorage.readData<{ lnid: string }[]>('sceneSelectedList').catch(() => []);
     expect(scenes.some((scene) => scene.lnid === lnid())).toBe(!road.old);
@@ -176,13 +176,15 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
       await unpack(road);
       const found = (await discover(road)) as Found;
       const done: string[] = [];
-      const note = (asked: Asked, given?: Fault) => {
+      const note = (request: SentRequest, given?: Fault) => {
         // The password is sent each time: other devices may have been added.
-        if (given !== 'cut' && isWrite(asked) && moduleOf(asked) !== 'kestro_password') done.push(moduleOf(asked));
+        if (given !== 'cut' && isWrite(request) && moduleOf(request) !== 'kestro_password')
+          done.push(moduleOf(request));
         return given;
       };
       line.mend();
-      line.fault = (asked) => note(asked, asked.count === index ? fault : asked.count > index ? 'cut' : undefined);
+      line.fault = (request) =>
+        note(request, request.count === index ? fault : request.count > index ? 'cut' : undefined);
       await withShortTimeouts(() => create(road, found));
       const { mainSn } = lanCalled(road.lanId);
       const isConfigured = devices().some(
@@ -190,7 +192,7 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
       );
       if (isConfigured) expect([fault, index, networkStore.queryNetwork()]).toMatchObject([fault, index, [{}]]);
       // The application is opened anew.
-      line.fault = (asked) => note(asked);
+      line.fault = (request) => note(request);
       const again = await discover(road);
       if (isNew(again)) expect([fault, index, await create(road, again)]).toMatchObject([fault, index, { code: 0 }]);
       expectNetwork();
@@ -228,7 +230,7 @@ describe('on the way', () => {
   test('after a long wait or a failure, the creation continues without a new discovery', async () => {
     const found = (await discover(road)) as Found;
     main().sessions.clear();
-    line.fault = (asked) => (moduleOf(asked) === 'network_group' && isWrite(asked) ? 'cut' : undefined);
+    line.fault = (request) => (moduleOf(request) === 'network_group' && isWrite(request) ? 'cut' : undefined);
     const { pzxa_setNetworkGroupTimeout } = Errorcode;
     expect(await create(road, found)).toMatchObject({ code: 1001, msg: pzxa_setNetworkGroupTimeout.code });
     expect(networkStore.queryNetwork()).toEqual([]);
@@ -250,8 +252,8 @@ describe('on the way', () => {
     };
     const found = (await discover(road)) as Found;
     // The gateway restarts for its line.
-    line.fault = (asked) =>
-      moduleOf(asked) === 'network' && isWrite(asked) ? async () => join('@Tolvar-s5C21') : undefined;
+    line.fault = (request) =>
+      moduleOf(request) === 'network' && isWrite(request) ? async () => join('@Tolvar-s5C21') : undefined;
     expect((await withShortTimeouts(() => create(road, found))).code).not.toBe(0);
     expect(otherDevices).toMatchObject(otherDevices.map(() => theirs));
     line.mend();
@@ -260,10 +262,10 @@ describe('on the way', () => {
   });
 
   test.each(['main device', 'gateway'])('after a change of the %s, a new discovery is needed', async (which) => {
-    const [gateway, , first, second] = devices() as [Device, Device, Device, Device];
+    const [gateway, , firstDevice, second] = devices() as [Device, Device, Device, Device];
     const lead = ({ serialNumber: mainSn }: Device) => void Object.assign(lanCalled(road.lanId), { mainSn });
     gateway.ip = '192.168.110.9';
-    lead(first);
+    lead(firstDevice);
     const found = (await discover(road)) as Found;
     for (const device of devices()) device.sessions.clear();
     if (which === 'main device') lead(second);
@@ -284,7 +286,7 @@ describe('on the way', () => {
 
   test('if the connection breaks at the time zone, the user reads a proper message', async () => {
     const found = (await discover(road)) as Found;
-    line.fault = (asked) => (moduleOf(asked) === 'timezone' ? 'cut' : undefined);
+    line.fault = (request) => (moduleOf(request) === 'timezone' ? 'cut' : undefined);
     const { code, msg } = await withShortTimeouts(() => create(road, found));
     expect([code, reasonOfStep(msg)]).toEqual([1001, Errorcode.pzxa_setNetworkTimeout.showmsg]);
   });
@@ -317,8 +319,8 @@ describe('on the way', () => {
     const [record] = networkStore.queryNetwork();
     if (!record) throw new Error('no record');
     const noted: boolean[] = [];
-    line.fault = async (asked) => {
-      if (moduleOf(asked) !== 'wireless' || !isWrite(asked)) return undefined;
+    line.fault = async (request) => {
+      if (moduleOf(request) !== 'wireless' || !isWrite(request)) return undefined;
       // The application may be closed now.
       const texts = await Promise.all((await storage.getAllKeys()).map((key) => storage.getItem(key)));
       noted.push(texts.some((text) => text?.includes('"mainSsid":"Harbour 港"')));
@@ -367,7 +369,7 @@ describe('on the way', () => {
     if (!record) throw new Error('no record');
     const wanted = { ssidName: 'Harbour', password: 'welcome 2027' };
     const setWith = async (fault: Fault, stop = false) => {
-      line.fault = (asked) => (moduleOf(asked) === 'wireless' && isWrite(asked) ? fault : undefined);
+      line.fault = (request) => (moduleOf(request) === 'wireless' && isWrite(request) ? fault : undefined);
       return withShortTimeouts(() => setFirstWifi(record, wanted, false, { stop }));
     };
     expect(await setWith('cut', true)).toMatchObject({ state: 'refused' });
@@ -386,7 +388,7 @@ describe('on the way', () => {
     async (_, cut, others, own) => {
       await signIn();
       const found = (await discover(road)) as Found;
-      line.fault = (asked) => (moduleOf(asked) === cut && isWrite(asked) ? 'cut' : undefined);
+      line.fault = (request) => (moduleOf(request) === cut && isWrite(request) ? 'cut' : undefined);
       await create(road, found);
       line.mend();
       const before = structuredClone(networkStore.queryNetwork());
@@ -416,7 +418,7 @@ describe('on the way', () => {
 
   test('devices that another user has made a network meanwhile stay in it, even if both use the same password', async () => {
     const found = (await discover(road)) as Found;
-    line.fault = (asked) => (moduleOf(asked) === 'network_group' && isWrite(asked) ? 'cut' : undefined);
+    line.fault = (request) => (moduleOf(request) === 'network_group' && isWrite(request) ? 'cut' : undefined);
     await create(road, found);
     line.mend();
     for (const device of devices()) Object.assign(device, { networkId: 'colleagues001', networkName: 'Pier' });
@@ -426,9 +428,9 @@ describe('on the way', () => {
 
   test('reset devices join the network of a broken-off creation only if it never got its devices', async () => {
     let isLost = false;
-    line.fault = (asked) => {
+    line.fault = (request) => {
       if (isLost) return 'cut';
-      isLost = moduleOf(asked) === 'networkId' && isWrite(asked);
+      isLost = moduleOf(request) === 'networkId' && isWrite(request);
       return isLost ? 'lost' : undefined;
     };
     const found = (await discover(road)) as Found;
@@ -446,7 +448,7 @@ describe('on the way', () => {
     const joining = roads["a router's present network"] as Road;
     await unpack(joining);
     const found = (await discover(joining)) as Found;
-    line.fault = (asked) => (moduleOf(asked) === 'network_group' && isWrite(asked) ? 'cut' : undefined);
+    line.fault = (request) => (moduleOf(request) === 'network_group' && isWrite(request) ? 'cut' : undefined);
     await create(joining, found);
     line.mend();
     const alone = { ...joining, old: undefined };
@@ -467,17 +469,17 @@ describe('on the way', () => {
     await unpack(around);
     const found = (await discover(around)) as Found;
     const [egress] = devicesAt(sim.world, around.lanId) as [Device];
-    line.fault = (asked) =>
-      moduleOf(asked) === setting && isWrite(asked) ? async () => egress.sessions.clear() : undefined;
+    line.fault = (request) =>
+      moduleOf(request) === setting && isWrite(request) ? async () => egress.sessions.clear() : undefined;
     expect(await create(around, found)).toMatchObject({ code: 0 });
   });
 
   test('if it is unknown whether the devices have the new password, the next attempt finds out', async () => {
     const found = (await discover(road)) as Found;
     let isLost = false;
-    line.fault = (asked) => {
+    line.fault = (request) => {
       if (isLost) return 'cut';
-      isLost = moduleOf(asked) === 'kestro_password';
+      isLost = moduleOf(request) === 'kestro_password';
       return isLost ? 'lost' : undefined;
     };
     expect(await withShortTimeouts(() => create(road, found))).not.toMatchObject({ code: 0 });
@@ -486,7 +488,7 @@ describe('on the way', () => {
   });
 
   test('devices that do not tell their time zone during the discovery get the right one all the same', async () => {
-    line.fault = (asked) => (moduleOf(asked) === 'timezone' ? 'cut' : undefined);
+    line.fault = (request) => (moduleOf(request) === 'timezone' ? 'cut' : undefined);
     const found = (await discover(road)) as Found;
     line.mend();
     expect(await create(road, found)).toMatchObject({ code: 0 });
@@ -498,7 +500,7 @@ describe('on the way', () => {
   test('a router that has joined gets the name that the user has chosen since', async () => {
     const around = roads['a command-line router'] as Road;
     await unpack(around);
-    line.fault = (asked) => (moduleOf(asked) === 'timezone' && isWrite(asked) ? 'cut' : undefined);
+    line.fault = (request) => (moduleOf(request) === 'timezone' && isWrite(request) ? 'cut' : undefined);
     await create(around, (await discover(around)) as Found);
     line.mend();
     const found = (await discover(around)) as Found;
@@ -514,9 +516,9 @@ describe('on the way', () => {
     const goesOn = { networkId: 'pier0000001', networkName: 'Pier', networkMgrPwd: PASSWORD, isFixed: false };
     found.network.goesOn = goesOn;
     let isLost = false;
-    line.fault = (asked) => {
+    line.fault = (request) => {
       if (isLost) return 'cut';
-      isLost = moduleOf(asked) === 'changPassword';
+      isLost = moduleOf(request) === 'changPassword';
       return isLost ? 'lost' : undefined;
     };
     expect(await withShortTimeouts(() => create(around, found))).toMatchObject({ isUnanswered: true });
@@ -533,7 +535,7 @@ describe('on the way', () => {
       const found = (await discover(around)) as Found;
       const goesOn = { networkId: 'pier0000001', networkName: 'Pier', networkMgrPwd, isFixed: false };
       found.network.goesOn = goesOn;
-      line.fault = (asked) => (moduleOf(asked) === cut && isWrite(asked) ? 'cut' : undefined);
+      line.fault = (request) => (moduleOf(request) === cut && isWrite(request) ? 'cut' : undefined);
       expect(await create(around, found)).not.toMatchObject({ code: 0 });
       line.mend();
     }
@@ -542,7 +544,7 @@ describe('on the way', () => {
 
   test('a device that is added after a first attempt gets the new password, too', async () => {
     const tryWith = async (faults: { [module: string]: Fault }) => {
-      line.fault = (asked) => (isWrite(asked) ? faults[moduleOf(asked)] : undefined);
+      line.fault = (request) => (isWrite(request) ? faults[moduleOf(request)] : undefined);
       return create(road, (await discover(road)) as Found);
     };
     const stopped = { code: 1001, msg: Errorcode.pzxa_setNetworkGroupTimeout.code };

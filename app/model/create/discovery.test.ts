@@ -1,7 +1,7 @@
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../simulator/air';
@@ -58,8 +58,8 @@ test("a router's own password is asked for separately", async () => {
   const [router] = devices('new-kov');
   router.password = 'Router-2026';
   expect(await discoverOn('@Tolvar-m4D7E')).toMatchObject({ error: 'routeDevicePasswordError' });
-  const found = await discoverOn('@Tolvar-m4D7E', FACTORY, 'Router-2026');
-  expect(found).toMatchObject({ code: 0, isNewNetwork: true, network: { isNeedConfigNetwork: true } });
+  const foundResult = await discoverOn('@Tolvar-m4D7E', FACTORY, 'Router-2026');
+  expect(foundResult).toMatchObject({ code: 0, isNewNetwork: true, network: { isNeedConfigNetwork: true } });
 });
 
 test('each obstacle has its own message', async () => {
@@ -77,12 +77,12 @@ test('each obstacle has its own message', async () => {
     expect(await withShortTimeouts(() => loginNewDevice(Urls.kestro, FACTORY, ssid))).toMatchObject({ error });
   }
 
-  const moduleOf = ({ data }: Asked) => (data.params as { module?: string } | undefined)?.module;
-  line.fault = (asked) => (moduleOf(asked) === 'networkId' ? { code: 0, data: {} } : undefined);
+  const moduleOf = ({ data }: SentRequest) => (data.params as { module?: string } | undefined)?.module;
+  line.fault = (request) => (moduleOf(request) === 'networkId' ? { code: 0, data: {} } : undefined);
   expect(await discoverOn('@Tolvar-m7F3A')).toMatchObject({ errorCodeString: fxsb_networkId2PostResultError.showmsg });
 
   let reads = 0;
-  line.fault = (asked) => (moduleOf(asked) === 'neighbor' && ++reads > 1 ? { code: 1, error: 'busy' } : undefined);
+  line.fault = (request) => (moduleOf(request) === 'neighbor' && ++reads > 1 ? { code: 1, error: 'busy' } : undefined);
   expect(await discoverOn('@Tolvar-m7F3A')).toMatchObject({ errorCodeString: fxsb_neighborPostError.showmsg });
   line.mend();
   // An old gateway beside a controller: both would lead.
@@ -100,8 +100,8 @@ test('each obstacle has its own message', async () => {
 });
 
 test('a network that was configured elsewhere gets one record, and a bridge gets none', async () => {
-  const found = await discoverOn('MapleStreet', PASSWORD);
-  expect(found).toMatchObject({ isNewNetwork: false, mainNetworkId: 'maplestreet001' });
+  const foundResult = await discoverOn('MapleStreet', PASSWORD);
+  expect(foundResult).toMatchObject({ isNewNetwork: false, mainNetworkId: 'maplestreet001' });
   const [record, ...otherNetworks] = networkStore.queryNetwork();
   expect(otherNetworks).toEqual([]);
   expect(record).toMatchObject({

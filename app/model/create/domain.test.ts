@@ -52,13 +52,13 @@ test('a home router is found, gets its Internet and its Wi-Fi, and becomes a hom
   line.fault = ({ data }) => (JSON.stringify(data).includes('networkConnect') ? { code: 4, msg: 'busy' } : undefined);
   expect(await discover()).toMatchObject({ code: 0 });
   line.mend();
-  const found = await discover();
-  expect(found).toMatchObject({ code: 0, isNewNetwork: true, mainNetworkId: 0, resultCount: 1 });
+  const foundResult = await discover();
+  expect(foundResult).toMatchObject({ code: 0, isNewNetwork: true, mainNetworkId: 0, resultCount: 1 });
   expect(steps.at(-1)).toBe('checknet 50');
-  const { network } = found;
+  const { network } = foundResult;
   if (!network) throw new Error('nothing found');
 
-  const { kestroSid } = found;
+  const { kestroSid } = foundResult;
   const ssidList = [
     { ssidName: 'Birch', password: 'Birch-2027', relatedRadio: '1' },
     { ssidName: 'Birch 5G', relatedRadio: '2' },

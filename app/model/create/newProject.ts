@@ -35,13 +35,13 @@ export type NewProject = {
   isTunnelCreateNet?: boolean;
 };
 
-const mainWifi = ([first]: Ssid[] = []): Partial<NetworkRecord> =>
-  first
+const mainWifi = ([firstSsid]: Ssid[] = []): Partial<NetworkRecord> =>
+  firstSsid
     ? {
-        mainSsid: first.ssidName,
-        fowardType: first.fowardType,
-        encryptionMode: first.encryptionMode,
-        ssidPassword: first.encryptionMode === 'open' ? '' : (first.password ?? ''),
+        mainSsid: firstSsid.ssidName,
+        fowardType: firstSsid.fowardType,
+        encryptionMode: firstSsid.encryptionMode,
+        ssidPassword: firstSsid.encryptionMode === 'open' ? '' : (firstSsid.password ?? ''),
       }
     : {};
 

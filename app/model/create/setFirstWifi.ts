@@ -41,9 +41,9 @@ export const accessOf = ({ ssidName, password }: FirstWifi) => ({
 });
 
 /** Throws if another user has set the network's Wi-Fi meanwhile. */
-export const demandReplaced = (first: Ssid | undefined, { ssidName, replaces = [] }: FirstWifi) => {
+export const demandReplaced = (firstSsid: Ssid | undefined, { ssidName, replaces = [] }: FirstWifi) => {
   const [ssid] = replaces;
-  if (!first || !ssid || [ssidName, ...replaces].includes(first.ssidName)) return;
+  if (!firstSsid || !ssid || [ssidName, ...replaces].includes(firstSsid.ssidName)) return;
   throw new Error(I18n.t('NetSceneSmart.wifiGone', { ssid }));
 };
 
@@ -53,32 +53,32 @@ const radiosIn = (country: string): Radio[] => [
   { radioIndex: '3', type: '5G', country },
 ];
 
-const isFirst = (ssidList: Ssid[], wanted: FirstWifi) => {
-  const { ssidName, password } = accessOf(wanted);
+const isFirst = (ssidList: Ssid[], wantedWifi: FirstWifi) => {
+  const { ssidName, password } = accessOf(wantedWifi);
   return ssidList[0]?.ssidName === ssidName && (ssidList[0].password ?? '') === password;
 };
 
-const readWhetherSet = async (network: NetworkRecord, wanted: FirstWifi) => {
+const readWhetherSet = async (network: NetworkRecord, wantedWifi: FirstWifi) => {
   await kestroReLogin(network, 3, { stop: false }, undefined, false);
   const { ssidList = [] } = await kestroGetWireless(network);
-  const isSet = isFirst(ssidList, wanted);
+  const isSet = isFirst(ssidList, wantedWifi);
   if (isSet) await keepSsids(network, ssidList, true);
   return isSet;
 };
 
 /** Returns whether this is the network's first Wi-Fi now, and keeps it on the record. Never throws. */
-export const isWifiSet = (network: NetworkRecord, wanted: FirstWifi): Promise<boolean> =>
-  readWhetherSet(network, wanted).catch((error) => {
+export const isWifiSet = (network: NetworkRecord, wantedWifi: FirstWifi): Promise<boolean> =>
+  readWhetherSet(network, wantedWifi).catch((error) => {
     console.log('the Wi-Fi could not be read back', error);
     return false;
   });
 
 /** Sets the country first: if that is refused, nothing has changed. */
-const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], wanted: FirstWifi): Promise<WifiOutcome> => {
-  const { country } = wanted;
+const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], wantedWifi: FirstWifi): Promise<WifiOutcome> => {
+  const { country } = wantedWifi;
   try {
     if (country) await changeRadioPlan(network, { countryCode: country });
-    const isSet = async () => isFirst(await getWireless(network, true, true), wanted);
+    const isSet = async () => isFirst(await getWireless(network, true, true), wantedWifi);
     await makeChange(() => ensureSuccess(setWirelessConfig(network, true, ssidList)), isSet);
     return { state: 'done', msg: '' };
   } catch (error) {
@@ -101,7 +101,7 @@ const NEW_WIFI_TIMEOUT_MS = 60000;
  */
 export const setFirstWifi = async (
   network: NetworkRecord,
-  wanted: FirstWifi,
+  wantedWifi: FirstWifi,
   fromNimbo = false,
   stopFlag: StopFlag = { stop: false },
 ): Promise<WifiOutcome> => {
@@ -109,26 +109,26 @@ export const setFirstWifi = async (
   let currentSsids: Ssid[];
   try {
     currentSsids = await (fromNimbo ? demandSsids(network) : atMainDevice(network, () => getWireless(network, false)));
-    const [first, ...otherSsids] = currentSsids;
-    demandReplaced(first, wanted);
-    ssidList = [{ ...first, ...accessOf(wanted) }, ...otherSsids];
+    const [firstSsid, ...otherSsids] = currentSsids;
+    demandReplaced(firstSsid, wantedWifi);
+    ssidList = [{ ...firstSsid, ...accessOf(wantedWifi) }, ...otherSsids];
   } catch (error) {
     const msg = reasonOf(error) ?? '';
-    return { state: 'refused', msg: fromNimbo || isRefusal(error) ? msg : await withSameNameHint(msg, wanted) };
+    return { state: 'refused', msg: fromNimbo || isRefusal(error) ? msg : await withSameNameHint(msg, wantedWifi) };
   }
-  if (fromNimbo) return throughCloud(network, ssidList, wanted);
+  if (fromNimbo) return throughCloud(network, ssidList, wantedWifi);
   let msg = '';
   let isAnswered = true;
   try {
-    if (wanted.country && network.mainProductType === 'VUX') await setKestroFeatureLib(network);
-    await kestroSetWireless(network, ssidList, wanted.country ? radiosIn(wanted.country) : []);
+    if (wantedWifi.country && network.mainProductType === 'VUX') await setKestroFeatureLib(network);
+    await kestroSetWireless(network, ssidList, wantedWifi.country ? radiosIn(wantedWifi.country) : []);
   } catch (error) {
     msg = errorMessage(error);
     if (isRefusal(error)) return { state: 'refused', msg };
     // The answer may have been lost with the Wi-Fi.
     isAnswered = false;
   }
-  const { ssidName, password } = wanted;
+  const { ssidName, password } = wantedWifi;
   const before = currentSsids[0]?.ssidName ?? '';
   const joined = await joinChangedWifi(ssidName, password, before, {
     until: Date.now() + NEW_WIFI_TIMEOUT_MS,
@@ -141,8 +141,8 @@ export const setFirstWifi = async (
   }
   if (joined !== 0) return { state: 'notJoined', msg };
   try {
-    return (await readWhetherSet(network, wanted)) ? { state: 'done', msg: '' } : { state: 'refused', msg };
+    return (await readWhetherSet(network, wantedWifi)) ? { state: 'done', msg: '' } : { state: 'refused', msg };
   } catch {
-    return { state: 'refused', msg: await withSameNameHint(I18n.t('common.notSeenYet'), wanted) };
+    return { state: 'refused', msg: await withSameNameHint(I18n.t('common.notSeenYet'), wantedWifi) };
   }
 };

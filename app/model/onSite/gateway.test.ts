@@ -53,8 +53,8 @@ describe('what is changed on the gateway shows in the cloud', () => {
 
   test('Wi-Fi', async () => {
     const { ssidList = [] } = await kestroGetWireless(network);
-    const [first, ...otherSsids] = ssidList as [Ssid, ...Ssid[]];
-    const renamed = { ...first, ssidName: 'Harbour & "Café" 港', password: 'welcome 2027' };
+    const [firstSsid, ...otherSsids] = ssidList as [Ssid, ...Ssid[]];
+    const renamed = { ...firstSsid, ssidName: 'Harbour & "Café" 港', password: 'welcome 2027' };
     await kestroSetWireless(network, [renamed, ...otherSsids]);
     const route = Urls.nimboPath.getWifi(network.nimboGroupId as number);
     const { list } = await demand<{ list: Ssid[] }>({ via: 'direct', method: 'GET', route });

@@ -27,9 +27,9 @@ export const readAtMainDevice = async <T extends { success: boolean }>(
   network: NetworkRecord,
   read: () => Promise<T>,
 ): Promise<T> => {
-  const first = network.kestroUserToken ? await read() : undefined;
-  if (first?.success) return first;
-  return (await renew(network)) || !first ? read() : first;
+  const firstItem = network.kestroUserToken ? await read() : undefined;
+  if (firstItem?.success) return firstItem;
+  return (await renew(network)) || !firstItem ? read() : firstItem;
 };
 
 type Work<T> = (host: Host, sid: Sid) => Promise<T>;

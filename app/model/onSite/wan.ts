@@ -20,7 +20,7 @@ export const kestroGetWanUrl = async (
 export const kestroGetWan = (network: OnSiteNetwork, store = false) =>
   kestroGetWanUrl(undefined, network.kestroUserToken, network, store);
 
-export const withFirst = <T>(list: T[] | undefined, first: T): T[] => [first, ...(list ?? []).slice(1)];
+export const withFirst = <T>(list: T[] | undefined, firstItem: T): T[] => [firstItem, ...(list ?? []).slice(1)];
 
 export type WanWritten = {
   code: number;

@@ -37,10 +37,10 @@ const mergeSsids = (currentSsids: Ssid[], wantedSsids: Ssid[]): Ssid[] => {
 };
 
 /** Returns the fields of a network's record that describe its first SSID. */
-export const mainSsidOf = ([first]: Ssid[]) => ({
-  mainSsid: first?.ssidName,
-  encryptionMode: first?.encryptionMode,
-  ssidPassword: first?.password,
+export const mainSsidOf = ([firstSsid]: Ssid[]) => ({
+  mainSsid: firstSsid?.ssidName,
+  encryptionMode: firstSsid?.encryptionMode,
+  ssidPassword: firstSsid?.password,
 });
 
 /** Replaces the network's SSIDs. Changes those of the given radios that the device has. */

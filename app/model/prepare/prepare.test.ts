@@ -119,12 +119,12 @@ describe('the scene', () => {
 });
 
 test('devices whose password needs checking come with the reason', async () => {
-  const [first, second] = sim.world.devices.filter(({ networkId }) => networkId === hotel.lnid);
-  Object.assign(first?.documents ?? {}, { verify: 'VERIFIED_DEFAULT' });
+  const [firstDevice, second] = sim.world.devices.filter(({ networkId }) => networkId === hotel.lnid);
+  Object.assign(firstDevice?.documents ?? {}, { verify: 'VERIFIED_DEFAULT' });
   Object.assign(second?.documents ?? {}, { verify: 'UNVERIFIED' });
   Object.assign(second ?? {}, { productType: 'UNKNOWN' });
   expect(await getVerifyList(hotel)).toEqual([
-    expect.objectContaining({ sn: first?.serialNumber, msg: 'Still has the factory password' }),
+    expect.objectContaining({ sn: firstDevice?.serialNumber, msg: 'Still has the factory password' }),
   ]);
   expect(await getVerifyList({ ...hotel, nimboGroupId: 1 })).toEqual([]);
 });

@@ -76,8 +76,8 @@ export const readSwitchPanels = async (network: NetworkRecord, onlyDivided = fal
   const panels: SwitchPanel[] = [];
   const switches = list.deviceList.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
   while (switches.length) {
-    const next = switches.splice(0, PARALLEL_READS);
-    panels.push(...(await Promise.all(next.map((device) => readSwitch(network, device, onlyDivided)))).flat());
+    const nextDevices = switches.splice(0, PARALLEL_READS);
+    panels.push(...(await Promise.all(nextDevices.map((device) => readSwitch(network, device, onlyDivided)))).flat());
   }
   return panels;
 };

@@ -88,18 +88,18 @@ test('the edited SSIDs reach the devices and the record, those left out go, and 
 });
 
 test('a list that is written through the cloud as it is updates the Wi-Fi names on the record', async () => {
-  const [first, ...otherSsids] = await getWireless(hotel);
-  expect(await setWirelessConfig(hotel, true, [{ ...first, ssidName: 'Family' }, ...otherSsids])).toMatchObject({
+  const [firstSsid, ...otherSsids] = await getWireless(hotel);
+  expect(await setWirelessConfig(hotel, true, [{ ...firstSsid, ssidName: 'Family' }, ...otherSsids])).toMatchObject({
     code: 0,
   });
   expect(stored()).toMatchObject({ mainSsid: 'Family', ssidList: [{ ssidName: 'Family' }, ...otherSsids] });
 });
 
 test('an answer replaces nothing that was saved while it was on its way', async () => {
-  const [first, ...otherSsids] = await getWireless(hotel);
+  const [firstSsid, ...otherSsids] = await getWireless(hotel);
   line.fault = ({ method, route }) => {
     if (method !== 'GET' || !/wifi/.test(route)) return undefined;
-    return () => setWirelessConfig(hotel, true, [{ ...first, ssidName: 'Family' } as Ssid, ...otherSsids]);
+    return () => setWirelessConfig(hotel, true, [{ ...firstSsid, ssidName: 'Family' } as Ssid, ...otherSsids]);
   };
   await getWireless(hotel, true, true);
   expect([hotel, stored()]).toMatchObject([{ mainSsid: 'Family' }, { mainSsid: 'Family' }]);

@@ -58,10 +58,10 @@ const addTo = (group: HomeWifiGroup, ssid: Ssid) => {
   group.isOpen ||= ssid.enable === 'true';
   group.isDualfrequency = (group.isDualfrequency && group.ssidList.length > 0) || isOnBoth(ssid);
   group.ssidList.push(ssid);
-  const [first, second] = group.ssidList;
-  if (first && second && group.isDualfrequency) group.ssidList = group.ssidList.filter(isOnBoth).slice(0, 1);
-  else if (first && second && first.relatedRadio === second.relatedRadio) {
-    first.relatedRadio = '1';
+  const [firstSsid, second] = group.ssidList;
+  if (firstSsid && second && group.isDualfrequency) group.ssidList = group.ssidList.filter(isOnBoth).slice(0, 1);
+  else if (firstSsid && second && firstSsid.relatedRadio === second.relatedRadio) {
+    firstSsid.relatedRadio = '1';
     second.relatedRadio = '2';
   }
   group.isNeedAdd = !group.isDualfrequency && group.ssidList.length < 2;

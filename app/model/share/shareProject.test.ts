@@ -4,7 +4,7 @@ import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { type Asked, type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, type SentRequest, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { syncShareNetworks } from '#/model/sync/syncNetworks';
@@ -31,7 +31,7 @@ const answer = (style?: AlertButton['style']) => {
 };
 const isImport =
   (fault: Fault) =>
-  ({ route }: Asked) =>
+  ({ route }: SentRequest) =>
     /share.import/.test(route) ? fault : undefined;
 const findOn = async (message: string) => {
   await clipboard.setString(message);

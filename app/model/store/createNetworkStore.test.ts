@@ -272,11 +272,11 @@ test("a network of another user is hidden, keeps its secrets over restarts, and 
   const locked = await start();
   await locked.showTo(isOf('second'));
   expect([locked.queryNetwork(), locked.getNetworkCount(), locked.hasUnSyncNetwork()]).toEqual([[], 0, false]);
-  const other = await locked.createNetwork(network('a', { nimboUserId: 'second' }));
+  const otherNetwork = await locked.createNetwork(network('a', { nimboUserId: 'second' }));
   state.locked = false;
   for (let i = 0; i < 2; i++) {
     const store = await start();
-    expect(store.queryNetwork()).toEqual([other]);
+    expect(store.queryNetwork()).toEqual([otherNetwork]);
     await store.showTo(isOf('first'));
     expect(store.queryNetwork()).toEqual([remainingNetwork]);
     expect((await start()).queryNetwork()).toEqual([remainingNetwork]);
@@ -353,8 +353,8 @@ test("while old texts can't be read, deleted networks stay deleted and storage d
 
 test("deleting a network keeps another user's network with the same id, even one that can't be read", async () => {
   const { start, unreadable, block } = phone();
-  const first = network('a', { nimboUserId: 'first', syncNimboStatus: 'NOSYNC', kestroPassword: 'hush' });
-  await (await start()).createNetwork(structuredClone(first));
+  const firstNetwork = network('a', { nimboUserId: 'first', syncNimboStatus: 'NOSYNC', kestroPassword: 'hush' });
+  await (await start()).createNetwork(structuredClone(firstNetwork));
   block();
   const store = await start();
   await store.createNetwork(network('a', { nimboUserId: 'second' }));
@@ -365,7 +365,7 @@ test("deleting a network keeps another user's network with the same id, even one
     await again.showTo(isOf('second'));
     expect(again.queryNetwork()).toEqual([]);
     await again.showTo(isOf('first'));
-    expect(again.queryNetwork()).toEqual([first]);
+    expect(again.queryNetwork()).toEqual([firstNetwork]);
   }
 });
 

@@ -12,8 +12,8 @@ import { readPort } from './readPort';
 import type { SwitchTarget } from './SwitchTarget';
 
 /** Whether these parts of a port are set as they were sent. */
-const isSet = async (device: SwitchTarget, port: SwitchPort, sent: PortForm, parts: Partial<PortChange>) => {
-  const left = changesOf(sent, formOf(await readPort(device, port)));
+const isSet = async (device: SwitchTarget, port: SwitchPort, sentForm: PortForm, parts: Partial<PortChange>) => {
+  const left = changesOf(sentForm, formOf(await readPort(device, port)));
   return !(Object.keys(parts) as (keyof PortChange)[]).some((part) => parts[part] && left[part]);
 };
 

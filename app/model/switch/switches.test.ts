@@ -279,8 +279,8 @@ test('a socket with two media changes from fibre to copper', async () => {
   const far = portObjChangeToArray(
     (await getPortMsgCommon(networkOf(sim, 'harborview0001'), true, [], item)).forMatterPortData,
   );
-  const [first] = far.filter(({ media_flag }) => media_flag === 1);
-  expect(first).toMatchObject({ port: 24, media_type: 2, media_type_real: 2, portType: 'portG' });
+  const [firstPort] = far.filter(({ media_flag }) => media_flag === 1);
+  expect(firstPort).toMatchObject({ port: 24, media_type: 2, media_type_real: 2, portType: 'portG' });
   await putPortsAll({ ports: [24], mediumType: 'Copper' }, item.serialNumber, -1);
   const near = await getFepPortInfoList(item.ip, item.kestroUserToken, item.deviceType);
   const changed = portObjChangeToArray(near.data ?? []).find(({ port }) => port === 24);

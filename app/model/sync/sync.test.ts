@@ -126,10 +126,10 @@ describe('whatever fails, nothing is lost', () => {
       await prepare();
       let failed = '';
       let kept: Awaited<ReturnType<typeof readStorage>> | undefined;
-      line.fault = async (asked) => {
+      line.fault = async (request) => {
         if (kept) return 'cut';
-        if (asked.count !== failing) return undefined;
-        failed = `${asked.method} ${asked.route}`;
+        if (request.count !== failing) return undefined;
+        failed = `${request.method} ${request.route}`;
         if (fault !== 'killed') return fault;
         kept = await readStorage();
         return 'lost';
@@ -237,8 +237,8 @@ let inHand: NetworkRecord[] | undefined;
 
 const once = (fault: Fault, route: RegExp) => {
   let isDue = true;
-  line.fault = (asked) => {
-    if (!isDue || !route.test(`${asked.method} ${asked.route}`)) return undefined;
+  line.fault = (request) => {
+    if (!isDue || !route.test(`${request.method} ${request.route}`)) return undefined;
     isDue = false;
     return fault;
   };
@@ -592,7 +592,7 @@ describe('a long list', () => {
     }
     await syncNetworks();
     const pagesOf = (perPage: number) => Math.ceil(ownNetworks.length / perPage) + 1;
-    const asked = (route: RegExp) => line.asked.filter((one) => route.test(one.route)).length;
+    const asked = (route: RegExp) => line.asked.filter((request) => route.test(request.route)).length;
     expect([/networks.list/, /smartscene/, /quality/].map(asked)).toEqual([200, 300, 30].map(pagesOf));
   });
 

@@ -35,8 +35,8 @@ export const getNetworkSceneConfig = async (lnid = '', version = 3): Promise<Sce
 };
 
 /** Returns the newer record: an upload that ends late must not replace a later configuration. */
-const newer = (record: SceneConfigRecord, other: SceneConfigRecord) =>
-  (record.configTime ?? 0) > (other.configTime ?? 0) ? record : other;
+const newer = (record: SceneConfigRecord, otherRecord: SceneConfigRecord) =>
+  (record.configTime ?? 0) > (otherRecord.configTime ?? 0) ? record : otherRecord;
 
 const keepLocally = (record: SceneConfigRecord) =>
   kvStorage

@@ -91,10 +91,10 @@ export const kestroNewWireless = async (
 ): Promise<WirelessConfig> => {
   let document = await kestroGetWireless(network);
   const { ssidList = [], radioList = [] } = document;
-  const [first] = ssidList;
-  if (first) {
+  const [firstSsid] = ssidList;
+  if (firstSsid) {
     stamp(document, time);
-    Object.assign(first, accessOf(ssidName, password));
+    Object.assign(firstSsid, accessOf(ssidName, password));
   } else if (radioList.length) {
     const relatedRadio = radioList.length === 1 ? '1' : '1, 2';
     document.ssidList = [{ ...newSsid(ssidName, password), relatedRadio }];

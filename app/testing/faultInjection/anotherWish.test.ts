@@ -64,9 +64,10 @@ const creationOn = (wifi: string, line: WanConfig): Placed => ({
   // Once the line has been set, the simulator also shows the gateway's defaults.
   harmless: /(flowctrl|mllb) is .* instead of nothing|(configId|configTime|currentTime|networkId) is|ifname is nothing/,
   ask: async () => {
-    const found = await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', wifi);
-    if (found.error || found.isPykDevice || !found.isNewNetwork) throw new Error('Nothing new was found.');
-    const { network, kestroSid } = found;
+    const foundResult = await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', wifi);
+    if (foundResult.error || foundResult.isPykDevice || !foundResult.isNewNetwork)
+      throw new Error('Nothing new was found.');
+    const { network, kestroSid } = foundResult;
     const [mainDevice] = network.masterList ?? [];
     if (!mainDevice) throw new Error('There is no main device.');
     const devices = [Urls.kestro, network, mainDevice, 'harbour0001', 1700000000, kestroSid] as const;
@@ -92,8 +93,11 @@ const inScene =
     const to = { network, sceneSelected: 'hotel', isFirstEnter: false };
     const scene = await loadScene({ ...to, masterType: 'ovra', isSetUp: true }, () => {});
     const tried: Tried[] = [];
-    const [first, then] = edits.map((edit) => openFlowControl(edit(scene))) as [SceneState, SceneState];
-    return [() => applyScene({ ...to, opsid: -1 }, first, tried), () => applyScene({ ...to, opsid: -1 }, then, tried)];
+    const [firstScene, then] = edits.map((edit) => openFlowControl(edit(scene))) as [SceneState, SceneState];
+    return [
+      () => applyScene({ ...to, opsid: -1 }, firstScene, tried),
+      () => applyScene({ ...to, opsid: -1 }, then, tried),
+    ];
   };
 
 const guestsOf = ({ wirelessList }: SceneState) => {
@@ -245,8 +249,8 @@ const wishes: Record<string, Wishes | Placed> = {
       const [main] = scene.wirelessList as [SceneBusinessItem];
       const wireCfg = { ...main.wireCfg, ssidPassword: 'First-2026' };
       const tried: Tried[] = [];
-      const first = takeWireless(withCables(scene), { ...main, wireCfg });
-      return [() => applyNoneGw(to, first, tried), () => applyNoneGw(to, scene, tried)];
+      const firstScene = takeWireless(withCables(scene), { ...main, wireCfg });
+      return [() => applyNoneGw(to, firstScene, tried), () => applyNoneGw(to, scene, tried)];
     },
   },
   'a recorder, then at another address': async (world) => {
@@ -288,11 +292,11 @@ const wishes: Record<string, Wishes | Placed> = {
     const network = await openNetwork(world, 'maplestreet001');
     const form = { ...emptyForm, manufactor: 'velwick', productClass: 'JetDesk 310', linkModeIndex: 0 };
     const desk = { ...form, printerIp: '192.168.1.50', labelName: 'Desk' };
-    const first = formOf((await savePrinter(network, emptyForm, desk, { sent: [] })) ?? {});
+    const firstPrinter = formOf((await savePrinter(network, emptyForm, desk, { sent: [] })) ?? {});
     const draft = { sent: [] };
     return [
-      () => savePrinter(network, first, { ...first, labelName: 'Counter' }, draft),
-      () => savePrinter(network, first, { ...first, position: 'Hall' }, draft),
+      () => savePrinter(network, firstPrinter, { ...firstPrinter, labelName: 'Counter' }, draft),
+      () => savePrinter(network, firstPrinter, { ...firstPrinter, position: 'Hall' }, draft),
     ];
   },
   'a layer-3 interface, then with another address': async (world) => {
@@ -346,9 +350,9 @@ test.each(Object.entries(wishes))(
 
     const { first } = await begin();
     const writes: string[] = [];
-    disturb((asked) => {
+    disturb((request) => {
       const before = trace();
-      return isReading(asked) ? undefined : async () => void (trace() === before || writes.push(nameOf(asked)));
+      return isReading(request) ? undefined : async () => void (trace() === before || writes.push(nameOf(request)));
     });
     expect(await press(first)).toBe('');
 
@@ -356,9 +360,9 @@ test.each(Object.entries(wishes))(
       for (const fault of [busy, 'lost', 'cut'] as const) {
         const buttons = await begin();
         let isOver = false;
-        disturb((asked) => {
+        disturb((request) => {
           if (isOver) return fault === busy ? undefined : 'cut';
-          isOver = nameOf(asked) === write;
+          isOver = nameOf(request) === write;
           return isOver ? fault : undefined;
         });
         if (!(await press(buttons.first))) continue;

@@ -36,9 +36,9 @@ const proposeRange = async (network: NetworkRecord) => {
   if (!pool) throw new Error('The office gives no addresses.');
   pool.sn ??= network.mainDeviceSn ?? '';
   const saved = (await ensureSuccess(readRanges(network, pool))).data ?? [];
-  const [first] = itemsOf(saved, pool);
-  if (!first) throw new Error('There is no range yet.');
-  return { pool, saved, items: [changeType(first, 'DHCP', [first], pool) as IpRangeItem] };
+  const [firstRange] = itemsOf(saved, pool);
+  if (!firstRange) throw new Error('There is no range yet.');
+  return { pool, saved, items: [changeType(firstRange, 'DHCP', [firstRange], pool) as IpRangeItem] };
 };
 
 const openRange = async (network: NetworkRecord) => {

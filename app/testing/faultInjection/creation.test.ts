@@ -29,9 +29,10 @@ const creationOn = (
   wifi,
   open: async (sim) => {
     before(sim);
-    const found = await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', wifi, false);
-    if (found.error || found.isPykDevice || !found.isNewNetwork) throw new Error('Nothing new was found.');
-    const { network, kestroSid } = found;
+    const foundResult = await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', wifi, false);
+    if (foundResult.error || foundResult.isPykDevice || !foundResult.isNewNetwork)
+      throw new Error('Nothing new was found.');
+    const { network, kestroSid } = foundResult;
     const [mainDevice] = network.masterList ?? [];
     if (!mainDevice) throw new Error('There is no main device.');
     const request: NetworkConfigRequest = {

@@ -62,11 +62,11 @@ export const testEveryCut = (changes: Changes): void => {
     const former = state();
     const names: string[] = [];
     const reads: string[] = [];
-    disturb((asked) => {
-      if (isReading(asked)) return void reads.push(nameOf(asked));
+    disturb((request) => {
+      if (isReading(request)) return void reads.push(nameOf(request));
       const before = trace();
       return async () => {
-        if (trace() !== before) names.push(nameOf(asked));
+        if (trace() !== before) names.push(nameOf(request));
       };
     });
     const said = await press(button);
@@ -83,9 +83,9 @@ export const testEveryCut = (changes: Changes): void => {
   const disturbOnce = ({ name, nth }: Request, { first, later }: Pick<Disturbance, 'first' | 'later'>) => {
     let spared = nth;
     let isOver = false;
-    disturb((asked) => {
+    disturb((request) => {
       if (isOver) return later;
-      if (nameOf(asked) !== name || spared-- > 0) return undefined;
+      if (nameOf(request) !== name || spared-- > 0) return undefined;
       isOver = true;
       return first;
     });
@@ -152,8 +152,8 @@ export const testEveryCut = (changes: Changes): void => {
   const pressWithDisturbedRead = async (button: Button, reads: Request[], how: 'half' | 'cut') => {
     const times: Record<string, number> = {};
     let disturbed: Request | undefined;
-    disturb((asked) => {
-      const name = nameOf(asked);
+    disturb((request) => {
+      const name = nameOf(request);
       if (disturbed) return how === 'cut' && disturbed.name === name ? how : undefined;
       const nth = times[name] ?? 0;
       times[name] = nth + 1;

@@ -1,7 +1,7 @@
 /// <reference types="node" />
 import { URL } from 'node:url';
 import { configure, type Edition } from '#/core/settings';
-import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine } from '#/model/faultyLine.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { type SimulatorOptions, startSimulator } from '../../../simulator/start';
 import type { World } from '../../../simulator/world';
@@ -16,7 +16,7 @@ export type Surroundings = {
 };
 
 /** Tells whether the simulated phone asks for its own surroundings, which needs no connection. */
-export const isAboutPhone = ({ route }: Asked): boolean => /^\/phone\//.test(route);
+export const isAboutPhone = ({ route }: SentRequest): boolean => /^\/phone\//.test(route);
 
 /** Gives a test file a world that can be restarted in the same state, and a connection to it that can fail. */
 export const useNewWorld = () => {

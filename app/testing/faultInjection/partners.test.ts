@@ -27,9 +27,9 @@ const summer: EventForm = {
 };
 
 const firstApplicant = async () => {
-  const [first] = (await readSubAccounts()).open;
-  if (!first) throw new Error('Nobody has applied.');
-  return { ...first, workPostCode: 'Business' };
+  const [firstAccount] = (await readSubAccounts()).open;
+  if (!firstAccount) throw new Error('Nobody has applied.');
+  return { ...firstAccount, workPostCode: 'Business' };
 };
 
 testEveryCut({

@@ -50,8 +50,8 @@ testEveryCut({
     open: async (sim) => {
       const { to, scene, tried } = await loadOffice(sim);
       const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8);
-      const next = takeWireless(takeWireless(scene, newWireless(scene)), withPassword(guests, 'Welcome-2026'));
-      return () => applyScene(to, next, tried);
+      const nextScene = takeWireless(takeWireless(scene, newWireless(scene)), withPassword(guests, 'Welcome-2026'));
+      return () => applyScene(to, nextScene, tried);
     },
   },
   'a scene loses a Wi-Fi with its VLAN, and another one takes its place': {
@@ -61,8 +61,8 @@ testEveryCut({
       const { to, scene, tried } = await loadOffice(sim);
       const kitchen = scene.wirelessList.find(({ wireCfg }) => wireCfg.ssidName === 'Kitchen');
       const without = removeItem(scene, kitchen as SceneBusinessItem);
-      const next = takeWireless(without, newWireless(without));
-      return () => applyScene(to, next, tried);
+      const nextScene = takeWireless(without, newWireless(without));
+      return () => applyScene(to, nextScene, tried);
     },
   },
   "a scene's guests get hours, and their VLAN another name": {
@@ -96,8 +96,8 @@ testEveryCut({
     site: 'kuma',
     open: async (sim) => {
       const { to, scene, tried } = await loadLibrary(sim);
-      const next = takeWireless(scene, { ...newWireless(scene), vlan: '1' });
-      return () => applyNoneGw(to, next, tried);
+      const nextScene = takeWireless(scene, { ...newWireless(scene), vlan: '1' });
+      return () => applyNoneGw(to, nextScene, tried);
     },
   },
 });

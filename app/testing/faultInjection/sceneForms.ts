@@ -67,8 +67,8 @@ export const openWired = async (sim: Sim) => {
   const before = await readMemberPorts(network, await readBusinesses(network));
   const isFree = (port: ReturnType<typeof portsOf>[number]) =>
     !port.hasLinkTolvarDev && !port.uplink && Number(port.vlan) === 1;
-  const [first] = before.loqDevList;
-  const free = first ? portsOf(first).filter(isFree).slice(0, 2) : [];
+  const [firstDevice] = before.loqDevList;
+  const free = firstDevice ? portsOf(firstDevice).filter(isFree).slice(0, 2) : [];
   const isChosen = (port: number | undefined) => free.some((otherPort) => otherPort.port === port);
   const loqDevList = before.loqDevList.map((device) =>
     withPorts(device, (port) => ({ ...port, portSelectStatus: isChosen(port.port) ? markOf(initState) : -1 })),

@@ -50,11 +50,11 @@ const texts = { materialNote: 'simple', materialTitle: 'Stay a while' };
 /** Opens the poster of one of the office's Wi-Fis. The other Wi-Fi gets one first. */
 const makePoster = async (sim: Sim) => {
   const network = await openNetwork(sim, OFFICE);
-  const [ssid, other] = (await readSsidsAndPosters(network)).ssids;
-  if (!ssid || !other) throw new Error('The office lacks a Wi-Fi.');
+  const [ssid, otherSsid] = (await readSsidsAndPosters(network)).ssids;
+  if (!ssid || !otherSsid) throw new Error('The office lacks a Wi-Fi.');
   const save = (wifi: typeof ssid, materialTitle = texts.materialTitle) =>
     savePoster(network, wifi, { ...texts, materialTitle }, { ...texts, materialTitle, picture: null });
-  await save(other);
+  await save(otherSsid);
   return { network, ssid, save: (slogan?: string) => save(ssid, slogan) };
 };
 

@@ -1,4 +1,4 @@
-import type { Asked, Fault } from '#/model/faultyLine.fixture';
+import type { Fault, SentRequest } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import type { Button, Change } from './Change';
@@ -25,12 +25,12 @@ const commandsIn = (data: Record<string, unknown>): string[] => {
 };
 
 /** Returns the name of a request, which is the same in each try. */
-export const nameOf = ({ method, route, data }: Asked): string =>
+export const nameOf = ({ method, route, data }: SentRequest): string =>
   commandsIn(data).join(', ') || `${method} ${route.replace(/\?(?!a=).*/, '')}`;
 
 /** Tells whether a request only reads, even if the simulator then stores what it answers. */
-export const isReading = (asked: Asked): boolean =>
-  nameOf(asked)
+export const isReading = (request: SentRequest): boolean =>
+  nameOf(request)
     .split(', ')
     .every((name) => /^GET |^\w+[. ]get |getStatus/.test(name));
 
@@ -52,11 +52,11 @@ export const useStage = () => {
   let compared = comparedWith('');
 
   /** Lets `fault` decide what happens to each request of the phone. */
-  const disturb = (fault: (asked: Asked) => Fault | undefined) => {
-    line.fault = (asked) => {
-      const given = isAboutPhone(asked) ? undefined : fault(asked);
+  const disturb = (fault: (request: SentRequest) => Fault | undefined) => {
+    line.fault = (request) => {
+      const given = isAboutPhone(request) ? undefined : fault(request);
       const isThrough = !given || given === 'lost' || typeof given === 'function';
-      if (isThrough && change.orders?.test(nameOf(asked))) orders.push(nameOf(asked));
+      if (isThrough && change.orders?.test(nameOf(request))) orders.push(nameOf(request));
       return given;
     };
   };

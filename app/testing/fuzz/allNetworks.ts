@@ -46,34 +46,34 @@ const joined = (one: Partial<UserAction>, other: Omit<UserAction, 'save'>): Omit
   isForAll: one.isForAll || other.isForAll,
 });
 
-/** Edits and applies the scene. `chosen`: the type that the user chooses for a project without one. */
-const applying = async (context: Context, edit: Edit, chosen?: SceneListEntry) => {
+/** Edits and applies the scene. `chosenScene`: the type that the user chooses for a project without one. */
+const applying = async (context: Context, edit: Edit, chosenScene?: SceneListEntry) => {
   const { network } = context;
   const masterType = getNetworkType(network);
   await findNetworkScene(network, true);
-  const sceneSelected = chosen?.key ?? network.networkScene ?? '';
-  const source = { network, sceneSelected, masterType, isFirstEnter: false, isSetUp: !chosen };
+  const sceneSelected = chosenScene?.key ?? network.networkScene ?? '';
+  const source = { network, sceneSelected, masterType, isFirstEnter: false, isSetUp: !chosenScene };
   const opened = edits.openFlowControl(await loadScene(source, () => {}));
-  const order = { network, sceneSelected, isSetUp: !chosen, opsid: -1, isFirstEnter: false };
+  const order = { network, sceneSelected, isSetUp: !chosenScene, opsid: -1, isFirstEnter: false };
   const tried: SceneView[] = [];
   let last: { scene: SceneState; action?: Omit<UserAction, 'save'> } = { scene: opened };
   return inForm(async () => {
     // After a failure, the user restores the old values or changes more.
-    const isBack = !chosen && !!last.action && context.pick([true, false]);
+    const isBack = !chosenScene && !!last.action && context.pick([true, false]);
     const edited = isBack
       ? { scene: opened, told: 'all as it was', about: [], isBack: true as const, isRemade: true as const }
       : edit(last.scene);
     if (!edited) return undefined;
     const { scene, ...own } = edited;
     const action = last.action && !isBack ? joined(last.action, own) : own;
-    const next = edits.openFlowControl(scene);
-    if (edits.problemOf(next, masterType)) return undefined;
-    last = { scene: next, action };
+    const nextScene = edits.openFlowControl(scene);
+    if (edits.problemOf(nextScene, masterType)) return undefined;
+    last = { scene: nextScene, action };
     return {
       ...action,
       isPlan: true,
-      ...(chosen && { purpose: chosen.nimboKey }),
-      save: () => applyScene(order, next, tried),
+      ...(chosenScene && { purpose: chosenScene.nimboKey }),
+      save: () => applyScene(order, nextScene, tried),
     };
   });
 };
@@ -91,10 +91,10 @@ const sceneAsItIs: Change = (context) =>
   applying(context, (scene) => ({ scene, told: 'apply it as it is', about: [] }));
 
 const sceneChosen: Change = (context) => {
-  const chosen = context.pick(allSceneList.slice(1, 5));
+  const chosenScene = context.pick(allSceneList.slice(1, 5));
   // Choosing a type also switches on loop protection at the edge switches.
   const about = Object.keys(heldBy(context.sim.world, context.network.lnid).guards);
-  return applying(context, (scene) => ({ scene, told: `as a ${chosen.key}`, about }), chosen);
+  return applying(context, (scene) => ({ scene, told: `as a ${chosenScene.key}`, about }), chosenScene);
 };
 
 const sceneAddWifi: Change = (context) =>
@@ -150,9 +150,9 @@ const sceneResize: Change = (context) =>
     const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
     const shownBusiness = context.pick(allBusinesses.filter(({ vlan }) => vlan !== '1'));
     const ipNum = context.pick(['80', '120'].filter((one) => one !== shownBusiness?.ipRange.ipNum));
-    const next = shownBusiness && withRange(scene, shownBusiness, { ipNum });
+    const nextScene = shownBusiness && withRange(scene, shownBusiness, { ipNum });
     const vlan = Number(shownBusiness?.vlan);
-    return next && { scene: next, told: `VLAN ${vlan} gets ${ipNum} addresses`, about: [], resizes: [vlan] };
+    return nextScene && { scene: nextScene, told: `VLAN ${vlan} gets ${ipNum} addresses`, about: [], resizes: [vlan] };
   });
 
 /** Gives a network new addresses, or some that another network may have. */
@@ -161,9 +161,9 @@ const sceneMove: Change = (context) =>
     const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
     const shownBusiness = context.pick(allBusinesses.filter(({ vlan }) => vlan !== '1'));
     const ipaddr = context.pick(['192.168.90.2', ...TAKEN_ADDRESSES.map((ip) => ip.replace(/1$/, '2'))]);
-    const next = shownBusiness && withRange(scene, shownBusiness, { ipaddr });
+    const nextScene = shownBusiness && withRange(scene, shownBusiness, { ipaddr });
     const vlan = Number(shownBusiness?.vlan);
-    return next && { scene: next, told: `VLAN ${vlan} gets ${ipaddr}`, about: [], moves: [vlan] };
+    return nextScene && { scene: nextScene, told: `VLAN ${vlan} gets ${ipaddr}`, about: [], moves: [vlan] };
   });
 
 const sceneDelete: Change = (context) =>
@@ -218,8 +218,8 @@ const sceneTelevision: Change = (context) =>
     const about = [asCables(IPTV_NAME)];
     if (!item || item.isOpen || port === undefined) return undefined;
     const vuPortSelected = scene.vuPortSelected.with(port, IPTV_MARK);
-    const next = edits.takeIptv(scene, { ...item, isOpen: true, hasVu: true, vuPortSelected }, scene.loqDevList);
-    return { scene: next, told: `television at LAN${port}`, about };
+    const nextScene = edits.takeIptv(scene, { ...item, isOpen: true, hasVu: true, vuPortSelected }, scene.loqDevList);
+    return { scene: nextScene, told: `television at LAN${port}`, about };
   });
 
 export const allNetworks: Changes = {

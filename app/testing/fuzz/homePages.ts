@@ -43,9 +43,9 @@ const wifi: Change = async ({ network, pick }) => {
 /** Switches one of these Wi-Fis on or off. */
 const onAir: Change = async ({ network, pick }) => {
   const group = pick(formatHomeWifiConfig(await readWifi(network, true)).filter(({ ssidList }) => ssidList.length));
-  const [first] = group?.ssidList ?? [];
-  if (!group || !first) return undefined;
-  const enable = `${`${first.enable}` === 'false'}`;
+  const [firstSsid] = group?.ssidList ?? [];
+  if (!group || !firstSsid) return undefined;
+  const enable = `${`${firstSsid.enable}` === 'false'}`;
   const own = group.ssidList.map(({ ssidName }) => ssidName);
   const save = () =>
     changeWifis(network, true, (currentSsids) =>

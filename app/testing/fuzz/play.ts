@@ -140,9 +140,9 @@ export const usePlays = () => {
   /** Presses the button while one of its writes fails. Returns the error message, or '' after a success. */
   const pressOn = ({ save }: UserAction, { write, how }: Partial<Mishap> = {}) => {
     let count = 0;
-    disturb((asked) => {
+    disturb((request) => {
       if (write && count >= write && how !== 'refused') return 'cut';
-      if (isReading(asked) || ++count !== write) return undefined;
+      if (isReading(request) || ++count !== write) return undefined;
       return how === 'refused' ? busy : how;
     });
     return press(save);

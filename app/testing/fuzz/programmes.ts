@@ -33,8 +33,8 @@ const ranges: Change = async ({ network, pick }) => {
   const [range] = all;
   if (!range) {
     const pool = pick(pools.map((otherPool) => ({ ...otherPool, sn: otherPool.sn ?? gatewaySnOf(network) })));
-    const [first] = pool ? itemsOf([], pool) : [];
-    const item = first && changeType(first, 'DHCP', [first], pool);
+    const [firstRange] = pool ? itemsOf([], pool) : [];
+    const item = firstRange && changeType(firstRange, 'DHCP', [firstRange], pool);
     if (!item || typeof item === 'string') return undefined;
     return { told: `a range for ${pool.desc}`, about: [], save: () => saveRanges(network, pool, [item], []) };
   }

@@ -108,8 +108,8 @@ const addWifi: Change = async (context) => {
       moves,
       ...(rates && { limits: { [ssidName]: rates } }),
     };
-    const next = rates ? limited(item, rates) : item;
-    return saveInPlan(context, plan, { isEdit: false, initState, canSetVlan1: true, draft }, next, action);
+    const nextBusiness = rates ? limited(item, rates) : item;
+    return saveInPlan(context, plan, { isEdit: false, initState, canSetVlan1: true, draft }, nextBusiness, action);
   });
 };
 
@@ -141,9 +141,9 @@ const editOf = async (context: Context, plan: Plan, initState: Item, draft: Draf
     ...(name !== ssidName && { renamed: { [ssidName]: name } }),
     ...(rates && { limits: { [name]: rates } }),
   };
-  const next = rates ? limited(item, rates) : item;
-  if (JSON.stringify(next) === JSON.stringify(initState) && !hasSent(draft)) return undefined;
-  return saveInPlan(context, plan, form, next, action);
+  const nextBusiness = rates ? limited(item, rates) : item;
+  if (JSON.stringify(nextBusiness) === JSON.stringify(initState) && !hasSent(draft)) return undefined;
+  return saveInPlan(context, plan, form, nextBusiness, action);
 };
 
 const editWifi: Change = async (context) => {

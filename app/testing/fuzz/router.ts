@@ -33,12 +33,12 @@ const lan = atRouter(async ({ network, lines }, pick) => {
 });
 
 const line = atRouter(async ({ network, lines }) => {
-  const [first] = lines.wan;
-  if (!first) return undefined;
+  const [firstLine] = lines.wan;
+  if (!firstLine) return undefined;
   const entries = Object.fromEntries(lines.wan.map((otherLine) => [otherLine.name, entryOf(otherLine)]));
   const fixed = { proto: 'static', ip: '10.9.9.2', mask: '255.255.255.0', gateway: '10.9.9.1', dns: '9.9.9.9' };
-  const kind = first.config?.proto === 'static' ? { proto: 'dhcp' } : fixed;
-  const changed = changedLines(lines, { ...entries, [first.name]: { ...entries[first.name], ...kind } });
+  const kind = firstLine.config?.proto === 'static' ? { proto: 'dhcp' } : fixed;
+  const changed = changedLines(lines, { ...entries, [firstLine.name]: { ...entries[firstLine.name], ...kind } });
   if (routerFault(lines, { ...entries, ...changed })) return undefined;
   const write = (current: Pick<RouterLines, 'wan'>) => {
     const wanConfigMap = overPresent(current.wan, lines.wan, changed);

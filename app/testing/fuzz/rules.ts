@@ -43,8 +43,8 @@ const isIn = (ip: string, vlan: Vlan) => {
   const { from, size } = netOf(vlan);
   return numberOf(ip) >= from && numberOf(ip) < from + size;
 };
-const overlap = (vlan: Vlan, other: Vlan) => {
-  const [a, b] = [netOf(vlan), netOf(other)];
+const overlap = (vlan: Vlan, otherVlan: Vlan) => {
+  const [a, b] = [netOf(vlan), netOf(otherVlan)];
   return a.from < b.from + b.size && b.from < a.from + a.size;
 };
 const range = ({ first, last }: { first: string; last: string }) => `${first} to ${last}`;
@@ -96,8 +96,8 @@ export const rules: Record<string, Rule> = {
     return allVlans.flatMap((vlan, index) =>
       allVlans
         .slice(index + 1)
-        .filter((other) => other.vlan !== vlan.vlan && overlap(vlan, other))
-        .map((other) => `VLANs ${vlan.vlan} and ${other.vlan} both have ${vlan.address}`),
+        .filter((otherVlan) => otherVlan.vlan !== vlan.vlan && overlap(vlan, otherVlan))
+        .map((otherVlan) => `VLANs ${vlan.vlan} and ${otherVlan.vlan} both have ${vlan.address}`),
     );
   },
 

@@ -48,16 +48,16 @@ const allPorts = ({ device }: Page) => device.ports.map(({ name }) => `${device.
 const port = atSwitch(async (page) => {
   const { params, device, context } = page;
   const { mode, vlans } = await readSwitchVlans(params);
-  const [vlan, chosen] = [context.pick(vlans), context.pick(freePorts(page).slice(0, 3))];
-  if (mode === 'FOOL' || !vlan || !chosen) return undefined;
+  const [vlan, chosenPort] = [context.pick(vlans), context.pick(freePorts(page).slice(0, 3))];
+  if (mode === 'FOOL' || !vlan || !chosenPort) return undefined;
   const isTrunk = context.pick([false, true]);
-  const before = formOf(chosen);
+  const before = formOf(chosenPort);
   const wanted = { ...before, isTrunk, vlan, permitted: isTrunk ? vlans.join() : '' };
   if (faultOfPermitted(wanted, before, vlans, !params.isLoq)) return undefined;
   return {
-    told: `port ${chosen.order} joins VLAN ${vlan}${isTrunk ? ', and passes all' : ''}`,
-    about: [`${device.hostName} ${device.ports[chosen.port]?.name}`],
-    save: () => putIntoVlans(params, [chosen], wanted),
+    told: `port ${chosenPort.order} joins VLAN ${vlan}${isTrunk ? ', and passes all' : ''}`,
+    about: [`${device.hostName} ${device.ports[chosenPort.port]?.name}`],
+    save: () => putIntoVlans(params, [chosenPort], wanted),
   };
 });
 
@@ -100,12 +100,12 @@ const group = atSwitch(async (page) => {
   if (known) {
     return { told: 'ports parted', about: allPorts(page), save: () => removeGroup(params, known.aggregateport) };
   }
-  const first = context.pick(freePorts(page).slice(0, 3));
+  const firstPort = context.pick(freePorts(page).slice(0, 3));
   const second =
-    first && freePorts(page).find((otherPort) => otherPort !== first && !refusalToJoin(otherPort, [first]));
-  if (!first || !second || refusalToJoin(first, [])) return undefined;
-  const save = () => addGroup(params, 1, [first, second]);
-  return { told: `ports ${first.order} and ${second.order} joined`, about: allPorts(page), save };
+    firstPort && freePorts(page).find((otherPort) => otherPort !== firstPort && !refusalToJoin(otherPort, [firstPort]));
+  if (!firstPort || !second || refusalToJoin(firstPort, [])) return undefined;
+  const save = () => addGroup(params, 1, [firstPort, second]);
+  return { told: `ports ${firstPort.order} and ${second.order} joined`, about: allPorts(page), save };
 });
 
 export const switches: Changes = {

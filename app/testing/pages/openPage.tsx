@@ -3,7 +3,7 @@ import '@shopify/flash-list/jestSetup';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react-native/pure';
 import { currentNav, innermostRoute, navigate } from '#/core/navigation';
 import { openingOf } from '#/features/projectHome/projects/openProject';
-import type { Asked, Fault } from '#/model/faultyLine.fixture';
+import type { Fault, SentRequest } from '#/model/faultyLine.fixture';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -73,7 +73,7 @@ const QUIET_MS = 4000;
 /** Pages that go on asking count as open after this time. */
 const MAX_WAIT_MS = 15000;
 
-const requestOf = (asked: Asked) => nameOf(asked).replace(/[\da-f]{32,}/g, '…');
+const requestOf = (request: SentRequest) => nameOf(request).replace(/[\da-f]{32,}/g, '…');
 
 /** Returns a function that opens a page on a new phone in a new world. */
 export const useOpenPage = () => {
@@ -153,9 +153,9 @@ export const useOpenPage = () => {
     await withoutPauses(signInAnew(page));
     Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
 
-    const faultOf = (asked: Asked): Fault | undefined => {
-      const request = requestOf(asked);
-      if (isAboutPhone(asked) || request !== disturbance?.request) return undefined;
+    const faultOf = (sentRequest: SentRequest): Fault | undefined => {
+      const request = requestOf(sentRequest);
+      if (isAboutPhone(sentRequest) || request !== disturbance?.request) return undefined;
       if (disturbance.how === 'cut') return 'cut';
       return /^dev(Sta|Config)\./.test(request) ? BUSY_DEVICE : BUSY_CLOUD;
     };
@@ -177,7 +177,7 @@ export const useOpenPage = () => {
       if (disturbance && index >= disturbance.since) line.fault = faultOf;
       await step();
       claims.push(readClaims());
-      requests.push(line.asked.filter((asked) => !isAboutPhone(asked)).map(requestOf));
+      requests.push(line.asked.filter((request) => !isAboutPhone(request)).map(requestOf));
     }
     const first = page.fromStart
       ? 0

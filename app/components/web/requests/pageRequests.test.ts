@@ -103,7 +103,7 @@ test('channels are tuned through one online main device that is new enough', asy
   await request('gotoOptimizeNet', { lnid: 'local' });
   expect(told()).toMatch(/isn't in the cloud/);
 
-  const [master, other] = sim.world.lans.map(({ mainSn }) =>
+  const [master, otherDevice] = sim.world.lans.map(({ mainSn }) =>
     sim.world.devices.find(({ serialNumber }) => serialNumber === mainSn),
   ) as [Device, Device];
   const tune = async () => {
@@ -116,10 +116,10 @@ test('channels are tuned through one online main device that is new enough', asy
   expect(await tune()).toBe('');
   const deviceTunnel = expect.objectContaining({ lnid: hotel.lnid });
   expect(open).toHaveBeenCalledWith('ChannelOptimize', { network: hotel, fromNimbo: true, deviceTunnel });
-  other.networkId = hotel.lnid;
+  otherDevice.networkId = hotel.lnid;
   expect(await tune()).toMatch(/^Several main devices/);
   master.status = 'OFF';
-  other.status = 'OFF';
+  otherDevice.status = 'OFF';
   expect(await tune()).toMatch(/can't be tuned now: none of its main devices/);
 });
 

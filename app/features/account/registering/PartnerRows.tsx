@@ -14,8 +14,8 @@ function Choice<T>({ title, list, nameOf, value, onChoose }: ChoiceProps<T>) {
     ActionSheet.showActionSheetWithOptions(
       { title, options: [...list.map(nameOf), I18n.t('common.cancel')], cancelButtonIndex: list.length },
       (index) => {
-        const chosen = list[index];
-        if (chosen) onChoose(chosen);
+        const chosenItem = list[index];
+        if (chosenItem) onChoose(chosenItem);
       },
     );
   return <Row title={title} value={value ? nameOf(value) : I18n.t('common.choose')} onPress={open} />;

@@ -50,9 +50,9 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   const partner = usePartner(country);
   useHeader({ title: t('login.register') });
 
-  const choose = (chosen?: Country) => {
-    setCountry(chosen);
-    const zone = chosen && zoneOfCountry(chosen.code, getPhoneTimeZone());
+  const choose = (chosenCountry?: Country) => {
+    setCountry(chosenCountry);
+    const zone = chosenCountry && zoneOfCountry(chosenCountry.code, getPhoneTimeZone());
     if (zone) setTimezone(zone);
   };
 

@@ -20,8 +20,8 @@ import { useInstall } from './useInstall';
 export default function Update({ route }: ScreenProps<'Update'>) {
   const { beta = false } = route.params ?? {};
   useHeader({ title: I18n.t(beta ? 'home.getExpVersion' : 'userCenterIntl.update') });
-  const read = useRead(['update', beta ? 'beta' : 'release'], () => checkKorimoUpdate({ beta }));
-  const { percent, error, start } = useInstall(read.data);
+  const query = useRead(['update', beta ? 'beta' : 'release'], () => checkKorimoUpdate({ beta }));
+  const { percent, error, start } = useInstall(query.data);
   const busy = percent !== undefined;
   const button = (
     <Button type="primary" loading={busy} onPress={() => void start()}>
@@ -29,9 +29,9 @@ export default function Update({ route }: ScreenProps<'Update'>) {
     </Button>
   );
   return (
-    <Screen foot={read.data?.hasNew ? button : undefined}>
+    <Screen foot={query.data?.hasNew ? button : undefined}>
       <Reading
-        read={read}
+        query={query}
         loading={<RotatingCircles />}
         failure={I18n.t('update.unknown')}
         isEmpty={({ hasNew }) => !hasNew}

@@ -195,8 +195,8 @@ test('a Wi-Fi of the same name does not lead to bridges of another project', asy
   expect(asked).toEqual([expect.stringContaining('Quarry camera link')]);
   expect(['Gatehouse', 'Harbour office'].map((name) => !!named(name).documents.country_code)).toEqual([false, true]);
   // The phone joins the other Wi-Fi just when its own bridges get the password of the others.
-  line.fault = (asked) =>
-    isWrite(asked, 'acConfig.set', 'kestro_password') ? async () => void join('Bridges') : undefined;
+  line.fault = (request) =>
+    isWrite(request, 'acConfig.set', 'kestro_password') ? async () => void join('Bridges') : undefined;
   const change = changePassword((work) => atBridge(target, work), target, PASSWORD, []);
   await expect(change).rejects.toThrow('Quarry camera link');
   expect(accessOf(target).sn).toBe(named('Harbour office').serialNumber);
@@ -209,8 +209,8 @@ test('a phone that loses the Wi-Fi while the password changes keeps both passwor
     record('quarrylink0001', { ssidList: [{ ssidName: wifi }] }),
     false,
   )) as BridgeTarget;
-  line.fault = async (asked) => {
-    if (!isWrite(asked, 'acConfig.set', 'kestro_password')) return undefined;
+  line.fault = async (request) => {
+    if (!isWrite(request, 'acConfig.set', 'kestro_password')) return undefined;
     gatehouse.password = 'Taken-2026';
     gatehouse.sessions.clear();
     join('CedarLane');

@@ -1,4 +1,4 @@
-import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -10,10 +10,11 @@ type Device = ReturnType<typeof useSimulator>['world']['devices'][number];
 /** The password of most simulated bridges. */
 export const PASSWORD = 'Network-2026';
 
-export const moduleOf = ({ data }: Pick<Asked, 'data'>) => (data.params as { module?: string } | undefined)?.module;
+export const moduleOf = ({ data }: Pick<SentRequest, 'data'>) =>
+  (data.params as { module?: string } | undefined)?.module;
 
-export const isWrite = (asked: Asked, method: string, module: string) =>
-  asked.data.method === method && moduleOf(asked) === module;
+export const isWrite = (request: SentRequest, method: string, module: string) =>
+  request.data.method === method && moduleOf(request) === module;
 
 export const stored = (lnid: string) =>
   networkStore.queryNetwork({ filter: (network) => network.lnid === lnid })[0] as NetworkRecord;
@@ -50,8 +51,8 @@ export const useBridgeWorld = () => {
     /** Loses one answer, after the bridge has carried out the command. */
     loseAnswer: (method: string, module: string, isReady = () => true) => {
       const lost: string[] = [];
-      line.fault = (asked) => {
-        if (lost.length || !isReady() || !isWrite(asked, method, module)) return undefined;
+      line.fault = (request) => {
+        if (lost.length || !isReady() || !isWrite(request, method, module)) return undefined;
         lost.push(module);
         return 'lost';
       };

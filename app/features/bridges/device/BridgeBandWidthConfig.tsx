@@ -28,9 +28,9 @@ export default function BridgeBandWidthConfig({ route }: ScreenProps<'BridgeBand
   const title = Constant.isIntlVersion() ? 'netBridgeMng.widthAndCountry' : 'netBridgeMng.bandWidth';
   useHeader({ title: I18n.t(title), subtitle: getPykDeviceHostName(curDev) });
   const runAtBridge = useBridge(params, true);
-  const read = useRead(['width of a link', route.key], () => readBandWidth(runAtBridge, curDev.sn));
+  const query = useRead(['width of a link', route.key], () => readBandWidth(runAtBridge, curDev.sn));
   return (
-    <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedBandwidthConfiguration')}>
+    <ReadingScreen query={query} failure={I18n.t('netBridgeMng.failedBandwidthConfiguration')}>
       {(opened) => (
         <WidthForm
           target={params}

@@ -37,7 +37,7 @@ export default function BridgeMgrWifiConfig({ route }: Props) {
   const { params } = route;
   useHeader(headOf(route));
   const runAtBridge = useBridge(params);
-  const read = useRead(['wifi of bridges', route.key], async () => {
+  const query = useRead(['wifi of bridges', route.key], async () => {
     try {
       return { wifi: await readMgrWifi(runAtBridge) };
     } catch (error) {
@@ -46,7 +46,7 @@ export default function BridgeMgrWifiConfig({ route }: Props) {
     }
   });
   return (
-    <ReadingScreen read={read}>
+    <ReadingScreen query={query}>
       {({ wifi, reason }) =>
         wifi ? (
           <WifiForm route={route} opened={wifi} save={(changes) => saveMgrWifi(runAtBridge, params, changes)} />

@@ -43,7 +43,7 @@ export default function BridgeNetConfig({ route }: Props) {
   useHeader(headOf(route));
   const runAtBridge = useBridge(params);
   const { sn } = curDev;
-  const read = useRead(['address of a bridge', route.key], () => readAddress(runAtBridge, sn));
+  const query = useRead(['address of a bridge', route.key], () => readAddress(runAtBridge, sn));
 
   const save = (form: AddressForm, before: AddressForm) => {
     const proto = form.ipType === 'dynamic' ? 'dhcp' : 'static';
@@ -51,7 +51,7 @@ export default function BridgeNetConfig({ route }: Props) {
     return saveAddress(runAtBridge, sn, changedAddress(form, before));
   };
   return (
-    <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
+    <ReadingScreen query={query} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
       {(form) => <NetForm route={route} opened={form} save={save} />}
     </ReadingScreen>
   );
@@ -62,9 +62,9 @@ type FormProps = Props & { opened: AddressForm; save: (form: AddressForm, before
 function NetForm({ route, opened, save }: FormProps) {
   const t = I18n.t;
   const [before] = useState(opened);
-  const [typed, setTyped] = useState(before);
+  const [typedForm, setTyped] = useState(before);
   // A blank at the end may precede another address.
-  const form = { ...typed, dns: typed.dns.trim() };
+  const form = { ...typedForm, dns: typedForm.dns.trim() };
   const { base, noteTry } = useFormBaseline(form, before);
   const [isChecked, setChecked] = useState(false);
   const [isSaving, setSaving] = useState(false);
@@ -77,15 +77,15 @@ function NetForm({ route, opened, save }: FormProps) {
   const change = (fields: Partial<AddressForm>) => setTyped((currentForm) => ({ ...currentForm, ...fields }));
 
   const move = (fields: Partial<AddressForm>) => {
-    const next = withGateway({ ...typed, ...fields }, settled.current);
-    if (getNetworkGateway(next.ip, next.mask)) settled.current = next;
-    setTyped(next);
+    const nextForm = withGateway({ ...typedForm, ...fields }, settled.current);
+    if (getNetworkGateway(nextForm.ip, nextForm.mask)) settled.current = nextForm;
+    setTyped(nextForm);
   };
   const ipOnFocus = () => {
     if (!form.ip) move({ ip: '192.168.', mask: '255.255.255.0' });
   };
   const field = (name: 'ip' | 'mask' | 'gateway', placeholder: string): InputProps => ({
-    value: typed[name],
+    value: typedForm[name],
     onChangeText: (text) => (name === 'gateway' ? change : move)({ [name]: text.trim() }),
     placeholder: t(placeholder),
     keyboardType: addressKeyboard,
@@ -133,7 +133,7 @@ function NetForm({ route, opened, save }: FormProps) {
           </Field>
           <Field label="DNS" error={errorOf('dns')}>
             <Input
-              value={typed.dns}
+              value={typedForm.dns}
               onChangeText={(dns) => change({ dns: dns.trimStart() })}
               placeholder={t('netBridgeMng.multipleSeparatedBySpaces')}
             />

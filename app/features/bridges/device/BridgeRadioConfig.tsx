@@ -21,14 +21,14 @@ export default function BridgeRadioConfig({ route }: ScreenProps<'BridgeRadioCon
   const { network, fromNimbo, curDev, title, configKey } = params;
   useHeader({ title, subtitle: getPykDeviceHostName(curDev) });
   const runAtBridge = useBridge(params);
-  const read = useRead(['radio of a bridge', route.key], () => readRadioChoice(runAtBridge, curDev, configKey));
+  const query = useRead(['radio of a bridge', route.key], () => readRadioChoice(runAtBridge, curDev, configKey));
 
   const save = (field: RadioChoice['field'], value: string) => {
     trackEvent(eventRecords.evBridgeConfigRadio, { serialNumber: curDev.sn }, { curDev, network, fromNimbo });
     return saveRadioChoice(runAtBridge, curDev.sn, field, value);
   };
   return (
-    <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedGetDeviceConfiguration')}>
+    <ReadingScreen query={query} failure={I18n.t('netBridgeMng.failedGetDeviceConfiguration')}>
       {(choice) => <Choices target={params} choice={choice} save={save} />}
     </ReadingScreen>
   );

@@ -72,8 +72,8 @@ export const withGateway = (form: AddressForm, before: AddressForm): AddressForm
   return isFree && gateway ? { ...form, gateway } : form;
 };
 
-export const isSameAddress = (form: AddressForm, other: AddressForm) =>
-  JSON.stringify(addressOf(form)) === JSON.stringify(addressOf(other));
+export const isSameAddress = (form: AddressForm, otherForm: AddressForm) =>
+  JSON.stringify(addressOf(form)) === JSON.stringify(addressOf(otherForm));
 
 /** Returns the changes. With a new type, returns the whole form: the bridge may have leased another address by now. */
 export const changedAddress = (form: AddressForm, before: AddressForm): Partial<AddressForm> =>

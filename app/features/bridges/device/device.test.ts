@@ -58,7 +58,7 @@ test('the settings of a bridge, and the end of the link that sets them', async (
   expect(keys('ap', 'PYK01')).toEqual(['chanelConfig', 'bandWidthConfig', 'txpowerConfig']);
 
   // What comes after something that can't be read stays unread.
-  line.fault = (asked) => (moduleOf(asked) === 'radio' ? { code: 5, error: 'Busy.' } : undefined);
+  line.fault = (request) => (moduleOf(request) === 'radio' ? { code: 5, error: 'Busy.' } : undefined);
   expect(await readValues(ask, named('Pier').serialNumber)).toEqual({
     values: { networkConfig: 'Fixed' },
     fault: 'Channel and power could not be read. Busy.',
@@ -83,8 +83,8 @@ test('one setting of the radio is changed, and the others stay', async () => {
   expect(documents.radio.radioList[0]).toMatchObject({ channel: '161', distance: '2400' });
 
   // What the bridge can't say is known by its model and its edition.
-  line.fault = (asked) =>
-    asked.data.method === 'devCap.get' || moduleOf(asked) === 'country_channel'
+  line.fault = (request) =>
+    request.data.method === 'devCap.get' || moduleOf(request) === 'country_channel'
       ? { code: 3, error: 'unknown' }
       : undefined;
   expect((await read('distanceConfig')).choices.map(({ text }) => text)).toEqual(
@@ -104,7 +104,7 @@ test('width and country', async () => {
   expect(await read()).toMatchObject({ choices: ['20', '40', '80'], bandWidth: '40', ...unset });
 
   // Without the list of countries none can be chosen, and none is written.
-  line.fault = (asked) => (moduleOf(asked) === 'country_channel' ? { code: 3, error: 'unknown' } : undefined);
+  line.fault = (request) => (moduleOf(request) === 'country_channel' ? { code: 3, error: 'unknown' } : undefined);
   expect((await read()).countries).toEqual([]);
   await saveBandWidthConfig(ask, sn, { bandWidth: '80' });
   expect([radios[1]?.bandwidth, country()]).toEqual([80, undefined]);
@@ -155,7 +155,7 @@ test('a bridge restarts, also when its answer is lost', async () => {
     return data;
   };
   const bridge = await read();
-  line.fault = (asked) => (moduleOf(asked) === 'wds_reboot' ? 'cut' : undefined);
+  line.fault = (request) => (moduleOf(request) === 'wds_reboot' ? 'cut' : undefined);
   await expect(restartBridge(ask, bridge)).rejects.toThrow('did not restart');
   // Questions that get no answer are repeated.
   line.mend();
@@ -226,7 +226,7 @@ test('all bridges get another password, and the phone stays signed in', async ()
   const all = bridges.map(({ serialNumber, hostName }) => ({ sn: serialNumber, name: hostName }));
   const passwords = () => [...bridges, named('Old mill')].map(({ password }) => password);
 
-  line.fault = (asked) => (moduleOf(asked) === 'kestro_password' ? { code: 1, error: 'Not accepted.' } : undefined);
+  line.fault = (request) => (moduleOf(request) === 'kestro_password' ? { code: 1, error: 'Not accepted.' } : undefined);
   await expect(changePassword(ask, target, 'Other-2026', all)).rejects.toThrow('Not accepted.');
   expect([stored('quarrylink0001').kestroPassword, ...passwords()]).toEqual([
     PASSWORD,

@@ -26,11 +26,11 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
   useHeader({ title: t('createNet2.countryCode') });
   const runAtBridge = useBridge(params, true);
   const key = ['country of bridges', params.network.lnid];
-  const read = useRead(key, () => initCountryCode(runAtBridge));
+  const query = useRead(key, () => initCountryCode(runAtBridge));
   const [picked, setPicked] = useState<Country>();
   const [isOpen, setOpen] = useState(false);
   const countdown = useCountdown(MAX_LINK_BREAK_SECONDS);
-  const { list = [], present, usual } = read.data ?? {};
+  const { list = [], present, usual } = query.data ?? {};
   const country = picked ?? present ?? usual;
   const isWanted = Constant.isIntlVersion() && !country;
 
@@ -63,7 +63,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
       foot={
         <Button
           type="primary"
-          disabled={!read.data}
+          disabled={!query.data}
           loading={save.isBusy}
           onPress={() => (isWanted ? setOpen(true) : save.run())}
         >
@@ -71,7 +71,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
         </Button>
       }
     >
-      <Reading read={read}>
+      <Reading query={query}>
         {() =>
           Constant.isIntlVersion() ? (
             <Rows>

@@ -62,8 +62,8 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
       if (error instanceof Canceled) back(route);
       throw error;
     });
-  const read = useRead(key, readOrLeave, REFRESH_INTERVAL_MS);
-  const { data, refetch, isFetching } = read;
+  const query = useRead(key, readOrLeave, REFRESH_INTERVAL_MS);
+  const { data, refetch, isFetching } = query;
   const { bridges = [], head, isLongRange, workModel } = data ?? {};
   const groupName = data ? getGroupName(bridges, groupIndex) : params.groupName;
 
@@ -148,7 +148,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
         ) : undefined
       }
     >
-      <Reading read={read} failure={t('netBridgeMng.getBridgeInfoFailed')}>
+      <Reading query={query} failure={t('netBridgeMng.getBridgeInfoFailed')}>
         {() => (
           <>
             {fixed ? <Notice tone="primary" text={fixed} /> : null}

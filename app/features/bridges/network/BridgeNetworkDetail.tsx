@@ -97,7 +97,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     return undefined;
   };
   const key = bridgesKey({ lnid }, fromNimbo ? 'cloud' : 'site');
-  const read = useRead(key, async (): Promise<Found> => {
+  const query = useRead(key, async (): Promise<Found> => {
     try {
       reached.current ??= await open();
       const target = reached.current;
@@ -112,7 +112,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
       return { fault: error };
     }
   });
-  const { data, refetch, isFetching, dataUpdatedAt } = read;
+  const { data, refetch, isFetching, dataUpdatedAt } = query;
   const isAfar = fromNimbo && !(data && !data.target);
   /** On site another bridge answers only once the phone is on its Wi-Fi. */
   const canRetry = (fault: unknown) => fromNimbo || !(fault instanceof OtherBridge);
@@ -153,7 +153,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   return (
     <Screen refreshing={isFetching && !!data} onRefresh={refetch}>
       <NotStored lnid={lnid} />
-      <Reading read={read} failure={t('netBridgeMng.failedBridgeNetworkInformation')}>
+      <Reading query={query} failure={t('netBridgeMng.failedBridgeNetworkInformation')}>
         {(found) =>
           found.target ? (
             <Bridges {...found} isMixNet={isMixNet} readKey={key} readAt={dataUpdatedAt} />
@@ -298,10 +298,10 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
       )}
       {pairs.map(({ list_pair: pair }, index) => {
         const { deviceList } = pair;
-        const [first] = deviceList;
+        const [firstBridge] = deviceList;
         return (
           <BridgePairTopology
-            key={first?.sn ?? index}
+            key={firstBridge?.sn ?? index}
             {...pair}
             index={index}
             showDetail
@@ -309,7 +309,7 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
               navigate('BridgeGroupDetail', {
                 ...currentTarget(),
                 groupIndex: `${index}`,
-                apSn: (getApInfo(deviceList) ?? first)?.sn,
+                apSn: (getApInfo(deviceList) ?? firstBridge)?.sn,
                 groupName: getGroupName(deviceList, index),
               })
             }

@@ -1,7 +1,7 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import type { Asked } from '#/model/faultyLine.fixture';
+import type { SentRequest } from '#/model/faultyLine.fixture';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -43,7 +43,7 @@ const at = async (ssid: string, lnid: string, password = PASSWORD) => {
 beforeEach(() => void jest.mocked(askDevicePassword).mockReset());
 
 /** The bridge that a write is for. */
-const toldIn = ({ data }: Asked) => (data.params as { data: { sn: string[] } }).data.sn[0];
+const toldIn = ({ data }: SentRequest) => (data.params as { data: { sn: string[] } }).data.sn[0];
 
 const found = async () => {
   const examined = await examineBridge(join('@Tolvar-b4A21'));
@@ -53,7 +53,7 @@ const found = async () => {
 
 test('if the search for new bridges fails, the error says what may help', async () => {
   const refuse = (module: string, answer: { code: number; [field: string]: unknown }) => {
-    line.fault = (asked) => (moduleOf(asked) === module ? answer : undefined);
+    line.fault = (request) => (moduleOf(request) === module ? answer : undefined);
   };
   refuse('networkId', { code: 1, error: 'busy' });
   await expect(found()).rejects.toThrow('does not tell its project');
@@ -68,8 +68,8 @@ test('if one of the new bridges refuses, all stay as they were', async () => {
   const target = await found();
   const passwords = () => [near, far].map(({ networkId, password }) => [networkId, password]);
   // The last one refuses its password.
-  line.fault = (asked) =>
-    isWrite(asked, 'acConfig.set', 'kestro_password') && toldIn(asked) === near.serialNumber
+  line.fault = (request) =>
+    isWrite(request, 'acConfig.set', 'kestro_password') && toldIn(request) === near.serialNumber
       ? { code: 1, error: 'busy' }
       : undefined;
   await expect(createNetAndConfig(target, 'New link', PASSWORD)).rejects.toThrow();
@@ -104,8 +104,8 @@ test('bridges that a colleague has taken since they were found stay his', async 
   await comeTooLate();
   // Or he takes them during the creation.
   let told = 0;
-  line.fault = (asked) =>
-    isWrite(asked, 'devSta.set', 'networkId') && ++told === 2 ? async () => get(his) : undefined;
+  line.fault = (request) =>
+    isWrite(request, 'devSta.set', 'networkId') && ++told === 2 ? async () => get(his) : undefined;
   await comeTooLate();
 });
 
@@ -133,9 +133,9 @@ test('a project that broke off can be taken back at either of its bridges', asyn
   const [near, far] = [of('4A:21'), of('4A:22')];
   const { network, ...place } = await found();
   let isGone = false;
-  line.fault = (asked) => {
+  line.fault = (request) => {
     if (isGone) return 'cut';
-    isGone = isWrite(asked, 'acConfig.set', 'kestro_password');
+    isGone = isWrite(request, 'acConfig.set', 'kestro_password');
     return isGone ? 'lost' : undefined;
   };
   await expect(createNetAndConfig({ ...place, network }, 'New link', PASSWORD)).rejects.toThrow("isn't finished");
@@ -157,7 +157,7 @@ test('if two projects broke off, one at each end, the passwords of both are trie
   const breakOff = async (wifi: string, password: string, fault: 'cut' | 'lost') => {
     const examined = await examineBridge(join(wifi));
     if (examined.kind !== 'new') throw new Error(examined.kind);
-    line.fault = (asked) => (isWrite(asked, 'acConfig.set', 'kestro_password') ? fault : undefined);
+    line.fault = (request) => (isWrite(request, 'acConfig.set', 'kestro_password') ? fault : undefined);
     await expect(createNetAndConfig(examined.found, 'New link', password)).rejects.toThrow("isn't finished");
     line.mend();
   };
@@ -174,7 +174,7 @@ test('a project that broke off here belongs to the colleague who has finished it
   const pair = [of('4A:21'), of('4A:22')];
   const breakOff = async (password: string) => {
     const target = await found();
-    line.fault = (asked) => (isWrite(asked, 'acConfig.set', 'kestro_password') ? 'cut' : undefined);
+    line.fault = (request) => (isWrite(request, 'acConfig.set', 'kestro_password') ? 'cut' : undefined);
     await expect(createNetAndConfig(target, 'New link', password)).rejects.toThrow("isn't finished");
     line.mend();
   };
@@ -211,9 +211,9 @@ test('new bridges become a project, the farthest first', async () => {
 
   const told: unknown[] = [];
   let isLost = false;
-  line.fault = (asked) => {
-    const isPassword = isWrite(asked, 'acConfig.set', 'kestro_password');
-    if (isPassword) told.push(toldIn(asked));
+  line.fault = (request) => {
+    const isPassword = isWrite(request, 'acConfig.set', 'kestro_password');
+    if (isPassword) told.push(toldIn(request));
     if (!isPassword || told.length < 2 || isLost) return undefined;
     isLost = true;
     return 'lost';
@@ -392,8 +392,8 @@ test('a password is changed, also when the tunnel closes meanwhile', async () =>
   const all = bridges.map(({ serialNumber, hostName }) => ({ sn: serialNumber, name: hostName }));
   // The tunnel closes after the write for all bridges, and again during the first for a single one.
   let told = 0;
-  line.fault = (asked) =>
-    moduleOf(asked) === 'kestro_password' && ++told < 3
+  line.fault = (request) =>
+    moduleOf(request) === 'kestro_password' && ++told < 3
       ? async () => {
           for (const tunnel of sim.world.tunnels) tunnel.closed = true;
         }

@@ -86,7 +86,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   });
 
   const readKey = [...keys, `${fromNimbo}`, 'rules', item.mac];
-  const read = useRead(readKey, async () => {
+  const query = useRead(readKey, async () => {
     const reply = await getAccessCtrlInCheck(network, [], fromNimbo);
     if (!reply.success) return reply;
     if (!reply.ruleList.length) closeCheckedScene(sceneProgramKeyList.onlineGuard.key);
@@ -94,11 +94,11 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     onGuardLoadCb?.(ruleList);
     return { ...reply, ruleList };
   });
-  const rules = read.data?.ruleList ?? [];
+  const rules = query.data?.ruleList ?? [];
   const onLeave = useRef(() => {});
   onLeave.current = () => {
     onLoadCb?.();
-    if (read.data) onGuardLoadCb?.(rules);
+    if (query.data) onGuardLoadCb?.(rules);
   };
   useEffect(() => () => onLeave.current(), []);
 
@@ -107,7 +107,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     loadData?.(added);
     if (!added) return;
     const { rule } = forMatAclRule(added);
-    queryClient.setQueryData<typeof read.data>(
+    queryClient.setQueryData<typeof query.data>(
       readKey,
       (current) => current && { ...current, ruleList: [...current.ruleList, rule] },
     );
@@ -143,17 +143,17 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     <Screen
       foot={
         lookOnly ??
-        (read.data ? (
+        (query.data ? (
           <Button type="primary" loading={save.isBusy} onPress={begin}>
             {t('accessControl.addTime')}
           </Button>
         ) : undefined)
       }
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
     >
       <Reading
-        read={read}
+        query={query}
         failure={t('accessControl.getConfigFail')}
         isEmpty={() => !weekly.length}
         empty={<Empty icon="guize" title={t('accessControl.noTimedRule')} text={t('accessControl.noTimedRuleText')} />}

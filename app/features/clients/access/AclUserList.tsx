@@ -21,15 +21,15 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
       onPress: () => navigate('AccessControlIndex', { network, fromNimbo }),
     },
   });
-  const read = useAclClients(network, fromNimbo);
-  const { clients = [], rules } = read.data ?? {};
+  const query = useAclClients(network, fromNimbo);
+  const { clients = [], rules } = query.data ?? {};
   const isKnown = rules === 'read';
   const { choose, isBusy } = useOpenRules(route.params);
   const notice = isBusy ? 'common.pleaseWait' : rules === 'unread' ? 'accessControl.rulesUnread' : undefined;
   return (
     <ClientList
       network={network}
-      read={read}
+      query={query}
       clients={clients}
       fromNimbo={fromNimbo}
       failure={t('accessControl.getUserListFail')}

@@ -17,16 +17,16 @@ export default function AppBlockList({ route }: ScreenProps<'AppBlockList'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
   useHeader({ title: t('appBlock.title'), subtitle: network.networkName });
-  const read = useRead(['appBlock', network.lnid, `${fromNimbo}`], () => readPolicies(network, fromNimbo));
+  const query = useRead(['appBlock', network.lnid, `${fromNimbo}`], () => readPolicies(network, fromNimbo));
   const open = (item?: StoredPolicy) =>
-    navigate('AppBlockRule', { network, fromNimbo, type: item ? 'edit' : 'add', item, cb: () => void read.refetch() });
+    navigate('AppBlockRule', { network, fromNimbo, type: item ? 'edit' : 'add', item, cb: () => void query.refetch() });
   return (
     <Screen
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
       foot={
         lookOnlyNote(network, fromNimbo) ??
-        (read.data ? (
+        (query.data ? (
           <Button type="primary" onPress={() => open()}>
             {t('common.add')}
           </Button>
@@ -34,7 +34,7 @@ export default function AppBlockList({ route }: ScreenProps<'AppBlockList'>) {
       }
     >
       <Reading
-        read={read}
+        query={query}
         failure={t('accessControl.getConfigFail')}
         isEmpty={(rules) => !rules.length}
         empty={<Empty icon="jinzhi" title={t('appBlock.noConfig')} text={t('appBlock.noConfigText')} />}

@@ -30,8 +30,8 @@ export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
     title: t('appBlock.appList'),
     right: { label: t('appBlock.clearAll'), disabled: !chosen.length, onPress: clear },
   });
-  const read = useRead(['appLibrary', network.lnid, `${fromNimbo}`], () => readAppTree(network, fromNimbo));
-  const rows = rowsOf(searchApps(read.data ?? [], typed), (key) => !!typed.trim() || open.includes(key));
+  const query = useRead(['appLibrary', network.lnid, `${fromNimbo}`], () => readAppTree(network, fromNimbo));
+  const rows = rowsOf(searchApps(query.data ?? [], typed), (key) => !!typed.trim() || open.includes(key));
   const unfold = ({ key }: AppRow) => setOpen(open.includes(key) ? open.filter((one) => one !== key) : [...open, key]);
   const confirm = () => {
     cb(chosen);
@@ -67,7 +67,7 @@ export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
     <Screen
       scroll={false}
       top={
-        read.data ? (
+        query.data ? (
           <SearchField
             value={typed}
             onChangeText={setTyped}
@@ -77,7 +77,7 @@ export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
         ) : undefined
       }
       foot={
-        read.data
+        query.data
           ? [
               <Button
                 key="chosen"
@@ -93,7 +93,7 @@ export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
           : undefined
       }
     >
-      <Reading read={read} failure={t('appBlock.libraryNotRead')}>
+      <Reading query={query} failure={t('appBlock.libraryNotRead')}>
         {() => (
           <LongRows
             key={typed}

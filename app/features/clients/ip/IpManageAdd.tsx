@@ -41,7 +41,7 @@ export default function IpManageAdd({ route }: Props) {
   const [saved, setSaved] = useState(fresh);
   if (!saved && fresh) setSaved(fresh);
   return (
-    <ReadingScreen read={{ ...read, data: saved }} failure={I18n.t('IpManager.getIpSegListError')}>
+    <ReadingScreen query={{ ...read, data: saved }} failure={I18n.t('IpManager.getIpSegListError')}>
       {({ data }) => (
         <Editor
           route={route}
@@ -68,9 +68,9 @@ function Editor({ route, saved, onEdited, onDeleted, onSaved }: EditorProps) {
   const pool = withoutGateway(route.params.pool);
   const [items, setItems] = useState(() => itemsOf(saved, pool));
   const [isFinal, setFinal] = useState(false);
-  const [sent] = useState<IpRangeItem[]>([]);
-  const replace = (next: IpRangeItem) => {
-    setItems(items.map((item) => (item.key === next.key ? next : item)));
+  const [sentRanges] = useState<IpRangeItem[]>([]);
+  const replace = (nextRange: IpRangeItem) => {
+    setItems(items.map((item) => (item.key === nextRange.key ? nextRange : item)));
     onEdited();
   };
   const keys = ipRangesKey(network);
@@ -92,7 +92,7 @@ function Editor({ route, saved, onEdited, onDeleted, onSaved }: EditorProps) {
   );
   const save = useWrite(
     async () => {
-      await saveRanges(network, pool, items, saved, sent);
+      await saveRanges(network, pool, items, saved, sentRanges);
       trackEvent(eventRecords.evClickIpSegSave, { saveNum: items.length }, { network, fromNimbo });
       loadData?.();
     },

@@ -36,9 +36,9 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
   const isStatic = range.type === 'STATIC';
   useHeader({ title: range.remark || t('IpManageDetail.title'), subtitle: network.networkName });
 
-  const { key, read, edit, editClients, lookUp } = useIpCells(network, range);
+  const { key, query, edit, editClients, lookUp } = useIpCells(network, range);
   const kinds = useClientKinds(network).data?.data ?? [];
-  const { data: cells = [], isLimitNet } = read.data ?? {};
+  const { data: cells = [], isLimitNet } = query.data ?? {};
   const [openId, setOpenId] = useState<string>();
   const open = cells.find((cell) => idOf(cell) === openId);
   const press = (cell: IpAddressCell) => {
@@ -68,7 +68,7 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
       ipGroupType: isStatic ? 'static' : 'dhcp',
       staIplist: cells.filter(({ isGw, status }) => !isGw && (isStatic || status === 'online')),
       allStaType: kinds,
-      reloadFunc: () => void read.refetch(),
+      reloadFunc: () => void query.refetch(),
     });
   const naming = { act: 'onekeyCommit', actName: t('IpManageDetail.onekeyCommit'), actFunc: nameAll };
   const binding = { act: 'oneKeyBind', actName: t('IpManageDetail.oneKeyBind'), actFunc: bindings.bindAll };
@@ -99,7 +99,7 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
   }, [details]);
 
   return (
-    <ReadingScreen read={read} failure={t('IpManageDetail.notRead')} loading={<Skeleton />}>
+    <ReadingScreen query={query} failure={t('IpManageDetail.notRead')} loading={<Skeleton />}>
       {() => (
         <Screen
           scroll={false}
@@ -144,11 +144,11 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
             extraData={open}
             keyExtractor={({ key: line }) => line}
             maintainVisibleContentPosition={{ disabled: true }}
-            refreshing={read.isRefetching}
-            onRefresh={() => void read.refetch()}
+            refreshing={query.isRefetching}
+            onRefresh={() => void query.refetch()}
             ListHeaderComponent={
               <>
-                {read.error ? (
+                {query.error ? (
                   <View style={styles.notice}>
                     <Notice tone="warning" text={t('components.notRenewed')} />
                   </View>

@@ -24,7 +24,7 @@ export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowS
   useHeader({ title: t('IpManageShowStatus.title'), subtitle: network.networkName });
   const [typed, setTyped] = useState('');
   const keys = ['ipConflicts', network.lnid];
-  const read = useRead(keys, () => readConflicts(network, noticeData));
+  const query = useRead(keys, () => readConflicts(network, noticeData));
   const kinds = useClientKinds(network).data?.data ?? [];
   const { picker, actions } = useIpClients({ network, isStatic: false, kinds, keys });
   const wanted = folded(typed.trim());
@@ -34,10 +34,10 @@ export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowS
     );
   return (
     <Screen
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
       top={
-        (read.data?.length ?? 0) > 3 || typed ? (
+        (query.data?.length ?? 0) > 3 || typed ? (
           <SearchField
             value={typed}
             onChangeText={setTyped}
@@ -47,15 +47,15 @@ export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowS
         ) : undefined
       }
       foot={
-        read.data ? (
-          <Button loading={read.isRefetching} onPress={() => void read.refetch()}>
+        query.data ? (
+          <Button loading={query.isRefetching} onPress={() => void query.refetch()}>
             {t('createNet2.checkAgain')}
           </Button>
         ) : undefined
       }
     >
       <Reading
-        read={read}
+        query={query}
         failure={t('IpManageShowStatus.notRead')}
         isEmpty={(conflicts) => !conflicts.length}
         empty={

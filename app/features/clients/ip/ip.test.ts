@@ -73,9 +73,9 @@ describe('the ranges of a pool', () => {
   });
 
   test('only one range has the addresses that the gateway gives out', () => {
-    const [first] = itemsOf([], pool) as [IpRangeItem];
-    const second = newRange([first], pool) as IpRangeItem;
-    const givenRange = changeType(first, 'DHCP', [first, second], pool) as IpRangeItem;
+    const [firstRange] = itemsOf([], pool) as [IpRangeItem];
+    const second = newRange([firstRange], pool) as IpRangeItem;
+    const givenRange = changeType(firstRange, 'DHCP', [firstRange, second], pool) as IpRangeItem;
     expect(givenRange).toMatchObject({ startIp: pool.startIp, endIp: pool.endIp });
     expect(changeType(second, 'DHCP', [givenRange, second], pool)).toEqual(expect.any(String));
     expect(followPool(givenRange, pool)).toBeUndefined();
@@ -137,12 +137,12 @@ describe('the addresses of a range', () => {
   });
 
   test('show their clients, and one press binds all but those in conflict', async () => {
-    const [first, second] = clients as [Client, Client];
-    second.ip = first.ip;
+    const [firstClient, second] = clients as [Client, Client];
+    second.ip = firstClient.ip;
     const { data: cells } = await getSegAllIpList(network, range);
     expect(cells).toHaveLength(11);
-    const quarrel = cells.find(({ ip }) => ip === first.ip);
-    expect(quarrel).toMatchObject({ status: 'conflict', staList: [{ clientAlias: first.name }, {}] });
+    const quarrel = cells.find(({ ip }) => ip === firstClient.ip);
+    expect(quarrel).toMatchObject({ status: 'conflict', staList: [{ clientAlias: firstClient.name }, {}] });
     expect(quarrel && mayBind(quarrel)).toBe(false);
     expect(cells.at(-1)).toMatchObject({ isGw: true, status: 'online' });
 
@@ -155,9 +155,9 @@ describe('the addresses of a range', () => {
 
   test('clients that an alarm names are shown, even if nothing more is known of them', async () => {
     site.documents.ipRanges = [];
-    const [first, second] = clients as [Client, Client];
-    const alarm = { warnMsg: `conflict of ${first.mac} and ${second.mac}` };
-    const macs = [{ mac: first.mac }, { mac: second.mac }];
+    const [firstClient, second] = clients as [Client, Client];
+    const alarm = { warnMsg: `conflict of ${firstClient.mac} and ${second.mac}` };
+    const macs = [{ mac: firstClient.mac }, { mac: second.mac }];
     expect(await readConflicts(network, alarm)).toMatchObject([{ clients: macs }]);
     line.fault = ({ route }) => (/conflict_info/.test(route) ? { code: 500 } : undefined);
     expect(await readConflicts(network, alarm)).toMatchObject([{ clients: macs }]);
@@ -204,8 +204,9 @@ describe('the addresses of a range', () => {
     const before = [range];
     site.documents.ipRanges = before;
     const mine = { ...(newRange(itemsOf(before, own()), own()) as IpRangeItem), type: 'STATIC' as const };
-    const sent: IpRangeItem[] = [];
-    const save = (item: IpRangeItem) => saveRanges(network, own(), [item, ...itemsOf(before, own())], before, sent);
+    const sentRanges: IpRangeItem[] = [];
+    const save = (item: IpRangeItem) =>
+      saveRanges(network, own(), [item, ...itemsOf(before, own())], before, sentRanges);
     await save(mine);
     const endIp = mine.startIp.replace(/\d+$/, (last) => `${Number(last) + 1}`);
     await save({ ...mine, endIp });
@@ -214,7 +215,7 @@ describe('the addresses of a range', () => {
     // The user removes it from the form, which doesn't know yet that the cloud has it.
     const theirs = { ...range, id: 8, type: 'STATIC', remark: 'Cameras' };
     site.documents.ipRanges.push(theirs);
-    await saveRanges(network, own(), itemsOf(before, own()), before, sent);
+    await saveRanges(network, own(), itemsOf(before, own()), before, sentRanges);
     expect(site.documents.ipRanges.map(({ remark }: IpSegment) => remark).sort()).toEqual(['Cameras', range.remark]);
   });
 
@@ -231,22 +232,22 @@ describe('the addresses of a range', () => {
   test('one that has another client by now is not bound', async () => {
     site.documents.ipRanges = [range];
     const { data: seenCells } = await getSegAllIpList(network, range);
-    const [cell, other] = seenCells.filter(mayBind) as [(typeof seenCells)[0], (typeof seenCells)[0]];
+    const [cell, otherCell] = seenCells.filter(mayBind) as [(typeof seenCells)[0], (typeof seenCells)[0]];
     const guest = clients.find(({ ip }) => ip === cell.ip) as Client;
     guest.ip = guest.ip.replace(/\d+$/, '48');
     await expect(bind({ network, pool: own(), range }, [cell])).rejects.toThrow('Another client');
-    expect(await bind({ network, pool: own(), range }, [cell, other])).toEqual([other]);
+    expect(await bind({ network, pool: own(), range }, [cell, otherCell])).toEqual([otherCell]);
   });
 
   test('one that a colleague has bound to another client stays bound', async () => {
     const where = { network, pool: own(), range };
     const read = async () => boundIn((await getSegAllIpList(network, range)).data);
-    const [cell, other] = (await getSegAllIpList(network, range)).data.filter(mayBind) as [
+    const [cell, otherCell] = (await getSegAllIpList(network, range)).data.filter(mayBind) as [
       IpAddressCell,
       IpAddressCell,
     ];
-    await bind(where, [cell, other]);
-    const [seenCell, free] = (await read()).filter(({ ip }) => [cell.ip, other.ip].includes(ip)) as [
+    await bind(where, [cell, otherCell]);
+    const [seenCell, free] = (await read()).filter(({ ip }) => [cell.ip, otherCell.ip].includes(ip)) as [
       IpAddressCell,
       IpAddressCell,
     ];

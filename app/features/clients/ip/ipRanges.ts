@@ -180,8 +180,8 @@ const faultOfRange = (item: IpRangeItem, otherRanges: IpRangeItem[], pool: IpPoo
   if (!span) return '';
   if (item.endIp && span.first === span.last) return I18n.t('IpManager.startEqualEnd');
   if (span.first > span.last) return I18n.t('IpManager.startLargeEnd');
-  const other = otherRanges.find((range) => meets(span, spanOf(range)));
-  if (other) return I18n.t('IpManager.repeatAddr', { rangeName: other.ipRangeName });
+  const otherRange = otherRanges.find((range) => meets(span, spanOf(range)));
+  if (otherRange) return I18n.t('IpManager.repeatAddr', { rangeName: otherRange.ipRangeName });
   const { startIp, endIp } = pool;
   return meets(span, spanOf(pool)) ? I18n.t('IpManager.repeatAddr1', { startIp, endIp }) : '';
 };

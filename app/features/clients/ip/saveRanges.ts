@@ -29,13 +29,13 @@ const isSavedForm = (item: IpRangeItem, range: IpSegment) =>
   item.endIp === range.endIp &&
   item.ipRangeName.trim() === range.remark;
 
-/** Applies the user's edits since `before` to the present ranges. `sent`: all that was sent, even without an answer. */
+/** Applies the user's edits since `before` to the present ranges. `sentRanges`: all that was sent, even without an answer. */
 const withEdits = (
   currentRanges: IpSegment[],
   pool: IpPool,
   items: IpRangeItem[],
   before: IpSegment[],
-  sent: IpRangeItem[],
+  sentRanges: IpRangeItem[],
 ): IpSegment[] => {
   const known = new Set(before.map(({ id }) => id));
   const added = currentRanges.filter(({ id }) => !known.has(id));
@@ -44,10 +44,10 @@ const withEdits = (
     if (item.id !== undefined && there.has(item.id)) return item;
     // Another user has deleted it.
     if (item.id !== undefined && !item.isEdited) return [];
-    const forms = [item, ...sent.filter(({ key }) => key === item.key)];
+    const forms = [item, ...sentRanges.filter(({ key }) => key === item.key)];
     return { ...item, id: added.find((range) => forms.some((form) => isSavedForm(form, range)))?.id };
   });
-  const removed = sent.filter(({ key }) => !items.some((item) => item.key === key));
+  const removed = sentRanges.filter(({ key }) => !items.some((item) => item.key === key));
   const otherRanges = added.filter(
     (range) => !editedRanges.some(({ id }) => id === range.id) && !removed.some((form) => isSavedForm(form, range)),
   );
@@ -68,7 +68,7 @@ const isSame = (some: IpSegment[], otherRanges: IpSegment[]) => {
 
 /**
  * Saves the ranges of a pool, which the cloud only takes together. Ranges that other users have added since `before` stay, and
- * those that they have deleted only come back if they were edited here. `sent`: what the form has sent, so that it recognises
+ * those that they have deleted only come back if they were edited here. `sentRanges`: what the form has sent, so that it recognises
  * its own ranges after a lost answer.
  */
 export const saveRanges = async (
@@ -76,18 +76,18 @@ export const saveRanges = async (
   pool: IpPool,
   items: IpRangeItem[],
   before: IpSegment[],
-  sent: IpRangeItem[] = [],
+  sentRanges: IpRangeItem[] = [],
 ) => {
   const { key } = sceneProgramKeyList.ipManager;
   const ranges: DocumentAccess<IpSegment[]> = {
     read: async () => (await ensureSuccess(readRanges(network, pool))).data ?? [],
-    write: (next) => atCloud(network, () => addSmartSceneIpSegs(pool.sn ?? '', next, key)),
+    write: (nextRanges) => atCloud(network, () => addSmartSceneIpSegs(pool.sn ?? '', nextRanges, key)),
     isSame,
   };
-  const edit = (currentRanges: IpSegment[]) => withEdits(currentRanges, pool, items, before, sent);
+  const edit = (currentRanges: IpSegment[]) => withEdits(currentRanges, pool, items, before, sentRanges);
   try {
     await demandWriting(network);
-    sent.push(...items);
+    sentRanges.push(...items);
     await makeChange(
       () => readModifyWrite(ranges, edit),
       () => isChanged(ranges, edit),

@@ -19,7 +19,7 @@ export type CellEdit = (change: (cell: IpAddressCell) => IpAddressCell) => void;
 /** Reads the addresses of a range, and keeps what the screen learns or changes until the next read. */
 export const useIpCells = (network: NetworkRecord, range: IpSegment) => {
   const key = ['ipRange', network.lnid, `${range.id}`];
-  const read = useRead(key, async () => {
+  const query = useRead(key, async () => {
     const refreshed = await refreshNetStaInfo(network);
     if (!refreshed.success) toast.showCenterTips(refreshed.msg);
     return getSegAllIpList(network, range);
@@ -37,5 +37,5 @@ export const useIpCells = (network: NetworkRecord, range: IpSegment) => {
     const known = new Map([...found].reverse().map((client) => [macKey(client.mac ?? ''), client]));
     if (known.size) editClients(ip, (client) => ({ ...client, ...known.get(macKey(client.mac ?? '')), ip }));
   };
-  return { key, read, edit, editClients, lookUp };
+  return { key, query, edit, editClients, lookUp };
 };

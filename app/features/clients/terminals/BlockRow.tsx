@@ -39,7 +39,7 @@ export function BlockRow({ network, fromNimbo, client, name }: Props) {
       () => write.run(true),
     );
   return (
-    <Reading read={filters} failure={t('netInfo.filterNotRead')} loading={<Skeleton kind="rows" rows={1} />}>
+    <Reading query={filters} failure={t('netInfo.filterNotRead')} loading={<Skeleton kind="rows" rows={1} />}>
       {(all) => {
         const { type, macList } = filterFor(all);
         if (type === 'allow') {

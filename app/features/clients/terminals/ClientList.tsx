@@ -24,7 +24,7 @@ type Read = {
 };
 
 type Props<Client> = NetworkTarget & {
-  read: Read;
+  query: Read;
   clients: Client[];
   failure: string;
   /** Above the clients, also when there are none. */
@@ -36,7 +36,7 @@ type Props<Client> = NetworkTarget & {
 /** A page of clients, with a search if there are many. */
 export function ClientList<Client extends StaInfo>({
   network,
-  read,
+  query,
   clients,
   fromNimbo,
   failure,
@@ -44,14 +44,14 @@ export function ClientList<Client extends StaInfo>({
   children,
 }: Props<Client>) {
   const t = I18n.t;
-  const isOwn = useIsOwn(network, read.data);
+  const isOwn = useIsOwn(network, query.data);
   const [typed, setTyped] = useState('');
   const shownClients = useMemo(() => searchClients(clients, fromNimbo, typed) as Client[], [clients, fromNimbo, typed]);
-  const renew = { refreshing: read.isRefetching, onRefresh: () => void read.refetch() };
+  const renew = { refreshing: query.isRefetching, onRefresh: () => void query.refetch() };
   const notice =
-    given || read.data?.isPartial ? (
+    given || query.data?.isPartial ? (
       <>
-        {read.data?.isPartial ? <Notice text={t('netInfo.withoutCables')} /> : null}
+        {query.data?.isPartial ? <Notice text={t('netInfo.withoutCables')} /> : null}
         {given}
       </>
     ) : null;
@@ -59,7 +59,7 @@ export function ClientList<Client extends StaInfo>({
     return (
       <Screen {...renew}>
         {notice}
-        <Reading read={read} failure={failure}>
+        <Reading query={query} failure={failure}>
           {() => <Empty icon="account-multiple" title={t('netInfo.noClients')} text={t('netInfo.noClientsText')} />}
         </Reading>
       </Screen>
@@ -84,9 +84,9 @@ export function ClientList<Client extends StaInfo>({
         keyExtractor={({ mac }) => mac}
         maintainVisibleContentPosition={{ disabled: true }}
         ListHeaderComponent={
-          read.error || notice ? (
+          query.error || notice ? (
             <View style={styles.notices}>
-              {read.error ? <Notice text={t('components.notRenewed')} /> : null}
+              {query.error ? <Notice text={t('components.notRenewed')} /> : null}
               {notice}
             </View>
           ) : null

@@ -31,9 +31,9 @@ type Props = Pick<RowProps, 'onPress' | 'control' | 'several' | 'chosen' | 'disa
 
 /** A client, in a `Rows` card or a `MultiSelectList`. */
 export const ClientRow = memo(({ client, fromNimbo, badge, note, right, ...row }: Props) => {
-  const shown = transformStaInfo(client, fromNimbo);
-  const wireless = isWireless(shown);
-  const signal = signalOf(shown.rssi);
+  const shownClient = transformStaInfo(client, fromNimbo);
+  const wireless = isWireless(shownClient);
+  const signal = signalOf(shownClient.rssi);
   return (
     <Row
       {...row}
@@ -44,21 +44,21 @@ export const ClientRow = memo(({ client, fromNimbo, badge, note, right, ...row }
           <View style={styles.words}>
             <View style={styles.head}>
               <Text numberOfLines={1} style={styles.name}>
-                {shown.aliasNameShow}
+                {shownClient.aliasNameShow}
               </Text>
               {badge}
             </View>
             {wireless && !note ? (
               <Pieces
                 pieces={[
-                  cameAt(shown),
+                  cameAt(shownClient),
                   <Text key="signal" style={signal.level === 1 && styles.weak}>
                     {signal.text}
                   </Text>,
                 ]}
               />
             ) : (
-              <Text style={type.note}>{note ?? cameAt(shown)}</Text>
+              <Text style={type.note}>{note ?? cameAt(shownClient)}</Text>
             )}
           </View>
         </View>
@@ -67,7 +67,7 @@ export const ClientRow = memo(({ client, fromNimbo, badge, note, right, ...row }
         right ??
         (wireless ? (
           <SignalBars level={signal.level} />
-        ) : shown.staType === 'wire' ? (
+        ) : shownClient.staType === 'wire' ? (
           <Iconfont name="duankou" size={18} color={Colors.success5} />
         ) : undefined)
       }

@@ -18,8 +18,8 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   const t = I18n.t;
   const { network, fromNimbo, staType, info } = route.params;
   useHeader({ title: t('netInfo.userList'), subtitle: info?.aliasName || network.networkName });
-  const read = useClients(network, fromNimbo, info?.serialNumber);
-  const allClients = read.data?.staList;
+  const query = useClients(network, fromNimbo, info?.serialNumber);
+  const allClients = query.data?.staList;
   const clients = useMemo(
     () => (!fromNimbo && staType === 'weakSignal' ? allClients?.filter(isWeak) : allClients) ?? [],
     [allClients, fromNimbo, staType],
@@ -44,7 +44,7 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   return (
     <ClientList
       network={network}
-      read={read}
+      query={query}
       clients={clients}
       fromNimbo={fromNimbo}
       failure={t('netInfo.clientsNotRead')}

@@ -68,8 +68,8 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
   const limitNum = limitOf(limit);
   const [typed, setTyped] = useState('');
   const [marked, setMarked] = useState<string[]>([]);
-  const read = useClients(network, fromNimbo);
-  const allClients = read.data?.staList;
+  const query = useClients(network, fromNimbo);
+  const allClients = query.data?.staList;
   const free = useMemo(() => {
     const may = (client: StaInfo) => isWireless(transformStaInfo(client, fromNimbo)) && !listed.has(macKey(client.mac));
     const isHere = ({ ssid }: StaInfo) => Number(ssid === ssidName);
@@ -121,7 +121,7 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
           {(client, choice) => <ClientRow client={client} fromNimbo={fromNimbo} note={client.ssid} {...choice} />}
         </MultiSelectList>
       ) : (
-        <Reading read={read} failure={t('netInfo.clientsNotRead')}>
+        <Reading query={query} failure={t('netInfo.clientsNotRead')}>
           {() => (
             <Empty
               icon="account-multiple"

@@ -63,7 +63,7 @@ export default function StaBlackWhiteDetail({ route }: Props) {
   return (
     <>
       <ReadingScreen
-        read={{ ...read, data: isFetchedAfterMount ? read.data : undefined }}
+        query={{ ...read, data: isFetchedAfterMount ? read.data : undefined }}
         failure={t('StaBlackWhiteList.notRead')}
         loading={<Skeleton />}
       >

@@ -46,10 +46,10 @@ export default function StaBlackWhiteList({ route }: ScreenProps<'StaBlackWhiteL
     subtitle: network.networkName,
     right: { label: t('common.help'), icon: 'help-circle', onPress: () => setHelpOpen(true) },
   });
-  const read = useRead(staFilterKey(network, `${fromNimbo}`, 'targets'), () => readTargets(network, fromNimbo));
+  const query = useRead(staFilterKey(network, `${fromNimbo}`, 'targets'), () => readTargets(network, fromNimbo));
   return (
-    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
-      <Reading read={read} failure={t('StaBlackWhiteList.notRead')}>
+    <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>
+      <Reading query={query} failure={t('StaBlackWhiteList.notRead')}>
         {({ ssidList, templateId, ...filters }) => {
           const open = (clickSsid?: Ssid) =>
             navigate('StaBlackWhiteDetail', {

@@ -42,8 +42,8 @@ const trafficOf = (client: StaInfo, fromNimbo: boolean) => {
 export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
   const t = I18n.t;
   const { item, network, fromNimbo, title } = route.params;
-  const shown = transformStaInfo(item, fromNimbo);
-  const name = title || shown.aliasNameShow;
+  const shownClient = transformStaInfo(item, fromNimbo);
+  const name = title || shownClient.aliasNameShow;
   const rename = useWrite(
     async (alias: string) => {
       await renameClient(network, item.mac, alias);
@@ -72,8 +72,8 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
           }
         : undefined,
   });
-  const signal = isWireless(shown) ? signalOf(shown.rssi) : undefined;
-  const came = Number(shown.onlineTime);
+  const signal = isWireless(shownClient) ? signalOf(shownClient.rssi) : undefined;
+  const came = Number(shownClient.onlineTime);
   const rows = (facts: (readonly [title: string, value?: string | number])[]) =>
     facts.map(([title, value]) => (value ? <Row key={title} title={title} value={value} /> : null));
   return (
@@ -90,23 +90,23 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
             title={t('netInfo.signal')}
             value={
               <Text style={[styles.signal, signal.level === 1 && styles.weak]}>
-                {shown.rssi ? `${signal.text} · ${withUnit(shown.rssi, 'dBm')}` : signal.text}
+                {shownClient.rssi ? `${signal.text} · ${withUnit(shownClient.rssi, 'dBm')}` : signal.text}
               </Text>
             }
           />
         ) : (
-          <Row title={connectionOf(shown)} />
+          <Row title={connectionOf(shownClient)} />
         )}
         {rows([
-          ['Wi-Fi', signal && [item.ssid, shown.band].filter(Boolean).join(' · ')],
-          [t('netInfo.channel'), shown.channel],
+          ['Wi-Fi', signal && [item.ssid, shownClient.band].filter(Boolean).join(' · ')],
+          [t('netInfo.channel'), shownClient.channel],
           [t('netInfo.onlineSince'), came ? formatDateTime(came, 'yyyy-MM-dd hh:mm') : ''],
         ])}
       </Rows>
       <Rows title={t('netInfo.address')}>
         {rows([
-          [t('netInfo.ipAddr'), shown.ipT],
-          [t('netInfo.macAddr'), macText(shown.mac)],
+          [t('netInfo.ipAddr'), shownClient.ipT],
+          [t('netInfo.macAddr'), macText(shownClient.mac)],
           [t('netInfo.maker'), item.manufacture || item.manufactureEn],
         ])}
       </Rows>

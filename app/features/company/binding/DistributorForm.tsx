@@ -43,10 +43,10 @@ export function DistributorForm({ route, onShown }: Props) {
   );
   /** The contact of the last error. */
   const [asked, setAsked] = useState<StaffMember>();
-  const send = (chosen: StaffMember) => {
+  const send = (chosenMember: StaffMember) => {
     trackEvent(eventRecords.evBindApply);
-    setAsked(chosen);
-    request.run(chosen);
+    setAsked(chosenMember);
+    request.run(chosenMember);
   };
   const { fault } = request;
   return (

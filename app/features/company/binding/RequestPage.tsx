@@ -31,7 +31,7 @@ export const RequestPage = (props: Props) => (
 );
 
 function OwnRequest({ route, kind, card, endAction, form, account }: Props & { account: string }) {
-  const read = useRead([kind.key, account], kind.read);
+  const query = useRead([kind.key, account], kind.read);
   const ending = useWrite(
     async (relation: Relation) => {
       await endRelation(kind, relation);
@@ -44,7 +44,7 @@ function OwnRequest({ route, kind, card, endAction, form, account }: Props & { a
     },
   );
   return (
-    <ReadingScreen read={read} loading={<Skeleton />}>
+    <ReadingScreen query={query} loading={<Skeleton />}>
       {(relation) => {
         if (relation.state !== 'waiting' && relation.state !== 'bound') return form;
         const { text, question, event } = endAction(relation);
@@ -53,8 +53,8 @@ function OwnRequest({ route, kind, card, endAction, form, account }: Props & { a
           ending.run(relation);
         };
         return (
-          <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
-            {read.error ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null}
+          <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>
+            {query.error ? <StaleNotice error={query.error} onRetry={query.refetch} /> : null}
             {card(relation)}
             <EndRow text={text} question={question} isBusy={ending.isBusy} onEnd={end} />
           </Screen>

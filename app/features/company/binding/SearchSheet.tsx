@@ -51,7 +51,7 @@ function Found<T>({ list, renderRow }: ListProps<T>) {
         <SearchField value={text} onChangeText={setText} onSubmitEditing={() => setSought(text)} centred />
       </View>
       <Reading
-        read={pages}
+        query={pages}
         isEmpty={(rows) => !rows.length}
         empty={<Empty bare icon="fangdajing" title={I18n.t('staffCompany.nothingFound')} />}
       >

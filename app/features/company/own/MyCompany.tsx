@@ -71,7 +71,7 @@ export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
   }
   return (
     <Screen>
-      <Reading read={membership}>
+      <Reading query={membership}>
         {(found) =>
           // The page is closing.
           found.teamMember?.teamId ? null : (

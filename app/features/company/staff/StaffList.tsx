@@ -30,7 +30,7 @@ export default function StaffList({ route }: ScreenProps<'StaffList'>) {
   return (
     <Screen scroll={!isFull} foot={teamMember?.teamId && teamMember.teamRole !== Employee ? invite : undefined}>
       <Reading
-        read={staff}
+        query={staff}
         isEmpty={(list) => !list.length}
         empty={<Empty icon="mystaff" title={t('staffCompany.createStaffTips')} text={t('staffCompany.noStaffText')} />}
       >

@@ -39,7 +39,7 @@ export default function StaffListRemove({ route }: ScreenProps<'StaffListRemove'
   return (
     <Screen scroll={!otherMembers?.length}>
       <Reading
-        read={{ ...staff, data: otherMembers }}
+        query={{ ...staff, data: otherMembers }}
         isEmpty={(list) => !list.length}
         empty={<Empty icon="mystaff" title={t('staffCompany.noStaffTips')} text={t('staffCompany.inviteFirst')} />}
       >

@@ -47,10 +47,10 @@ export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'
     right: { label: t('common.skip'), onPress: skip },
   });
   useBackButton(goHome);
-  const read = useRun(['neighbourSwitches', network.lnid], (signal) => lookAround(network, signal), POLL_INTERVAL_MS);
+  const query = useRun(['neighbourSwitches', network.lnid], (signal) => lookAround(network, signal), POLL_INTERVAL_MS);
   // Devices found before may have joined by now.
-  const isLooking = read.isFetching && !read.data?.isRunning;
-  const data = isLooking ? undefined : read.data;
+  const isLooking = query.isFetching && !query.data?.isRunning;
+  const data = isLooking ? undefined : query.data;
   const devices = data?.devices ?? [];
   const add = () => navigate('ConflictHandle', { network, conflictList: devices, fromNimbo: true, isLoq: true });
   return (
@@ -68,7 +68,7 @@ export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'
       }
     >
       <Reading
-        read={{ ...read, data }}
+        query={{ ...query, data }}
         loading={<RunProgress goesOn={false} title={t('addDevice.lookingAround')} note={t('addDevice.lookingNote')} />}
         failure={t('addDevice.notLooked')}
         isEmpty={(found) => !found.devices.length}
@@ -81,7 +81,7 @@ export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'
               title={t('addDevice.noNeighbour')}
               text={t('addDevice.noNeighbourText')}
               action={t('createNet2.discoverAgain')}
-              onAction={() => void read.refetch()}
+              onAction={() => void query.refetch()}
             />
           )
         }

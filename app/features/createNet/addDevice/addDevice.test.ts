@@ -112,9 +112,9 @@ test('a project whose first device is refused is gone again, and its name is fre
 
 test('a device that has just left another project can start one', async () => {
   const device = point('G1ADDING00006');
-  const first = await startProject(device, { name: 'Kiosk', businessType: '' }, 'qrcode');
-  await deleteGroup(first.nimboGroupId as number);
-  await networkStore.deleteNetwork(first.lnid);
+  const firstNetwork = await startProject(device, { name: 'Kiosk', businessType: '' }, 'qrcode');
+  await deleteGroup(firstNetwork.nimboGroupId as number);
+  await networkStore.deleteNetwork(firstNetwork.lnid);
   const second = await startProject(device, { name: 'Kiosk', businessType: '' }, 'qrcode');
   expect(sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn)?.networkId).toBe(second.lnid);
 });

@@ -51,7 +51,7 @@ export default function FindNetwork() {
   const looked = useRef<Promise<string | undefined>>(undefined);
   const isAllowed = useRef(false);
   const heardFirst = useRef(0);
-  const read = useRun(
+  const query = useRun(
     ['nearby', `${isElsewhere}`],
     async () => {
       // Asked once: a device counts the passwords that it refuses.
@@ -69,9 +69,9 @@ export default function FindNetwork() {
     },
     SCAN_INTERVAL_MS,
   );
-  const { isFetching } = read;
+  const { isFetching } = query;
   // The phone may have gone elsewhere since an earlier visit.
-  const data = read.isFetchedAfterMount ? read.data : undefined;
+  const data = query.isFetchedAfterMount ? query.data : undefined;
   useHeader({
     title: t(data?.wifis.length ? 'FindDev.findNewNet' : 'FindDev.netFound'),
     right: { label: t('FindDev.addConfigNet'), icon: 'plus', onPress: joinByHand },
@@ -92,7 +92,7 @@ export default function FindNetwork() {
   };
   const joined = data?.joined;
   const isNoneHeard = !!data && !joined && !data.wifis.length;
-  const asked = data ? (isNoneHeard ? NO_SIGNAL_QUESTION : undefined) : (read.error as ScanError | null)?.question;
+  const asked = data ? (isNoneHeard ? NO_SIGNAL_QUESTION : undefined) : (query.error as ScanError | null)?.question;
   return (
     <Screen
       foot={
@@ -106,14 +106,14 @@ export default function FindNetwork() {
             </Button>,
           ]
         ) : data ? (
-          <Button loading={isFetching} onPress={() => void read.refetch()}>
+          <Button loading={isFetching} onPress={() => void query.refetch()}>
             {t('common.refreshing')}
           </Button>
         ) : undefined
       }
     >
       <Reading
-        read={{ ...read, data }}
+        query={{ ...query, data }}
         loading={<Searching seconds={SEARCH_SECONDS} title={t('FindDev.netFinding')} />}
         failure={t('FindDev.notFound')}
       >

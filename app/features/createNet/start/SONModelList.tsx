@@ -46,7 +46,7 @@ function Section({ title, models }: { title: string; models: string[] }) {
 export default function SONModelList() {
   const t = I18n.t;
   useHeader({ title: t('createNet3.modelList') });
-  const read = useRead(['supportedModels'], readModels);
+  const query = useRead(['supportedModels'], readModels);
   const [text, setText] = useState('');
   const search = (typed: string) => {
     setText(typed);
@@ -56,9 +56,9 @@ export default function SONModelList() {
     }
   };
   return (
-    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+    <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>
       <SearchField value={text} onChangeText={search} centred />
-      <Reading read={read} failure={t('createNet3.getDeviceFailed')}>
+      <Reading query={query} failure={t('createNet3.getDeviceFailed')}>
         {(models) => {
           const found = findModels(models, text);
           return (

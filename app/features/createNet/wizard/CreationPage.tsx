@@ -103,10 +103,10 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
 
   /** Further lines take ports that other devices may use. */
   const look = useWrite(
-    async (wanted: Plan) => {
+    async (wantedPlan: Plan) => {
       const { host, sid } = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
       const ports = await readPortsOnSite(host, sid).catch(() => []);
-      return { wanted, losses: lossesOf(usedByLines(ports, wanted.request.currentRoute)) };
+      return { wanted: wantedPlan, losses: lossesOf(usedByLines(ports, wantedPlan.request.currentRoute)) };
     },
     [],
     ({ wanted, losses }) => askToConfirm(losses.join('\n\n'), () => creation.run(wanted)),
@@ -133,7 +133,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
         if (!checked.isValid) return refuseLines(checked.msg);
         isNeedConfigNet = checked.isConfigChange || !!networkData.hasSetLines;
       }
-      const wanted: Plan = {
+      const wantedPlan: Plan = {
         scene: key,
         alias: hasAlias ? alias : '',
         request: {
@@ -147,7 +147,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
         },
       };
       const hasMore = !lines.isRouter && inUse.length > (wan?.wanConfig?.length ?? 1);
-      (hasMore ? look : creation).run(wanted);
+      (hasMore ? look : creation).run(wantedPlan);
     },
     plan ? 2 : Number(isAtLines),
   );
@@ -271,7 +271,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
       <ListPickerModal
         isOpen={isChoosing}
         modalTitle={t('createNet2.projType')}
-        dataList={allSceneList.map((one) => one.name)}
+        dataList={allSceneList.map((otherScene) => otherScene.name)}
         initItem={scene?.name}
         onCloseModal={(isConfirmed, choice) => {
           setChoosing(false);

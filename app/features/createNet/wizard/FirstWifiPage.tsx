@@ -40,7 +40,7 @@ import { wizardSteps } from './wizardSteps';
 type Props = {
   params: NetworkOfWifi;
   /** Sets the Wi-Fi if the phone is elsewhere. It then needn't join the network's Wi-Fi. */
-  setFromAfar?: (wanted: FirstWifi) => Promise<WifiOutcome>;
+  setFromAfar?: (wantedWifi: FirstWifi) => Promise<WifiOutcome>;
 };
 
 /** Checked on saving: `maxLength` would cut a pasted password behind its dots. */
@@ -54,7 +54,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
   const [password, setPassword] = useState('');
   const [isOpen, setOpen] = useState(false);
   const [wrong, setWrong] = useState<'name' | 'password'>();
-  const [chosen, setChosen] = useState<Country>();
+  const [chosenCountry, setChosen] = useState<Country>();
   const [isChoosing, setChoosing] = useState(false);
   /** The Wi-Fi that the phone has to join first. */
   const [missing, setMissing] = useState('');
@@ -66,11 +66,11 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
     async (): Promise<Countries> => (hasCountry ? readCountries(network, fromNimbo, isDefaultSet) : { list: [] }),
   );
   const list = countries.data?.list ?? [];
-  const country = chosen ?? countries.data?.usual;
+  const country = chosenCountry ?? countries.data?.usual;
   /** Waits for the list, so that quick users get their own country, too. */
   const awaitCountry = async () => {
     const { data } = countries.isFetching ? await countries.refetch({ cancelRefetch: false }) : countries;
-    return (chosen ?? data?.usual)?.shortName;
+    return (chosenCountry ?? data?.usual)?.shortName;
   };
 
   const leave = () => (isNeedGotoHome ? goBackToPage(undefined, 'HomeTabs') : back());

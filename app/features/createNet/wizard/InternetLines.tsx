@@ -46,10 +46,10 @@ export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onCh
       inputCallBack={(line) => onChange((current) => ({ ...current, entered: { ...current.entered, [name]: line } }))}
     />
   );
-  const [first] = options;
-  if (!first) return null;
-  const inUse = isRouter ? first : options.find(({ expand }) => expand);
-  const isSingle = isFromAfar || (isRouter ? first.wan.length === 1 : options.length === 1);
+  const [firstRoute] = options;
+  if (!firstRoute) return null;
+  const inUse = isRouter ? firstRoute : options.find(({ expand }) => expand);
+  const isSingle = isFromAfar || (isRouter ? firstRoute.wan.length === 1 : options.length === 1);
   return (
     <>
       {isFromAfar ? <Notice text={t('createNet2.lineInUse')} /> : null}

@@ -6,8 +6,8 @@ import { chooseLine, firstLines, type Lines, linesInUse } from './lines';
 
 const pppoe = { proto: 'pppoe', username: 'site@isp', password: 'pw' };
 const gateway = (wanConfig: WanConfig[]) => {
-  const [first, ...others] = getWanRouteList(3);
-  const wan = { wanConfig, wanRouteList: [{ ...first, expand: true }, ...others] };
+  const [firstRoute, ...otherRoutes] = getWanRouteList(3);
+  const wan = { wanConfig, wanRouteList: [{ ...firstRoute, expand: true }, ...otherRoutes] };
   return { routeDevice: { productClass: 'VU32' }, wan } as unknown as NetworkData;
 };
 const router = (...protos: string[]) => {

@@ -38,12 +38,14 @@ export const firstLines = ({ routeDevice, wan }: NetworkData, isFromAfar = false
     return { isRouter, options: [{ wan: remoteLines, expand: true }], entered: {} };
   }
   const set = wan?.wanConfig ?? [];
-  const all = structuredClone(wan?.wanRouteList ?? []);
-  const chosen =
-    (!isRouter && all.find((option) => option.wan.length === set.length)) || all.find(({ expand }) => expand) || all[0];
-  const options = all.map((option) => ({ ...option, expand: option === chosen }));
+  const allRoutes = structuredClone(wan?.wanRouteList ?? []);
+  const chosenRoute =
+    (!isRouter && allRoutes.find((option) => option.wan.length === set.length)) ||
+    allRoutes.find(({ expand }) => expand) ||
+    allRoutes[0];
+  const options = allRoutes.map((option) => ({ ...option, expand: option === chosenRoute }));
   // A router with a single port has no switch for it.
-  const [only, ...more] = chosen?.wan ?? [];
+  const [only, ...more] = chosenRoute?.wan ?? [];
   if (isRouter && only && !more.length) only.expand = true;
   const configOf = (name: string) => set.find(({ wanName }) => wanName === name);
   const entered = linesInUse({ isRouter, options }).map((name) => {

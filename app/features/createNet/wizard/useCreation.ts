@@ -51,7 +51,7 @@ export const useCreation = (
     stage: 'password',
   }));
   const { networkId, timeStamp, plan, stage } = session;
-  const setStage = (next: Stage) => change({ stage: next });
+  const setStage = (nextStage: Stage) => change({ stage: nextStage });
 
   const configure = async (plan: Plan) => {
     const { request, scene, alias } = plan;

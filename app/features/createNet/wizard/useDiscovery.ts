@@ -25,13 +25,13 @@ export const notOnWifi = (): Outcome => ({
   errorCodeString: Errorcode.fxsb_LinkWifiError.showmsg,
 });
 
-const discover = async ({ ssid, mainDeviceUrl }: SearchedWifi, asked: Asked): Promise<Outcome> => {
+const discover = async ({ ssid, mainDeviceUrl }: SearchedWifi, request: Asked): Promise<Outcome> => {
   const isOnWifi = async () => !!mainDeviceUrl || (await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
   if (!(await isOnWifi())) return notOnWifi();
-  const { kestroPassword, routePassword, old } = asked;
+  const { kestroPassword, routePassword, old } = request;
   const address = mainDeviceUrl ?? Urls.kestro;
-  const found = await perpareCreateNetData(address, kestroPassword, routePassword, ssid, !!old, old);
-  return found.error && !(await isOnWifi()) ? notOnWifi() : found;
+  const foundResult = await perpareCreateNetData(address, kestroPassword, routePassword, ssid, !!old, old);
+  return foundResult.error && !(await isOnWifi()) ? notOnWifi() : foundResult;
 };
 
 const record = (outcome: Outcome, useTime: number) => {

@@ -9,7 +9,7 @@ export default function CreateNetSetWifi({ route }: ScreenProps<'CreateNetSetWif
   return (
     <FirstWifiPage
       params={params}
-      setFromAfar={url ? (wanted) => setWifiFromAfar(params.network, wanted, url) : undefined}
+      setFromAfar={url ? (wantedWifi) => setWifiFromAfar(params.network, wantedWifi, url) : undefined}
     />
   );
 }

@@ -16,14 +16,14 @@ const refused = (msg = ''): WifiOutcome => ({ state: 'refused', msg });
 /** Gives a network elsewhere its first Wi-Fi, through its main device at that address. Never throws. */
 export const setWifiFromAfar = async (
   network: NetworkRecord,
-  wanted: FirstWifi,
+  wantedWifi: FirstWifi,
   mainDeviceUrl: string,
 ): Promise<WifiOutcome> => {
   const site: NetworkRecord = { ...network, mainDeviceUrl };
-  const access = accessOf(wanted);
+  const access = accessOf(wantedWifi);
   const isSet = async () => {
-    const [first] = await getWireless(site, false, true);
-    return first?.ssidName === access.ssidName && (first.password ?? '') === access.password;
+    const [firstSsid] = await getWireless(site, false, true);
+    return firstSsid?.ssidName === access.ssidName && (firstSsid.password ?? '') === access.password;
   };
   try {
     const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
@@ -31,10 +31,10 @@ export const setWifiFromAfar = async (
     if (!login) return refused();
     await demandOwnDevice(network, mainDeviceUrl, login.opened);
     Object.assign(site, { kestroUserToken: login.opened, kestroPassword: login.password });
-    const [first, ...otherSsids] = await getWireless(site, false);
-    if (!first) return refused();
-    demandReplaced(first, wanted);
-    await makeChange(() => ensureSuccess(kestroSetWireless(site, [{ ...first, ...access }, ...otherSsids])), isSet);
+    const [firstSsid, ...otherSsids] = await getWireless(site, false);
+    if (!firstSsid) return refused();
+    demandReplaced(firstSsid, wantedWifi);
+    await makeChange(() => ensureSuccess(kestroSetWireless(site, [{ ...firstSsid, ...access }, ...otherSsids])), isSet);
     return { state: 'done', msg: '' };
   } catch (error) {
     return refused(errorMessage(error));

@@ -34,8 +34,8 @@ test('new devices elsewhere are found through a tunnel, and no password of anoth
   await networkStore.createNetwork({ lnid: 'beside', mainSsid: 'Beside', kestroPassword: 'Beside-2026' });
   const begun = { networkId: 'begun', networkName: 'Begun', networkMgrPwd: 'Begun-2026', isFixed: false };
   await keepBegun({ ...begun, mainDeviceSn: 'begun', foundOn: 'http://10.200.0.1:20102' });
-  const found = await discover('new', 20101);
-  expect(found).toMatchObject({ isNewNetwork: true, resultCount: 4, network: { isNeedConfigNetwork: true } });
+  const foundResult = await discover('new', 20101);
+  expect(foundResult).toMatchObject({ isNewNetwork: true, resultCount: 4, network: { isNeedConfigNetwork: true } });
   const [gateway] = devicesAt(sim.world, 'new');
   Object.assign(gateway ?? {}, { password: 'unknown', failedLogins: 0 });
   expect(await discover('new', 20102)).toMatchObject({ error: 'kestroPasswordError' });

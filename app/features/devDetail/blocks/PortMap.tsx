@@ -37,7 +37,7 @@ const toCell = (socket: MapPlace): PanelCell => {
 export function PortMap<Place>({ page, model, readPorts, readLayout, arrange }: Props<Place>) {
   const t = I18n.t;
   const { network, item } = page;
-  const read = useRead([...deviceKey(page), 'portMap', model ?? ''], async () => {
+  const query = useRead([...deviceKey(page), 'portMap', model ?? ''], async () => {
     const { ports } = await ensureSuccess(callInTenant(network, () => readPorts(item.serialNumber)));
     const reply = model ? await callInTenant(network, () => readLayout(model)) : undefined;
     const layout = reply?.success ? reply.pannelInfo : undefined;
@@ -45,7 +45,7 @@ export function PortMap<Place>({ page, model, readPorts, readLayout, arrange }: 
   });
   return (
     <Reading
-      read={read}
+      query={query}
       loading={<Skeleton kind="block" bare />}
       isEmpty={({ rows }) => !rows.flat().some(Boolean)}
       empty={<Empty bare icon="ethernet" title={t('devDetail.noPanel')} />}

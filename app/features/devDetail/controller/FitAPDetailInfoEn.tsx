@@ -23,9 +23,9 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
   const { network, item, controller } = route.params;
   const page = { ...route.params, fromNimbo: true };
   const key = deviceKey(page);
-  const read = useRead([...key, 'behind'], () => readPoint(network, item.mac ?? '', controller));
-  const clients = read.data?.clients ?? [];
-  const point = recordOf(read.data?.point ?? item);
+  const query = useRead([...key, 'behind'], () => readPoint(network, item.mac ?? '', controller));
+  const clients = query.data?.clients ?? [];
+  const point = recordOf(query.data?.point ?? item);
   useHeader({
     title: transformDeviceInfo(point, true).devname,
     subtitle: network.networkName,
@@ -40,17 +40,17 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
       <LongRows
         data={clients}
         keyExtractor={({ mac }) => mac}
-        refreshing={read.isRefetching}
-        onRefresh={() => void read.refetch()}
+        refreshing={query.isRefetching}
+        onRefresh={() => void query.refetch()}
         ListHeaderComponent={
           <View style={styles.head}>
-            {read.error ? <Notice text={t('components.notRenewed')} /> : null}
+            {query.error ? <Notice text={t('components.notRenewed')} /> : null}
             <DeviceHead device={point} fromNimbo note={t('devDetailIntl.managedPoint')} />
             <ConnectivityTimeline page={page} state={point.onlineStatus} />
           </View>
         }
         ListEmptyComponent={
-          <Reading read={{ ...read, error: read.data ? null : read.error }} failure={t('netInfo.clientsNotRead')}>
+          <Reading query={{ ...query, error: query.data ? null : query.error }} failure={t('netInfo.clientsNotRead')}>
             {() => <Empty icon="account-multiple" title={t('netInfo.noClients')} />}
           </Reading>
         }

@@ -43,7 +43,7 @@ export function PagedRows<Item extends { mac: string }>({ network, name, readPag
   return (
     <Reading
       // If a further page can't be read, `PagesEnd` says so.
-      read={{ ...pages, error: pages.isFetchNextPageError ? null : pages.error }}
+      query={{ ...pages, error: pages.isFetchNextPageError ? null : pages.error }}
       isEmpty={({ length }) => !length}
       empty={<Empty title={empty} />}
     >

@@ -14,11 +14,11 @@ import { readRouter } from './readRouter';
 
 /** A command-line router's panel and lines. Another page uses it, too. */
 export function RouterPorts({ page, children }: { page: DevicePage; children?: ReactNode }) {
-  const read = useRead([...deviceKey(page), 'ports'], (signal) => readRouter(page, signal));
+  const query = useRead([...deviceKey(page), 'ports'], (signal) => readRouter(page, signal));
   return (
     <>
-      <Figures rates={read.data?.rates}>{children}</Figures>
-      <Reading read={read} failure={I18n.t('netInfo.getVuPortInfoFail')} loading={<Skeleton kind="block" />}>
+      <Figures rates={query.data?.rates}>{children}</Figures>
+      <Reading query={query} failure={I18n.t('netInfo.getVuPortInfoFail')} loading={<Skeleton kind="block" />}>
         {({ rows, poe, rates }) => <Ports rows={rows} poe={poe} lines={linesOf({ rates })} />}
       </Reading>
     </>

@@ -15,7 +15,7 @@ export const useGateway = (page: DevicePage) => useRead([...deviceKey(page), 'po
 export function PortsAndLines({ page }: { page: DevicePage }) {
   const { deviceTypeName } = transformDeviceInfo(page.item, page.fromNimbo);
   return (
-    <Reading read={useGateway(page)} failure={I18n.t('netInfo.getVuPortInfoFail')} loading={<Skeleton kind="block" />}>
+    <Reading query={useGateway(page)} failure={I18n.t('netInfo.getVuPortInfoFail')} loading={<Skeleton kind="block" />}>
       {({ ports, poe, rates, config }) => (
         <Ports
           rows={[ports]}

@@ -190,7 +190,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
         />
       ) : (
         <View style={styles.page}>
-          <Reading read={read} failure={t('device.getDeviceListFail')}>
+          <Reading query={read} failure={t('device.getDeviceListFail')}>
             {() => <Empty icon="wangluo" title={t(searchKey ? 'devDetail.noneFound' : empty[state])} />}
           </Reading>
         </View>

@@ -161,11 +161,11 @@ type Open = { device: SwitchInUse; readKey: (string | number)[]; onOpen: (sessio
 
 /** The ports and tools of a switch that is online. */
 export function SwitchPorts({ device, readKey, onOpen }: Open) {
-  const { session, read, busy } = useSwitch(device, readKey, onOpen);
+  const { session, query, busy } = useSwitch(device, readKey, onOpen);
   return (
     <>
-      {busy && !read.data ? <Notice tone="primary" icon="progress-clock" text={busy} /> : null}
-      <Reading read={read} failure={I18n.t('devDetail.getDevInfoAbnormal')}>
+      {busy && !query.data ? <Notice tone="primary" icon="progress-clock" text={busy} /> : null}
+      <Reading query={query} failure={I18n.t('devDetail.getDevInfoAbnormal')}>
         {(state) => <Ports {...{ device, session, state, busy }} />}
       </Reading>
     </>

@@ -39,13 +39,13 @@ test("until the switch has confirmed that a port's power restarts, the page can'
 });
 
 test("a change isn't sent to an old switch in another network with the same address and password", async () => {
-  const [ownDevice, other] = ['Floor 1 switch', 'Office switch'].map((name) => deviceNamed(sim, name));
-  if (!ownDevice || !other) throw new Error('A switch is missing.');
+  const [ownDevice, otherDevice] = ['Floor 1 switch', 'Office switch'].map((name) => deviceNamed(sim, name));
+  if (!ownDevice || !otherDevice) throw new Error('A switch is missing.');
   const join = (ssid: string) => {
     for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
   };
   join('HarborView-Staff');
-  ownDevice.software = other.software = 'X2P1, Release(01010101)';
+  ownDevice.software = otherDevice.software = 'X2P1, Release(01010101)';
   const { params, slots } = await openedSwitch(sim, 'Floor 1 switch', false);
   const device = switchInUse({
     ...params,
@@ -53,9 +53,9 @@ test("a change isn't sent to an old switch in another network with the same addr
   });
   const port = portObjChangeToArray(await slots())[4];
   if (!port) throw new Error('It has no such port.');
-  other.ip = ownDevice.ip;
+  otherDevice.ip = ownDevice.ip;
   join('MapleStreet');
-  const isOn = () => other.ports.every(({ enabled }) => enabled);
+  const isOn = () => otherDevice.ports.every(({ enabled }) => enabled);
   const form = formOf(port);
   const failure = await savePort(device, port, form, { ...form, enable: false }).catch((error) => error);
   // Each screen goes back to the switch's page, if that is still open, so that the user is told only once.
@@ -66,7 +66,7 @@ test("a change isn't sent to an old switch in another network with the same addr
     [[pageOf(device.item)], true],
     // It was opened from the page of an access point.
     [[pageOf({ serialNumber: 'AP' }), pageOf(device.item)], true],
-    [[pageOf({ serialNumber: other.serialNumber })], false],
+    [[pageOf({ serialNumber: otherDevice.serialNumber })], false],
     [[], false],
   ] as const) {
     nav.mockReturnValue({ routes: [...pages, { routeName: 'Tool', key: 'tool' }] } as never);

@@ -12,7 +12,7 @@ export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen:
   const isFocused = useIsFocused();
   const [busy, setBusy] = useState('');
   const [session] = useState(() => openSwitch(device, key, setBusy));
-  const read = useRead(key, session.load);
+  const query = useRead(key, session.load);
 
   useEffect(() => {
     session.stopFlag.stop = false;
@@ -23,7 +23,7 @@ export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen:
     };
   }, [session, device, onOpen]);
 
-  const { error, isFetching } = read;
+  const { error, isFetching } = query;
   useEffect(() => {
     if (!isFocused) return;
     // Another switch's page may have put its ports into the store.
@@ -34,5 +34,5 @@ export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen:
     if (isFocused && !isFetching && error instanceof Canceled) back();
   }, [isFocused, isFetching, error]);
 
-  return { session, read, busy };
+  return { session, query, busy };
 };

@@ -50,7 +50,7 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
   return (
     <Screen foot={read.data ? <Button onPress={read.refetch}>{t('Faq.searchAgain')}</Button> : undefined}>
       <Reading
-        read={read}
+        query={read}
         failure={t('netInfo.nearbyFailed')}
         loading={<RunProgress goesOn={false} title={t('netInfo.searchingNearby')} note={t('netInfo.searchTakes')} />}
         isEmpty={({ found, missing }) => !found.length && !missing}

@@ -34,7 +34,7 @@ const unknown = { tone: 'neutral', text: 'notChecked' } as const;
 export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
   const { network, isHistory, time } = route.params;
   useHeader({ title: t('smartCheck.smartCheck'), subtitle: network.networkName });
-  const read = useRun(
+  const query = useRun(
     riskKey(network, 'check', route.params.networkDiagnosisId ?? 'last'),
     async () => {
       const id = route.params.networkDiagnosisId ?? (await readLastCheck(network)).networkDiagnosisId;
@@ -46,7 +46,7 @@ export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
     },
     POLL_INTERVAL_MS,
   );
-  const { data, isFetchedAfterMount } = read;
+  const { data, isFetchedAfterMount } = query;
   const finished = isFetchedAfterMount && data && !data.isRunning ? data.networkDiagnosisId : undefined;
   useEffect(() => {
     if (finished && !isHistory) replace('SmartCheckResult', { network, networkDiagnosisId: finished });
@@ -58,7 +58,7 @@ export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
   };
   return (
     <Screen foot={isHistory ? undefined : <Button onPress={later}>{t('smartCheck.examineSmartCheckLater')}</Button>}>
-      <Reading read={read} failure={t('smartCheck.progressFail')}>
+      <Reading query={query} failure={t('smartCheck.progressFail')}>
         {({ finishPercent, checkItemGroupList = [], networkDiagnosisId }) => (
           <>
             {isHistory ? (

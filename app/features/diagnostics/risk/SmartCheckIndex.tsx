@@ -26,7 +26,7 @@ const t = I18n.t;
 export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'>) {
   const { network } = route.params;
   useHeader({ title: t('smartCheck.smartCheck'), subtitle: network.networkName });
-  const read = useLastCheck(network);
+  const query = useLastCheck(network);
   const { run, isBusy } = useWrite(
     async () => {
       trackEvent(eventRecords.evClickStartSmartCheckInToolboxMenu, undefined, network);
@@ -57,7 +57,7 @@ export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'
       </Screen>
     );
   }
-  const isRunning = !!read.data && isUnderWay(read.data);
+  const isRunning = !!query.data && isUnderWay(query.data);
   return (
     <Screen
       centred
@@ -72,7 +72,7 @@ export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'
       }
     >
       <Intro icon="anquan" text={t('smartCheck.tip')} />
-      <Reading read={read} failure={t('smartCheck.lastFail')} isEmpty={({ state }) => !state}>
+      <Reading query={query} failure={t('smartCheck.lastFail')} isEmpty={({ state }) => !state}>
         {(last) => <Last last={last} onPress={(params) => navigate('SmartCheck', { network, ...params })} />}
       </Reading>
     </Screen>

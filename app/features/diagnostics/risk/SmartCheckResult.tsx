@@ -32,12 +32,12 @@ const repairedShare = (list: RiskItem[] = []) =>
 export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResult'>) {
   const { network, networkDiagnosisId } = route.params;
   useHeader({ title: t('smartCheck.smartCheckResult'), subtitle: network.networkName });
-  const read = useRisks(network, networkDiagnosisId);
+  const query = useRisks(network, networkDiagnosisId);
 
   const [isOver, setOver] = useState(false);
   const { run, isRepairing, repairs, error, refetch } = useRepair(network, networkDiagnosisId, async () => {
     const isHere = rememberScreen();
-    const { data, isSuccess } = await refetchToEnd(risksKey(network, networkDiagnosisId), read.refetch);
+    const { data, isSuccess } = await refetchToEnd(risksKey(network, networkDiagnosisId), query.refetch);
     if (!isSuccess) return;
     if (data.risicoList.some(isRepairable)) setOver(true);
     else if (isHere()) replace('SmartCheckSuccess', { network, networkDiagnosisId });
@@ -47,7 +47,7 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
     navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
   };
 
-  const found = read.data?.risicoList ?? [];
+  const found = query.data?.risicoList ?? [];
   const risks = updateFixStateInRisicoList(
     repairs,
     isRepairing ? found.map((item) => (isRepairable(item) ? { ...item, fixState: 'START' } : item)) : found,
@@ -64,11 +64,11 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
   );
   const repairable = risks.filter(isRepairable).length;
   const mayRepair = repairable && mayWrite(network) !== false;
-  const unchecked = read.data?.unchecked;
+  const unchecked = query.data?.unchecked;
   return (
-    <Screen foot={isRepairing || !read.data ? undefined : mayRepair ? [laterButton, repairButton] : laterButton}>
+    <Screen foot={isRepairing || !query.data ? undefined : mayRepair ? [laterButton, repairButton] : laterButton}>
       <Reading
-        read={read}
+        query={query}
         failure={t('smartCheck.getSmartCheckResultFail')}
         isEmpty={({ risicoList }) => !risicoList.length && !isRepairing}
         empty={

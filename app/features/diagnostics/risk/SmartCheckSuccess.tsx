@@ -17,9 +17,9 @@ const t = I18n.t;
 export default function SmartCheckSuccess({ route }: ScreenProps<'SmartCheckSuccess'>) {
   const { network, networkDiagnosisId } = route.params;
   useHeader({ title: t('smartCheck.smartCheckResult'), subtitle: network.networkName });
-  const read = useRisks(network, networkDiagnosisId);
+  const query = useRisks(network, networkDiagnosisId);
   // The cached risks are from before the repair.
-  const fresh = read.isFetchedAfterMount ? read : { ...read, data: undefined };
+  const fresh = query.isFetchedAfterMount ? query : { ...query, data: undefined };
   const openNetwork = () => {
     trackEvent(eventRecords.evClickShowNetworkDetail);
     navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
@@ -40,7 +40,7 @@ export default function SmartCheckSuccess({ route }: ScreenProps<'SmartCheckSucc
   );
   return (
     <Screen foot={[report, detail]}>
-      <Reading read={fresh} failure={t('smartCheck.getSmartCheckResultFail')}>
+      <Reading query={fresh} failure={t('smartCheck.getSmartCheckResultFail')}>
         {({ risicoList }) => (
           <>
             <Empty

@@ -54,10 +54,10 @@ function Facts({ facts }: { facts: [name: string, value?: string | number][] }) 
 export default function NetTestInfo({ route }: ScreenProps<'NetTestInfo'>) {
   const { testResult, apVersion } = route.params;
   useHeader({ title: t('depthNetSpeed.measureDetail'), subtitle: testResult.ssidName });
-  const read = useRead(['speedTest', 'phone'], readPhone);
+  const query = useRead(['speedTest', 'phone'], readPhone);
   return (
     <Screen>
-      <Reading read={read}>
+      <Reading query={query}>
         {({ phoneType, factory, innerIp, accept, rss, air, gateway, dns }) => (
           <>
             <Facts

@@ -42,7 +42,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
 
   /** The user wants to connect. Otherwise he isn't asked to change the Wi-Fi. */
   const isWanted = useRef(false);
-  const read = useRead(key, async () => {
+  const query = useRead(key, async () => {
     if (!isWanted.current && (await readCurrentSsid()) !== wifiName) return { isAway: true as const };
     isWanted.current = false;
     try {
@@ -67,7 +67,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
   );
   const connect = () => {
     isWanted.current = true;
-    void read.refetch();
+    void query.refetch();
   };
 
   const rename = useWrite(
@@ -120,7 +120,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
 
   return (
     <Screen
-      refreshing={read.isFetching && !!read.data}
+      refreshing={query.isFetching && !!query.data}
       onRefresh={connect}
       foot={
         <Button loading={restart.isBusy} onPress={askToRestart}>
@@ -128,7 +128,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
         </Button>
       }
     >
-      {read.data?.isAway ? (
+      {query.data?.isAway ? (
         <Notice
           tone="primary"
           icon="wifi"
@@ -152,7 +152,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
         />
       ) : null}
       <BridgeFacts bridge={bridge} />
-      <Reading read={read}>{({ peers }) => (peers ? <PeerRows peers={peers} role={role} /> : null)}</Reading>
+      <Reading query={query}>{({ peers }) => (peers ? <PeerRows peers={peers} role={role} /> : null)}</Reading>
       <Rows>
         <Row
           icon="camera1"

@@ -26,7 +26,7 @@ export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
   const known = nbDbGetDevice(null, null, mac);
   useHeader({ title: t('netBridgeMng.upgradeBridge'), subtitle: known ? bridgeName(known) : getWifiName(mac) });
   const ask = useOlderBridge({ mac });
-  const read = useRead(
+  const query = useRead(
     olderBridgeKey({ mac }, 'upgrade'),
     async (): Promise<Partial<Awaited<ReturnType<typeof readUpgrade>>>> => (mac ? ask(readUpgrade) : {}),
   );
@@ -59,9 +59,9 @@ export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
     </Button>
   );
   return (
-    <Screen foot={read.data?.firmware ? [later, current] : undefined}>
+    <Screen foot={query.data?.firmware ? [later, current] : undefined}>
       {run?.fault ? <Notice tone="danger" text={run.fault} /> : null}
-      <Reading read={read}>
+      <Reading query={query}>
         {({ firmware, sysinfo }) =>
           firmware ? (
             <Rows note={t('netBridgeMng.upgradeCutsLinks')}>

@@ -93,8 +93,9 @@ export const nbDbProcessOldDb = async (): Promise<void> => {
 };
 
 /** Merges two records of one bridge. Fields that the newer one lacks stay. */
-const joined = (bridge: BridgeDevice, other: BridgeDevice): BridgeDevice => {
-  const [older, newer] = (bridge.lstMTime ?? 0) > (other.lstMTime ?? 0) ? [other, bridge] : [bridge, other];
+const joined = (bridge: BridgeDevice, otherBridge: BridgeDevice): BridgeDevice => {
+  const [older, newer] =
+    (bridge.lstMTime ?? 0) > (otherBridge.lstMTime ?? 0) ? [otherBridge, bridge] : [bridge, otherBridge];
   const { pswd, validCameraIP: cameras = [] } = older;
   const more = newer.validCameraIP?.filter((ip) => !cameras.includes(ip)) ?? [];
   return { ...older, ...newer, pswd: newer.pswd || pswd, validCameraIP: [...cameras, ...more] };

@@ -16,9 +16,9 @@ import { SetupHead, type StepProps, setupStep } from './setupStep';
 /** Asks for a new bridge's address and its cameras. Nothing is written yet. */
 export default setupStep(({ visit, bridge }: StepProps<LinkedBridge>) => {
   const ask = useOlderBridge(bridge);
-  const read = useRead(['address of an older bridge', visit], () => ask(readLine));
+  const query = useRead(['address of an older bridge', visit], () => ask(readLine));
   return (
-    <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
+    <ReadingScreen query={query} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
       {(line) => <AddressStep bridge={bridge} present={line} />}
     </ReadingScreen>
   );

@@ -27,9 +27,9 @@ type Props = StepProps<AddressedBridge>;
 export default setupStep((step: Props) => {
   const { visit, bridge } = step;
   const ask = useOlderBridge(bridge);
-  const read = useRead(['details of an older bridge', visit], () => ask(readDetails));
+  const query = useRead(['details of an older bridge', visit], () => ask(readDetails));
   return (
-    <ReadingScreen read={read} failure={I18n.t('netBridgeMng.detailsUnread')}>
+    <ReadingScreen query={query} failure={I18n.t('netBridgeMng.detailsUnread')}>
       {(details) => <DetailsStep {...step} present={details} />}
     </ReadingScreen>
   );

@@ -21,8 +21,8 @@ import { SetupHead, type StepProps, setupStep } from './setupStep';
 export default setupStep(({ visit, bridge, project, group }: StepProps) => {
   const t = I18n.t;
   const ask = useOlderBridge(bridge);
-  const read = useRead(['links of an older bridge', visit], () => ask(readLinks));
-  const wdsList = read.data?.peers ?? [];
+  const query = useRead(['links of an older bridge', visit], () => ask(readLinks));
+  const wdsList = query.data?.peers ?? [];
   const isSetUp = ({ mac }: Peer) => !!nbDbGetDevice(project.lnid, group.groupId, mac);
 
   const doNetBride = () => {
@@ -39,9 +39,9 @@ export default setupStep(({ visit, bridge, project, group }: StepProps) => {
     <Button onPress={gotoBrideLead}>{t('netBridgeMng.bridgeCourse')}</Button>
   );
   return (
-    <Screen top={<SetupHead step={1} />} foot={read.data && foot}>
+    <Screen top={<SetupHead step={1} />} foot={query.data && foot}>
       <Reading
-        read={read}
+        query={query}
         failure={t('netBridgeMng.gettingBridgeErr')}
         isEmpty={({ peers }) => !peers.length}
         empty={
@@ -50,7 +50,7 @@ export default setupStep(({ visit, bridge, project, group }: StepProps) => {
             title={t('netBridgeMng.noBridged')}
             text={t('netBridgeMng.dialFirst')}
             action={t('createNet2.discoverAgain')}
-            onAction={() => void read.refetch()}
+            onAction={() => void query.refetch()}
           />
         }
       >

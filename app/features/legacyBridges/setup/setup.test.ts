@@ -125,7 +125,7 @@ describe('a new bridge', () => {
   });
 
   test('changes reach the record, also when the answers are lost', async () => {
-    line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+    line.fault = (request) => (isWrite(request) ? 'lost' : undefined);
     const next = { ...(await ask(readLine)), ip: '192.168.62.77' };
     await applyChanges(ask, HEAD, { line: next, channel: '157', password: 'Yard2027' });
     expect(device(HEAD)).toMatchObject({ ip: '192.168.62.77', password: 'Yard2027' });
@@ -134,9 +134,9 @@ describe('a new bridge', () => {
 
   test('the next login shows whether an unanswered password was taken', async () => {
     await ask(readLine);
-    line.fault = (asked) => {
-      if (isWrite(asked)) return 'lost';
-      return asked.data.method === 'login' ? { code: 0 } : undefined;
+    line.fault = (request) => {
+      if (isWrite(request)) return 'lost';
+      return request.data.method === 'login' ? { code: 0 } : undefined;
     };
     await expect(applyChanges(ask, HEAD, { password: 'Yard2028' })).rejects.toThrow(/^The password could not be set\./);
     // Both are stored.

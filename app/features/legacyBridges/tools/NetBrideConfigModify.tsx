@@ -39,9 +39,9 @@ type PageProps = { route: Props['route']; mac: string };
 
 function Settings({ route, mac }: PageProps) {
   const ask = useOlderBridge({ mac });
-  const read = useRead(olderBridgeKey({ mac }, 'settings', route.key), () => ask(readSettings));
+  const query = useRead(olderBridgeKey({ mac }, 'settings', route.key), () => ask(readSettings));
   return (
-    <ReadingScreen read={read} failure={I18n.t('netBridgeMng.settingsUnread')}>
+    <ReadingScreen query={query} failure={I18n.t('netBridgeMng.settingsUnread')}>
       {(settings) => <SettingsForm route={route} mac={mac} present={settings} />}
     </ReadingScreen>
   );

@@ -44,9 +44,9 @@ const openClients = (given: DetailWidgetProps) => navigate('NetStaInfo', given);
 
 export function ClientsNow(given: DetailWidgetProps) {
   const { network, fromNimbo } = given;
-  const { counts, read } = useNetworkState(network, fromNimbo);
+  const { counts, query } = useNetworkState(network, fromNimbo);
   // On site, how clients are read depends on the main device: wait until it is known.
-  if (fromNimbo || counts || !read.isFetching) return <Clients {...given} />;
+  if (fromNimbo || counts || !query.isFetching) return <Clients {...given} />;
   const t = I18n.t;
   const label = t('devDetail.clientsNow');
   return <StatCard label={label} value={UNREAD} note={t('Common.loading')} onPress={() => openClients(given)} />;
@@ -54,7 +54,7 @@ export function ClientsNow(given: DetailWidgetProps) {
 
 export function DevicesNow({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
-  const { counts, known, read } = useNetworkState(network, fromNimbo);
+  const { counts, known, query } = useNetworkState(network, fromNimbo);
   const shown = ({ onlineCount, totalCount }: NonNullable<typeof known>) => `${onlineCount}/${totalCount}`;
   const { offlineCount = 0, onlineCount = 0 } = counts ?? {};
   const isAnyThere = !counts || counts.totalCount > 0;
@@ -64,12 +64,12 @@ export function DevicesNow({ network, fromNimbo }: DetailWidgetProps) {
   const state = t(offlineCount ? 'NetInfoDetail.someOffline' : isAnyThere ? allOnline : 'NetInfoDetail.noDevice', {
     count: offlineCount,
   });
-  const earlier = known && !read.isFetching ? t('NetInfoDetail.lastKnown', { value: shown(known) }) : undefined;
+  const earlier = known && !query.isFetching ? t('NetInfoDetail.lastKnown', { value: shown(known) }) : undefined;
   return (
     <StatCard
       label={t('NetInfoDetail.devicesNow')}
       value={counts ? shown(counts) : UNREAD}
-      note={counts ? state : (earlier ?? t(read.isFetching ? 'Common.loading' : 'domain.getTopoFailed'))}
+      note={counts ? state : (earlier ?? t(query.isFetching ? 'Common.loading' : 'domain.getTopoFailed'))}
       tone={offlineCount ? (onlineCount ? 'warning' : 'danger') : undefined}
       onPress={() => openDevices({ network, fromNimbo })}
     />

@@ -34,8 +34,8 @@ export const leavePage = ({ key, params: { isGotoHome = true } }: PageProps['rou
 export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlier?: boolean }) {
   const t = I18n.t;
   const { network, fromNimbo, isShareProject } = route.params;
-  const { read, known, counts, isRestarting } = useNetworkState(network, fromNimbo);
-  const { isFetching, error } = read;
+  const { query, known, counts, isRestarting } = useNetworkState(network, fromNimbo);
+  const { isFetching, error } = query;
   useRenewal(network, fromNimbo);
   const renew = () => void readAnew(network);
 
@@ -74,10 +74,10 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
   const given = { network, fromNimbo };
   // Until then, what stands below would only be pushed down.
   const isShown = !!known || !isFetching;
-  const tools = isShown ? <NetworkTools {...given} isEarlier={isEarlier} time={read.dataUpdatedAt} /> : null;
+  const tools = isShown ? <NetworkTools {...given} isEarlier={isEarlier} time={query.dataUpdatedAt} /> : null;
   const rating = isShown ? <Rating network={network} /> : null;
   return (
-    <Screen wide refreshing={read.isRefetching && !isRestarting} onRefresh={renew}>
+    <Screen wide refreshing={query.isRefetching && !isRestarting} onRefresh={renew}>
       {isEarlier ? <SeveralFamilies network={network} fromNimbo={fromNimbo} /> : <ScenePrograms network={network} />}
       <NetInfoWarn {...given} />
       {isEarlier ? (

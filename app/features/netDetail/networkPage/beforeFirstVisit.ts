@@ -18,7 +18,7 @@ const hasNoId = ({ lnid }: NetworkRecord) => lnid.includes('old_');
 
 const replaceIfKnown = async (network: NetworkRecord): Promise<NetworkRecord> => {
   const { lnid, nimboGroupId, kestroPassword, kestroUserToken } = network;
-  const isSame = (other: NetworkRecord) => other.nimboGroupId === nimboGroupId && !hasNoId(other);
+  const isSame = (otherNetwork: NetworkRecord) => otherNetwork.nimboGroupId === nimboGroupId && !hasNoId(otherNetwork);
   const [knownNetwork] = nimboGroupId ? networkStore.queryNetwork({ filter: isSame }) : [];
   if (!knownNetwork) return network;
   if (!knownNetwork.kestroPassword && kestroPassword)

@@ -21,14 +21,14 @@ const MAX_STATE_AGE_MS = 90000;
  */
 export const useNetworkState = (network: NetworkRecord, fromNimbo: boolean) => {
   const { lnid } = network;
-  const read = useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo));
+  const query = useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo));
   const { data: mark } = useRead(restartKey({ lnid }), () => readRestart(lnid));
-  const isCurrent = !!read.data && !read.error && Date.now() - read.dataUpdatedAt < MAX_STATE_AGE_MS;
+  const isCurrent = !!query.data && !query.error && Date.now() - query.dataUpdatedAt < MAX_STATE_AGE_MS;
   const known: Counts | undefined = network.layers?.length ? sumCounts(network.layers) : undefined;
   const counts = isCurrent ? known : undefined;
   const restart = mark?.restart && isUnderWay(mark.restart, counts?.onlineCount) ? mark.restart : undefined;
   const isBack = !!mark?.restart?.wasAway && !!counts && !restart;
-  return { read, known, counts, restart, isRestarting: !!restart, isBack };
+  return { query, known, counts, restart, isRestarting: !!restart, isBack };
 };
 
 /** Not after the device has refused the password, or the user has cancelled the question for it. */
@@ -40,8 +40,8 @@ const mayAskAgain = (error: unknown) => {
 /** Keeps the open page up to date. */
 export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
   const { lnid } = network;
-  const { read, counts, restart, isRestarting, isBack } = useNetworkState(network, fromNimbo);
-  const { error } = read;
+  const { query, counts, restart, isRestarting, isBack } = useNetworkState(network, fromNimbo);
+  const { error } = query;
   const every = isRestarting
     ? RESTARTING_INTERVAL_MS
     : error || counts?.offlineCount

@@ -43,8 +43,8 @@ const headOf = ({ params }: Props['route']) => ({
 export default function NetIPTVSet({ route }: Props) {
   const { network } = route.params;
   useHeader(headOf(route));
-  const read = useRead(iptvKey(network, route.key), () => readIptv(network));
-  return <ReadingScreen read={read}>{(found) => <IptvForm route={route} found={found} />}</ReadingScreen>;
+  const query = useRead(iptvKey(network, route.key), () => readIptv(network));
+  return <ReadingScreen query={query}>{(found) => <IptvForm route={route} found={found} />}</ReadingScreen>;
 }
 
 const Headed = ({ name, text }: { name: string; text: string }) => (

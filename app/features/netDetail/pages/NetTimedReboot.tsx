@@ -34,10 +34,10 @@ const headOf = ({ params }: Props['route']) => ({
 export default function NetTimedReboot({ route }: Props) {
   const { network, fromNimbo } = route.params;
   useHeader(headOf(route));
-  const read = useRead(['timedRestart', network.lnid, route.key], () => readTimedRestart({ network, fromNimbo }));
+  const query = useRead(['timedRestart', network.lnid, route.key], () => readTimedRestart({ network, fromNimbo }));
   return (
-    <ReadingScreen read={read} failure={I18n.t('netInfo.restartNotRead')}>
-      {(found) => <PlanForm route={route} found={found} />}
+    <ReadingScreen query={query} failure={I18n.t('netInfo.restartNotRead')}>
+      {(foundSchedule) => <PlanForm route={route} found={foundSchedule} />}
     </ReadingScreen>
   );
 }

@@ -101,11 +101,11 @@ test('a user who may only read a shared network can’t change its timed restart
 
 test('only access points that can carry television are offered, and only what the user changed is written', async () => {
   const network = await onSite(sim, 'maplestreet001');
-  const [carrier, other] = sim.world.devices.filter(
+  const [carrier, otherDevice] = sim.world.devices.filter(
     ({ networkId, productType }) => networkId === network.lnid && productType === 'KIV',
   );
   Object.assign(carrier ?? {}, { productClass: 'HUX30', software: 'AP_3.0(1)B11P28, Release(05232710)' });
-  Object.assign(other ?? {}, { productClass: 'HUX30' });
+  Object.assign(otherDevice ?? {}, { productClass: 'HUX30' });
   const { accessPoints } = await readIptv(network);
   expect(accessPoints.map(({ serialNumber }) => serialNumber)).toEqual([carrier?.serialNumber]);
   const none = { isOpen: false, carriers: [] };

@@ -52,8 +52,8 @@ const isSameSchedule = (...schedules: [string, string]) => {
   return one === other;
 };
 
-export const isSamePlan = (one: RestartPlan, other: RestartPlan): boolean =>
-  one.isOn === other.isOn && (!one.isOn || isSameSchedule(one.schedule, other.schedule));
+export const isSamePlan = (plan: RestartPlan, otherPlan: RestartPlan): boolean =>
+  plan.isOn === otherPlan.isOn && (!plan.isOn || isSameSchedule(plan.schedule, otherPlan.schedule));
 
 /** Returns what the user has changed, or the whole plan if the devices differ. */
 export const planChanges = (plan: RestartPlan, before: RestartPlan, isMixed: boolean): Partial<RestartPlan> => {

@@ -124,7 +124,7 @@ export const readTimedRestart = async (target: NetworkTarget): Promise<TimedRest
     return planOf(reply.data);
   });
   const [plan = planOf()] = plans;
-  return { plan, isMixed: plans.some((other) => !isSamePlan(plan, other)), offline };
+  return { plan, isMixed: plans.some((otherPlan) => !isSamePlan(plan, otherPlan)), offline };
 };
 
 const setAt = async ({ at, reply }: Asked, changes: Partial<RestartPlan>, isSlow: boolean): Promise<unknown> => {

@@ -35,10 +35,10 @@ export const useSceneName = (network: NetworkRecord): string => {
 function SceneSettings({ toolbox }: { toolbox: Toolbox }) {
   const t = I18n.t;
   const { network } = toolbox;
-  const read = useRead(['sceneConfig', network.lnid], () => readScene(network));
+  const query = useRead(['sceneConfig', network.lnid], () => readScene(network));
   return (
     <Reading
-      read={read}
+      query={query}
       loading={
         <Card>
           <ActivityIndicatorText text={t('NetInfoDetail.configGetting')} marginTop={0} />

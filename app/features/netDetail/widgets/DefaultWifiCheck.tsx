@@ -49,10 +49,10 @@ type Props = DetailWidgetProps & {
 
 /** Warns of a factory Wi-Fi at each visit, and whenever the user refreshes the page. */
 export function DefaultWifiCheck({ network, fromNimbo, onLater }: Props) {
-  const { read } = useNetworkState(network, fromNimbo);
+  const { query } = useNetworkState(network, fromNimbo);
   const checked = useRef(-1);
   // Until then, its Wi-Fis may be old.
-  const isRead = !!read.data && !read.isFetching;
+  const isRead = !!query.data && !query.isFetching;
   const asked = refreshCount(network);
   const later = useRef(onLater);
   later.current = onLater;

@@ -42,8 +42,8 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   const { lnid } = network;
   const key = [TRAFFIC, lnid];
   const source = tellingGateway(network)?.sn ?? '';
-  const read = useRead([...key, source], () => readTraffic(network), TREND_INTERVAL_MS);
-  const { data, error } = read;
+  const query = useRead([...key, source], () => readTraffic(network), TREND_INTERVAL_MS);
+  const { data, error } = query;
   const { run, isBusy } = useWrite(
     (sn: string, bandwidth: number) => writeBandwidth(network, sn, bandwidth),
     key,
@@ -60,7 +60,7 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
     : sn && t('NetInfoDetail.bandwidthAlarm', { rate: withUnit(bandwidth ?? UNREAD, MBPS) });
   return (
     <Card title={t('NetInfoDetail.speedTrend')} more={limit} onMore={limit && mayAsk ? ask : undefined}>
-      <Trend read={read} chartOf={chartOf} unit={MBPS} zone={sn && network.timezone} />
+      <Trend query={query} chartOf={chartOf} unit={MBPS} zone={sn && network.timezone} />
     </Card>
   );
 }

@@ -14,7 +14,7 @@ const Chart = memo(TrendSeriesChart);
 
 type Props<T> = {
   /** What `useRead` returns. */
-  read: { data: T | undefined; error: unknown; isFetching: boolean; refetch: () => unknown };
+  query: { data: T | undefined; error: unknown; isFetching: boolean; refetch: () => unknown };
   /** Has to stay the same function. */
   chartOf: (data: T) => { timeData: string[]; data: object[] };
   unit: string;
@@ -23,7 +23,7 @@ type Props<T> = {
 };
 
 /** A chart of the last day. It is drawn again only after a read, although its page is drawn often. */
-export function Trend<T>({ read: { data, error, isFetching, refetch }, chartOf, unit, zone }: Props<T>) {
+export function Trend<T>({ query: { data, error, isFetching, refetch }, chartOf, unit, zone }: Props<T>) {
   const echartData = useMemo(() => (data && !error ? chartOf(data) : {}), [data, error, chartOf]);
   return (
     <Chart

@@ -32,11 +32,11 @@ const chartOf = ({ labels, best, good, bad }: Experience) => ({
 /** How the network served its clients over the last day. */
 export function UserExperience({ network, fromNimbo }: DetailWidgetProps) {
   const { cloudFault } = useUplink({ network, fromNimbo });
-  const read = useRead([EXPERIENCE, network.lnid], () => readExperience(network), TREND_INTERVAL_MS);
+  const query = useRead([EXPERIENCE, network.lnid], () => readExperience(network), TREND_INTERVAL_MS);
   if (cloudFault) return null;
   return (
     <Card title={I18n.t('NetInfoDetail.userExpTrend')}>
-      <Trend read={read} chartOf={chartOf} unit={I18n.t('NetInfoDetail.stream')} zone={network.timezone} />
+      <Trend query={query} chartOf={chartOf} unit={I18n.t('NetInfoDetail.stream')} zone={network.timezone} />
     </Card>
   );
 }

@@ -30,9 +30,9 @@ export function CameraFactRows({ camera, isOnline }: Props) {
   const t = I18n.t;
   const placeOf = usePlaces(camera.network);
   const { network, sn, port: alias } = camera;
-  const read = useRead([...cameraKey(network), 'port', sn, alias], () => readFacts(camera));
+  const query = useRead([...cameraKey(network), 'port', sn, alias], () => readFacts(camera));
   return (
-    <Reading read={read} failure={t('ipc.getIpcStateInfoFail')}>
+    <Reading query={query} failure={t('ipc.getIpcStateInfoFail')}>
       {({ model, up, down, port }) => {
         const power = powerOf(port);
         return (

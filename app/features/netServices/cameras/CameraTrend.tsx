@@ -17,15 +17,15 @@ const linesOf = (samples: FlowSample[]) =>
 
 export function CameraTrend({ camera }: { camera: CameraInUse }) {
   const { network, sn, port } = camera;
-  const read = useRead([...cameraKey(network), 'trend', sn, port], async () => ({ samples: await readTrend(camera) }));
-  const samples = read.data?.samples ?? [];
+  const query = useRead([...cameraKey(network), 'trend', sn, port], async () => ({ samples: await readTrend(camera) }));
+  const samples = query.data?.samples ?? [];
   return (
     <Card title={I18n.t('ipc.ipcRateTrendChart')}>
       <TrendSeriesChart
         title="Mbps"
-        loading={read.isPending}
-        loadingError={!!read.error}
-        reloadData={read.refetch}
+        loading={query.isPending}
+        loadingError={!!query.error}
+        reloadData={query.refetch}
         echartData={
           samples.length
             ? {

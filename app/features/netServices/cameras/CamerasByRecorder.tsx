@@ -32,11 +32,11 @@ const readGroups = async (network: NetworkRecord) => {
 export function CamerasByRecorder({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const placeOf = usePlaces(network);
-  const read = useRead([...cameraKey(network), 'groups'], async () => ({ groups: await readGroups(network) }));
+  const query = useRead([...cameraKey(network), 'groups'], async () => ({ groups: await readGroups(network) }));
   const signIn = () => navigate('LoginNvr', { network });
   return (
     <Reading
-      read={read}
+      query={query}
       failure={t('ipc.getIpcListFail')}
       isEmpty={({ groups }) => !groups.length}
       empty={

@@ -16,12 +16,12 @@ import { usePlaces } from './usePlaces';
 type Props = { network: NetworkRecord; search: CameraSearch };
 
 /** Lists the cameras that the switches see. The list scrolls by itself; if it is empty, the screen must scroll. */
-export function CamerasByTraffic({ network, search: { read, run, isBusy, fault } }: Props) {
+export function CamerasByTraffic({ network, search: { query, run, isBusy, fault } }: Props) {
   const t = I18n.t;
   const placeOf = usePlaces(network);
   const failed =
     fault && !isBusy ? <Notice text={t('ipc.getIpcListFail')} action={t('common.retry')} onAction={run} /> : null;
-  const cameras = read.data?.cameras ?? [];
+  const cameras = query.data?.cameras ?? [];
   if (cameras.length) {
     return (
       <LongRows
@@ -31,7 +31,7 @@ export function CamerasByTraffic({ network, search: { read, run, isBusy, fault }
         renderRow={(camera) => <CameraRow {...{ network, camera, placeOf }} />}
         ListHeaderComponent={
           <View style={styles.above}>
-            {failed ?? (read.error ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null)}
+            {failed ?? (query.error ? <StaleNotice error={query.error} onRetry={query.refetch} /> : null)}
             {isBusy ? <Notice tone="primary" text={t('ipc.findingMore')} /> : null}
             <DeviceCount
               icon="cameraNew"
@@ -45,7 +45,7 @@ export function CamerasByTraffic({ network, search: { read, run, isBusy, fault }
     );
   }
   return (
-    <Reading read={read} failure={t('ipc.getIpcListFail')}>
+    <Reading query={query} failure={t('ipc.getIpcListFail')}>
       {() =>
         isBusy ? (
           <RunProgress title={t('ipc.smartFinding')} note={t('ipc.findingNote')} goesOn={false} />

@@ -30,7 +30,7 @@ export default function FindCamera({ route }: ScreenProps<'FindCamera'>) {
   return (
     <Screen
       top={<Tabs<CameraSource> tabs={[...tabs]} value={source} onChange={setSource} />}
-      scroll={!isByTraffic || !search.read.data?.cameras.length}
+      scroll={!isByTraffic || !search.query.data?.cameras.length}
     >
       {isByTraffic ? <CamerasByTraffic network={network} search={search} /> : <CamerasByRecorder network={network} />}
     </Screen>

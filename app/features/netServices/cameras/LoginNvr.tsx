@@ -32,8 +32,8 @@ import { isTyped, type RecorderEntry, useRecorderForms } from './useRecorderForm
 export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   const t = I18n.t;
   const { network } = route.params;
-  const { read, drafts, save, forget, change, add } = useRecorderForms(network);
-  useProgramInUse(network, read.data && read.data.recorders.length > 0);
+  const { query, drafts, save, forget, change, add } = useRecorderForms(network);
+  useProgramInUse(network, query.data && query.data.recorders.length > 0);
   const agreement = useAgreement(network);
   const [isChecked, setChecked] = useState(false);
   /** The result of each sign-in, by the recorder's address; undefined until it ends. */
@@ -84,7 +84,7 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
       setChecked(false);
       add();
     });
-  const isRead = read.isFetchedAfterMount && !!read.data;
+  const isRead = query.isFetchedAfterMount && !!query.data;
   // Without recorders the user is here to add one.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
   useEffect(() => {
@@ -103,7 +103,7 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
       }
     >
       <Reading
-        read={read}
+        query={query}
         failure={t('NetInfoDetail.failedGetNVRConfig')}
         isEmpty={() => !drafts.length}
         empty={

@@ -29,12 +29,12 @@ export function MakerField({ maker, disabled, error, onChange }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const [unlisted, setUnlisted] = useState('');
-  const read = useMakers();
-  const makers = read.data?.makers ?? [];
+  const query = useMakers();
+  const makers = query.data?.makers ?? [];
   const names = [...makers.map(({ name }) => name), t('ipc.others')];
   const chosen = makers.find(({ id }) => id === maker)?.name;
   const label = t('NetInfoDetail.NVRVendor');
-  const isUnread = !read.data && !!read.error && !read.isFetching;
+  const isUnread = !query.data && !!query.error && !query.isFetching;
   return (
     <>
       <ChoiceField
@@ -44,10 +44,10 @@ export function MakerField({ maker, disabled, error, onChange }: Props) {
         required
         icon={isUnread ? 'shuaxin' : undefined}
         disabled={disabled}
-        onPress={() => (isUnread ? void read.refetch() : setOpen(true))}
+        onPress={() => (isUnread ? void query.refetch() : setOpen(true))}
       />
       <ListPickerModal
-        isOpen={isOpen && !!read.data}
+        isOpen={isOpen && !!query.data}
         modalTitle={label}
         initItem={chosen ?? (unlisted && t('ipc.others'))}
         dataList={names}

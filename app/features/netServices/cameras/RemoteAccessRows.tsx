@@ -24,9 +24,9 @@ const CLOSING_TIME_MS = 2000;
 export function RemoteAccessRows({ network, address }: { network: NetworkRecord; address: string }) {
   const t = I18n.t;
   const key = [...cameraKey(network), 'remoteAccess', address];
-  const read = useRead(key, async () => ({ access: await readRecorderAccess(network, address) }));
-  const { refetch } = read;
-  const access = read.data?.access;
+  const query = useRead(key, async () => ({ access: await readRecorderAccess(network, address) }));
+  const { refetch } = query;
+  const access = query.data?.access;
   const until = access?.until;
   useEffect(() => {
     if (!until) return;
@@ -40,7 +40,7 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
   const url = `http://${access?.link}/`;
   const open = () => void openLink(url).catch(() => tell('common.notice', t('home2.cannotOpen')));
   const copy = () => void clipboard.setString(url).then(() => toast.success(t('diagnoise.copySuccess')));
-  if (read.error && !read.data) {
+  if (query.error && !query.data) {
     const again = () => void refetch();
     return <Row title={t('ipc.remoteAccess')} note={t('ipc.remoteAccessUnread')} onPress={again} arrow={false} />;
   }
@@ -50,7 +50,7 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
         title={t('ipc.remoteAccess')}
         note={t(set.isBusy ? 'ipc.remoteAccessBusy' : 'ipc.remoteAccessNote')}
         value={!!access}
-        loading={set.isBusy || read.isPending}
+        loading={set.isBusy || query.isPending}
         onChange={set.run}
       />
       {access ? (

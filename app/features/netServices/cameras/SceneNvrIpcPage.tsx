@@ -20,7 +20,7 @@ export default function SceneNvrIpcPage({ network, time }: SceneCardProps) {
   const t = I18n.t;
   const key = cameraKey(network);
   const placeOf = usePlaces(network);
-  const read = useRead([...key, 'recorders'], async () => ({ recorders: await readRecorders(network) }));
+  const query = useRead([...key, 'recorders'], async () => ({ recorders: await readRecorders(network) }));
   const cameras = useRead([...key, 'recorderCameras'], async () => ({
     groups: [...(await readCamerasByRecorder(network))],
   }));
@@ -42,7 +42,7 @@ export default function SceneNvrIpcPage({ network, time }: SceneCardProps) {
   }, []);
 
   // A list that was read during an earlier visit doesn't count.
-  const isEmpty = read.isFetchedAfterMount && !read.error && read.data?.recorders.length === 0;
+  const isEmpty = query.isFetchedAfterMount && !query.error && query.data?.recorders.length === 0;
   useEffect(() => {
     if (isEmpty) closeCheckedScene();
   }, [isEmpty]);
@@ -50,7 +50,7 @@ export default function SceneNvrIpcPage({ network, time }: SceneCardProps) {
   const add = () => navigate('SmartSceneLoginNVR', { network });
   const groups = new Map(cameras.data?.groups);
   return (
-    <Reading read={read} loading={<Skeleton kind="block" />} failure={t('NetInfoDetail.failedGetNVRConfig')}>
+    <Reading query={query} loading={<Skeleton kind="block" />} failure={t('NetInfoDetail.failedGetNVRConfig')}>
       {({ recorders }) => (
         <>
           {cameras.error && recorders.length ? (

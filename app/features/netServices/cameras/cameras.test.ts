@@ -39,7 +39,7 @@ beforeEach(() => line.mend());
 
 const stored = (): Doc[] => sim.world.networks.find(({ lnid }) => lnid === hotel.lnid)?.documents.recorders ?? [];
 const cameraInUse = async (isOnline: boolean): Promise<CameraInUse> => {
-  const camera = (await readCamerasByTraffic(hotel)).find((one) => one.isOnline === isOnline);
+  const camera = (await readCamerasByTraffic(hotel)).find((otherCamera) => otherCamera.isOnline === isOnline);
   if (!camera) throw new Error('no such camera');
   const { mac, name, ...place } = camera;
   return { network: hotel, ipcMac: mac, ipcName: name, ...place };
@@ -51,9 +51,9 @@ test('the search for cameras goes on until the cloud has finished, and offline o
     method === 'GET' && route.includes('recognizer') && ++asked < 3 ? { code: 5, msg: 'It has not ended' } : undefined;
   await withShortTimeouts(() => recogniseCameras(hotel, open));
   expect(asked).toBeGreaterThan(2);
-  const [dark, ...others] = await readCamerasByTraffic(hotel);
+  const [dark, ...otherCameras] = await readCamerasByTraffic(hotel);
   expect(dark).toMatchObject({ name: 'Entrance camera', isOnline: false, port: 'Gi14', portId: 13 });
-  expect(others.every(({ isOnline }) => isOnline)).toBe(true);
+  expect(otherCameras.every(({ isOnline }) => isOnline)).toBe(true);
 
   line.fault = ({ method }) => (method === 'POST' ? { code: 5, msg: 'Not now' } : undefined);
   await expect(recogniseCameras(hotel, open)).rejects.toThrow('Not now');

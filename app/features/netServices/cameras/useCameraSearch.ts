@@ -12,7 +12,7 @@ import { useStopFlag } from './useStopFlag';
  * Meanwhile, the cameras that it found before are shown.
  */
 export const useCameraSearch = (network: NetworkRecord) => {
-  const read = useRead([...cameraKey(network), 'traffic'], async () => ({
+  const query = useRead([...cameraKey(network), 'traffic'], async () => ({
     cameras: await readCamerasByTraffic(network),
   }));
   const stopFlag = useStopFlag();
@@ -20,12 +20,12 @@ export const useCameraSearch = (network: NetworkRecord) => {
     const began = Date.now();
     await recogniseCameras(network, stopFlag);
     if (stopFlag.stop) return;
-    await read.refetch();
+    await query.refetch();
     trackEvent(eventRecords.evFindCameraUseTime, { findCameraUseTime: Date.now() - began }, { network });
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
   useEffect(() => search.run(), []);
-  return { read, run: search.run, isBusy: search.isBusy, fault: search.fault };
+  return { query, run: search.run, isBusy: search.isBusy, fault: search.fault };
 };
 
 export type CameraSearch = ReturnType<typeof useCameraSearch>;

@@ -26,14 +26,14 @@ let last = 0;
 /** The cloud's recorders with the user's changes, and the recorders that he adds. */
 export const useRecorderForms = (network: NetworkRecord) => {
   const key = [...cameraKey(network), 'recorders'];
-  const read = useRead(key, async () => ({ recorders: await readRecorders(network) }));
+  const query = useRead(key, async () => ({ recorders: await readRecorders(network) }));
   const [edits, setEdits] = useState<Record<string, Changes>>({});
   const sent = useRef<Record<string, RecorderDraft>>({}).current;
   const draftOf = (key: string) => {
     sent[key] ??= {};
     return sent[key];
   };
-  const recorders = read.data?.recorders ?? [];
+  const recorders = query.data?.recorders ?? [];
   const saved = recorders.map((recorder): RecorderEntry => {
     const key = `${recorder.id}`;
     const changes = edits[key] ?? {};
@@ -64,14 +64,14 @@ export const useRecorderForms = (network: NetworkRecord) => {
         break;
       }
     }
-    const { data, error } = await refetchToEnd(key, read.refetch);
+    const { data, error } = await refetchToEnd(key, query.refetch);
     if (!error) forget(done);
     if (failure ?? error) throw failure ?? error;
     return data?.recorders ?? [];
   };
 
   return {
-    read,
+    query,
     drafts,
     save,
     forget,

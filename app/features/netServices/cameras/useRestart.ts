@@ -14,13 +14,13 @@ export const useRestart = (camera: CameraInUse) => {
   const { network, source, ipcMac } = camera;
   const [restart, setRestart] = useState<{ at: number; wasSeenOff: boolean }>();
   const [isPolling, setPolling] = useState(false);
-  const read = useRead(
+  const query = useRead(
     [...cameraKey(network), 'state', source, ipcMac],
     async () => ({ isOnline: await isCameraOnline(camera) }),
     isPolling ? POLL_INTERVAL_MS : undefined,
   );
-  const isOnline = read.data?.isOnline ?? camera.isOnline;
-  const readAt = Math.max(read.dataUpdatedAt, read.errorUpdatedAt);
+  const isOnline = query.data?.isOnline ?? camera.isOnline;
+  const readAt = Math.max(query.dataUpdatedAt, query.errorUpdatedAt);
   const isBack = !!restart?.wasSeenOff && isOnline;
   const isAwaited = !!restart && !isBack && readAt - restart.at < MAX_RESTART_MS;
   useEffect(() => setPolling(isAwaited), [isAwaited]);

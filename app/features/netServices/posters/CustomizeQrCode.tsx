@@ -11,9 +11,9 @@ export default function CustomizeQrCode({ route }: ScreenProps<'CustomizeQrCode'
   const t = I18n.t;
   useHeader({ title: t('scanConnectWifi.customizeQrCodePage') });
   const { selectTmp, isEdit } = route.params;
-  const read = useMaterial(route.params, 'qrCode', !!isEdit);
+  const query = useMaterial(route.params, 'qrCode', !!isEdit);
   return (
-    <ReadingScreen read={read} failure={t('scanConnectWifi.getCustomizeQrFail')}>
+    <ReadingScreen query={query} failure={t('scanConnectWifi.getCustomizeQrFail')}>
       {({ material, picture }) => {
         const stored: Design = {
           selectTmp: templateOf(selectTmp ?? material?.materialNote ?? 'simple'),

@@ -60,11 +60,11 @@ type Props = {
 export function LandingForm({ kind, params, onNext }: Props) {
   const { step, title } = pages[kind];
   useHeader({ title: words(title) });
-  const read = useMaterial(params, kind, params.isEdit);
-  if (read.data) return <Form {...{ kind, params, onNext }} stored={read.data.picture} />;
+  const query = useMaterial(params, kind, params.isEdit);
+  if (query.data) return <Form {...{ kind, params, onNext }} stored={query.data.picture} />;
   return (
     <Screen top={<Steps step={step} />}>
-      <Reading read={read} failure={words('getQrCodeConfFail')}>
+      <Reading query={query} failure={words('getQrCodeConfFail')}>
         {() => null}
       </Reading>
     </Screen>

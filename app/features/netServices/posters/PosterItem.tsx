@@ -32,10 +32,10 @@ type Props = {
 export function PosterItem({ network, poster, isCurrent, isLeaving, mayDelete, onSave, onEdit, onDelete }: Props) {
   const t = I18n.t;
   const width = Math.min(WIDTH, useWindowDimensions().width - 5 * space.l - MIN_BUTTONS_WIDTH);
-  const read = useRead([...postersKey(network), `${poster.wlanId}`], () =>
+  const query = useRead([...postersKey(network), `${poster.wlanId}`], () =>
     readStored({ network, selectWifi: poster }, 'qrCode'),
   );
-  const { material, picture } = read.data ?? {};
+  const { material, picture } = query.data ?? {};
   const content: PosterContent = {
     network,
     selectWifi: poster,
@@ -60,12 +60,12 @@ export function PosterItem({ network, poster, isCurrent, isLeaving, mayDelete, o
       <View style={[styles.place, { width, height: heightOf(width) }]}>
         {isLocked ? (
           <Text style={styles.locked}>{t('scanConnectWifi.noCommonPassword')}</Text>
-        ) : read.data ? (
+        ) : query.data ? (
           <Scaled width={WIDTH} height={heightOf(WIDTH)} to={width}>
             <Poster {...content} size="small" />
           </Scaled>
-        ) : read.error && !read.isFetching ? (
-          <Button type="text" onPress={() => void read.refetch()}>
+        ) : query.error && !query.isFetching ? (
+          <Button type="text" onPress={() => void query.refetch()}>
             {t('common.retry')}
           </Button>
         ) : (
@@ -76,7 +76,7 @@ export function PosterItem({ network, poster, isCurrent, isLeaving, mayDelete, o
         <Text role="heading" style={type.name}>
           {poster.ssidName}
         </Text>
-        <Button type="primary" disabled={!isCurrent || !read.data || isLocked} onPress={() => onSave(content)}>
+        <Button type="primary" disabled={!isCurrent || !query.data || isLocked} onPress={() => onSave(content)}>
           {t('scanConnectWifi.savePicture')}
         </Button>
         <Button disabled={!isCurrent || isLocked} onPress={onEdit}>

@@ -25,13 +25,13 @@ export function QrCodeManage({ network, fromNimbo }: Props) {
   const t = I18n.t;
   const [leaving, setLeaving] = useState<PosterRow['wlanId']>();
   const [saved, setSaved] = useState<PosterContent>();
-  const read = useRead([...postersKey(network), 'list'], () => readPosters(network));
+  const query = useRead([...postersKey(network), 'list'], () => readPosters(network));
   const removal = useWrite(
     (poster: PosterRow) => deletePoster(network, poster),
     postersKey(network),
     ({ warning }) => warning && toast.showCenterTips(warning, 2000),
   );
-  const isEmpty = read.isSuccess && read.isFetchedAfterMount && !read.isFetching && !read.data.length;
+  const isEmpty = query.isSuccess && query.isFetchedAfterMount && !query.isFetching && !query.data.length;
   useEffect(() => {
     if (isEmpty) closeCheckedScene();
   }, [isEmpty]);
@@ -46,7 +46,7 @@ export function QrCodeManage({ network, fromNimbo }: Props) {
           onPress={() => navigate('SelectScanWifi', { network, fromNimbo })}
         />
       </Rows>
-      <Reading read={read} failure={t('scanConnectWifi.getQrCodeListFail')} isEmpty={({ length }) => !length}>
+      <Reading query={query} failure={t('scanConnectWifi.getQrCodeListFail')} isEmpty={({ length }) => !length}>
         {(posters) => (
           <>
             <Text role="heading" style={styles.heading}>
@@ -57,7 +57,7 @@ export function QrCodeManage({ network, fromNimbo }: Props) {
                 <PosterItem
                   network={network}
                   poster={poster}
-                  isCurrent={!read.isFetching && !read.error}
+                  isCurrent={!query.isFetching && !query.error}
                   isLeaving={removal.isBusy && leaving === poster.wlanId}
                   mayDelete={!removal.isBusy}
                   onSave={setSaved}

@@ -20,10 +20,10 @@ export default function SelectScanWifi({ route }: ScreenProps<'SelectScanWifi'>)
   const t = I18n.t;
   useHeader({ title: t('scanConnectWifi.scanWifiRelatedConf') });
   const { network, fromNimbo, loadData } = route.params;
-  const read = useRead([...postersKey(network), 'wifis'], () => readSsidsAndPosters(network));
-  const { ssids = [], entries = [] } = read.data ?? {};
+  const query = useRead([...postersKey(network), 'wifis'], () => readSsidsAndPosters(network));
+  const { ssids = [], entries = [] } = query.data ?? {};
   // While the Wi-Fis are read again, the poster might get an old password.
-  const isCurrent = !read.isFetching && !read.error;
+  const isCurrent = !query.isFetching && !query.error;
   const [wlanId, setWlanId] = useState<Ssid['wlanId']>();
 
   const hasPoster = (ssid: Ssid) => entries.some(isOf(ssid));
@@ -52,7 +52,7 @@ export default function SelectScanWifi({ route }: ScreenProps<'SelectScanWifi'>)
       }
     >
       <Reading
-        read={read}
+        query={query}
         failure={t('scanConnectWifi.getWifiListFail')}
         isEmpty={() => !ssids.length}
         empty={<Empty icon="wifi-off" title={t('scanConnectWifi.noWifi')} text={t('scanConnectWifi.noWifiText')} />}

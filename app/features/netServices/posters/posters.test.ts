@@ -1,7 +1,7 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine } from '#/model/faultyLine.fixture';
 import { readMaterial, saveMaterial } from '#/model/settings/posterMaterials';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -46,7 +46,7 @@ const save = (ssid: Ssid, materialNote = 'simple') =>
   savePoster(office, ssid, { ...texts, materialNote }, { ...texts, materialNote, picture: null });
 const isWrite =
   (path: string) =>
-  ({ method, route }: Asked) =>
+  ({ method, route }: SentRequest) =>
     method === 'POST' && route.includes(path);
 const names = async () => (await readPosters(office)).map(({ ssidName }) => ssidName);
 
@@ -101,7 +101,7 @@ test('what is left of an earlier poster, or of a save without an answer, is chan
   await saveMaterial(office, main, 'conFail', { picture: null });
   expect(await readMaterial(office, main, 'conFail')).toEqual({ ...first, materialUrl: undefined });
 
-  line.fault = (asked) => (isWrite('/qr/upload')(asked) ? 'lost' : undefined);
+  line.fault = (request) => (isWrite('/qr/upload')(request) ? 'lost' : undefined);
   await saveMaterial(office, main, 'conSuccess', { picture: blue });
   expect((await readMaterial(office, main, 'conSuccess'))?.materialUrl).toBeTruthy();
   expect(sim.world.documents.materials).toHaveLength(2);
@@ -155,16 +155,16 @@ test('deleting a poster also deletes its pages, and the posters of Wi-Fis that a
   await saveMaterial(office, main, 'conSuccess', { picture: red });
   documents().posters.push({ wlanId: 77, confTemplate: 'simple' });
   // If the list can't be written, the poster keeps its pages.
-  line.fault = (asked) => (isWrite('/qrcode/wifi')(asked) ? { code: 7, msg: 'Not now' } : undefined);
+  line.fault = (request) => (isWrite('/qrcode/wifi')(request) ? { code: 7, msg: 'Not now' } : undefined);
   await expect(deletePoster(office, main)).rejects.toThrow('Not now');
   expect(sim.world.documents.materials).toHaveLength(2);
-  line.fault = (asked) => (isWrite('/qrcode/wifi')(asked) || isWrite('/qr/delete')(asked) ? 'lost' : undefined);
+  line.fault = (request) => (isWrite('/qrcode/wifi')(request) || isWrite('/qr/delete')(request) ? 'lost' : undefined);
   expect(await deletePoster(office, main)).toEqual({});
   expect(documents()).toMatchObject({ hasPosters: false, posters: [] });
   expect(sim.world.documents.materials).toEqual([]);
 
   await save(main);
-  line.fault = (asked) => (isWrite('/qr/delete')(asked) ? { code: 7, msg: 'Not now' } : undefined);
+  line.fault = (request) => (isWrite('/qr/delete')(request) ? { code: 7, msg: 'Not now' } : undefined);
   expect(await deletePoster(office, main)).toEqual({ warning: I18n.t('scanConnectWifi.deleteSourceFail') });
 });
 

@@ -33,17 +33,17 @@ export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
   const words = (key: string) => I18n.t(`CloudPrinter.${key}`);
   const { network } = route.params;
   useHeader({ title: words('mainTitle'), subtitle: network.networkName });
-  const { read, removal } = usePrinters(network);
-  const { share, isOpening, sheets } = usePrinterShare(network, read.isFetching);
-  useProgramInUse(network, read.data && read.data.length > 0);
-  const given = { network, refreshData: () => void read.refetch() };
+  const { query, removal } = usePrinters(network);
+  const { share, isOpening, sheets } = usePrinterShare(network, query.isFetching);
+  useProgramInUse(network, query.data && query.data.length > 0);
+  const given = { network, refreshData: () => void query.refetch() };
   const add = () => navigate('ConfigCloudPrinter', { ...given, isEdit: false });
   return (
     <Screen
-      refreshing={read.isRefetching}
+      refreshing={query.isRefetching}
       onRefresh={given.refreshData}
       foot={
-        read.data?.length ? (
+        query.data?.length ? (
           <Button
             type="primary"
             loading={isOpening}
@@ -56,7 +56,7 @@ export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
       }
     >
       <Reading
-        read={read}
+        query={query}
         failure={words('couldNotRead')}
         isEmpty={({ length }) => !length}
         empty={

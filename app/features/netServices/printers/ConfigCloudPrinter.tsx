@@ -43,9 +43,9 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   const { network, isEdit, printerData, refreshData, successCallback, backPage, loadData } = route.params;
 
   const makers = usePrinterMakers();
-  const [first] = useState(() => (isEdit && printerData ? formOf(printerData) : emptyForm));
-  const [form, setForm] = useState(first);
-  const [saved, setSaved] = useState(first);
+  const [firstPrinter] = useState(() => (isEdit && printerData ? formOf(printerData) : emptyForm));
+  const [form, setForm] = useState(firstPrinter);
+  const [saved, setSaved] = useState(firstPrinter);
   const [shown, show] = useState<Shown>();
   const [isChecked, setChecked] = useState(false);
   const draft = useRef<Draft>({ sent: [] }).current;
@@ -90,7 +90,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
 
   const saving = useWrite(
     async () => {
-      const printer = await savePrinter(network, first, form, draft);
+      const printer = await savePrinter(network, firstPrinter, form, draft);
       // The first printer puts the programme into use, even if the user has left this page.
       if (!isEdit) loadData?.();
       return printer;

@@ -36,11 +36,11 @@ const {
 export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApplyStatus }: Props) {
   const t = I18n.t;
   const host = useRoute() as Host;
-  const { read, removal } = usePrinters(network);
+  const { query, removal } = usePrinters(network);
   const track = (event: typeof adds) => trackEvent(event, {}, { network, fromNimbo });
-  const { share, isOpening, sheets } = usePrinterShare(network, read.isFetching, () => track(shares));
+  const { share, isOpening, sheets } = usePrinterShare(network, query.isFetching, () => track(shares));
 
-  const isEmpty = read.isSuccess && read.isFetchedAfterMount && !read.isFetching && !read.data.length;
+  const isEmpty = query.isSuccess && query.isFetchedAfterMount && !query.isFetching && !query.data.length;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each list that was read
   useEffect(() => {
     if (!isEmpty) return;
@@ -55,7 +55,7 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
     return () => toggleLoadingModal?.('');
   }, [removal.isBusy]);
 
-  const refreshData = () => void read.refetch();
+  const refreshData = () => void query.refetch();
   const given = { network, refreshData, backPage: host.name };
   const add = () => {
     track(adds);
@@ -82,7 +82,7 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
           />
         </View>
       </Card>
-      <Reading read={read} failure={t('CloudPrinter.couldNotRead')} isEmpty={({ length }) => !length}>
+      <Reading query={query} failure={t('CloudPrinter.couldNotRead')} isEmpty={({ length }) => !length}>
         {(printers) => (
           <PrinterRows
             title={t('sceneApply.alreadyAdd')}

@@ -22,7 +22,7 @@ export default function SearchPrintSupport({ route }: ScreenProps<'SearchPrintSu
   const words = (key: string) => I18n.t(`SearchPrintSupport.${key}`);
   const { network } = route.params;
   useHeader({ title: words('title') });
-  const read = usePrinterMakers();
+  const query = usePrinterMakers();
   const [searched, search] = useState('');
   const report = () => navigateByName('Suggestion', { network });
   return (
@@ -30,7 +30,7 @@ export default function SearchPrintSupport({ route }: ScreenProps<'SearchPrintSu
       scroll={false}
       top={<SearchField value={searched} onChangeText={search} placeholder={words('hint')} style={styles.search} />}
     >
-      <Reading read={read} failure={I18n.t('ConfigCloudPrinter.noMakers')}>
+      <Reading query={query} failure={I18n.t('ConfigCloudPrinter.noMakers')}>
         {(makers) => (
           <LongRows
             data={findModels(modelsOf(makers), searched, ({ maker, model }) => `${maker} ${model}`)}

@@ -47,7 +47,7 @@ function Job({ network, jobId, onEnd }: JobProps) {
   }, [isOver]);
   const progress = <RunProgress title={words(data?.status === 'PRINTING' ? 'printing' : 'waiting')} goesOn={false} />;
   return (
-    <Reading read={run} failure={words('couldNotFollow')} loading={progress}>
+    <Reading query={run} failure={words('couldNotFollow')} loading={progress}>
       {() => progress}
     </Reading>
   );

@@ -55,10 +55,10 @@ const fieldGroups: (keyof CloudPrinterRecord)[][] = [
 ];
 
 /** Returns what the user has changed since the form was filled. */
-export const changesOf = (first: CloudPrinterRecord, form: CloudPrinterRecord): Partial<CloudPrinterRecord> =>
+export const changesOf = (firstPrinter: CloudPrinterRecord, form: CloudPrinterRecord): Partial<CloudPrinterRecord> =>
   Object.fromEntries(
     fieldGroups
-      .filter((fields) => fields.some((name) => name !== 'manufactName' && first[name] !== form[name]))
+      .filter((fields) => fields.some((name) => name !== 'manufactName' && firstPrinter[name] !== form[name]))
       .flat()
       .map((name) => [name, form[name]]),
   );

@@ -1,6 +1,6 @@
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudPrinterEntry } from '#/services/cloud/printers';
@@ -50,7 +50,7 @@ const form = (fields: Partial<CloudPrinterRecord> = {}): CloudPrinterRecord => (
 const add = (fields?: Partial<CloudPrinterRecord>, draft: Draft = { sent: [] }) =>
   savePrinter(office, emptyForm, form(fields), draft);
 const labels = async () => (await readPrinters(office)).map(({ label }) => label);
-const isSave = ({ method, route }: Asked) => method === 'POST' && route.endsWith('/print/printer');
+const isSave = ({ method, route }: SentRequest) => method === 'POST' && route.endsWith('/print/printer');
 const viaPc = linkModeList.findIndex(({ mode }) => mode === 'VIA_PC');
 
 test('the models are loaded once the cloud answers', async () => {
@@ -79,14 +79,14 @@ test.each<[string, Partial<CloudPrinterRecord>, string]>([
 });
 
 test('a printer is added once, even if the answer is lost and its name changes before the next try', async () => {
-  line.fault = (asked) => (isSave(asked) ? 'lost' : undefined);
+  line.fault = (request) => (isSave(request) ? 'lost' : undefined);
   expect(await add()).toMatchObject({ label: 'Front desk', connectionType: 'VIA_SW' });
 
   const draft: Draft = { sent: [] };
   let isSaved = false;
-  line.fault = (asked) => {
-    const fault = isSave(asked) ? 'lost' : isSaved ? 'cut' : undefined;
-    isSaved ||= isSave(asked);
+  line.fault = (request) => {
+    const fault = isSave(request) ? 'lost' : isSaved ? 'cut' : undefined;
+    isSaved ||= isSave(request);
     return fault;
   };
   await expect(add({ labelName: 'Back office' }, draft)).rejects.toThrow();
@@ -97,23 +97,23 @@ test('a printer is added once, even if the answer is lost and its name changes b
 
 test('an edit changes what the user has changed, and nothing else', async () => {
   const printer = await add({ linkModeIndex: viaPc, printerSharedName: 'LASER' });
-  const first = formOf(printer ?? {});
-  expect(first).toMatchObject({ linkModeIndex: viaPc, printerSharedName: 'LASER', printerId: printer?.id });
+  const firstPrinter = formOf(printer ?? {});
+  expect(firstPrinter).toMatchObject({ linkModeIndex: viaPc, printerSharedName: 'LASER', printerId: printer?.id });
   const { documents } = sim.world.networks.find(({ lnid }) => lnid === office.lnid) ?? {};
   // A colleague has changed the printer.
   Object.assign(documents?.printers[0], { location: 'Hall', colour: true });
-  const [form, draft] = [{ ...first, labelName: 'Reception' }, { sent: [] }];
-  line.fault = (asked) => (isSave(asked) ? { code: 5, msg: 'Busy' } : undefined);
-  await expect(savePrinter(office, first, form, draft)).rejects.toThrow('Busy');
+  const [form, draft] = [{ ...firstPrinter, labelName: 'Reception' }, { sent: [] }];
+  line.fault = (request) => (isSave(request) ? { code: 5, msg: 'Busy' } : undefined);
+  await expect(savePrinter(office, firstPrinter, form, draft)).rejects.toThrow('Busy');
   line.mend();
   // And once more.
   Object.assign(documents?.printers[0], { location: 'Lobby' });
-  await savePrinter(office, first, form, draft);
+  await savePrinter(office, firstPrinter, form, draft);
   expect(await readPrinters(office)).toEqual([
     { ...printer, label: 'Reception', location: 'Lobby', colour: true, clientQueue: 'LASER' },
   ]);
   if (printer) await removePrinter(office, printer);
-  const late = savePrinter(office, first, { ...first, labelName: 'Late' }, { sent: [] });
+  const late = savePrinter(office, firstPrinter, { ...firstPrinter, labelName: 'Late' }, { sent: [] });
   await expect(late).rejects.toThrow(I18n.t('ConfigCloudPrinter.printerGone'));
 });
 

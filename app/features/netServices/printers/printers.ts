@@ -76,28 +76,28 @@ const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, draf
 /** Writes only what was changed in the form; a colleague may have changed the rest. */
 const changePrinter = async (
   network: NetworkRecord,
-  first: CloudPrinterRecord,
+  firstPrinter: CloudPrinterRecord,
   form: CloudPrinterRecord,
   draft: Draft,
 ) => {
-  const currentPrinter = (await readPrinters(network)).find(hasId(first.printerId));
+  const currentPrinter = (await readPrinters(network)).find(hasId(firstPrinter.printerId));
   if (!currentPrinter) throw new Error(I18n.t('ConfigCloudPrinter.printerGone'));
   const { forms = [] } = draft;
-  const changes = Object.assign({}, ...[first, ...forms].map((printer) => changesOf(printer, form)));
+  const changes = Object.assign({}, ...[firstPrinter, ...forms].map((printer) => changesOf(printer, form)));
   const record = { ...currentPrinter, ...formOf(currentPrinter), ...changes, groupId: network.nimboGroupId };
   draft.forms = [...forms, form];
   return send(network, record, hasId(currentPrinter.id));
 };
 
-/** Saves the form, and returns the printer as the cloud has it. `first`: the form as it was opened. */
+/** Saves the form, and returns the printer as the cloud has it. `firstPrinter`: the form as it was opened. */
 export const savePrinter = async (
   network: NetworkRecord,
-  first: CloudPrinterRecord,
+  firstPrinter: CloudPrinterRecord,
   form: CloudPrinterRecord,
   draft: Draft,
 ): Promise<CloudPrinterEntry | undefined> => {
-  const isEdit = first.printerId !== -1;
-  const printer = await (isEdit ? changePrinter(network, first, form, draft) : addPrinter(network, form, draft));
+  const isEdit = firstPrinter.printerId !== -1;
+  const printer = await (isEdit ? changePrinter(network, firstPrinter, form, draft) : addPrinter(network, form, draft));
   // A network with a printer is shared at once. The save doesn't wait for that.
   void openSharing(network).catch((error) => console.warn('the printers could not be shared', error));
   return printer;

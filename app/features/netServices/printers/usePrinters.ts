@@ -14,7 +14,7 @@ export const printersKey = ({ lnid }: NetworkRecord) => ['printers', lnid];
 /** Reads a network's printers, and deletes them. */
 export const usePrinters = (network: NetworkRecord) => {
   const key = printersKey(network);
-  const read = useRead(key, () => {
+  const query = useRead(key, () => {
     // The form, which may open next, needs the models.
     void initAllManuList();
     return readPrinters(network);
@@ -24,12 +24,12 @@ export const usePrinters = (network: NetworkRecord) => {
     key,
     () => toast.success(I18n.t('CloudPrinter.delSuccess')),
   );
-  return { read, removal };
+  return { query, removal };
 };
 
 /** Returns a printer as it is now, or, until that is read, as it was passed to the page. */
 export const usePrinter = (network: NetworkRecord, opened: PrinterInfo): PrinterInfo => {
-  const { data } = usePrinters(network).read;
+  const { data } = usePrinters(network).query;
   const currentPrinter = data?.find(({ id }) => `${id}` === `${opened.id}`);
   return currentPrinter ? { ...formOf(currentPrinter), ...currentPrinter } : opened;
 };

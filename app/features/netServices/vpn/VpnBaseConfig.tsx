@@ -20,15 +20,15 @@ import { changeVpn, otherNets } from './vpnSettings';
 export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   const t = I18n.t;
   const { network, vpnConfig, wanConfig, lanConfig, onSaved } = route.params;
-  const [first] = useState(() => baseInfoOf(vpnConfig));
-  const [baseInfo, setBaseInfo] = useState(first);
+  const [firstVpn] = useState(() => baseInfoOf(vpnConfig));
+  const [baseInfo, setBaseInfo] = useState(firstVpn);
   const [isChecked, setChecked] = useState(false);
   const tried = useRef([]).current;
   const fault = vpnBaseFault(baseInfo, otherNets(lanConfig, wanConfig));
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveModify);
-      await changeVpn(network, first, baseInfo, tried, wanConfig[0]);
+      await changeVpn(network, firstVpn, baseInfo, tried, wanConfig[0]);
       onSaved(baseInfo);
     },
     remoteAccessKey(network),
@@ -42,7 +42,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   useHeader({
     title: t('vpnConfig.baseArgs'),
     subtitle: network.networkName,
-    onBack: useWayBack(route, baseInfo !== first && !lookOnly && !save.isBusy),
+    onBack: useWayBack(route, baseInfo !== firstVpn && !lookOnly && !save.isBusy),
   });
   const submit = () => {
     setChecked(true);
@@ -57,7 +57,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
             fault={save.fault}
             note={t('vpnConfig.changeNote')}
             isBusy={save.isBusy}
-            disabled={baseInfo === first && !hasLostLine(route.params)}
+            disabled={baseInfo === firstVpn && !hasLostLine(route.params)}
             onSave={submit}
           />
         )

@@ -31,8 +31,8 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
 
   const [configStep, setConfigStep] = useState<'baseArgs' | 'accountInfo' | 'end'>('baseArgs');
   /** The router's settings, once the VPN is on. */
-  const [first, setFirst] = useState(isEdit ? vpnBaseInfo : undefined);
-  const [baseInfo, setBaseInfo] = useState(() => first ?? proposeVpn(lanConfig, wanConfig));
+  const [firstVpn, setFirst] = useState(isEdit ? vpnBaseInfo : undefined);
+  const [baseInfo, setBaseInfo] = useState(() => firstVpn ?? proposeVpn(lanConfig, wanConfig));
   const [isChecked, setChecked] = useState(false);
   const [accounts, setAccounts] = useState(accountMap);
   /** The users that the router has. */
@@ -44,7 +44,7 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveConfig, { accountNum: Object.keys(accounts).length });
-      await startVpn(network, baseInfo, line, first, draft);
+      await startVpn(network, baseInfo, line, firstVpn, draft);
       const reason = await sendUsers(network, changedUsers(known, accounts), known, sent).then(
         () => '',
         (error) => reasonOf(error) || t('common.unknownError'),

@@ -43,15 +43,15 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
   const key = remoteAccessKey(network);
   const ownKey = [...key, route.key];
   const isFresh = useRef(false);
-  const read = useRead(ownKey, async (signal) => {
+  const query = useRead(ownKey, async (signal) => {
     if (!isFresh.current) await refreshRouter(network, signal);
     isFresh.current = true;
     const access = await readRemoteAccess(network, true);
     if (!access.wanConfig.length) throw new Error(t('vpnConfig.noLine'));
     return access;
   });
-  useProgramInUse(network, read.data?.isOn);
-  const loadData = () => void read.refetch();
+  useProgramInUse(network, query.data?.isOn);
+  const loadData = () => void query.refetch();
   /** Shows a confirmed change. Reading everything again would take long. */
   const show = (change: (current: RemoteAccess) => Partial<RemoteAccess>) =>
     queryClient.setQueryData<RemoteAccess>(ownKey, (current) => current && { ...current, ...change(current) });
@@ -83,7 +83,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
       closing.run,
     );
 
-  const access = read.data;
+  const access = query.data;
   const start = () => {
     if (!access) return;
     trackVpn(network, eventRecords.evVpnClickStartConfig);
@@ -108,7 +108,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
   return (
     <Screen foot={access && (access.isOn ? guide : starting)}>
       <Reading
-        read={read}
+        query={query}
         loading={<RunProgress title={t('vpnConfig.loadingConfig')} note={t('addDevice.lookingNote')} goesOn={false} />}
         failure={t('vpnConfig.loadingConfigErr')}
       >

@@ -63,9 +63,9 @@ test('the VPN is switched on even if the answer is lost', async () => {
   const network = clinic();
   const { wanConfig, isOn } = await readRemoteAccess(network);
   expect(isOn).toBe(false);
-  line.fault = (asked) => (isWrite(asked) ? refusal : undefined);
+  line.fault = (request) => (isWrite(request) ? refusal : undefined);
   await expect(startVpn(network, info, wanConfig[0])).rejects.toThrow('busy');
-  line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+  line.fault = (request) => (isWrite(request) ? 'lost' : undefined);
   await initSmartScene(network, true);
   await startVpn(network, info, wanConfig[0]);
   // The network's page asks again which of its programmes are in use.
@@ -96,7 +96,7 @@ test('a VPN that a colleague has switched on meanwhile is left alone', async () 
   line.mend();
   // By the incomplete answer, the VPN seems to be off.
   const isOfVpn = ({ route }: { route: string }) => route.includes('l2tp');
-  line.fault = (asked) => (isOfVpn(asked) && line.asked.filter(isOfVpn).length === 1 ? 'half' : undefined);
+  line.fault = (request) => (isOfVpn(request) && line.asked.filter(isOfVpn).length === 1 ? 'half' : undefined);
   await expect(startVpn(network, info, wanConfig[0])).rejects.toThrow(I18n.t('vpnConfig.isOnAlready'));
   await startVpn(network, { ...info, secretKey: "A colleague's" }, wanConfig[0]);
   expect(written()).toEqual([]);
@@ -106,18 +106,18 @@ test('a change keeps what a colleague has set meanwhile, and without a change no
   const network = clinic();
   const vpn = { vpdnEnalbe: 1, ipLocalPool: '192.168.2.2 192.168.2.254', ipcpDns: '192.168.30.1 8.8.8.8', own: 'kept' };
   router().documents.vpn = { ...vpn, ikePrePassword: 'Clinic-Key' };
-  const { vpnBaseInfo: first, isOn } = await readRemoteAccess(network);
-  expect([first, isOn]).toEqual([info, true]);
+  const { vpnBaseInfo: firstVpn, isOn } = await readRemoteAccess(network);
+  expect([firstVpn, isOn]).toEqual([info, true]);
   router().documents.vpn.ipLocalPool = '192.168.9.2 192.168.9.99';
-  await changeVpn(network, first, { ...first, secretKey: 'New-Key' });
+  await changeVpn(network, firstVpn, { ...firstVpn, secretKey: 'New-Key' });
   const changed = { ...vpn, ipLocalPool: '192.168.9.2 192.168.9.99', ikePrePassword: 'New-Key' };
   expect(router().documents.vpn).toEqual(changed);
   router().documents.vpn.tunnelIntfAddr = '192.168.9.2 255.255.255.0';
-  await changeVpn(network, first, { ...first, endAddr: '192.168.2.99' });
+  await changeVpn(network, firstVpn, { ...firstVpn, endAddr: '192.168.2.99' });
   Object.assign(changed, { ipLocalPool: '192.168.2.2 192.168.2.99', tunnelIntfAddr: '192.168.2.2 255.255.255.0' });
   expect(router().documents.vpn).toEqual(changed);
   line.mend();
-  await startVpn(network, first, undefined, first);
+  await startVpn(network, firstVpn, undefined, firstVpn);
   expect(written()).toEqual([]);
   await endRemoteAccess(network);
   expect(router().documents.vpn).toEqual({ ...changed, vpdnEnalbe: false });
@@ -145,14 +145,14 @@ test('settings that the form has sent without an answer can be changed back by i
   const other = { ...info, secretKey: 'Other-Key' };
   const draft: VpnDraft = {};
   /** Sends settings without getting an answer. "lost": the router takes them; "cut": it doesn't. */
-  const lose = async (end: 'lost' | 'cut', wanted: VpnBaseArgs, first?: VpnBaseArgs) => {
+  const lose = async (end: 'lost' | 'cut', wantedVpn: VpnBaseArgs, firstVpn?: VpnBaseArgs) => {
     let isSent = false;
-    line.fault = (asked) => {
+    line.fault = (request) => {
       if (isSent) return 'cut';
-      isSent = isWrite(asked);
+      isSent = isWrite(request);
       return isSent ? end : undefined;
     };
-    await expect(withShortTimeouts(() => startVpn(network, wanted, wan, first, draft))).rejects.toThrow();
+    await expect(withShortTimeouts(() => startVpn(network, wantedVpn, wan, firstVpn, draft))).rejects.toThrow();
     line.mend();
   };
   await lose('lost', info);
@@ -182,7 +182,7 @@ test('only users who were changed are sent, and a name can’t be taken twice', 
     I18n.t('vpnConfig.existAccountErr', { account: 'eve' }),
   );
   await removeUser(network, 'eve');
-  line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+  line.fault = (request) => (isWrite(request) ? 'lost' : undefined);
   await sendUsers(network, changed, known);
   line.mend();
   await sendUsers(network, changed, known);
@@ -200,19 +200,19 @@ test('a user that the form has sent can be sent again with another password', as
 test('a user is changed even if the answer is lost; too many users are refused together', async () => {
   const network = clinic();
   await sendUsers(network, [user('ann'), user('ben')]);
-  line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+  line.fault = (request) => (isWrite(request) ? 'lost' : undefined);
   await changePassword(network, user('ann', 'New-2026'));
   await removeUser(network, 'ben');
   // Not every cloud returns the passwords.
-  line.fault = (asked) => {
-    if (isWrite(asked)) return 'lost';
+  line.fault = (request) => {
+    if (isWrite(request)) return 'lost';
     const rows: { username: string }[] = router().documents.vpnUsers;
     return { code: 0, data: rows.map(({ username }) => ({ username })) };
   };
   await sendUsers(network, [user('eve')]);
   await expect(sendUsers(network, [user('eve', 'New-2026')], { eve: user('eve', '') })).rejects.toThrow();
   await removeUser(network, 'eve');
-  line.fault = (asked) => (isWrite(asked) ? 'cut' : undefined);
+  line.fault = (request) => (isWrite(request) ? 'cut' : undefined);
   await expect(removeUser(network, 'ann')).rejects.toThrow();
   line.mend();
   const crowd = Array.from({ length: 16 }, (_, index) => user(`user${index}`));
@@ -221,7 +221,7 @@ test('a user is changed even if the answer is lost; too many users are refused t
 });
 
 test('if the cloud refuses to read the router again, nothing throws', async () => {
-  line.fault = (asked) => (isWrite(asked) ? refusal : undefined);
+  line.fault = (request) => (isWrite(request) ? refusal : undefined);
   await refreshRouter(clinic(), new AbortController().signal);
   expect(line.asked).toHaveLength(1);
 });

@@ -47,8 +47,8 @@ export const settingsOf = ({ startAddr, endAddr, dns, secretKey }: VpnBaseArgs) 
   ikePrePassword: secretKey,
 });
 
-const changesOf = (first: VpnBaseArgs, current: VpnBaseArgs): Partial<VpnConfig> => {
-  const before = settingsOf(first);
+const changesOf = (firstVpn: VpnBaseArgs, current: VpnBaseArgs): Partial<VpnConfig> => {
+  const before = settingsOf(firstVpn);
   const { ipLocalPool, tunnelIntfAddr, ipcpDns, ikePrePassword } = settingsOf(current);
   return {
     // The tunnel's own address lies in the range.
@@ -58,7 +58,8 @@ const changesOf = (first: VpnBaseArgs, current: VpnBaseArgs): Partial<VpnConfig>
   };
 };
 
-const hasChanged = (first: VpnBaseArgs, current: VpnBaseArgs) => Object.keys(changesOf(first, current)).length > 0;
+const hasChanged = (firstVpn: VpnBaseArgs, current: VpnBaseArgs) =>
+  Object.keys(changesOf(firstVpn, current)).length > 0;
 
 /** What was written as true may be read as 1. */
 const isSame = (current: unknown, given: unknown) =>
@@ -81,7 +82,7 @@ const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?
  */
 export const changeVpn = async (
   network: NetworkRecord,
-  first: VpnBaseArgs,
+  firstVpn: VpnBaseArgs,
   info: VpnBaseArgs,
   tried: VpnBaseArgs[] = [],
   line?: RouterPort,
@@ -89,7 +90,7 @@ export const changeVpn = async (
   const current = await readVpnConfig(network);
   const isElsewhere = line && current.ipsecIntfAlais && current.ipsecIntfAlais !== interfaceOf(line);
   const changes = {
-    ...changesOf(formBaseline(info, first, tried), info),
+    ...changesOf(formBaseline(info, firstVpn, tried), info),
     ...(isElsewhere && { ipsecIntfAlais: interfaceOf(line) }),
   };
   if (!Object.keys(changes).length) return;
@@ -100,12 +101,12 @@ export const changeVpn = async (
 /** The settings that a form has sent. It is kept as long as the form is open. The router may have any of them. */
 export type VpnDraft = { sent?: VpnBaseArgs[] };
 
-/** Switches the VPN on. `first`: its settings when the form opened, if it was on already. */
+/** Switches the VPN on. `firstVpn`: its settings when the form opened, if it was on already. */
 export const startVpn = async (
   network: NetworkRecord,
   info: VpnBaseArgs,
   line?: RouterPort,
-  first?: VpnBaseArgs,
+  firstVpn?: VpnBaseArgs,
   draft: VpnDraft = {},
 ) => {
   const current = await readVpnConfig(network, true);
@@ -113,9 +114,9 @@ export const startVpn = async (
   draft.sent = sent;
   if (isVpnOn(current)) {
     const there = baseInfoOf(current);
-    const isOwn = !!first || sent.some((one) => !hasChanged(there, one));
+    const isOwn = !!firstVpn || sent.some((vpn) => !hasChanged(there, vpn));
     if (!isOwn && hasChanged(there, info)) throw new Error(I18n.t('vpnConfig.isOnAlready'));
-    await changeVpn(network, first ?? there, info, sent, first && line);
+    await changeVpn(network, firstVpn ?? there, info, sent, firstVpn && line);
   } else {
     if (!line) throw new Error(I18n.t('vpnConfig.noLine'));
     sent.push(info);

@@ -24,7 +24,7 @@ export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>)
   const { network } = route.params;
   const { nimboGroupId } = network;
   useHeader({ title: t('alarms.title'), subtitle: network.networkName });
-  const read = useRead(keyOf(network), async () => {
+  const query = useRead(keyOf(network), async () => {
     if (!nimboGroupId) throw new Error(t('netInfo.optimizeChannelTip'));
     return callInTenant(network, () => getWarningSwitch(nimboGroupId));
   });
@@ -32,7 +32,7 @@ export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>)
   return (
     <Screen foot={lookOnly}>
       <Reading
-        read={read}
+        query={query}
         failure={t('alarms.notRead')}
         isEmpty={({ data }) => !data?.length}
         empty={<Empty icon="bell-alert" title={t('alarms.none')} text={t('alarms.noneText')} />}
@@ -44,7 +44,7 @@ export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>)
                 key={kind.name}
                 network={network}
                 kind={kind}
-                readAt={read.dataUpdatedAt}
+                readAt={query.dataUpdatedAt}
                 disabled={!!lookOnly}
               />
             ))}

@@ -46,7 +46,7 @@ type Props = {
 export function CloudWifiList({ network, keeper, edit, reload }: Props) {
   const t = I18n.t;
   useHeader({ title: t('WifiSettingIntl.title'), subtitle: network.networkName });
-  const read = useRead(cloudWifiKey(network, keeper), async () => {
+  const query = useRead(cloudWifiKey(network, keeper), async () => {
     const source = await keepers[keeper](network);
     return { home: source, ssidList: await readSsids(network, source) };
   });
@@ -63,20 +63,20 @@ export function CloudWifiList({ network, keeper, edit, reload }: Props) {
         hasEdit.current = true;
       },
     });
-  const add = ({ home, ssidList }: NonNullable<typeof read.data>) => {
+  const add = ({ home, ssidList }: NonNullable<typeof query.data>) => {
     const full = fullReason(home, ssidList.length);
     if (full) tell('common.notice', full);
     else open(home);
   };
-  const { data } = read;
+  const { data } = query;
   const noteOf = (ssid: CloudSsid) =>
     [bands(ssid), ssid.encryptionMode === 'open' && ssid.ppskEnable !== 'true' && t('createNet2.openWiFi')]
       .filter(Boolean)
       .join(' · ');
   return (
     <Screen
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
       foot={
         lookOnlyNote(network) ?? (
           <Button type="primary" disabled={!data} onPress={() => data && add(data)}>
@@ -86,7 +86,7 @@ export function CloudWifiList({ network, keeper, edit, reload }: Props) {
       }
     >
       <Reading
-        read={read}
+        query={query}
         failure={t('netInfo.getConfFailTryLater')}
         isEmpty={({ ssidList }) => !ssidList.length}
         empty={<Empty icon="wifi" title={t('WifiSettingIntl.noData')} text={t('netInfo.noWifiText')} />}

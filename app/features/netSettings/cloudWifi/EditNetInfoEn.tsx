@@ -12,10 +12,10 @@ import { CloudWifiForm } from './CloudWifiForm';
 export default function EditNetInfoEn({ route }: ScreenProps<'EditNetInfoEn'>) {
   const { network, ssid } = route.params;
   // If that page can't be read, the user learns it before changing anything.
-  const read = useRead(['portalOf', network.lnid, ssid?.wlanId ?? 'new', route.key], async () =>
+  const query = useRead(['portalOf', network.lnid, ssid?.wlanId ?? 'new', route.key], async () =>
     ssid ? readGuestPage(network, Number(ssid.wlanId)) : {},
   );
-  if (!read.data) return <Waiting network={network} read={read} />;
+  if (!query.data) return <Waiting network={network} query={query} />;
   return (
     <CloudWifiForm
       {...route.params}
@@ -25,13 +25,13 @@ export default function EditNetInfoEn({ route }: ScreenProps<'EditNetInfoEn'>) {
   );
 }
 
-type WaitingProps = { network: NetworkRecord; read: Parameters<typeof Reading<object>>[0]['read'] };
+type WaitingProps = { network: NetworkRecord; query: Parameters<typeof Reading<object>>[0]['query'] };
 
-function Waiting({ network, read }: WaitingProps) {
+function Waiting({ network, query }: WaitingProps) {
   useHeader({ title: I18n.t('WifiSettingIntl.editTitle'), subtitle: network.networkName });
   return (
     <Screen>
-      <Reading read={read} failure={I18n.t('WifiSettingIntl.ssidDetailFailed')}>
+      <Reading query={query} failure={I18n.t('WifiSettingIntl.ssidDetailFailed')}>
         {() => null}
       </Reading>
     </Screen>

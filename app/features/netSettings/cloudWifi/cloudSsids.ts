@@ -150,9 +150,9 @@ const recordBefore = async (
   source: SsidSource,
   tries: Tries,
   existingSsid: Ssid,
-  next?: Partial<Ssid>,
+  nextSsid?: Partial<Ssid>,
 ) => {
-  if (!isController(source)) await recordBeforeWrite(network, true, tries, existingSsid, next);
+  if (!isController(source)) await recordBeforeWrite(network, true, tries, existingSsid, nextSsid);
 };
 
 const updateAfter = async (network: NetworkRecord, source: SsidSource, tries: WifiFormState, currentSsid?: Ssid) => {

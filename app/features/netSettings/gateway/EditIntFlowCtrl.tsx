@@ -42,13 +42,13 @@ const headOf = ({ params }: Props['route']) => ({
 export default function EditIntFlowCtrl({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader(headOf(route));
-  const read = useRead<Opened>(['flow', network.lnid, route.key], async () => {
+  const query = useRead<Opened>(['flow', network.lnid, route.key], async () => {
     const { flowctrl, network: ports } = await readGatewaySettings({ network, fromNimbo }, ['flowctrl', 'network']);
     if (!flowctrl.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
     return { flow: flowctrl, lines: ports.wan?.length || 1 };
   });
   return (
-    <ReadingScreen read={read} failure={I18n.t('createNet.canNotGetFlow')}>
+    <ReadingScreen query={query} failure={I18n.t('createNet.canNotGetFlow')}>
       {(opened) => <FlowForm route={route} opened={opened} />}
     </ReadingScreen>
   );

@@ -44,7 +44,7 @@ const headOf = ({ params }: Props['route']) => ({
 export default function EditLan({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader(headOf(route));
-  const read = useRead(['lan', network.lnid, route.key], async () => {
+  const query = useRead(['lan', network.lnid, route.key], async () => {
     if (hasNoRouter(network)) {
       const openLine = () => replace('EditNetAccount', { network, fromNimbo });
       throw new Mendable(I18n.t('createNet.lanOfOthers'), I18n.t('toolkit.wanSet'), openLine);
@@ -53,9 +53,9 @@ export default function EditLan({ route }: Props) {
     if (!ports.lan?.[0]) throw new Error(I18n.t('createNet.checknetOk'));
     return ports;
   });
-  const title = I18n.t(read.error instanceof Mendable ? 'createNet.lanSetting' : 'createNet.lanSetError');
+  const title = I18n.t(query.error instanceof Mendable ? 'createNet.lanSetting' : 'createNet.lanSetError');
   return (
-    <ReadingScreen read={read} failure={title}>
+    <ReadingScreen query={query} failure={title}>
       {(ports) => <LanForm route={route} ports={ports} />}
     </ReadingScreen>
   );

@@ -39,7 +39,7 @@ const headOf = ({ params }: Props['route']) => ({
 export default function EditNetAccount({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader(headOf(route));
-  const read = useRead<Opened>(['line', network.lnid, route.key], async () => {
+  const query = useRead<Opened>(['line', network.lnid, route.key], async () => {
     const place = { network, fromNimbo, isMain: true };
     const { network: ports, wantag } = await readGatewaySettings(place, ['network', 'wantag']);
     const [line] = ports.wan ?? [];
@@ -49,7 +49,7 @@ export default function EditNetAccount({ route }: Props) {
     return { line: configOf(line), lan: ports.lan, wireless, mayTag };
   });
   return (
-    <ReadingScreen read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
+    <ReadingScreen query={query} failure={I18n.t('createNet.notGetConfigInfo')}>
       {(opened) => <LineForm route={route} opened={opened} />}
     </ReadingScreen>
   );

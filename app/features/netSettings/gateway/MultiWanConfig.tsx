@@ -53,7 +53,7 @@ const headOf = ({ params }: Props['route']) => ({
 export default function MultiWanConfig({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader(headOf(route));
-  const read = useRead<Opened>(['lines', network.lnid, route.key], async () => {
+  const query = useRead<Opened>(['lines', network.lnid, route.key], async () => {
     const target = { network, fromNimbo };
     const gateway = await readGatewaySettings(target, ['network', 'wantag', 'mostLines', 'fewestLines']);
     const { network: ports, wantag: mayTag, mostLines, fewestLines } = gateway;
@@ -65,7 +65,7 @@ export default function MultiWanConfig({ route }: Props) {
     return { form: linesFormOf(ports, mllb, route_db), counts, lan: ports.lan, wireless, mayTag };
   });
   return (
-    <ReadingScreen read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
+    <ReadingScreen query={query} failure={I18n.t('createNet.notGetConfigInfo')}>
       {(opened) => <LinesPage route={route} opened={opened} />}
     </ReadingScreen>
   );

@@ -83,7 +83,7 @@ describe('Internet lines', () => {
       await saveGateway(target, editsOf(change(before), before, true));
       return gateway.documents;
     };
-    line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+    line.fault = (request) => (isWrite(request) ? 'lost' : undefined);
     const pppoe = { proto: 'pppoe', user: "it's", password: '"2"', vlanTagging: true, vlanId: '35' };
     const four = await save((before) => {
       const form = withCount(before, 4);
@@ -186,13 +186,13 @@ describe('Internet lines', () => {
 
     test('these are no errors until they are changed', async () => {
       const { lines } = await readForm(place());
-      const [first = {}, second = {}, third = {}] = lines;
+      const [firstLine = {}, second = {}, third = {}] = lines;
       expect(
-        lineFault([{ ...first, proto: 'pppoe', user: 'u', password: 'p' }, second, third], {}, lines),
+        lineFault([{ ...firstLine, proto: 'pppoe', user: 'u', password: 'p' }, second, third], {}, lines),
       ).toBeUndefined();
-      expect(lineFault([first, second, { ...third, ip: '203.0.113.4' }], {}, lines)).toContain('WAN2');
+      expect(lineFault([firstLine, second, { ...third, ip: '203.0.113.4' }], {}, lines)).toContain('WAN2');
       expect(
-        lineFault([first, { ...second, ip: '203.0.113.4' }, { ...third, dns: '1.1.1.1' }], {}, lines),
+        lineFault([firstLine, { ...second, ip: '203.0.113.4' }, { ...third, dns: '1.1.1.1' }], {}, lines),
       ).toBeTruthy();
     });
 
@@ -238,15 +238,15 @@ describe('Internet lines', () => {
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
     const target = { network: site, fromNimbo: false };
     const before = await readForm(target);
-    const [first, ...otherLines] = before.lines;
-    const lines = [{ ...first, proto: 'pppoe', user: 'u', password: 'p' }, ...otherLines];
+    const [firstLine, ...otherLines] = before.lines;
+    const lines = [{ ...firstLine, proto: 'pppoe', user: 'u', password: 'p' }, ...otherLines];
     let isWritten = false;
-    line.fault = (asked) => {
+    line.fault = (request) => {
       if (isWritten) {
         for (const phone of sim.world.phones.values()) leaveWifi(phone);
         line.mend();
       }
-      isWritten ||= isWrite(asked);
+      isWritten ||= isWrite(request);
       return isWritten ? 'lost' : undefined;
     };
     await saveGateway(target, editsOf({ ...before, lines }, before, true));
@@ -296,8 +296,8 @@ test('a session that ends between two documents is renewed, and the second is wr
   const documents = structuredClone(gateway.documents);
   const before = await readForm(target);
   const count = before.count === 3 ? 2 : 3;
-  line.fault = (asked) => {
-    if (!isWrite(asked)) return undefined;
+  line.fault = (request) => {
+    if (!isWrite(request)) return undefined;
     line.mend();
     return async () => gateway.sessions.clear();
   };
@@ -312,7 +312,7 @@ test('a single access point that dials in becomes the router, and its Wi-Fi with
   const target = { network, fromNimbo: false };
   const before = configOf((await readGatewaySettings(target, ['network'])).network.wan?.[0]);
   const wanted = { ...before, proto: 'pppoe', user: 'bar@isp', password: 'pw' };
-  line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+  line.fault = (request) => (isWrite(request) ? 'lost' : undefined);
   expect(await saveFirstLine(target, wanted, before, false)).toEqual({ isRouterNow: true });
   const { network: ports, wireless } = await readGatewaySettings(target, ['network', 'wireless']);
   expect([ports.wan, wireless.ssidList]).toMatchObject([[{ username: 'bar@isp' }], [{ fowardType: 'nat' }]]);
@@ -379,13 +379,13 @@ describe('the local network', () => {
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
     const { network: ports } = await readGatewaySettings(target, ['network']);
     const form = lanFormOf(ports.lan?.[0]);
-    const next = movedPool({ ...form, ip }, form);
-    line.fault = (asked) => {
-      if (!isWrite(asked)) return undefined;
+    const nextForm = movedPool({ ...form, ip }, form);
+    line.fault = (request) => {
+      if (!isWrite(request)) return undefined;
       line.mend();
       return fault;
     };
-    await saveGateway(target, { network: (current) => withLan(current, next, form) }, ip);
+    await saveGateway(target, { network: (current) => withLan(current, nextForm, form) }, ip);
     expect(await readCurrentSsid()).toBe('HarborView-Staff');
     expect(gateway.ip).toBe(ip);
     expect(site.lanInfo).toMatchObject({ ipaddr: ip, ipstart: ip.replace(/1$/, '2') });
@@ -459,8 +459,8 @@ describe('the local network', () => {
     RECONNECT_MS.time = time;
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
     // Reading the network's page replaces the record.
-    line.fault = (asked) => {
-      if (isWrite(asked)) network.gwLayerDevices = structuredClone(network.gwLayerDevices);
+    line.fault = (request) => {
+      if (isWrite(request)) network.gwLayerDevices = structuredClone(network.gwLayerDevices);
       return undefined;
     };
     await moveTo(former);
@@ -531,7 +531,7 @@ test('if a gateway refuses one of two parts through the cloud, the user reads th
   const before = await readForm(target);
   const cliResponseList = [{ command: 'a' }, { command: 'b' }, { command: 'c', response: 'too many' }];
   const refusal = { code: 0, webCliEchoList: [{ status: 'FINISH', cliResponseList }] };
-  line.fault = (asked) => (isWrite(asked) ? refusal : undefined);
+  line.fault = (request) => (isWrite(request) ? refusal : undefined);
   const edits = editsOf(withCount(before, before.count === 4 ? 3 : 4), before, true);
   await expect(saveGateway(target, edits)).rejects.toThrow(/Only a part was saved: too many/);
 });
@@ -581,8 +581,8 @@ test('the user can take back a part of what was sent, and change something else 
 
   const opened = { tcSwitch: 'on' as const, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '100' }] };
   const latest = { ...opened, list: [{ ifname: 'br-wan', downloadBand: '300', uploadBand: '100' }] };
-  const sent = flowFormOf(latest);
+  const sentForm = flowFormOf(latest);
   const form = flowFormOf({ ...opened, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '33' }] });
-  withFlow(latest, form, opened, formBaseline(form, flowFormOf(opened), [sent]));
+  withFlow(latest, form, opened, formBaseline(form, flowFormOf(opened), [sentForm]));
   expect(latest).toMatchObject({ tcSwitch: 'on', list: form.list });
 });

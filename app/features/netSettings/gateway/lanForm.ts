@@ -47,13 +47,13 @@ const DEFAULT_VLAN = '233';
 
 /** Changes the first range as the user did. */
 export const withLan = ({ lan }: WanLanConfig, form: LanForm, before: LanForm): void => {
-  const [first] = lan ?? [];
-  if (!first) throw new Error(I18n.t('createNet.checknetOk'));
-  first.vlanid ??= DEFAULT_VLAN;
+  const [firstLan] = lan ?? [];
+  if (!firstLan) throw new Error(I18n.t('createNet.checknetOk'));
+  firstLan.vlanid ??= DEFAULT_VLAN;
   for (const [name, field] of Object.entries(fields) as [keyof typeof fields, string][]) {
-    if (form[name] !== before[name]) first[field] = form[name];
+    if (form[name] !== before[name]) firstLan[field] = form[name];
   }
-  if (form.open !== before.open) first.ignore = form.open ? '0' : '1';
+  if (form.open !== before.open) firstLan.ignore = form.open ? '0' : '1';
 };
 
 /** Returns how many addresses fit from the first one on, or 0 if that isn't valid. */
@@ -130,9 +130,9 @@ export const lanFaults = (
   if (line >= 0) {
     return { ip: t('createNet.lanMeetsLine', { wan: lineName(line), address: wan[line]?.ipaddr }) };
   }
-  const [mainLan, ...others] = lan;
-  const other = [...others, ...vlans].find((one) => one.vlanid !== mainLan?.vlanid && meets(one));
-  if (other) return { ip: t('createNet.lanMeetsVlan', { vlan: other.vlanid, address: other.ipaddr }) };
+  const [mainLan, ...otherLans] = lan;
+  const otherLan = [...otherLans, ...vlans].find((one) => one.vlanid !== mainLan?.vlanid && meets(one));
+  if (otherLan) return { ip: t('createNet.lanMeetsVlan', { vlan: otherLan.vlanid, address: otherLan.ipaddr }) };
   return form.open ? poolFaults(form, before) : {};
 };
 

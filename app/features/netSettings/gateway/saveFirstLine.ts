@@ -67,8 +67,8 @@ export const saveFirstLine = async (
     { ...target, isMain: true },
     {
       network: (current) => {
-        const [first = {}, ...otherLines] = current.wan ?? [];
-        current.wan = [withConfig(first, line, before, mayTag), ...otherLines];
+        const [firstLine = {}, ...otherLines] = current.wan ?? [];
+        current.wan = [withConfig(firstLine, line, before, mayTag), ...otherLines];
       },
     },
   );

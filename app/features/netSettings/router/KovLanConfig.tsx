@@ -39,9 +39,9 @@ const headOf = ({ params }: Props['route']) => ({
 /** The addresses of a command-line router in its network, port by port. */
 export default function KovLanConfig({ route }: Props) {
   useHeader(headOf(route));
-  const read = useRouterLines(route);
+  const query = useRouterLines(route);
   return (
-    <ReadingScreen read={read} failure={I18n.t('createNet.lanSetError')}>
+    <ReadingScreen query={query} failure={I18n.t('createNet.lanSetError')}>
       {(lines) => <LanPage route={route} lines={lines} />}
     </ReadingScreen>
   );
@@ -60,7 +60,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const { base, noteTry, leave } = useFormSession(route, edits, before);
   const [former] = useState<FormerRanges>({});
   const [isChecked, setChecked] = useState(false);
-  const seen = lan.map((one) => ({ ...one, ...base[one.lanName] }));
+  const seen = lan.map((otherLan) => ({ ...otherLan, ...base[otherLan.lanName] }));
   const changed = changedLans({ lan: seen }, edits);
   const vpn = useVpn(network);
   const fault = lanEditFault(opened, changed, vpn?.tunnelIntfAddr, useVlanRanges(network));
@@ -114,8 +114,13 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     >
       <Card>
         <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.ports}>
-          {lan.map((one) => (
-            <LanPort key={one.lanName} port={one} chosen={one === port} onPress={() => setPort(one)} />
+          {lan.map((otherLan) => (
+            <LanPort
+              key={otherLan.lanName}
+              port={otherLan}
+              chosen={otherLan === port}
+              onPress={() => setPort(otherLan)}
+            />
           ))}
         </ScrollView>
       </Card>

@@ -45,9 +45,9 @@ const headOf = ({ params }: Props['route']) => ({
 /** The Internet lines of a command-line router: each of its ports is one, in use or not. */
 export default function KovNetConfig({ route }: Props) {
   useHeader(headOf(route));
-  const read = useRouterLines(route);
+  const query = useRouterLines(route);
   return (
-    <ReadingScreen read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
+    <ReadingScreen query={query} failure={I18n.t('createNet.notGetConfigInfo')}>
       {(lines) => <WanPage route={route} lines={lines} />}
     </ReadingScreen>
   );

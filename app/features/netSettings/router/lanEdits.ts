@@ -53,9 +53,9 @@ export const lanEditFault = (
 ): string | undefined => {
   const [vpnIp = '', vpnMask = ''] = vpn.split(' ');
   // A VLAN with a port's own address is that port's.
-  const others = vlans.filter(({ ipaddr }) => !lan.some(({ ip }) => ip === ipaddr));
+  const otherLans = vlans.filter(({ ipaddr }) => !lan.some(({ ip }) => ip === ipaddr));
   const taken = [
-    ...others.map(({ vlanid, ipaddr: ip = '', netmask: mask = '' }) => ({ port: `VLAN ${vlanid}`, ip, mask })),
+    ...otherLans.map(({ vlanid, ipaddr: ip = '', netmask: mask = '' }) => ({ port: `VLAN ${vlanid}`, ip, mask })),
     { port: 'VPN', ip: vpnIp, mask: vpnMask },
     ...lan.map(({ lanName: port, ip, mask }) => ({ port, ip, mask })),
     ...wan.map(({ name: port, config }) => ({ port, ip: config?.ip ?? '', mask: config?.mask ?? '' })),

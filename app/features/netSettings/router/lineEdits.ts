@@ -60,10 +60,11 @@ export const vpnWarning = (
   listensOn?: string,
 ): string | undefined => {
   const vpnLine = wan.find(({ intfName }) => intfName && kovShortIntfName(intfName) === listensOn);
-  const next = vpnLine && changed[vpnLine.name];
-  if (!next) return undefined;
+  const nextLine = vpnLine && changed[vpnLine.name];
+  if (!nextLine) return undefined;
   // A line that dials in has an interface of its own.
-  const isMoved = next.proto === 'none' || (before[vpnLine.name]?.proto === 'pppoe') !== (next.proto === 'pppoe');
+  const isMoved =
+    nextLine.proto === 'none' || (before[vpnLine.name]?.proto === 'pppoe') !== (nextLine.proto === 'pppoe');
   return I18n.t(isMoved ? 'createNet.vpnLineChanges' : 'createNet.vpnServerMoves');
 };
 

@@ -358,13 +358,13 @@ const NO_PORTAL_CODE = 1005;
 function Portal({ network, ssid }: { network: NetworkRecord; ssid: Ssid }) {
   const t = I18n.t;
   const wlanId = Number(ssid.wlanId);
-  const read = useRead(['portal', network.lnid, wlanId], async () => {
+  const query = useRead(['portal', network.lnid, wlanId], async () => {
     const { success, code, msg, zonePo } = await getWirelessPortalInfo(network, wlanId);
     if (!success && code !== NO_PORTAL_CODE) throw new Error(msg);
     return { zonePo };
   });
   return (
-    <Reading read={read} failure={t('WifiSettingIntl.ssidDetailFailed')}>
+    <Reading query={query} failure={t('WifiSettingIntl.ssidDetailFailed')}>
       {({ zonePo }) => (
         <Rows>
           <Row title={t('EditNetInfo.portal')} value={t(zonePo?.portalId ? 'common.on' : 'EditNetInfo.off')} />

@@ -56,7 +56,7 @@ export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
   };
   return (
     <ReadingScreen
-      read={{ data: error ? undefined : data, error, isFetching, refetch }}
+      query={{ data: error ? undefined : data, error, isFetching, refetch }}
       failure={t('createNet.nameNeedsCloud')}
     >
       {() => (

@@ -49,8 +49,8 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const { type: group, text } = ssidConfig;
   const [before] = useState(() => homeFormOf(ssidConfig));
   const [tried] = useState<HomeWifiForm[]>([]);
-  const [first] = useState(() => (needsPassword ? withPassword(before) : before));
-  const [form, setForm] = useState(first);
+  const [firstForm] = useState(() => (needsPassword ? withPassword(before) : before));
+  const [form, setForm] = useState(firstForm);
   const [isNeedChange] = useState(isNameDerived(form));
   const [maySteer, setMaySteer] = useState(judgeNewVersion(network.masterList?.[0]?.softwareVersion, 32));
   const [isChecked, setChecked] = useState(false);
@@ -95,7 +95,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const base = formBaseline(form, before, tried);
   const isChanged = `${namesOf(form)}` !== `${namesOf(base)}` || !CompareTwoObj(ssid, base.ssid);
   // Saving also switches it on: after a failure it may be on, although no field differs.
-  const isLeft = (isChanged && form !== first) || !!leftAt(route.key);
+  const isLeft = (isChanged && form !== firstForm) || !!leftAt(route.key);
   useHeader({
     title: text,
     subtitle: network.networkName,

@@ -28,7 +28,7 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
     ? () => replace('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false })
     : undefined;
   useHeader({ title: t('netInfo.wifiList'), subtitle: network.networkName, onBack: leave });
-  const read = useRead(wifiKey(network, `${fromNimbo}`, 'home', route.key), async () =>
+  const query = useRead(wifiKey(network, `${fromNimbo}`, 'home', route.key), async () =>
     formatHomeWifiConfig(await readWifi(network, fromNimbo)),
   );
   const toggle = useWrite(
@@ -46,9 +46,9 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
   return (
-    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()} foot={lookOnly}>
+    <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()} foot={lookOnly}>
       {leave ? <BackButton onBack={leave} /> : null}
-      <Reading read={read} failure={t('netInfo.getConfFailTryLater')}>
+      <Reading query={query} failure={t('netInfo.getConfFailTryLater')}>
         {(ssidConfigList) =>
           ssidConfigList.map((group) => {
             const edit = () =>

@@ -31,8 +31,8 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
         ? { label: t('offlineThreshold.entry'), onPress: () => navigate('OfflineThreshold', { network, fromNimbo }) }
         : undefined,
   });
-  const read = useRead(wifiKey(network, `${fromNimbo}`, route.key), () => readWifi(network, fromNimbo));
-  const ssidList = read.data;
+  const query = useRead(wifiKey(network, `${fromNimbo}`, route.key), () => readWifi(network, fromNimbo));
+  const ssidList = query.data;
   const onPressAdd = () => {
     if (!ssidList) return;
     const reason = whyFull(network, ssidList);
@@ -54,8 +54,8 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
       .join(' · ');
   return (
     <Screen
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
       foot={
         lookOnlyNote(network, fromNimbo) ??
         (ssidList ? (
@@ -66,7 +66,7 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
       }
     >
       <Reading
-        read={read}
+        query={query}
         failure={t(fromNimbo ? 'netInfo.getConfFailTryLater' : 'netInfo.getConfFailTryLater1')}
         isEmpty={(list) => !list.length}
         empty={<Empty icon="wifi" title={t('netInfo.noWifi')} text={t('netInfo.noWifiText')} />}

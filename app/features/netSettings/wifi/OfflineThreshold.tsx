@@ -31,7 +31,7 @@ const words = (key: string, params?: object) => I18n.t(`offlineThreshold.${key}`
 /** Sets the signal below which clients are disconnected, so that they find a nearer access point. */
 export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshold'>) {
   const { network } = route.params;
-  const read = useRead(['radioTemplate', network.lnid], () => readRadios(network));
+  const query = useRead(['radioTemplate', network.lnid], () => readRadios(network));
   const [edited, setEdited] = useState<Record<number, number>>({});
   const save = useWrite(
     () => saveThresholds(network, edited),
@@ -53,14 +53,14 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
       isLocked={save.isBusy}
       foot={
         lookOnly ?? (
-          <Button type="primary" loading={save.isBusy} disabled={!read.data || !isChanged} onPress={save.run}>
+          <Button type="primary" loading={save.isBusy} disabled={!query.data || !isChanged} onPress={save.run}>
             {I18n.t('common.save')}
           </Button>
         )
       }
     >
       <Text style={type.note}>{words('explanation')}</Text>
-      <Reading read={read}>
+      <Reading query={query}>
         {({ radios }) =>
           bands.map(({ radioId, band }) => {
             const name = words('band', { band });

@@ -115,10 +115,10 @@ const writeAndRejoin = async (
 ) => {
   const current = await readCurrentSsid();
   const joinedSsid = before.find(({ ssidName }) => ssidName === current);
-  const next = joinedSsid && after.find((ssid) => sameSsid(ssid, joinedSsid));
-  const isCut = !!joinedSsid && (!next || accessOf(next) !== accessOf(joinedSsid));
+  const nextSsid = joinedSsid && after.find((ssid) => sameSsid(ssid, joinedSsid));
+  const isCut = !!joinedSsid && (!nextSsid || accessOf(nextSsid) !== accessOf(joinedSsid));
   // The devices may get the change even if the answer is lost.
-  if (isCut && fromNimbo) void rejoinLater(current, next, after);
+  if (isCut && fromNimbo) void rejoinLater(current, nextSsid, after);
   // Guest Wi-Fi is a programme. A page that has read the programmes before the answer reads them again.
   const work = () => send(after, before);
   const sending = ensureSuccess(fromNimbo ? work() : atMainDevice(network, work)).finally(() =>
@@ -130,7 +130,7 @@ const writeAndRejoin = async (
     () => undefined,
     (error) => (error instanceof Unanswered ? error : Promise.reject(error)),
   );
-  await rejoin(current, next, after).catch(async (error) => {
+  await rejoin(current, nextSsid, after).catch(async (error) => {
     const isAsBefore = (await readCurrentSsid()) === current;
     if (!lost || !isAsBefore) throw error;
   });
@@ -150,12 +150,13 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
     };
     const wifis: DocumentAccess<Ssid[]> = {
       read: async () => (fromNimbo ? withPlainBands(await demandSsids(network)) : readOnSite(network)),
-      write: async (next) => {
-        await writeAndRejoin(network, fromNimbo, send, next, before);
+      write: async (nextSsids) => {
+        await writeAndRejoin(network, fromNimbo, send, nextSsids, before);
         isSent = true;
       },
       // Some devices don't store or return every field that they accept.
-      isSame: (next, currentSsids) => isObjectContained(next, currentSsids) || (isSent && areHeld(next, currentSsids)),
+      isSame: (nextSsids, currentSsids) =>
+        isObjectContained(nextSsids, currentSsids) || (isSent && areHeld(nextSsids, currentSsids)),
     };
     const isDone = () => isChanged(wifis, edit);
     await makeChange(() => readModifyWrite(wifis, edit), isDone);

@@ -19,12 +19,12 @@ type MainSsid = { ssidName: string; password: string };
 
 const modeOf = ({ password }: MainSsid) => (password ? 'wpa_wpa2-psk' : 'open');
 
-const keep = (network: NetworkRecord, wanted: MainSsid) => {
-  const [first, ...otherSsids] = network.ssidList ?? [];
-  return keepSsids(network, [{ ...first, ...wanted, encryptionMode: modeOf(wanted) }, ...otherSsids], true);
+const keep = (network: NetworkRecord, wantedWifi: MainSsid) => {
+  const [firstSsid, ...otherSsids] = network.ssidList ?? [];
+  return keepSsids(network, [{ ...firstSsid, ...wantedWifi, encryptionMode: modeOf(wantedWifi) }, ...otherSsids], true);
 };
 
-const setViaNimbo = async (network: NetworkRecord, wanted: MainSsid) => {
+const setViaNimbo = async (network: NetworkRecord, wantedWifi: MainSsid) => {
   const { list } = await inGroup(network, (groupId) =>
     demand<{ list: { ssid_id?: number; id?: number }[] }>({
       via: 'direct',
@@ -39,11 +39,11 @@ const setViaNimbo = async (network: NetworkRecord, wanted: MainSsid) => {
       via: 'direct',
       method: 'POST',
       route: Urls.nimboPath.setWifi(groupId, ssidId),
-      data: { ...wanted, isHidden: false, encryptionMode: modeOf(wanted), bansSelectEnable: true },
+      data: { ...wantedWifi, isHidden: false, encryptionMode: modeOf(wantedWifi), bansSelectEnable: true },
       quiet: true,
     }),
   );
-  await keep(network, wanted);
+  await keep(network, wantedWifi);
 };
 
 const post = (path: string, token: string | undefined, body: object = {}) =>
@@ -74,7 +74,7 @@ const readSerialNumber = async ({ kestroUserToken }: Partial<NetworkRecord>): Pr
 
 const radio = (radioIndex: number, radioType: string) => ({ radioIndex, radioType, channel: 'auto', power: 'auto' });
 
-const setViaKestro = async (network: NetworkRecord, wanted: MainSsid) => {
+const setViaKestro = async (network: NetworkRecord, wantedWifi: MainSsid) => {
   const { ssidList, mainSsid } = network;
   // The password is sent unencrypted, so never to a device of another network.
   const isThere = !mainSsid || (await checkWifiConnect(ssidList, mainSsid)).success;
@@ -90,30 +90,30 @@ const setViaKestro = async (network: NetworkRecord, wanted: MainSsid) => {
   if (!serialNumber || serialNumber !== network.mainDeviceSn) throw new Error(I18n.t('createNet.connectVUAndTryAgain'));
   const ssid = {
     wlanId: 1,
-    ssidName: wanted.ssidName,
+    ssidName: wantedWifi.ssidName,
     relatedRadio: '1,2',
     enable: true,
     ishidden: false,
     fowardType: 'bridge',
     vlanId: '1',
-    encryptionMode: modeOf(wanted),
-    ...(wanted.password && { password: wanted.password }),
+    encryptionMode: modeOf(wantedWifi),
+    ...(wantedWifi.password && { password: wantedWifi.password }),
   };
   const cmdline = JSON.stringify({ radioList: [radio(1, '2.4G'), radio(2, '5G')], ssidList: [ssid] });
   const { code } = await post('/cgi-bin/luci/{token}/admin/api/set_wireless', network.kestroUserToken, { cmdline });
   if (code !== 0) throw new Error('Network failed');
-  await keep(network, wanted);
+  await keep(network, wantedWifi);
 };
 
 /** Tries the cloud, then the main device. Throws the text to show. */
-export const setMainSsid = async (network: NetworkRecord, wanted: MainSsid): Promise<void> => {
+export const setMainSsid = async (network: NetworkRecord, wantedWifi: MainSsid): Promise<void> => {
   if (network.nimboGroupId) {
     try {
-      return await setViaNimbo(network, wanted);
+      return await setViaNimbo(network, wantedWifi);
     } catch (error) {
       console.log('the cloud does not set the Wi-Fi', error);
     }
   }
   if (!network.mainDeviceSn) throw new Error(I18n.t('createNet.networkCanNotConn'));
-  await setViaKestro(network, wanted);
+  await setViaKestro(network, wantedWifi);
 };

@@ -19,8 +19,8 @@ export const saveHomeWifi = (
     fromNimbo,
     (currentSsids) => {
       const currentGroup = formatHomeWifiConfig(currentSsids).find(({ type }) => type === group);
-      const next = currentGroup ? withEdits(currentGroup, before, form, tried) : form;
-      const written = homeSsidsOf(next, group, fromNimbo, currentSsids);
+      const nextForm = currentGroup ? withEdits(currentGroup, before, form, tried) : form;
+      const written = homeSsidsOf(nextForm, group, fromNimbo, currentSsids);
       // Other Wi-Fis may have numbers of this group. The form doesn't show them, so they stay.
       const otherSsids = currentSsids.filter(
         (ssid) => !currentGroup?.ssidList.some((otherSsid) => sameSsid(otherSsid, ssid)),

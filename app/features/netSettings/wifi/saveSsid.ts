@@ -49,11 +49,11 @@ export const withForm = (
   { ssidName, relatedRadio }: SsidForm,
   changes: Partial<Ssid>,
 ): Ssid[] => {
-  const next = withChanges(list, ssid, changes, tried);
+  const nextSsids = withChanges(list, ssid, changes, tried);
   // Only a new SSID, a new band or a new guest setting can replace others.
   const isPlaced = !!ssid && !('relatedRadio' in changes || 'isGuest' in changes);
-  if (isPlaced || !isHomeRouter(network)) return next;
-  const takenSsids = checkHomeSsidList(next);
+  if (isPlaced || !isHomeRouter(network)) return nextSsids;
+  const takenSsids = checkHomeSsidList(nextSsids);
   const isThere = takenSsids.some(
     (otherSsid) => otherSsid.ssidName === ssidName && (otherSsid.relatedRadio ?? '') === relatedRadio,
   );

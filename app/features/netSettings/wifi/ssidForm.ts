@@ -66,8 +66,8 @@ export const formOf = (ssid: Ssid, isGuest = false): SsidForm => ({
 });
 
 /** On a home router, a new SSID starts on the band that the first one leaves free. */
-export const newForm = (first?: Ssid): SsidForm => {
-  const taken = Number(first?.wlanId) === 1 ? first?.relatedRadio : undefined;
+export const newForm = (firstSsid?: Ssid): SsidForm => {
+  const taken = Number(firstSsid?.wlanId) === 1 ? firstSsid?.relatedRadio : undefined;
   return {
     ...formOf({ ssidName: '', relatedRadio: taken === '1' ? '2' : taken === '2' ? '1' : '1,2', axMode: 'true' }),
     open: false,

@@ -66,12 +66,15 @@ export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
   const placeOf = ({ wlanId }: Ssid) => Number.parseInt(`${wlanId}`, 10) || 2;
   const list = [...ssidList].sort((a, b) => placeOf(a) - placeOf(b));
   const hasGuest = list.some((ssid) => isAtGuestPlace(ssid) || ssid.isGuest === 'true');
-  const [first, second, ...otherSsids] = list;
-  if (!first || !second || placeOf(second) !== 2 || (list.length === 2 && hasGuest)) return list;
-  if (first.relatedRadio === second.relatedRadio) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
-  if (first.relatedRadio === BOTH_BANDS) return [first, ...otherSsids];
+  const [firstSsid, second, ...otherSsids] = list;
+  if (!firstSsid || !second || placeOf(second) !== 2 || (list.length === 2 && hasGuest)) return list;
+  if (firstSsid.relatedRadio === second.relatedRadio) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
+  if (firstSsid.relatedRadio === BOTH_BANDS) return [firstSsid, ...otherSsids];
   if (second.relatedRadio === BOTH_BANDS) {
-    return [{ ...first, ...second, wlanId: typeof first.wlanId === 'number' ? 1 : '1', id: first.id }, ...otherSsids];
+    return [
+      { ...firstSsid, ...second, wlanId: typeof firstSsid.wlanId === 'number' ? 1 : '1', id: firstSsid.id },
+      ...otherSsids,
+    ];
   }
   return list;
 };
@@ -136,20 +139,20 @@ export const withChanges = (
     throw new Error(I18n.t(key, { name: ssid.ssidName }));
   }
   if (ssid && currentSsid) demandUnchanged(ssid.ssidName, currentSsid, withArrived(ssid, tried, currentSsid), changes);
-  const next: Ssid = { ssidName: '', ...currentSsid, ...changes };
+  const nextSsid: Ssid = { ssidName: '', ...currentSsid, ...changes };
   const isToGuests = changes.isGuest === 'true' && !(currentSsid && isAtGuestPlace(currentSsid));
   if (isToGuests && ssidList.some(isAtGuestPlace)) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
-  if (!currentSsid) return [...ssidList, next];
+  if (!currentSsid) return [...ssidList, nextSsid];
   const wasGuest = tried.some(({ isGuest }) => isGuest === 'true');
   const isBack = changes.isGuest !== 'true' && wasGuest && isAtGuestPlace(currentSsid);
   if (isToGuests || isBack) {
-    delete next.wlanId;
-    delete next.id;
+    delete nextSsid.wlanId;
+    delete nextSsid.id;
   }
   if (isBack && ssid) {
     if (isReplaced(ssidList, ssid)) throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: ssid.ssidName }));
     // With its old number, it is found again and has its client filter.
-    next.wlanId = ssid.wlanId;
+    nextSsid.wlanId = ssid.wlanId;
   }
-  return ssidList.map((otherSsid) => (otherSsid === currentSsid ? next : otherSsid));
+  return ssidList.map((otherSsid) => (otherSsid === currentSsid ? nextSsid : otherSsid));
 };

@@ -1,7 +1,7 @@
 import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
@@ -41,8 +41,8 @@ describe('a save', () => {
   const isWrite = ({ data }: { data: object }) => JSON.stringify(data).includes('acConfig.set');
   const busyOnce = (route: RegExp) => {
     let isOver = false;
-    return (asked: Asked) => {
-      if (isOver || !route.test(asked.route)) return undefined;
+    return (request: SentRequest) => {
+      if (isOver || !route.test(request.route)) return undefined;
       isOver = true;
       return { code: 9, msg: 'busy' };
     };
@@ -81,11 +81,11 @@ describe('a save', () => {
   });
 
   test('succeeds if the devices have it, even without an answer', async () => {
-    const other = guests(await readWifi(local, false));
-    const change = (password: string) => (currentSsids: Ssid[]) => withChanges(currentSsids, other, { password });
-    line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+    const otherSsid = guests(await readWifi(local, false));
+    const change = (password: string) => (currentSsids: Ssid[]) => withChanges(currentSsids, otherSsid, { password });
+    line.fault = (request) => (isWrite(request) ? 'lost' : undefined);
     await changeWifis(local, false, change('answer lost'));
-    line.fault = (asked) => (isWrite(asked) ? 'cut' : undefined);
+    line.fault = (request) => (isWrite(request) ? 'cut' : undefined);
     await expect(changeWifis(local, false, change('never sent'))).rejects.toThrow();
     line.mend();
     // Another try writes nothing if the change is there.
@@ -168,9 +168,9 @@ describe('a save', () => {
     const isPost = ({ method, route }: { method: string; route: string }) => method === 'POST' && /wifi$/.test(route);
     const unseen = async (save: () => Promise<unknown>) => {
       let isCut = false;
-      line.fault = (asked) => {
+      line.fault = (request) => {
         if (isCut) return 'cut';
-        isCut = isPost(asked);
+        isCut = isPost(request);
         return isCut ? 'lost' : undefined;
       };
       await expect(save()).rejects.toThrow();
@@ -244,9 +244,9 @@ describe('a save', () => {
     expect(lan?.documents.ssidMacFilter.list.filter(({ type }: { type: string }) => type === 'allow')).toEqual([]);
     // The next Wi-Fi doesn't get the filter of one that was deleted elsewhere either.
     Object.assign(lan?.documents ?? {}, { ssidMacFilter: { list: [filter] } });
-    const next = await add();
+    const nextSsid = await add();
     expect(lan?.documents.ssidMacFilter.list.filter(({ type }: { type: string }) => type === 'allow')).toEqual([]);
-    await deleteSsid(cloud, true, next);
+    await deleteSsid(cloud, true, nextSsid);
   });
 
   test('that deletes the guests’ Wi-Fi lets others in its VLAN reach the other networks', async () => {
@@ -460,10 +460,10 @@ describe('a home router', () => {
     const productTypeCountList = [{ productType }, { productType: 'PEQ' }];
     const network = { productTypeCountList, masterList: productTypeCountList } as NetworkRecord;
     const list = [ssid(1, '1,2'), ssid(2, '2'), ssid(3, '1,2'), guest];
-    const [first = guest] = list;
-    const before = formOf(first);
+    const [firstSsid = guest] = list;
+    const before = formOf(firstSsid);
     const form = { ...before, password: 'Other-2027' };
-    const saved = withForm(network, list, { ssid: first, before, tried: [] }, form, changesOf(form, before, true));
+    const saved = withForm(network, list, { ssid: firstSsid, before, tried: [] }, form, changesOf(form, before, true));
     expect(saved.map(({ ssidName }) => ssidName)).toEqual(list.map(({ ssidName }) => ssidName));
   });
 
@@ -490,11 +490,11 @@ describe('a home router', () => {
 });
 
 test('a network keeps one Wi-Fi beside that for guests', () => {
-  const [main, other, guest] = [ssid(1, '1,2'), ssid(3, '1,2'), ssid(8, '1,2')];
+  const [main, otherSsid, guest] = [ssid(1, '1,2'), ssid(3, '1,2'), ssid(8, '1,2')];
   const usual = {} as NetworkRecord;
   const may = (list: Ssid[], removedSsid: Ssid, network = usual) => mayDelete(network, list, removedSsid);
   expect([may([main], main), may([main, guest], main), may([main, guest], guest)]).toEqual([false, false, true]);
-  expect(may([main, other, guest], main)).toBe(true);
+  expect(may([main, otherSsid, guest], main)).toBe(true);
   // With only `kuma` access points, it is a Wi-Fi like the others.
   const kuma = { mixSceneData: { kumaApOnline: 2 } } as NetworkRecord;
   expect([may([main, guest], main, kuma), isGuestSsid(kuma, guest)]).toEqual([true, false]);
@@ -511,10 +511,10 @@ test.each<[string, Partial<Ssid>, Partial<Ssid>]>([
   ['to the guests', { isGuest: 'true' }, { wlanId: 8, isGuest: 'true' }],
   ['on a home router to both bands', { relatedRadio: '1,2' }, { wlanId: 1, relatedRadio: '1,2' }],
 ])('a Wi-Fi that an earlier try has moved %s is found there', (_, changes, moved) => {
-  const [other, opened] = [ssid(3, '1'), ssid(2, '2')];
-  const currentSsids = [other, { ...opened, ...moved }];
+  const [otherSsid, opened] = [ssid(3, '1'), ssid(2, '2')];
+  const currentSsids = [otherSsid, { ...opened, ...moved }];
   expect(withChanges(currentSsids, opened, changes)).toEqual(currentSsids);
-  expect(() => withChanges([other], opened, changes)).toThrow(opened.ssidName);
+  expect(() => withChanges([otherSsid], opened, changes)).toThrow(opened.ssidName);
 });
 
 test('a Wi-Fi that is taken back from guests gets its old number, and is found there', () => {
@@ -534,20 +534,20 @@ test('saving another Wi-Fi meanwhile is no change of this one', () => {
 });
 
 test('only what the user has changed is written, and a name can be used once on each band', () => {
-  const stored = ssid(1, '1', { encryptionMode: 'wpa_wpa2-psk', upRate: 1000, ishidden: undefined });
-  const form = formOf(stored);
+  const storedSsid = ssid(1, '1', { encryptionMode: 'wpa_wpa2-psk', upRate: 1000, ishidden: undefined });
+  const form = formOf(storedSsid);
   expect(changesOf({ ...form, ishidden: true }, form, true)).toEqual({ ishidden: 'true' });
   // One whose clients sign in at a server gets a password instead.
   const atServer = formOf(ssid(2, '1', { encryptionMode: 'wpa2-enterprise', password: '' }));
   const password = 'welcome-2026';
   expect(changesOf({ ...atServer, password }, atServer, true)).toEqual({ password, encryptionMode: 'wpa_wpa2-psk' });
-  const next = { ...newForm(), ssidName: stored.ssidName, password: 'welcome-2026' };
-  expect(Object.keys(faultsOf(next, undefined, [stored]))).toEqual(['ssidName']);
-  expect(faultsOf({ ...next, relatedRadio: '2' }, undefined, [stored])).toEqual({});
+  const next = { ...newForm(), ssidName: storedSsid.ssidName, password: 'welcome-2026' };
+  expect(Object.keys(faultsOf(next, undefined, [storedSsid]))).toEqual(['ssidName']);
+  expect(faultsOf({ ...next, relatedRadio: '2' }, undefined, [storedSsid])).toEqual({});
   const wanVlans = [{ vlanId: 1 }, { vlanId: 35 }];
   const faultsIn = (vlanId: string, edited?: Ssid) => Object.keys(faultsOf({ ...form, vlanId }, edited, [], wanVlans));
-  expect([faultsIn('35', stored), faultsIn('1')]).toEqual([['vlanId'], []]);
-  expect(faultsIn('35', { ...stored, vlanId: '35' })).toEqual([]);
+  expect([faultsIn('35', storedSsid), faultsIn('1')]).toEqual([['vlanId'], []]);
+  expect(faultsIn('35', { ...storedSsid, vlanId: '35' })).toEqual([]);
 });
 
 test('Wi-Fis that share a VLAN with guests are named before guests join or leave it', () => {
@@ -566,13 +566,19 @@ test('Wi-Fis that share a VLAN with guests are named before guests join or leave
 });
 
 test('values that an SSID already has never prevent other changes', () => {
-  const stored = ssid(1, '1,2', { qosEnable: 'true', downRate: 1280, upRate: 0, wlanQosEnable: 'true', wlanUpRate: 5 });
-  const form = { ...formOf(stored), password: 'another-2026' };
+  const storedSsid = ssid(1, '1,2', {
+    qosEnable: 'true',
+    downRate: 1280,
+    upRate: 0,
+    wlanQosEnable: 'true',
+    wlanUpRate: 5,
+  });
+  const form = { ...formOf(storedSsid), password: 'another-2026' };
   expect(form).toMatchObject({ downRate: '10.0', upRate: '' });
   // Some devices send booleans instead of text.
-  expect(formOf({ ...stored, ishidden: true, enable: true })).toMatchObject({ ishidden: true, enable: true });
-  expect(faultsOf(form, stored, [stored])).toEqual({});
-  expect(Object.keys(faultsOf({ ...form, downRate: '0' }, stored, [stored]))).toEqual(['downRate']);
+  expect(formOf({ ...storedSsid, ishidden: true, enable: true })).toMatchObject({ ishidden: true, enable: true });
+  expect(faultsOf(form, storedSsid, [storedSsid])).toEqual({});
+  expect(Object.keys(faultsOf({ ...form, downRate: '0' }, storedSsid, [storedSsid]))).toEqual(['downRate']);
 });
 
 describe('the Wi-Fis of a home', () => {
@@ -675,9 +681,9 @@ describe('the Wi-Fis of a home', () => {
   test('a new router’s open Wi-Fi gets a password with its first own name, unless the user leaves it open', () => {
     const named = (ssidName: string) =>
       renamed(homeFormOf(groupOf('master', [ssid(1, '1,2', { ssidName, encryptionMode: 'open', password: '' })])), 'L');
-    const first = named('@Tolvar-m2B90');
-    expect([first, named('Linden')].map((form) => Object.keys(homeFaultsOf(form, [])))).toEqual([['password'], []]);
-    const open = { ...first, ssid: { ...first.ssid, encryptionMode: 'open' } };
+    const firstForm = named('@Tolvar-m2B90');
+    expect([firstForm, named('Linden')].map((form) => Object.keys(homeFaultsOf(form, [])))).toEqual([['password'], []]);
+    const open = { ...firstForm, ssid: { ...firstForm.ssid, encryptionMode: 'open' } };
     expect(homeFaultsOf(renamed(open, 'Linden'), [])).toEqual({});
   });
 

@@ -41,17 +41,17 @@ const USERS_TIMEOUT_MS = 5000;
 
 export const vlanOf = ({ vlanId }: Partial<Ssid>): string => `${vlanId || 1}`;
 
-/** Notes the SSID and the users of its VLAN before a write. `next`: the changes; missing if it is deleted. */
+/** Notes the SSID and the users of its VLAN before a write. `nextSsid`: the changes; missing if it is deleted. */
 export const recordBeforeWrite = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   state: WifiFormState,
   currentSsid: Ssid,
-  next?: Partial<Ssid>,
+  nextSsid?: Partial<Ssid>,
 ) => {
   state.last = currentSsid;
   if (state.ssid) state.settled ??= currentSsid;
-  const [vlan, to] = [vlanOf(currentSsid), next && vlanOf({ ...currentSsid, ...next })];
+  const [vlan, to] = [vlanOf(currentSsid), nextSsid && vlanOf({ ...currentSsid, ...nextSsid })];
   const isLeaving = vlan !== '1' && (vlan !== to || !!state.users);
   if (!network.nimboGroupId || !isLeaving) return;
   const reading = readUsers(network).catch(() => undefined);

@@ -25,7 +25,7 @@ export const PagedCards = <Row,>({ pages, keyOf, failure, empty, renderCard }: P
   if (!data?.length) {
     return (
       <Screen refreshing={isRefetching} onRefresh={renew}>
-        <Reading read={pages} failure={failure} loading={<Skeleton kind="block" />}>
+        <Reading query={pages} failure={failure} loading={<Skeleton kind="block" />}>
           {() => empty}
         </Reading>
       </Screen>

@@ -18,11 +18,11 @@ const readQuestions = async () => {
 export default function SystemNotice({ route: { params } }: ScreenProps<'SystemNotice'>) {
   const t = I18n.t;
   useHeader({ title: params?.title ?? t('notice.featureFeedback') });
-  const read = useRead([FEEDBACK_KEY], readQuestions);
+  const query = useRead([FEEDBACK_KEY], readQuestions);
   return (
-    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+    <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>
       <Reading
-        read={read}
+        query={query}
         failure={t('msgCenter.notRead')}
         isEmpty={({ length }) => !length}
         empty={<Empty icon="forum" title={t('msgCenter.none')} />}

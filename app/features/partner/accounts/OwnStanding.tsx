@@ -31,7 +31,7 @@ const cardOf = (standing: Standing): ComponentProps<typeof RequestCard> => {
 /** Shows the user's application to a master account, or the form for one. */
 export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?: PartnerRoleInfo }) {
   const t = I18n.t;
-  const read = useRead([APPLICATION_KEY, account], () => readStanding(roleInfo));
+  const query = useRead([APPLICATION_KEY, account], () => readStanding(roleInfo));
   /** The refused application that the user wants to repeat. */
   const [again, setAgain] = useState<SubBindApplication['id']>();
   const withdrawing = useWrite(withdraw, [APPLICATION_KEY], () =>
@@ -44,8 +44,8 @@ export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?:
     }
     return (
       <Screen
-        refreshing={read.isRefetching}
-        onRefresh={() => void read.refetch()}
+        refreshing={query.isRefetching}
+        onRefresh={() => void query.refetch()}
         foot={
           standing.state === 'refused' ? (
             <Button type="primary" onPress={() => setAgain(standing.application?.id)}>
@@ -54,7 +54,7 @@ export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?:
           ) : undefined
         }
       >
-        {read.error ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null}
+        {query.error ? <StaleNotice error={query.error} onRetry={query.refetch} /> : null}
         <RequestCard {...cardOf(standing)} />
         {standing.state === 'waiting' ? (
           <EndRow
@@ -68,7 +68,7 @@ export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?:
     );
   };
   return (
-    <ReadingScreen read={read} failure={t('Partner.failedToGetState')} loading={<Skeleton />}>
+    <ReadingScreen query={query} failure={t('Partner.failedToGetState')} loading={<Skeleton />}>
       {draw}
     </ReadingScreen>
   );

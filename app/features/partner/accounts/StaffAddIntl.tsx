@@ -20,8 +20,8 @@ import { WorkPostField } from './WorkPostField';
 /** Adds a sub-account that hasn't applied. */
 export default function StaffAddIntl({ route }: ScreenProps<'StaffAddIntl'>) {
   useHeader({ title: I18n.t('Partner.bindMember') });
-  const read = useRead(['work posts'], getWorkpostList);
-  return <ReadingScreen read={read}>{({ data = [] }) => <AddForm route={route} posts={data} />}</ReadingScreen>;
+  const query = useRead(['work posts'], getWorkpostList);
+  return <ReadingScreen query={query}>{({ data = [] }) => <AddForm route={route} posts={data} />}</ReadingScreen>;
 }
 
 function AddForm({ route, posts }: Pick<ScreenProps<'StaffAddIntl'>, 'route'> & { posts: WorkPost[] }) {

@@ -20,15 +20,15 @@ export default function StaffListIntl({ route }: ScreenProps<'StaffListIntl'>) {
 
 function SubAccounts({ account, title }: { account: string; title?: string }) {
   const t = I18n.t;
-  const read = useReadSubAccounts(account);
-  const role = read.data?.role;
+  const query = useReadSubAccounts(account);
+  const role = query.data?.role;
   const applies = role && !isMaster(role);
   useHeader({ title: title || t(applies ? 'Partner.becomeSubAccount' : 'Partner.subAccounts') });
   if (applies) return <OwnStanding account={account} />;
   return (
     <Screen
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
       foot={
         role ? (
           <Button type="primary" onPress={() => navigate('StaffAddIntl')}>
@@ -38,7 +38,7 @@ function SubAccounts({ account, title }: { account: string; title?: string }) {
       }
     >
       <Reading
-        read={read}
+        query={query}
         failure={t('Partner.getSubFailed')}
         isEmpty={({ open, bound, refused }) => !open.length && !bound.length && !refused.length}
         empty={<Empty icon="mystaff" title={t('Partner.noSubAccounts')} text={t('Partner.noSubAccountsText')} />}

@@ -79,9 +79,9 @@ test('an application can’t be refused once its sub-account is bound', async ()
   await signIn('cse@example.com');
   await apply(ask);
   await signIn(MASTER);
-  const [found] = (await readSubAccounts()).open;
-  if (!found) throw new Error('nobody has applied');
-  const request = { ...found, workPostCode: 'Business' };
+  const [foundAccount] = (await readSubAccounts()).open;
+  if (!foundAccount) throw new Error('nobody has applied');
+  const request = { ...foundAccount, workPostCode: 'Business' };
   line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'cut' : undefined);
   await expect(withShortTimeouts(() => addSubAccount(request))).rejects.toThrow();
   line.mend();
@@ -95,8 +95,8 @@ test('a refused application can no longer be approved', async () => {
   await signIn();
   await apply(ask);
   await signIn(MASTER);
-  const [found] = (await readSubAccounts()).open;
-  const request = { subUserId: 'installer@example.com', workPostCode: 'Business', id: found?.id };
+  const [foundAccount] = (await readSubAccounts()).open;
+  const request = { subUserId: 'installer@example.com', workPostCode: 'Business', id: foundAccount?.id };
   line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'lost' : undefined);
   await refuseRequest(request, 'Not now');
   await expect(addSubAccount(request)).rejects.toThrow('no longer open');
@@ -125,8 +125,8 @@ test('an approval that arrives while the applicant’s page is read is kept', as
   const approve = async () => {
     line.fault = () => undefined;
     await signIn(MASTER);
-    const found = (await readSubAccounts()).open.find(({ subUserId }) => subUserId.startsWith('nameless'));
-    await addSubAccount({ subUserId: '', ...found, workPostCode: 'Business' });
+    const foundAccount = (await readSubAccounts()).open.find(({ subUserId }) => subUserId.startsWith('nameless'));
+    await addSubAccount({ subUserId: '', ...foundAccount, workPostCode: 'Business' });
     await signIn('nameless@example.com');
   };
   line.fault = ({ route }) => (route.endsWith('/api/role') ? approve : undefined);

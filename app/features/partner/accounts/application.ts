@@ -83,9 +83,9 @@ export const apply = async ({ master, workPostCode, reason }: Application): Prom
 
 /** Checks first: the service would also withdraw an application that has been approved meanwhile. */
 export const withdraw = async (): Promise<void> => {
-  const last = await latest();
-  if (last?.processStatus === 'repealed') return;
-  if (last?.processStatus !== 'pending') throw new Error(I18n.t('Partner.notOpen'));
+  const lastApplication = await latest();
+  if (lastApplication?.processStatus === 'repealed') return;
+  if (lastApplication?.processStatus !== 'pending') throw new Error(I18n.t('Partner.notOpen'));
   await makeChange(
     () => ensureSuccess(cancelApplyBySub()),
     async () => (await latest())?.processStatus === 'repealed',

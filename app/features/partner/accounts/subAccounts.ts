@@ -57,7 +57,7 @@ export const readSubAccounts = async (): Promise<SubAccounts> => {
 export const useReadSubAccounts = (account: string) => useRead([SUB_ACCOUNTS_KEY, account], readSubAccounts);
 
 const isBound = async ({ subUserId }: SubBindRequest) =>
-  (await readBound()).some((one) => isSameAccount(one.subUserId, subUserId));
+  (await readBound()).some((account) => isSameAccount(account.subUserId, subUserId));
 
 const statusOf = async (id: SubBindRequest['id']) =>
   (await readApplications()).find((application) => application.id === id)?.processStatus;

@@ -119,7 +119,7 @@ export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
           {t('Workshop.joinWorkshop')}
         </Button>
       </Card>
-      <History read={log} onOpen={(entryCode) => navigate('Schedule', { workshopCode: entryCode, refresh })} />
+      <History query={log} onOpen={(entryCode) => navigate('Schedule', { workshopCode: entryCode, refresh })} />
     </Screen>
   );
 }

@@ -16,19 +16,19 @@ import { useKinds } from '../events/kinds';
 const MAX_ENTRIES = 5;
 
 type Props = {
-  read: ReturnType<typeof useRead<AttendanceLogEntry[]>>;
+  query: ReturnType<typeof useRead<AttendanceLogEntry[]>>;
   onOpen: (workshopCode: string) => void;
 };
 
 /** The user's latest check-ins. */
-export function History({ read, onOpen }: Props) {
+export function History({ query, onOpen }: Props) {
   const t = I18n.t;
   const zone = useSelector(({ app }: StoreState) => app.nimboAuth?.timeZone);
   const kinds = useKinds() ?? [];
   const named = (list: AttendanceLogEntry[]) => list.filter(({ theme }) => theme).slice(0, MAX_ENTRIES);
   return (
     <Reading
-      read={read}
+      query={query}
       failure={t('Workshop.logFailed')}
       isEmpty={(list) => !named(list).length}
       empty={

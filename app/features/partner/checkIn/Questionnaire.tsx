@@ -72,7 +72,7 @@ function Form({ params, read, onDone }: FormProps) {
 export default function Questionnaire({ route }: Props) {
   const t = I18n.t;
   const { params } = route;
-  const read = useRead(['event questions', `${params?.type}`], () => readQuestions(params?.type));
+  const query = useRead(['event questions', `${params?.type}`], () => readQuestions(params?.type));
   const leave = () => {
     if (params?.roleInfo) params.setRoleInfo?.(params.roleInfo);
     back(route);
@@ -83,7 +83,7 @@ export default function Questionnaire({ route }: Props) {
       message: t('Workshop.questionError1'),
       buttons: [{ text: t('Common.Cancel') }, { text: t('Common.Confirm'), onPress: then }],
     });
-  const hasAnswers = !!params?.workshopCode && !!read.data?.questions.length;
+  const hasAnswers = !!params?.workshopCode && !!query.data?.questions.length;
   const onBack = () => (hasAnswers ? askFirst(leave) : leave());
   useHeader({ title: t('Workshop.questionnaire'), onBack });
   useBackButton(onBack);
@@ -91,7 +91,7 @@ export default function Questionnaire({ route }: Props) {
   useClosing(() => params?.refresh?.(params.workshopCode));
   if (!params?.workshopCode) return <NoEvent />;
   return (
-    <ReadingScreen read={read} failure={t('home.getNpsFailed')}>
+    <ReadingScreen query={query} failure={t('home.getNpsFailed')}>
       {(form) => <Form params={params} read={form} onDone={leave} />}
     </ReadingScreen>
   );

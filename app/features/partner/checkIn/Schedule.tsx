@@ -63,7 +63,7 @@ export default function Schedule({ route }: ScreenProps<'Schedule'>) {
   });
   const [roleInfo, setRoleInfo] = useState(given);
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
-  const read = useRead([CHECK_INS_KEY, account, workshopCode], async () => {
+  const query = useRead([CHECK_INS_KEY, account, workshopCode], async () => {
     const [entry, role] = await Promise.all([
       workshopCode ? findCheckIn(workshopCode) : undefined,
       // The role only saves some typing, so don't wait long for it.
@@ -74,7 +74,7 @@ export default function Schedule({ route }: ScreenProps<'Schedule'>) {
     return { entry, role: roleInfo?.userName ? roleInfo : (role?.data ?? {}) };
   });
   // A check-in stays valid. An old answer without one doesn't count: the user may have checked in since.
-  const data = read.data?.entry || !(read.isFetching || read.error) ? read.data : undefined;
+  const data = query.data?.entry || !(query.isFetching || query.error) ? query.data : undefined;
   const openQuestions = () =>
     navigate(kind === KIT_KIND ? 'QuestionnaireTavrin' : 'Questionnaire', {
       workshopCode,
@@ -94,7 +94,7 @@ export default function Schedule({ route }: ScreenProps<'Schedule'>) {
 
   if (!workshopCode) return <NoEvent />;
   return (
-    <ReadingScreen read={{ ...read, data }} failure={t('Workshop.logFailed')} loading={<Skeleton />}>
+    <ReadingScreen query={{ ...query, data }} failure={t('Workshop.logFailed')} loading={<Skeleton />}>
       {({ entry }) => {
         if (entry) return <CheckedIn entry={entry} onDone={() => back(route)} />;
         if (kind === undefined) return <NoEvent workshopCode={workshopCode} />;

@@ -32,9 +32,9 @@ beforeEach(async () => {
 
 const own = async (code: string) => {
   const { data = [] } = await getScheduleList(ownAccount(), 'workshop');
-  const found = data.find(({ workshopCode }) => workshopCode === code);
-  if (!found) throw new Error(`no ${code}`);
-  return withTimes(found);
+  const foundSchedule = data.find(({ workshopCode }) => workshopCode === code);
+  if (!foundSchedule) throw new Error(`no ${code}`);
+  return withTimes(foundSchedule);
 };
 const asked = (part: string) => line.asked.filter(({ route }) => route.includes(part)).length;
 const organiser = { mayPublish: true };
@@ -169,8 +169,8 @@ test('without the right to publish, a save leaves the online meeting as it is', 
 });
 
 test('if the cloud objects to a change, the user decides', async () => {
-  const [before, other] = [await own('MESH26'), await own('WIFI7')];
-  const form = { ...formOf(before), date: other.date, from: other.from, to: other.to };
+  const [before, otherEvent] = [await own('MESH26'), await own('WIFI7')];
+  const form = { ...formOf(before), date: otherEvent.date, from: otherEvent.from, to: otherEvent.to };
   const press = (index: number) =>
     jest.mocked(ask).mockImplementation(({ buttons }) => {
       buttons[index]?.onPress?.();
@@ -181,7 +181,7 @@ test('if the cloud objects to a change, the user decides', async () => {
   expect((await own('MESH26')).date).toBe(before.date);
   press(1);
   await changeEvent(form, before, organiser);
-  expect((await own('MESH26')).date).toBe(other.date);
+  expect((await own('MESH26')).date).toBe(otherEvent.date);
   expect(jest.mocked(ask).mock.calls[0]?.[0].message).toContain('Wi-Fi 7 for hotels');
 });
 

@@ -52,13 +52,13 @@ function OwnPlace({ role, application }: { role: PartnerRoleInfo; application: P
 function Programme({ account }: { account: string }) {
   const t = I18n.t;
   const isDistributor = useMembership().team?.teamType === Provider;
-  const read = useRead(['partner programme', account], async () => {
+  const query = useRead(['partner programme', account], async () => {
     const [role, application] = await Promise.all([readRole(), readApplication(account)]);
     return { role, application };
   });
   return (
-    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
-      <Reading read={read}>{(place) => <OwnPlace {...place} />}</Reading>
+    <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>
+      <Reading query={query}>{(place) => <OwnPlace {...place} />}</Reading>
       <Rows>
         {isDistributor ? (
           <Row title={t('Partner.registeredMng')} icon="mystaff" onPress={() => navigate('PartnerMng')} />

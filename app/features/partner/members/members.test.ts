@@ -1,4 +1,4 @@
-import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { getCouponList, type PartnerCoupon, type PartnerRoleInfo, readRole } from '../accounts/partnerCalls';
@@ -54,8 +54,8 @@ test('a coupon is marked as new for a week, and can be handed in and taken back'
   expect(faceOf({ ...coupon, state: 5 })).toEqual({});
 
   await signIn();
-  const [first] = (await getCouponList()).data ?? [];
-  const code = `${first?.couponCode}`;
+  const [firstCoupon] = (await getCouponList()).data ?? [];
+  const code = `${firstCoupon?.couponCode}`;
   line.fault = ({ route }) => (route.includes('/coupon/use') ? 'lost' : undefined);
   expect(await moveCoupon('use', code)).toBe('Workshop.useCouponSuccess');
   line.mend();
@@ -115,8 +115,8 @@ test('a coupon is spent once, however often the review has to be sent', async ()
   const onSpent = jest.fn();
   const begun = {};
   const send = () => sendReview(begun, { ...review, onSpent });
-  const isSpending = ({ route }: Asked) => route.endsWith('/partner/use');
-  line.fault = (one) => (isSpending(one) ? 'lost' : line.asked.some(isSpending) ? 'cut' : undefined);
+  const isSpending = ({ route }: SentRequest) => route.endsWith('/partner/use');
+  line.fault = (request) => (isSpending(request) ? 'lost' : line.asked.some(isSpending) ? 'cut' : undefined);
   await expect(withShortTimeouts(() => send())).rejects.toThrow();
   // The coupon may have been spent, so the user can't choose another one.
   expect(onSpent).toHaveBeenCalledTimes(1);

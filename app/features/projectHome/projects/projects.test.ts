@@ -9,7 +9,7 @@ import { storedTexts } from '#/core/text/storedTexts';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
 import { noteBrought } from '#/model/devices/brought';
 import { noteDone, noteSentAway } from '#/model/devices/sentAway';
-import { type Asked, type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -304,15 +304,15 @@ test.each([
     line.mend();
     return [!!named(name), question()?.message];
   };
-  const isDrop = ({ method }: Asked) => method === 'DELETE';
+  const isDrop = ({ method }: SentRequest) => method === 'DELETE';
   const reason = I18n.t('projectV2.deleteFailReason', { msgEn: refusal.msg });
-  expect(await attempt((asked) => (isDrop(asked) ? refusal : undefined))).toEqual([true, reason]);
+  expect(await attempt((request) => (isDrop(request) ? refusal : undefined))).toEqual([true, reason]);
   // Loses the answer to the deletion. Later requests get the fault `after`.
   const silence = (after: Fault) => {
     let isLost = false;
-    return (asked: Asked) => {
+    return (request: SentRequest) => {
       if (isLost) return after;
-      isLost = isDrop(asked);
+      isLost = isDrop(request);
       return isLost ? 'lost' : undefined;
     };
   };
@@ -323,8 +323,8 @@ test.each([
   await syncNetworks();
   await syncShareNetworks();
   let isLost = false;
-  const once = (asked: Asked) => {
-    if (isLost || !isDrop(asked)) return undefined;
+  const once = (request: SentRequest) => {
+    if (isLost || !isDrop(request)) return undefined;
     isLost = true;
     return 'lost' as const;
   };

@@ -17,12 +17,12 @@ const MAX_CLIENTS_SHOWN = 6;
 
 export default function AccessControlCard({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
-  const read = useAclClients(network, fromNimbo);
+  const query = useAclClients(network, fromNimbo);
   const { choose, isBusy } = useOpenRules({ network, fromNimbo });
   const openAll = () => navigate('AclUserList', { network, fromNimbo });
   return (
     <Reading
-      read={read}
+      query={query}
       loading={<Skeleton />}
       failure={t('accessControl.getUserListFail')}
       isEmpty={({ clients }) => !clients.length}

@@ -227,8 +227,8 @@ describe('a device to reach from afar', () => {
   });
 
   test('can’t be changed by a user who may only look', async () => {
-    const [first, second] = await readTargets(office);
-    if (!first || !second) throw new Error('no targets');
+    const [firstTunnel, second] = await readTargets(office);
+    if (!firstTunnel || !second) throw new Error('no targets');
     const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
     const { shares } = sim.world.networks.find(({ lnid }) => lnid === office.lnid) as Network;
     shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
@@ -236,8 +236,8 @@ describe('a device to reach from afar', () => {
     const shared: NetworkRecord = { ...office, isShared: true, syncNimboStatus: 'SYNCOK' };
     const before = await readTargets(shared);
     await expect(openTarget(shared, second)).rejects.toThrow(I18n.t('common.noPrermission'));
-    await expect(closeTarget(shared, first)).rejects.toThrow(I18n.t('common.noPrermission'));
-    await expect(deleteTarget(shared, first)).rejects.toThrow(I18n.t('common.noPrermission'));
+    await expect(closeTarget(shared, firstTunnel)).rejects.toThrow(I18n.t('common.noPrermission'));
+    await expect(deleteTarget(shared, firstTunnel)).rejects.toThrow(I18n.t('common.noPrermission'));
     expect(await readTargets(shared)).toEqual(before);
     shares.pop();
     await signIn();

@@ -8,7 +8,7 @@ import { useAreas } from './useAreas';
 
 /** The devices at the doors of the buildings, one building at a time. */
 export function Buildings({ network, top, onDevice }: KindProps) {
-  const { read, areas } = useAreas(network, 'building', getSmartCommunityBuildingInfo);
+  const { query, areas } = useAreas(network, 'building', getSmartCommunityBuildingInfo);
   const [name, setName] = useState<string>();
   const chosen = Math.max(
     areas.findIndex(({ area }) => area === name),
@@ -17,7 +17,7 @@ export function Buildings({ network, top, onDevice }: KindProps) {
   const building = areas[chosen];
   return (
     <AreaPage
-      read={read}
+      query={query}
       top={top}
       foot={
         areas.length ? (

@@ -51,7 +51,7 @@ const CameraRow = ({ camera, part, isFirst, onPress }: RowProps) => {
 
 /** The cameras of all areas. The strip at the foot scrolls to an area. */
 export function Cameras({ network, top, onDevice }: KindProps) {
-  const { read, areas } = useAreas(network, 'monitor', getSmartCommunityMonitorInfo);
+  const { query, areas } = useAreas(network, 'monitor', getSmartCommunityMonitorInfo);
   const lines = useMemo(() => linesOf(areas), [areas]);
   const list = useRef<FlashListRef<Line>>(null);
   const [chosen, setChosen] = useState(0);
@@ -59,7 +59,7 @@ export function Cameras({ network, top, onDevice }: KindProps) {
   const scrollTarget = useRef<number>(undefined);
   if (!areas.length) {
     return (
-      <AreaPage read={read} top={top}>
+      <AreaPage query={query} top={top}>
         {() => null}
       </AreaPage>
     );
@@ -86,16 +86,16 @@ export function Cameras({ network, top, onDevice }: KindProps) {
         data={lines}
         keyExtractor={({ at, camera }, index) => `${at} ${camera?.id ?? index}`}
         contentContainerStyle={styles.page}
-        refreshing={read.isRefetching}
-        onRefresh={() => void read.refetch()}
+        refreshing={query.isRefetching}
+        onRefresh={() => void query.refetch()}
         onScrollBeginDrag={() => {
           scrollTarget.current = undefined;
         }}
         onViewableItemsChanged={({ viewableItems }) => updateChosen(viewableItems.map(({ item }) => item.at))}
         ListHeaderComponent={
-          read.error ? (
+          query.error ? (
             <View style={styles.above}>
-              <StaleNotice error={read.error} onRetry={read.refetch} />
+              <StaleNotice error={query.error} onRetry={query.refetch} />
             </View>
           ) : null
         }

@@ -23,13 +23,13 @@ export default function CommunityItemDetail({ route }: ScreenProps<'CommunityIte
   });
   // An alarm and a device may have the same id.
   const key = [...communityKey(network), isWarning(itemInfo) ? 'ofWarning' : 'device', itemInfo.id ?? ''];
-  const read = useRead(key, () => readDevice(network, detailType, itemInfo));
-  const { data = isWarning(itemInfo) ? undefined : { device: itemInfo } } = read;
+  const query = useRead(key, () => readDevice(network, detailType, itemInfo));
+  const { data = isWarning(itemInfo) ? undefined : { device: itemInfo } } = query;
   return (
-    <ReadingScreen read={{ ...read, data }} failure={t('SmartCommunity.deviceNotFound')} loading={<Skeleton />}>
+    <ReadingScreen query={{ ...query, data }} failure={t('SmartCommunity.deviceNotFound')} loading={<Skeleton />}>
       {({ device }) =>
         device && (
-          <History network={network} kind={detailType} device={device} read={read}>
+          <History network={network} kind={detailType} device={device} read={query}>
             {isWarning(itemInfo) ? <Notice text={`${itemInfo.warnLog}\n${timeOf(itemInfo.warnCreateTime)}`} /> : null}
             <DeviceFacts kind={detailType} device={device} />
           </History>

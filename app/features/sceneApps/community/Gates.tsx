@@ -9,9 +9,9 @@ import { deviceState } from './deviceState';
 import { useAreas } from './useAreas';
 
 export function Gates({ network, top }: KindProps) {
-  const { read } = useAreas(network, 'gate', getSmartCommunityGateInfo);
+  const { query } = useAreas(network, 'gate', getSmartCommunityGateInfo);
   return (
-    <AreaPage read={read} top={top}>
+    <AreaPage query={query} top={top}>
       {(areas) =>
         areas.map(({ area, data }) => (
           <Rows key={area} title={area || '--'}>

@@ -71,7 +71,7 @@ export function History({ network, kind, device, read, children }: Props) {
           <View style={styles.above}>
             {children}
             <Reading
-              read={{ ...pages, error, refetch }}
+              query={{ ...pages, error, refetch }}
               failure={t('SmartCommunity.historyNotRead')}
               isEmpty={(list) => !list.length}
               empty={<Text style={type.note}>{t('SmartCommunity.noHistory')}</Text>}

@@ -27,7 +27,7 @@ export default function SmartCommunity({ network, fromNimbo, time }: SceneCardPr
   return (
     <>
       <Reading
-        read={counts}
+        query={counts}
         loading={<Skeleton kind="block" />}
         failure={t('SmartCommunity.notRead')}
         isEmpty={({ kinds }) => kinds.every(({ total }) => !total)}
@@ -42,7 +42,7 @@ export default function SmartCommunity({ network, fromNimbo, time }: SceneCardPr
         {({ kinds }) => <CountBlocks network={network} fromNimbo={fromNimbo} kinds={kinds} />}
       </Reading>
       <Reading
-        read={warnings}
+        query={warnings}
         loading={null}
         failure={t('utils.commonAlarmQueryFail')}
         isEmpty={(list) => !list.length}

@@ -39,9 +39,9 @@ test('buildings are sorted by number, floors are aligned, and controllers are at
   expect(elm).toMatchObject({ doorMachineName: 'Doors', controlerName: 'Controllers', maxFloor: 6 });
   const rows = elm?.data.map(({ unit, data }) => [
     unit,
-    ...data.map(({ floor, doorMachine, controler, data: [first] }) => [
+    ...data.map(({ floor, doorMachine, controler, data: [firstDevice] }) => [
       floor ?? doorMachine ?? controler,
-      first?.roomNum,
+      firstDevice?.roomNum,
     ]),
   ]);
   const floors = (...rooms: string[]) => rooms.map((room) => [room[0], room]);

@@ -11,9 +11,9 @@ export const useAreas = <T>(
   kind: CommunityKind,
   ask: (network: CloudNetwork) => Promise<CloudResult<{ areaIndexList: T[] }>>,
 ) => {
-  const read = useRead([...communityKey(network), kind], async () => {
+  const query = useRead([...communityKey(network), kind], async () => {
     const { areaIndexList = [] } = await ensureSuccess(callInTenant(network, () => ask(network)));
     return { areas: areaIndexList };
   });
-  return { read, areas: read.data?.areas ?? [] };
+  return { query, areas: query.data?.areas ?? [] };
 };

@@ -15,9 +15,9 @@ const REFRESH_INTERVAL_MS = 5000;
 /** The Internet lines, each with the share of the total bandwidth that it uses now. */
 export function LinesInUse({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
-  const read = useRead(linesKey(network), () => readLines(network));
+  const query = useRead(linesKey(network), () => readLines(network));
   return (
-    <Reading read={read} loading={<Skeleton kind="rows" />} failure={t('sceneApply.linesNotRead')}>
+    <Reading query={query} loading={<Skeleton kind="rows" />} failure={t('sceneApply.linesNotRead')}>
       {({ lines, totalMbps }) => (
         <>
           <ApplyHeaderStatus

@@ -38,7 +38,7 @@ export default function Mllb({ network }: SceneCardProps) {
   return (
     <>
       <LinesInUse network={network} />
-      <Reading read={read} loading={<Skeleton kind="rows" rows={1} />} failure={t('sceneApply.balancingNotRead')}>
+      <Reading query={read} loading={<Skeleton kind="rows" rows={1} />} failure={t('sceneApply.balancingNotRead')}>
         {({ isOn }) => (
           <Rows title={t('NetSceneSmart.schemeConfig')} note={t('sceneApply.netMllbNote')}>
             <SwitchRow

@@ -34,7 +34,7 @@ export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps)
   const edit = () =>
     navigate('EditIntFlowCtrl', { network, fromNimbo: true, isFromScene: true, refresh: () => void read.refetch() });
   return (
-    <Reading read={read} loading={<Skeleton kind="rows" />} failure={t('createNet.canNotGetFlow')}>
+    <Reading query={read} loading={<Skeleton kind="rows" />} failure={t('createNet.canNotGetFlow')}>
       {({ bands }) => (
         <>
           <Rows>

@@ -118,11 +118,11 @@ test('a range that gets another line loses the first one, and other users’ ran
     ['Warehouse', ''],
   ]);
   const [, office, warehouse] = segments;
-  const [first, second] = lines;
+  const [firstLine, second] = lines;
   if (!office || !warehouse) throw new Error('no segments');
   const aliases = async () => (await readRoutes(network)).map(({ lanDesc, wanAlias }) => [lanDesc, wanAlias]);
-  await changeRoutes(network, [{ segment: office, line: first }]);
-  await changeRoutes(network, [{ segment: warehouse, line: first }]);
+  await changeRoutes(network, [{ segment: office, line: firstLine }]);
+  await changeRoutes(network, [{ segment: warehouse, line: firstLine }]);
   expect(await changeRoutes(network, [{ segment: office, line: second }])).toEqual({ left: 2 });
   expect(await aliases()).toEqual([
     ['Warehouse', 'WAN'],
@@ -135,14 +135,14 @@ test('a range that gets another line loses the first one, and other users’ ran
   let refusals = 1;
   line.fault = ({ method, route }) =>
     method === 'POST' && route.includes('routemap') && refusals-- > 0 ? { code: 9, msg: 'busy' } : undefined;
-  await expect(changeRoutes(network, [{ segment: office, line: first }])).rejects.toThrow('busy');
+  await expect(changeRoutes(network, [{ segment: office, line: firstLine }])).rejects.toThrow('busy');
   line.mend();
   expect(await aliases()).toEqual([
     ['Warehouse', 'WAN'],
     ['Office', 'WAN1'],
   ]);
   const computer = { lanIp: '192.168.71.20', lanMask: '255.255.255.255', lanDesc: 'Till' };
-  await changeRoutes(network, [{ segment: { ...computer, wanAlias: '' }, line: first }]);
+  await changeRoutes(network, [{ segment: { ...computer, wanAlias: '' }, line: firstLine }]);
   expect(await changeRoutes(network, [{ segment: office }])).toEqual({ left: 2 });
   expect((await readPolicyPlan(network)).segments).toMatchObject([
     { lanDesc: 'TwinRivers', wanAlias: '' },

@@ -111,7 +111,8 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       ...(isEdit && { onPressDelete: remover({ scene, change }, item) }),
     };
     if (item.workType === 'wireless') {
-      const getFinalState = (next: SceneBusinessItem) => change((currentScene) => takeWireless(currentScene, next));
+      const getFinalState = (nextBusiness: SceneBusinessItem) =>
+        change((currentScene) => takeWireless(currentScene, nextBusiness));
       return navigate('NoneGwWirelessItem', { ...params, canSetVlan1: true, getFinalState });
     }
     navigate('NoneGwLineNetItem', {
@@ -120,7 +121,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       isFirstEnter: false,
       hasTopoSuccess: false,
       loqDevList,
-      getFinalState: (next, ports) => change((currentScene) => takeWired(currentScene, next, ports)),
+      getFinalState: (nextBusiness, ports) => change((currentScene) => takeWired(currentScene, nextBusiness, ports)),
     });
   };
   const add = (kind: Kind) => {

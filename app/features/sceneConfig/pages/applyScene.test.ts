@@ -11,7 +11,7 @@ import { changeSwitch } from '#/features/switchTools/device/changeSwitch';
 import { removeVlan } from '#/features/switchTools/device/vlanMembers';
 import { changeEachSwitch } from '#/features/switchTools/network/listedSwitch';
 import { findLoopSwitches, readSwitch, setLoop } from '#/features/switchTools/network/loops';
-import { type Asked, type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
 import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
@@ -53,7 +53,11 @@ test('applying a scene while the devices still apply a colleague’s keeps both'
     const wireCfg = { ...item.wireCfg, ssidName, ssidPassword: 'Maple-2026' };
     return takeWireless(scene, { ...item, vlan, ipRange, wireCfg });
   };
-  const [theirs, ownScene, next] = [await open('Terrace', '41'), await open('Bar', '42'), await open('Roof', '43')];
+  const [theirs, ownScene, nextScene] = [
+    await open('Terrace', '41'),
+    await open('Bar', '42'),
+    await open('Roof', '43'),
+  ];
   const names = () => {
     const office = sim.world.lans.find(({ id }) => id === 'office');
     return office?.documents.wireless.ssidList.map(({ ssidName }: { ssidName: string }) => ssidName);
@@ -62,7 +66,7 @@ test('applying a scene while the devices still apply a colleague’s keeps both'
   // The phone also loses its connection for a moment.
   let looks = 0;
   line.fault = ({ route }) => (/exec_device_log/.test(route) && ++looks === 2 ? 'cut' : undefined);
-  await withShortTimeouts(() => Promise.all([ownScene, next].map((scene) => applyScene(to, scene))));
+  await withShortTimeouts(() => Promise.all([ownScene, nextScene].map((scene) => applyScene(to, scene))));
   while (!names().includes('Roof')) await new Promise((resolve) => setTimeout(resolve, 100));
   expect(names()).toEqual(expect.arrayContaining(['Terrace', 'Bar']));
 });
@@ -226,7 +230,7 @@ test('after a failed first press, the second one updates the Internet line of a 
     const lineFor = (lanIp: string) => ({ wanAlias: 'WAN1', wanIp: '10.1.1.2', lanIp, lanMask: '255.255.255.0' });
     documents.policyRoutes = [lineFor(guests.ipRange.ipaddr)];
     const ipRange = { ...guests.ipRange, ipaddr: `192.168.${vlan}.1` };
-    const next = takeWireless(scene, { ...guests, vlan, ipRange });
+    const nextScene = takeWireless(scene, { ...guests, vlan, ipRange });
     const tried: Tried[] = [];
     let isOver = false;
     line.fault = ({ method, route }) => {
@@ -234,9 +238,9 @@ test('after a failed first press, the second one updates the Internet line of a 
       isOver = method !== 'GET' && struck.test(route);
       return isOver ? fault : undefined;
     };
-    await expect(apply(next, tried)).rejects.toThrow();
+    await expect(apply(nextScene, tried)).rejects.toThrow();
     line.mend();
-    await apply(next, tried);
+    await apply(nextScene, tried);
     expect(documents.policyRoutes).toMatchObject([lineFor(`192.168.${vlan}.1`)]);
   };
   await move('71', /sceneconf\/quick/, 'lost', 'cut');
@@ -273,8 +277,8 @@ test('an offline device with a queued command is not waited for', async () => {
   const hotel = networkOf(sim, 'harborview0001');
   const device = sim.world.devices.find(({ networkId, status }) => networkId === hotel.lnid && status === 'OFF');
   const queued = { id: 1, devSn: device?.serialNumber, status: 'QUEUE', createTime: Date.now() - 60000 };
-  const isLook = ({ route }: Asked) => /exec_device_log/.test(route);
-  line.fault = (asked) => (isLook(asked) ? { code: 0, count: 1, execDevLogs: [queued] } : undefined);
+  const isLook = ({ route }: SentRequest) => /exec_device_log/.test(route);
+  line.fault = (request) => (isLook(request) ? { code: 0, count: 1, execDevLogs: [queued] } : undefined);
   await waitForDevices(hotel);
   expect(line.asked.filter(isLook)).toHaveLength(1);
 });

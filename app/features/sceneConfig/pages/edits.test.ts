@@ -106,11 +106,11 @@ test('a wired network takes its ports, and releases them when it is deleted', ()
 });
 
 test('a Wi-Fi in the default VLAN ignores the addresses of the form', () => {
-  const next = takeWireless(
+  const nextScene = takeWireless(
     scene,
     business(defaultWireItem, '1', { ipRange: { ...defaultWireItem.ipRange, ipaddr: '10.1.1.1' } }),
   );
-  expect(next.wirelessList[0]?.ipRange).toMatchObject({ ipaddr: '192.168.10.1', netMask: '255.255.255.0' });
+  expect(nextScene.wirelessList[0]?.ipRange).toMatchObject({ ipaddr: '192.168.10.1', netMask: '255.255.255.0' });
 });
 
 test('a Wi-Fi that leaves the default VLAN is offered free addresses', () => {
@@ -140,8 +140,8 @@ test('a limit switches flow control on, and ends with it', () => {
 
 test('Wi-Fi times go with the number of the Wi-Fi', () => {
   const tmngt = { tmngtName: 'Opening hours', tmmode: 'def', ssidTmngInfo: {} };
-  const next = takeTimes(scene, true, [{ wlanId: 1, tmngt }]);
-  expect(next.wirelessList.filter(({ isOpen }) => isOpen).map((item) => item.tmngt?.tmmode)).toEqual([
+  const nextScene = takeTimes(scene, true, [{ wlanId: 1, tmngt }]);
+  expect(nextScene.wirelessList.filter(({ isOpen }) => isOpen).map((item) => item.tmngt?.tmmode)).toEqual([
     'def',
     undefined,
   ]);
@@ -172,11 +172,11 @@ test('a scene with conflicts can’t be applied', () => {
   expect(hasRoom({ ...own, lineNetList: many.slice(0, 7) }, 'ovra', 'lineNet')).toBe(false);
   expect(problemOf({ ...own, lineNetList: many })).toBe(text('vlanOutOfRange'));
   expect(problemOf({ ...own, lineNetList: many }, 'knet')).toBeUndefined();
-  const [first] = many as [SceneBusinessItem];
-  const twice = [first, { ...first, keyId: 99, workName: 'Other' }];
+  const [firstBusiness] = many as [SceneBusinessItem];
+  const twice = [firstBusiness, { ...firstBusiness, keyId: 99, workName: 'Other' }];
   const names = { name: 'Own 50', other: 'Other', vlan: '50' };
   expect(problemOf({ ...own, lineNetList: twice })).toBe(text('vlanIdCannotRepeated', names));
-  const inside = { ...first, ipRange: { ...first.ipRange, ipaddr: '192.168.10.9' } };
+  const inside = { ...firstBusiness, ipRange: { ...firstBusiness.ipRange, ipaddr: '192.168.10.9' } };
   expect(problemOf({ ...own, lineNetList: [inside] })).toBe(text('hasRepeatWithDefault', { workName: 'Own 50' }));
   expect(problemOf({ ...own, lineNetList: [{ ...inside, isOpen: false }] })).toBeUndefined();
   const ninth = Array.from({ length: 9 }, (_, i) => business(defaultWireItem, '1', { keyId: 70 + i }));

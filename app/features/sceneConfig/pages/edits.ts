@@ -159,8 +159,8 @@ export const takeFlow = (scene: SceneState, row: FlowItem): SceneState => {
     if (!limit) return item;
     return { ...item, flowCfg: { ...item.flowCfg, ...limit, isLimit: row.isOpen && limit.isLimit } };
   };
-  const next = changeApplication(scene, 'flowCtrl', () => row);
-  return { ...next, wirelessList: scene.wirelessList.map(limited), lineNetList: scene.lineNetList.map(limited) };
+  const nextScene = changeApplication(scene, 'flowCtrl', () => row);
+  return { ...nextScene, wirelessList: scene.wirelessList.map(limited), lineNetList: scene.lineNetList.map(limited) };
 };
 
 /** `times`: the hours of each Wi-Fi that has some. */
@@ -184,10 +184,10 @@ export const takeIptv = (
   { hasVu, vuPortSelected = scene.vuPortSelected, ...row }: ReturnedIptv,
   loqDevList: SwitchRecord[],
 ): SceneState => {
-  const next = changeApplication({ ...scene, vuPortSelected, loqDevList }, 'iptv', () => row);
-  if (hasVu) return next;
+  const nextScene = changeApplication({ ...scene, vuPortSelected, loqDevList }, 'iptv', () => row);
+  if (hasVu) return nextScene;
   return {
-    ...next,
+    ...nextScene,
     lineNetList: scene.lineNetList.map((item) => ({
       ...item,
       devSelected: withSwitches(item.devSelected, loqDevList),
@@ -250,7 +250,9 @@ const businessesJoined = (scene: SceneState) => {
   const former = new Map(allOf(scene.before).map(({ keyId, vlan }) => [keyId, vlan]));
   const allBusinesses = allOf(scene).filter(({ vlan }) => vlan !== '1');
   return allBusinesses
-    .flatMap((business, i) => allBusinesses.slice(i + 1).map((other) => ({ one: business, other })))
+    .flatMap((business, i) =>
+      allBusinesses.slice(i + 1).map((otherBusiness) => ({ one: business, other: otherBusiness })),
+    )
     .find(({ one, other }) => one.vlan === other.vlan && [one, other].some((it) => former.get(it.keyId) !== it.vlan));
 };
 

@@ -99,8 +99,8 @@ test('a colleague’s changes of the Wi-Fis stay', async () => {
   });
   const rename = (ssidName: string) => (item: (typeof scene.wirelessList)[number]) =>
     item.wireCfg.wlanId === 3 ? { ...item, wireCfg: { ...item.wireCfg, ssidName } } : item;
-  const [first] = scene.wirelessList as [(typeof scene.wirelessList)[number]];
-  const own = { ...first, wireCfg: { wlanId: 2, ssidName: 'Events', ssidPassword: '' } };
+  const [firstBusiness] = scene.wirelessList as [(typeof scene.wirelessList)[number]];
+  const own = { ...firstBusiness, wireCfg: { wlanId: 2, ssidName: 'Events', ssidPassword: '' } };
   const wirelessList = [...scene.wirelessList.map(rename('Reading room')), own];
   const currentBusinesses = await readWifis(networkOf(sim, LIBRARY));
   documents.wireless.ssidList = before;
@@ -111,12 +111,12 @@ test('a colleague’s changes of the Wi-Fis stay', async () => {
     { wlanId: 4, ssidName: 'Events' },
   ]);
   expect(
-    wifisOver(currentBusinesses, { ...scene, wirelessList: [first] }).map(({ wireCfg }) => wireCfg.wlanId),
+    wifisOver(currentBusinesses, { ...scene, wirelessList: [firstBusiness] }).map(({ wireCfg }) => wireCfg.wlanId),
   ).toEqual([1, 2]);
   // Changing a deleted Wi-Fi fails with the reason.
   const gone = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Readers' });
-  expect(() => wifisOver([first], { ...scene, wirelessList })).toThrow(gone);
-  expect(wifisOver([first], scene)).toEqual([first]);
+  expect(() => wifisOver([firstBusiness], { ...scene, wirelessList })).toThrow(gone);
+  expect(wifisOver([firstBusiness], scene)).toEqual([firstBusiness]);
 });
 
 test('a Wi-Fi that replaces a deleted one gets another number', async () => {
@@ -125,8 +125,8 @@ test('a Wi-Fi that replaces a deleted one gets another number', async () => {
   const staff = { ...readers, wireCfg: { ...readers.wireCfg, wlanId: 2 } };
   const wirelessList = [main, staff];
   const without = removeItem({ ...scene, wirelessList, before: { ...scene.before, wirelessList } }, staff);
-  const next = takeWireless(without, newWireless(without));
-  expect(wifisOver(wirelessList, next).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 3]);
+  const nextScene = takeWireless(without, newWireless(without));
+  expect(wifisOver(wirelessList, nextScene).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 3]);
 });
 
 test('only chosen ports change, and ports to other devices carry all VLANs', async () => {

@@ -94,7 +94,7 @@ const openWireless = (context: SceneContext, item: SceneBusinessItem, isEdit: bo
     isEdit,
     // In a new network, guests need a VLAN of their own.
     canSetVlan1: context.isSetUp || Number(item.wireCfg.wlanId) !== GUEST_WLAN_ID,
-    getFinalState: (next) => context.change((scene) => takeWireless(scene, next)),
+    getFinalState: (nextBusiness) => context.change((scene) => takeWireless(scene, nextBusiness)),
     ...(isEdit && { onPressDelete: remover(context, item) }),
   });
 
@@ -117,7 +117,7 @@ const openWired = (context: SceneContext, item: SceneBusinessItem, isEdit: boole
     vuPortSelected: scene.vuPortSelected,
     vuLinkTlDevPorts: scene.vuLinkTlDevPorts,
     lanPortIdList: scene.lanPortIdList,
-    getFinalState: (next, ports) => change((currentScene) => takeWired(currentScene, next, ports)),
+    getFinalState: (nextBusiness, ports) => change((currentScene) => takeWired(currentScene, nextBusiness, ports)),
     ...(isEdit && { onPressDelete: remover(context, item) }),
   });
   wiredHelp.isDue = false;

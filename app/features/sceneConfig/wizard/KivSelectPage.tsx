@@ -23,7 +23,7 @@ const isIndoors = ({ commonType, productType, productClass }: DeviceRecord) =>
 export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
   const { network, fromNimbo = true, refresh } = route.params;
   const [marked, setMarked] = useState(route.params.kivSelected ?? []);
-  const read = useRead(['access points with a port', network.lnid, `${fromNimbo}`], async () => {
+  const query = useRead(['access points with a port', network.lnid, `${fromNimbo}`], async () => {
     const { success, msg, deviceList } = await getDevicesList(network, fromNimbo, { page: 1, perPage: 1000 });
     return { success, msg, points: deviceList.filter(isIndoors) };
   });
@@ -36,12 +36,12 @@ export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
   return (
     <Screen
       foot={
-        <Button type="primary" disabled={!read.data} onPress={submit}>
+        <Button type="primary" disabled={!query.data} onPress={submit}>
           {I18n.t('common.confirm')}
         </Button>
       }
     >
-      <Reading read={read} isEmpty={({ points }) => !points.length} empty={<Empty title={words('none')} />}>
+      <Reading query={query} isEmpty={({ points }) => !points.length} empty={<Empty title={words('none')} />}>
         {({ points }) => (
           <MultiSelectList
             items={points}

@@ -128,7 +128,7 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
           commands={{ deviceSelected: takeFromMap }}
         />
       ) : candidates.length ? (
-        <Reading read={nodes}>
+        <Reading query={nodes}>
           {({ list }) => <DeviceList devices={candidates} nodes={list} choice={choice} onChange={take} />}
         </Reading>
       ) : (

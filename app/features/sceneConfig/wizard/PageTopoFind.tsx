@@ -40,12 +40,12 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   const enterTime = useRef(Date.now()).current;
 
   const key = ['devices coming online', network.lnid];
-  const read = useRead(key, () => lookForDevices(network), phase === 'find' ? undefined : POLL_INTERVAL_MS);
+  const query = useRead(key, () => lookForDevices(network), phase === 'find' ? undefined : POLL_INTERVAL_MS);
   // Until the cloud lists the devices, those found on site count as offline.
-  const devices = read.data?.deviceList ?? resultDeviceList.map((device) => ({ ...device, onlineStatus: 'OFF' }));
+  const devices = query.data?.deviceList ?? resultDeviceList.map((device) => ({ ...device, onlineStatus: 'OFF' }));
   const offline = devices.filter((device) => !isOnlineNow(device));
   const online = devices.length - offline.length;
-  const isComplete = read.isFetchedAfterMount && online > 0 && !offline.length;
+  const isComplete = query.isFetchedAfterMount && online > 0 && !offline.length;
 
   const { left, start } = useCountdown(WAIT_SECONDS, () => {
     if (phase !== 'wait') return;
@@ -135,7 +135,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
           })}
         />
       )}
-      {read.error ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null}
+      {query.error ? <StaleNotice error={query.error} onRetry={query.refetch} /> : null}
       <ComingDevices devices={devices} isWaiting={isWaiting} isBusy={remove.isBusy} onRemove={askToRemove} />
     </Screen>
   );

@@ -6,7 +6,7 @@ import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import * as tracking from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { files } from '#/platform/files';
@@ -48,11 +48,11 @@ beforeEach(async () => {
 });
 
 const asked = (path: string, method = 'POST') =>
-  line.asked.find((one) => one.method === method && one.route.includes(path))?.data;
+  line.asked.find((request) => request.method === method && request.route.includes(path))?.data;
 const isOf =
   (path: string, method = 'GET') =>
-  (one: Asked) =>
-    one.method === method && one.route.includes(path);
+  (request: SentRequest) =>
+    request.method === method && request.route.includes(path);
 const speak = (fields: object) =>
   store.dispatch(appActions.setNimboAuth({ ...store.getState().app.nimboAuth, ...fields }));
 
@@ -86,7 +86,7 @@ describe('making a report', () => {
     const check = { code: 0, networkDiagnosisId: 'check-7' };
     for (const [state, diagnosisId] of [['CHECKING'], ['FINISH', 'check-7']] as const) {
       line.mend();
-      line.fault = (one) => (isOf('/networkdiagnosis/')(one) ? { ...check, state } : undefined);
+      line.fault = (request) => (isOf('/networkdiagnosis/')(request) ? { ...check, state } : undefined);
       await makeReport(office);
       expect(asked('/generatePdf')?.diagnosisId).toBe(diagnosisId);
     }
@@ -102,16 +102,16 @@ describe('making a report', () => {
     const { path } = await makeReport(office);
     await files.remove(path);
     const visit = new AbortController();
-    line.fault = (one) => (isOf('exportPdf')(one) ? async () => visit.abort() : undefined);
+    line.fault = (request) => (isOf('exportPdf')(request) ? async () => visit.abort() : undefined);
     await expect(makeReport(office, visit.signal)).rejects.toThrow();
     expect(await files.exists(path)).toBe(false);
   });
 
   test('another project’s report of the same title does not replace it', async () => {
-    const other = networkOf(sim, 'harborview0001');
-    for (const { nimboGroupId } of [office, other])
+    const otherNetwork = networkOf(sim, 'harborview0001');
+    for (const { nimboGroupId } of [office, otherNetwork])
       await updateDeliveryTitleInfo(nimboGroupId, { reportTitle: 'Wi-Fi' });
-    expect((await makeReport(other)).path).not.toBe((await makeReport(office)).path);
+    expect((await makeReport(otherNetwork)).path).not.toBe((await makeReport(office)).path);
   });
 
   test.each([
@@ -132,15 +132,15 @@ describe('making a report', () => {
     configure({ endpoints });
   });
 
-  test.each<[string, (one: Asked) => boolean, string]>([
+  test.each<[string, (request: SentRequest) => boolean, string]>([
     ['the cloud can’t make it', isOf('/generatePdf', 'POST'), 'Busy'],
     ['a page comes in its place', isOf('exportPdf'), 'deliveryReport.downloadReportFail'],
   ])('%s: it fails, and leaves no file', async (_, fails, reason) => {
     const { path } = await makeReport(office);
     await files.remove(path);
-    line.fault = (one) => {
-      if (!fails(one)) return undefined;
-      return one.method === 'GET' ? '<h1>Sign in</h1>' : { code: 5, msg: 'Busy' };
+    line.fault = (request) => {
+      if (!fails(request)) return undefined;
+      return request.method === 'GET' ? '<h1>Sign in</h1>' : { code: 5, msg: 'Busy' };
     };
     await expect(makeReport(office)).rejects.toThrow(reason.includes('.') ? I18n.t(reason) : reason);
     expect(await files.exists(path)).toBe(false);
@@ -196,9 +196,10 @@ describe('changing it', () => {
   test('a slow upload of a logo or a date does not restore an old text', async () => {
     const picture = jest.spyOn(files, 'readBase64').mockResolvedValueOnce('iVBORw0KGgo=');
     await saveReport(editing(), { reportTitle: 'Old', rightsReserved: 'Old' });
-    const isSlow = (one: Asked) => one.data.logo || (one.method === 'PUT' && !('containTeamInfo' in one.data));
-    line.fault = async (one) => {
-      if (isSlow(one)) await commonDelay(500);
+    const isSlow = (request: SentRequest) =>
+      request.data.logo || (request.method === 'PUT' && !('containTeamInfo' in request.data));
+    line.fault = async (request) => {
+      if (isSlow(request)) await commonDelay(500);
       return undefined;
     };
     const storing = [
@@ -213,14 +214,14 @@ describe('changing it', () => {
   });
 
   test('a record that can’t be read is not written', async () => {
-    line.fault = (one) => (isOf('/title/info')(one) ? { code: 5, msg: 'Busy' } : undefined);
+    line.fault = (request) => (isOf('/title/info')(request) ? { code: 5, msg: 'Busy' } : undefined);
     const refusal = `${I18n.t('deliveryReport.saveFail')}\nBusy`;
     await expect(saveReport(editing(), { reportTitle: 'New' })).rejects.toThrow(refusal);
     expect(asked('/title/info', 'PUT')).toBeUndefined();
   });
 
   test('if one record is refused, the other is stored all the same', async () => {
-    line.fault = (one) => (isOf('/pdfinfo', 'POST')(one) ? { code: 5, msg: 'Busy' } : undefined);
+    line.fault = (request) => (isOf('/pdfinfo', 'POST')(request) ? { code: 5, msg: 'Busy' } : undefined);
     const typed = { reportTitle: 'New', rightsReserved: 'Ours' };
     const noteChange = jest.fn();
     await expect(saveReport(editing(noteChange), typed)).rejects.toThrow(I18n.t('deliveryReport.saveFail'));
@@ -234,7 +235,7 @@ describe('changing it', () => {
     const row = { username: 'Ana', title: 'Planner', phone: '' };
     const send = () => setDeliveryTeamInfo({ groupId, ...row });
     const rows = async () => (await getDeliveryTeamInfo(groupId)).list;
-    line.fault = (one) => (isOf('/team/info', 'POST')(one) ? 'lost' : undefined);
+    line.fault = (request) => (isOf('/team/info', 'POST')(request) ? 'lost' : undefined);
     for (const form of [{}, {}]) await addRow(form, editing(noteChange), lists.team, row, send);
     // The user can add the same row twice.
     const [first, second] = (await rows()) ?? [];
@@ -242,7 +243,7 @@ describe('changing it', () => {
     line.mend();
     line.fault = ({ count }) => (count ? undefined : 'half');
     expect(await rows()).toEqual([first, second]);
-    line.fault = (one) => (isOf('/team/info', 'DELETE')(one) ? 'lost' : undefined);
+    line.fault = (request) => (isOf('/team/info', 'DELETE')(request) ? 'lost' : undefined);
     await removeRow(editing(noteChange), lists.team, first?.id ?? '', 'deliveryReport.deleteTeamMembersFail');
     expect(await rows()).toEqual([second]);
     expect(noteChange).toHaveBeenCalledTimes(3);

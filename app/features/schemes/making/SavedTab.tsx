@@ -47,7 +47,7 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
   if (!data?.length) {
     return (
       <Screen top={top} refreshing={isRefetching} onRefresh={renew}>
-        <Reading read={pages} failure={words('listNotRead')}>
+        <Reading query={pages} failure={words('listNotRead')}>
           {() => (
             <Empty
               icon="clipboard-list"

@@ -20,8 +20,8 @@ type Ids = (string | number)[];
 const KEY = 'askedQuote';
 type Asked = { what: string; before?: Ids };
 
-const keepAsked = (asked?: Asked) =>
-  kvStorage.save(KEY, asked).catch((error) => console.warn('The request for a quote can’t be kept:', error));
+const keepAsked = (request?: Asked) =>
+  kvStorage.save(KEY, request).catch((error) => console.warn('The request for a quote can’t be kept:', error));
 
 /** Returns undefined if the cloud refuses to list them. Throws if it doesn't answer. */
 const readIds = async (): Promise<Ids | undefined> => {
@@ -39,8 +39,8 @@ export const makeScheme = async (name: string, isShowPrice: boolean, wish: Schem
   demandLogin();
   const { nimboAuth } = store.getState().app;
   const what = JSON.stringify([nimboAuth?.userFlag, name, isShowPrice, wish]);
-  const asked = await kvStorage.readData<Asked>(KEY).catch(() => undefined);
-  const earlier = asked?.what === what ? asked.before : undefined;
+  const request = await kvStorage.readData<Asked>(KEY).catch(() => undefined);
+  const earlier = request?.what === what ? request.before : undefined;
   const before = earlier ?? (await readIds());
   // After signing out, the quote would belong to nobody, and a new request would make a second one.
   if (!isCurrentLogin(nimboAuth)) throw new Error(I18n.t('cloudCommon.sessionNotValid'));

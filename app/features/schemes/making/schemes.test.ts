@@ -59,7 +59,7 @@ test('a quote is made, stored, edited, copied and deleted', async () => {
   const { devicePrice, channelPrice, getPrice } = schemeTotals(selectedRows(realPriceResult ?? {}));
   expect([isChecked, channelPrice > 0, getPrice]).toEqual([true, true, devicePrice - channelPrice]);
 
-  const [first, ...otherRows] = quote.devices;
+  const [firstRow, ...otherRows] = quote.devices;
   const cable = {
     index: 99,
     type: '自定义',
@@ -72,7 +72,7 @@ test('a quote is made, stored, edited, copied and deleted', async () => {
   const edited = {
     ...quote,
     ...{ projectName: 'Seaview2', sentByNobody: 'kept', selfdefine_devices: [{ ...cable, selected: true }] },
-    devices: [{ ...first, selected: false }, ...otherRows] as SchemeResult['devices'],
+    devices: [{ ...firstRow, selected: false }, ...otherRows] as SchemeResult['devices'],
   };
   expect(await saveScheme(edited)).toBe(true);
   const { result } = await getScheme(quote.schemeId);
@@ -105,13 +105,13 @@ test('what is made before the login has no prices, and belongs to the account af
 test('after a lost answer, the quote is found and not made twice; if the request never arrived, it fails', async () => {
   const isCalculation = ({ route }: { route: string }) => route.includes('calculatorV4');
   await make('Twice');
-  line.fault = (asked) => (isCalculation(asked) ? 'lost' : undefined);
+  line.fault = (request) => (isCalculation(request) ? 'lost' : undefined);
   const { schemeId } = await make('Twice');
   expect((await names())?.filter((name) => name === 'Twice')).toHaveLength(2);
   expect((await getSchemeList(1, 1)).result?.list?.[0]?.schemeId).toBe(schemeId);
-  line.fault = (asked) => (isCalculation(asked) ? 'half' : undefined);
+  line.fault = (request) => (isCalculation(request) ? 'half' : undefined);
   expect((await make('Half')).schemeId).toBe((await getSchemeList(1, 1)).result?.list?.[0]?.schemeId);
-  line.fault = (asked) => (isCalculation(asked) ? 'cut' : undefined);
+  line.fault = (request) => (isCalculation(request) ? 'cut' : undefined);
   await expect(withShortTimeouts(() => makeScheme('Twice', true, { scheme: hotel() }))).rejects.toThrow();
 });
 

@@ -63,8 +63,8 @@ const openSpreadsheet = async ({ xlsShareUrl }: SchemeResult) => {
 export default function MSResult({ route }: ScreenProps<'MSResult'>) {
   const { result: givenQuote, id, key, backToMakeSchemeHome = false } = route.params ?? {};
   const { hasPrices, backKeyToList } = schemeEdition();
-  const read = useQuote(givenQuote, id);
-  const quote = read.data?.result ?? givenQuote;
+  const query = useQuote(givenQuote, id);
+  const quote = query.data?.result ?? givenQuote;
   const [message, setMessage] = useState<WechatShareMessage>();
   const download = useWrite(fetchSpreadsheet, [], setMessage);
   const openOutside = useWrite(openSpreadsheet, []);
@@ -82,7 +82,7 @@ export default function MSResult({ route }: ScreenProps<'MSResult'>) {
   });
   if (!quote) {
     return (
-      <ReadingScreen read={read} failure={quoteText('notOpened')} loading={<Skeleton />}>
+      <ReadingScreen query={query} failure={quoteText('notOpened')} loading={<Skeleton />}>
         {() => null}
       </ReadingScreen>
     );

@@ -72,7 +72,7 @@ export const storeQuote = async (
     return result;
   };
   /** What was sent last. Its rows may have other numbers than in the form. */
-  let sent = after;
+  let sentQuote = after;
   const change = (from: SchemeResult, to: SchemeResult): Step => {
     // The cloud's quote before the write, and the one that was sent. Their rows may have other numbers than `from` and `to`.
     let [oldQuote, newQuote] = [from, to];
@@ -83,7 +83,7 @@ export const storeQuote = async (
           throw error instanceof Unanswered ? new Error(error.message) : error;
         });
         newQuote = changeQuote(from, to, oldQuote);
-        sent = newQuote;
+        sentQuote = newQuote;
         if (!(await ensureSuccess(saveScheme(newQuote)))) throw new Refused(notSaved());
       },
       isDone: async () => {
@@ -97,7 +97,7 @@ export const storeQuote = async (
   };
   await runSteps(progress, after, async () => [change(before, after)]);
   // Only the phone has some of the fields.
-  return changeQuote(before, after, await read().catch(() => sent));
+  return changeQuote(before, after, await read().catch(() => sentQuote));
 };
 
 const notSaved = () => I18n.t('makeSchemes.solutionSaveFailedTry');

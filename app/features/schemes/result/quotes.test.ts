@@ -69,9 +69,9 @@ test('a save succeeds after a lost answer, and fails if the request never arrive
   const quote = await make();
   const edited = addRows(withNum(quote, 1, 9), [cable()]);
   const isSave = ({ route }: { route: string }) => route.includes('updateV4');
-  line.fault = (asked) => (isSave(asked) ? 'cut' : undefined);
+  line.fault = (request) => (isSave(request) ? 'cut' : undefined);
   await expect(withShortTimeouts(() => storeQuote({}, quote, edited))).rejects.toThrow();
-  line.fault = (asked) => (isSave(asked) ? 'lost' : undefined);
+  line.fault = (request) => (isSave(request) ? 'lost' : undefined);
   await storeQuote({}, quote, edited);
   // Saving again adds nothing, whatever the order of the cloud's fields.
   const kept = inCloud(quote);
@@ -99,12 +99,12 @@ test('other changes after a lost answer replace those of the first attempt', asy
   };
   await expect(withShortTimeouts(() => storeQuote(begun, quote, priced(400)))).rejects.toThrow(Unanswered);
   line.mend();
-  const [first] = quote.devices as [SchemeDeviceRow];
-  const result = await storeQuote(begun, quote, priced(first.marketPrice));
+  const [firstRow] = quote.devices as [SchemeDeviceRow];
+  const result = await storeQuote(begun, quote, priced(firstRow.marketPrice));
   expect(result.devices).toEqual(quote.devices);
   expect(result.selfdefine_devices).toMatchObject([
     { model: 'Rack' },
-    { model: 'Cable', marketPrice: first.marketPrice },
+    { model: 'Cable', marketPrice: firstRow.marketPrice },
   ]);
   expect(await stored(quote)).toEqual(result);
 });
@@ -113,7 +113,7 @@ test('if the quote can’t be read after a save, the user continues with his own
   const quote = await make();
   await storeQuote({}, quote, addRows(quote, [cable('Rack')]));
   line.fault = ({ route }) => {
-    const isSaved = line.asked.some((asked) => asked.route.includes('updateV4'));
+    const isSaved = line.asked.some((request) => request.route.includes('updateV4'));
     return isSaved && route.includes('scheme/get') ? 'cut' : undefined;
   };
   line.asked = [];
@@ -136,21 +136,21 @@ test('typed prices count in the sums at once, and are stored without changing th
   const { realPriceResult } = await getRealPrice(quote.schemeId);
   if (!realPriceResult) throw new Error('There are no cost prices');
   const before = schemeTotals(rowsOf(realPriceResult));
-  const first = realPriceResult.devices[0] as SchemeDeviceRow;
-  const edited = withPrices(realPriceResult, { [first.index]: { marketPrice: '400.5', channelPrice: '' } });
+  const firstRow = realPriceResult.devices[0] as SchemeDeviceRow;
+  const edited = withPrices(realPriceResult, { [firstRow.index]: { marketPrice: '400.5', channelPrice: '' } });
   const { devicePrice, channelPrice, getPrice } = schemeTotals(rowsOf(edited));
-  const num = first.num ?? 0;
-  expect(devicePrice).toBeCloseTo(before.devicePrice + num * (400.5 - Number(first.marketPrice)));
-  expect(channelPrice).toBeCloseTo(before.channelPrice - num * Number(first.channelPrice));
+  const num = firstRow.num ?? 0;
+  expect(devicePrice).toBeCloseTo(before.devicePrice + num * (400.5 - Number(firstRow.marketPrice)));
+  expect(channelPrice).toBeCloseTo(before.channelPrice - num * Number(firstRow.channelPrice));
   expect(getPrice).toBeCloseTo(devicePrice - channelPrice);
 
-  const withheld = { ...first, channelPrice: -1 };
-  const erased = withPrices({ ...realPriceResult, devices: [withheld] }, { [first.index]: { channelPrice: '' } });
+  const withheld = { ...firstRow, channelPrice: -1 };
+  const erased = withPrices({ ...realPriceResult, devices: [withheld] }, { [firstRow.index]: { channelPrice: '' } });
   expect(erased.devices).toEqual([withheld]);
 
   await storeQuote({}, realPriceResult, edited, true);
   const again = (await getRealPrice(quote.schemeId)).realPriceResult?.devices[0];
-  expect(again).toEqual({ ...first, marketPrice: 400.5, channelPrice: 0 });
+  expect(again).toEqual({ ...firstRow, marketPrice: 400.5, channelPrice: 0 });
 });
 
 test('a cost price can be left out, the customer’s price cannot', () => {
@@ -172,19 +172,19 @@ test('prices have two decimals or none, and a profit of nothing has no sign', ()
 
 test('another model has its own prices, and the one before can be chosen again', async () => {
   const quote = await make();
-  const [first] = quote.devices as [SchemeDeviceRow];
-  const other = first.similarList?.[0];
-  if (!other) throw new Error('There is no other model');
-  const changed = withModel({ ...first, channelPrice: 5 }, other);
+  const [firstRow] = quote.devices as [SchemeDeviceRow];
+  const otherModel = firstRow.similarList?.[0];
+  if (!otherModel) throw new Error('There is no other model');
+  const changed = withModel({ ...firstRow, channelPrice: 5 }, otherModel);
   await storeQuote(
     {},
     quote,
-    changeRows(quote, (row) => (row.index === first.index ? changed : row)),
+    changeRows(quote, (row) => (row.index === firstRow.index ? changed : row)),
   );
   const row = (await getRealPrice(quote.schemeId)).realPriceResult?.devices[0];
-  expect(row).toMatchObject({ model: other.model, marketPrice: other.marketPrice, room: first.room });
+  expect(row).toMatchObject({ model: otherModel.model, marketPrice: otherModel.marketPrice, room: firstRow.room });
   expect([5, -1]).not.toContain(row?.channelPrice);
-  expect(modelsFor(changed).map(({ model }) => model)).toContain(first.model);
+  expect(modelsFor(changed).map(({ model }) => model)).toContain(firstRow.model);
 });
 
 test('the user’s own rows get free numbers, and are recognised in every language', async () => {

@@ -21,11 +21,11 @@ type Props = NetworkParams & {
 
 /** Shows a network's Wi-Fis and wired networks, with their VLANs and addresses. */
 function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
-  const read = useRead(planKey(network), () => readPlan(network));
+  const query = useRead(planKey(network), () => readPlan(network));
   const renew = () => void queryClient.invalidateQueries({ queryKey: planKey(network) });
   return (
     <>
-      <Reading read={read} loading={<Skeleton kind="block" />} failure={I18n.t('NetSceneSmart.getConfigFailed')}>
+      <Reading query={query} loading={<Skeleton kind="block" />} failure={I18n.t('NetSceneSmart.getConfigFailed')}>
         {(plan) => {
           const { obstacle } = plan;
           if (obstacle && obstacle.code !== sceneObstacles.unknownDevice) {

@@ -57,8 +57,8 @@ export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
   const [isOpen, setOpen] = useState(false);
   const set = (range: IpRange) => onChange({ ipRange: range });
   const changeMask = (length: number) => {
-    const next = withMask(ipRange, length);
-    set({ ...next, ipaddr: getGateway(ipRange.ipaddr, next.netMask) || ipRange.ipaddr });
+    const nextRange = withMask(ipRange, length);
+    set({ ...nextRange, ipaddr: getGateway(ipRange.ipaddr, nextRange.netMask) || ipRange.ipaddr });
   };
   return (
     <>

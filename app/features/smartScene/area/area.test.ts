@@ -1,7 +1,7 @@
 import * as navigation from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
-import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -66,8 +66,8 @@ describe('a pool in its subnet', () => {
 });
 
 describe("a network's plan", () => {
-  const answer = (business: object) => (asked: Asked) =>
-    /smartscene\/network\/\d+\/scene/.test(asked.route)
+  const answer = (business: object) => (request: SentRequest) =>
+    /smartscene\/network\/\d+\/scene/.test(request.route)
       ? {
           code: 0,
           sceneType: 'SMB',
@@ -87,7 +87,7 @@ describe("a network's plan", () => {
 
   test.each(['vlandhcpconf', 'getdhcpabilitydevs', 'network/ssid'])('is unknown without %s', async (route) => {
     const network = await prepared();
-    line.fault = (asked) => (asked.route.includes(route) ? { code: 9, msg: 'busy' } : undefined);
+    line.fault = (request) => (request.route.includes(route) ? { code: 9, msg: 'busy' } : undefined);
     await expect(readPlan(network)).rejects.toThrow('busy');
   });
 
@@ -422,8 +422,8 @@ describe('a Wi-Fi', () => {
 describe('after a colleague’s change between two presses', () => {
   const rules = { canSetVlan1: true };
   const refuse = (method: string, route: string) => {
-    line.fault = (asked) =>
-      asked.method === method && asked.route.includes(route) ? { code: 9, msg: 'busy' } : undefined;
+    line.fault = (request) =>
+      request.method === method && request.route.includes(route) ? { code: 9, msg: 'busy' } : undefined;
   };
   const deletions = () =>
     line.asked.flatMap(({ method, route, data }) =>

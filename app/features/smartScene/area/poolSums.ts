@@ -22,7 +22,7 @@ export const beginAt = (range: IpRange, ipaddr: string): IpRange => {
 
 /** Leaves this many addresses out of the pool. If more lie before it, the pool moves to the end of the subnet. */
 export const leaveOut = (range: IpRange, count: number): IpRange => {
-  const next = holding(range, count);
-  if (count >= before(range)) return next;
-  return { ...next, ipaddr: getEndIpAddr(range.ipaddr, range.netMask, Number(next.ipNum) - 1) };
+  const nextRange = holding(range, count);
+  if (count >= before(range)) return nextRange;
+  return { ...nextRange, ipaddr: getEndIpAddr(range.ipaddr, range.netMask, Number(nextRange.ipNum) - 1) };
 };

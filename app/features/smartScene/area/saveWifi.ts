@@ -25,16 +25,17 @@ type Wifi = SceneBusinessItem;
 
 const words = (key: string, params?: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
-const isSame = (business: Wifi, other: Wifi) =>
-  business.workType === other.workType && Number(business.wireCfg.wlanId) === Number(other.wireCfg.wlanId);
+const isSame = (business: Wifi, otherBusiness: Wifi) =>
+  business.workType === otherBusiness.workType &&
+  Number(business.wireCfg.wlanId) === Number(otherBusiness.wireCfg.wlanId);
 
 type Rules = { wanVlanList?: { vlanId: number | string }[]; canSetVlan1?: boolean };
 
 /** Throws if a business would share its VLAN with one that the user has not seen there. */
 export const demandSeen = ({ vlan }: Wifi, allBusinesses: Wifi[], seenBusinesses: Wifi[] = []) => {
-  const other = allBusinesses.find((business) => business.vlan === vlan);
+  const otherBusiness = allBusinesses.find((business) => business.vlan === vlan);
   const isKnown = vlan === '1' || seenBusinesses.some((business) => business.vlan === vlan);
-  if (other && !isKnown) throw new Error(words('vlanTaken', { vlan, name: nameOfBusiness(other) }));
+  if (otherBusiness && !isKnown) throw new Error(words('vlanTaken', { vlan, name: nameOfBusiness(otherBusiness) }));
 };
 
 /** Gives a Wi-Fi in the default VLAN the addresses of that VLAN. */
@@ -56,7 +57,7 @@ export const faultOf = (item: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], ru
   );
   const clash = checkUnusedVlan(item, item.vlan === '1' || hasOld ? [] : unused);
   if (clash.code) return clash.msg;
-  const otherBusinesses = allBusinesses.filter((other) => !isSame(other, item));
+  const otherBusinesses = allBusinesses.filter((otherBusiness) => !isSame(otherBusiness, item));
   // An existing VLAN without a pool may get its addresses from another device.
   const isThere = !!recordOf(vlans, item.vlan) || oldBusiness?.vlan === item.vlan;
   const isServed = isThere && !transSceneIpConfig(vlans, item).ipaddr;
@@ -111,10 +112,10 @@ const findIn = (wifis: Wifi[], { wlanId, ssidName }: Partial<Wifi['wireCfg']>) =
 const edited = (wifis: Wifi[], initState: Wifi, item: Wifi): Change => {
   const before = findIn(wifis, initState.wireCfg);
   if (!before) throw new Error(words('wifiGone', { ssid: initState.wireCfg.ssidName }));
-  const next = mergeChanges(before, initState, item);
+  const nextBusiness = mergeChanges(before, initState, item);
   // If the user has changed the limit, compare with the one that he saw.
-  const { flowCfg } = next.flowCfg === before.flowCfg ? before : initState;
-  return { next, before: { ...before, flowCfg } };
+  const { flowCfg } = nextBusiness.flowCfg === before.flowCfg ? before : initState;
+  return { next: nextBusiness, before: { ...before, flowCfg } };
 };
 
 const added = async (network: NetworkRecord, item: Wifi): Promise<Change> => {

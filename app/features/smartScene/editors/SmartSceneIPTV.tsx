@@ -17,7 +17,7 @@ export default function SmartSceneIPTV({ route }: ScreenProps<'SmartSceneIPTV'>)
   const { network, initialData } = params;
   // The form keeps its first data, even if it is read again.
   const first = useRef<Awaited<ReturnType<typeof readTvPorts>>>(undefined);
-  const read = useRead(['ports for television', network.lnid, key], async () => {
+  const query = useRead(['ports for television', network.lnid, key], async () => {
     first.current ??= await readTvPorts(network, initialData);
     return first.current;
   });
@@ -27,12 +27,12 @@ export default function SmartSceneIPTV({ route }: ScreenProps<'SmartSceneIPTV'>)
     subtitle: network.networkName,
     onBack: useWayBack(route, unsaved),
   });
-  const hasPorts = !!read.data && (getNetworkType(network) === 'ovra' || read.data.loqDevList.length > 0);
-  return hasPorts && read.data ? (
-    <TvForm params={params} situation={read.data} onEdit={setUnsaved} />
+  const hasPorts = !!query.data && (getNetworkType(network) === 'ovra' || query.data.loqDevList.length > 0);
+  return hasPorts && query.data ? (
+    <TvForm params={params} situation={query.data} onEdit={setUnsaved} />
   ) : (
     <Screen>
-      <Reading read={read} failure={I18n.t('pageSceneConfig.initializingFail')}>
+      <Reading query={query} failure={I18n.t('pageSceneConfig.initializingFail')}>
         {() => <Empty icon="television" title={I18n.t('NetSceneSmart.oneKovDisable')} />}
       </Reading>
     </Screen>

@@ -30,7 +30,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   const draft = useRef<Draft>({});
   // The form keeps its first data, even if it is read again.
   const first = useRef<Awaited<ReturnType<typeof readMemberPorts>>>(undefined);
-  const read = useRead(['ports of a wired business', network.lnid, key], async () => {
+  const query = useRead(['ports of a wired business', network.lnid, key], async () => {
     first.current ??= await readMemberPorts(network, allBusinesses, applicationList);
     return first.current;
   });
@@ -64,7 +64,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   });
   return (
     <>
-      <ReadingScreen read={read} failure={t('pageSceneConfig.initializingFail')}>
+      <ReadingScreen query={query} failure={t('pageSceneConfig.initializingFail')}>
         {(situation) => (
           <WiredForm
             params={{ ...params, allItemList: allBusinesses }}

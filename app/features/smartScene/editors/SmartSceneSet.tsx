@@ -38,9 +38,9 @@ const titleOf = (sceneType: string, sceneTypeName: string) => {
 export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   const t = I18n.t;
   const { network, setCurrentScene } = route.params;
-  const [first] = useSelector(({ internet }: StoreState) => internet.smartSceneArray as SmartSceneBusiness[]);
+  const [firstBusiness] = useSelector(({ internet }: StoreState) => internet.smartSceneArray as SmartSceneBusiness[]);
   const [chosen, setChosen] = useState<string>();
-  const read = useRead(['scenes', network.lnid], async () => {
+  const query = useRead(['scenes', network.lnid], async () => {
     const { data } = await ensureSuccess(callInTenant(network, () => getSmartSceneInt(network)));
     return { scenes: data ?? [] };
   });
@@ -49,7 +49,7 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   const rename = useWrite(
     (alias: string) => {
       // The name makes the network "General" in the cloud. The chosen scene stays, and is set by "Save".
-      setChosen((current) => current ?? first?.scene);
+      setChosen((current) => current ?? firstBusiness?.scene);
       return saveAlias(network, alias);
     },
     [],
@@ -57,21 +57,21 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
       toast.showCenterTips(t('sceneApply.editAliasNameSuccess'));
     },
   );
-  const alias = first?.alias ?? '';
+  const alias = firstBusiness?.alias ?? '';
   const askForAlias = () =>
     askName({
       title: t('sceneApply.editName'),
-      tips: first?.scene === COMMON ? undefined : t('sceneApply.editNameDesc'),
+      tips: firstBusiness?.scene === COMMON ? undefined : t('sceneApply.editNameDesc'),
       id: `scene ${network.lnid}`,
       name: alias,
       check: checkAlias,
       onConfirm: rename.run,
     });
-  const scenes = (read.data?.scenes ?? []).map(({ sceneType, sceneTypeName, buinessList }) => ({
+  const scenes = (query.data?.scenes ?? []).map(({ sceneType, sceneTypeName, buinessList }) => ({
     key: sceneType,
     title: titleOf(sceneType, sceneTypeName),
     programs: (buinessList ?? []).map(({ businessId, businessName }) => programName(businessId, businessName)),
-    isChecked: sceneType === (chosen ?? first?.scene),
+    isChecked: sceneType === (chosen ?? firstBusiness?.scene),
   }));
   const Scene = Constant.isIntlVersion() ? SceneTile : SceneCard;
   const scene = scenes.find(({ isChecked }) => isChecked);
@@ -88,14 +88,14 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
       foot={
         scenes.length
           ? (lookOnlyNote(network) ?? (
-              <Button type="primary" disabled={!chosen || chosen === first?.scene} onPress={save}>
+              <Button type="primary" disabled={!chosen || chosen === firstBusiness?.scene} onPress={save}>
                 {t('common.save')}
               </Button>
             ))
           : undefined
       }
     >
-      <Reading read={read} isEmpty={() => !scenes.length} empty={<Empty title={t('NetSceneSmart.noScenes')} />}>
+      <Reading query={query} isEmpty={() => !scenes.length} empty={<Empty title={t('NetSceneSmart.noScenes')} />}>
         {() => (
           <>
             <Text role="heading" style={type.text}>

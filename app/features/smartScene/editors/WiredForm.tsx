@@ -58,8 +58,8 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   const t = I18n.t;
   const { network, fromNimbo = true, isEdit, initState, allItemList, networkVlanDhcpList, wanVlanList } = params;
   const { loqDevList, gateWayInfo, vuLinkTlDevPorts } = situation;
-  const [first] = useState(() => withKnown(initState, situation));
-  const [item, setItem] = useState(first);
+  const [firstBusiness] = useState(() => withKnown(initState, situation));
+  const [item, setItem] = useState(firstBusiness);
   const change = (fields: Partial<SceneBusinessItem>) =>
     setItem((currentBusiness) => ({ ...currentBusiness, ...fields }));
   const gwDevList = gateWayInfo ? [gateWayInfo] : [];
@@ -81,9 +81,11 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   const unsaved = !save.isBusy && (isHalfMade(draft) ? 'halfMade' : shown !== kept.current);
   useEffect(() => onEdit(unsaved), [unsaved, onEdit]);
 
-  const portsIn = (marks: PortMarks) => [...portsWith(marks, markOf(first))].sort().join();
+  const portsIn = (marks: PortMarks) => [...portsWith(marks, markOf(firstBusiness))].sort().join();
   const isUnchanged =
-    JSON.stringify(item) === JSON.stringify(first) && portsIn(situation) === portsIn(ports.marks) && !hasSent(draft);
+    JSON.stringify(item) === JSON.stringify(firstBusiness) &&
+    portsIn(situation) === portsIn(ports.marks) &&
+    !hasSent(draft);
   const faultOf = () => {
     const currentBusiness = allItemList.find(({ key }) => key === item.key);
     const fault = faultOfWired(item, networkVlanDhcpList, allItemList, currentBusiness, wanVlanList);

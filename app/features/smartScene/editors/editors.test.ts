@@ -1,6 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
@@ -40,8 +40,8 @@ const prepared = async (lnid: string): Promise<NetworkRecord> => {
 };
 const deviceOf = (lnid: string, type: string) =>
   sim.world.devices.find(({ networkId, productType }) => networkId === lnid && productType === type) as Device;
-const busy = (part: string) => (asked: Asked) =>
-  asked.method !== 'GET' && asked.route.includes(part) ? { code: 9, msg: 'busy' } : undefined;
+const busy = (part: string) => (request: SentRequest) =>
+  request.method !== 'GET' && request.route.includes(part) ? { code: 9, msg: 'busy' } : undefined;
 
 /** Returns the ports after the user has chosen these ports of the first switch. */
 const pressed = (before: PortSituation, item: SceneBusinessItem, chosen: number[]): PortSituation => ({

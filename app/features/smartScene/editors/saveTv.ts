@@ -60,7 +60,7 @@ const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortC
   ]);
   const isThere = current.isOpen;
   const isMoved = initialData.vlan !== item.vlan;
-  const next: IptvItem = {
+  const nextTelevision: IptvItem = {
     ...(isThere ? current : item),
     isOpen: true,
     vlan: isThere && !isMoved ? current.vlan : item.vlan,
@@ -69,7 +69,7 @@ const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortC
   const allBusinesses = withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter(
     ({ workName }) => workName !== IPTV_NAME,
   );
-  const { success, msg } = checkItemParams(next, allBusinesses, { wanVlanList });
+  const { success, msg } = checkItemParams(nextTelevision, allBusinesses, { wanVlanList });
   if (!success) throw new Error(msg);
 
   const wish = wishOf(ports, isOvra ? IPTV_MARK : markOf(initialData));
@@ -78,10 +78,10 @@ const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortC
   if (!isThere || isChosen) wish.shown = undefined;
   const inVlan = ports.current.vuPortSelected.map((_, position) => isIn(table, Number(current.vlan), position));
   const marks = {
-    loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, next.keyId, current.vlan),
+    loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, nextTelevision.keyId, current.vlan),
     vuPortSelected: markLanPorts(inVlan, wish, IPTV_MARK),
   };
-  return tvSteps(network, true, next, isThere ? current : undefined, marks, allBusinesses);
+  return tvSteps(network, true, nextTelevision, isThere ? current : undefined, marks, allBusinesses);
 };
 
 /** Saves television in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. */

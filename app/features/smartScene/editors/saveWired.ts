@@ -113,14 +113,14 @@ const settle = async (
   const before = isEdit ? findIn(all, initState) : undefined;
   if (isEdit && !before) throw new Error(words('wifiGone', { ssid: initState.workName }));
   if (!isEdit || item.vlan !== initState.vlan) demandSeen(item, all, allItemList);
-  const next = before ? mergeChanges(before, initState, item) : item;
-  const fault = faultOfWired(next, vlans, all, before, wans);
+  const nextBusiness = before ? mergeChanges(before, initState, item) : item;
+  const fault = faultOfWired(nextBusiness, vlans, all, before, wans);
   if (fault) throw new Error(fault);
 
-  const marks = await readMarks(network, next, ports.current, wishOf(ports, markOf(initState)), before?.vlan);
+  const marks = await readMarks(network, nextBusiness, ports.current, wishOf(ports, markOf(initState)), before?.vlan);
   // Each VLAN's interface has a MAC of its own.
-  const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';
-  const ready = { ...next, ipRange: { ...next.ipRange, vuMac } };
+  const vuMac = recordOf(vlans, nextBusiness.vlan)?.vuxLanMac ?? '';
+  const ready = { ...nextBusiness, ipRange: { ...nextBusiness.ipRange, vuMac } };
   return wiredSteps(network, ready, before, marks, all);
 };
 

@@ -22,9 +22,9 @@ export const saveAlias = async (network: NetworkRecord, alias: string): Promise<
   });
   // Setting the name also gives the network this scene, which has other programmes.
   expectPrograms(network);
-  const [first, ...rest] = store.getState().internet.smartSceneArray as SmartSceneBusiness[];
-  if (first?.lnid === network.lnid) {
-    store.dispatch(appActions.setSmartSceneArray([{ ...first, alias, scene: COMMON }, ...rest]));
+  const [firstBusiness, ...rest] = store.getState().internet.smartSceneArray as SmartSceneBusiness[];
+  if (firstBusiness?.lnid === network.lnid) {
+    store.dispatch(appActions.setSmartSceneArray([{ ...firstBusiness, alias, scene: COMMON }, ...rest]));
   }
   await keepChosenScene(network, COMMON);
 };

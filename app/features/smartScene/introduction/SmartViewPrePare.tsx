@@ -42,7 +42,7 @@ export function SmartViewPrePare({ network, curSene }: Props) {
 
 function Introduction({ network, program, isAlone }: { network: NetworkRecord; program: Program; isAlone: boolean }) {
   const { key, name } = program;
-  const read = useIntroduction(network, key);
+  const query = useIntroduction(network, key);
   const { data: { plan, material } = {}, isPending } = useRead(['programPlan', key], () => readPlan(key));
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each showing
   useEffect(() => {
@@ -55,7 +55,7 @@ function Introduction({ network, program, isAlone }: { network: NetworkRecord; p
   };
   return (
     <Reading
-      read={read}
+      query={query}
       loading={<Skeleton kind="block" />}
       failure={I18n.t('NetSceneSmart.introductionNotRead')}
       isEmpty={({ introduction }) => !introduction}

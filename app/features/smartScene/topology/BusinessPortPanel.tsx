@@ -40,11 +40,11 @@ type PortsProps = { network: NetworkRecord; device: MapDevice; vlan?: number };
 
 function Ports({ network, device, vlan }: PortsProps) {
   const { serialNumber = '', productClass, portList } = device;
-  const read = useRead(['device on the map', serialNumber], () => readFront(network, device));
+  const query = useRead(['device on the map', serialNumber], () => readFront(network, device));
   return (
     <View style={styles.ports}>
       {vlan ? <Text style={type.label}>{words('portsIn', { vlan })}</Text> : null}
-      <Reading read={read} loading={<Skeleton kind="block" bare />}>
+      <Reading query={query} loading={<Skeleton kind="block" bare />}>
         {({ slots, ports }) =>
           slots ? (
             <SwitchFront slots={slots} members={portList} />

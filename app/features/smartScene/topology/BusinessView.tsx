@@ -42,11 +42,11 @@ export function BusinessView({ network, vlan, devices, onOpenSsid, onAddSsid }: 
   const [looks, setLooks] = useState(0);
   const [fault, setFault] = useState<BusinessAbnormality>();
   const [clickDev, setClickDev] = useState<MapDevice>();
-  const read = useRead(detailKey(network, vlan), () => readDetail(network, vlan));
+  const query = useRead(detailKey(network, vlan), () => readDetail(network, vlan));
   const nodes = useRead(['unmanaged devices', network.lnid], () =>
     callInTenant(network, () => getVirtualDevList(network.nimboGroupId)),
   );
-  const { abnormalList = [], deviceList = [], wirelessInfo = [] } = read.data ?? {};
+  const { abnormalList = [], deviceList = [], wirelessInfo = [] } = query.data ?? {};
 
   const mend = useWrite(
     (one: BusinessAbnormality) => repair(network, vlan, one),
@@ -74,7 +74,7 @@ export function BusinessView({ network, vlan, devices, onOpenSsid, onAddSsid }: 
       <View style={styles.info}>
         {isFolded ? null : (
           <Reading
-            read={read}
+            query={query}
             loading={<Skeleton rows={2} kind="rows" bare />}
             failure={t('SmartSceneBusinessTopo.getBusiInfoFail')}
           >

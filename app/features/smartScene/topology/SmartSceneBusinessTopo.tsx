@@ -47,12 +47,12 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const [breaks, setBreaks] = useState(0);
   const [pool, setPool] = useState<Pool>();
   const [draft, setDraft] = useState<PoolDraft>({});
-  const read = useRead(mapKey(network), () => getVlanBusinessList(network));
+  const query = useRead(mapKey(network), () => getVlanBusinessList(network));
   const { data: plan } = useRead(planKey(network), () => readPlan(network));
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
   useEffect(() => trackEvent(eventRecords.evInitBusinessMap, {}, { network }), []);
 
-  const businesses = read.data?.businessList ?? [];
+  const businesses = query.data?.businessList ?? [];
   const numbers = businesses.map(({ vlanId }) => Number(vlanId));
   // The chosen VLAN may have been deleted.
   const vlan = pressed === null ? undefined : (numbers.find((number) => number === pressed) ?? numbers[0]);
@@ -149,7 +149,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   return (
     <Screen
       scroll={false}
-      style={!read.data?.businessList.length && styles.message}
+      style={!query.data?.businessList.length && styles.message}
       top={
         businesses.length ? (
           <BusinessTabs businesses={businesses} vlan={vlan} onChange={choose} onAdd={plan && askToAdd} />
@@ -157,7 +157,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
       }
     >
       <Reading
-        read={read}
+        query={query}
         failure={t('SmartSceneBusinessTopo.getListFail')}
         isEmpty={({ businessList }) => !businessList.length}
         empty={<Empty title={t('SmartSceneBusinessTopo.none')} text={t('SmartSceneBusinessTopo.noneHelp')} />}

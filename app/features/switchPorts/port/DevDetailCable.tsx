@@ -38,7 +38,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
     portListArr.map((port) => toShownPort(port, route.params)).filter(({ uplink }) => !uplink),
   );
   const [picked, setPicked] = useState<number[]>([]);
-  const [last, setLast] = useState<ShownPort>();
+  const [lastPort, setLast] = useState<ShownPort>();
   const [isPicking, setPicking] = useState(!isLoq);
   const [cables, setCables] = useState<Cables>();
   const tested = isLoq ? ports : ports.filter((port) => picked.includes(port.port) && !isFibre(port));
@@ -97,7 +97,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
         <SwitchPortPicker
           slots={slots()}
           selAlias={pick}
-          selNewPort={last}
+          selNewPort={lastPort}
           fromNimbo={fromNimbo}
           titleText={t('switch.portSele')}
           tags={t('switch.selectPorts', { portNum: picked.length })}

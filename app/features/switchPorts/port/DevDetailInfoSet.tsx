@@ -46,13 +46,15 @@ export default function DevDetailInfoSet({ route }: Props) {
   const { item, selAliasData: port } = route.params;
   useHeader(headOf(route));
   // The panel lacks some of the settings, and may be old.
-  const read = useRead(['portSettings', item.serialNumber, route.key], () =>
+  const query = useRead(['portSettings', item.serialNumber, route.key], () =>
     readPort(route.params, port).catch((error) => {
       void isAway(route.params, error);
       throw error;
     }),
   );
-  return <ReadingScreen read={read}>{(settings) => <PortSettings route={route} settings={settings} />}</ReadingScreen>;
+  return (
+    <ReadingScreen query={query}>{(settings) => <PortSettings route={route} settings={settings} />}</ReadingScreen>
+  );
 }
 
 function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
@@ -153,7 +155,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
       {hasVlans ? (
         <VlanSettings
           device={route.params}
-          read={vlans}
+          query={vlans}
           form={form}
           onChange={change}
           error={isChecked ? fault : undefined}

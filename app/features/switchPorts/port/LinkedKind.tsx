@@ -83,7 +83,7 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
           <>
             <SheetHead title={t('switch.connDev')} onClose={close} />
             <ScrollView role="radiogroup" style={styles.list}>
-              <Reading read={kinds} failure={t('switch.kindsUnread')}>
+              <Reading query={kinds} failure={t('switch.kindsUnread')}>
                 {({ data = [] }) =>
                   data.map(({ deviceType, remark }) => (
                     <Row

@@ -18,21 +18,21 @@ type Props = { device: SwitchInUse; port: ShownPort; known?: FlowSample[] };
 /** The port's traffic during the last hours. The cloud counts from the view of the device on the port, except at the uplink. */
 export function PortTraffic({ device: { network, item }, port: { alias, uplink }, known = [] }: Props) {
   const group = item.groupId || network.nimboGroupId || '';
-  const read = useRead(['portTraffic', item.serialNumber, alias], () => {
+  const query = useRead(['portTraffic', item.serialNumber, alias], () => {
     const end = Date.now();
     const span = { start: end - SPAN_MS, end, interfaceShort: alias };
     return callInTenant(network, () => getFlowShow(item.serialNumber, group, span));
   });
-  const samples = read.data?.data ?? known;
+  const samples = query.data?.data ?? known;
   const sent = samples.map(({ upRate }) => upRate);
   const received = samples.map(({ downRate }) => downRate);
   return (
     <Card title={I18n.t('switch.portTraffic')} more={clockNote('project', network.timezone)}>
       <TrendSeriesChart
         title="Mbps"
-        loading={read.isPending}
-        loadingError={!!read.error}
-        reloadData={read.refetch}
+        loading={query.isPending}
+        loadingError={!!query.error}
+        reloadData={query.refetch}
         echartData={
           samples.length
             ? {

@@ -23,14 +23,14 @@ import { trackPort } from './shownPort';
 
 type Props = {
   device: SwitchScreenParams;
-  read: ReturnType<typeof useRead<SwitchVlans>>;
+  query: ReturnType<typeof useRead<SwitchVlans>>;
   form: PortForm;
   onChange: (change: Partial<PortForm>) => void;
   error?: string;
 };
 
 /** Which VLANs a port carries. */
-export function VlanSettings({ device, read, form, onChange, error }: Props) {
+export function VlanSettings({ device, query, form, onChange, error }: Props) {
   const t = I18n.t;
   const { item, isFep } = device;
   const keys = switchVlansKey(item);
@@ -101,7 +101,7 @@ export function VlanSettings({ device, read, form, onChange, error }: Props) {
   );
 
   return (
-    <Reading read={read} failure={t('switch.vlansUnread')}>
+    <Reading query={query} failure={t('switch.vlansUnread')}>
       {(found) => (found.mode === 'MANAGE' ? settings(found) : <VlanModeRow device={device} mode={found.mode} />)}
     </Reading>
   );

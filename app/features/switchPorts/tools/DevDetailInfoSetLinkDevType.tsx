@@ -68,7 +68,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   const { title, network, item, fromNimbo, isLoq, getPortLinkType } = route.params;
   const [slots] = useState(() => panelOf(route.params));
   const [ports, setPorts] = useState<ShownPort[]>([]);
-  const [last, setLast] = useState<ShownPort>();
+  const [lastPort, setLast] = useState<ShownPort>();
   const [kind, setKind] = useState('');
   const kinds = useClientKinds(network);
 
@@ -127,14 +127,14 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
           valueArr: [t(fromNimbo ? 'switch.factChoose' : 'switch.factChooseOnSite')],
         }}
       />
-      <Reading read={kinds} failure={t('utils.getAllTagDevTypeFail')}>
+      <Reading query={kinds} failure={t('utils.getAllTagDevTypeFail')}>
         {({ data }) => (
           <>
             <SwitchPortPicker
               slots={withChosen(slots, ports)}
               titleText={t('switch.portSele')}
               selAlias={choose}
-              selNewPort={ports.length ? last : undefined}
+              selNewPort={ports.length ? lastPort : undefined}
               fromNimbo
             />
             {ports.length ? (

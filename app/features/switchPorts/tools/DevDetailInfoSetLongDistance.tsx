@@ -49,12 +49,12 @@ export default function DevDetailInfoSetLongDistance({ route }: Props) {
   };
   useHeader(head);
   const [slots] = useState(() => panelOf(route.params));
-  const read = useRead(['longReach', item.serialNumber, route.key], () =>
+  const query = useRead(['longReach', item.serialNumber, route.key], () =>
     listLongReach(route.params, portsOf(slots).filter(isMediumInUse)),
   );
   return (
     <>
-      <ReadingScreen read={read}>{(found) => <PortChoice {...{ route, slots, found, head }} />}</ReadingScreen>
+      <ReadingScreen query={query}>{(found) => <PortChoice {...{ route, slots, found, head }} />}</ReadingScreen>
       <PortTips
         isOpen={isShowPortTips}
         title={t('switch.portInfo')}
@@ -78,7 +78,7 @@ function PortChoice({
   const [chosen, setChosen] = useState(found);
   /** Whether each port has long reach, or undefined if a failed write may have changed it. */
   const [before, setBefore] = useState(() => stateOf(ports, chosen));
-  const [last, setLast] = useState<ShownPort>();
+  const [lastPort, setLast] = useState<ShownPort>();
 
   const changed = ports.filter(({ port }) => before.get(port) !== chosen.includes(port));
   const on = changed.filter(({ port }) => chosen.includes(port));
@@ -153,7 +153,7 @@ function PortChoice({
           )}
           titleText={t('switch.portSelectOpen')}
           selAlias={choose}
-          selNewPort={last}
+          selNewPort={lastPort}
           fromNimbo={fromNimbo}
           sourceImg={getImage(t('imgPath.Switch_DevDetailInfoSetLongDistance_cjcsTips'))}
         />

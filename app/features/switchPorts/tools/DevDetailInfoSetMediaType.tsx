@@ -59,18 +59,18 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
   const t = I18n.t;
   const { title, item, fromNimbo } = route.params;
   const [slots, setSlots] = useState(() => panelOf(route.params));
-  const [chosen, setChosen] = useState<ShownPort[]>([]);
-  const [last, setLast] = useState<ShownPort>();
+  const [chosenPorts, setChosen] = useState<ShownPort[]>([]);
+  const [lastPort, setLast] = useState<ShownPort>();
   const [eee, setEee] = useState<'same' | 'on' | 'off'>('same');
   const [typedMtu, setMtu] = useState<string>();
-  const [first] = chosen;
+  const [firstPort] = chosenPorts;
   const wrongMtu = typedMtu && !isMtu(typedMtu) ? t('switch.mtuRange', MTU) : undefined;
 
   const choose = (port: ShownPort) => {
-    const otherPorts = chosen.filter((otherPort) => otherPort.alias !== port.alias);
-    const reason = otherPorts.length < chosen.length ? '' : whyNotConverted(port, chosen);
+    const otherPorts = chosenPorts.filter((otherPort) => otherPort.alias !== port.alias);
+    const reason = otherPorts.length < chosenPorts.length ? '' : whyNotConverted(port, chosenPorts);
     if (reason) return toast.showCenterTips(reason, 2000);
-    setChosen(otherPorts.length < chosen.length ? otherPorts : [...chosen, port]);
+    setChosen(otherPorts.length < chosenPorts.length ? otherPorts : [...chosenPorts, port]);
     setLast(port);
   };
 
@@ -90,7 +90,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
         ...(typedMtu && !fromNimbo && { mtu: Number(typedMtu) }),
       };
       try {
-        await convertPorts(route.params, chosen, extras);
+        await convertPorts(route.params, chosenPorts, extras);
       } catch (error) {
         if (await isAway(route.params, error)) return undefined;
         void showAgain();
@@ -110,13 +110,13 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
   useHeader({
     title: title || t('switch.gtConfig'),
     subtitle: getDeviceName(item),
-    onBack: useWayBack(route, !!first && (eee !== 'same' || !!typedMtu || !!leftAt(route.key)) && !write.isBusy),
+    onBack: useWayBack(route, !!firstPort && (eee !== 'same' || !!typedMtu || !!leftAt(route.key)) && !write.isBusy),
   });
 
   const convert = () => {
     Keyboard.dismiss();
     if (wrongMtu) return;
-    const linked = asKnownNow(chosen, route.params).filter(({ linkDevMacArray }) => linkDevMacArray?.length);
+    const linked = asKnownNow(chosenPorts, route.params).filter(({ linkDevMacArray }) => linkDevMacArray?.length);
     if (!linked.length) return write.run();
     askToConfirm(t('switch.portAttentionTip1', { count: linked.length, LinkTlDevPortStrEn: ordersOf(linked) }), () =>
       write.run(),
@@ -127,23 +127,23 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     <Screen
       isLocked={write.isBusy}
       foot={
-        first ? (
+        firstPort ? (
           <Button type="primary" loading={write.isBusy} disabled={!!wrongMtu} onPress={convert}>
-            {t(isCopper(first) ? 'switch.tranToT' : 'switch.tranToG')}
+            {t(isCopper(firstPort) ? 'switch.tranToT' : 'switch.tranToG')}
           </Button>
         ) : undefined
       }
     >
       <FunctionIntroBlock extendText={{ title: t('switch.gtConfig'), valueArr: [t('switch.gtConfigTip')] }} />
       <SwitchPortPicker
-        slots={withChosen(slots, chosen)}
+        slots={withChosen(slots, chosenPorts)}
         titleText={t('switch.portSele')}
         selAlias={choose}
-        selNewPort={last}
+        selNewPort={lastPort}
         fromNimbo={fromNimbo}
       />
-      {first ? (
-        <Card title={t('switch.selectedPortIs', { portLenEn: ordersOf(chosen) })}>
+      {firstPort ? (
+        <Card title={t('switch.selectedPortIs', { portLenEn: ordersOf(chosenPorts) })}>
           <Field label={t('switch.EEESW')}>
             <Segments
               value={eee}
@@ -155,7 +155,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
               ]}
             />
           </Field>
-          <MtuField device={route.params} port={first} typed={typedMtu} error={wrongMtu} onType={setMtu} />
+          <MtuField device={route.params} port={firstPort} typed={typedMtu} error={wrongMtu} onType={setMtu} />
         </Card>
       ) : null}
       <LoadingModal visible={write.isBusy} txt={t('switch.gtConfiguring')} isTimeOutCloseModal timeOut={60} />

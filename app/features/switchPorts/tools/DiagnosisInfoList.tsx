@@ -36,7 +36,7 @@ export default function DiagnosisInfoList({ route }: ScreenProps<'DiagnosisInfoL
   const t = I18n.t;
   const { network, item } = route.params;
   useHeader({ title: t('diagnoise.warnRecording'), subtitle: getDeviceName(item) });
-  const read = useRead(['switchAlarms', item.serialNumber], () => readAlarms(network, item.serialNumber));
+  const query = useRead(['switchAlarms', item.serialNumber], () => readAlarms(network, item.serialNumber));
   const copy = async (text: string) => {
     await clipboard.setString(text);
     if ((await clipboard.getString()) === text) toast.showCenterTips(t('diagnoise.copySuccess'));
@@ -48,7 +48,7 @@ export default function DiagnosisInfoList({ route }: ScreenProps<'DiagnosisInfoL
   const isWayOn = !('diagnosisInfo' in route.params);
   return (
     <Screen
-      scroll={!read.data?.alarms.length}
+      scroll={!query.data?.alarms.length}
       foot={
         isWayOn ? (
           <Button type="primary" onPress={openSwitch}>
@@ -58,7 +58,7 @@ export default function DiagnosisInfoList({ route }: ScreenProps<'DiagnosisInfoL
       }
     >
       <Reading
-        read={read}
+        query={query}
         isEmpty={({ alarms }) => !alarms.length}
         empty={<Empty title={t('msgCenter.noAlarms')} text={t('diagnoise.noneTip')} />}
       >

@@ -22,12 +22,12 @@ const FIBRE = 2;
 export const isCopper = ({ media_type_real }: SwitchPort) => media_type_real === COPPER;
 
 /** Returns why a port can't be converted together with the chosen ones, or '' if it can. */
-export const whyNotConverted = (port: ShownPort, chosen: ShownPort[]): string => {
+export const whyNotConverted = (port: ShownPort, chosenPorts: ShownPort[]): string => {
   const t = I18n.t;
   if (port.media_flag !== 1) return t('switch.notGtModeToggle');
   if (port.uplink) return t('switch.topNotConfig');
   if (isGrouped(port)) return t('switch.aggrPortNotSupport');
-  if (chosen.some((otherPort) => otherPort.media_type_real !== port.media_type_real))
+  if (chosenPorts.some((otherPort) => otherPort.media_type_real !== port.media_type_real))
     return t('switch.batchConfigNotSupport');
   return isSetMediaType(port, t('switch.switchPortEnableMediaTypeTips')).msg;
 };

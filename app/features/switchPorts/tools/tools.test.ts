@@ -115,18 +115,18 @@ test.each(ways)('ports switch to the other medium and keep their descriptions, $
   const params = await opened('Core switch', fromNimbo);
   const allPorts = portsOf(panelOf(params));
   const two = allPorts.filter(({ media_flag }) => media_flag === 1);
-  const [first, second] = two;
-  if (!first || !second || !allPorts[0]) throw new Error('no ports with two media');
-  const port = device.ports[first.port] as Device['ports'][number];
+  const [firstPort, second] = two;
+  if (!firstPort || !second || !allPorts[0]) throw new Error('no ports with two media');
+  const port = device.ports[firstPort.port] as Device['ports'][number];
   port.alias = 'To the tower';
-  expect(whyNotConverted(first, [second])).toBe('');
-  expect(whyNotConverted({ ...first, uplink: true, aggregate_port: 1 }, [])).toContain('uplink');
+  expect(whyNotConverted(firstPort, [second])).toBe('');
+  expect(whyNotConverted({ ...firstPort, uplink: true, aggregate_port: 1 }, [])).toContain('uplink');
   expect(whyNotConverted(allPorts[0], [])).toContain('one medium');
-  const before = mediumOf(device, first.port);
+  const before = mediumOf(device, firstPort.port);
   await convertPorts(params, two, { mtu: 2000 });
   expect(two.map((otherPort) => mediumOf(device, otherPort.port))).toEqual([3 - before, 3 - before]);
   expect(port.alias).toBe('To the tower');
-  expect(switching(device).notes[first.port]?.mtu).toBe(fromNimbo ? undefined : 2000);
+  expect(switching(device).notes[firstPort.port]?.mtu).toBe(fromNimbo ? undefined : 2000);
 });
 
 test('if the ports can’t be read, it isn’t known whether they were converted', async () => {
@@ -266,9 +266,9 @@ test.each(ways)('a static route is added, changed and deleted, $way', async ({ f
   const read = async () => (await readRoutes(params)).l3StaticRouteList;
   await saveRoute(params, way);
   await saveRoute(params, { ...way, target: '10.8.0.0' });
-  const [first, second] = await read();
-  if (!first || !second) throw new Error('not there');
-  await saveRoute(params, { ...first, interface: 'null0', gateway: '' }, first);
+  const [firstRoute, second] = await read();
+  if (!firstRoute || !second) throw new Error('not there');
+  await saveRoute(params, { ...firstRoute, interface: 'null0', gateway: '' }, firstRoute);
   expect(await read()).toMatchObject([{ target: '10.9.0.0', interface: 'null0' }, { gateway: '10.0.0.9' }]);
   await removeRoutes(params, await read());
   expect(await read()).toEqual([]);

@@ -29,16 +29,16 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
   const t = I18n.t;
   const { item, aggregatePortAbility } = route.params;
   const slots = panelOf(route.params);
-  const [chosen, setChosen] = useState<ShownPort[]>([]);
-  const [last, setLast] = useState<ShownPort>();
+  const [chosenPorts, setChosen] = useState<ShownPort[]>([]);
+  const [lastPort, setLast] = useState<ShownPort>();
   const [number, setNumber] = useState('');
   const [isChecked, setChecked] = useState(false);
   const total = aggregatePortAbility?.total || store.getState().switch.aggregateList.length;
 
   const press = (port: ShownPort) => {
-    const otherPorts = chosen.filter((otherPort) => otherPort.port !== port.port);
-    if (otherPorts.length === chosen.length) {
-      const refusal = refusalToJoin(port, chosen, aggregatePortAbility?.memberNum);
+    const otherPorts = chosenPorts.filter((otherPort) => otherPort.port !== port.port);
+    if (otherPorts.length === chosenPorts.length) {
+      const refusal = refusalToJoin(port, chosenPorts, aggregatePortAbility?.memberNum);
       if (refusal) return toast.showCenterTips(refusal);
       otherPorts.push(port);
     }
@@ -55,7 +55,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
     async () => {
       trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
       return changeGroups(route.params, 'aggregationSet', async () => {
-        await addGroup(route.params, Number(number), chosen);
+        await addGroup(route.params, Number(number), chosenPorts);
         trackSwitch(route.params, t('switch.aggrPortSus'));
       });
     },
@@ -69,7 +69,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
   useHeader({
     title: t('switch.aggrPort'),
     subtitle: getDeviceName(item),
-    onBack: useWayBack(route, chosen.length > 1 && !save.isBusy),
+    onBack: useWayBack(route, chosenPorts.length > 1 && !save.isBusy),
     right: {
       label: t('switch.aggrPorts'),
       onPress: () => {
@@ -80,9 +80,9 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
   });
   const confirm = () => {
     setChecked(true);
-    if (!number && chosen.length < 2) return toast.showCenterTips(t('switch.portNOFirst'));
+    if (!number && chosenPorts.length < 2) return toast.showCenterTips(t('switch.portNOFirst'));
     if (fault) return;
-    const linked = linkedOf(chosen, route.params);
+    const linked = linkedOf(chosenPorts, route.params);
     if (!linked.length) return save.run();
     askToConfirm(t('switch.aggrAttention', { count: linked.length, ports: ordersOf(linked) }), save.run);
   };
@@ -90,7 +90,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
   return (
     <Screen
       foot={
-        chosen.length ? (
+        chosenPorts.length ? (
           <Button type="primary" loading={save.isBusy} onPress={confirm}>
             {t('common.save')}
           </Button>
@@ -104,18 +104,18 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
         />
       </Card>
       <SwitchPortPicker
-        slots={withChosen(slots, chosen)}
+        slots={withChosen(slots, chosenPorts)}
         selAlias={save.isBusy ? undefined : press}
-        selNewPort={last}
+        selNewPort={lastPort}
         titleText={t('switch.portSele')}
         tags={t('switch.portShowAggr')}
         fromNimbo={route.params.fromNimbo}
       />
-      {chosen.length > 1 || number ? (
+      {chosenPorts.length > 1 || number ? (
         <Card>
           <Field
             label={t('switch.AggrNoIs', { aggregationLenEn: total || 8 })}
-            help={t('switch.selectedPortIsMulti', { portLenEn: chosen.length, ports: ordersOf(chosen) })}
+            help={t('switch.selectedPortIsMulti', { portLenEn: chosenPorts.length, ports: ordersOf(chosenPorts) })}
             error={isChecked && fault ? fault : undefined}
           >
             <Input

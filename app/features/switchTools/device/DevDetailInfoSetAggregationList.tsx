@@ -28,7 +28,7 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
   const { item } = route.params;
   useHeader({ title: t('switch.aggrList'), subtitle: getDeviceName(item) });
   const key = switchGroupsKey(item);
-  const read = useRead(key, () => readShownGroups(route.params));
+  const query = useRead(key, () => readShownGroups(route.params));
   const ports = portsOf(panelOf(route.params)).filter(isMediumInUse);
   const membersOf = ({ lpid }: ShownGroup) => ports.filter(({ port }) => lpid.includes(port));
   const namesOf = (group: ShownGroup) =>
@@ -58,9 +58,9 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
     });
   };
   return (
-    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+    <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>
       <Reading
-        read={read}
+        query={query}
         failure={t('switch.aggrUnread')}
         isEmpty={(groups) => !groups.length}
         empty={<Empty icon="lan" title={t('switch.aggrNone')} text={t('switch.aggrNoneText')} />}

@@ -14,7 +14,7 @@ import { I18n } from '#/core/text/I18n';
 export default function DevDetailInfoSetVlan({ route }: ScreenProps<'DevDetailInfoSetVlan'>) {
   const t = I18n.t;
   const { item, vlanValue, setVlanObj } = route.params;
-  const read = useVlans(route.params);
+  const query = useVlans(route.params);
   useHeader({
     title: t('switch.selectVlanTips'),
     subtitle: getDeviceName(item),
@@ -30,17 +30,17 @@ export default function DevDetailInfoSetVlan({ route }: ScreenProps<'DevDetailIn
   };
   return (
     <Screen
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
       foot={
-        read.data ? (
+        query.data ? (
           <Button type="primary" disabled={chosen === Number(vlanValue)} onPress={confirm}>
             {t('common.save')}
           </Button>
         ) : undefined
       }
     >
-      <Reading read={read} failure={t('switch.vlansUnread')}>
+      <Reading query={query} failure={t('switch.vlansUnread')}>
         {({ vlans }) => (
           <Rows>
             {vlans.map((id) => (

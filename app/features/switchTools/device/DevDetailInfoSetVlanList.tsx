@@ -73,8 +73,8 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
   const t = I18n.t;
   const { item, isFep, getVlanList } = route.params;
   useHeader({ title: t('switch.vlanID'), subtitle: getDeviceName(item) });
-  const read = useVlans(route.params);
-  const mode = read.data?.mode;
+  const query = useVlans(route.params);
+  const mode = query.data?.mode;
   const { data: routed } = useRead(switchVlansKey(item, 'routed'), () => readRouted(route.params));
   const groups = store.getState().switch.aggregatePortData as ShownPort[];
   const ports = portsOf(panelOf(route.params)).filter(isMediumInUse);
@@ -115,8 +115,8 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
   };
   return (
     <Screen
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
       foot={
         mode === 'MANAGE' ? (
           <Button
@@ -129,7 +129,7 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
         ) : undefined
       }
     >
-      <Reading read={read} failure={t('switch.vlansUnread')}>
+      <Reading query={query} failure={t('switch.vlansUnread')}>
         {({ mode: current, entries }) => (
           <>
             <VlanModeRow device={route.params} mode={current} onChanged={(next) => next === 'FOOL' && back(route)} />

@@ -52,22 +52,22 @@ const sameList = (a: ShownPort, b: ShownPort) => numExTora(vlansIn(a.vlanList)) 
 function Membership({ route }: Pick<Props, 'route'>) {
   const t = I18n.t;
   const { item, isFep, fromNimbo } = route.params;
-  const read = useVlans(route.params);
+  const query = useVlans(route.params);
   const [isShowPortTips, setShowPortTips] = useState(false);
-  const isManaged = read.data?.mode === 'MANAGE';
+  const isManaged = query.data?.mode === 'MANAGE';
 
   const slots = panelOf(route.params);
   const ports = portsOf(slots);
-  const [chosen, setChosen] = useState<ShownPort[]>([]);
-  const [last, setLast] = useState<ShownPort>();
+  const [chosenPorts, setChosen] = useState<ShownPort[]>([]);
+  const [lastPort, setLast] = useState<ShownPort>();
   const [form, setForm] = useState<VlanForm>({ isTrunk: false, vlan: 1, permitted: '' });
   const [vlan, setVlan] = useState(route.params.vlanItem ? `${route.params.vlanItem.vlanId}` : '');
   const [isChecked, setChecked] = useState(false);
   const tried = useRef<VlanForm[]>([]).current;
-  const vlans = read.data?.vlans ?? [];
+  const vlans = query.data?.vlans ?? [];
 
-  const choose = (next: ShownPort[], shownPort = next.at(-1)) => {
-    setChosen(next);
+  const choose = (nextPorts: ShownPort[], shownPort = nextPorts.at(-1)) => {
+    setChosen(nextPorts);
     if (!shownPort) return;
     const portForm = formOf(shownPort);
     setForm({ ...portForm, permitted: portForm.isTrunk ? proposedVlans(portForm, vlans, isFep) : portForm.permitted });
@@ -75,27 +75,27 @@ function Membership({ route }: Pick<Props, 'route'>) {
   };
   const press = (port: ShownPort) => {
     const media = isSetMediaType(port);
-    const together = isCanSetPortTogether(chosen, port);
+    const together = isCanSetPortTogether(chosenPorts, port);
     if (!media.success) return toast.showCenterTips(media.msg);
     if (!together.isCanSet) return toast.showCenterTips(together.notCanMsg);
     const group = groupOf(port);
     const meant = group > 0 ? ports.filter((otherPort) => groupOf(otherPort) === group) : [port];
     const numbers = new Set(meant.map((otherPort) => otherPort.port));
-    const otherPorts = chosen.filter((otherPort) => !numbers.has(otherPort.port));
+    const otherPorts = chosenPorts.filter((otherPort) => !numbers.has(otherPort.port));
     setLast(port);
-    choose(otherPorts.length === chosen.length ? [...otherPorts, ...meant] : otherPorts);
+    choose(otherPorts.length === chosenPorts.length ? [...otherPorts, ...meant] : otherPorts);
   };
-  const [first] = chosen;
-  const isSeveral = chosen.length > 1;
-  const isOneVlan = !!first?.vlan && chosen.every((port) => `${port.vlan}` === `${first.vlan}`);
+  const [firstPort] = chosenPorts;
+  const isSeveral = chosenPorts.length > 1;
+  const isOneVlan = !!firstPort?.vlan && chosenPorts.every((port) => `${port.vlan}` === `${firstPort.vlan}`);
   const ofSameVlan = ports.filter(
-    (port) => `${port.vlan}` === `${first?.vlan}` && groupOf(port) < 1 && isSetMediaType(port).success,
+    (port) => `${port.vlan}` === `${firstPort?.vlan}` && groupOf(port) < 1 && isSetMediaType(port).success,
   );
 
   const wanted = { ...form, vlan: Number(vlan) };
   const isNew = !vlans.includes(wanted.vlan);
   const vlanFault = faultOfVlan(vlan) || (isNew ? faultOfCount(vlans, isFep) : '');
-  const before = first && formOf(first);
+  const before = firstPort && formOf(firstPort);
   const listFault =
     before && form.isTrunk
       ? faultOfPermitted({ ...before, ...wanted }, before, [...vlans, wanted.vlan], isFep)
@@ -103,15 +103,15 @@ function Membership({ route }: Pick<Props, 'route'>) {
 
   const isNewTo = (portForm: PortForm) => changesOf(portForm, { ...portForm, ...wanted }).vlan;
   // After a failed save some ports may have other VLANs than shown here.
-  const isChanged = chosen.some((port) => isNewTo(formOf(port))) || (!!first && tried.length > 0);
+  const isChanged = chosenPorts.some((port) => isNewTo(formOf(port))) || (!!firstPort && tried.length > 0);
 
   const save = useWrite(
     async () => {
       if (isFep) trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
       const isShown = await changeSwitch(route.params, 'vlanSet', async () => {
         if (isNew) await addVlan(route.params, wanted.vlan);
-        await putIntoVlans(route.params, chosen, wanted, tried);
-        showVlans(route.params, chosen, wanted);
+        await putIntoVlans(route.params, chosenPorts, wanted, tried);
+        showVlans(route.params, chosenPorts, wanted);
         trackSwitch(route.params, t('switch.vlanDiviSus'));
       });
       if (isShown !== undefined) route.params.getVlanList?.();
@@ -146,13 +146,13 @@ function Membership({ route }: Pick<Props, 'route'>) {
   const confirm = () => {
     setChecked(true);
     if (vlanFault || listFault) return;
-    const linked = linkedOf(chosen, route.params);
-    const uplink = asKnownNow(chosen, route.params).some((port) => port.uplink);
+    const linked = linkedOf(chosenPorts, route.params);
+    const uplink = asKnownNow(chosenPorts, route.params).some((port) => port.uplink);
     if (!uplink && !linked.length) return save.run();
     const risk = uplink
       ? t('switch.swConnBoktaTip1')
       : t('switch.vlanAttention', { count: linked.length, ports: ordersOf(linked) });
-    askToConfirm([risk, lostWifis(route.params, chosen.map(formOf), wanted)].filter(Boolean).join('\n'), save.run);
+    askToConfirm([risk, lostWifis(route.params, chosenPorts.map(formOf), wanted)].filter(Boolean).join('\n'), save.run);
   };
 
   return (
@@ -165,15 +165,15 @@ function Membership({ route }: Pick<Props, 'route'>) {
         ) : undefined
       }
     >
-      <Reading read={read} failure={t('switch.vlansUnread')}>
+      <Reading query={query} failure={t('switch.vlansUnread')}>
         {({ mode: current }) => (
           <>
             <VlanModeRow device={route.params} mode={current} onChanged={(mode) => mode === 'FOOL' && back(route)} />
             {isManaged ? (
               <SwitchPortPicker
-                slots={withChosen(slots, chosen)}
+                slots={withChosen(slots, chosenPorts)}
                 selAlias={save.isBusy ? undefined : press}
-                selNewPort={first && last}
+                selNewPort={firstPort && lastPort}
                 titleText={t('switch.portSele')}
                 tags={t('switch.vlansApart')}
                 fromNimbo={fromNimbo}
@@ -184,16 +184,16 @@ function Membership({ route }: Pick<Props, 'route'>) {
           </>
         )}
       </Reading>
-      {isManaged && first ? (
-        <Card title={t('switch.selectedPortNum', { count: chosen.length, ports: ordersOf(chosen) })}>
+      {isManaged && firstPort ? (
+        <Card title={t('switch.selectedPortNum', { count: chosenPorts.length, ports: ordersOf(chosenPorts) })}>
           {isOneVlan && (isSeveral || ofSameVlan.length > 1) ? (
             <Button
               size="lm"
               style={styles.all}
               disabled={save.isBusy}
-              onPress={() => (isSeveral ? choose([]) : choose(ofSameVlan, first))}
+              onPress={() => (isSeveral ? choose([]) : choose(ofSameVlan, firstPort))}
             >
-              {t(isSeveral ? 'switch.vlanPortCancel' : 'switch.allSelectVlanPort', { vlanNumEn: first.vlan })}
+              {t(isSeveral ? 'switch.vlanPortCancel' : 'switch.allSelectVlanPort', { vlanNumEn: firstPort.vlan })}
             </Button>
           ) : null}
           <Field label={t('switch.vlanType')}>
@@ -233,7 +233,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
               error={isChecked ? listFault : undefined}
             />
           ) : null}
-          {form.isTrunk && chosen.some(isTrunk) && !chosen.every((port) => sameList(port, first)) ? (
+          {form.isTrunk && chosenPorts.some(isTrunk) && !chosenPorts.every((port) => sameList(port, firstPort)) ? (
             <Notice text={t('switch.vlanListsDiffer')} />
           ) : null}
         </Card>

@@ -8,20 +8,20 @@ import { isSetMediaType } from '#/model/switch/portRules';
 const MAX_MEMBERS = 8;
 
 /** Returns why a port can't be joined with the chosen ones, or ''. `memberNum`: the most that the model joins. */
-export const refusalToJoin = (port: ShownPort, chosen: readonly ShownPort[], memberNum = 0): string => {
+export const refusalToJoin = (port: ShownPort, chosenPorts: readonly ShownPort[], memberNum = 0): string => {
   const t = I18n.t;
   const media = isSetMediaType(port, t('switch.switchPortEnableAgTips'));
   if (!media.success) return media.msg;
   if (port.uplink) return t('switch.aggrNotUplink');
   const group = groupOf(port);
   if (group > 0) return t('switch.aggrIDExist', { aggregate_portEn: group });
-  const [first] = chosen;
-  if (first && first.portType !== port.portType) return t('switch.optCannotElec');
-  const [type, portType] = [getPortType(first?.portName), getPortType(port.portName)];
-  if (first && type !== portType)
+  const [firstPort] = chosenPorts;
+  if (firstPort && firstPort.portType !== port.portType) return t('switch.optCannotElec');
+  const [type, portType] = [getPortType(firstPort?.portName), getPortType(port.portName)];
+  if (firstPort && type !== portType)
     return t('switch.cannotConfigTip', { portTypeNameEn: type, portTypeNameItemEn: portType });
-  if (memberNum > 0 && chosen.length >= memberNum) return t('switch.aggregationPortNumberMax', { num: memberNum });
-  return chosen.length >= MAX_MEMBERS ? t('switch.portLimit') : '';
+  if (memberNum > 0 && chosenPorts.length >= memberNum) return t('switch.aggregationPortNumberMax', { num: memberNum });
+  return chosenPorts.length >= MAX_MEMBERS ? t('switch.portLimit') : '';
 };
 
 /** Returns what separating these ports may cause. */

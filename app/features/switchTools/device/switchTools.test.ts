@@ -84,13 +84,13 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     const { device, params, ports } = await open(host, fromNimbo);
     Object.assign(switching(device), { vlanMode: 'MANAGE', vlans: [1, 30] });
     for (const position of [12, 13]) Object.assign(device.ports[position] ?? {}, { vlan: 1, tagged: [] });
-    const chosen = (await ports()).filter(({ port }) => port === 12 || port === 13);
+    const chosenPorts = (await ports()).filter(({ port }) => port === 12 || port === 13);
     await addVlan(params, 30);
     const tried: [] = [];
-    await putIntoVlans(params, chosen, { isTrunk: false, vlan: 30, permitted: '' }, tried);
+    await putIntoVlans(params, chosenPorts, { isTrunk: false, vlan: 30, permitted: '' }, tried);
     expect(vlansAt(device, 12, 13)).toEqual([[30], [30]]);
     // No answer came, and the user restores the old VLAN.
-    await putIntoVlans(params, chosen, { isTrunk: false, vlan: 1, permitted: '' }, tried);
+    await putIntoVlans(params, chosenPorts, { isTrunk: false, vlan: 1, permitted: '' }, tried);
     expect(vlansAt(device, 12, 13)).toEqual([[1], [1]]);
     await expect(addVlan(params, 5000)).rejects.toThrow();
   });
@@ -99,7 +99,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     const { device, params, ports } = await open(host, fromNimbo);
     Object.assign(switching(device), { vlanMode: 'MANAGE', vlans: [1, 20, 30, 40, 50], groups: {} });
     const port = Object.assign(device.ports[12] ?? {}, { vlan: 1, tagged: [20, 30] });
-    const chosen = (await ports()).filter((otherPort) => otherPort.port === 12);
+    const chosenPorts = (await ports()).filter((otherPort) => otherPort.port === 12);
     const wishes = [
       { isTrunk: true, vlan: 40, permitted: '1,20' },
       { isTrunk: true, vlan: 1, permitted: '1,20,30' },
@@ -109,7 +109,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     const tried: [] = [];
     const left = [];
     for (const wish of wishes) {
-      await putIntoVlans(params, chosen, wish, tried);
+      await putIntoVlans(params, chosenPorts, wish, tried);
       left.push(...vlansAt(device, 12));
       // Another user lets one more through.
       if (left.length === 1) Object.assign(port, { tagged: [1, 20, 50] });
@@ -138,10 +138,10 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
 
     if (!params.isLoq) state.groups = { 3: [13, 14] };
     line.mend();
-    line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+    line.fault = (request) => (isWrite(request) ? 'lost' : undefined);
     await putIntoVlans(params, at(13, 15), { isTrunk: false, vlan: 20, permitted: '' });
     expect(vlansAt(device, 13, 14, 15)).toEqual([[20], params.isLoq ? [1] : [20], [20]]);
-    line.fault = (asked) => (isWrite(asked) ? 'cut' : undefined);
+    line.fault = (request) => (isWrite(request) ? 'cut' : undefined);
     const failure = await putIntoVlans(params, at(15), { isTrunk: false, vlan: 30, permitted: '' }).catch((e) => e);
     expect(failure).toBeInstanceOf(Error);
     expect(failure).not.toBeInstanceOf(Unanswered);
@@ -234,9 +234,9 @@ test.each([{}, { type: 'Trunk', vlan: 1 }])(
   'a port for which the cloud returns only %j is not changed',
   async (portConf) => {
     const { params, ports } = await open('Core switch', true);
-    const chosen = (await ports()).filter(({ port }) => port === 12);
+    const chosenPorts = (await ports()).filter(({ port }) => port === 12);
     line.fault = ({ route }) => (route.includes('/ports/conf') ? { code: 0, portConf } : undefined);
-    await expect(putIntoVlans(params, chosen, { isTrunk: true, vlan: 1, permitted: '1,20' })).rejects.toThrow();
+    await expect(putIntoVlans(params, chosenPorts, { isTrunk: true, vlan: 1, permitted: '1,20' })).rejects.toThrow();
     expect(line.asked.some(({ method }) => method === 'PUT')).toBe(false);
   },
 );
@@ -280,13 +280,13 @@ test('taking a VLAN from a port names the Wi-Fis that had their network there', 
 
 test('only like ports are joined, as many as the switch can', async () => {
   const allPorts = await (await open('Core switch', true)).ports();
-  const [copper, other] = allPorts.filter(({ port }) => port === 20 || port === 21) as [ShownPort, ShownPort];
+  const [copper, otherPort] = allPorts.filter(({ port }) => port === 20 || port === 21) as [ShownPort, ShownPort];
   const fibre = allPorts.find(({ portName }) => portName === 'Gi25F') as ShownPort;
   const uplink = allPorts.find((port) => port.uplink) as ShownPort;
-  expect(refusalToJoin(copper, [other])).toBe('');
+  expect(refusalToJoin(copper, [otherPort])).toBe('');
   expect(refusalToJoin(fibre, [copper])).toMatch('Copper and fibre');
   expect(refusalToJoin(uplink, [])).toMatch('uplink');
   expect(refusalToJoin({ ...copper, aggregate_port: 3 }, [])).toMatch('aggregate port 3');
-  expect(refusalToJoin(copper, [other, other], 2)).toMatch('at most 2');
-  expect(refusalToJoin(copper, Array(8).fill(other), 20)).toMatch('At most 8');
+  expect(refusalToJoin(copper, [otherPort, otherPort], 2)).toMatch('at most 2');
+  expect(refusalToJoin(copper, Array(8).fill(otherPort), 20)).toMatch('At most 8');
 });

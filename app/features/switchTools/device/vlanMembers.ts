@@ -24,24 +24,32 @@ const asWritten = (form: VlanForm): VlanForm => ({ ...form, permitted: numExTora
  * Puts ports into these VLANs. What another user has let through meanwhile stays. `tried`: what the form has sent so far, which
  * may be stored even if no answer came.
  */
-export const putIntoVlans = (device: SwitchTarget, ports: ShownPort[], wanted: VlanForm, tried: VlanForm[] = []) => {
+export const putIntoVlans = (
+  device: SwitchTarget,
+  ports: ShownPort[],
+  wantedForm: VlanForm,
+  tried: VlanForm[] = [],
+) => {
   const earlier = [...ports.map(formOf), ...tried];
-  const sent = tried.map(asWritten);
-  tried.push(wanted);
+  const sentForms = tried.map(asWritten);
+  tried.push(wantedForm);
   // A change for one of the ports is meant for all.
-  const isNew = (part: 'isTrunk' | 'vlan') => earlier.some((one) => one[part] !== wanted[part]);
+  const isNew = (part: 'isTrunk' | 'vlan') => earlier.some((form) => form[part] !== wantedForm[part]);
   const meant = {
-    ...(isNew('isTrunk') && { isTrunk: wanted.isTrunk }),
-    ...(isNew('vlan') && { vlan: wanted.vlan }),
+    ...(isNew('isTrunk') && { isTrunk: wantedForm.isTrunk }),
+    ...(isNew('vlan') && { vlan: wantedForm.vlan }),
   };
   return writeVlans(device, ports, (currentForm, port) => {
     const before = formOf(port as ShownPort);
-    const merged = mergeForm(before, { ...before, ...wanted }, currentForm);
-    const after = { ...before, ...asWritten(wanted) };
+    const merged = mergeForm(before, { ...before, ...wantedForm }, currentForm);
+    const after = { ...before, ...asWritten(wantedForm) };
     // Earlier tries that may be stored. If the port is a trunk now, none to make it an access port is.
-    const mayHold = sent.filter(({ isTrunk }) => isTrunk || !currentForm.isTrunk);
-    const next = mayHold.reduce<PortForm>((form, one) => mergeForm({ ...before, ...one }, after, form), merged);
-    return { ...next, ...meant };
+    const mayHold = sentForms.filter(({ isTrunk }) => isTrunk || !currentForm.isTrunk);
+    const nextForm = mayHold.reduce<PortForm>(
+      (form, otherForm) => mergeForm({ ...before, ...otherForm }, after, form),
+      merged,
+    );
+    return { ...nextForm, ...meant };
   });
 };
 

@@ -65,14 +65,14 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const key = ['snooping', network.lnid, `${fromNimbo}`];
   const rows = switchRows<SnoopSwitch>(key);
   const look = (device: SnoopSwitch['device']) => readSnoopSwitch(site, device, isShowPort);
-  const read = useRead(key, async (signal) => rows.readAll(site, await findSnoopSwitches(site), look, signal));
-  const switches = read.data ?? [];
+  const query = useRead(key, async (signal) => rows.readAll(site, await findSnoopSwitches(site), look, signal));
+  const switches = query.data ?? [];
   const ready = switches.filter(({ state }) => state);
   const isOn = ready.some(({ state }) => state?.enable);
   /** Until all switches are read, it can't be called off. */
   const isUnknown = !isOn && switches.some(({ isUnread }) => isUnread);
-  const isRead = !!read.data && !read.isFetching && !read.isError;
-  useLeaveWhenCanceled(read, route);
+  const isRead = !!query.data && !query.isFetching && !query.isError;
+  useLeaveWhenCanceled(query, route);
 
   const report = useRef(() => {});
   report.current = () =>
@@ -101,8 +101,8 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     if (!media.success) return toast.showCenterTips(media.msg);
     if (port.uplink) return toast.showCenterTips(t('NetDevDhcpSnooping.uplinkTrusted'));
     const group = Number(port.aggregate_port || -1);
-    const members = portsIn(device).filter((other) => Number(other.aggregate_port || -1) === group);
-    const meant = (group > 0 ? members : [port]).map((other) => other.port);
+    const members = portsIn(device).filter((otherPort) => Number(otherPort.aggregate_port || -1) === group);
+    const meant = (group > 0 ? members : [port]).map((otherPort) => otherPort.port);
     const isMeant = !chosenIn(device).includes(port.port);
     const trusted = trustedPorts(device, fromNimbo);
     // A port that is back in its old state is no change.
@@ -145,8 +145,8 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     `snooping ${network.lnid}`,
   );
   const retrying = useWrite(async (device: SnoopSwitch) => {
-    const next = await look(device.device);
-    rows.put(next.state ? next : afterFailure(device, new Error(next.errorMsg)));
+    const nextDevice = await look(device.device);
+    rows.put(nextDevice.state ? nextDevice : afterFailure(device, new Error(nextDevice.errorMsg)));
   }, []);
   const isBusy = write.isBusy || retrying.isBusy;
   const lookOnly = lookOnlyNote(network, fromNimbo);
@@ -167,8 +167,8 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     isOnline ? (isSupported ? errorMsg : t('NetDevDhcpSnooping.devVersionUnsupport')) : undefined;
   return (
     <Screen
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
       foot={
         lookOnly ??
         (changed.length ? (
@@ -179,7 +179,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
       }
     >
       <Reading
-        read={read}
+        query={query}
         failure={t('NetDevDhcpSnooping.notRead')}
         isEmpty={(foundDevices) => !foundDevices.length && isRead}
         empty={

@@ -4,12 +4,12 @@ import { Reading } from '#/components/screen/Reading';
 import { I18n } from '#/core/text/I18n';
 import type { useLoopSwitches } from './useLoopSwitches';
 
-type Props = Pick<ReturnType<typeof useLoopSwitches>, 'read' | 'isRead'> & { children: ReactNode };
+type Props = Pick<ReturnType<typeof useLoopSwitches>, 'query' | 'isRead'> & { children: ReactNode };
 
 /** The switches of a network, once they are known. */
-export const LoopReading = ({ read, isRead, children }: Props) => (
+export const LoopReading = ({ query, isRead, children }: Props) => (
   <Reading
-    read={read}
+    query={query}
     failure={I18n.t('NetDevDhcpSnooping.notRead')}
     isEmpty={(foundDevices) => !foundDevices.length && isRead}
     empty={<Empty icon="switch_new" title={I18n.t('domain.noSwitchInNet')} />}

@@ -18,12 +18,12 @@ export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
   const { network, fromNimbo } = route.params;
   useHeader({ title: t('toolkit.loopState'), subtitle: network.networkName });
   const loops = useLoopSwitches(route.params, fromNimbo, showInScene);
-  const { read, isRead, eligible, set, isBusy, lookOnly } = loops;
+  const { query, isRead, eligible, set, isBusy, lookOnly } = loops;
   const open = eligible.filter(({ enable }) => !enable);
   return (
     <Screen
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
       foot={
         lookOnly ??
         (isRead && open.length ? (
@@ -33,7 +33,7 @@ export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
         ) : undefined)
       }
     >
-      <LoopReading read={read} isRead={isRead}>
+      <LoopReading query={query} isRead={isRead}>
         <Card title={t('NetDevLoopSwitch.preventLoop')}>
           <Text style={type.text}>{t('NetDevLoopSwitch.preventLoopTip')}</Text>
         </Card>

@@ -13,7 +13,7 @@ import { useLoopSwitches } from './useLoopSwitches';
 export default function SceneLoopSwitch({ network }: SceneCardProps) {
   const t = I18n.t;
   const loops = useLoopSwitches({ network }, true, showInScene);
-  const { read, isRead, switches, eligible, set, isBusy, lookOnly } = loops;
+  const { query, isRead, switches, eligible, set, isBusy, lookOnly } = loops;
   const isOn = eligible.some(({ enable }) => enable);
   const isKnown = isOn || !switches.some(({ isUnread }) => isUnread);
   const isSetUp = useRef(false);
@@ -43,7 +43,7 @@ export default function SceneLoopSwitch({ network }: SceneCardProps) {
     });
   };
   return (
-    <LoopReading read={read} isRead={isRead}>
+    <LoopReading query={query} isRead={isRead}>
       {lookOnly}
       {isKnown ? (
         <Rows note={t('NetDevLoopSwitch.preventLoopTip')}>

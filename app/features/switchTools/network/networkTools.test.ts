@@ -163,19 +163,19 @@ test('a switch that is written while others are being read stays as it was writt
   const foundDevices = await findLoopSwitches(target);
   const look = (): Promise<LoopSwitch[]> =>
     rows.readAll(target, foundDevices, async (device) => {
-      const next = await readSwitch(target, device);
-      if (device !== foundDevices.at(-1)) return next;
+      const nextDevice = await readSwitch(target, device);
+      if (device !== foundDevices.at(-1)) return nextDevice;
       while (!rows.all().length) await new Promise((resolve) => setTimeout(resolve, 10));
-      const [first] = rows.all();
-      if (first) rows.put(await setLoop(target, first, !first.enable));
-      return next;
+      const [firstDevice] = rows.all();
+      if (firstDevice) rows.put(await setLoop(target, firstDevice, !firstDevice.enable));
+      return nextDevice;
     });
   expect((await look()).filter(({ enable }) => enable)).toHaveLength(1);
   // On the second read the list exists already, and the row that is written may be the one that is being read.
   const again = rows.readAll(target, foundDevices, async (device) => {
-    const next = await readSwitch(target, device);
-    if (next.enable) rows.put(await setLoop(target, next, false));
-    return next;
+    const nextDevice = await readSwitch(target, device);
+    if (nextDevice.enable) rows.put(await setLoop(target, nextDevice, false));
+    return nextDevice;
   });
   expect((await again).map(({ enable }) => enable)).toEqual([false, false, false, false]);
 });
@@ -311,7 +311,7 @@ test('in another user’s network, the groups of a switch are read even if the c
   hotel?.shares.push({ accountId: colleague?.id ?? 0, privilege: 'WRITE', shareCode: 'K1', since: 0 });
   await signIn('colleague@example.com');
   const target = await siteOf(true);
-  const own = world.tenants.find(({ memberIds }) => memberIds.includes(colleague?.id ?? 0));
+  const ownTenant = world.tenants.find(({ memberIds }) => memberIds.includes(colleague?.id ?? 0));
   const core = (await findLoopSwitches(target)).find(({ aliasName }) => aliasName === 'Core switch');
   let isSlow = true;
   line.fault = ({ route }) => {
@@ -319,7 +319,7 @@ test('in another user’s network, the groups of a switch are read even if the c
     isSlow = false;
     return () => {
       // Meanwhile the phone uses the user's own tenant, which can't be held up for so long.
-      void withTenant({ tenantId: own?.id }, async () => {});
+      void withTenant({ tenantId: ownTenant?.id }, async () => {});
       return new Promise((resolve) => setTimeout(resolve, 3200));
     };
   };

@@ -31,7 +31,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
   const networkTarget = { network, fromNimbo };
   const key = ['loopSwitches', network.lnid, `${fromNimbo}`];
   const rows = switchRows<LoopSwitch>(key);
-  const read = useRead(key, async (signal) =>
+  const query = useRead(key, async (signal) =>
     rows.readAll(
       networkTarget,
       await findLoopSwitches(networkTarget),
@@ -47,10 +47,10 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     const isOn = !!before?.isOpenLoop || (!before?.isChosen && device.enable);
     return { ...device, enable: chosen[device.serialNumber] ?? isOn };
   };
-  const switches = (read.data ?? []).map(planned);
+  const switches = (query.data ?? []).map(planned);
   const eligible = switches.filter(isEligible);
 
-  const isRead = !!read.data && !read.isFetching && !read.isError;
+  const isRead = !!query.data && !query.isFetching && !query.isError;
   const report = useRef(() => {});
   report.current = () =>
     checkLoopState?.(
@@ -71,9 +71,9 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
       userLogConfig(toolBox, toolBox.loopPreventFinish, network.nimboGroupId, network.lnid);
       const done: LoopSwitch[] = [];
       await changeEachSwitch(networkTarget, targets, async (target) => {
-        const next = await setLoop(networkTarget, target, enable);
-        rows.put(next);
-        done.push(next);
+        const nextDevice = await setLoop(networkTarget, target, enable);
+        rows.put(nextDevice);
+        done.push(nextDevice);
       });
       updateDataFunc?.();
       // If no switch accepted it, the list stays open and says why.
@@ -93,7 +93,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     setChosen({ ...chosen, ...Object.fromEntries(targets.map(({ serialNumber }) => [serialNumber, enable])) });
   };
   return {
-    read,
+    query,
     isRead,
     switches,
     eligible,

@@ -10,7 +10,7 @@ type CardOf<T> = { key: string; title?: string; rows: T[] };
 
 type Props<T> = {
   /** The read of the rows. The page says if they can't be refreshed. */
-  read?: ComponentProps<typeof Reading>['read'];
+  query?: ComponentProps<typeof Reading>['query'];
   /** Shown above the cards, and scrolls along. */
   above: ReactNode;
   cards: CardOf<T>[];
@@ -20,7 +20,7 @@ type Props<T> = {
 };
 
 /** Cards with hundreds of rows; it fills a `Screen` with `scroll={false}`. */
-export function CardList<T>({ read, above, cards, keyOf, children }: Props<T>) {
+export function CardList<T>({ query, above, cards, keyOf, children }: Props<T>) {
   const lines = cards.flatMap(({ key, title, rows }) =>
     rows.map((row, index) => ({
       key: `${key} ${keyOf(row)}`,
@@ -36,7 +36,7 @@ export function CardList<T>({ read, above, cards, keyOf, children }: Props<T>) {
       keyExtractor={({ key }) => key}
       contentContainerStyle={styles.page}
       ListHeaderComponent={
-        <View style={styles.above}>{read ? <Reading read={read}>{() => above}</Reading> : above}</View>
+        <View style={styles.above}>{query ? <Reading query={query}>{() => above}</Reading> : above}</View>
       }
       renderItem={({ item: { title, row, isFirst, isLast } }) => (
         <View style={isLast && styles.end}>

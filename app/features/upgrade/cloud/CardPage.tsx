@@ -3,15 +3,15 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 
-type Props<D> = Pick<ComponentProps<typeof ReadingScreen<D>>, 'read' | 'failure'> & {
+type Props<D> = Pick<ComponentProps<typeof ReadingScreen<D>>, 'query' | 'failure'> & {
   foot?: ComponentProps<typeof Screen>['foot'];
   /** Draws a `CardList`. */
   children: (data: D) => ReactNode;
 };
 
 /** A page with a `CardList`, once that is read. */
-export const CardPage = <D,>({ read, failure, foot, children }: Props<D>) => (
-  <ReadingScreen read={read} failure={failure} loading={<Skeleton />}>
+export const CardPage = <D,>({ query, failure, foot, children }: Props<D>) => (
+  <ReadingScreen query={query} failure={failure} loading={<Skeleton />}>
     {(data) => (
       <Screen scroll={false} foot={foot}>
         {children(data)}

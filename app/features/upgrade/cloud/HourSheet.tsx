@@ -16,8 +16,8 @@ type Props = {
 
 /** The next 24 hours, the recommended one chosen at first. */
 export function HourSheet({ choice: { today, tomorrow, bestHour }, onClose, onConfirm }: Props) {
-  const [chosen, setChosen] = useState(() => [...today, ...tomorrow].find(({ hour }) => hour === bestHour));
-  const confirm = () => chosen && onConfirm(chosen, tomorrow.includes(chosen));
+  const [chosenSlot, setChosen] = useState(() => [...today, ...tomorrow].find(({ hour }) => hour === bestHour));
+  const confirm = () => chosenSlot && onConfirm(chosenSlot, tomorrow.includes(chosenSlot));
   return (
     <ModalSheet
       isOpen
@@ -38,8 +38,8 @@ export function HourSheet({ choice: { today, tomorrow, bestHour }, onClose, onCo
         }
       />
       <ScrollView contentContainerStyle={styles.hours}>
-        <HourSlots title={I18n.t('upgradeNet.today1')} slots={today} chosen={chosen} onChoose={setChosen} />
-        <HourSlots title={I18n.t('upgradeNet.tomorrow2')} slots={tomorrow} chosen={chosen} onChoose={setChosen} />
+        <HourSlots title={I18n.t('upgradeNet.today1')} slots={today} chosen={chosenSlot} onChoose={setChosen} />
+        <HourSlots title={I18n.t('upgradeNet.tomorrow2')} slots={tomorrow} chosen={chosenSlot} onChoose={setChosen} />
       </ScrollView>
     </ModalSheet>
   );

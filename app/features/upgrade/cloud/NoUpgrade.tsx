@@ -26,14 +26,14 @@ export default function NoUpgrade({ route }: ScreenProps<'NoUpgrade'>) {
       onPress: () => navigate('UpgradeLog', { network, fromNimbo }),
     },
   });
-  const read = useRead(upgradeKey(network, 'devices'), () => getDevicesList(network, true));
+  const query = useRead(upgradeKey(network, 'devices'), () => getDevicesList(network, true));
   return (
-    <CardPage read={read} failure={I18n.t('deviceUpdate.notRead')}>
+    <CardPage query={query} failure={I18n.t('deviceUpdate.notRead')}>
       {({ deviceList }) => {
         const away = deviceList.filter((device) => !isOnlineNow(device)).length;
         return (
           <CardList
-            read={read}
+            query={query}
             above={
               <>
                 {away ? <Notice text={I18n.t('deviceUpdate.awayUnread', { count: away })} /> : null}

@@ -42,7 +42,7 @@ type Props = ScreenProps<'UpgradeDevice'> & {
 export function ScheduledUpgrade({ route, begin, onFree }: Props) {
   const { network, fromNimbo } = route.params;
   const { lnid } = network;
-  const read = useRead(
+  const query = useRead(
     upgradeKey({ lnid }, 'schedule'),
     async () => {
       const job = await getUpgradeJobUniqueId(network);
@@ -51,8 +51,8 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
     },
     30000,
   );
-  const { devices = [], jobUniqueId = '', startTime, isScheduleUpgrade } = read.data ?? {};
-  const hasBegun = read.isFetchedAfterMount && isScheduleUpgrade === false;
+  const { devices = [], jobUniqueId = '', startTime, isScheduleUpgrade } = query.data ?? {};
+  const hasBegun = query.isFetchedAfterMount && isScheduleUpgrade === false;
   useEffect(() => {
     if (hasBegun) replace('Upgrading', { network, fromNimbo, jobUniqueId });
   }, [hasBegun, network, fromNimbo, jobUniqueId]);
@@ -160,10 +160,10 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
     </Button>,
   ];
   return (
-    <CardPage read={read} failure={I18n.t('deviceUpdate.getUpgradeDeviceFail')} foot={foot}>
+    <CardPage query={query} failure={I18n.t('deviceUpdate.getUpgradeDeviceFail')} foot={foot}>
       {() => (
         <CardList
-          read={read}
+          query={query}
           above={
             <Empty
               icon="progress-clock"

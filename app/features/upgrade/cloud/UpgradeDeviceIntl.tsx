@@ -40,7 +40,7 @@ function SchedulePanel({ zone, onClose, onConfirm }: PanelProps) {
   const choice = day === today ? createUpgradeSchedule(current) : createUpgradeSchedule(current, day);
   const [hour, setHour] = useState<number>();
   const [isPicking, setPicking] = useState(false);
-  const chosen = choice.today.find((slot) => slot.hour === (hour ?? choice.bestHour));
+  const chosenSlot = choice.today.find((slot) => slot.hour === (hour ?? choice.bestHour));
   return (
     <ModalSheet
       isOpen
@@ -55,13 +55,18 @@ function SchedulePanel({ zone, onClose, onConfirm }: PanelProps) {
         <Rows>
           <Row title={I18n.t('common.selectTime')} value={day} onPress={() => setPicking(true)} />
         </Rows>
-        <HourSlots slots={choice.today} chosen={chosen} onChoose={(slot) => setHour(slot.hour)} />
+        <HourSlots slots={choice.today} chosen={chosenSlot} onChoose={(slot) => setHour(slot.hour)} />
       </ScrollView>
       <View style={styles.answers}>
         <Button onPress={onClose} style={styles.answer}>
           {I18n.t('common.cancel')}
         </Button>
-        <Button type="primary" disabled={!chosen} onPress={() => chosen && onConfirm(chosen)} style={styles.answer}>
+        <Button
+          type="primary"
+          disabled={!chosenSlot}
+          onPress={() => chosenSlot && onConfirm(chosenSlot)}
+          style={styles.answer}
+        >
           {I18n.t('common.confirm')}
         </Button>
       </View>

@@ -32,9 +32,9 @@ const outcomeOf = ({ state, softwareVersion }: JobDevice) => {
 export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
   const { network } = route.params;
   useHeader({ title: I18n.t('upgradeNet.upgradeRecord'), subtitle: network.networkName });
-  const read = useRead(upgradeKey(network, 'log'), () => readJob(network));
+  const query = useRead(upgradeKey(network, 'log'), () => readJob(network));
   return (
-    <CardPage read={read} failure={I18n.t('deviceUpdate.notRead')}>
+    <CardPage query={query} failure={I18n.t('deviceUpdate.notRead')}>
       {({ devices: listed, gone: left = [], isCalledOff, startTime, finishedTime }) => {
         const [devices, gone] = isCalledOff ? [[], []] : [listed, left];
         const successList = devices.filter(({ state }) => state === 'done');
@@ -42,7 +42,7 @@ export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
         const { useTime, unit: timeUnit } = getUseTime((finishedTime ?? 0) - (startTime ?? 0));
         return (
           <CardList
-            read={read}
+            query={query}
             above={
               devices.length || gone.length ? (
                 <View style={styles.figures}>

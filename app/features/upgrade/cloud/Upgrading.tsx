@@ -42,7 +42,7 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
   const { network, fromNimbo, jobUniqueId } = route.params;
   const isIntl = Constant.isIntlVersion();
   const [opened] = useState(Date.now);
-  const read = useRun(
+  const query = useRun(
     upgradeKey(network, jobUniqueId ?? 'newest'),
     async (): Promise<Job> => {
       const job = await readJob(network, jobUniqueId);
@@ -53,7 +53,7 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
     },
     6000,
   );
-  const { data, isFetchedAfterMount, refetch } = read;
+  const { data, isFetchedAfterMount, refetch } = query;
   const refresh = { label: I18n.t('components.refresh'), icon: 'shuaxin', onPress: () => refetch() };
   useHeader({
     title: I18n.t(isIntl ? 'deviceUpdate.onekeyUpgrade' : 'toolkit.networkUpgrade'),
@@ -68,10 +68,10 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
   }, [isOver, network, fromNimbo]);
 
   return (
-    <CardPage read={read} failure={I18n.t('deviceUpdate.notRead')}>
+    <CardPage query={query} failure={I18n.t('deviceUpdate.notRead')}>
       {({ devices, startTime }) => (
         <CardList
-          read={read}
+          query={query}
           above={
             <RunProgress
               percent={percentOf(devices)}

@@ -58,7 +58,7 @@ function FileRow({ entry, run = {}, start }: { entry: DevFirmwareEntry; run?: Fi
 export default function ExperienceversionMgr() {
   useHeader({ title: I18n.t('experienceMgr.title') });
   const list = useSelector(({ app }: StoreState) => app.devFirmwareList ?? []) as DevFirmwareEntry[];
-  const read = useRead(['firmware'], async () => {
+  const query = useRead(['firmware'], async () => {
     const catalogue = await fetchDeviceVersionRemind();
     return { ...catalogue, success: catalogue.code === 0 };
   });
@@ -79,8 +79,8 @@ export default function ExperienceversionMgr() {
     </Button>
   );
   return (
-    <Screen foot={read.data && due.length ? all : undefined}>
-      <Reading read={read} failure={I18n.t('experienceMgr.notRead')}>
+    <Screen foot={query.data && due.length ? all : undefined}>
+      <Reading query={query} failure={I18n.t('experienceMgr.notRead')}>
         {() => (
           <>
             <Card title={I18n.t('experienceMgr.upgradeNote')}>

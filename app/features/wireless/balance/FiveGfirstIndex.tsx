@@ -79,7 +79,7 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
           </View>
         </Press>
       </Card>
-      <Reading read={status}>
+      <Reading query={status}>
         {() => (
           <Rows>
             <SwitchRow

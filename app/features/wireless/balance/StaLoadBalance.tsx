@@ -50,8 +50,8 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
     right: { label: words('help'), icon: 'help-circle', onPress: () => setHelping(true) },
   });
   const key = balanceGroupsKey(network);
-  const read = useRead([...key, `${fromNimbo}`], async () => ({ groups: await readGroups(target) }));
-  const groups = read.data?.groups ?? [];
+  const query = useRead([...key, `${fromNimbo}`], async () => ({ groups: await readGroups(target) }));
+  const groups = query.data?.groups ?? [];
 
   const [isMarking, setMarking] = useState(false);
   const [marked, mark] = useState<string[]>([]);
@@ -115,12 +115,12 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
   return (
     <Screen
       foot={groups.length && !isReadOnly ? buttons : undefined}
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
     >
       {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
       <Reading
-        read={read}
+        query={query}
         failure={words('notRead')}
         isEmpty={() => !groups.length}
         empty={

@@ -41,21 +41,21 @@ const headOf = ({ isEdit, loadbalance }: Props['route']['params']) => ({
 /** Adds or edits a group: what it balances by, its thresholds and its access points. */
 export default function StaLoadBalanceAdd({ route }: Props) {
   const { network, fromNimbo, isEdit, balanceList, loadbalance } = route.params;
-  const read = useRead(['balancePoints', network.lnid, `${fromNimbo}`], () => readDevices({ network, fromNimbo }));
-  const devices = read.data?.deviceList;
+  const query = useRead(['balancePoints', network.lnid, `${fromNimbo}`], () => readDevices({ network, fromNimbo }));
+  const devices = query.data?.deviceList;
   const points = useMemo(
     () => accessPointsFor(devices ?? [], balanceList, isEdit ? loadbalance : undefined, fromNimbo),
     [devices, balanceList, isEdit, loadbalance, fromNimbo],
   );
   if (devices && points.length) return <Editor route={route} points={points} />;
-  return <NoPoints route={route} read={read} />;
+  return <NoPoints route={route} query={query} />;
 }
 
-function NoPoints({ route, read }: Pick<Props, 'route'> & { read: ReturnType<typeof useRead<object>> }) {
+function NoPoints({ route, query }: Pick<Props, 'route'> & { query: ReturnType<typeof useRead<object>> }) {
   useHeader(headOf(route.params));
   return (
     <Screen>
-      <Reading read={read} failure={words('loadingApInfoFail')}>
+      <Reading query={query} failure={words('loadingApInfoFail')}>
         {() => <Empty icon="ap" title={words('loadingApInfoNofound')} text={words('noPointsText')} />}
       </Reading>
     </Screen>

@@ -17,15 +17,15 @@ const loading = <Skeleton kind="block" bare />;
 type Props = { network: NetworkRecord };
 
 function Trend({ network }: Props) {
-  const read = useRead(bandSteeringKey(network, 'trend'), () => getPriorityHistoryEverage(network));
-  const isLong = (read.data?.data?.length ?? 0) > VISIBLE_DAYS;
+  const query = useRead(bandSteeringKey(network, 'trend'), () => getPriorityHistoryEverage(network));
+  const isLong = (query.data?.data?.length ?? 0) > VISIBLE_DAYS;
   return (
     <>
       <Text style={type.note}>
         {words('averageRateExplain')}
         {isLong ? ` (${words('sliderHint')})` : ''}
       </Text>
-      <Reading read={read} loading={loading} failure={words('gethistoryFailHint')}>
+      <Reading query={query} loading={loading} failure={words('gethistoryFailHint')}>
         {({ data = [] }) => <RateTrend records={data} />}
       </Reading>
     </>
@@ -58,10 +58,10 @@ const DailyTable = ({ records }: { records: DailyRecord[] }) => (
 );
 
 function Days({ network }: Props) {
-  const read = useRead(bandSteeringKey(network, 'days'), () => getPriority5GSevenData(network));
+  const query = useRead(bandSteeringKey(network, 'days'), () => getPriority5GSevenData(network));
   return (
     <Reading
-      read={read}
+      query={query}
       loading={loading}
       failure={words('getSevenDataFailHint')}
       isEmpty={({ data }) => !data?.length}

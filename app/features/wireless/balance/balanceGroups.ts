@@ -85,10 +85,10 @@ const refuse = (key: string, params?: object): never => {
 const check = ({ deviceList }: BalanceGroup, otherGroups: BalanceGroup[]) => {
   const { length } = deviceList;
   if (length < membersRange.least || length > membersRange.most) refuse('apNumberRnage');
-  for (const other of otherGroups) {
-    const members = membersOf(other);
+  for (const otherGroup of otherGroups) {
+    const members = membersOf(otherGroup);
     const taken = deviceList.find(({ devSN }) => members.has(devSN));
-    if (taken) refuse('deviceExist', { name: taken.devSN, groupName: other.groupName });
+    if (taken) refuse('deviceExist', { name: taken.devSN, groupName: otherGroup.groupName });
   }
 };
 
@@ -110,9 +110,9 @@ const groupNamed = (target: Owner, name: string): DocumentAccess<BalanceGroup> =
       otherGroups = groups.filter(({ groupName }) => groupName !== name);
       return groups.find(({ groupName }) => groupName === name) ?? refuse('groupGone');
     },
-    write: async (next) => {
-      check(next, otherGroups);
-      await write(target, next, true);
+    write: async (nextGroup) => {
+      check(nextGroup, otherGroups);
+      await write(target, nextGroup, true);
     },
     isSame,
   };

@@ -84,8 +84,8 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
   const { network, fromNimbo } = route.params;
   const [opened] = useState(Date.now);
   const key = radiosKey(network, `${opened}`);
-  const read = useRead(key, () => measure(network));
-  const { data, isFetching, refetch } = read;
+  const query = useRead(key, () => measure(network));
+  const { data, isFetching, refetch } = query;
   const list = data?.list;
   const [isOptimised, setOptimised] = useState(false);
 
@@ -169,10 +169,10 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
       </Screen>
     );
   }
-  if (read.error || !data || !list) {
+  if (query.error || !data || !list) {
     return (
       <Screen onRefresh={refetch}>
-        <Failure title={I18n.t('optimizeNet.notRead')} error={read.error ?? data} onRetry={() => refetch()} />
+        <Failure title={I18n.t('optimizeNet.notRead')} error={query.error ?? data} onRetry={() => refetch()} />
       </Screen>
     );
   }

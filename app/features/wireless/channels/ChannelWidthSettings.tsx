@@ -41,7 +41,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
   const { network, fromNimbo } = route.params;
   const isReadOnly = fromNimbo && mayWrite(network) === false;
   const key = ['radio widths', network.lnid, `${fromNimbo}`];
-  const read = useRead(key, () => readRadioState(network, fromNimbo));
+  const query = useRead(key, () => readRadioState(network, fromNimbo));
   const [choice, setChoice] = useState<Chosen>({ widths: {} });
   const [picking, setPicking] = useState<'country' | Radio>();
 
@@ -50,13 +50,13 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
     [],
     (moved) => setChoice((current) => ({ ...current, ...moved })),
   );
-  const state = read.data && {
-    ...read.data,
+  const state = query.data && {
+    ...query.data,
     ...choice,
-    widths: read.data.widths.map((width, radio) => choice.widths[radio as Radio] ?? width) as Widths,
+    widths: query.data.widths.map((width, radio) => choice.widths[radio as Radio] ?? width) as Widths,
   };
   const form = state && formOf(state);
-  const { base, noteTry } = useFormBaseline(form, read.data && formOf(read.data));
+  const { base, noteTry } = useFormBaseline(form, query.data && formOf(query.data));
   const change: RadioChange = {
     ...(form && base && form.countryCode !== base.countryCode && { countryCode: form.countryCode }),
     widths: form && base ? changedIn(form.widths, base.widths) : {},
@@ -110,7 +110,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
       }
     >
       {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
-      <Reading read={read} failure={I18n.t('netInfo.getChannelWidthFailed')}>
+      <Reading query={query} failure={I18n.t('netInfo.getChannelWidthFailed')}>
         {() =>
           state && (
             <>

@@ -43,7 +43,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
   const shownOf = ({ serialNumber, channel2gNum, channel5gNum }: RatioApEntry, band: 0 | 1) =>
     chosen[serialNumber]?.[fields[band]] ?? (band ? channel5gNum : channel2gNum);
   const [picking, setPicking] = useState<{ entry: RatioApEntry; band: 0 | 1 }>();
-  const read = useRead(['channels', network.lnid], () => readOffer(network));
+  const query = useRead(['channels', network.lnid], () => readOffer(network));
   const { left, start } = useCountdown(CHANNEL_CHANGE_SECONDS, () => {
     cb();
     back(route);
@@ -99,7 +99,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
   }
 
   const offered = ({ deviceType }: RatioApEntry, band: 0 | 1) =>
-    read.data ? offeredTo(read.data, deviceType)[band ? 'high' : 'low'] : [];
+    query.data ? offeredTo(query.data, deviceType)[band ? 'high' : 'low'] : [];
   return (
     <Screen
       scroll={false}
@@ -110,7 +110,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
         </Button>
       }
     >
-      {read.data ? (
+      {query.data ? (
         <LongList
           data={list}
           extraData={chosen}
@@ -121,7 +121,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
               <DeviceRow device={entry} notes={[entry.serialNumber]} />
               {([0, 1] as const).map((band) => {
                 const channel = channelOf(entry, band);
-                if (!channel || (band && !read.data?.indoor.high.length)) return null;
+                if (!channel || (band && !query.data?.indoor.high.length)) return null;
                 return (
                   <Row
                     key={band}
@@ -135,7 +135,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
           )}
         />
       ) : (
-        <Reading read={read} failure={I18n.t('netInfo.getRadioListFailed')}>
+        <Reading query={query} failure={I18n.t('netInfo.getRadioListFailed')}>
           {() => null}
         </Reading>
       )}

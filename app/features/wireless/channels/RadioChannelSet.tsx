@@ -45,7 +45,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   const [values, setValues] = useState(before);
   const [picking, setPicking] = useState<Field>();
   const isReadOnly = fromNimbo && mayWrite(network) === false;
-  const read = useRead(['channels', network.lnid, `${fromNimbo}`], () =>
+  const query = useRead(['channels', network.lnid, `${fromNimbo}`], () =>
     (fromNimbo ? readOffer : readOfferOnSite)(network),
   );
   const { base, noteTry } = useFormBaseline(values, before);
@@ -73,7 +73,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   const choices = (field: Field): string[] => {
     if (field.startsWith('txpower')) return ['100', '75', '50'];
     const model = item.productClass || `${item.deviceType ?? ''}`;
-    return read.data ? offeredTo(read.data, model)[field === 'channel24' ? 'low' : 'high'] : [];
+    return query.data ? offeredTo(query.data, model)[field === 'channel24' ? 'low' : 'high'] : [];
   };
   const titleOf = (field: Field) => I18n.t(field.startsWith('txpower') ? 'netInfo.transmitPower' : 'common.channel');
 
@@ -111,7 +111,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
       }
     >
       {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
-      <Reading read={read} failure={I18n.t('netInfo.getRadioListFailed')}>
+      <Reading query={query} failure={I18n.t('netInfo.getRadioListFailed')}>
         {() => (
           <>
             {radio('2.4 GHz', ['channel24', 'txpower24'], 0)}

@@ -26,16 +26,16 @@ const waiting = { tone: 'neutral', text: 'OptimizeIntl.stateWaiting' } as const;
 export default function OptimizeLogACEn({ route }: ScreenProps<'OptimizeLogACEn'>) {
   const { network } = route.params;
   useHeader({ title: I18n.t('OptimizeIntl.logTitle'), subtitle: network.networkName });
-  const read = useRead(controllerScanKey(network, 'log'), async () => {
+  const query = useRead(controllerScanKey(network, 'log'), async () => {
     const { rrmOperates } = await atCloud(network, getControllerScans);
     return demandList(rrmOperates);
   });
   const timeOf = ({ scheduleTime, createTime }: RrmOperation) =>
     formatTimezoneTime(scheduleTime ?? createTime, network.timezone ?? '', 'String');
   return (
-    <Screen onRefresh={read.refetch}>
+    <Screen onRefresh={query.refetch}>
       <Reading
-        read={read}
+        query={query}
         failure={I18n.t('OptimizeIntl.logFail')}
         isEmpty={({ length }) => !length}
         empty={<Empty icon="lishi" title={I18n.t('OptimizeIntl.noLog')} text={I18n.t('OptimizeIntl.noLogNote')} />}

@@ -54,7 +54,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
   const key = controllerScanKey({ lnid }, 'controller');
   // What an earlier visit has read may be outdated.
   const [opened] = useState(Date.now);
-  const read = useRun(
+  const query = useRun(
     [...key, opened],
     async () => {
       const detail = await readControllerScan(network);
@@ -62,7 +62,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
     },
     POLL_INTERVAL_MS,
   );
-  const detail = read.data?.detail ?? rrmDetail;
+  const detail = query.data?.detail ?? rrmDetail;
   const { state, updateTime } = detail;
   const scheduleTime = waitsFor(detail);
   const hasSchedule = !!scheduleTime;
@@ -93,7 +93,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
 
   const isReadOnly = mayWrite(network) === false;
   const view = viewOf(detail);
-  if (view === 'nothing') return <Screen onRefresh={read.refetch} />;
+  if (view === 'nothing') return <Screen onRefresh={query.refetch} />;
   if (view === 'running') {
     return (
       <Screen foot={<Button onPress={() => back(route)}>{I18n.t('OptimizeIntl.optimizing.button')}</Button>}>
@@ -113,17 +113,17 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
   return (
     <Screen
       isLocked={write.isBusy}
-      onRefresh={read.refetch}
+      onRefresh={query.refetch}
       foot={
         isReadOnly || (hasSchedule && isSchedule) ? undefined : (
-          <Button type="primary" loading={write.isBusy} disabled={!read.data} onPress={() => write.run(act)}>
+          <Button type="primary" loading={write.isBusy} disabled={!query.data} onPress={() => write.run(act)}>
             {I18n.t(act === 'scan' ? 'OptimizeIntl.scanBtn' : 'Common.Save')}
           </Button>
         )
       }
     >
       {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
-      <Reading read={read} failure={I18n.t('OptimizeIntl.settingUnread')}>
+      <Reading query={query} failure={I18n.t('OptimizeIntl.settingUnread')}>
         {() => (
           <>
             {state === FAILED ? (

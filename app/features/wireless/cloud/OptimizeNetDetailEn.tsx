@@ -45,7 +45,7 @@ export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetD
   useHeader({ title: I18n.t('OptimizeIntl.detailTitle'), subtitle: network.networkName });
   // What an earlier visit has read may belong to the previous run.
   const [opened] = useState(Date.now);
-  const read = useRead(controllerScanKey(network, 'detail', `${opened}`), async () => {
+  const query = useRead(controllerScanKey(network, 'detail', `${opened}`), async () => {
     const run = await getLatestRatioLog(network);
     if (!run.success) throw new Error(run.msg);
     // Without its result, nobody knows whether it changed anything.
@@ -61,11 +61,11 @@ export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetD
       }),
     };
   });
-  const { data, refetch } = read;
+  const { data, refetch } = query;
   if (!data) {
     return (
       <Screen onRefresh={refetch}>
-        <Reading read={read} failure={I18n.t('optimizeNet.getOptimizedDeviceError')}>
+        <Reading query={query} failure={I18n.t('optimizeNet.getOptimizedDeviceError')}>
           {() => null}
         </Reading>
       </Screen>

@@ -25,7 +25,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
   const { lnid } = network;
   useHeader({ title: I18n.t('OptimizeIntl.settingTitle'), subtitle: network.networkName });
   const key = controllerScanKey({ lnid }, 'settings');
-  const read = useRead(key, async () => {
+  const query = useRead(key, async () => {
     const state = await checkRatioConfig(network);
     if (state.status === 'ERROR') throw new Error(state.msg);
     return state;
@@ -41,16 +41,16 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
     },
   );
   const isReadOnly = mayWrite(network) === false;
-  const isRunning = read.data?.status === 'EXECUTING';
+  const isRunning = query.data?.status === 'EXECUTING';
   return (
     <Screen
       isLocked={save.isBusy}
-      onRefresh={read.refetch}
+      onRefresh={query.refetch}
       foot={
         isReadOnly ? undefined : (
           <Button
             type="primary"
-            disabled={!read.data || isRunning || (change.scene ?? change.scan) === undefined}
+            disabled={!query.data || isRunning || (change.scene ?? change.scan) === undefined}
             loading={save.isBusy}
             onPress={() => save.run()}
           >
@@ -60,7 +60,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
       }
     >
       {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
-      <Reading read={read} failure={I18n.t('OptimizeIntl.settingUnread')}>
+      <Reading query={query} failure={I18n.t('OptimizeIntl.settingUnread')}>
         {(state) =>
           state.status === 'EXECUTING' ? (
             <Notice tone="primary" text={I18n.t('OptimizeIntl.settingLater')} />

@@ -61,16 +61,16 @@ export default function ZarLastDetailPage({ route }: ScreenProps<'ZarLastDetailP
   useHeader({ title: I18n.t('zarMgr.lastRun'), subtitle: network.networkName });
   // What an earlier visit has read may belong to the previous run.
   const [opened] = useState(Date.now);
-  const read = useRead(['zar detail', network.lnid, `${fromNimbo}`, opened], async () => {
+  const query = useRead(['zar detail', network.lnid, `${fromNimbo}`, opened], async () => {
     const { code, msg, data } = await zarGetResultDetail(network, fromNimbo);
     if (!data) throw Object.assign(new Error(msg), { code });
     return data;
   });
-  const { data, refetch } = read;
+  const { data, refetch } = query;
   if (!data) {
     return (
       <Screen onRefresh={refetch}>
-        <Reading read={read} failure={I18n.t('zarMgr.getResultFail')}>
+        <Reading query={query} failure={I18n.t('zarMgr.getResultFail')}>
           {() => null}
         </Reading>
       </Screen>

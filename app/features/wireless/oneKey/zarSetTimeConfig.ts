@@ -29,23 +29,23 @@ export const zarSetTimeConfig = async (
   return success ? { code: 0, msg: '' } : { code: code || -1, msg: msg || I18n.t('zarMgr.setTimeFail'), isUnanswered };
 };
 
-/** Sets only what the user changed since `seen`, and returns the whole schedule. Throws if it can't be read or set. */
+/** Sets only what the user changed since `seenSchedule`, and returns the whole schedule. Throws if it can't be read or set. */
 export const changeSchedule = async (
   network: NetworkRecord,
   fromNimbo: boolean,
-  seen: Schedule,
-  wanted: Schedule,
+  seenSchedule: Schedule,
+  wantedSchedule: Schedule,
 ): Promise<Schedule> => {
   const schedules: DocumentAccess<Schedule> = {
     read: () => readSchedule(network, fromNimbo),
-    write: (next) => ensureSuccess(zarSetTimeConfig(network, fromNimbo, next)),
+    write: (nextSchedule) => ensureSuccess(zarSetTimeConfig(network, fromNimbo, nextSchedule)),
   };
-  let storedSchedule = wanted;
+  let storedSchedule = wantedSchedule;
   const edit = (current: Schedule) => {
     storedSchedule = {
-      enable: wanted.enable === seen.enable ? current.enable : wanted.enable,
-      week: wanted.week === seen.week ? current.week : wanted.week,
-      time: wanted.time === seen.time ? current.time : wanted.time,
+      enable: wantedSchedule.enable === seenSchedule.enable ? current.enable : wantedSchedule.enable,
+      week: wantedSchedule.week === seenSchedule.week ? current.week : wantedSchedule.week,
+      time: wantedSchedule.time === seenSchedule.time ? current.time : wantedSchedule.time,
     };
     return storedSchedule;
   };

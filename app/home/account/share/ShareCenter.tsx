@@ -101,7 +101,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
       <Tiles label={t('netShare.shareText')} choices={receivers} value={receiver} onChange={setReceiver} />
       {invitation.fault ? <Notice tone="danger" text={labelled(t('netShare.shareNetFail'), invitation.fault)} /> : null}
       <Reading
-        read={people}
+        query={people}
         failure={t('netShare.noPartnersRead')}
         loading={<Skeleton kind="rows" rows={2} />}
         isEmpty={({ managers }) => !managers.length}

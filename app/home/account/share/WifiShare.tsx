@@ -40,11 +40,11 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
   const shownNetwork = useHomeNetwork();
   const network = route.params?.network ?? shownNetwork;
   useHeader({ title: t('shareHomeApp.wifi'), subtitle: network?.networkName });
-  const read = useRead(wifiKey({ lnid: `${network?.lnid}` }, 'share'), async () => ({
+  const query = useRead(wifiKey({ lnid: `${network?.lnid}` }, 'share'), async () => ({
     list: network ? forVisitors(network, await getWireless(network)) : [],
   }));
   // What an earlier visit has read may have an old password.
-  const data = read.isSuccess && !read.isFetching ? read.data : undefined;
+  const data = query.isSuccess && !query.isFetching ? query.data : undefined;
   const [name, setName] = useState('');
   const list = data?.list ?? [];
   const ssid = list.find(({ ssidName }) => ssidName === name) ?? list[0];
@@ -63,7 +63,7 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
       foot={cardButtons(drawn, !ssid)}
     >
       <Reading
-        read={{ ...read, data }}
+        query={{ ...query, data }}
         failure={t('shareHomeApp.wifiNotRead')}
         isEmpty={() => !ssid}
         empty={<Empty icon="wifi-off" title={t('shareHomeApp.noWifi')} />}

@@ -43,7 +43,7 @@ export function BlockSwitch({ network, client, name }: Props) {
       ],
     });
   return (
-    <Reading read={filters} failure={t('blackList.notRead')} loading={<Skeleton kind="rows" rows={1} />}>
+    <Reading query={filters} failure={t('blackList.notRead')} loading={<Skeleton kind="rows" rows={1} />}>
       {(all) => {
         const { type, macList } = filterFor(all);
         const isOnlyListed = type === 'allow';

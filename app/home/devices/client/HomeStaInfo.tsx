@@ -35,8 +35,8 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   const unguarded = { isConfigAcl: false, guardInfo: undefined, onlineStatus: 'OFF' };
   const current = staList && (staList.find(({ mac }) => sameMac(mac, item.mac)) ?? unguarded);
   const client: AclStaInfo = { ...givenClient, ...current };
-  const shown = transformStaInfo(client, fromNimbo);
-  const name = client.alias || shown.aliasNameShow;
+  const shownClient = transformStaInfo(client, fromNimbo);
+  const name = client.alias || shownClient.aliasNameShow;
 
   const rename = useWrite(
     async (alias: string) => {
@@ -66,15 +66,15 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   });
 
   const isOff = client.onlineStatus === 'OFF';
-  const isOnAir = isWireless(shown);
+  const isOnAir = isWireless(shownClient);
   const traffic = Number(client.flowDown);
   const facts: (readonly [key: string, value: string | undefined])[] = [
     ['homeDeviceInfo.logo', client.manufacture || client.manufactureEn],
-    ['netInfo.connType', connectionOf(client, shown.staType === 'wire')],
+    ['netInfo.connType', connectionOf(client, shownClient.staType === 'wire')],
     ['Wi-Fi', client.ssid],
     ['homeDeviceInfo.traffic', traffic ? bytesText(traffic) : undefined],
-    ['homeDeviceInfo.ipMsg', shown.ipT],
-    ['netInfo.macAddr', macText(shown.mac)],
+    ['homeDeviceInfo.ipMsg', shownClient.ipT],
+    ['netInfo.macAddr', macText(shownClient.mac)],
   ];
   return (
     <Screen>
@@ -82,7 +82,10 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
       {isOff || !client.sn ? (
         <Notice tone="primary" text={t('homeDeviceInfo.offline')} />
       ) : (
-        <LinkStrip {...{ client, name, network, fromNimbo }} signal={isOnAir ? signalOf(shown.rssi) : undefined} />
+        <LinkStrip
+          {...{ client, name, network, fromNimbo }}
+          signal={isOnAir ? signalOf(shownClient.rssi) : undefined}
+        />
       )}
       <GuardRow {...{ network, fromNimbo, client }} />
       {isOnAir ? <BlockSwitch network={network} client={client} name={name} /> : null}

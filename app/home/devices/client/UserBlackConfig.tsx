@@ -24,8 +24,8 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
   const [marked, setMarked] = useState<string[]>([]);
   const toggle = (mac: string) =>
     setMarked((current) => (current.includes(mac) ? current.filter((one) => one !== mac) : [...current, mac]));
-  const read = useClients(network, true);
-  const isOwn = useIsOwn(network, read.data);
+  const query = useClients(network, true);
+  const isOwn = useIsOwn(network, query.data);
   const filters = useFilters(network, true).data;
   const blocked = filters ? filterFor(filters).macList : [];
   const selectable = (staList: StaInfo[] = []) =>
@@ -38,25 +38,27 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
     toast.success(t('homeDeviceInfo.addOk'));
     back(route);
   });
-  const chosen = selectable(read.data?.staList).filter(({ mac }) => marked.includes(mac));
+  const chosenClients = selectable(query.data?.staList).filter(({ mac }) => marked.includes(mac));
   const block = () =>
     run(
-      chosen.map((client) => ({ mac: client.mac, name: clientName(client) })),
+      chosenClients.map((client) => ({ mac: client.mac, name: clientName(client) })),
       true,
     );
   return (
     <Screen
       isLocked={isBusy}
       foot={
-        <Button type="primary" disabled={!chosen.length} loading={isBusy} onPress={block}>
-          {chosen.length ? t('blackList.blockCount', { count: chosen.length }) : t('homeDeviceInfo.block')}
+        <Button type="primary" disabled={!chosenClients.length} loading={isBusy} onPress={block}>
+          {chosenClients.length
+            ? t('blackList.blockCount', { count: chosenClients.length })
+            : t('homeDeviceInfo.block')}
         </Button>
       }
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
     >
       <Reading
-        read={read}
+        query={query}
         failure={t('netInfo.clientsNotRead')}
         isEmpty={({ staList }) => !selectable(staList).length}
         empty={<Empty icon="devices" title={t('netInfo.noClients')} text={t('netInfo.noClientsText')} />}

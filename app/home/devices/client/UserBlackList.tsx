@@ -45,22 +45,22 @@ export default function UserBlackList({ route }: ScreenProps<'UserBlackList'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
   useHeader({ title: t('scene.blackListName'), subtitle: network.networkName });
-  const read = useFilters(network, true);
-  const isOnlyListed = !!read.data && filterFor(read.data).type === 'allow';
+  const query = useFilters(network, true);
+  const isOnlyListed = !!query.data && filterFor(query.data).type === 'allow';
   const add = () => navigate('UserBlackConfig', { network, fromNimbo });
   return (
     <Screen
       foot={
-        <Button type="primary" disabled={!read.data || isOnlyListed || isLookOnly(network)} onPress={add}>
+        <Button type="primary" disabled={!query.data || isOnlyListed || isLookOnly(network)} onPress={add}>
           {t('blackList.blackAddName')}
         </Button>
       }
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
     >
       <LookOnly network={network} />
       <Reading
-        read={read}
+        query={query}
         failure={t('blackList.notRead')}
         isEmpty={(filters) => !filterFor(filters).macList.length}
         empty={<Empty icon="account-cancel" title={t('blackList.nobody')} text={t('blackList.nobodyText')} />}

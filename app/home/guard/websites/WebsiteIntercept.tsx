@@ -37,7 +37,7 @@ export default function WebsiteIntercept({ route }: ScreenProps<'WebsiteIntercep
       }
       {...read.pull}
     >
-      <Reading read={read} failure={t('guardKid.notRead')}>
+      <Reading query={read} failure={t('guardKid.notRead')}>
         {() =>
           client ? (
             <>

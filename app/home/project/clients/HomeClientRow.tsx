@@ -13,11 +13,11 @@ import { clientTip } from './clientTip';
 type Props = { client: AclStaInfo; onPress: (client: AclStaInfo) => void; onGuard: (client: AclStaInfo) => void };
 
 export const HomeClientRow = memo(({ client, onPress, onGuard }: Props) => {
-  const shown = transformStaInfo(client, true);
+  const shownClient = transformStaInfo(client, true);
   const tip = clientTip(client);
   const isHere = client.onlineStatus !== 'OFF';
-  const signal = isHere && isWireless(shown) ? signalOf(shown.rssi) : undefined;
-  const name = shown.aliasNameShow;
+  const signal = isHere && isWireless(shownClient) ? signalOf(shownClient.rssi) : undefined;
+  const name = shownClient.aliasNameShow;
   return (
     <View style={styles.row}>
       <Press onPress={() => onPress(client)} style={styles.client} pressedStyle={styles.pressed}>
@@ -34,7 +34,7 @@ export const HomeClientRow = memo(({ client, onPress, onGuard }: Props) => {
             {isHere ? (
               <View style={styles.tag}>
                 <Text numberOfLines={1} style={styles.tagText}>
-                  {connectionOf(shown)}
+                  {connectionOf(shownClient)}
                 </Text>
               </View>
             ) : null}

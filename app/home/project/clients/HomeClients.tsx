@@ -30,8 +30,8 @@ const byName = (a: AclStaInfo, b: AclStaInfo) =>
   clientName(a).localeCompare(clientName(b)) || a.mac.localeCompare(b.mac);
 
 export function HomeClients({ home, tab, clients, isStaleShown }: Props) {
-  const { read, isAway } = clients;
-  const { staList = [], isEarly, isUnmarked } = read.data ?? {};
+  const { query, isAway } = clients;
+  const { staList = [], isEarly, isUnmarked } = query.data ?? {};
   const open = (item: AclStaInfo) => {
     trackEvent(eventRecords.evClickLookStaDetail);
     navigate('HomeStaInfo', {
@@ -43,13 +43,13 @@ export function HomeClients({ home, tab, clients, isStaleShown }: Props) {
   const waiting = <Skeleton rows={4} />;
   return (
     <Reading
-      read={isStaleShown && read.data ? { ...read, error: null } : read}
+      query={isStaleShown && query.data ? { ...query, error: null } : query}
       loading={waiting}
       failure={I18n.t('home.clientsNotRead')}
     >
       {() => {
         if (isUnmarked && tab.value === 'guarded')
-          return <Failure title={I18n.t('guardKid.notRead')} onRetry={read.refetch} />;
+          return <Failure title={I18n.t('guardKid.notRead')} onRetry={query.refetch} />;
         const shownClients = staList.filter(tab.holds).sort(byName);
         if (!shownClients.length && isEarly) return waiting;
         if (!shownClients.length && isAway) return <Empty icon="wifi-off" title={I18n.t('home.nobodyToAsk')} />;

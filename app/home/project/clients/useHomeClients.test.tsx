@@ -30,6 +30,6 @@ test.each([
   mockRead.mockResolvedValue({ success: true, msg: '', staList, ...marks });
   const home = { lnid: 'home', masterList: [{ onlineStatus: 'ON' }] } as unknown as NetworkRecord;
   const { result } = renderHook(() => useHomeClients(home), { wrapper });
-  await waitFor(() => expect(result.current.read.data?.staList).toHaveLength(2));
+  await waitFor(() => expect(result.current.query.data?.staList).toHaveLength(2));
   expect(queryClient.getQueryData(guardKey(home))).toEqual(guarded);
 });

@@ -25,7 +25,7 @@ const showEarly = async (home: NetworkRecord, key: string[]) => {
 export const useHomeClients = (home: NetworkRecord) => {
   const isThere = isOnlineNow(home.masterList?.[0]);
   const key = [...firstTabClientsKey(home), `${isThere}`];
-  const read = useRead<Clients>(key, async () => {
+  const query = useRead<Clients>(key, async () => {
     if (!isThere) return { staList: [] };
     if (!queryClient.getQueryData(key)) void showEarly(home, key);
     const { staList = [], ...reply } = await getAclStaInfoList(home, true);
@@ -37,7 +37,7 @@ export const useHomeClients = (home: NetworkRecord) => {
     return { ...reply, staList };
   });
   return {
-    read,
+    query,
     /** The router is offline. */
     isAway: !isThere,
   };

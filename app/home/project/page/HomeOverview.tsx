@@ -38,7 +38,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
   const tabs = clientTabs(home);
   const [first] = tabs;
   const tab = tabs.find(({ value }) => value === chosen) ?? first;
-  const { staList, isEarly, isUnmarked } = clients.isAway ? {} : (clients.read.data ?? {});
+  const { staList, isEarly, isUnmarked } = clients.isAway ? {} : (clients.query.data ?? {});
   const openWifi = error ? undefined : openWifiOf(home);
   if (!tab) return null;
   return (

@@ -23,7 +23,7 @@ import { linesOf } from './linesOf';
 
 type Read = ReturnType<typeof useHealthTimes>;
 
-function Schedule({ network, setType, read }: { network: NetworkRecord; setType: SetType; read: Read }) {
+function Schedule({ network, setType, query }: { network: NetworkRecord; setType: SetType; query: Read }) {
   const t = I18n.t;
   const { icon, title, none } = kinds[setType];
   const open = (time?: WeekSchedule) =>
@@ -31,7 +31,7 @@ function Schedule({ network, setType, read }: { network: NetworkRecord; setType:
       ? navigate('HealthTimeContainer', { network, setType, ruleInfo: { type: 'cycle', time } })
       : navigate('HealthModeConfigIndex', { network, type: setType });
   return (
-    <Reading read={read} failure={t('healtMode.couldNotRead')} loading={<Skeleton rows={1} />}>
+    <Reading query={query} failure={t('healtMode.couldNotRead')} loading={<Skeleton rows={1} />}>
       {({ time }) => (
         <Rows note={time && clockNote('project', network.timezone)}>
           <Row
@@ -91,8 +91,8 @@ export default function HealthModePage({ route }: ScreenProps<'HealthModePage'>)
     >
       <LookOnly network={network} />
       <Text style={type.text}>{t('healtMode.intro')}</Text>
-      <Schedule network={network} setType={0} read={wifi} />
-      <Schedule network={network} setType={1} read={power} />
+      <Schedule network={network} setType={0} query={wifi} />
+      <Schedule network={network} setType={1} query={power} />
     </Screen>
   );
 }

@@ -52,7 +52,7 @@ type Props = { networkData: NetworkData; onChoose: (upstream: HeardWifi) => void
 /** Chooses the Wi-Fi from which the router gets its Internet. */
 export function UpstreamList({ networkData, onChoose }: Props) {
   const t = I18n.t;
-  const read = useRead(['upstreams', networkData.mainDeviceSn ?? ''], () => scan(networkData));
+  const query = useRead(['upstreams', networkData.mainDeviceSn ?? ''], () => scan(networkData));
   const searching = (
     <Card>
       <HomeLoadingRing loading text={t('createNet.scaning')} />
@@ -60,15 +60,15 @@ export function UpstreamList({ networkData, onChoose }: Props) {
   );
   const again = () => {
     trackEvent(eventRecords.evClickNwBridgeReScan);
-    void read.refetch();
+    void query.refetch();
   };
   return (
     <Screen>
-      {read.isFetching ? (
+      {query.isFetching ? (
         searching
       ) : (
         <Reading
-          read={read}
+          query={query}
           loading={searching}
           isEmpty={(list) => !list.length}
           empty={<Empty icon="wifi-off" title={t('createNet.noUpstream')} text={t('createNet.noUpstreamTips')} />}
@@ -88,7 +88,7 @@ export function UpstreamList({ networkData, onChoose }: Props) {
           )}
         </Reading>
       )}
-      {read.isFetching || read.error ? null : (
+      {query.isFetching || query.error ? null : (
         <Button type="text" onPress={again}>
           {t('createNet.scanAgain')}
         </Button>

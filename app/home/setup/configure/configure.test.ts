@@ -180,8 +180,8 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
   expect(lanCalled('new-mesh').internet).toBe(false);
   // Later the phone still knows the password that it has given the router.
-  const left = await perpareCreateHomeNetData(Urls.kestro, 'pelvo', 'BirchRoad7_plus', () => {});
-  expect(left).toMatchObject({ isNewNetwork: false, error: 'portDown', mainNetworkId: own.networkId });
+  const remainingResult = await perpareCreateHomeNetData(Urls.kestro, 'pelvo', 'BirchRoad7_plus', () => {});
+  expect(remainingResult).toMatchObject({ isNewNetwork: false, error: 'portDown', mainNetworkId: own.networkId });
   // The phone may know it as a home by then.
   const home = await networkStore.createNetwork({ lnid: own.networkId, kestroPassword: 'Birch-2062' });
   await create(plan, wishes, own);
@@ -223,7 +223,7 @@ test('a router with a mistyped password gets the right one once it can be reache
   await expect(create(plan, right, own)).rejects.toThrow(I18n.t('common.noAccess'));
   line.mend();
   const isLogin = ({ route }: { route: string }) => route.endsWith('/api/auth');
-  line.fault = (asked) => (isLogin(asked) && line.asked.filter(isLogin).length === 1 ? 'lost' : undefined);
+  line.fault = (request) => (isLogin(request) && line.asked.filter(isLogin).length === 1 ? 'lost' : undefined);
   await create(plan, right, own);
   expect(router.password).toBe('Birch-2026');
 });

@@ -31,11 +31,11 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
   /** What to continue with once the phone is back on the router's Wi-Fi. */
   const pendingAction = useRef<PendingAction>('find');
 
-  const openHome = async (network: NetworkData, found: HomeDiscoveryResult, leaving: StopFlag) => {
+  const openHome = async (network: NetworkData, foundResult: HomeDiscoveryResult, leaving: StopFlag) => {
     const taken = await takeOverRouter(network, ssidName, leaving);
     if (leaving.stop) return;
     if (taken.holder !== undefined) return replace('BindFail', { accountInfo: taken.holder, networkData: network });
-    const { topoData = [], isOffline } = found.network ? found : {};
+    const { topoData = [], isOffline } = foundResult.network ? foundResult : {};
     replace('BindSuccess', { network: taken.network, topoData, isOffline });
   };
 

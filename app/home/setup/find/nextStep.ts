@@ -19,10 +19,10 @@ export type NextStep =
   /** Only a reset helps. */
   | 'reset';
 
-export const nextStepFrom = (found: HomeDiscoveryResult): NextStep => {
-  if (!found.network) return found.error === 'kestroPasswordError' ? 'enterPassword' : 'reset';
-  if (!isLedBy(found.network, 'WIM')) return 'chooseOther';
-  const { code, isNewNetwork, dialType } = found;
+export const nextStepFrom = (foundResult: HomeDiscoveryResult): NextStep => {
+  if (!foundResult.network) return foundResult.error === 'kestroPasswordError' ? 'enterPassword' : 'reset';
+  if (!isLedBy(foundResult.network, 'WIM')) return 'chooseOther';
+  const { code, isNewNetwork, dialType } = foundResult;
   if (code === 0) return isNewNetwork ? 'configure' : 'takeOver';
   if (code === NO_CABLE) return 'plugIn';
   if (code !== NOT_CONNECTED) return 'reset';

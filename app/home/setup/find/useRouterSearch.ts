@@ -14,19 +14,19 @@ type Step = 'login' | 'checknet';
 const OFF_WIFI = 1204;
 
 /** Returns the network and main device that events of the search report. */
-export const eventContext = (found: HomeDiscoveryResult | undefined) => ({
-  network: found?.network,
-  mainDevice: found?.network?.masterList?.[0],
+export const eventContext = (foundResult: HomeDiscoveryResult | undefined) => ({
+  network: foundResult?.network,
+  mainDevice: foundResult?.network?.masterList?.[0],
 });
 
 /** Finds the router behind the phone's Wi-Fi, at once and whenever `run` is called. */
 export const useRouterSearch = (
   ssidName: string,
-  onEnd: (nextStep: NextStep, found: HomeDiscoveryResult, leaving: StopFlag) => void,
+  onEnd: (nextStep: NextStep, foundResult: HomeDiscoveryResult, leaving: StopFlag) => void,
 ) => {
   const wifi = useRouterWifi(ssidName);
   const [step, setStep] = useState<Step>('login');
-  const [found, setFound] = useState<HomeDiscoveryResult>();
+  const [foundResult, setFound] = useState<HomeDiscoveryResult>();
   const password = useRef(DEVICE_FACTORY_PASSWORD);
   const leaving = useRef<StopFlag>({ stop: false });
   const latest = useRef(onEnd);
@@ -67,5 +67,5 @@ export const useRouterSearch = (
       leaving.current.stop = true;
     };
   }, []);
-  return { wifi, isOnWifi, step, found, isTyped: password.current !== DEVICE_FACTORY_PASSWORD, run };
+  return { wifi, isOnWifi, step, found: foundResult, isTyped: password.current !== DEVICE_FACTORY_PASSWORD, run };
 };

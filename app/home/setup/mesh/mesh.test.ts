@@ -17,14 +17,14 @@ beforeAll(() => {
 test('a new router joins the home, even if the answer is lost; a second one refuses', async () => {
   const access = { host: Urls.kestro, sid: await kestroLogin('admin', 'Network-2026', 0, { stop: false }) };
   const before = devicesAt(sim.world, 'home').length;
-  const [first, second, ...others] = (await findPairable(access)).routers as [PairableRouter, PairableRouter];
+  const [firstRouter, second, ...others] = (await findPairable(access)).routers as [PairableRouter, PairableRouter];
   line.fault = ({ data }) => (data.method === 'devSta.set' ? 'lost' : undefined);
-  await pair(access, [first]);
+  await pair(access, [firstRouter]);
   line.mend();
   expect(devicesAt(sim.world, 'home')).toHaveLength(before + 1);
   expect((await findPairable(access)).routers).toEqual([second, ...others]);
   // Pairing it again succeeds: it has already joined.
-  await pair(access, [first]);
+  await pair(access, [firstRouter]);
   await expect(pair({ ...access, sid: 'ended' }, [second])).rejects.toMatchObject({ isSessionOver: true });
   // Without new routers, an ended session is reported at once, too.
   await expect(pair({ ...access, sid: 'ended' }, [])).rejects.toMatchObject({ isSessionOver: true });

@@ -13,7 +13,7 @@ const SEARCH_PAUSE_MS = 5000;
 
 /** Searches for new routers with the home's main router. `isOnWifi`: whether the phone reaches it. */
 export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<boolean>) => {
-  const [found, setFound] = useState<PairableRouter[]>([]);
+  const [foundRouters, setFound] = useState<PairableRouter[]>([]);
   const leaving = useRef<StopFlag>({ stop: false });
   const ask = () => findPairable({ host: network.mainDeviceUrl, sid: network.kestroUserToken });
 
@@ -43,5 +43,5 @@ export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<bo
       leaving.current.stop = true;
     };
   }, []);
-  return { found, isSearching: search.isBusy, fault: search.fault, search: () => search.run() };
+  return { found: foundRouters, isSearching: search.isBusy, fault: search.fault, search: () => search.run() };
 };

@@ -102,8 +102,8 @@ const push = (after: Partial<SceneView>, at = current()) =>
 test('unchanged settings are sent as the devices have them', () => {
   const { gateway, vlans, ports } = current();
   const { nimboApSsidReqs, ...rest } = gateway;
-  const [sent, access] = push({});
-  expect(sent).toMatchObject({
+  const [sentConfig, access] = push({});
+  expect(sentConfig).toMatchObject({
     ...rest,
     ssidReqs: nimboApSsidReqs,
     vlanDhcpConfReqs: vlans.slice(1),
@@ -136,20 +136,20 @@ test('a new Wi-Fi is added with its limits, and a changed one keeps its addresse
     canGotoOtherLan: false,
   });
   const changed = { ...guests, flowCfg, wireCfg: wifi(8, 'Visitors', 'Welcome-26') };
-  const [sent] = push({ wirelessList: [main, changed, terrace] });
-  expect(sent?.ssidReqs?.map(({ ssidName }) => ssidName)).toEqual(['Main', 'Visitors', 'Staff', 'Terrace']);
-  expect(sent?.ssidReqs?.[0]?.password).toBe('Changed-today');
-  expect(sent?.vlanDhcpConfReqs).toEqual([...current().vlans.slice(1), expect.objectContaining({ vlanId: 31 })]);
-  expect(sent?.vlanAclConf).toEqual({ rejectWanVlanIds: [90, 95], rejectLanVlanIds: [30, 31] });
-  expect(sent?.gwFlowIpPolicyReq).toHaveLength(3);
-  expect(sent?.gwFlowIpPolicyReq?.[2]).toMatchObject({ ipStart: '192.168.30.100', maxAllDownRate: 20000 });
+  const [sentConfig] = push({ wirelessList: [main, changed, terrace] });
+  expect(sentConfig?.ssidReqs?.map(({ ssidName }) => ssidName)).toEqual(['Main', 'Visitors', 'Staff', 'Terrace']);
+  expect(sentConfig?.ssidReqs?.[0]?.password).toBe('Changed-today');
+  expect(sentConfig?.vlanDhcpConfReqs).toEqual([...current().vlans.slice(1), expect.objectContaining({ vlanId: 31 })]);
+  expect(sentConfig?.vlanAclConf).toEqual({ rejectWanVlanIds: [90, 95], rejectLanVlanIds: [30, 31] });
+  expect(sentConfig?.gwFlowIpPolicyReq).toHaveLength(3);
+  expect(sentConfig?.gwFlowIpPolicyReq?.[2]).toMatchObject({ ipStart: '192.168.30.100', maxAllDownRate: 20000 });
 });
 
 test('a new business takes the addresses of the VLAN that it joins, or brings its own', () => {
   const joining = (ipRange: SceneBusinessItem['ipRange']) => {
     const staff = item(defaultWireItem, 31, '90', { workName: 'Staff', ipRange, wireCfg: wifi(5, 'Staff') });
-    const [sent] = push({ wirelessList: [...view().wirelessList, staff] });
-    return sent?.vlanDhcpConfReqs?.find(({ vlanId }) => vlanId === 90);
+    const [sentConfig] = push({ wirelessList: [...view().wirelessList, staff] });
+    return sentConfig?.vlanDhcpConfReqs?.find(({ vlanId }) => vlanId === 90);
   };
   expect(joining(rangeOf(pool(90)))).toEqual({ ...pool(90), desc: 'Staff' });
   expect(joining(range('91'))).toMatchObject({ gwSviIpAddr: '192.168.91.1', gwDhcpIpStart: '192.168.91.1' });
@@ -159,8 +159,8 @@ test('a Wi-Fi that moves to another VLAN keeps the password that another user ha
   const before = view();
   const [main, guests] = before.wirelessList as [SceneBusinessItem, SceneBusinessItem];
   const moved = { ...main, vlan: '60', ipRange: range('60') };
-  const [sent] = push({ wirelessList: [moved, guests] });
-  expect(sent?.ssidReqs?.[0]).toMatchObject({ ssidName: 'Main', password: 'Changed-today', vlanId: 60 });
+  const [sentConfig] = push({ wirelessList: [moved, guests] });
+  expect(sentConfig?.ssidReqs?.[0]).toMatchObject({ ssidName: 'Main', password: 'Changed-today', vlanId: 60 });
   const served = { ...tills, dhcpPosition: 'SW' as const, dhcpPoolSn: 'SW', ipRange: { ...range('60'), ipNum: '20' } };
   const at = current();
   at.vlans = [
@@ -180,8 +180,8 @@ test('a pool keeps its addresses when it moves to a switch and back, or to anoth
       SceneView,
       SceneView,
     ];
-    const [sent] = buildScenePush({ before, after, current: { ...current(), vlans: [vlan] } });
-    return sent?.vlanDhcpConfReqs?.find(({ vlanId }) => vlanId === 60) as SceneVlanDhcpConf;
+    const [sentConfig] = buildScenePush({ before, after, current: { ...current(), vlans: [vlan] } });
+    return sentConfig?.vlanDhcpConfReqs?.find(({ vlanId }) => vlanId === 60) as SceneVlanDhcpConf;
   };
   const existingVlanRecord = move(onGateway, { ...onGateway, dhcpPosition: 'SW' }, pool(60));
   expect(existingVlanRecord).toMatchObject({
@@ -193,8 +193,8 @@ test('a pool keeps its addresses when it moves to a switch and back, or to anoth
   const back = move({ ...onSwitch, dhcpPoolSn: 'SW' }, { ...onGateway, dhcpPoolSn: 'SW' }, existingVlanRecord);
   expect(back).toMatchObject(pool(60));
   expect(back).not.toHaveProperty('swSviIpAddr');
-  const [sent] = push({ lineNetList: [{ ...onGateway, vlan: '61' }] });
-  expect(sent?.vlanDhcpConfReqs?.at(-1)).toMatchObject({ ...pool(60), vlanId: 61 });
+  const [sentConfig] = push({ lineNetList: [{ ...onGateway, vlan: '61' }] });
+  expect(sentConfig?.vlanDhcpConfReqs?.at(-1)).toMatchObject({ ...pool(60), vlanId: 61 });
   // The gateway itself is the DNS server.
   const named = pool(60, { gwDns: '192.168.60.1' });
   expect(move(onGateway, { ...onGateway, ipRange: range('62') }, named)).toMatchObject({ gwDns: '192.168.62.1' });
@@ -202,10 +202,10 @@ test('a pool keeps its addresses when it moves to a switch and back, or to anoth
 });
 
 test('deleting a business removes all its settings and frees its ports', () => {
-  const [sent, access] = push({ lineNetList: [], loqDevList: panel([-1, -1, -1]) });
-  expect(sent?.vlanDhcpConfReqs?.map(({ vlanId }) => vlanId)).toEqual([30, 90, 95]);
-  expect(sent?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart)).toEqual(['192.168.90.100']);
-  expect(sent?.vuVlanPorts?.map((row) => (row as { vlan: number }).vlan)).toEqual([1]);
+  const [sentConfig, access] = push({ lineNetList: [], loqDevList: panel([-1, -1, -1]) });
+  expect(sentConfig?.vlanDhcpConfReqs?.map(({ vlanId }) => vlanId)).toEqual([30, 90, 95]);
+  expect(sentConfig?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart)).toEqual(['192.168.90.100']);
+  expect(sentConfig?.vuVlanPorts?.map((row) => (row as { vlan: number }).vlan)).toEqual([1]);
   expect(access?.swPortConfReqs).toMatchObject([{ port: 0, vlan: 1, type: 'Access' }]);
 });
 
@@ -219,9 +219,9 @@ test('a wired network in the VLAN of a Wi-Fi keeps all but the limit when the Wi
     const gwFlowIpPolicyReq = [{ ...limit('192.168.70.100'), comment }];
     at.gateway = { ...at.gateway, vlanAclConf: { rejectWanVlanIds: [70] }, gwFlowIpPolicyReq };
     const change = { before, after: { ...before, wirelessList }, current: at };
-    const [sent] = buildScenePush(change);
-    const moves = movesOf(addressChangeOf(change, sent?.vlanDhcpConfReqs ?? []));
-    return { ...sent, limits: sent?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart), moves };
+    const [sentConfig] = buildScenePush(change);
+    const moves = movesOf(addressChangeOf(change, sentConfig?.vlanDhcpConfReqs ?? []));
+    return { ...sentConfig, limits: sentConfig?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart), moves };
   };
   expect(pushed([], 'Doorbells')).toMatchObject({
     ...{ vlanDhcpConfReqs: [at.vlans[1]], vlanAclConf: { rejectWanVlanIds: [70] } },
@@ -249,14 +249,18 @@ test('a Wi-Fi that moves does not bring back a limit that another user has remov
 
 test('a business that moves to another VLAN takes its ports along', () => {
   const moved = { ...tills, vlan: '61', ipRange: range('61') };
-  const [sent, access] = push({ lineNetList: [moved], loqDevList: panel([20, 20, -1]), vuPortSelected: [-1, -1, 20] });
-  expect(sent?.vlanDhcpConfReqs?.map(({ vlanId }) => vlanId)).toEqual([30, 90, 95, 61]);
+  const [sentConfig, access] = push({
+    lineNetList: [moved],
+    loqDevList: panel([20, 20, -1]),
+    vuPortSelected: [-1, -1, 20],
+  });
+  expect(sentConfig?.vlanDhcpConfReqs?.map(({ vlanId }) => vlanId)).toEqual([30, 90, 95, 61]);
   expect(access?.swPortConfReqs?.map(({ port, vlan }) => [port, vlan])).toEqual([
     [0, 61],
     [1, 61],
   ]);
   const marks = Object.fromEntries(
-    ((sent?.vuVlanPorts ?? []) as { vlan: number; port: string[] }[]).map((row) => [row.vlan, row.port]),
+    ((sentConfig?.vuVlanPorts ?? []) as { vlan: number; port: string[] }[]).map((row) => [row.vlan, row.port]),
   );
   // Other ports of the old VLAN become free.
   expect(marks).toMatchObject({ 1: ['-1', '-1', '0'], 61: ['1', '1', '-1'] });
@@ -365,8 +369,8 @@ test('a Wi-Fi that joins or leaves a VLAN does not change its limit, and only gu
   at.gateway.vlanAclConf = { rejectWanVlanIds: [], rejectLanVlanIds: [60] };
   const before = view({ wirelessList: [guests, terrace], lineNetList: [] });
   const rulesFor = (wirelessList: SceneBusinessItem[]) => {
-    const [sent] = buildScenePush({ before, after: { ...before, wirelessList }, current: at });
-    return [sent?.vlanAclConf?.rejectLanVlanIds, sent?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart)];
+    const [sentConfig] = buildScenePush({ before, after: { ...before, wirelessList }, current: at });
+    return [sentConfig?.vlanAclConf?.rejectLanVlanIds, sentConfig?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart)];
   };
   const both = ['192.168.60.100', '192.168.90.100'];
   expect(rulesFor([terrace])).toEqual([[], both]);
@@ -421,8 +425,8 @@ test('a port of the gateway is untagged in one VLAN only, also when it becomes f
   ];
   const before = view({ vuPortSelected: [20, -1, -1] });
   const after = { ...before, vuPortSelected: [-1, -1, 20] };
-  const [sent] = buildScenePush({ before, after, current: { ...current(), ports } });
-  expect(sent?.vuVlanPorts).toEqual([
+  const [sentConfig] = buildScenePush({ before, after, current: { ...current(), ports } });
+  expect(sentConfig?.vuVlanPorts).toEqual([
     { vlan: 233, port: ['-1', '-1', '1'] },
     { vlan: 1, port: ['0', '0', '0'] },
     { vlan: 60, port: ['1', '1', '-1'] },
@@ -436,8 +440,8 @@ test('switching on the bandwidth control keeps the rates that another user has s
   const line = { enable: true, upwidth: 40000, downwidth: 300000 };
   const at = current();
   at.gateway.gwAuthFlowPolicyReq = [line];
-  const [sent] = push({ applicationList }, at);
-  expect(sent?.gwAuthFlowPolicyReq).toEqual([line]);
+  const [sentConfig] = push({ applicationList }, at);
+  expect(sentConfig?.gwAuthFlowPolicyReq).toEqual([line]);
 });
 
 test('television is sent to access points; a bandwidth of 0 is never sent', () => {
@@ -450,8 +454,12 @@ test('television is sent to access points; a bandwidth of 0 is never sent', () =
       flowCfg: { ...application.flowCfg, totalUp: '0', totalDown: '0' },
     } satisfies FlowItem;
   });
-  const [sent] = push({ applicationList });
-  expect(sent?.kivSingleLanVlan).toEqual([{ applySn: 'AP1', vlanId: 244, portId: '1', transmode: 'bridge' }]);
-  expect(sent?.vlanDhcpConfReqs?.at(-1)).toMatchObject({ vlanId: 244, dhcpPoolEnable: false, gwDhcpPoolSn: 'GW' });
-  expect(sent?.gwAuthFlowPolicyReq).toEqual(current().gateway.gwAuthFlowPolicyReq);
+  const [sentConfig] = push({ applicationList });
+  expect(sentConfig?.kivSingleLanVlan).toEqual([{ applySn: 'AP1', vlanId: 244, portId: '1', transmode: 'bridge' }]);
+  expect(sentConfig?.vlanDhcpConfReqs?.at(-1)).toMatchObject({
+    vlanId: 244,
+    dhcpPoolEnable: false,
+    gwDhcpPoolSn: 'GW',
+  });
+  expect(sentConfig?.gwAuthFlowPolicyReq).toEqual(current().gateway.gwAuthFlowPolicyReq);
 });

@@ -100,8 +100,8 @@ const withCables = ({ before, after, current, ...change }: SceneChange): SceneCh
   };
 };
 
-const same = <T extends object>(item: T | undefined, other: T | undefined, ...fields: (keyof T)[]) =>
-  !!item && !!other && fields.every((field) => CompareTwoObj({ it: item[field] }, { it: other[field] }));
+const same = <T extends object>(item: T | undefined, otherItem: T | undefined, ...fields: (keyof T)[]) =>
+  !!item && !!otherItem && fields.every((field) => CompareTwoObj({ it: item[field] }, { it: otherItem[field] }));
 
 /** Pairs each business with itself before the change. One that is only in one of the lists has one side. */
 export const pairsOf = <T extends Business>(before: T[], after: T[]): { oldBusiness?: T; newBusiness?: T }[] => {
@@ -143,16 +143,18 @@ const withOwn = (made: SceneVlanDhcpConf, oldVlan: SceneVlanDhcpConf, keepsRange
   const [side, other] = 'swDhcpPoolSn' in made ? (['sw', 'gw'] as const) : (['gw', 'sw'] as const);
   const from = oldVlan[`${side}SviIpAddr`] ? side : other;
   const kept = keepsRange ? addresses.map((name) => [`${side}${name}`, oldVlan[`${from}${name}`]]) : [];
-  const next: SceneVlanDhcpConf = { ...made, ...Object.fromEntries(kept) };
+  const nextVlanRecord: SceneVlanDhcpConf = { ...made, ...Object.fromEntries(kept) };
   // A switch is no DNS server.
-  const answering = side === 'gw' ? next.gwSviIpAddr : undefined;
-  return { ...next, [`${side}Dns`]: dnsFor(oldVlan[`${from}Dns`], oldVlan[`${from}SviIpAddr`], answering) };
+  const answering = side === 'gw' ? nextVlanRecord.gwSviIpAddr : undefined;
+  return { ...nextVlanRecord, [`${side}Dns`]: dnsFor(oldVlan[`${from}Dns`], oldVlan[`${from}SviIpAddr`], answering) };
 };
 
 /** Returns whether a business that joins a VLAN takes its addresses. It may bring its own only if no other business is there. */
 const keepsAddressesOf = (row: SceneVlanDhcpConf, newBusiness: Business, after: SceneView) =>
   newBusiness.key === 'iptv' ||
-  allOf(after).some((other) => other.keyId !== newBusiness.keyId && other.vlan === newBusiness.vlan) ||
+  allOf(after).some(
+    (otherBusiness) => otherBusiness.keyId !== newBusiness.keyId && otherBusiness.vlan === newBusiness.vlan,
+  ) ||
   same(rangeOf(row), newBusiness.ipRange, 'ipaddr', 'netMask', 'ipNum');
 
 const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanDhcpConf[] => {
@@ -183,17 +185,20 @@ const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanD
       (vlanRecord) => !isDefault(vlanRecord.vlanId) && vlanRecord.vlanId === Number(oldBusiness?.vlan),
     );
     // A new name, or another business in the VLAN, doesn't change its addresses.
-    const next =
+    const nextVlanRecord =
       row && stays && keepsRange
         ? { ...row, desc: newBusiness.workName }
         : oldVlan
           ? withOwn(made, oldVlan, keepsRange)
           : made;
-    if (row?.vuxLanMac) next.vuxLanMac = row.vuxLanMac;
+    if (row?.vuxLanMac) nextVlanRecord.vuxLanMac = row.vuxLanMac;
     // The cloud chooses one of several switches.
     if (hasNewServer)
-      Object.assign(next, 'swDhcpPoolSn' in made ? { swDhcpPoolSn: '' } : { gwDhcpPoolSn: current.gateway.sn });
-    rows = [...rows.filter((vlanRecord) => vlanRecord !== row), next];
+      Object.assign(
+        nextVlanRecord,
+        'swDhcpPoolSn' in made ? { swDhcpPoolSn: '' } : { gwDhcpPoolSn: current.gateway.sn },
+      );
+    rows = [...rows.filter((vlanRecord) => vlanRecord !== row), nextVlanRecord];
   }
   return rows;
 };
@@ -294,8 +299,8 @@ const gatewayPortsFor = (change: SceneChange, vlans: SceneVlanDhcpConf[]): Gatew
 
 /** Returns the VLAN that a business gives to a port of a switch. */
 const vlanAt = (view: SceneView, { serialNumber }: SceneSwitch, port: number) => {
-  const device = view.loqDevList.find((other) => other.serialNumber === serialNumber);
-  return ownerOf(view, device && portsOf(device).find((other) => other.port === port)?.portSelectStatus)?.vlan;
+  const device = view.loqDevList.find((otherDevice) => otherDevice.serialNumber === serialNumber);
+  return ownerOf(view, device && portsOf(device).find((otherPort) => otherPort.port === port)?.portSelectStatus)?.vlan;
 };
 
 /** Returns the ports of a switch that change their VLAN. */

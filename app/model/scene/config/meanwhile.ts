@@ -20,12 +20,12 @@ const words = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, pa
 
 /** Throws if another user has taken a VLAN that was free when the user chose it. `knownVlanRecords`: the VLANs when the page opened. */
 const demandFreeVlans = ({ before, after, current }: SceneChange, knownVlanRecords: SceneVlanDhcpConf[]) => {
-  const chosen = pairsOf(allOf(before), allOf(after)).flatMap(({ oldBusiness, newBusiness }) =>
+  const chosenBusinesses = pairsOf(allOf(before), allOf(after)).flatMap(({ oldBusiness, newBusiness }) =>
     newBusiness && newBusiness.vlan !== oldBusiness?.vlan ? [newBusiness] : [],
   );
   for (const { vlanId, desc } of current.vlans) {
     if (isDefaultVlan(vlanId) || knownVlanRecords.some((vlanRecord) => vlanRecord.vlanId === vlanId)) continue;
-    const isTaken = chosen.some(({ vlan }) => Number(vlan) === vlanId);
+    const isTaken = chosenBusinesses.some(({ vlan }) => Number(vlan) === vlanId);
     if (isTaken) throw new Error(words('vlanTaken', { vlan: vlanId, name: desc }));
   }
 };
@@ -40,9 +40,12 @@ const hasPort = (sn: string, port: number) => (row: SceneVlanDhcpConf) =>
 export const demandSameCables = (change: SceneChange, knownVlanRecords: SceneVlanDhcpConf[]) => {
   const { before, after, current } = change;
   const demandFree = (vlan: number, port: unknown, isHere: (row: SceneVlanDhcpConf) => boolean) => {
-    const other = current.vlans.find((row) => row.vlanId !== vlan && !isDefaultVlan(row.vlanId) && isHere(row));
-    if (!other || knownVlanRecords.some((row) => row.vlanId === other.vlanId && isHere(row))) return;
-    throw new Error(words('portTaken', { port, vlan: other.vlanId }));
+    const otherVlanRecord = current.vlans.find(
+      (row) => row.vlanId !== vlan && !isDefaultVlan(row.vlanId) && isHere(row),
+    );
+    if (!otherVlanRecord || knownVlanRecords.some((row) => row.vlanId === otherVlanRecord.vlanId && isHere(row)))
+      return;
+    throw new Error(words('portTaken', { port, vlan: otherVlanRecord.vlanId }));
   };
   for (const device of after.loqDevList) {
     for (const { port, vlan } of portsFor(change, device)) {

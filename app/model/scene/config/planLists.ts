@@ -32,19 +32,19 @@ export const listsOf = ({ gateway, switches, vlans, ports }: Now) => {
 };
 export type PlanLists = ReturnType<typeof listsOf>;
 
-/** Returns the lists that devices with `former` report after they have applied `sent`. */
-export const listsAfter = (former: PlanLists, sent: SceneDeviceConfig[]): PlanLists => {
-  const set = sent.flatMap(({ sn, swPortConfReqs }) =>
+/** Returns the lists that devices with `former` report after they have applied `sentConfigs`. */
+export const listsAfter = (former: PlanLists, sentConfigs: SceneDeviceConfig[]): PlanLists => {
+  const set = sentConfigs.flatMap(({ sn, swPortConfReqs }) =>
     (swPortConfReqs ?? []).map(({ port, vlan }) => ({ sn, port, vlanId: vlan })),
   );
   const isSet = (one: Socket) => set.some(({ sn, port }) => sn === one.sn && port === one.port);
   const taken = set.filter(({ vlanId }) => !isDefaultVlan(vlanId));
   const sockets = [...former.sockets.filter((socket) => !isSet(socket)), ...taken];
-  const [main] = sent;
+  const [main] = sentConfigs;
   // Without a gateway, the devices report only Wi-Fis and ports.
   if (!main || main.isMaster) return { ...former, wifis: main?.nimboApSsidReqs ?? former.wifis, sockets };
   const gateway = { ...main, nimboApSsidReqs: main.ssidReqs };
-  const switches = former.switches.map((row) => ({ ...row, ...sent.find(({ sn }) => sn === row.sn) }));
+  const switches = former.switches.map((row) => ({ ...row, ...sentConfigs.find(({ sn }) => sn === row.sn) }));
   const ports = (main.vuVlanPorts as Now['ports'] | undefined) ?? former.lanPorts;
   return { ...listsOf({ gateway, switches, vlans: main.vlanDhcpConfReqs ?? [], ports }), sockets };
 };

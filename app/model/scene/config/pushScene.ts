@@ -28,8 +28,8 @@ const readNow = async (
   { hasPorts, isNew }: { hasPorts: boolean; isNew: boolean },
 ): Promise<SceneChange['current'] & Pick<SceneCloudConfig, 'sceneType'>> => {
   const { list, networkVlanDhcpList, opsIdCount: runs = 0, sceneType } = await readScene(network);
-  const found = list?.find(({ sn }) => sn === gatewaySn);
-  const gateway = found ?? (isNew ? { sn: gatewaySn, nimboApSsidReqs: [] } : undefined);
+  const foundConfig = list?.find(({ sn }) => sn === gatewaySn);
+  const gateway = foundConfig ?? (isNew ? { sn: gatewaySn, nimboApSsidReqs: [] } : undefined);
   const table = hasPorts ? (await atCloud(network, () => getSmartSceneVuPortVlan(gatewaySn))).data : [];
   if (!list || !gateway?.nimboApSsidReqs || !networkVlanDhcpList || !table) {
     throw new Error(I18n.t('pageSceneConfig.checkNetState'));

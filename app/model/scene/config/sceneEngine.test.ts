@@ -307,7 +307,7 @@ test('a slow connection leaves no switch of a shared network half configured', a
   const hotel = world.networks.find(({ lnid }) => lnid === 'harborview0001');
   hotel?.shares.push({ accountId, privilege: 'WRITE', shareCode: 'K1', since: 0 });
   await signIn('colleague@example.com');
-  const own = world.tenants.find(({ memberIds }) => memberIds.includes(accountId));
+  const ownTenant = world.tenants.find(({ memberIds }) => memberIds.includes(accountId));
   const device = world.devices.find(({ hostName }) => hostName === 'Floor 2 switch');
   const otherDevice: SceneSwitch = {
     ...switchWith(`${device?.serialNumber}`, 'LQ10', [port(0, { vlan: 50 })]),
@@ -320,7 +320,7 @@ test('a slow connection leaves no switch of a shared network half configured', a
     isSlow = false;
     return () => {
       // Meanwhile, the phone works for the user's own projects: a tenant is held for three seconds only.
-      void withTenant({ tenantId: own?.id }, async () => {});
+      void withTenant({ tenantId: ownTenant?.id }, async () => {});
       return new Promise((resolve) => setTimeout(resolve, 3200));
     };
   };

@@ -51,7 +51,7 @@ const isFor = ({ comment }: IpFlowPolicy, business: Limited, otherBusinesses: Li
     return false;
   const { wlanId } = business;
   return otherBusinesses.every(
-    (other) => other.name !== comment && wlanId < (other.wlanId ?? Number.POSITIVE_INFINITY),
+    (otherBusiness) => otherBusiness.name !== comment && wlanId < (otherBusiness.wlanId ?? Number.POSITIVE_INFINITY),
   );
 };
 

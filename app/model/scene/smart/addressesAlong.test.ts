@@ -1,5 +1,5 @@
 import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
-import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -82,13 +82,13 @@ const press = (progress: ChangeProgress, to: NetworkAddresses | undefined, from 
 
 const refusing =
   (what: RegExp) =>
-  ({ method, route, data }: Asked) =>
+  ({ method, route, data }: SentRequest) =>
     method !== 'GET' && what.test(`${route} ${JSON.stringify(data)}`) ? { code: 9, msg: 'busy' } : undefined;
 
 /** Lets a matching request arrive, but loses its answer and cuts the line afterwards. */
 const losing = (what: RegExp) => {
   let isCut = false;
-  return ({ method, route, data }: Asked) => {
+  return ({ method, route, data }: SentRequest) => {
     if (isCut) return 'cut';
     isCut = what.test(`${method} ${route} ${JSON.stringify(data)}`);
     return isCut ? 'lost' : undefined;
@@ -315,7 +315,7 @@ test('of two limits with the same name, the right one changes', async () => {
       }),
     );
   // By then, the old rule is deleted.
-  const refuse = ({ method, route }: Asked) =>
+  const refuse = ({ method, route }: SentRequest) =>
     method === 'POST' && /ippolicy/.test(route) ? { code: 9, msg: 'busy' } : undefined;
   line.fault = refuse;
   await expect(press()).rejects.toThrow('busy');

@@ -33,8 +33,8 @@ import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 const firstIn = ({ ipStart, netMask }: NetworkAddresses) => getGateway(ipStart, netMask);
 const isIn = (ip: string, subnet: NetworkAddresses) => getGateway(ip, subnet.netMask) === firstIn(subnet);
 
-const isSame = (route: PolicyRouteEntry, other: PolicyRouteEntry) =>
-  hasRoute([route], other) && route.lanMask === other.lanMask;
+const isSame = (route: PolicyRouteEntry, otherRoute: PolicyRouteEntry) =>
+  hasRoute([route], otherRoute) && route.lanMask === otherRoute.lanMask;
 
 /** Returns the address at the same position in another network. */
 const placeIn = (ip: string, from: NetworkAddresses, to: NetworkAddresses) => {
@@ -96,7 +96,7 @@ const moveRoutes = async (
   const wantedRoutes = ownRoutes.flatMap((route) => routeAfter(route, moves) ?? []);
   const added = wantedRoutes.filter(
     (route, index) =>
-      !currentRoutes.some((other) => isSame(route, other)) &&
+      !currentRoutes.some((otherRoute) => isSame(route, otherRoute)) &&
       !hasRoute(wantedRoutes.slice(0, index), route) &&
       !isTaken(route),
   );

@@ -1,6 +1,6 @@
 import { commonDelay } from '#/core/helpers/time';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -56,7 +56,7 @@ const ssidsIn = (id: string) =>
 const vlansOf = async (network: NetworkRecord) => (await readVlanPools(network, true)).map(({ vlanId }) => vlanId);
 const done = { code: 0, msg: '' };
 const range = (ipaddr: string, ipNum = '100') => ({ ipaddr, ipNum, netMask: '255.255.255.0', vuMac: '' });
-const writes = ({ method, route }: Asked) => method !== 'GET' && route.includes('/smartscene/');
+const writes = ({ method, route }: SentRequest) => method !== 'GET' && route.includes('/smartscene/');
 
 const newWifi = (items: SceneBusinessItem[], vlan = '40'): SceneBusinessItem => ({
   ...initNewItem('wireless', items, []),
@@ -85,7 +85,7 @@ describe('Wi-Fis of a scene', () => {
 
   test.each(['vlandhcpconf', 'network/ssid', 'acl/config'])('are unknown, not missing, without %s', async (route) => {
     const network = await prepared(OFFICE);
-    line.fault = (asked) => (asked.route.includes(route) ? { code: 9, msg: 'busy' } : undefined);
+    line.fault = (request) => (request.route.includes(route) ? { code: 9, msg: 'busy' } : undefined);
     await expect(getSmartSceneWirelessList(network)).rejects.toThrow('busy');
   });
 
@@ -163,19 +163,19 @@ describe('Wi-Fis of a scene', () => {
       expect(await setSmartSceneWireless(network, { ...newWifi(items), wireCfg }, items)).toEqual(done);
     }
     let items = await read();
-    const last = find(items, 6);
-    const moved = { ...last, vlan: '41', ipRange: range('192.168.41.10') };
-    expect(await setSmartSceneWireless(network, moved, items, last)).toEqual(done);
+    const lastBusiness = find(items, 6);
+    const moved = { ...lastBusiness, vlan: '41', ipRange: range('192.168.41.10') };
+    expect(await setSmartSceneWireless(network, moved, items, lastBusiness)).toEqual(done);
     expect(await limited()).toEqual([5, 6]);
     items = await read();
-    const free = { ...last, flowCfg: { ...last.flowCfg, isLimit: false } };
-    expect(await setSmartSceneWireless(network, last, items, find(items, 6))).toEqual(done);
+    const free = { ...lastBusiness, flowCfg: { ...lastBusiness.flowCfg, isLimit: false } };
+    expect(await setSmartSceneWireless(network, lastBusiness, items, find(items, 6))).toEqual(done);
     items = await read();
     const away = { ...free, vlan: '41', ipRange: range('192.168.41.10') };
     expect(await setSmartSceneWireless(network, away, items, find(items, 6))).toEqual(done);
     expect(await limited()).toEqual([5]);
     items = await read();
-    expect(await setSmartSceneWireless(network, last, items, find(items, 6))).toEqual(done);
+    expect(await setSmartSceneWireless(network, lastBusiness, items, find(items, 6))).toEqual(done);
     items = await read();
     expect((await deleteSmartSceneWireless(network, find(items, 6), items)).code).toBe(0);
     expect(await limited()).toEqual([5]);
@@ -230,7 +230,7 @@ describe('Wi-Fis of a scene', () => {
     documents(OFFICE).vlanAcl = undefined;
     const items = await getSmartSceneWirelessList(network);
     const [main, guests] = items as [SceneBusinessItem, SceneBusinessItem];
-    line.fault = (asked) => (writes(asked) && /network\/(ssid|vlandhcp)/.test(asked.route) ? 'lost' : undefined);
+    line.fault = (request) => (writes(request) && /network\/(ssid|vlandhcp)/.test(request.route) ? 'lost' : undefined);
     const limited = { ...guests, flowCfg: { ...guests.flowCfg, isLimit: true } };
     expect(await setSmartSceneWireless(network, limited, items, guests)).toEqual(done);
     expect(documents(OFFICE).vlanAcl).toMatchObject({ rejectLanVlanIds: [30] });
@@ -361,10 +361,10 @@ describe('wired networks', () => {
     network.gwLayerDevices = gateway && [{ ...gateway, productType: 'GATEWAY' }];
     const { loqDevList } = await initSmartSceneSwList(network);
     const iptv: IptvItem = { ...(await getSmartSceneIptvInfo(network)), isOpen: true };
-    const chosen = loqDevList.map((panel) =>
+    const chosenPanels = loqDevList.map((panel) =>
       withPorts(panel, (port) => (port.port === 8 ? { ...port, portSelectStatus: markOf(iptv) } : port)),
     );
-    expect(await setSmartSceneIptv(network, true, iptv, undefined, { loqDevList: chosen })).toEqual(done);
+    expect(await setSmartSceneIptv(network, true, iptv, undefined, { loqDevList: chosenPanels })).toEqual(done);
     const open = await getSmartSceneIptvInfo(network);
     const [{ serialNumber } = { serialNumber: '' }] = loqDevList;
     expect(open).toMatchObject({ isOpen: true, isOpenIgmp: true, devSelected: [{ serialNumber }] });
@@ -489,7 +489,7 @@ test('a network gets another line to the Internet, and unwanted routes are delet
   const routes = () =>
     documents(OFFICE).policyRoutes.map((policyRoute: Record<string, string>) => [policyRoute.lanIp, policyRoute.wanIp]);
   expect((await setPolicyRouter(network, [to('10.1.0.0', '1.1.1.1'), to('10.2.0.0', '1.1.1.1')])).code).toBe(0);
-  line.fault = (asked) => (writes(asked) ? 'lost' : undefined);
+  line.fault = (request) => (writes(request) ? 'lost' : undefined);
   expect((await setPolicyRouter(network, [to('10.1.0.0', '2.2.2.2'), to('10.2.0.0', '', '')])).code).toBe(0);
   expect(routes()).toEqual([
     ['10.1.0.0', '1.1.1.1'],

@@ -114,8 +114,8 @@ const outdatedNetworks = new Set<string>();
 export const expectPrograms = ({ lnid }: Known) => void outdatedNetworks.add(lnid);
 
 const isListed = ({ lnid }: Known, fromNimbo: boolean): boolean => {
-  const [first] = current();
-  return first?.lnid === lnid && first.fromNimbo === fromNimbo && !first.isUnread;
+  const [firstBusiness] = current();
+  return firstBusiness?.lnid === lnid && firstBusiness.fromNimbo === fromNimbo && !firstBusiness.isUnread;
 };
 
 /** Whether the store has the present programmes of this network, for the same way of access. */

@@ -88,8 +88,8 @@ export const deleteSmartSceneIptv = async (network: NetworkRecord, item: IptvIte
 
 /** Returns the step that makes switches send television only to ports where it is watched. */
 const guarding = (network: NetworkRecord, switches: PortSituation['loqDevList'] = [], mark: number): Step[] => {
-  const chosen = switches.filter((device) => portsOf(device).some((port) => port.portSelectStatus === mark));
-  const rows = chosen.map(({ serialNumber: sn }) => ({ sn, igmpSnoopingEnable: true }));
+  const chosenDevices = switches.filter((device) => portsOf(device).some((port) => port.portSelectStatus === mark));
+  const rows = chosenDevices.map(({ serialNumber: sn }) => ({ sn, igmpSnoopingEnable: true }));
   return rows.length ? [{ run: () => atCloud(network, (groupId) => configSmartSceneIgmpStatus(groupId, rows)) }] : [];
 };
 

@@ -84,8 +84,8 @@ const adding = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
   isDone: isThere(network, policy),
 });
 
-const isSameRule = (speedLimit: IpFlowPolicy, other: IpFlowPolicy) =>
-  speedLimit.comment === other.comment && speedLimit.ipStart === other.ipStart;
+const isSameRule = (speedLimit: IpFlowPolicy, otherSpeedLimit: IpFlowPolicy) =>
+  speedLimit.comment === otherSpeedLimit.comment && speedLimit.ipStart === otherSpeedLimit.ipStart;
 
 /**
  * Finds the rule that a written one replaces: the cloud looks for its name, then for its first address. Two
@@ -96,8 +96,8 @@ const findReplaced = (rules: IpFlowPolicy[], { comment, ipStart }: IpFlowPolicy)
   rules.find((speedLimit) => speedLimit.ipStart === ipStart);
 
 /** Whether two limits differ only in name and addresses. */
-const isSameLimit = (speedLimit: IpFlowPolicy, other: IpFlowPolicy) => {
-  const { comment, ipStart, ipEnd, ...rest } = changedIn(speedLimit, other);
+const isSameLimit = (speedLimit: IpFlowPolicy, otherSpeedLimit: IpFlowPolicy) => {
+  const { comment, ipStart, ipEnd, ...rest } = changedIn(speedLimit, otherSpeedLimit);
   return !Object.keys(rest).length;
 };
 
@@ -130,7 +130,8 @@ const replacing = (
     const isAt = (knownSpeedLimit: IpFlowPolicy) => (speedLimit: IpFlowPolicy) =>
       isSameRule(speedLimit, knownSpeedLimit);
     const isRenamed = (speedLimit: IpFlowPolicy) =>
-      speedLimit.ipStart === before.ipStart && !owed.others.some((other) => isSameRule(speedLimit, other));
+      speedLimit.ipStart === before.ipStart &&
+      !owed.others.some((otherSpeedLimit) => isSameRule(speedLimit, otherSpeedLimit));
     const currentSpeedLimit = rules.find(isAt(before)) ?? rules.find(isAt(policy)) ?? rules.find(isRenamed);
     if (!currentSpeedLimit) return owed.rule && { next: { ...owed.rule, ...changesOf(owed.rule) } };
     const changes = changesOf(currentSpeedLimit);

@@ -46,7 +46,10 @@ export const usersOf = (
   vlan: string | undefined,
   { key }: Pick<VlanUser, 'key'>,
   allBusinesses: VlanUser[],
-): VlanUser[] => allBusinesses.filter((other) => other.key !== key && other.isOpen && `${other.vlan}` === `${vlan}`);
+): VlanUser[] =>
+  allBusinesses.filter(
+    (otherBusiness) => otherBusiness.key !== key && otherBusiness.isOpen && `${otherBusiness.vlan}` === `${vlan}`,
+  );
 
 const limitedOf = ({ workType, workName, wireCfg, vlan, flowCfg }: VlanUser): Limited => ({
   name: (workType === 'wireless' && wireCfg?.ssidName) || workName,
@@ -138,7 +141,8 @@ const hasOtherPool = (record: VlanPool, formerVlanRecord: VlanPool) =>
 
 const vlanAt = (network: NetworkRecord, { vlanId }: VlanPool, program: string) => ({
   read: async () => recordOf(await readVlanPools(network, true), vlanId),
-  write: (next: VlanPool) => atCloud(network, (groupId) => configSmartSceneVlanInfo(groupId, next, program)),
+  write: (nextVlanRecord: VlanPool) =>
+    atCloud(network, (groupId) => configSmartSceneVlanInfo(groupId, nextVlanRecord, program)),
 });
 
 /** Writes the record of a VLAN. What doesn't differ from `formerVlanRecord` stays as it is at that moment. */
@@ -192,15 +196,18 @@ const claiming = (network: NetworkRecord, record: VlanPool, program: string): St
  */
 const restoring = (network: NetworkRecord, formerVlanRecord: VlanPool, program: string, made?: VlanPool): Step => {
   const { read, write } = vlanAt(network, formerVlanRecord, program);
-  return editing({ read, write: (next = formerVlanRecord) => write(next) }, (currentVlanRecord = formerVlanRecord) => {
-    const hasNewName = currentVlanRecord.desc === made?.desc;
-    const hasNewPool = !!made && hasOtherPool(made, formerVlanRecord) && hasAddressesOf(currentVlanRecord, made);
-    return {
-      ...currentVlanRecord,
-      ...(hasNewName && { desc: formerVlanRecord.desc }),
-      ...(hasNewPool && poolOf(formerVlanRecord)),
-    };
-  });
+  return editing(
+    { read, write: (nextVlanRecord = formerVlanRecord) => write(nextVlanRecord) },
+    (currentVlanRecord = formerVlanRecord) => {
+      const hasNewName = currentVlanRecord.desc === made?.desc;
+      const hasNewPool = !!made && hasOtherPool(made, formerVlanRecord) && hasAddressesOf(currentVlanRecord, made);
+      return {
+        ...currentVlanRecord,
+        ...(hasNewName && { desc: formerVlanRecord.desc }),
+        ...(hasNewPool && poolOf(formerVlanRecord)),
+      };
+    },
+  );
 };
 
 /**
@@ -261,7 +268,7 @@ const recordFor = (
   const { ipRange, dhcpPosition = 'GW' } = item;
   const side = dhcpPosition === 'SW' ? 'sw' : 'gw';
   const current = [...interfacesOf(before), ...interfacesOf(currentVlanRecord)];
-  const last = before ?? currentVlanRecord;
+  const lastVlanRecord = before ?? currentVlanRecord;
   const sn = servers.pool || servers.gateway;
   const common: VlanPool = {
     vlanId: Number(item.vlan),
@@ -281,7 +288,7 @@ const recordFor = (
   const address = addressIn(ipRange, current);
   const moved = current.find(([one]) => one && one !== address);
   const { ipStart: first, ipEnd } = getItemStartEndIp(item);
-  const dns = dnsFor(last?.[`${side}Dns`], last?.[`${side}SviIpAddr`], address);
+  const dns = dnsFor(lastVlanRecord?.[`${side}Dns`], lastVlanRecord?.[`${side}SviIpAddr`], address);
   return {
     ...common,
     ...dhcpFields(dhcpPosition, { address, netMask: ipRange.netMask, first, last: ipEnd, dns, sn }),
@@ -297,8 +304,14 @@ export const askForVlan = (network: NetworkRecord, { vlan }: Pick<VlanUser, 'vla
  * Replaces a VLAN by one with the same addresses. The cloud doesn't allow both, so the old one is deleted first, and restored if
  * the new one is refused. `isDone` compares addresses, because the cloud still lists a deleted VLAN while a Wi-Fi uses it.
  */
-const exchange = (network: NetworkRecord, old: VlanPool, next: VlanPool, program: string, isKept: IsKept): Step => {
-  const [former, there] = [old, next].map((record) => putting(network, record, program)) as [Step, Step];
+const exchange = (
+  network: NetworkRecord,
+  old: VlanPool,
+  nextVlanRecord: VlanPool,
+  program: string,
+  isKept: IsKept,
+): Step => {
+  const [former, there] = [old, nextVlanRecord].map((record) => putting(network, record, program)) as [Step, Step];
   const isGone = async () => !(await former.isDone?.());
   return {
     run: async () => {

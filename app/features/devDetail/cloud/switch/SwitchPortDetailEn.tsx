@@ -57,12 +57,12 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   const page = { network, item: device, fromNimbo: true };
   const { data: currentDevice = device } = useDevice(page);
   const [restarted, setRestarted] = useState(0);
-  const read = useSwitchPorts(
+  const query = useSwitchPorts(
     network,
     sn,
     Date.now() - restarted < START_POLL_MS.limit ? START_POLL_MS.every : undefined,
   );
-  const { ports, cameras } = read.data ?? {};
+  const { ports, cameras } = query.data ?? {};
   const port = ports?.find((otherPort) => otherPort.name === name);
   // While the port has no link, the cloud doesn't list its camera: the page keeps showing it.
   const shown: CameraPort = port && cameras ? { ...item, ...withCamera(port, cameras) } : item;
@@ -74,7 +74,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
     const socket = { alias, order: Number(port.order), port: Number(port.order) - 1, poeStatus: 'On' as const };
     await restartPower(switchInUse(page, true), socket, isOnlineNow(currentDevice), () => {
       setRestarted(Date.now());
-      void read.refetch();
+      void query.refetch();
     });
   };
   const readTraffic = async () => {
@@ -90,8 +90,8 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
           <Button onPress={() => void restart()}>{t('switch.rebootPoe')}</Button>
         ) : undefined
       }
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
     >
       <LastKnown page={page} />
       <Card style={styles.head}>
@@ -112,7 +112,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
           ) : null}
         </View>
       </Card>
-      <Reading read={read}>
+      <Reading query={query}>
         {() =>
           port ? (
             <Card title={shortName(name)}>

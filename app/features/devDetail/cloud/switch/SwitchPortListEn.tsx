@@ -14,12 +14,12 @@ export default function SwitchPortListEn({ route }: ScreenProps<'SwitchPortListE
   const t = I18n.t;
   const { network, sn, device, deviceName } = route.params;
   useHeader({ title: deviceName, subtitle: t('devDetailIntl.portList') });
-  const read = useSwitchPorts(network, sn);
+  const query = useSwitchPorts(network, sn);
   return (
-    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+    <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>
       <LastKnown page={{ network, item: device, fromNimbo: true }} />
       <Reading
-        read={read}
+        query={query}
         isEmpty={({ ports }) => !ports.length}
         empty={<Empty icon="ethernet" title={t('devDetailIntl.noPorts')} />}
       >

@@ -29,9 +29,9 @@ export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
   const width = usePageWidth();
   const page = useRef<View>(null);
   const [shown, setShown] = useState<Shown>();
-  const { read, counts, known } = useNetworkState(network, fromNimbo);
+  const { query, counts, known } = useNetworkState(network, fromNimbo);
   useRenewal(network, fromNimbo);
-  const { error, isFetching } = read;
+  const { error, isFetching } = query;
   const isUnknown = !counts && (!!error || !isFetching);
   const devices = isUnknown ? known : counts;
 
@@ -47,10 +47,10 @@ export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
     <Screen style={styles.page}>
       <View ref={page} collapsable={false} style={styles.cards}>
         {isUnknown && devices ? (
-          <Notice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, read.refetch, fromNimbo)} />
+          <Notice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, query.refetch, fromNimbo)} />
         ) : null}
         <Reading
-          read={{ ...read, data: devices, error: devices ? undefined : error }}
+          query={{ ...query, data: devices, error: devices ? undefined : error }}
           loading={<Skeleton kind="block" />}
           failure={t('domain.getTopoFailed')}
         >

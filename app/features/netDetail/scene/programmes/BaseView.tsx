@@ -24,8 +24,8 @@ type Props = DetailWidgetProps & {
 export function BaseView({ tools, asksForScene, ...given }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = given;
-  const { read, known, counts, isRestarting } = useNetworkState(network, fromNimbo);
-  const { data, error, isFetching } = read;
+  const { query, known, counts, isRestarting } = useNetworkState(network, fromNimbo);
+  const { data, error, isFetching } = query;
   const retry = () => readAnew(network);
   const isUnknown = !!known && !counts && !isFetching && !isRestarting;
   // The statistics come from the cloud, on site, too.
@@ -35,7 +35,7 @@ export function BaseView({ tools, asksForScene, ...given }: Props) {
       <PointsOffline {...given} />
       {isUnknown ? <Notice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, retry, fromNimbo)} /> : null}
       <Reading
-        read={{ data: known ?? data, error: known ? undefined : error, isFetching, refetch: retry }}
+        query={{ data: known ?? data, error: known ? undefined : error, isFetching, refetch: retry }}
         loading={<Skeleton kind="block" />}
         failure={t('domain.getTopoFailed')}
       >

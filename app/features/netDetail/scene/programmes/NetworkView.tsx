@@ -22,7 +22,7 @@ type Props = DetailWidgetProps & {
 /** A network's state, its notices, and how it served its clients over the last day. */
 export function NetworkView({ tools, rating, asksForScene, children, ...given }: Props) {
   const { network, fromNimbo } = given;
-  const { data, isFetching } = useNetworkState(network, fromNimbo).read;
+  const { data, isFetching } = useNetworkState(network, fromNimbo).query;
   // Only then is it known which gateway measures the traffic. The statistics come from the cloud, on site, too.
   const isSettled = !!data || !isFetching;
   const hasTrends = isSettled && !!network.nimboGroupId && hasSkill(network.skills, 'maintenance') && isNotQO(network);

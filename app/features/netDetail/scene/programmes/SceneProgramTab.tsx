@@ -45,7 +45,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
   const t = I18n.t;
   const navigation = useNavigation();
   const programs = usePrograms(network) ?? [];
-  const { dataUpdatedAt: time } = useNetworkState(network, fromNimbo).read;
+  const { dataUpdatedAt: time } = useNetworkState(network, fromNimbo).query;
   const [loadingText, toggleLoadingModal] = useState('');
   const shown = useRef<string>(undefined);
   const start = useWrite(

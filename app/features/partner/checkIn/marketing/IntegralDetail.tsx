@@ -31,11 +31,11 @@ function Points() {
   const t = I18n.t;
   const { userFlag = '', timeZone } = useSelector(({ app }: StoreState) => app.nimboAuth) ?? {};
   const points = useSelector(({ app }: StoreState) => app.personIntegral ?? 0);
-  const read = useRead(['points', userFlag], () => readPoints(userFlag));
+  const query = useRead(['points', userFlag], () => readPoints(userFlag));
   return (
-    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+    <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>
       <Reading
-        read={read}
+        query={query}
         isEmpty={(list) => !list.length}
         empty={<Empty icon="wallet" title={t('marketing.noPoints')} text={t('marketing.noPointsNote')} />}
       >

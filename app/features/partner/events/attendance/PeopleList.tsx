@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Props<T> = {
   title: string;
-  read: { data: T[] | undefined; error: unknown; isFetching?: boolean; refetch: () => unknown };
+  query: { data: T[] | undefined; error: unknown; isFetching?: boolean; refetch: () => unknown };
   failure: string;
   empty: string;
   idOf: (person: T) => string;
@@ -24,11 +24,11 @@ type Props<T> = {
 };
 
 /** Lists an event's visitors or registrations. */
-export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, action, onEnd, end }: Props<T>) {
-  const isOld = !!read.error && !!read.data?.length;
+export function PeopleList<T>({ title, query, failure, empty, idOf, linesOf, action, onEnd, end }: Props<T>) {
+  const isOld = !!query.error && !!query.data?.length;
   return (
     <LongRows
-      data={read.data ?? []}
+      data={query.data ?? []}
       head={<RowsTitle text={title} />}
       keyExtractor={(person, index) => `${idOf(person)} ${index}`}
       renderRow={(person) => {
@@ -36,13 +36,13 @@ export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, acti
         return <Row title={name} note={lines.join('\n')} />;
       }}
       refreshing={false}
-      onRefresh={() => void read.refetch()}
+      onRefresh={() => void query.refetch()}
       onEndReached={onEnd}
       onEndReachedThreshold={0.1}
       ListHeaderComponent={
         action || isOld ? (
           <View style={styles.above}>
-            {isOld ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null}
+            {isOld ? <StaleNotice error={query.error} onRetry={query.refetch} /> : null}
             {action ? (
               <Rows>
                 <Row {...action} />
@@ -53,7 +53,7 @@ export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, acti
       }
       ListEmptyComponent={
         <Reading
-          read={read}
+          query={query}
           failure={failure}
           isEmpty={() => true}
           empty={<Empty icon="account-group" title={I18n.t('Common.noData')} text={empty} />}

@@ -90,7 +90,7 @@ function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsT
       {tab === 'enrolment' ? (
         <PeopleList
           title={t('Workshop.enrollment')}
-          read={{ ...enrolments, data: enrolments.data?.list }}
+          query={{ ...enrolments, data: enrolments.data?.list }}
           failure={t('Workshop.enrolmentsNotRead')}
           empty={t('Workshop.noEnrolments')}
           idOf={({ email: mail }) => mail}
@@ -110,7 +110,7 @@ function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsT
       {tab === 'attendance' ? (
         <PeopleList
           title={t('Workshop.title')}
-          read={{ ...attendance, data: attendance.data?.list }}
+          query={{ ...attendance, data: attendance.data?.list }}
           failure={t('Workshop.visitorsNotRead')}
           empty={t('Workshop.noVisitors')}
           idOf={({ userId }) => userId}

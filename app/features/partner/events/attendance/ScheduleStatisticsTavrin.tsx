@@ -52,7 +52,7 @@ export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenPr
     >
       <PeopleList
         title={t('Workshop.title')}
-        read={{ ...pages, error: pages.isFetchNextPageError ? null : pages.error }}
+        query={{ ...pages, error: pages.isFetchNextPageError ? null : pages.error }}
         failure={t('Workshop.visitorsNotRead')}
         empty={t('Workshop.noVisitors')}
         idOf={({ userId: visitor }) => visitor}

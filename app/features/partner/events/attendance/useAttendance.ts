@@ -13,7 +13,7 @@ const POLL_INTERVAL_MS = 5000;
 export const useAttendance = (userId: string, workshopCode: string) => {
   const pages = useRef(1);
   const [isLoadingMore, setLoadingMore] = useState(false);
-  const read = useRead(
+  const query = useRead(
     [EVENTS_KEY, 'attendance', userId, workshopCode],
     async () => {
       // Read all pages at once: new visitors appear at the top and would move others to the next page.
@@ -25,14 +25,14 @@ export const useAttendance = (userId: string, workshopCode: string) => {
     POLL_INTERVAL_MS,
   );
   const readOn = async () => {
-    const { list = [], count = 0 } = read.data ?? {};
+    const { list = [], count = 0 } = query.data ?? {};
     if (isLoadingMore || list.length >= count || pages.current * PAGE_SIZE > list.length) return;
     pages.current++;
     setLoadingMore(true);
-    await read.refetch();
+    await query.refetch();
     setLoadingMore(false);
   };
-  return { ...read, readOn: () => void readOn(), isLoadingMore };
+  return { ...query, readOn: () => void readOn(), isLoadingMore };
 };
 
 /** Counts today's visitors of an organiser's events around the branded kit. */

@@ -19,7 +19,9 @@ export default function QRCodeTavrin() {
   const account = ownAccount();
   useHeader({ title: t('Workshop.tavrin') });
   const events = useEvents(account, 'tavrin');
-  const [latest] = [...(events.data?.list ?? [])].sort((event, other) => other.releaseTime - event.releaseTime);
+  const [latest] = [...(events.data?.list ?? [])].sort(
+    (event, otherEvent) => otherEvent.releaseTime - event.releaseTime,
+  );
   const code = useRead([EVENTS_KEY, 'code', latest?.workshopCode ?? ''], async () =>
     latest ? readCode(latest.workshopCode) : { workshopCode: '', base64: '' },
   );
@@ -28,7 +30,7 @@ export default function QRCodeTavrin() {
   return (
     <SignedInScreen>
       <Reading
-        read={events}
+        query={events}
         failure={t('Workshop.workshopListError')}
         isEmpty={({ list }) => !list.length}
         empty={
@@ -43,7 +45,7 @@ export default function QRCodeTavrin() {
       >
         {({ list }) => (
           <>
-            <Reading read={code}>{(shown) => (shown.base64 ? <EventCode {...shown} /> : null)}</Reading>
+            <Reading query={code}>{(shown) => (shown.base64 ? <EventCode {...shown} /> : null)}</Reading>
             <Rows>
               <Row
                 title={t('Workshop.tavrinTodayAttend')}

@@ -53,7 +53,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
       tried.length = 0;
       setBefore(currentEvent);
       // Keep what was typed meanwhile.
-      setForm((typed) => ({ ...formOf(currentEvent, isKit), ...changesOf(typed, form) }));
+      setForm((typedForm) => ({ ...formOf(currentEvent, isKit), ...changesOf(typedForm, form) }));
       refresh?.();
       return { ...(await readCode(workshopCode)), activityType: currentEvent.activityType };
     },

@@ -65,7 +65,9 @@ export const createEvent = async (creation: EventCreation, body: ScheduleBody): 
       creation.code = { workshopCode: meetingCode, base64: qrcodeBase64 };
     };
     const isMade = async () => {
-      const event = (await readOwn()).find((one) => !others.includes(one.workshopCode) && isSame(one, body));
+      const event = (await readOwn()).find(
+        (schedule) => !others.includes(schedule.workshopCode) && isSame(schedule, body),
+      );
       creation.code = event && { workshopCode: event.workshopCode };
       return !!event;
     };
@@ -114,9 +116,9 @@ export const changeEvent = async (
   tried: EventForm[] = [],
 ): Promise<ShownSchedule> => {
   const { workshopCode } = before;
-  const found = await find(workshopCode);
-  if (!found) throw new Error(I18n.t('Workshop.eventGone'));
-  const currentEvent = withTimes(found);
+  const foundSchedule = await find(workshopCode);
+  if (!foundSchedule) throw new Error(I18n.t('Workshop.eventGone'));
+  const currentEvent = withTimes(foundSchedule);
   const { isKit } = rules;
   const base = formBaseline(form, formOf(before, isKit), tried);
   const wanted = { ...formOf(currentEvent, isKit), ...changesOf(form, base) };

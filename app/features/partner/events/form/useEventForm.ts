@@ -5,9 +5,9 @@ import { changesOf, type EventForm, type Faults, faultsOf, formOf, type Rules } 
 
 /** The state of an event's form. Faults are shown once the user has tried to save. */
 export const useEventForm = (start: () => EventForm, rules: Rules) => {
-  const [first] = useState(start);
-  const [form, setForm] = useState(first);
-  const saved = rules.before ? formOf(rules.before, rules.isKit) : first;
+  const [firstForm] = useState(start);
+  const [form, setForm] = useState(firstForm);
+  const saved = rules.before ? formOf(rules.before, rules.isKit) : firstForm;
   const isChanged = Object.keys(changesOf(form, saved)).length > 0;
   const [isChecked, setChecked] = useState(false);
   const faults = faultsOf(form, rules);

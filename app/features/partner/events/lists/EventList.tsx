@@ -13,7 +13,7 @@ import { EventRow } from './EventRow';
 import type { useEvents } from './useEvents';
 
 type Props = {
-  read: ReturnType<typeof useEvents>;
+  query: ReturnType<typeof useEvents>;
   onRefresh?: () => void;
   /** Shows the organiser. */
   head?: ReactNode;
@@ -28,19 +28,19 @@ type Props = {
 };
 
 /** Lists events below the number of their visitors. */
-export function EventList({ read, onRefresh, head, empty, family, onVisitors, onPress, ...row }: Props) {
+export function EventList({ query, onRefresh, head, empty, family, onVisitors, onPress, ...row }: Props) {
   const t = I18n.t;
   return (
     <LongRows
-      data={read.data?.list ?? []}
+      data={query.data?.list ?? []}
       keyExtractor={({ workshopCode }) => workshopCode}
       renderRow={(event) => <EventRow {...row} event={event} onPress={() => onPress(event)} />}
-      refreshing={read.isRefetching}
+      refreshing={query.isRefetching}
       onRefresh={onRefresh}
       ListHeaderComponent={
         <View style={styles.above}>
           {head}
-          <Reading read={read} failure={t('Workshop.workshopListError')}>
+          <Reading query={query} failure={t('Workshop.workshopListError')}>
             {({ visitors, visited }) => (
               <Rows>
                 <Row
@@ -59,7 +59,7 @@ export function EventList({ read, onRefresh, head, empty, family, onVisitors, on
           </Reading>
         </View>
       }
-      ListEmptyComponent={read.data ? empty : null}
+      ListEmptyComponent={query.data ? empty : null}
     />
   );
 }

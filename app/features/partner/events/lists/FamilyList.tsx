@@ -20,7 +20,7 @@ export function FamilyList({ route: { params }, title, family }: Props) {
     <SignedInScreen scroll={false}>
       <EventList
         {...rows}
-        read={events}
+        query={events}
         onRefresh={refresh}
         head={who ? <PartnerHead who={who} /> : null}
         empty={empty}

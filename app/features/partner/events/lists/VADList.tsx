@@ -45,7 +45,7 @@ export default function VADList({ route }: ScreenProps<'VADList'>) {
   return (
     <SignedInScreen scroll={!people.data?.length}>
       <Reading
-        read={people}
+        query={people}
         failure={t('Workshop.partnersNotRead')}
         isEmpty={(list) => !list.length}
         empty={

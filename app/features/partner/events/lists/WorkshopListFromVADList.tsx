@@ -46,7 +46,7 @@ export default function WorkshopListFromVADList({ route: { params } }: ScreenPro
       <EventList
         {...rows}
         key={family}
-        read={events[family]}
+        query={events[family]}
         head={who ? <PartnerHead who={who} isColleague={!isCseUser} /> : null}
         empty={isEmpty ? empty : null}
         family={family}

@@ -26,11 +26,11 @@ function OwnCoupon({ coupon }: { coupon: PartnerCoupon }) {
 }
 
 function Coupons({ account }: { account: string }) {
-  const read = useRead([COUPONS_KEY, account], () => getCouponList());
+  const query = useRead([COUPONS_KEY, account], () => getCouponList());
   return (
-    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+    <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>
       <Reading
-        read={read}
+        query={query}
         failure={I18n.t('Workshop.couponError')}
         isEmpty={({ data }) => !data?.length}
         empty={<Empty icon="youhuiquan" title={I18n.t('Workshop.noCoupons')} text={I18n.t('Workshop.noCouponsNote')} />}

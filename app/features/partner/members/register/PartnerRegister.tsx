@@ -13,15 +13,15 @@ import { readDistributor } from './useDistributor';
 type Props = { route: { key: string }; account: string; partnerData?: PartnerApplication; routeName?: string };
 
 function Application({ route, account, partnerData, routeName }: Props) {
-  const read = useRead([APPLICATION_KEY, account, 'form'], async () => {
+  const query = useRead([APPLICATION_KEY, account, 'form'], async () => {
     const application = partnerData ?? (await readApplication(account));
     return { application, distributor: await readDistributor(application) };
   });
   return (
-    <ReadingScreen read={read} failure={I18n.t('Partner.statusFailed')}>
+    <ReadingScreen query={query} failure={I18n.t('Partner.statusFailed')}>
       {({ application, distributor }) =>
         isOnItsWay(application) ? (
-          <ApplicationState state={application.stepName} onRefresh={() => void read.refetch()} />
+          <ApplicationState state={application.stepName} onRefresh={() => void query.refetch()} />
         ) : (
           <RegisterForm
             route={route}

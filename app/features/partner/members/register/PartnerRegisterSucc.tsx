@@ -13,15 +13,15 @@ import { APPLICATION_KEY, isOnItsWay, readApplication } from './application';
 
 function Outcome({ account, partnerState }: { account: string; partnerState?: string }) {
   const t = I18n.t;
-  const read = useRead([APPLICATION_KEY, account], () => readApplication(account));
+  const query = useRead([APPLICATION_KEY, account], () => readApplication(account));
   // Show what is known already.
-  if (partnerState && !read.data)
-    return <ApplicationState state={partnerState} onRefresh={() => void read.refetch()} />;
+  if (partnerState && !query.data)
+    return <ApplicationState state={partnerState} onRefresh={() => void query.refetch()} />;
   return (
-    <ReadingScreen read={read} failure={t('Partner.statusFailed')} loading={<Skeleton />}>
+    <ReadingScreen query={query} failure={t('Partner.statusFailed')} loading={<Skeleton />}>
       {(application) =>
         isOnItsWay(application) ? (
-          <ApplicationState state={application.stepName} onRefresh={() => void read.refetch()} />
+          <ApplicationState state={application.stepName} onRefresh={() => void query.refetch()} />
         ) : (
           <Screen>
             <Empty

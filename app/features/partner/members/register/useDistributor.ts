@@ -36,8 +36,8 @@ export const readDistributor = async (application: PartnerApplication): Promise<
 };
 
 /** A country, one of its distributors, and one of his sales people. A new choice clears those below it. */
-export const useDistributor = (first: Distributor) => {
-  const [chosen, setChosen] = useState(first);
+export const useDistributor = (firstDistributor: Distributor) => {
+  const [chosenDistributor, setChosen] = useState(firstDistributor);
   const country = useWrite(
     async (next: Region) => ({ country: next, vads: await readVads(next) }),
     [],
@@ -45,12 +45,12 @@ export const useDistributor = (first: Distributor) => {
   );
   const vad = useWrite(readSales, [], (sales) => setChosen((current) => ({ ...current, sales })));
   return {
-    ...chosen,
+    ...chosenDistributor,
     isBusy: country.isBusy || vad.isBusy,
     chooseCountry: country.run,
     chooseVad: (next: VadCompany | undefined) => {
       setChosen(({ country: place, vads }) => ({ country: place, vads, vad: next }));
-      if (next && chosen.country) vad.run(next, chosen.country);
+      if (next && chosenDistributor.country) vad.run(next, chosenDistributor.country);
     },
     chooseSale: (sale: VadSale | undefined) => setChosen((current) => ({ ...current, sale })),
   };

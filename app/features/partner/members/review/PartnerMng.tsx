@@ -40,21 +40,21 @@ function PartnerRow({ partner, onPress }: { partner: RegisteredPartner; onPress:
 function Partners({ account }: { account: string }) {
   const t = I18n.t;
   const [search, setSearch] = useState('');
-  const read = useRead([PARTNERS_KEY, account], () => readReviewer(account));
+  const query = useRead([PARTNERS_KEY, account], () => readReviewer(account));
   const wanted = folded(search.trim());
-  const found = read.data?.partners.filter(({ companyName, account: mail }) =>
+  const found = query.data?.partners.filter(({ companyName, account: mail }) =>
     folded(`${companyName} ${mail}`).includes(wanted),
   );
-  const renew = () => void read.refetch();
+  const renew = () => void query.refetch();
   return (
     <Screen
       scroll={!found?.length}
       top={<SearchField value={search} onChangeText={setSearch} style={{ paddingVertical: 8 }} />}
-      refreshing={read.isRefetching}
+      refreshing={query.isRefetching}
       onRefresh={renew}
     >
       <Reading
-        read={read}
+        query={query}
         failure={t('Partner.listFailed')}
         isEmpty={({ partners }) => !partners.length}
         empty={<Empty icon="mystaff" title={t('Partner.noPartners')} text={t('Partner.noPartnersNote')} />}
@@ -65,7 +65,7 @@ function Partners({ account }: { account: string }) {
               key={wanted}
               data={found}
               keyExtractor={({ documentId }) => documentId}
-              refreshing={read.isRefetching}
+              refreshing={query.isRefetching}
               onRefresh={renew}
               ListHeaderComponent={
                 partners.some(({ state }) => state === 0) ? (

@@ -98,7 +98,7 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
           error={isChecked && !picture ? t('Partner.poImageNull') : undefined}
           onChange={setPicture}
         />
-        <Reading read={coupons} failure={t('Workshop.couponError')}>
+        <Reading query={coupons} failure={t('Workshop.couponError')}>
           {(list) =>
             list.length || coupon ? (
               <>

@@ -93,12 +93,12 @@ type ContactProps = { account: string; roleInfo?: PartnerRoleInfo; onSaved: () =
 
 function Contact({ account, roleInfo, onSaved }: ContactProps) {
   const t = I18n.t;
-  const read = useRead([SALES_KEY, account], async () => {
+  const query = useRead([SALES_KEY, account], async () => {
     const role = roleInfo ?? (await readRole());
     return { role, sales: role.documentId && !role.isBindVadSale ? await readSales() : [] };
   });
   return (
-    <ReadingScreen read={read} failure={t('Partner.salesFailed')}>
+    <ReadingScreen query={query} failure={t('Partner.salesFailed')}>
       {({ role, sales }) => {
         if (role.isBindVadSale) {
           return (

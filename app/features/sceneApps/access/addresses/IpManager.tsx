@@ -52,7 +52,7 @@ export default function IpManager({ network, fromNimbo }: SceneCardProps) {
   const open = ({ pool, totalNum: _, ...range }: ManagedRange) =>
     navigate('IpManageDetail', { network, fromNimbo, range, pool });
   return (
-    <Reading read={read} loading={<Skeleton />} failure={words('getIpSegListError')}>
+    <Reading query={read} loading={<Skeleton />} failure={words('getIpSegListError')}>
       {({ ranges, pools, isLimitNet }) => (
         <>
           <Rows

@@ -50,9 +50,9 @@ const Line = ({ name, note, counts }: { name: string; note?: string; counts: (st
 
 /** How many clients of each network would lose the Internet. */
 function Unbound({ network }: Props) {
-  const read = useRead(['bound', network.lnid], () => readBound(network));
+  const query = useRead(['bound', network.lnid], () => readBound(network));
   return (
-    <Reading read={read} loading={<Skeleton kind="rows" bare />} failure={words('boundNotRead')}>
+    <Reading query={query} loading={<Skeleton kind="rows" bare />} failure={words('boundNotRead')}>
       {(networks) => (
         <>
           <Line name={words('netName')} counts={[words('bindedSta'), words('unbindSta')]} />

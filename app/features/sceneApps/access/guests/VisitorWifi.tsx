@@ -71,7 +71,7 @@ function HomeGuestWifi(given: SceneCardProps) {
     return business ? factsOf(business) : vlanId ? [`VLAN ${vlanId}`] : [];
   };
   return (
-    <Reading read={read} loading={loading} failure={I18n.t('sceneApply.guestsNotRead')}>
+    <Reading query={read} loading={loading} failure={I18n.t('sceneApply.guestsNotRead')}>
       {({ guests, groups }) => (
         <GuestRows
           guests={guests.ssidList.map((ssid) => ({ name: ssid.ssidName, facts: factsAbout(ssid) }))}
@@ -98,7 +98,7 @@ function SceneGuestWifi(given: SceneCardProps) {
     return read.data && guests.end(network, read.data);
   });
   return (
-    <Reading read={read} loading={loading} failure={t('sceneApply.guestsNotRead')}>
+    <Reading query={read} loading={loading} failure={t('sceneApply.guestsNotRead')}>
       {(editor) => {
         const { wireCfg, canGotoOtherLan } = editor.initState;
         const risk = canGotoOtherLan ? [t('sceneApply.guestsReachOthers')] : [];

@@ -52,7 +52,7 @@ export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
     work: () => endTelevision(network),
   });
   return (
-    <Reading read={read} loading={<Skeleton kind="block" />} failure={t('sceneApply.iptvNotRead')}>
+    <Reading query={read} loading={<Skeleton kind="block" />} failure={t('sceneApply.iptvNotRead')}>
       {(iptv) => (
         <Rows>
           <SwitchRow title={t('sceneApply.iptvPlan')} value loading={isEnding} onChange={askToEnd} />

@@ -40,7 +40,7 @@ export default function CustomTunnel({ network }: SceneCardProps) {
   };
   const hasFilm = !Constant.isIntlVersion();
   return (
-    <Reading read={read} loading={<Skeleton kind="block" />} failure={t('smartScene.notRead')}>
+    <Reading query={read} loading={<Skeleton kind="block" />} failure={t('smartScene.notRead')}>
       {(targets) => (
         <>
           <Card

@@ -123,8 +123,8 @@ export const faultsOf = ({ name, ip, port }: TargetForm) => {
   };
 };
 
-const isSame = (one: TargetForm, other: TargetForm) =>
-  Object.entries(one).every(([name, value]) => value === other[name as keyof TargetForm]);
+const isSame = (form: TargetForm, otherForm: TargetForm) =>
+  Object.entries(form).every(([name, value]) => value === otherForm[name as keyof TargetForm]);
 
 /**
  * Adds a device, or changes those fields of `opened` that the user has changed. `tried` collects what the form has sent, because
@@ -137,21 +137,21 @@ export const saveTarget = async (
   tried: TargetForm[] = [],
 ) => {
   const list = await readTargets(network);
-  const before = opened ?? list.find((tunnel) => tried.some((sent) => isSame(formOf(tunnel), sent)));
+  const before = opened ?? list.find((tunnel) => tried.some((sentForm) => isSame(formOf(tunnel), sentForm)));
   const currentTunnel = before && list.find(sameAs(before));
   if (before && !currentTunnel) throw new Error(words('targetGone'));
   const isThere = (currentTunnels: ListedTunnel[]) =>
-    currentTunnels.some((tunnel) => isSame(formOf(tunnel), next) && (!before || sameAs(before)(tunnel)));
+    currentTunnels.some((tunnel) => isSame(formOf(tunnel), nextForm) && (!before || sameAs(before)(tunnel)));
   const edited = before && changedIn(form, formBaseline(form, formOf(before), tried));
-  const next: TargetForm = { ...(currentTunnel ? formOf(currentTunnel) : form), ...edited };
+  const nextForm: TargetForm = { ...(currentTunnel ? formOf(currentTunnel) : form), ...edited };
   if (isThere(list)) return;
   if (!before && list.length >= MAX_TARGETS) throw new Error(words('devSupportNum'));
 
   const { nimboGroupId: groupId } = network;
   const record = {
-    ...next,
+    ...nextForm,
     groupId,
-    port: Number(next.port),
+    port: Number(nextForm.port),
     type: 'UNKOWN' as const,
     ...(before && { id: before.id }),
   };

@@ -33,7 +33,7 @@ export function AlarmPlan({ network, fromNimbo }: Props) {
   });
   const edit = () => navigate('BindWidthMonitor', { network, fromNimbo, isEdit: true });
   return (
-    <Reading read={read} loading={<Skeleton kind="rows" rows={2} />} failure={t('bandWidthMonitor.getWarnListFail')}>
+    <Reading query={read} loading={<Skeleton kind="rows" rows={2} />} failure={t('bandWidthMonitor.getWarnListFail')}>
       {({ percentage, continuousNum }) => (
         <Rows title={t('NetSceneSmart.schemeConfig')}>
           <SwitchRow title={t('bandWidthMonitor.warnPush')} value loading={isEnding} onChange={askToEnd} />

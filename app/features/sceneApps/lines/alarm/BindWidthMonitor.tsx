@@ -37,12 +37,12 @@ const headOf = ({ params }: Props['route']) => ({
 export default function BindWidthMonitor({ route }: Props) {
   const { network } = route.params;
   useHeader(headOf(route));
-  const read = useRead<Opened>([...alarmKey(network), route.key], async () => {
+  const query = useRead<Opened>([...alarmKey(network), route.key], async () => {
     const [alarm, { lines }] = await Promise.all([readAlarm(network), readLines(network)]);
     return { alarm, gatewayRateData: lines };
   });
   return (
-    <ReadingScreen read={read} failure={I18n.t('bandWidthMonitor.getWarnListFail')}>
+    <ReadingScreen query={query} failure={I18n.t('bandWidthMonitor.getWarnListFail')}>
       {(opened) => <ThresholdForm route={route} opened={opened} />}
     </ReadingScreen>
   );

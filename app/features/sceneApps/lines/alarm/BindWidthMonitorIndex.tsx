@@ -13,10 +13,10 @@ import { periodsFor } from './periodsFor';
 /** How full the Internet lines of a network are, and whether the cloud warns. */
 export default function BindWidthMonitorIndex({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
-  const read = useRead(linesKey(network), () => readLines(network));
+  const query = useRead(linesKey(network), () => readLines(network));
   return (
     <>
-      <Reading read={read} loading={<Skeleton kind="block" />} failure={t('sceneApply.linesNotRead')}>
+      <Reading query={query} loading={<Skeleton kind="block" />} failure={t('sceneApply.linesNotRead')}>
         {({ lines, totalMbps }) => (
           <>
             <ApplyHeaderStatus

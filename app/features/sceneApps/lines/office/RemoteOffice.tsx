@@ -32,7 +32,7 @@ export default function RemoteOffice({ network, fromNimbo }: SceneCardProps) {
     };
   }, [sn]);
   return (
-    <Reading read={read} failure={I18n.t('sceneApply.getVpnFail')}>
+    <Reading query={read} failure={I18n.t('sceneApply.getVpnFail')}>
       {(access) => <SceneVpnConfig {...{ network, fromNimbo, access }} renewed={key} reload={read.refetch} />}
     </Reading>
   );

@@ -16,7 +16,7 @@ import { endRoutes, isGone, policyRoutesKey, readRoutes } from './policyRoutes';
 export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = policyRoutesKey(network);
-  const read = useRead(key, () => readRoutes(network));
+  const query = useRead(key, () => readRoutes(network));
   const { lines = [] } = useRead(linesKey(network), () => readLines(network)).data ?? {};
   const { askToEnd, isEnding } = useSwitchOff({
     network,
@@ -32,7 +32,7 @@ export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
   return (
     <>
       <LinesInUse network={network} />
-      <Reading read={read} loading={<Skeleton kind="rows" />} failure={t('PolicyRouterSet.notRead')}>
+      <Reading query={query} loading={<Skeleton kind="rows" />} failure={t('PolicyRouterSet.notRead')}>
         {(routes) => (
           <>
             <Rows title={t('NetSceneSmart.schemeConfig')}>

@@ -40,9 +40,9 @@ export default function PolicyRouterSet({ route }: Props) {
   const t = I18n.t;
   const { network } = route.params;
   useHeader(headOf(route));
-  const read = useRead(['policyPlan', network.lnid, route.key], () => readPolicyPlan(network));
+  const query = useRead(['policyPlan', network.lnid, route.key], () => readPolicyPlan(network));
   return (
-    <ReadingScreen read={read} failure={t('PolicyRouterSet.notRead')}>
+    <ReadingScreen query={query} failure={t('PolicyRouterSet.notRead')}>
       {(plan) =>
         plan.lines.length < 2 && plan.segments.every(({ wanAlias }) => !wanAlias) ? (
           <Screen>

@@ -30,8 +30,8 @@ export const useGivenRange = (
       toast.showCenterTips(I18n.t('NetSceneSmart.ownAddresses', { vlan }), 3000);
       return true;
     };
-    const { ipRange: first, dhcpPosition } = initState;
-    if (!isLast || !first || vlan === '1') return false;
+    const { ipRange: firstRange, dhcpPosition } = initState;
+    if (!isLast || !firstRange || vlan === '1') return false;
     // If other networks stay in the VLAN that it leaves, they keep the addresses there.
     const { wirelessList, lineNetList, vlans } = around();
     const isThere = (business: SceneBusinessItem) =>
@@ -41,7 +41,7 @@ export const useGivenRange = (
     const isLeft =
       vlan !== initState.vlan &&
       ([...wirelessList, ...lineNetList].some(isThere) || (workType === 'wireless' && hasCables()));
-    const fresh = isLeft ? newItemBeside(workType, around()).ipRange : first;
+    const fresh = isLeft ? newItemBeside(workType, around()).ipRange : firstRange;
     // A netmask that the user has chosen stays.
     const isChosen = ipRange.netMask !== given.current?.netMask;
     const freeRange = isChosen ? withMask(fresh, cacuNetMaskNum(ipRange.netMask)) : fresh;

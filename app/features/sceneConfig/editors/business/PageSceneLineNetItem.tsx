@@ -11,7 +11,7 @@ export default function PageSceneLineNetItem({ route }: ScreenProps<'PageSceneLi
     <WiredEditor
       route={route}
       options={{ wanVlanList }}
-      riskOf={(next, oldBusiness) => askedForPlace(next, oldBusiness, wanVlanList)}
+      riskOf={(nextBusiness, oldBusiness) => askedForPlace(nextBusiness, oldBusiness, wanVlanList)}
       gwDevList={gwDevList}
       vuLinkTlDevPorts={vuLinkTlDevPorts}
     >

@@ -48,7 +48,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
       canDelete={isOwn}
       options={{ canSetVlan1, wanVlanList }}
       asksFirst={() => offer(item)}
-      riskOf={(next, oldBusiness) => askedForPlace(next, oldBusiness, wanVlanList)}
+      riskOf={(nextBusiness, oldBusiness) => askedForPlace(nextBusiness, oldBusiness, wanVlanList)}
       onSave={() => getFinalState(item)}
     >
       {hasSwitch(item) ? (

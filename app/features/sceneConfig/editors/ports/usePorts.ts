@@ -43,12 +43,12 @@ export const usePorts = (carrier: Carrier, given: Partial<PortMarks>, candidates
     /** The chosen unmanaged devices, with their ports. */
     virtualDevSelected: virtuals,
     /** Chooses devices. The item loses its ports on devices that are no longer chosen. */
-    select: (next: SelectedDevice[], nextVirtuals: VirtualDevice[] = []) => {
+    select: (nextDevices: SelectedDevice[], nextVirtuals: VirtualDevice[] = []) => {
       const dropped = devices
         .map(({ serialNumber }) => serialNumber)
-        .filter((serialNumber) => !next.some((device) => device.serialNumber === serialNumber));
+        .filter((serialNumber) => !nextDevices.some((device) => device.serialNumber === serialNumber));
       const removedDevices = virtuals.filter(({ nodeSn }) => !nextVirtuals.some((device) => device.nodeSn === nodeSn));
-      setDevices(next);
+      setDevices(nextDevices);
       setVirtuals(nextVirtuals);
       setMarks((current) => {
         const left = clearVirtualLinkedStatus(current.loqDevList, current.vuPortSelected, removedDevices);

@@ -136,10 +136,10 @@ describe('by the clock', () => {
       'ended',
     ],
     ['all are repeated', [refused], [{ ...refused, id: 3, status: 'SUCCESS' }], 'done'],
-  ])('only its repetition replaces a refused command: %s', async (_, first, repetitions, phase) => {
-    const log = [command(0, 'SUCCESS'), ...first];
+  ])('only its repetition replaces a refused command: %s', async (_, firstCommands, repetitions, phase) => {
+    const log = [command(0, 'SUCCESS'), ...firstCommands];
     const { run, now } = await follow(log, changeRules, 1);
-    run.again(first);
+    run.again(firstCommands);
     log.unshift(...repetitions);
     await jest.advanceTimersByTimeAsync(20_000);
     expect(now()).toMatchObject({ phase });

@@ -61,14 +61,14 @@ type Props = {
 /** The cameras of the site, which the user enters. */
 export function CameraRows({ editing, isShown }: Props) {
   const [monitorItem, setMonitorItem] = useState<Partial<MonitorDeviceRow>>();
-  const read = useReportPart(editing, 'cameras', async (ask) => {
+  const query = useReportPart(editing, 'cameras', async (ask) => {
     const { list } = await ask(lists.cameras.read);
     return { monitorDevList: (list ?? []).map(toScreenRow) };
   });
-  const isLeftOut = !isShown && !!read.data?.monitorDevList.length;
+  const isLeftOut = !isShown && !!query.data?.monitorDevList.length;
   return (
     <Rows title={t('deliveryReport.cameras')} note={isLeftOut ? t('deliveryReport.camerasLeftOut') : undefined}>
-      <Reading read={read} failure={t('deliveryReport.getMonitorListFail')}>
+      <Reading query={query} failure={t('deliveryReport.getMonitorListFail')}>
         {({ monitorDevList }) =>
           monitorDevList.map((row) => (
             <Row

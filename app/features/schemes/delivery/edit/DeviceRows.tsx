@@ -24,7 +24,7 @@ export function DeviceRows({ editing }: { editing: Editing }) {
   const { network } = editing;
   const groupId = network.nimboGroupId;
   const [adding, setAdding] = useState<'deviceList' | 'deviceDetailList'>();
-  const read = useReportPart(editing, 'devices', async (ask) => {
+  const query = useReportPart(editing, 'devices', async (ask) => {
     const overview = await ask(lists.models.read);
     const details = await ask(lists.devices.read);
     return { deviceList: overview.list ?? [], deviceDetailList: details.list ?? [] };
@@ -56,7 +56,7 @@ export function DeviceRows({ editing }: { editing: Editing }) {
   return (
     <>
       <Rows title={t('deliveryReport.deviceOverview')}>
-        <Reading read={read} failure={t('deliveryReport.getDevListFail')}>
+        <Reading query={query} failure={t('deliveryReport.getDevListFail')}>
           {({ deviceList }) => (
             <ShortList rows={deviceList}>
               {(row) => (
@@ -82,7 +82,7 @@ export function DeviceRows({ editing }: { editing: Editing }) {
         <Row icon="jia" title={t('deliveryReport.addDev')} arrow={false} onPress={() => setAdding('deviceList')} />
       </Rows>
       <Rows title={t('deliveryReport.deviceDetails')} note={t('deliveryReport.passwordsInReport')}>
-        <Reading read={read} failure={t('deliveryReport.getDeviceDetailFail')}>
+        <Reading query={query} failure={t('deliveryReport.getDeviceDetailFail')}>
           {({ deviceDetailList }) => (
             <ShortList rows={deviceDetailList}>
               {(row) => (

@@ -30,7 +30,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
   const editing = useEditing(network, cb);
   const [typed, setTyped] = useState<Typed>(unsaved.typed ?? {});
   const change = (changes: Typed) => setTyped((current) => ({ ...current, ...changes }));
-  const read = useReportPart(editing, 'title', (ask) => ask(getDeliveryTitleInfo));
+  const query = useReportPart(editing, 'title', (ask) => ask(getDeliveryTitleInfo));
   const save = useWrite(
     async () => {
       unsaved.typed = undefined;
@@ -56,7 +56,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
   });
   useHeader({ title: t('deliveryReport.editReport'), subtitle: network.networkName, onBack });
 
-  const form = titleForm(network, read.data ?? {}, typed);
+  const form = titleForm(network, query.data ?? {}, typed);
   const { showMonitorInfo } = form;
   const confirm = () => {
     const fault = titleFault(typed) ?? copyrightFault(typed);
@@ -74,7 +74,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
         </Button>
       }
     >
-      <Reading read={read} failure={t('deliveryReport.getPartReportFail')}>
+      <Reading query={query} failure={t('deliveryReport.getPartReportFail')}>
         {(info) => (
           <CoverCard
             editing={editing}
@@ -90,7 +90,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
       <LogoCard editing={editing} typed={typed} onChange={change} />
       <TeamRows editing={editing} />
       <DeviceRows editing={editing} />
-      {Constant.isIntlVersion() ? null : <CameraRows editing={editing} isShown={!read.data || showMonitorInfo} />}
+      {Constant.isIntlVersion() ? null : <CameraRows editing={editing} isShown={!query.data || showMonitorInfo} />}
     </Screen>
   );
 }

@@ -26,7 +26,7 @@ type Props = { editing: Editing; typed: Typed; onChange: (changes: Typed) => voi
 /** Edits the logo and the copyright line, which all reports of the account share. */
 export function LogoCard({ editing, typed, onChange }: Props) {
   const [picked, setPicked] = useState<string>();
-  const read = useReportPart(editing, 'pdf', (ask) => ask(getDeliveryPdfInfo));
+  const query = useReportPart(editing, 'pdf', (ask) => ask(getDeliveryPdfInfo));
   const upload = useWrite(
     async () => {
       const picture = await pickLogo(editing.network);
@@ -45,7 +45,7 @@ export function LogoCard({ editing, typed, onChange }: Props) {
   );
   return (
     <Card title={t('deliveryReport.logoAndCopyright')}>
-      <Reading read={read} failure={t('deliveryReport.getPartReportFail')}>
+      <Reading query={query} failure={t('deliveryReport.getPartReportFail')}>
         {({ logo, rightsReserved }) => {
           const uri = picked || logo;
           return (

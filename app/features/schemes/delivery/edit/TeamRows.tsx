@@ -21,7 +21,7 @@ export function TeamRows({ editing }: { editing: Editing }) {
   const { network } = editing;
   const groupId = network.nimboGroupId;
   const [isAdding, setAdding] = useState(false);
-  const read = useReportPart(editing, 'team', async (ask) => {
+  const query = useReportPart(editing, 'team', async (ask) => {
     const { list } = await ask(lists.team.read);
     return { projectTeam: list ?? [] };
   });
@@ -38,7 +38,7 @@ export function TeamRows({ editing }: { editing: Editing }) {
   };
   return (
     <Rows title={t('deliveryReport.team')}>
-      <Reading read={read} failure={t('deliveryReport.getTeamState')}>
+      <Reading query={query} failure={t('deliveryReport.getTeamState')}>
         {({ projectTeam }) =>
           projectTeam.map((member) => (
             <Row

@@ -39,10 +39,10 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
   const save = useWrite(
     () => storeQuote(progress, result, quote),
     schemesKey(),
-    (stored) => {
+    (storedQuote) => {
       toast.success(I18n.t('makeSchemes.editTips2'));
-      if (key === 'MakeSchemes') replace('MSResult', { result: stored });
-      else navigate('MSResult', { result: stored });
+      if (key === 'MakeSchemes') replace('MSResult', { result: storedQuote });
+      else navigate('MSResult', { result: storedQuote });
     },
   );
   const putRow = (row: SchemeDeviceRow) =>

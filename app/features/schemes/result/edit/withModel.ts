@@ -13,5 +13,7 @@ export const modelsFor = (row: SchemeDeviceRow): SimilarModel[] => {
 };
 
 /** Returns the row with another model. The former one can be chosen again. Its cost price doesn't apply to the new one. */
-export const withModel = (row: SchemeDeviceRow, chosen: SimilarModel): SchemeDeviceRow =>
-  chosen.model === row.model ? row : { ...row, ...chosen, channelPrice: WITHHELD, similarList: modelsFor(row) };
+export const withModel = (row: SchemeDeviceRow, chosenModel: SimilarModel): SchemeDeviceRow =>
+  chosenModel.model === row.model
+    ? row
+    : { ...row, ...chosenModel, channelPrice: WITHHELD, similarList: modelsFor(row) };

@@ -51,9 +51,9 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
   const save = useWrite(
     () => storeQuote(progress, result, edited, true),
     schemesKey(),
-    (stored) => {
+    (storedQuote) => {
       toast.success(words('solutionSaveOk'));
-      navigate('MSResult', { result: stored });
+      navigate('MSResult', { result: storedQuote });
     },
   );
   const onSave = () => {

@@ -64,7 +64,7 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
   const { title, network, item, fromNimbo, portListArr, productType, routeAbility } = route.params;
   useHeader({ title: title || t('devDetail.routeConfig'), subtitle: getDeviceName(item) });
   const key = layer3Key(item, `${fromNimbo}`);
-  const read = useRead(key, () => readLayer3(route.params, portListArr));
+  const query = useRead(key, () => readLayer3(route.params, portListArr));
   const lostRoutes = useLostRoutes(route.params);
   const context = { network, item, productType };
 
@@ -102,11 +102,11 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
       () => remove.run(entry),
     );
 
-  const { data } = read;
+  const { data } = query;
   return (
     <Screen
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      refreshing={query.isRefetching}
+      onRefresh={() => void query.refetch()}
       foot={
         data ? (
           <Button type="primary" onPress={() => add(data)}>
@@ -116,7 +116,7 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
       }
     >
       <Reading
-        read={read}
+        query={query}
         isEmpty={({ l3ConfigList }) => !l3ConfigList.length}
         empty={<Empty icon="switch_new" title={t('switch.l3None')} text={t('switch.l3NoneTip')} />}
       >

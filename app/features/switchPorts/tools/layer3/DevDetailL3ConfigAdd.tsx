@@ -67,7 +67,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   const [slots] = useState(() => panelOf(route.params));
   const [opened] = useState(() => formOf(l3Config, vlanList.length > 0));
   const [form, setForm] = useState(opened);
-  const [last, setLast] = useState<ShownPort>();
+  const [lastPort, setLast] = useState<ShownPort>();
   const [isChoosing, setChoosing] = useState(false);
   const change = (changed: Partial<InterfaceForm>) => setForm((currentForm) => ({ ...currentForm, ...changed }));
   const isStatic = form.networkType === 'static';
@@ -85,7 +85,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     setLast(port);
   };
   const editSecondary = () => {
-    const base = form.iftype === 'svi' ? vlan?.vlanName : last?.portName;
+    const base = form.iftype === 'svi' ? vlan?.vlanName : lastPort?.portName;
     const name = l3Config?.l3Name ?? base ?? form.ipAddr;
     navigate('DevDetailL3ConfigSecondIp', {
       network,
@@ -125,9 +125,11 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     );
     const fault = interfaceFault(form, otherLayer3Interfaces, routeAbility);
     if (fault) return tell('common.notice', fault, [{ text: t('common.gotit') }]);
-    const next = entryOf(form);
+    const nextLayer3Interface = entryOf(form);
     const losesWay =
-      l3Config && isWayIn(l3Config, item.ip) && (!isWayIn(next, item.ip) || l3Config.netmask !== form.mask);
+      l3Config &&
+      isWayIn(l3Config, item.ip) &&
+      (!isWayIn(nextLayer3Interface, item.ip) || l3Config.netmask !== form.mask);
     const port =
       l3Config || form.iftype !== 'route'
         ? undefined
@@ -135,7 +137,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     const warnings = [
       ...(losesWay ? [t('switch.l3WayIn', { ip: item.ip })] : []),
       ...(port && isLinked(port) ? [t('switch.l3PortInUse', { portName: port.portName })] : []),
-      l3Config ? lostRoutes(l3Config, next) : '',
+      l3Config ? lostRoutes(l3Config, nextLayer3Interface) : '',
     ].filter(Boolean);
     askToSave(warnings.join('\n'), write.run);
   };
@@ -183,7 +185,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
               )}
               titleText={t('switch.portSele')}
               selAlias={selAlias}
-              selNewPort={last}
+              selNewPort={lastPort}
               fromNimbo={fromNimbo}
             />
           )}

@@ -37,15 +37,15 @@ export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDet
     return reason ? undefined : [...addresses, address];
   };
   const add = () => {
-    const next = withTyped();
-    if (!next) return;
-    setAddresses(next);
+    const nextAddresses = withTyped();
+    if (!nextAddresses) return;
+    setAddresses(nextAddresses);
     setTyped(none);
   };
   const finish = () => {
-    const next = typed.ip ? withTyped() : addresses;
-    if (!next) return;
-    getFinalData(next);
+    const nextAddresses = typed.ip ? withTyped() : addresses;
+    if (!nextAddresses) return;
+    getFinalData(nextAddresses);
     back(route);
   };
   return (

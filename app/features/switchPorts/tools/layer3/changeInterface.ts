@@ -79,7 +79,7 @@ export const storeInterface = async (
   if (!opened && isSaved(form, currentLayer3Interfaces)) return { leavesAddress: false };
   const wantedLayer3Interface = entryOf(form);
   const isOwn = (layer3Interface: L3InterfaceEntry) =>
-    isSame(layer3Interface, wantedLayer3Interface) && tried.some((sent) => isSaved(sent, [layer3Interface]));
+    isSame(layer3Interface, wantedLayer3Interface) && tried.some((sentForm) => isSaved(sentForm, [layer3Interface]));
   const knownLayer3Interface = currentLayer3Interfaces.find((layer3Interface) =>
     opened ? isSame(layer3Interface, opened) : isOwn(layer3Interface),
   );
@@ -91,7 +91,10 @@ export const storeInterface = async (
   if (!knownLayer3Interface && otherLayer3Interfaces.length >= total)
     throw new Error(I18n.t('switch.l3NumberLimitTips', { total }));
   const merged = knownLayer3Interface
-    ? [formOf(opened), ...tried].reduce((next, before) => mergeForm(before, form, next), formOf(knownLayer3Interface))
+    ? [formOf(opened), ...tried].reduce(
+        (nextForm, before) => mergeForm(before, form, nextForm),
+        formOf(knownLayer3Interface),
+      )
     : form;
   const fault = interfaceFault(merged, otherLayer3Interfaces, routeAbility);
   if (fault) throw new Error(fault);

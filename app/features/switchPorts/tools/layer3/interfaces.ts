@@ -126,11 +126,11 @@ export const readLayer3 = async (device: Layer3Switch, ports: SwitchPort[]): Pro
 };
 
 /** Whether both are the same interface, by type and number. */
-export const isSame = (layer3Interface: L3InterfaceEntry, other: L3InterfaceEntry) =>
-  layer3Interface.iftype === other.iftype &&
+export const isSame = (layer3Interface: L3InterfaceEntry, otherLayer3Interface: L3InterfaceEntry) =>
+  layer3Interface.iftype === otherLayer3Interface.iftype &&
   (layer3Interface.iftype === 'svi' || layer3Interface.iftype === 'manage'
-    ? Number(layer3Interface.vlanid) === Number(other.vlanid)
-    : Number(layer3Interface.lpid) === Number(other.lpid));
+    ? Number(layer3Interface.vlanid) === Number(otherLayer3Interface.vlanid)
+    : Number(layer3Interface.lpid) === Number(otherLayer3Interface.lpid));
 
 /** The interface's own address, and its secondary ones. */
 export const addressesOf = ({ ipaddr = '', netmask = '', secondary_ip = [] }: L3InterfaceEntry): SecondaryAddress[] =>

@@ -72,13 +72,13 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
   const { title, network, item, fromNimbo, productType, routeAbility } = route.params;
   useHeader({ title: title || t('devDetail.staticRouteConfig'), subtitle: getDeviceName(item) });
   const key = staticRoutesKey(item, `${fromNimbo}`);
-  const read = useRead(key, () => readRoutes(route.params));
+  const query = useRead(key, () => readRoutes(route.params));
   const [isBatch, setBatch] = useState(false);
   const [marked, setChosen] = useState<StaticRouteEntry[]>([]);
   const context = { network, item, productType };
-  const list = read.data?.l3StaticRouteList ?? [];
+  const list = query.data?.l3StaticRouteList ?? [];
   // A chosen route may have gone since.
-  const chosen = marked.filter((entry) => list.includes(entry));
+  const chosenRoutes = marked.filter((entry) => list.includes(entry));
 
   const endBatch = () => {
     setBatch(false);
@@ -108,8 +108,8 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
       ],
     });
   const toggle = (entry: StaticRouteEntry) => {
-    const next = toggleRoute(chosen, entry, list);
-    if (next) setChosen(next);
+    const nextRoutes = toggleRoute(chosenRoutes, entry, list);
+    if (nextRoutes) setChosen(nextRoutes);
     else toast.showCenterTips(t('switch.l3BatchDeleteMaxNumTips', { total: MAX_DELETED_ROUTES }));
   };
   const open = (routeConfig?: StaticRouteEntry) => {
@@ -128,8 +128,8 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
         <Button key="cancel" onPress={endBatch}>
           {t('common.cancel')}
         </Button>,
-        <Button key="delete" type="danger" disabled={!chosen.length} onPress={() => confirmRemoval(chosen)}>
-          {[t('common.deleteSelected'), `(${chosen.length})`].join(' ')}
+        <Button key="delete" type="danger" disabled={!chosenRoutes.length} onPress={() => confirmRemoval(chosenRoutes)}>
+          {[t('common.deleteSelected'), `(${chosenRoutes.length})`].join(' ')}
         </Button>,
       ]
     : [
@@ -145,9 +145,9 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
         </Button>,
       ];
   return (
-    <Screen scroll={!list.length} foot={read.data ? foot : undefined}>
+    <Screen scroll={!list.length} foot={query.data ? foot : undefined}>
       <Reading
-        read={read}
+        query={query}
         isEmpty={({ l3StaticRouteList }) => !l3StaticRouteList.length}
         empty={
           <>
@@ -159,7 +159,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
         {({ l3StaticRouteList }) => (
           <LongRows
             data={l3StaticRouteList}
-            extraData={[isBatch, chosen]}
+            extraData={[isBatch, chosenRoutes]}
             keyExtractor={(entry, index) => `${entry.id ?? index}`}
             ListHeaderComponent={
               <View style={styles.above}>
@@ -169,7 +169,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
             renderRow={(entry) => (
               <RouteRow
                 entry={entry}
-                mark={isBatch ? { chosen: chosen.includes(entry), onPress: () => toggle(entry) } : undefined}
+                mark={isBatch ? { chosen: chosenRoutes.includes(entry), onPress: () => toggle(entry) } : undefined}
                 onEdit={() => open(entry)}
                 onDelete={() => confirmRemoval([entry])}
               />

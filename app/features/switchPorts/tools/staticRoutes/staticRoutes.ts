@@ -71,11 +71,11 @@ export const readRoutes = async (device: Layer3Switch): Promise<{ l3StaticRouteL
   return { l3StaticRouteList: demandList(routeList).map(fromCloud) };
 };
 
-export const isSameRoute = (route: StaticRouteEntry, other: StaticRouteEntry) =>
-  route.target === other.target &&
-  route.netmask === other.netmask &&
-  isNull(route) === isNull(other) &&
-  (isNull(route) || route.gateway === other.gateway);
+export const isSameRoute = (route: StaticRouteEntry, otherRoute: StaticRouteEntry) =>
+  route.target === otherRoute.target &&
+  route.netmask === otherRoute.netmask &&
+  isNull(route) === isNull(otherRoute) &&
+  (isNull(route) || route.gateway === otherRoute.gateway);
 
 /** Reads the routes. Returns a function that says whether a route is among them. */
 const lookUp = async (device: Layer3Switch) => {
@@ -144,10 +144,10 @@ export const storeRoute = async (
   const { l3StaticRouteList: currentRoutes } = await readRoutes(device);
   const find = (route?: StaticRouteEntry) =>
     route && currentRoutes.find((otherRoute) => isSameRoute(otherRoute, route));
-  const first = find(opened);
+  const firstRoute = find(opened);
   // An earlier save has arrived, though its answer got lost.
-  if (!first && find(routeOf(form))) return;
-  const knownRoute = first ?? sent.map(find).find(Boolean);
+  if (!firstRoute && find(routeOf(form))) return;
+  const knownRoute = firstRoute ?? sent.map(find).find(Boolean);
   if (opened && !knownRoute) throw new Error(I18n.t('switch.l3Gone'));
   const total = device.routeAbility?.ipv4RouteNum ?? Number.POSITIVE_INFINITY;
   if (!knownRoute && currentRoutes.length >= total)
@@ -208,13 +208,13 @@ export const MAX_DELETED_ROUTES = 10;
 
 /** Routes to one destination are chosen together. Returns undefined if too many are chosen already. */
 export const toggleRoute = (
-  chosen: StaticRouteEntry[],
+  chosenRoutes: StaticRouteEntry[],
   route: StaticRouteEntry,
   allRoutes: StaticRouteEntry[],
 ): StaticRouteEntry[] | undefined => {
   const goesThere = ({ target, netmask }: StaticRouteEntry) => target === route.target && netmask === route.netmask;
-  if (chosen.includes(route)) return chosen.filter((otherRoute) => !goesThere(otherRoute));
-  return chosen.length >= MAX_DELETED_ROUTES
+  if (chosenRoutes.includes(route)) return chosenRoutes.filter((otherRoute) => !goesThere(otherRoute));
+  return chosenRoutes.length >= MAX_DELETED_ROUTES
     ? undefined
-    : [...chosen.filter((otherRoute) => !goesThere(otherRoute)), ...allRoutes.filter(goesThere)];
+    : [...chosenRoutes.filter((otherRoute) => !goesThere(otherRoute)), ...allRoutes.filter(goesThere)];
 };

@@ -111,12 +111,12 @@ export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'
         onChange={setTab}
       />
       {tab === 'clients' ? (
-        <Reading read={clients}>
+        <Reading query={clients}>
           {(list) => <ClientTiles clients={list} slowLimit={slowLimit} onPress={setClient} />}
         </Reading>
       ) : (
         <Reading
-          read={radios}
+          query={radios}
           loading={<Skeleton kind="block" />}
           isEmpty={(list) => !list.length}
           empty={<Empty icon="ap" title={I18n.t('common.noData')} />}

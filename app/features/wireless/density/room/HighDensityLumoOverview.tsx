@@ -22,8 +22,8 @@ const copyAddress = async () => {
 
 /** The crowded room of a network: its access points, and how many of their clients are slow. */
 export default function HighDensityLumoOverview({ network, time }: SceneCardProps) {
-  const read = useRead(['densityRoom', network.lnid], () => getHighDensityOverview(network));
-  const { refetch } = read;
+  const query = useRead(['densityRoom', network.lnid], () => getHighDensityOverview(network));
+  const { refetch } = query;
   const shown = useRef(time);
   useEffect(() => {
     // The page around it was refreshed.
@@ -34,7 +34,7 @@ export default function HighDensityLumoOverview({ network, time }: SceneCardProp
     navigate('HighDensityLumo', { network, locationId, refresh: () => void refetch() });
   return (
     <Reading
-      read={read}
+      query={query}
       loading={<Skeleton kind="block" />}
       failure={words('couldNotRead')}
       isEmpty={({ places }) => !places.length}

@@ -53,14 +53,14 @@ export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTe
   const begin = () => ({ round: Date.now(), follow: followTest(network, sn) });
   const [{ round, follow }, setTest] = useState(begin);
   const [isDone, setDone] = useState(false);
-  const read = useRun(['densityTest', sn, round], follow, POLL_INTERVAL_MS, () => setDone(true));
+  const query = useRun(['densityTest', sn, round], follow, POLL_INTERVAL_MS, () => setDone(true));
   const phones = useRead(
     ['densityPhones', sn, round],
     () => getHighDensityWifiSTA(network, sn),
-    read.data?.isRunning ? POLL_INTERVAL_MS : undefined,
+    query.data?.isRunning ? POLL_INTERVAL_MS : undefined,
   );
 
-  const record = read.data?.record;
+  const record = query.data?.record;
   const showResult = () => {
     setDone(false);
     if (!record) return;
@@ -75,7 +75,7 @@ export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTe
     return () => clearTimeout(timer);
   }, [isDone, isFocused]);
 
-  const hasEnded = read.data?.isRunning === false;
+  const hasEnded = query.data?.isRunning === false;
   return (
     <Screen
       foot={
@@ -87,7 +87,7 @@ export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTe
       }
     >
       <Reading
-        read={read}
+        query={query}
         loading={<RunProgress title={words('testTriggerLoading')} goesOn={false} />}
         failure={words('notBegun')}
       >

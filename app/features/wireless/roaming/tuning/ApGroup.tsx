@@ -77,9 +77,9 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
       }
     >
       <Text style={type.text}>{words('roamGroupApHint')}</Text>
-      <Reading read={types} failure={words('getRoamOptimizeApSortFail')}>
+      <Reading query={types} failure={words('getRoamOptimizeApSortFail')}>
         {() => (
-          <Reading read={groups} failure={words('getRoamOptimizeApSortFail')}>
+          <Reading query={groups} failure={words('getRoamOptimizeApSortFail')}>
             {(data) => (
               <Rows>
                 {Object.entries(data.groups).map(([group, { name, desc }]) => (

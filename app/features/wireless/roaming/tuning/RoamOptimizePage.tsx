@@ -71,10 +71,10 @@ export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePag
   // In a new configuration, "Back" only leads to the groups.
   const onBack = useWayBack(route, isEdit && apList !== route.params.apList);
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName, onBack });
-  const read = useRead(['roamAbility', network.lnid, sceneType, selectType, 'levels', `${isEdit}`], () =>
+  const query = useRead(['roamAbility', network.lnid, sceneType, selectType, 'levels', `${isEdit}`], () =>
     readGroups(network, { sceneType, selectType, isEdit }),
   );
-  const { data } = read;
+  const { data } = query;
 
   const finishSlide = (value: number, group: string) => {
     trackEvent(eventRecords.evRecodeToRoamSignalStrength);
@@ -135,7 +135,7 @@ export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePag
       ) : (
         <Text style={type.text}>{words('apApSignalAdjustHint')}</Text>
       )}
-      <Reading read={read}>
+      <Reading query={query}>
         {({ groups }) =>
           fillGroups(groups, apList).map((group) => (
             <Group

@@ -33,9 +33,9 @@ const Sending = ({ percent }: { percent?: number }) => (
 /** Shows which access points have received the settings. */
 function Arrival({ network, apList, sentAt, onAgain }: Props & { sentAt: number; onAgain: () => void }) {
   // `sentAt` keeps out the result of an earlier sending.
-  const read = useRun(tuningKey(network, 'sending', `${sentAt}`), () => readSending(network), 1500);
+  const query = useRun(tuningKey(network, 'sending', `${sentAt}`), () => readSending(network), 1500);
   return (
-    <Reading read={read} loading={<Sending />}>
+    <Reading query={query} loading={<Sending />}>
       {({ list, isRunning }) => {
         const failed = list.filter(({ state }) => state === 'FAILED');
         if (isRunning) {

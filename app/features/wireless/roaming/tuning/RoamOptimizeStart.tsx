@@ -84,8 +84,8 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
           },
   });
   const key = tuningKey(network);
-  const read = useRun(key, () => readStart(network), 3000);
-  const { data, refetch } = read;
+  const query = useRun(key, () => readStart(network), 3000);
+  const { data, refetch } = query;
   useEffect(() => appEvents.addListener('triggerUpload', () => void refetch()).remove, [refetch]);
 
   const [showOptimizeWin, setOptimizeWin] = useState(false);
@@ -130,7 +130,7 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
         />
       ) : null}
       <Reading
-        read={read}
+        query={query}
         isEmpty={({ conf }) => !conf.apList.length}
         empty={<Empty icon="access-point" title={words('noPoints')} text={words('noPointsTip')} />}
       >

@@ -44,8 +44,8 @@ test('an access point that could not be chosen any more stays in its group', asy
   const begun = (await readRoamOptimize(hotel())).apList;
   const [first, second] = begun.map(({ serialNumber }) => serialNumber) as [string, string];
   await sendRoamOptimize(hotel(), 'hotel', 'area', inGroupOnly(begun, 'open', [first, second]));
-  const other = sim.world.devices.find(({ serialNumber }) => serialNumber === second);
-  if (other) other.productType = 'HUX';
+  const otherDevice = sim.world.devices.find(({ serialNumber }) => serialNumber === second);
+  if (otherDevice) otherDevice.productType = 'HUX';
   store.dispatch(appActions.clearCloudDeviceList());
 
   const before = await readRoamOptimize(hotel());

@@ -50,13 +50,13 @@ test('the password only goes to access points of the network', async () => {
 });
 
 test('a password that one access point refuses is still tried at the next', async () => {
-  const [first] = points();
-  if (first) first.password = 'Another-2026';
+  const [firstDevice] = points();
+  if (firstDevice) firstDevice.password = 'Another-2026';
   const changed = { ...network(), kestroPassword: 'Network-2026' };
   expect(await getDevInfoNetRoaming(changed, false)).toMatchObject({ directAP: '' });
   standAt(1);
   expect(await getDevInfoNetRoaming(changed, false)).toMatchObject({ directAP: { serial_num: sns()[1] } });
-  if (first) first.password = 'Network-2026';
+  if (firstDevice) firstDevice.password = 'Network-2026';
   standAt(0);
 });
 
