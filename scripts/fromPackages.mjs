@@ -1,9 +1,9 @@
 #!/usr/bin/env node
-// Copies what the application needs of large packages: the code of the libraries for charts and documents, because web pages
-// inside the application can't import packages, and the outlines of the icons and logos that `outlineNames.json` and
-// `makers.json` name.
+// Copies what the application needs of packages: the code of the libraries for charts and documents, because web pages inside
+// the application can't import packages; the outlines of the icons and logos that `outlineNames.json` and `makers.json` name; and
+// the licences, which have to come along with the libraries.
 // Runs after each installation and before each start and test.
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import icons from '@mdi/js';
@@ -41,3 +41,15 @@ const documents = ['pdf.worker', 'pdf'].map((part) => library(`pdfjs-dist/legacy
 write('app/features/schemes/delivery/pdf/pdfLibrary.json', {
   text: documents.map((part) => `<script type="module">${part}</script>`).join('\n'),
 });
+
+const licenceOf = (name) => {
+  const folder = `node_modules/${name}`;
+  const files = readdirSync(join(root, folder)).filter((file) => /^(licen[cs]e|notice)(\.|$)/i.test(file));
+  return files.map((file) => read(`${folder}/${file}`).trim()).join('\n\n');
+};
+const copied = ['@mdi/js', 'pdfjs-dist', 'simple-icons'];
+const libraries = [...Object.keys(JSON.parse(read('package.json')).dependencies), ...copied].sort();
+write(
+  'app/features/appPages/licences.json',
+  libraries.map((name) => ({ name, text: licenceOf(name) })),
+);

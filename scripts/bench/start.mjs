@@ -35,12 +35,16 @@ const firstScreen = async (browser, url) => {
     return JSON.parse((await answer).message).result;
   };
   await ask('Page.navigate', { url });
-  await new Promise((resolve) => setTimeout(resolve, 1500));
-  const { result } = await ask('Runtime.evaluate', { expression: FIRST_SCREEN_TIME });
+  let time;
+  for (const end = Date.now() + 30000; !time && Date.now() < end; ) {
+    // Each question disturbs the page, so the first one comes when the screen should be there.
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    time = (await ask('Runtime.evaluate', { expression: FIRST_SCREEN_TIME })).result.value;
+  }
   await tool.send('Target.disposeBrowserContext', { browserContextId });
   await tool.detach();
-  if (!result.value) throw new Error(`${url} shows no first screen`);
-  return result.value;
+  if (!time) throw new Error(`${url} shows no first screen`);
+  return time;
 };
 
 export const measureStart = async () => {

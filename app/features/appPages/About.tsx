@@ -105,6 +105,7 @@ export default function About() {
             onPress={() => setShake({ shakeEvent: !shake.shakeEvent, shakeEventBtn: true })}
           />
         ) : null}
+        <Row title={I18n.t('home.licences')} onPress={then(() => navigate('Licences'))} />
         <Row title={I18n.t('home.systemLog')} onPress={then(offerReport)} />
       </Rows>
     </Screen>

@@ -21,6 +21,7 @@ export default function AboutIntl() {
         />
         <Row title={I18n.t('privacy.title')} onPress={() => navigate('PrivacyStatement')} />
         <Row title={I18n.t('DisclaimerIntl.title')} onPress={() => navigate('Disclaimer')} />
+        <Row title={I18n.t('home.licences')} onPress={() => navigate('Licences')} />
         <Row title={I18n.t('home.systemLog')} onPress={offerReport} />
       </Rows>
     </Screen>

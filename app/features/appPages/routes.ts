@@ -11,6 +11,8 @@ declare module '#/core/navigation' {
     About: undefined;
     PrivacyStatement: undefined;
     Disclaimer: undefined;
+    Licences: undefined;
+    Licence: { name: string };
     PoeCalculator: undefined;
     PoeIntroduction: undefined;
     PoeJump: { url: string };
@@ -59,6 +61,8 @@ const pages = {
   About: { screen: lazyScreen(() => import('./About')) },
   PrivacyStatement: { screen: lazyScreen(() => import('./PrivacyStatement')) },
   Disclaimer: { screen: lazyScreen(() => import('./Disclaimer')) },
+  Licences: { screen: lazyScreen(() => import('./Licences')) },
+  Licence: { screen: lazyScreen(() => import('./Licence')) },
   PoeCalculator: { screen: lazyScreen(() => import('./poe/PoeCalculator')) },
   PoeIntroduction: { screen: lazyScreen(() => import('./poe/PoeIntroduction')) },
   PoeJump: { screen: lazyScreen(() => import('./web/PoeJump')) },

@@ -22,6 +22,7 @@ export default function HomeAbout() {
         />
         <Row title={t('privacy.title')} onPress={() => navigate('PrivacyStatement')} />
         {usesMail() ? null : <Row title={t('register.userRegisterProtocal')} onPress={() => navigate('RegisterXy')} />}
+        <Row title={t('home.licences')} onPress={() => navigate('Licences')} />
         <Row title={t('home.systemLog')} onPress={offerReport} />
       </Rows>
     </Screen>
