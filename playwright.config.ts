@@ -1,5 +1,7 @@
+import { existsSync } from 'node:fs';
 import { defineConfig } from '@playwright/test';
 
+const browsers = ['/usr/bin/chromium-headless-shell', '/usr/bin/chromium'];
 const port = process.env.PORT ?? '5067';
 
 export default defineConfig({
@@ -28,13 +30,15 @@ export default defineConfig({
     viewport: { width: 390, height: 844 },
     screenshot: 'only-on-failure',
     launchOptions: {
-      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+      executablePath: process.env.CHROMIUM ?? browsers.find((path) => existsSync(path)),
       args: [
         '--disable-background-networking',
         '--no-first-run',
         '--disable-quic',
         '--disable-component-update',
         '--disable-sync',
+        // A road is over before the optimising compilers have paid off.
+        '--js-flags=--no-opt --no-maglev',
       ],
     },
   },

@@ -104,7 +104,8 @@ const found = (command) => {
   }
 };
 
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+/** The first one has no windows. The tests need a third less time with it. */
+const BROWSERS = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 const MAC_BROWSERS = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
@@ -117,14 +118,15 @@ const findBrowser = () =>
 const FONT_PACKAGE = 'fonts-liberation';
 const hasFonts = () => existsSync('/usr/share/fonts/truetype/liberation');
 
-/** Returns the path of a Chromium for the tests. Installs one if there is none. */
+/** Returns the path of a Chromium for the tests. Installs one if there is none, or if only the slower one is there. */
 export const ensureBrowser = async () => {
-  const current = findBrowser();
-  const missing = [...(current ? [] : ['chromium']), ...(hasFonts() ? [] : [FONT_PACKAGE])];
+  const hasBest = process.env.CHROMIUM || found(BROWSERS[0]);
+  const missing = [...(hasBest ? [] : [BROWSERS[0]]), ...(hasFonts() ? [] : [FONT_PACKAGE])];
   if (missing.length && found('apt-get') && process.getuid?.() === 0) {
     console.log('Installing what the browser tests need…');
     await run('apt-get', ['update', '-qq']);
-    await run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing], { show: true });
+    // One by one: not every distribution has both.
+    for (const name of missing) await run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', name]);
   }
   if (findBrowser()) return findBrowser();
   console.log('Installing Chromium for the browser tests…');
