@@ -42,10 +42,18 @@ write('app/features/schemes/delivery/pdf/pdfLibrary.json', {
   text: documents.map((part) => `<script type="module">${part}</script>`).join('\n'),
 });
 
+/** Joins the lines of each paragraph: phones have narrower ones. */
+const unwrapped = (text) =>
+  text
+    .trim()
+    .split(/\n\s*\n/)
+    .map((paragraph) => paragraph.trim().replace(/\s+/g, ' '))
+    .join('\n\n');
+
 const licenceOf = (name) => {
   const folder = `node_modules/${name}`;
   const files = readdirSync(join(root, folder)).filter((file) => /^(licen[cs]e|notice)(\.|$)/i.test(file));
-  return files.map((file) => read(`${folder}/${file}`).trim()).join('\n\n');
+  return files.map((file) => unwrapped(read(`${folder}/${file}`))).join('\n\n');
 };
 const copied = ['@mdi/js', 'pdfjs-dist', 'simple-icons'];
 const libraries = [...Object.keys(JSON.parse(read('package.json')).dependencies), ...copied].sort();
