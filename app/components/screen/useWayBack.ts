@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { askBefore } from '#/components/overlay/askBefore';
-import { leftAt } from '#/core/changes/useWrite';
+import { leftoverOf } from '#/core/changes/useWrite';
 import { back, useBackButton, useUnsaved } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
@@ -29,7 +29,7 @@ export const askToLeave = (then: () => void, unsaved?: Unsaved): number =>
 export const useWayBack = (route: { key: string }, isChanged: Unsaved, leave = () => back(route)) => {
   const questionKey = useRef(0);
   const ask = (then: () => void) => {
-    questionKey.current = askToLeave(then, isChanged === true ? leftAt(route.key) : isChanged);
+    questionKey.current = askToLeave(then, isChanged === true ? leftoverOf(route.key) : isChanged);
   };
   useEffect(() => {
     // The save may succeed before the user answers.

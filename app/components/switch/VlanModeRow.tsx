@@ -42,7 +42,7 @@ export function VlanModeRow({ device, mode, onChanged }: Props) {
       toast.showCenterTips(t(current === 'MANAGE' ? 'switch.swModeSus' : 'switch.swFoolSus'));
       onChanged?.(current);
     },
-    `VLAN mode ${item.serialNumber}`,
+    { name: `VLAN mode ${item.serialNumber}` },
   );
   const isManaged = mode === 'MANAGE';
   const confirm = () =>

@@ -1,7 +1,7 @@
 import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Canceled } from '#/core/changes/Canceled';
 import { HalfMade, Unanswered } from '#/core/changes/ensureSuccess';
 import { navigationRef } from '#/core/navigation';
@@ -11,7 +11,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { useUnlessEdited } from './useUnlessEdited';
-import { leftAt, useWrite } from './useWrite';
+import { leftoverOf, useWrite } from './useWrite';
 
 type Reply = { success: boolean; msg?: string; name?: string };
 
@@ -61,8 +61,9 @@ const open = ({ keys = [] as string[], showsFault = true, name = undefined as st
   const onDone = jest.fn();
   const hook = renderHook(
     () => {
-      const write = useWrite(work, keys, onDone, name);
-      return showsFault ? { ...write } : write;
+      const [fault, setFault] = useState<string>();
+      const write = useWrite(work, keys, onDone, { name, setFault: showsFault ? setFault : undefined });
+      return { ...write, fault };
     },
     { wrapper: Screen },
   );
@@ -98,7 +99,7 @@ test('a screen knows what a failed write may have left behind, until one succeed
   for (const [index, end] of ends.entries()) {
     run('one');
     await runs[index]?.end(end);
-    expect(leftAt('form')).toBe(left[index]);
+    expect(leftoverOf('form')).toBe(left[index]);
   }
 });
 

@@ -1,11 +1,12 @@
 import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
-import { useContext, useEffect, useRef, useState } from 'react';
+import { type Dispatch, type SetStateAction, useContext, useEffect, useRef, useState } from 'react';
 import { Canceled } from '#/core/changes/Canceled';
 import { navigate, navigationRef } from '#/core/navigation';
 import { type AlertButton, overlays } from '#/core/overlays';
 import { reasonOf } from '#/core/reasonOf';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { noteChange, queryClient } from '#/core/useRead';
 import { keepAwake } from '#/platform/keepAwake';
@@ -13,71 +14,117 @@ import { keepAwake } from '#/platform/keepAwake';
 const screenTitle = () =>
   navigationRef.isReady() ? (navigationRef.getCurrentOptions() as { title?: string } | undefined)?.title : undefined;
 
+const MAX_AWAKE_MS = 10 * 60000;
+
 const faultOf = (failure: unknown) => reasonOf(failure) || I18n.t('common.unknownError');
 
 /** What a failed write may have left behind. */
-type Left = 'halfMade' | 'unanswered';
+type Leftover = 'halfMade' | 'unanswered';
 
-const leftBy = (failure: unknown): Left | undefined => {
+const leftoverBy = (failure: unknown): Leftover | undefined => {
   const { isHalfMade, isUnanswered } = (failure ?? {}) as { isHalfMade?: boolean; isUnanswered?: boolean };
   if (isHalfMade) return 'halfMade';
   return isUnanswered ? 'unanswered' : undefined;
 };
 
-type Outcome<Result> = { result: Result } | { fault?: string; left?: Left };
+type Outcome<Result> = { result: Result } | { fault?: string; leftover?: Leftover };
 
 /** Runs `work`. A reply with `success: false` is a failure, as it is for reads. A cancelled question gives no `fault`. */
 const attempt = async <Result>(work: () => Promise<Result>): Promise<Outcome<Result>> => {
   try {
     const result = await work();
     const reply = result as { success?: boolean } | undefined;
-    return reply?.success === false ? { fault: faultOf(reply), left: leftBy(reply) } : { result };
+    return reply?.success === false ? { fault: faultOf(reply), leftover: leftoverBy(reply) } : { result };
   } catch (error) {
-    return error instanceof Canceled ? {} : { fault: faultOf(error), left: leftBy(error) };
+    return error instanceof Canceled ? {} : { fault: faultOf(error), leftover: leftoverBy(error) };
   }
 };
 
+/** Runs `work` while the phone stays awake: asleep, it would stop in the middle. */
+const attemptAwake = async <Result>(work: () => Promise<Result>): Promise<Outcome<Result>> => {
+  const letSleep = keepAwake();
+  // A write may wait for a user who has gone away.
+  const timer = setTimeout(letSleep, MAX_AWAKE_MS);
+  const outcome = await attempt(work);
+  clearTimeout(timer);
+  letSleep();
+  return outcome;
+};
+
 /** What failed writes have left behind, by the keys of their screens. */
-const leftovers = new Map<string, Left>();
-export const leftAt = (screenKey: string): Left | undefined => leftovers.get(screenKey);
+const leftovers = new Map<string, Leftover>();
+
+/** Returns what the screen's last write may have left behind: a form can't call its changes lost then. */
+export const leftoverOf = (screenKey: string): Leftover | undefined => leftovers.get(screenKey);
 
 const isSignedIn = () => !!store.getState().app.nimboAuth;
 
 /** Returns whether the text says that the login has ended, perhaps after other words. */
-const isOfLogin = (fault: string) =>
+const saysLoginEnded = (fault: string) =>
   ['cloudCommon.sessionNotValid', 'components.loginEnded'].some((key) => fault.includes(I18n.t(key)));
 
-/** A user whom the cloud has signed out can sign in again without leaving the screen. */
-const buttonsFor = (isSignedOut: boolean): AlertButton[] =>
-  isSignedOut
+/** Cancels running reads first: they may hold data from before the write. */
+const renewReads = async (queryKey: readonly (string | number)[]) => {
+  await queryClient.cancelQueries({ queryKey });
+  await queryClient.invalidateQueries({ queryKey });
+};
+
+export type SetFault = Dispatch<SetStateAction<string | undefined>>;
+
+/** A screen that shows a write: the one that began it, or the same one opened again. */
+type WaitingScreen<Result> = {
+  isInFront(): boolean;
+  setBusy(isBusy: boolean): void;
+  setFault?: SetFault;
+  onDone?(result: Result): void;
+  /** Runs `onDone` when the user returns: the write ended while another screen covered this one. */
+  onReturn?(): void;
+};
+
+/** The running writes, by name, or by the screen that began them. */
+const runningWrites = new Map<unknown, Set<WaitingScreen<never>>>();
+
+/**
+ * Shows the error of a write in a dialog, unless the screen in front shows it. Asks a user whom the cloud has signed out to sign
+ * in again; he doesn't have to leave the screen for it. `login` and `title`: of the user and the screen that began the write.
+ */
+const tellFault = (
+  fault: string,
+  login: NimboAuth | null | undefined,
+  title?: string,
+  frontScreen?: WaitingScreen<never>,
+) => {
+  // Signing out clears `owner`, the end of a login doesn't.
+  const hasLoginEnded = !!login && !isSignedIn() && !!store.getState().app.owner;
+  const isForOtherUser = !isCurrentLogin(login) && !hasLoginEnded;
+  if (isForOtherUser) return;
+
+  const mustSignIn = hasLoginEnded || (!isSignedIn() && saysLoginEnded(fault));
+  const isShownByScreen = !!frontScreen?.setFault;
+  if (isShownByScreen && !mustSignIn) return;
+
+  const loginEnded = I18n.t('cloudCommon.sessionNotValid');
+  let message = isShownByScreen ? loginEnded : fault;
+  // Without the form in front, the dialog has to say that the change isn't made.
+  if (!frontScreen && fault === loginEnded) message = I18n.t('components.notFinished');
+  const buttons: AlertButton[] = mustSignIn
     ? [
         { text: I18n.t('common.cancel'), style: 'cancel' },
         { text: I18n.t('login.goLogin'), onPress: () => navigate('Login') },
       ]
     : [{ text: I18n.t('common.confirm') }];
-
-/** Cancels running reads first: they may hold data from before the write. */
-const renew = async (queryKey: readonly (string | number)[]) => {
-  await queryClient.cancelQueries({ queryKey });
-  await queryClient.invalidateQueries({ queryKey });
+  overlays.show({ kind: 'alert', title, message, buttons });
 };
 
-type State = { isBusy: boolean; fault?: string };
-
-/** A screen that shows a write: the one that began it, or the same one opened again. */
-type WaitingScreen<Result> = {
-  isInFront(): boolean;
-  showsFault: boolean;
-  onDone?(result: Result): void;
-  /** Runs `onDone` when the user returns: the write ended while another screen covered this one. */
-  onReturn?(): void;
-  show(state: State): void;
+type Options = {
+  /**
+   * For a write that takes long and must not run twice, such as `restart ${serialNumber}`. A screen that is opened again finds
+   * such a write still busy, and gets its result.
+   */
+  name?: string;
+  /** The screen shows the error itself, and gets it here, from its `useState`. Without this, a dialog shows it. */
+  setFault?: SetFault;
 };
-
-const MAX_AWAKE_MS = 10 * 60000;
-
-/** The running writes, by name, or by the screen that began them. */
-const underWay = new Map<unknown, Set<WaitingScreen<never>>>();
 
 /**
  * Runs a screen's write; presses meanwhile are ignored. It continues if the screen closes, and then renews the reads whose keys
@@ -86,102 +133,83 @@ const underWay = new Map<unknown, Set<WaitingScreen<never>>>();
  * `onDone` runs if the screen is in front, otherwise when the user returns to it (not to a tab, nor with empty `keys`). What
  * must always happen belongs in `work`.
  *
- * A screen that reads `fault` must show it. For other screens, and for one that is no longer in front, a dialog shows the
- * error, unless another user has signed in since. If the cloud has signed the user out, a dialog asks him to sign in again.
- *
- * `name` is for writes that take long and must not run twice, such as `restart ${serialNumber}`. A screen that is opened again
- * finds such a write still busy, and gets its result.
+ * If the write fails while its screen isn't in front, a dialog shows the error, unless another user has signed in since.
  */
 export const useWrite = <Args extends unknown[], Result>(
   work: (...args: Args) => Promise<Result>,
   keys: readonly (string | number)[],
   onDone?: (result: Result) => void,
-  name?: string,
+  { name, setFault }: Options = {},
 ) => {
-  const screen = useContext(NavigationContext);
+  const navigation = useContext(NavigationContext);
   const screenKey = useContext(NavigationRouteContext)?.key ?? '';
-  const [state, setState] = useState<State>({ isBusy: false });
-  const waitingScreen = useRef<WaitingScreen<Result>>({
-    isInFront: () => false,
-    showsFault: false,
-    show: setState,
-  }).current;
-  waitingScreen.onDone = onDone;
-  const id = name ?? waitingScreen;
+  const [isBusy, setBusy] = useState(false);
+  const screen = useRef<WaitingScreen<Result>>({ isInFront: () => false, setBusy }).current;
+  screen.onDone = onDone;
+  screen.setFault = setFault;
+  const id = name ?? screen;
+
   useEffect(() => {
-    waitingScreen.isInFront = () => screen?.isFocused() !== false;
-    const isBusy = underWay.has(id);
-    underWay.get(id)?.add(waitingScreen);
-    setState((current) => (current.isBusy === isBusy ? current : { isBusy }));
-    const stopListening = screen?.addListener('focus', () => {
-      const { onReturn } = waitingScreen;
-      waitingScreen.onReturn = undefined;
+    screen.isInFront = () => navigation?.isFocused() !== false;
+    const isRunning = runningWrites.has(id);
+    runningWrites.get(id)?.add(screen);
+    setBusy(isRunning);
+    if (isRunning) screen.setFault?.(undefined);
+    const stopListening = navigation?.addListener('focus', () => {
+      const { onReturn } = screen;
+      screen.onReturn = undefined;
       // Users return to a tab for something else.
-      if (screen.getState().type !== 'tab') onReturn?.();
-      // Clear the sign-in error once the user has signed in again.
-      setState((current) =>
-        current.fault && isSignedIn() && isOfLogin(current.fault) ? { isBusy: current.isBusy } : current,
-      );
+      if (navigation.getState().type !== 'tab') onReturn?.();
+      // The user has signed in again.
+      if (isSignedIn()) screen.setFault?.((fault) => (fault && saysLoginEnded(fault) ? undefined : fault));
     });
     return () => {
       stopListening?.();
-      waitingScreen.isInFront = () => false;
-      underWay.get(id)?.delete(waitingScreen);
+      screen.isInFront = () => false;
+      runningWrites.get(id)?.delete(screen);
       leftovers.delete(screenKey);
     };
-  }, [id, waitingScreen, screen, screenKey]);
+  }, [id, screen, navigation, screenKey]);
 
   const write = async (args: Args) => {
-    if (underWay.has(id)) return;
-    const places = new Set([waitingScreen]);
-    underWay.set(id, places);
-    setState({ isBusy: true });
+    if (runningWrites.has(id)) return;
+    const screens = new Set([screen]);
+    runningWrites.set(id, screens);
+    setBusy(true);
+    setFault?.(undefined);
     const login = store.getState().app.nimboAuth;
     const title = screenTitle();
-    // A sleeping phone would stop in the middle of the write. The limit is for a write that waits for an absent user.
-    const letSleep = keepAwake();
-    const awakeTimer = setTimeout(letSleep, MAX_AWAKE_MS);
-    const outcome = await attempt(() => work(...args));
-    clearTimeout(awakeTimer);
-    letSleep();
+
+    const outcome = await attemptAwake(() => work(...args));
     noteChange();
-    const { fault, left } = 'result' in outcome ? {} : outcome;
-    if (left) leftovers.set(screenKey, left);
-    else if ('result' in outcome) leftovers.delete(screenKey);
+    const isDone = 'result' in outcome;
+    const { fault, leftover } = isDone ? {} : outcome;
+    if (isDone) leftovers.delete(screenKey);
+    else if (leftover) leftovers.set(screenKey, leftover);
     try {
-      const renewed = keys.length && renew(keys);
-      const front = [...places].find((otherScreen) => otherScreen.isInFront());
-      // Signing out clears `owner`, the end of a login doesn't.
-      const hasEnded = !!login && !isSignedIn() && !!store.getState().app.owner;
-      if ('result' in outcome) {
+      const renewal = keys.length && renewReads(keys);
+      const frontScreen = [...screens].find((waitingScreen) => waitingScreen.isInFront());
+      if (isDone) {
         // The screen that began the write gets the `onDone` of that moment: the user may have typed on since.
-        const end = (otherScreen: WaitingScreen<Result>) =>
-          (otherScreen === waitingScreen ? onDone : otherScreen.onDone)?.(outcome.result);
-        if (front) end(front);
-        const [covered] = front || !keys.length || !isCurrentLogin(login) ? [] : places;
-        if (covered) covered.onReturn = () => end(covered);
+        const finish = (waitingScreen: WaitingScreen<Result>) =>
+          (waitingScreen === screen ? onDone : waitingScreen.onDone)?.(outcome.result);
+        const [coveredScreen] = screens;
+        if (frontScreen) finish(frontScreen);
+        else if (coveredScreen && keys.length && isCurrentLogin(login)) {
+          coveredScreen.onReturn = () => finish(coveredScreen);
+        }
         // Until the reads are renewed, the screen shows old data.
-        await renewed;
-      } else if (fault && (isCurrentLogin(login) || hasEnded)) {
-        const isSignedOut = hasEnded || (!isSignedIn() && isOfLogin(fault));
-        const ended = I18n.t('cloudCommon.sessionNotValid');
-        // Without the form in front, the dialog has to say that the change isn't made.
-        const shownFault = !front && fault === ended ? I18n.t('components.notFinished') : fault;
-        const message = front?.showsFault ? ended : shownFault;
-        if (isSignedOut || !front?.showsFault)
-          overlays.show({ kind: 'alert', title, message, buttons: buttonsFor(isSignedOut) });
+        await renewal;
+      } else if (fault) {
+        tellFault(fault, login, title, frontScreen);
       }
     } finally {
-      underWay.delete(id);
-      for (const { show } of places) show({ isBusy: false, fault });
+      runningWrites.delete(id);
+      for (const waitingScreen of screens) {
+        waitingScreen.setBusy(false);
+        waitingScreen.setFault?.(fault);
+      }
     }
   };
-  return {
-    run: (...args: Args): void => void write(args),
-    isBusy: state.isBusy,
-    get fault() {
-      waitingScreen.showsFault = true;
-      return state.fault;
-    },
-  };
+  return { run: (...args: Args): void => void write(args), isBusy };
 };

@@ -21,7 +21,8 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
   useHeader({ title: t('netShare.netShareMan'), subtitle: network.networkName });
   const [privilege, setPrivilege] = useState(manager.privilege);
   const { base, noteTry } = useFormBaseline(privilege, manager.privilege);
-  const { run, isBusy, fault } = useWrite(
+  const [fault, setFault] = useState<string>();
+  const { run, isBusy } = useWrite(
     async (what: 'save' | 'end') => {
       if (what === 'end') await endShare(network, manager);
       else if (privilege) {
@@ -32,7 +33,7 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
     },
     partnersKey(network),
     () => back(),
-    `permit ${network.lnid} ${userId}`,
+    { name: `permit ${network.lnid} ${userId}`, setFault },
   );
   const askToEnd = () =>
     askBefore(

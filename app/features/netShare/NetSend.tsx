@@ -31,7 +31,8 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
   const isIntl = Constant.isIntlVersion();
   const begun = useRef<HandOver>({}).current;
 
-  const { run, isBusy, fault } = useWrite(
+  const [fault, setFault] = useState<string>();
+  const { run, isBusy } = useWrite(
     async () => {
       const { qrCodeUrl } = await handOver(network, account, begun);
       trackEvent(eventRecords.sendNetWithRoot, { keepsRight: true }, { network });
@@ -43,7 +44,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
     },
     partnersKey(network),
     (sendParams) => navigate('NetSendByQrCode', { sendParams }),
-    `send ${network.lnid}`,
+    { name: `send ${network.lnid}`, setFault },
   );
   const problem = () => {
     if (!account) return t(isIntl ? 'NetSend.whichAccount' : 'NetSend.whichPhone');

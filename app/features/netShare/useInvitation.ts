@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { store } from '#/core/store/store';
@@ -32,7 +32,8 @@ export const makeShareCode = async (network: NetworkRecord, mode?: number, recei
 /** Creates one invitation for each choice, when it is first sent or copied. */
 export const useInvitation = (network: NetworkRecord) => {
   const made = useRef<Record<string, string>>({});
-  return useWrite(
+  const [fault, setFault] = useState<string>();
+  const write = useWrite(
     async ({ mode, receiver }: Choice, passOn: (message: string) => void) => {
       const choice = `${mode} ${receiver}`;
       made.current[choice] ??= invitationText(network, await makeShareCode(network, mode, receiver));
@@ -40,5 +41,7 @@ export const useInvitation = (network: NetworkRecord) => {
     },
     [],
     ({ message, passOn }) => passOn(message),
+    { setFault },
   );
+  return { ...write, fault };
 };

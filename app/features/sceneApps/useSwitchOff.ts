@@ -48,7 +48,7 @@ export const useSwitchOff = ({
       if (hasPush) navigate('SmartSceneSetProcess', page);
       onEnded?.();
     },
-    `end ${keys.join(' ')}`,
+    { name: `end ${keys.join(' ')}` },
   );
   const askToEnd = () => askBefore({ title, message, act: I18n.t('netInfo.switchOff') }, () => end.run());
   return { askToEnd, isEnding: end.isBusy };

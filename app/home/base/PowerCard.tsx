@@ -29,7 +29,8 @@ export function PowerCard({ network }: { network: NetworkRecord }) {
   const key = homeBaseKey(network, 'power');
   const { data } = useRead(key, () => getMainPower(network));
   const [wanted, setWanted] = useState<PowerMode>();
-  const { run, isBusy, fault } = useWrite(
+  const [fault, setFault] = useState<string>();
+  const { run, isBusy } = useWrite(
     async (newMode: PowerMode) => {
       const result = await setDevicePower(newMode, network);
       if (result === -1) throw new Error(t('baseScene.wifiSiggalSetFailTips'));
@@ -37,7 +38,7 @@ export function PowerCard({ network }: { network: NetworkRecord }) {
     },
     key,
     () => toast.showCenterTips(t('baseScene.saved')),
-    `power ${network.lnid}`,
+    { name: `power ${network.lnid}`, setFault },
   );
   const choose = (newMode: PowerMode) => {
     if (isBusy || !routerThere(network)) return;

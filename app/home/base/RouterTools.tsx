@@ -46,7 +46,7 @@ const useRestart = (network: NetworkRecord) => {
     },
     [],
     undefined,
-    `restart ${network.lnid}`,
+    { name: `restart ${network.lnid}` },
   );
   const asking = useWrite(
     () => upgradeRisk(network),

@@ -47,7 +47,7 @@ export function SceneTile({ item, state, network, staList, isOffline, isWide, on
     () => closeScene(network, key, staList),
     keysOf(network, key),
     () => done && toast.success(t(done), 2000),
-    `close ${key} ${network.lnid}`,
+    { name: `close ${key} ${network.lnid}` },
   );
   const answer = (checkClose: boolean) => {
     trackEvent(eventRecords.evClickCloseScene, { key, name, checkClose, groupId: network.nimboGroupId });

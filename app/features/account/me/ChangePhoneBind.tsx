@@ -44,6 +44,7 @@ export default function ChangePhoneBind() {
   const needPhone = () => {
     if (!isPhoneNumber(phone)) throw new Error(t('NetSend.errorPhone'));
   };
+  const [codeFault, setCodeFault] = useState<string>();
   const code = useWrite(
     async () => {
       needPhone();
@@ -53,7 +54,9 @@ export default function ChangePhoneBind() {
     },
     [],
     start,
+    { setFault: setCodeFault },
   );
+  const [bindingFault, setBindingFault] = useState<string>();
   const binding = useWrite(
     async () => {
       needPhone();
@@ -64,9 +67,10 @@ export default function ChangePhoneBind() {
     },
     bindingsKey(account),
     () => back(),
+    { setFault: setBindingFault },
   );
   const waits = left > 0 || code.isBusy || binding.isBusy;
-  const faults = [...new Set([code.fault, binding.fault])].filter(Boolean).join('\n');
+  const faults = [...new Set([codeFault, bindingFault])].filter(Boolean).join('\n');
   const field = useFieldOrder(2, () => binding.run());
 
   return (

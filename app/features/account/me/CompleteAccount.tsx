@@ -26,7 +26,8 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
   const [account, setAccount] = useState('');
   const isIntl = usesMail();
 
-  const { run, isBusy, fault } = useWrite(
+  const [fault, setFault] = useState<string>();
+  const { run, isBusy } = useWrite(
     async () => {
       if (!account) throw new Error(t('login.inputTelTip'));
       if (!(isIntl ? isMailAddress : isPhoneNumber)(account)) {
@@ -43,6 +44,7 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
       if (!exists) return navigate('Register', { completeAccount: account });
       navigateByName(Constant.isHomeApp() ? 'HomeLogin' : 'Login', { completeAccount: account });
     },
+    { setFault },
   );
   const next = () => run();
 

@@ -22,7 +22,8 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
   const [account, setAccount] = useState(route.params?.account || signedInAccount || '');
   const { left, start } = useCountdown();
 
-  const { run, isBusy, fault } = useWrite(
+  const [fault, setFault] = useState<string>();
+  const { run, isBusy } = useWrite(
     async () => {
       const { code: state, area } = await getMailState(account);
       if (state === NO_ACCOUNT) throw new Error(t('ForgotPwdIntl.emailNotExist'));
@@ -37,6 +38,7 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
       start();
       tell('Common.Notice', t('ForgotPwdIntl.sendCodeSuccess'));
     },
+    { setFault },
   );
   const requestCode = () =>
     isMailAddress(account) ? run() : tell('RegisterIntl.tip', t('RegisterIntl.rightEmailAdd'));

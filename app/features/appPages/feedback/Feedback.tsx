@@ -62,7 +62,7 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
     },
     [],
     undefined,
-    'feedback',
+    { name: 'feedback' },
   );
   const sending = isSending || isBusy;
   const send = () => {

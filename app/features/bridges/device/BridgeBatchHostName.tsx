@@ -75,7 +75,7 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
       setBefore((current) => ({ ...current, ...Object.fromEntries(taken) }));
       setFaults(refused);
     },
-    `names ${network.lnid}`,
+    { name: `names ${network.lnid}` },
   );
   const onPressButton = () => {
     const wrong = Object.entries(changed)

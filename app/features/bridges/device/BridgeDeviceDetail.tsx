@@ -89,7 +89,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
       toast.showCenterTips(t('netBridgeMng.deviceBeingRestarted'));
       back(route);
     },
-    `restart ${sn}`,
+    { name: `restart ${sn}` },
   );
   const askToRestart = (risk: string) => {
     const isPhoneHere = !fromNimbo && accessOf(params).sn === sn;

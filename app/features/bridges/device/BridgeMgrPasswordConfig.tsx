@@ -26,7 +26,7 @@ export default function BridgeMgrPasswordConfig({ route }: ScreenProps<'BridgeMg
       toast.showCenterTips(t('netBridgeMng.passwordChanged'));
       back(route);
     },
-    `password ${network.lnid}`,
+    { name: `password ${network.lnid}` },
   );
   return (
     <NewPassword

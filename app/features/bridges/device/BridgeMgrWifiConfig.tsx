@@ -86,7 +86,7 @@ function WifiForm({ route, opened, save }: FormProps) {
       toast.showCenterTips(t('common.saveConfigOk'));
       back(route);
     },
-    `wifi of bridges ${network.lnid}`,
+    { name: `wifi of bridges ${network.lnid}` },
   );
   const showSaveWifiConfig = () => {
     setChecked(true);

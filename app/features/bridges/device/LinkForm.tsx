@@ -42,7 +42,7 @@ export function LinkForm({ target: place, isChanged, check = () => true, risk, s
       toast.showCenterTips(said, 1500);
       goBackToPage(undefined, 'BridgeNetworkDetail');
     },
-    `set ${curDev.sn}`,
+    { name: `set ${curDev.sn}` },
   );
   const showConfitTips = () => {
     if (!check()) return;

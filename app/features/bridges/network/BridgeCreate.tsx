@@ -78,7 +78,8 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
       });
     }
   };
-  const search = useWrite(examineBridge, [], follow);
+  const [searchFault, setSearchFault] = useState<string>();
+  const search = useWrite(examineBridge, [], follow, { setFault: setSearchFault });
 
   const lookAgain = (wifi = '') => {
     setFound(undefined);
@@ -97,6 +98,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
     askBefore({ title: t('common.notice'), message, act: t('netBridgeMng.takeBack') }, () => takeBack.run(bridges));
   };
 
+  const [joinFault, setJoinFault] = useState<string>();
   const join = useWrite(
     async () => {
       // A bridge's Wi-Fi has no password, so most phones can join it by themselves.
@@ -108,6 +110,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
     },
     [],
     (ssid) => search.run(ssid),
+    { setFault: setJoinFault },
   );
 
   const look = useWrite(
@@ -171,7 +174,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
       </Screen>
     );
   }
-  const fault = search.fault ?? join.fault;
+  const fault = searchFault ?? joinFault;
   return (
     <Screen
       foot={

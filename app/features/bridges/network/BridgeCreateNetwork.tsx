@@ -52,7 +52,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
     },
     [],
     (network) => network && replace('BridgeNetworkDetail', { network, fromNimbo: false }),
-    `create ${params.network.lnid}`,
+    { name: `create ${params.network.lnid}` },
   );
   useHeader({ title: t('netBridgeMng.createBridgeProject'), noBack: create.isBusy });
   useBackButton(() => {

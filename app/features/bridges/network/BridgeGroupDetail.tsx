@@ -102,7 +102,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
     },
     key,
     () => toast.showCenterTips(t('netBridgeMng.channelChanged')),
-    `channel ${apSn}`,
+    { name: `channel ${apSn}` },
   );
   const change = useWrite(
     async (sn: string, model: string) => {
@@ -111,7 +111,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
     },
     key,
     undefined,
-    `work model ${apSn}`,
+    { name: `work model ${apSn}` },
   );
   /** Asks before a change that interrupts the link. */
   const confirm = (message: string, act: string, work: () => void) =>

@@ -202,7 +202,7 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
       }),
     readKey,
     undefined,
-    `merge ${network.lnid}`,
+    { name: `merge ${network.lnid}` },
   );
   const added = listed(
     bridgesOf(pairs)

@@ -48,6 +48,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   const [isChecked, setChecked] = useState(false);
   const rangeError = checkIpSegment(range);
 
+  const [fault, setFault] = useState<string>();
   const write = useWrite(
     async (isDeletion: boolean) => {
       const comment = remark === t('common.unremark') ? '' : remark;
@@ -76,6 +77,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
       toast.success(t(isDeletion ? 'common.delConfigOK' : 'common.saveConfigOk'));
       back(route);
     },
+    { setFault },
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
   useHeader({
@@ -114,7 +116,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   );
   return (
     <Screen isLocked={write.isBusy} foot={lookOnly ?? (item && !write.isBusy ? [removing, saving] : saving)}>
-      {write.fault ? <Notice tone="danger" text={write.fault} /> : null}
+      {fault ? <Notice tone="danger" text={fault} /> : null}
       <Card>
         <Field
           label={t('appBlock.inputIPSection')}

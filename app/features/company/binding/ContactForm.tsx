@@ -44,6 +44,7 @@ export function ContactForm({ route, kind, label, help, placeholder, missing, se
   const [error, setError] = useState('');
   /** Whether the field is unchanged since it was sent. */
   const [isSent, setSent] = useState(false);
+  const [requestFault, setRequestFault] = useState<string>();
   const request = useWrite(
     (wanted: string) => sendRequest(kind, wanted),
     [kind.key],
@@ -51,6 +52,7 @@ export function ContactForm({ route, kind, label, help, placeholder, missing, se
       toast.showCenterTips(done, 4000);
       back(route);
     },
+    { setFault: setRequestFault },
   );
   const change = (typed: string) => {
     const text = isIntl ? typed : phoneDigits(typed);
@@ -77,7 +79,7 @@ export function ContactForm({ route, kind, label, help, placeholder, missing, se
       }
     >
       <Card>
-        <Field label={label} help={help} error={isSent ? request.fault : error}>
+        <Field label={label} help={help} error={isSent ? requestFault : error}>
           <Input
             value={contact}
             onChangeText={change}

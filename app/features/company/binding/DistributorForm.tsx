@@ -33,6 +33,7 @@ export function DistributorForm({ route, onShown }: Props) {
     onShown(true);
     return () => onShown(false);
   }, [onShown]);
+  const [fault, setFault] = useState<string>();
   const request = useWrite(
     ({ phone }: StaffMember) => sendRequest(providing, phone),
     [providing.key],
@@ -40,6 +41,7 @@ export function DistributorForm({ route, onShown }: Props) {
       toast.showCenterTips(t('userBind.bindSuccessTip'), 3000);
       back(route);
     },
+    { setFault },
   );
   /** The contact of the last error. */
   const [asked, setAsked] = useState<StaffMember>();
@@ -48,7 +50,6 @@ export function DistributorForm({ route, onShown }: Props) {
     setAsked(chosenMember);
     request.run(chosenMember);
   };
-  const { fault } = request;
   return (
     <Screen
       isLocked={request.isBusy}

@@ -26,6 +26,7 @@ const readCompany = () => {
 export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route']) => {
   const [before] = useState(readCompany);
   const sent = useRef<Sent>({}).current;
+  const [fault, setFault] = useState<string>();
   const write = useWrite(
     (form: Company, changes: Partial<Company>) => (before.isNew ? createCompany(sent, form) : changeCompany(changes)),
     [],
@@ -37,10 +38,11 @@ export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route']
         teamData,
       });
     },
+    { setFault },
   );
   const save = (form: Company, changes: Partial<Company>) => {
     trackEvent(eventRecords.teamUpdate);
     write.run(form, changes);
   };
-  return { before, save, isBusy: write.isBusy, fault: write.fault };
+  return { before, save, isBusy: write.isBusy, fault };
 };

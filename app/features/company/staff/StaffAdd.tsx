@@ -35,6 +35,7 @@ export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
   const [account, setAccount] = useState('');
   const [error, setError] = useState('');
   const [isSent, setSent] = useState(false);
+  const [invitationFault, setInvitationFault] = useState<string>();
   const invitation = useWrite(
     async (bindPhone: string) => {
       const words = await writeAndVerify(async () => (await ensureSuccess(addMember({ bindPhone }))).msg);
@@ -46,6 +47,7 @@ export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
       toast.showCenterTips(words, isIntl ? 4000 : 2000);
       setAccount('');
     },
+    { setFault: setInvitationFault },
   );
   const send = () => {
     const typed = account.trim();
@@ -70,7 +72,7 @@ export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
         <Field
           label={t('staffCompany.staffAccount')}
           help={t('staffCompany.inviteHelp')}
-          error={isSent ? invitation.fault : error}
+          error={isSent ? invitationFault : error}
         >
           <Input
             value={account}

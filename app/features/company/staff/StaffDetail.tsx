@@ -63,10 +63,12 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
     [STAFF_KEY],
   );
   const seen = useRef<Seen>({ note: '' }).current;
+  const [fault, setFault] = useState<string>();
   const noting = useWrite(
     (remark: string) => noteAbout(member.userId, remark, seen),
     [STAFF_KEY],
     () => setOpen(undefined),
+    { setFault },
   );
   /** Whether the note is unchanged since it was sent. */
   const [isSent, setSent] = useState(false);
@@ -133,7 +135,7 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
       <NoteEditor
         isOpen={open === 'note'}
         note={member.remark ?? ''}
-        fault={isSent ? noting.fault : undefined}
+        fault={isSent ? fault : undefined}
         onChange={() => setSent(false)}
         onClose={() => setOpen(undefined)}
         onConfirm={saveNote}

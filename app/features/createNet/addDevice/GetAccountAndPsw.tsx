@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -22,6 +23,7 @@ export default function GetAccountAndPsw({ route }: ScreenProps<'GetAccountAndPs
   };
   useHeader({ title: t('accountAndPsw.getAccountPsw'), onBack: leave });
   useBackButton(leave);
+  const [fault, setFault] = useState<string>();
   const learn = useWrite(
     async () => {
       const account = await listen();
@@ -33,8 +35,9 @@ export default function GetAccountAndPsw({ route }: ScreenProps<'GetAccountAndPs
       onAccount(account);
       back({ key: route.key });
     },
+    { setFault },
   );
-  const { fault, isBusy } = learn;
+  const { isBusy } = learn;
   return (
     <Screen
       foot={[

@@ -44,6 +44,7 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
   );
 
   const [isRefused, setRefused] = useState(false);
+  const [fault, setFault] = useState<string>();
   const creation = useWrite(
     () =>
       startProject(
@@ -60,9 +61,8 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
       if (isOf(deviceType, 'SWITCH')) replace('FindNeighborLoq', { network });
       else replace('KeepAddDevice', { network, ...added });
     },
-    `begin ${deviceSn}`,
+    { name: `begin ${deviceSn}`, setFault },
   );
-  const { fault } = creation;
   const rename = (text: string) => {
     setTyped(text);
     setNameFault('');

@@ -76,13 +76,13 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   const errorOf = (field: string) => (wrong?.field === field ? wrong.msg : undefined);
   const toastId = useRef(0);
   const [lines, setLines] = useState(() => firstLines(networkData, isFromAfar));
-  const { networkId, creation, plan, isOffWifi, isPasswordChanged, revise, run, isConfigured } = useCreation(
+  const { networkId, creation, fault, plan, isOffWifi, isPasswordChanged, revise, run, isConfigured } = useCreation(
     found,
     lines.isRouter,
     mainDeviceUrl,
     onCreated,
   );
-  const { isBusy, fault } = creation;
+  const { isBusy } = creation;
   const isNotStored = useNotStored(networkId);
   /** An earlier try has brought the project to the cloud. Its name and kind are changed on its page. */
   const isInCloud = !!findRecord(networkId)?.nimboGroupId;

@@ -82,6 +82,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
     return isAfar || !current || (await checkWifiConnect(expectedSsids, current)).success;
   };
 
+  const [fault, setFault] = useState<string>();
   const save = useWrite(
     async (isAsked: boolean): Promise<WifiOutcome | undefined> => {
       const wanted = { ssidName, password: isOpen ? '' : password, country: await awaitCountry() };
@@ -105,8 +106,9 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
       trackEvent(eventRecords.LookNetSet, {}, { network, fromNimbo });
       openCreated(network, !!setFromAfar);
     },
+    { setFault },
   );
-  const { isBusy, fault } = save;
+  const { isBusy } = save;
   const join = useWrite(
     async () => (await pickWifi()) === missing,
     [],

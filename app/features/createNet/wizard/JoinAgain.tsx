@@ -1,4 +1,4 @@
-import type { ReactElement } from 'react';
+import { type ReactElement, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { pickWifi } from '#/components/network/pickWifi';
@@ -22,6 +22,7 @@ type Props = {
 /** Asks the user to join the devices' Wi-Fi again. */
 export function JoinAgain({ top, ssidName, onJoined, onSkip, skipText }: Props) {
   const t = I18n.t;
+  const [fault, setFault] = useState<string>();
   const join = useWrite(
     async () => {
       const name = await pickWifi();
@@ -32,6 +33,7 @@ export function JoinAgain({ top, ssidName, onJoined, onSkip, skipText }: Props) 
     (isOn) => {
       if (isOn) onJoined();
     },
+    { setFault },
   );
   const choose = (
     <Button key="join" type="primary" loading={join.isBusy} onPress={() => join.run()}>
@@ -45,7 +47,7 @@ export function JoinAgain({ top, ssidName, onJoined, onSkip, skipText }: Props) 
   );
   return (
     <Screen top={top} foot={onSkip ? [skip, choose] : choose}>
-      {join.fault ? <Notice tone="danger" text={join.fault} /> : null}
+      {fault ? <Notice tone="danger" text={fault} /> : null}
       <Card style={styles.card}>
         <Picture source={{ kind: 'wifi', name: ssidName }} style={styles.picture} />
         <Text role="heading" style={[type.title, styles.centred]}>

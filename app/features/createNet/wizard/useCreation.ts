@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { Canceled } from '#/core/changes/Canceled';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
@@ -135,6 +135,7 @@ export const useCreation = (
       isNeedSetWifi: !goesOn?.isFixed && kindOfWifi(network.mainSsid ?? ssidName) !== 'configured',
     };
   };
+  const [fault, setFault] = useState<string>();
   const creation = useWrite(
     (...args: Parameters<typeof create>) =>
       during(async () => {
@@ -144,7 +145,7 @@ export const useCreation = (
       }),
     [],
     (created) => created && onCreated(created),
-    `create ${mainDevice.serialNumber}`,
+    { name: `create ${mainDevice.serialNumber}`, setFault },
   );
   const isInFront = useIsFocused();
   // The configuration ended while the screen was closed or covered: only the check is left.
@@ -155,6 +156,7 @@ export const useCreation = (
   return {
     networkId,
     creation,
+    fault,
     plan,
     isOffWifi: session.isOffWifi,
     isPasswordChanged: session.isPasswordChanged,

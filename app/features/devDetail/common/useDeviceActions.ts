@@ -79,7 +79,7 @@ export const useDeviceActions = (page: DevicePage) => {
     (feed?: Parameters<typeof restartDevice>[1]) => restartDevice(page, feed),
     [...key, 'restart'],
     undefined,
-    `restart ${item.serialNumber}`,
+    { name: `restart ${item.serialNumber}` },
   );
   const isOnline = online === 'ON';
   const askAbout = (message: string, text: string, onPress: () => void) =>
@@ -136,7 +136,7 @@ export const useDeviceActions = (page: DevicePage) => {
     },
     [],
     () => back(),
-    `remove ${item.serialNumber}`,
+    { name: `remove ${item.serialNumber}` },
   );
   const remove = async () => {
     if (!(await mayAct())) return;

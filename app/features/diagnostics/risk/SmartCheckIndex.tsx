@@ -35,7 +35,7 @@ export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'
     },
     riskKey(network, 'last'),
     ({ networkDiagnosisId }) => navigate('SmartCheck', { network, networkDiagnosisId }),
-    `smartCheck ${network.lnid}`,
+    { name: `smartCheck ${network.lnid}` },
   );
   if (needGoToLogin(network)) {
     return (

@@ -41,7 +41,7 @@ export const useRepair = (network: NetworkRecord, networkDiagnosisId: string, on
     ({ isOver }) => {
       if (isOver) onEnd();
     },
-    `repair ${networkDiagnosisId}`,
+    { name: `repair ${networkDiagnosisId}` },
   );
   return {
     run,

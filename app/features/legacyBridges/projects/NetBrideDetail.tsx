@@ -63,7 +63,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
     async () => firmware && downloadFirmware(firmware, () => {}, new AbortController().signal),
     firmwareKey,
     undefined,
-    `firmware for ${mac}`,
+    { name: `firmware for ${mac}` },
   );
   const connect = () => {
     isWanted.current = true;
@@ -88,7 +88,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
     () => restartBridge(ask),
     [],
     () => tell('netBridgeMng.deviceBeingRestarted', t('netBridgeMng.devRebootingTip', { wifiNameEn: wifiName })),
-    `restart ${mac}`,
+    { name: `restart ${mac}` },
   );
   useHeader({
     title: bridge ? bridgeName(bridge) : '',

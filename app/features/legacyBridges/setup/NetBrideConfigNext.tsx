@@ -51,11 +51,12 @@ function DetailsStep({ bridge, project, group, present }: Props & { present: Det
   };
 
   const ask = useOlderBridge(bridge, true);
+  const [fault, setFault] = useState<string>();
   const pair = useWrite(
     () => pairBridge(ask, bridge, place, before, { ...bridge, name, password, channel }),
     [],
     () => push('NetBrideConfigSuccess', { mac, wdsList: bridge.wdsList }),
-    `set up ${mac}`,
+    { name: `set up ${mac}`, setFault },
   );
   const complete = () => {
     setChecked(true);
@@ -77,7 +78,7 @@ function DetailsStep({ bridge, project, group, present }: Props & { present: Det
         </Button>
       }
     >
-      {pair.fault ? <Notice tone="danger" text={pair.fault} /> : null}
+      {fault ? <Notice tone="danger" text={fault} /> : null}
       <Card>
         <Field
           label={t('netBridgeMng.setupPosition')}

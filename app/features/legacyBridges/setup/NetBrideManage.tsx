@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Button } from '#/components/kit/Button';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
@@ -19,6 +20,7 @@ import { SetupHead, type StepProps, setupStep } from './setupStep';
 function Connect({ bridge, project, group }: StepProps) {
   const t = I18n.t;
   const ask = useOlderBridge(bridge, true);
+  const [fault, setFault] = useState<string>();
   const connect = useWrite(
     () => ask(examine),
     [],
@@ -26,6 +28,7 @@ function Connect({ bridge, project, group }: StepProps) {
       if (isOddOne(project.lnid, group.groupId, role)) push('NetBrideConfigWarn', { ...bridge, role, hasFirmware });
       else openLinkStep(bridge, hasFirmware);
     },
+    { setFault },
   );
   return (
     <Screen
@@ -36,7 +39,7 @@ function Connect({ bridge, project, group }: StepProps) {
         </Button>
       }
     >
-      {connect.fault ? <Notice tone="danger" text={connect.fault} /> : null}
+      {fault ? <Notice tone="danger" text={fault} /> : null}
       <Rows note={t('netBridgeMng.joinItsWifi')}>
         <Row icon="wifi" title="Wi-Fi" value={getWifiName(bridge.mac)} />
       </Rows>

@@ -50,6 +50,7 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
   const targets = bridges.flatMap(targetsOf);
   const able = targets.filter((target) => !isUnable(target));
 
+  const [fault, setFault] = useState<string>();
   const check = useWrite(
     async () => {
       const { mac } = await joinOneOf(bridges);
@@ -64,6 +65,7 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
     },
     [],
     setSilent,
+    { setFault },
   );
   if (!project || (isCheckLink && !group)) return <NoProject />;
 
@@ -77,7 +79,7 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
         ) : undefined
       }
     >
-      {check.fault ? <Notice tone="danger" text={check.fault} /> : null}
+      {fault ? <Notice tone="danger" text={fault} /> : null}
       {silent ? (
         <Outcome
           silent={silent}

@@ -60,6 +60,7 @@ function SettingsForm({ route, mac, present }: PageProps & { present: BridgeSett
     ...(password && { password }),
   };
   const ask = useOlderBridge({ mac }, true);
+  const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     () => applyChanges(ask, mac, changes),
     olderBridgeKey({ mac }),
@@ -67,7 +68,7 @@ function SettingsForm({ route, mac, present }: PageProps & { present: BridgeSett
       toast.showCenterTips(t('common.saveConfigOk'));
       back(route);
     },
-    `settings ${mac}`,
+    { name: `settings ${mac}`, setFault: setSaveFault },
   );
   const askToSave = () => {
     const wrong = password && checkNewPassword(password);
@@ -93,7 +94,7 @@ function SettingsForm({ route, mac, present }: PageProps & { present: BridgeSett
         </Button>
       }
     >
-      {save.fault ? <Notice tone="danger" text={save.fault} /> : null}
+      {saveFault ? <Notice tone="danger" text={saveFault} /> : null}
       <LineForm value={line} onChange={setLine} />
       <Rows>
         {role === 'AP' ? (

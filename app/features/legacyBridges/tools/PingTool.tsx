@@ -35,10 +35,12 @@ export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSet
   const { typed, change, fault, setFault } = useTyped();
   const [records, setRecords] = useState<Result[]>([]);
   const ask = useOlderBridge({ mac }, true);
+  const [pingFault, setPingFault] = useState<string>();
   const ping = useWrite(
     async (ip: string) => ({ ip, status: await pingFrom(ask, ip) }),
     [],
     (result) => setRecords((current) => [...current, result]),
+    { setFault: setPingFault },
   );
   if (!bridge) return <NoProject />;
 
@@ -67,7 +69,7 @@ export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSet
           />
         </Field>
       </Card>
-      {ping.fault ? <Notice tone="danger" text={ping.fault} /> : null}
+      {pingFault ? <Notice tone="danger" text={pingFault} /> : null}
       {records.length ? (
         <Rows title={t('netBridgeMng.pingRecord')}>
           {records.map(({ ip, status }, index) => (

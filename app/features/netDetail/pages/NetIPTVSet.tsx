@@ -102,7 +102,7 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
       if (isSaved) toast.showCenterTips(t('netInfo.iptvConfSuccess'));
       back(route);
     },
-    `iptv ${network.lnid}`,
+    { name: `iptv ${network.lnid}` },
   );
   const hasOthers = `${[...carriers].sort()}` !== `${[...found.carriers].sort()}`;
   const isChanged = isOpen !== found.isOpen || (isOpen && hasOthers);

@@ -65,7 +65,7 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
       toast.success(t('common.saveConfigOk'));
       back(route);
     },
-    `timed restart ${network.lnid}`,
+    { name: `timed restart ${network.lnid}` },
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
   // Devices with different plans can be saved alike without an edit.

@@ -11,11 +11,11 @@ const showResult = (follow?: () => void) => follow?.();
 export const useTools = (props: ToolboxProps) => {
   const [gatewaysFor, showGateways] = useState<Parameters<Toolbox['showGateways']>[0]>();
   const name = `tools ${props.network.lnid}`;
-  const change = useWrite(begin, [], showResult, name);
+  const change = useWrite(begin, [], showResult, { name });
   // A read that the user no longer waits for doesn't block the next one, which gets another name.
   const [stopped, setStopped] = useState(0);
   const latest = useRef(stopped);
-  const question = useWrite(begin, [], showResult, `${name} ${stopped}`);
+  const question = useWrite(begin, [], showResult, { name: `${name} ${stopped}` });
   const stop = () => setStopped(++latest.current);
   const ask = (job: Job) =>
     question.run(async () => {

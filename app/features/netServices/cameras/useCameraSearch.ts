@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useWrite } from '#/core/changes/useWrite';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -16,16 +16,22 @@ export const useCameraSearch = (network: NetworkRecord) => {
     cameras: await readCamerasByTraffic(network),
   }));
   const stopFlag = useStopFlag();
-  const search = useWrite(async () => {
-    const began = Date.now();
-    await recogniseCameras(network, stopFlag);
-    if (stopFlag.stop) return;
-    await query.refetch();
-    trackEvent(eventRecords.evFindCameraUseTime, { findCameraUseTime: Date.now() - began }, { network });
-  }, []);
+  const [fault, setFault] = useState<string>();
+  const search = useWrite(
+    async () => {
+      const began = Date.now();
+      await recogniseCameras(network, stopFlag);
+      if (stopFlag.stop) return;
+      await query.refetch();
+      trackEvent(eventRecords.evFindCameraUseTime, { findCameraUseTime: Date.now() - began }, { network });
+    },
+    [],
+    undefined,
+    { setFault },
+  );
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
   useEffect(() => search.run(), []);
-  return { query, run: search.run, isBusy: search.isBusy, fault: search.fault };
+  return { query, run: search.run, isBusy: search.isBusy, fault };
 };
 
 export type CameraSearch = ReturnType<typeof useCameraSearch>;

@@ -61,13 +61,13 @@ export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
   useHeader({ title: words('title'), subtitle: labelName });
   const [jobId, setJobId] = useState<Id>();
   const [outcome, setOutcome] = useState<Outcome>();
+  const [fault, setFault] = useState<string>();
   const sending = useWrite(
     () => printTestPage(network, id ?? ''),
     [],
     (job) => setJobId(job.jobId),
-    `test page ${id}`,
+    { name: `test page ${id}`, setFault },
   );
-  const { fault } = sending;
   const print = () => {
     setJobId(undefined);
     setOutcome(undefined);

@@ -30,10 +30,12 @@ const complaint = (text: string) => (text && !isValidVpnSecretKey(text) ? I18n.t
 
 export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
   const t = I18n.t;
-  const save = useWrite(onSave, [], onClose);
-  const removal = useWrite(async (name: string) => onDelete?.(name), [], onClose);
+  const [saveFault, setSaveFault] = useState<string>();
+  const save = useWrite(onSave, [], onClose, { setFault: setSaveFault });
+  const [removalFault, setRemovalFault] = useState<string>();
+  const removal = useWrite(async (name: string) => onDelete?.(name), [], onClose, { setFault: setRemovalFault });
   const isBusy = save.isBusy || removal.isBusy;
-  const fault = save.fault || removal.fault;
+  const fault = saveFault || removalFault;
   const [account, setAccount] = useState(user?.account ?? '');
   const [password, setPassword] = useState(user?.password ?? '');
   const wrongName = user ? undefined : complaint(account);

@@ -25,6 +25,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   const [isChecked, setChecked] = useState(false);
   const tried = useRef([]).current;
   const fault = vpnBaseFault(baseInfo, otherNets(lanConfig, wanConfig));
+  const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveModify);
@@ -36,7 +37,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
       toast.success(t('common.saveConfigOk'));
       back(route);
     },
-    `change VPN ${network.lnid}`,
+    { name: `change VPN ${network.lnid}`, setFault: setSaveFault },
   );
   const lookOnly = lookOnlyNote(network);
   useHeader({
@@ -54,7 +55,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
       foot={
         lookOnly ?? (
           <SaveFoot
-            fault={save.fault}
+            fault={saveFault}
             note={t('vpnConfig.changeNote')}
             isBusy={save.isBusy}
             disabled={baseInfo === firstVpn && !hasLostLine(route.params)}

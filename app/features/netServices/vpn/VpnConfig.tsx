@@ -41,6 +41,7 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const [sent] = useState(() => new Set<string>());
   const draft = useRef({}).current;
 
+  const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveConfig, { accountNum: Object.keys(accounts).length });
@@ -59,7 +60,7 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
       setKnown(atRouter);
       setConfigStep('end');
     },
-    `start VPN ${network.lnid}`,
+    { name: `start VPN ${network.lnid}`, setFault: setSaveFault },
   );
 
   const fault = vpnBaseFault(baseInfo, otherNets(lanConfig, wanConfig));
@@ -121,7 +122,7 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   );
   return (
     <Screen top={steps} foot={isEmpty ? [skipping, saving] : saving}>
-      {save.fault ? <Notice tone="danger" text={t('vpnConfig.saveVpnError', { errMsg: save.fault })} /> : null}
+      {saveFault ? <Notice tone="danger" text={t('vpnConfig.saveVpnError', { errMsg: saveFault })} /> : null}
       <VpnAccountList
         accountMap={accounts}
         maxNum={maxAccountNum}

@@ -69,7 +69,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
     },
     key,
     () => show(() => ({ isOn: false })),
-    `end remote access ${network.lnid}`,
+    { name: `end remote access ${network.lnid}` },
   );
 
   const askToClose = () =>

@@ -75,6 +75,7 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   const change = (index: number, fields: Partial<Band>) =>
     setForm({ open, list: list.map((band, i) => (i === index ? { ...band, ...fields } : band)) });
 
+  const [fault, setFault] = useState<string>();
   const save = useWrite(
     async () => {
       noteTry();
@@ -97,6 +98,7 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       toast.success(t('createNet.takeEffectOneMin'));
       leave();
     },
+    { setFault },
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const isChanged = !isSameFlow(form, base);
@@ -111,7 +113,7 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       foot={
         lookOnly ?? (
           <SaveFoot
-            fault={save.fault}
+            fault={fault}
             note={base.open && !open ? t('sceneApply.closeFlowText') : undefined}
             isBusy={save.isBusy}
             disabled={!isChanged}

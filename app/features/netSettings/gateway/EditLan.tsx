@@ -78,6 +78,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const movesTo = newAddress(form, base);
   const leavesRange = !isInside(base.ip, form);
 
+  const [fault, setFault] = useState<string>();
   const save = useWrite(
     async () => {
       noteTry();
@@ -92,7 +93,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
       toast.success(t('createNet.configOk'));
       leave();
     },
-    `lan ${network.lnid}`,
+    { name: `lan ${network.lnid}`, setFault },
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const isChanged = !isSameLan(form, base);
@@ -118,7 +119,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
       foot={
         lookOnly ?? (
           <SaveFoot
-            fault={firstFault ?? save.fault}
+            fault={firstFault ?? fault}
             note={save.isBusy && movesTo ? t('createNet.movingLan') : undefined}
             isBusy={save.isBusy}
             disabled={!isChanged}

@@ -74,6 +74,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   const [isChecked, setChecked] = useState(false);
   const fault = lineFault([line], { ...around, vlans: useVlanRanges(network) });
 
+  const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       noteTry();
@@ -101,7 +102,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
         cancelable: false,
       });
     },
-    `line ${network.lnid}`,
+    { name: `line ${network.lnid}`, setFault: setSaveFault },
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const isChanged = !isSameConfig(line, base);
@@ -117,7 +118,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       foot={
         lookOnly ?? (
           <SaveFoot
-            fault={(isChecked ? fault : undefined) ?? save.fault}
+            fault={(isChecked ? fault : undefined) ?? saveFault}
             note={t('createNet.changeLineNote')}
             isBusy={save.isBusy}
             disabled={!isChanged}

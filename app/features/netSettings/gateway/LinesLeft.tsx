@@ -13,7 +13,9 @@ export function LinesLeft({ network, fromNimbo, count, mayWrite }: Props) {
   const target = { network, fromNimbo };
   const key = ['linesLeft', network.lnid, count];
   const { data: left = [] } = useRead(key, () => readUsers(target, linesBeyond(count)));
-  const end = useWrite((line: string) => endRoutesTo(target, [line]), key, undefined, `lines left ${network.lnid}`);
+  const end = useWrite((line: string) => endRoutesTo(target, [line]), key, undefined, {
+    name: `lines left ${network.lnid}`,
+  });
   return left.map(({ line, names }) => (
     <Notice
       key={line}

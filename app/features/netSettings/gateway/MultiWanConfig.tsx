@@ -92,6 +92,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
   const fault =
     lineFault(inUse, { ...around, vlans }, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
 
+  const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       noteTry();
@@ -113,7 +114,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
         buttons: [{ text: t('common.confirm'), onPress: leave }],
         cancelable: false,
       }),
-    `lines ${network.lnid}`,
+    { name: `lines ${network.lnid}`, setFault: setSaveFault },
   );
   const look = useWrite(
     () => (gone.length ? readLineLosses({ network, fromNimbo }, gone) : readLosses(network, fromNimbo, count)),
@@ -141,7 +142,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
       foot={
         lookOnly ?? (
           <SaveFoot
-            fault={(isChecked ? fault : undefined) ?? save.fault}
+            fault={(isChecked ? fault : undefined) ?? saveFault}
             note={t(save.isBusy ? 'createNet.distributeConfig' : 'createNet.changeLineNote')}
             isBusy={look.isBusy || save.isBusy}
             disabled={!isChanged}

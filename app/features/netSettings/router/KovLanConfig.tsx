@@ -71,6 +71,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     ([port, { ip }]) => vpn && ip !== base[port]?.ip && base[port]?.ip === baseInfoOf(vpn).dns,
   );
 
+  const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       noteTry();
@@ -82,7 +83,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
       toast.success(t('createNet.configLANSuccess'));
       leave();
     },
-    `router LAN ${network.lnid}`,
+    { name: `router LAN ${network.lnid}`, setFault: setSaveFault },
   );
   const isChanged = Object.keys(changed).length > 0;
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
@@ -104,7 +105,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     <Screen
       foot={
         <SaveFoot
-          fault={(isChecked ? fault : undefined) ?? save.fault}
+          fault={(isChecked ? fault : undefined) ?? saveFault}
           note={save.isBusy && movesTo ? t('createNet.movingLan') : undefined}
           isBusy={save.isBusy}
           disabled={!isChanged}

@@ -67,6 +67,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const fault = routerFault(opened, entries);
   const vpnNote = vpnWarning(wan, base, changed, useVpn(network)?.ipsecIntfAlais);
 
+  const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       noteTry();
@@ -92,7 +93,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
       else tell('createNet.configWANSuccess', t('createNet2.notOnline'));
       leave();
     },
-    `router lines ${network.lnid}`,
+    { name: `router lines ${network.lnid}`, setFault: setSaveFault },
   );
   const isChanged = Object.keys(changed).length > 0;
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
@@ -106,7 +107,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     <Screen
       foot={
         <SaveFoot
-          fault={(isChecked ? fault : undefined) ?? save.fault}
+          fault={(isChecked ? fault : undefined) ?? saveFault}
           note={t('createNet.changeLineNote')}
           isBusy={save.isBusy}
           disabled={!isChanged}

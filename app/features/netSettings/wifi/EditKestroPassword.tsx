@@ -29,7 +29,7 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
     },
     [],
     () => back(route),
-    `password ${network.lnid}`,
+    { name: `password ${network.lnid}` },
   );
   const { data: others = [] } = useRead(['placesWithOwnPassword', network.lnid], async () => {
     if (fromNimbo) return [];

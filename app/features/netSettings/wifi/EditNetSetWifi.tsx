@@ -39,7 +39,7 @@ export default function EditNetSetWifi({ route }: ScreenProps<'EditNetSetWifi'>)
     },
     wifiKey(network),
     () => back(route),
-    `name and wifi ${network.lnid}`,
+    { name: `name and wifi ${network.lnid}` },
   );
   const onNextPressed = () => {
     if (!checkSsid(ssidName)) return tell('createNet.wifiNameIllegal', t('createNet.inputWifiNameTip'));

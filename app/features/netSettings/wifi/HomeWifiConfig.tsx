@@ -15,7 +15,7 @@ import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
 import { formBaseline } from '#/core/changes/formBaseline';
 import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
-import { leftAt, useWrite } from '#/core/changes/useWrite';
+import { leftoverOf, useWrite } from '#/core/changes/useWrite';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { judgeNewVersion } from '#/core/helpers/version';
 import type { ScreenProps } from '#/core/navigation';
@@ -95,7 +95,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const base = formBaseline(form, before, tried);
   const isChanged = `${namesOf(form)}` !== `${namesOf(base)}` || !CompareTwoObj(ssid, base.ssid);
   // Saving also switches it on: after a failure it may be on, although no field differs.
-  const isLeft = (isChanged && form !== firstForm) || !!leftAt(route.key);
+  const isLeft = (isChanged && form !== firstForm) || !!leftoverOf(route.key);
   useHeader({
     title: text,
     subtitle: network.networkName,

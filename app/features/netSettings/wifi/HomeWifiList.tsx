@@ -42,7 +42,7 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
     },
     wifiKey(network),
     undefined,
-    `wifi ${network.lnid}`,
+    { name: `wifi ${network.lnid}` },
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
   return (

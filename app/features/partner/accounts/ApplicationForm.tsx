@@ -32,7 +32,11 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
   });
   const [error, setError] = useState('');
   const [isChecked, setChecked] = useState(false);
-  const sending = useWrite(apply, [APPLICATION_KEY], () => toast.showCenterTips(t('Partner.applySuccess'), 2000));
+  const [fault, setFault] = useState<string>();
+  const sending = useWrite(apply, [APPLICATION_KEY], () => toast.showCenterTips(t('Partner.applySuccess'), 2000), {
+    setFault,
+  });
+  const [checkingFault, setCheckingFault] = useState<string>();
   const checking = useWrite(
     async (wanted: Application) => {
       await checkMaster(wanted.master);
@@ -40,6 +44,7 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
     },
     [],
     (wanted) => askToConfirm(riskOf(role), () => sending.run(wanted)),
+    { setFault: setCheckingFault },
   );
   const isBusy = checking.isBusy || sending.isBusy;
   const change = (changes: Partial<Application>) => {
@@ -54,7 +59,6 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
     setChecked(isMail);
     if (isMail) checking.run(form);
   };
-  const fault = sending.fault;
   return (
     <Screen
       foot={
@@ -66,7 +70,7 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
       }
     >
       <Card>
-        <Field label={t('Partner.masterAccount')} error={(isChecked && checking.fault) || error}>
+        <Field label={t('Partner.masterAccount')} error={(isChecked && checkingFault) || error}>
           <Input
             value={form.master}
             onChangeText={(text) => change({ master: text })}

@@ -31,10 +31,16 @@ function AddForm({ route, posts }: Pick<ScreenProps<'StaffAddIntl'>, 'route'> & 
   const [error, setError] = useState('');
   /** Whether the form is unchanged since it was sent. */
   const [isSent, setSent] = useState(false);
-  const adding = useWrite(addSubAccount, [SUB_ACCOUNTS_KEY], () => {
-    toast.showCenterTips(t('Partner.memberBound'), 2000);
-    back(route);
-  });
+  const [fault, setFault] = useState<string>();
+  const adding = useWrite(
+    addSubAccount,
+    [SUB_ACCOUNTS_KEY],
+    () => {
+      toast.showCenterTips(t('Partner.memberBound'), 2000);
+      back(route);
+    },
+    { setFault },
+  );
   const submit = () => {
     Keyboard.dismiss();
     const isMail = checkEmail(email);
@@ -53,7 +59,7 @@ function AddForm({ route, posts }: Pick<ScreenProps<'StaffAddIntl'>, 'route'> & 
       }
     >
       <Card>
-        <Field label={t('Partner.subAccount')} error={isSent ? adding.fault : error}>
+        <Field label={t('Partner.subAccount')} error={isSent ? fault : error}>
           <Input
             value={email}
             onChangeText={(text) => {

@@ -33,7 +33,7 @@ export default function Mllb({ network }: SceneCardProps) {
       toast.success(t('common.setSuccess'));
       if (!isOn) closeCheckedScene();
     },
-    `balance ${network.lnid}`,
+    { name: `balance ${network.lnid}` },
   );
   return (
     <>

@@ -58,6 +58,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const [upLink, setUpLink] = useState(0);
   const [isChoosing, setChoosing] = useState(false);
   const upLinkStatus = links[upLink] ?? { status: '' };
+  const [fault, setFault] = useState<string>();
   const apply = useWrite(
     async (work: SceneState) => {
       const startSetTime = getTimeStamp();
@@ -75,6 +76,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
         noneGwConf: { upLinkStatus, wirelessList: scene?.wirelessList ?? [], lineNetList: scene?.lineNetList ?? [] },
         ...sent,
       }),
+    { setFault },
   );
 
   const settled = useSettled(network, route, () => scene && apply.run(scene));
@@ -173,7 +175,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
           )
         }
       >
-        {apply.fault ? <Notice tone="danger" text={apply.fault} /> : null}
+        {fault ? <Notice tone="danger" text={fault} /> : null}
         {isFirstEnter && main ? (
           <Notice
             tone="primary"

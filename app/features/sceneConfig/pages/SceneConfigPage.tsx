@@ -77,6 +77,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   const name = steps[step] ?? 'wireless';
   const isLast = step === steps.length - 1;
 
+  const [fault, setFault] = useState<string>();
   const apply = useWrite(
     async (work: SceneState) => {
       const startSetTime = getTimeStamp();
@@ -95,6 +96,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
         plan: scene && { wirelessList: inUse(scene.wirelessList), lineNetList: inUse(scene.lineNetList) },
         ...sent,
       }),
+    { setFault },
   );
   const route = useRoute();
   const leave = useWayBack(route, isChanged) ?? (() => back(route));
@@ -166,7 +168,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   return (
     <>
       <Screen top={<StepHead steps={steps.map((otherStep) => words(otherStep))} step={step} />} foot={foot}>
-        {isLast && apply.fault ? <Notice tone="danger" text={apply.fault} /> : null}
+        {isLast && fault ? <Notice tone="danger" text={fault} /> : null}
         {isFirstEnter && main && name === 'wireless' ? (
           <Notice
             tone="primary"

@@ -86,7 +86,7 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
     },
     schemesKey(),
     undefined,
-    `make quote ${begunAt(wish)}`,
+    { name: `make quote ${begunAt(wish)}` },
   );
 
   const onPressCompletePre = () => {

@@ -89,8 +89,8 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
     kept.current = JSON.stringify(item);
     return begin;
   };
-  const save = useWrite(write, planKey(network), followSave, name);
-  const remove = useWrite(() => removeWifi(params, draft.current), planKey(network), follow, name);
+  const save = useWrite(write, planKey(network), followSave, { name });
+  const remove = useWrite(() => removeWifi(params, draft.current), planKey(network), follow, { name });
   const isBusy = save.isBusy || remove.isBusy;
 
   const pressSave = () => {

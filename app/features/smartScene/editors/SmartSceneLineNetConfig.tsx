@@ -38,7 +38,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   const [unsaved, setUnsaved] = useState<Unsaved>(false);
 
   const follow = (startSetTime: number) => followChange(params, startSetTime);
-  const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, key);
+  const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, { name: key });
   const pressDelete = () => {
     trackEvent(eventRecords.evClickDelSmartSceneLineItem, {}, { network });
     const others = keptBy(initState, allBusinesses);

@@ -75,7 +75,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
     },
     planKey(network),
     useUnlessEdited(onDone, item, ports.marks),
-    name,
+    { name },
   );
 
   const unsaved = !save.isBusy && (isHalfMade(draft) ? 'halfMade' : shown !== kept.current);

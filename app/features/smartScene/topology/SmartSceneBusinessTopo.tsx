@@ -85,12 +85,12 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
       void queryClient.invalidateQueries({ queryKey: detailKey(network, Number(vlan)) });
       throw error;
     });
-  const remove = useWrite(end, planKey(network), follow, name);
+  const remove = useWrite(end, planKey(network), follow, { name });
   const save = useWrite(
     (item: SceneBusinessItem, edited: Pool) => savePool(network, item, edited, draft),
     planKey(network),
     useUnlessEdited(follow, pool),
-    name,
+    { name },
   );
 
   const withContext = (act: (context: PlanContext) => void) => () => {

@@ -43,7 +43,8 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
   const [cables, setCables] = useState<Cables>();
   const tested = isLoq ? ports : ports.filter((port) => picked.includes(port.port) && !isFibre(port));
 
-  const test = useCableTest(route.params, setCables);
+  const [fault, setFault] = useState<string>();
+  const test = useCableTest(route.params, setCables, setFault);
   const { left, start } = useCountdown(timeFor(tested));
   const begin = () => {
     setCables(undefined);
@@ -108,7 +109,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
       </Screen>
     );
   }
-  const isOver = !!cables || !!test.fault;
+  const isOver = !!cables || !!fault;
   return (
     <Screen
       foot={
@@ -128,7 +129,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
           goesOn={false}
         />
       ) : (
-        <Notice tone={test.fault ? 'danger' : 'primary'} text={test.fault || t('switch.lineTestTip1')} />
+        <Notice tone={fault ? 'danger' : 'primary'} text={fault || t('switch.lineTestTip1')} />
       )}
       <Rows>
         {tested.map((port) => {

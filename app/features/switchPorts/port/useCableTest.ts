@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react';
-import { useWrite } from '#/core/changes/useWrite';
+import { type SetFault, useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { type SwitchInUse, trackPort } from './shownPort';
 import { type Cables, testCables } from './testCables';
 
 /** Runs a cable test, one at a time for each switch, and follows it until the screen closes. */
-export const useCableTest = (device: SwitchInUse, onDone: (cables: Cables) => void) => {
+export const useCableTest = (device: SwitchInUse, onDone: (cables: Cables) => void, setFault?: SetFault) => {
   const flag = useRef({ stop: false }).current;
   useEffect(() => {
     flag.stop = false;
@@ -21,6 +21,6 @@ export const useCableTest = (device: SwitchInUse, onDone: (cables: Cables) => vo
     },
     [],
     (cables) => cables && onDone(cables),
-    `cables ${device.item.serialNumber}`,
+    { name: `cables ${device.item.serialNumber}`, setFault },
   );
 };

@@ -12,7 +12,7 @@ import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { panelOf, withChosen } from '#/components/switch/panel';
 import { radius, space, type } from '#/components/theme';
-import { leftAt, useWrite } from '#/core/changes/useWrite';
+import { leftoverOf, useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
@@ -98,7 +98,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   useHeader({
     title: title || t('switch.labelTermDev'),
     subtitle: getDeviceName(item),
-    onBack: useWayBack(route, ((!!kind && ports.length > 0) || !!leftAt(route.key)) && !write.isBusy),
+    onBack: useWayBack(route, ((!!kind && ports.length > 0) || !!leftoverOf(route.key)) && !write.isBusy),
   });
 
   const foot = kind ? (

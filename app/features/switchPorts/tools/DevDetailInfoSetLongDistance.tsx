@@ -119,7 +119,7 @@ function PortChoice({
       if (isShown) back(route);
       else setBefore(stateOf(ports, chosen));
     },
-    `long reach ${item.serialNumber}`,
+    { name: `long reach ${item.serialNumber}` },
   );
 
   const save = () => {

@@ -14,7 +14,7 @@ import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { asKnownNow, ordersOf, panelOf, withChosen } from '#/components/switch/panel';
 import { isAway, reportSwitchChange } from '#/components/switch/switchPage';
-import { leftAt, useWrite } from '#/core/changes/useWrite';
+import { leftoverOf, useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -105,12 +105,15 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
       toast.showCenterTips(t(isShown ? 'switch.gtConfigDone' : 'switch.gtConfigSusTip'), 2000);
       back(route);
     },
-    `media ${item.serialNumber}`,
+    { name: `media ${item.serialNumber}` },
   );
   useHeader({
     title: title || t('switch.gtConfig'),
     subtitle: getDeviceName(item),
-    onBack: useWayBack(route, !!firstPort && (eee !== 'same' || !!typedMtu || !!leftAt(route.key)) && !write.isBusy),
+    onBack: useWayBack(
+      route,
+      !!firstPort && (eee !== 'same' || !!typedMtu || !!leftoverOf(route.key)) && !write.isBusy,
+    ),
   });
 
   const convert = () => {

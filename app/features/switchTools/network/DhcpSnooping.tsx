@@ -142,7 +142,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
       const outcome = done.length === count ? 'allConfigSuccess' : done.length ? 'partConfigSuccess' : 'configFailed';
       toast.showCenterTips(t(`NetDevDhcpSnooping.${outcome}`));
     },
-    `snooping ${network.lnid}`,
+    { name: `snooping ${network.lnid}` },
   );
   const retrying = useWrite(async (device: SnoopSwitch) => {
     const nextDevice = await look(device.device);

@@ -85,7 +85,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
       const failed = done.filter(({ errorMsg }) => errorMsg);
       toast.showCenterTips(failed.length ? t('NetDevLoopSwitch.someFailed') : t('NetDevLoopSwitch.finished'));
     },
-    `loops ${network.lnid}`,
+    { name: `loops ${network.lnid}` },
   );
   const retrying = useWrite(async (device: LoopSwitch) => rows.put(await readSwitch(networkTarget, device.device)), []);
   const set = (targets: LoopSwitch[], enable: boolean, isAll = false) => {

@@ -101,7 +101,7 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
         showUpgrade(route.params, outcome);
       }
     },
-    `upgrade scheduled ${lnid}`,
+    { name: `upgrade scheduled ${lnid}` },
   );
 
   const question = (

@@ -103,7 +103,7 @@ function ChooseDevices({
     },
     upgradeKey(network),
     (begun) => showUpgrade(route.params, begun, onScheduled),
-    `upgrade ${network.lnid}`,
+    { name: `upgrade ${network.lnid}` },
   );
 
   const upgrade = (hour?: Hour) => {

@@ -105,7 +105,7 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
     },
     upgradeKey(network),
     (begun) => showUpgrade(route.params, begun, onScheduled),
-    `upgrade ${network.lnid}`,
+    { name: `upgrade ${network.lnid}` },
   );
   const count = devices.length;
   return (

@@ -121,7 +121,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
     if (underWay) start();
     else if (scanOf(network)) showResult();
   }, []);
-  const scan = useWrite(() => beginScan(network, list ?? []), [], start, `channels ${network.lnid}`);
+  const scan = useWrite(() => beginScan(network, list ?? []), [], start, { name: `channels ${network.lnid}` });
 
   const optimise = () => {
     const { autoChannelCount = 0, newVersionCount = 0 } = data ?? {};

@@ -74,7 +74,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
       toast.showCenterTips(I18n.t('netInfo.confSuccess5mEffect'));
       back(route);
     },
-    `radio widths ${network.lnid}`,
+    { name: `radio widths ${network.lnid}` },
   );
 
   const onBack = useWayBack(route, isChanged && !save.isBusy);

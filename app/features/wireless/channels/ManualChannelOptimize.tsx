@@ -62,7 +62,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     },
     [],
     start,
-    `channels by hand ${network.lnid}`,
+    { name: `channels by hand ${network.lnid}` },
   );
   const hasChosen = Object.keys(chosen).length > 0;
   const onBack = useWayBack(route, hasChosen && !left, () => {

@@ -62,7 +62,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
       parentRefresh?.(values.channel24, values.txpower24, values.channel5, values.txpower5);
       back(route);
     },
-    `radio ${item.serialNumber}`,
+    { name: `radio ${item.serialNumber}` },
   );
   const isChanged = Object.keys(changed).length > 0;
   useHeader({

@@ -88,7 +88,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
         toast.showCenterTips(I18n.t(act === 'cancel' ? 'OptimizeIntl.scheduleOff' : 'common.setSuccess'));
       }
     },
-    `rrm ${lnid}`,
+    { name: `rrm ${lnid}` },
   );
 
   const isReadOnly = mayWrite(network) === false;

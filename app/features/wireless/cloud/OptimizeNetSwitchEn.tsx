@@ -89,7 +89,7 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
     () => demandDone(autoConfigRatio(network), 'OptimizeIntl.failed'),
     controllerScanKey({ lnid }),
     () => replace('OptimizeNetEn', { network }),
-    `rrm ${lnid}`,
+    { name: `rrm ${lnid}` },
   );
 
   if (!isFetchedAfterMount) {

@@ -78,7 +78,7 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
   // What an earlier visit has read may be outdated.
   const [{ key, follow }] = useState(() => ({ key: [...all, Date.now()], follow: followZar(network, fromNimbo) }));
   const { data, error, refetch } = useRun(key, follow, POLL_INTERVAL_MS, showResult);
-  const start = useWrite(() => beginZar(network, fromNimbo), all, showResult, `zar ${network.lnid}`);
+  const start = useWrite(() => beginZar(network, fromNimbo), all, showResult, { name: `zar ${network.lnid}` });
 
   const isUnread = !data && !!error;
   useEffect(() => {

@@ -49,6 +49,7 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
     return () => listener.remove();
   }, [lnid, route]);
 
+  const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.ChangeNetName, undefined, { network, fromNimbo: true });
@@ -59,6 +60,7 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
       toast.success(t('common.setSuccess'));
       back(route);
     },
+    { setFault: setSaveFault },
   );
   const submit = () => {
     const refused = isTaken(typed, lnid);
@@ -81,7 +83,7 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
     >
       <LookOnly network={network} />
       <Card>
-        <Field label={t('homeEdit.name')} error={fault || save.fault}>
+        <Field label={t('homeEdit.name')} error={fault || saveFault}>
           <Input value={name} onChangeText={setName} clear maxLength={64} placeholder={t('homeEdit.example')} />
         </Field>
       </Card>

@@ -33,6 +33,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
 
   /** One invitation for each kind of receiver. */
   const made = useRef<Record<string, string>>({});
+  const [fault, setFault] = useState<string>();
   const invitation = useWrite(
     async (passOn: (text: string) => void) => {
       made.current[receiver] ??= invitationText(network, await makeShareCode(network, READ_AND_WRITE, receiver));
@@ -40,6 +41,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
     },
     [],
     ({ passOn, text }) => passOn(text),
+    { setFault },
   );
   const send = (text: string) => {
     const mode = t(receiver === FAMILY ? 'netShare.ownerReadWrite' : 'netShare.engineersReadingWriting');
@@ -99,7 +101,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
       ]}
     >
       <Tiles label={t('netShare.shareText')} choices={receivers} value={receiver} onChange={setReceiver} />
-      {invitation.fault ? <Notice tone="danger" text={labelled(t('netShare.shareNetFail'), invitation.fault)} /> : null}
+      {fault ? <Notice tone="danger" text={labelled(t('netShare.shareNetFail'), fault)} /> : null}
       <Reading
         query={people}
         failure={t('netShare.noPartnersRead')}

@@ -23,7 +23,8 @@ export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
   const [typed, setTyped] = useState('');
   const [isChecked, setChecked] = useState(false);
   const website = websiteOf(typed);
-  const { run, isBusy, fault } = useWrite(
+  const [fault, setFault] = useState<string>();
+  const { run, isBusy } = useWrite(
     async () => {
       if (!client) return;
       await blockWebsite(network, client, website, true);
@@ -37,6 +38,7 @@ export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
     },
     guardKey(network),
     () => back(route),
+    { setFault },
   );
   const save = () => {
     setChecked(true);

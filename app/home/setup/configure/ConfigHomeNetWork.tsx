@@ -47,6 +47,7 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   /** The last name sent to the router. If no answer came, the router may still have the old one. */
   const sentNames = useRef<string[]>([]);
 
+  const [fault, setFault] = useState<string>();
   const create = useWrite(
     async () => {
       if (!(await wifi.isOn(...sentNames.current))) return undefined;
@@ -64,8 +65,9 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
         ssidList: ssidListOf(wishes),
       });
     },
+    { setFault },
   );
-  const { isBusy, fault } = create;
+  const { isBusy } = create;
 
   const isChosen = isRepeaterConfig && !!wishes.upstream;
   const onBack = () => {

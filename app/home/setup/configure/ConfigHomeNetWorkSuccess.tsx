@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Notice } from '#/components/screen/Notice';
 import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Row } from '#/components/screen/Row';
@@ -43,11 +44,17 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   };
   const { data: joined } = useRead(['newWifi', lnid], readJoined, POLL_INTERVAL_MS);
   const choose = useWrite(() => switchWifiAndReadSsid(), ['newWifi', lnid]);
-  const join = useWrite(async () => {
-    if ((await wifiFindAndConnect(wifi?.ssidName ?? '', wifi?.password ?? '')) !== 0) {
-      throw new Error(t('createNet.notJoined'));
-    }
-  }, ['newWifi', lnid]);
+  const [fault, setFault] = useState<string>();
+  const join = useWrite(
+    async () => {
+      if ((await wifiFindAndConnect(wifi?.ssidName ?? '', wifi?.password ?? '')) !== 0) {
+        throw new Error(t('createNet.notJoined'));
+      }
+    },
+    ['newWifi', lnid],
+    undefined,
+    { setFault },
+  );
 
   // A missing home is added to the cloud later, by a synchronisation or by a router that repeats another Wi-Fi.
   const home = findHome(lnid);
@@ -91,7 +98,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
       {home && isCut ? <LineRow home={home} /> : null}
       {joined && !joined.isOn ? (
         <Notice
-          text={join.fault ?? t('createNet.phoneIsNotOn', { name: wifi?.ssidName })}
+          text={fault ?? t('createNet.phoneIsNotOn', { name: wifi?.ssidName })}
           action={t('createNet.joinNow')}
           onAction={() => join.run()}
         />

@@ -33,6 +33,7 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
     const wanconfig = dialInWith(networkData, { user, password });
     navigate('ConfigHomeNetWork', { ...route.params, isNeedConfigWan: true, wanconfig });
   };
+  const [fault, setFault] = useState<string>();
   const check = useWrite(
     async () => {
       trackEvent(eventRecords.evClickNwPppoeNext);
@@ -46,6 +47,7 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
     ({ isReady }) => {
       if (isReady) goOn();
     },
+    { setFault },
   );
   const learn = async () => {
     trackEvent(eventRecords.evClickNwPppoeLearn);
@@ -72,8 +74,8 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
         </Button>
       }
     >
-      {check.fault && asked?.user === user && asked.password === password ? (
-        <Notice tone="danger" text={check.fault} action={t('createNet.pppoeAnyway')} onAction={goOn} />
+      {fault && asked?.user === user && asked.password === password ? (
+        <Notice tone="danger" text={fault} action={t('createNet.pppoeAnyway')} onAction={goOn} />
       ) : null}
       <Card>
         <Field

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import type { IconName } from '#/components/icon/Iconfont';
@@ -54,6 +54,7 @@ export default function MeshDevice({ route }: ScreenProps<'MeshDevice'>) {
   const { network, device } = route.params;
   const { height } = useWindowDimensions();
   useHeader({ title: t('mesh.meshing') });
+  const [fault, setFault] = useState<string>();
   const mesh = useWrite(
     async () => {
       const report = (success: boolean) => trackEvent(eventRecords.rspMeshDevice, { success }, { network });
@@ -68,7 +69,7 @@ export default function MeshDevice({ route }: ScreenProps<'MeshDevice'>) {
     },
     [],
     () => replace('MeshSuccess', { network, device }),
-    `mesh ${device.mac}`,
+    { name: `mesh ${device.mac}`, setFault },
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, from the beginning
   useEffect(() => mesh.run(), []);
@@ -77,7 +78,7 @@ export default function MeshDevice({ route }: ScreenProps<'MeshDevice'>) {
     mesh.run();
   };
 
-  if (mesh.isBusy || !mesh.fault) {
+  if (mesh.isBusy || !fault) {
     return (
       <Screen style={{ paddingTop: height / 5 }}>
         <HomeLoadingRing

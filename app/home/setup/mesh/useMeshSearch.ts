@@ -17,25 +17,31 @@ export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<bo
   const leaving = useRef<StopFlag>({ stop: false });
   const ask = () => findPairable({ host: network.mainDeviceUrl, sid: network.kestroUserToken });
 
-  const search = useWrite(async () => {
-    setFound([]);
-    if (!(await isOnWifi())) return;
-    const startedAt = Date.now();
-    const stopFlag: StopFlag = { stop: false };
-    leaving.current = stopFlag;
-    const keep = ({ success, msg, routers }: Awaited<ReturnType<typeof ask>>) => {
-      if (!success) throw new Error(msg);
-      if (!stopFlag.stop) setFound(routers);
-      return routers.length;
-    };
-    // Only the first read may ask the user for the router's password.
-    let count = keep(await readAtMainDevice(network, ask));
-    const look = async () => {
-      count = keep(await ask());
-    };
-    await poll(look, () => false, { every: SEARCH_PAUSE_MS, until: startedAt + SEARCH_MS, stopFlag });
-    trackEvent(eventRecords.rspMeshFind, { count, useTime: Date.now() - startedAt });
-  }, []);
+  const [fault, setFault] = useState<string>();
+  const search = useWrite(
+    async () => {
+      setFound([]);
+      if (!(await isOnWifi())) return;
+      const startedAt = Date.now();
+      const stopFlag: StopFlag = { stop: false };
+      leaving.current = stopFlag;
+      const keep = ({ success, msg, routers }: Awaited<ReturnType<typeof ask>>) => {
+        if (!success) throw new Error(msg);
+        if (!stopFlag.stop) setFound(routers);
+        return routers.length;
+      };
+      // Only the first read may ask the user for the router's password.
+      let count = keep(await readAtMainDevice(network, ask));
+      const look = async () => {
+        count = keep(await ask());
+      };
+      await poll(look, () => false, { every: SEARCH_PAUSE_MS, until: startedAt + SEARCH_MS, stopFlag });
+      trackEvent(eventRecords.rspMeshFind, { count, useTime: Date.now() - startedAt });
+    },
+    [],
+    undefined,
+    { setFault },
+  );
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, from the beginning
   useEffect(() => {
     search.run();
@@ -43,5 +49,5 @@ export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<bo
       leaving.current.stop = true;
     };
   }, []);
-  return { found: foundRouters, isSearching: search.isBusy, fault: search.fault, search: () => search.run() };
+  return { found: foundRouters, isSearching: search.isBusy, fault, search: () => search.run() };
 };

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { AppState, StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -56,6 +56,7 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
   }, [refetch]);
   const goOn = (SSID: string) => navigate('FindDeviceAndCheckNet', { ...route.params, SSID });
 
+  const [fault, setFault] = useState<string>();
   const join = useWrite(
     async () => {
       trackEvent(eventRecords.evClickNwConnWifi);
@@ -75,6 +76,7 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
     },
     ['routerWifi'],
     goOn,
+    { setFault },
   );
 
   const isThere = !!routerWifi?.isNew;
@@ -96,7 +98,7 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
           : choose
       }
     >
-      {join.fault ? <Notice text={join.fault} /> : null}
+      {fault ? <Notice text={fault} /> : null}
       <Card style={styles.card}>
         <Text role="heading" style={[type.title, styles.centred]}>
           {isThere ? t('createNet.onRouterWifi', { name: routerWifi.ssid }) : t('createNet.joinRouterWifi')}

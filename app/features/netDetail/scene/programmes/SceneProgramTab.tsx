@@ -57,7 +57,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
     },
     [],
     (showNext) => showNext(),
-    `programme ${network.lnid}`,
+    { name: `programme ${network.lnid}` },
   );
   const { toolbox, overlay } = useTools({ network, fromNimbo });
 

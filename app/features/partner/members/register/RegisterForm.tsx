@@ -38,7 +38,7 @@ export function RegisterForm({ route, account, before, first, routeName }: Props
     apply,
     [APPLICATION_KEY],
     ({ stepName }) => replace('PartnerRegisterSucc', { partnerState: stepName ?? 'Review', routeName }),
-    `apply ${account}`,
+    { name: `apply ${account}` },
   );
   const { isBusy } = write;
   const leave = backTo(route, routeName);

@@ -54,7 +54,7 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
       back(route);
       tell('Common.Notice', t('Partner.submitSuccess'));
     },
-    `review ${item.documentId}`,
+    { name: `review ${item.documentId}` },
   );
   const { isBusy } = write;
   const isComplete = isFocusComplete(focus);

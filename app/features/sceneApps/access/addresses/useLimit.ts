@@ -22,7 +22,7 @@ export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: reado
     },
     keys,
     () => toast.success(t('common.setSuccess')),
-    `limit ${network.lnid}`,
+    { name: `limit ${network.lnid}` },
   );
   const change = (enable: boolean) => {
     report(enable, false);

@@ -54,7 +54,7 @@ export function TargetCard({ network, target }: Props) {
     },
     key,
     undefined,
-    writeName,
+    { name: writeName },
   );
   const remove = useWrite(
     async () => {
@@ -63,7 +63,7 @@ export function TargetCard({ network, target }: Props) {
     },
     key,
     () => toast.success(t('NetSceneSmart.deleteSuccess')),
-    writeName,
+    { name: writeName },
   );
 
   const [acts, setActs] = useState<Act[]>([]);

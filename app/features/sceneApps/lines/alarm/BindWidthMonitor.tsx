@@ -68,6 +68,7 @@ function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Open
   const [opened] = useState(threshold);
   const { base, noteTry, hasTried } = useFormBaseline(threshold, before);
   const changes = changedIn(threshold, base);
+  const [fault, setFault] = useState<string>();
   const save = useWrite(
     async () => {
       noteTry();
@@ -79,7 +80,7 @@ function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Open
       toast.success(t('common.saveConfigOk'));
       back(route);
     },
-    `line alarm ${network.lnid}`,
+    { name: `line alarm ${network.lnid}`, setFault },
   );
   const onSave = () => {
     setChecked(true);
@@ -93,7 +94,7 @@ function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Open
   return (
     <Screen
       isLocked={save.isBusy}
-      foot={lookOnly ?? <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSame} onSave={onSave} />}
+      foot={lookOnly ?? <SaveFoot fault={fault} isBusy={save.isBusy} disabled={isSame} onSave={onSave} />}
     >
       <Text style={type.text}>{t('bandWidthMonitor.warnThresholdConfTxt')}</Text>
       <Card title={t('bandWidthMonitor.warnRule')}>

@@ -72,6 +72,7 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
     const alias = chosen[segment.lanIp];
     return alias === base[segment.lanIp] ? [] : [{ segment, line: lines.find((line) => line.alias === alias) }];
   });
+  const [fault, setFault] = useState<string>();
   const save = useWrite(
     async () => {
       noteTry();
@@ -83,7 +84,7 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
       toast.success(t('common.saveConfigOk'));
       back(route);
     },
-    `policy routes ${network.lnid}`,
+    { name: `policy routes ${network.lnid}`, setFault },
   );
   const lookOnly = lookOnlyNote(network);
   useHeader({ ...headOf(route), onBack: useWayBack(route, changes.length > 0 && !lookOnly && !save.isBusy) });
@@ -98,9 +99,7 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
     <Screen
       isLocked={save.isBusy}
       foot={
-        lookOnly ?? (
-          <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={!changes.length} onSave={() => save.run()} />
-        )
+        lookOnly ?? <SaveFoot fault={fault} isBusy={save.isBusy} disabled={!changes.length} onSave={() => save.run()} />
       }
     >
       <Text style={type.text}>{t('PolicyRouterSet.tip')}</Text>

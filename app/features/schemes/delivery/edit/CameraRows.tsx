@@ -23,7 +23,8 @@ function CameraSheet({ editing, row, onClosed }: SheetProps) {
   const { network } = editing;
   const makers = useReportPart(editing, 'makers', (ask) => ask(getMonitorManufactorList));
   const progress = useRef<ChangeProgress>({}).current;
-  const { run, isBusy, fault } = useWrite(
+  const [fault, setFault] = useState<string>();
+  const { run, isBusy } = useWrite(
     async ({ isDelete, ...item }: SheetRow) => {
       const { id } = item;
       if (isDelete && id !== undefined) {
@@ -38,6 +39,7 @@ function CameraSheet({ editing, row, onClosed }: SheetProps) {
       onClosed();
       toast.success(t(done));
     },
+    { setFault },
   );
   return (
     <MonitorSheet

@@ -67,10 +67,12 @@ function Form({ kind, editing, part, add, onAdded }: FormProps) {
   const [entry, setEntry] = useState(() => emptyEntry(kind));
   const [isChecked, setChecked] = useState(false);
   const progress = useRef<ChangeProgress>({}).current;
-  const { run, isBusy, fault } = useWrite(
+  const [fault, setFault] = useState<string>();
+  const { run, isBusy } = useWrite(
     (typed: Entry) => addRow(progress, editing, listOf[kind], typed, () => add(typed)),
     partKey(editing.network, part),
     onAdded,
+    { setFault },
   );
   const set = (name: string) => (text: string) => setEntry((current) => ({ ...current, [name]: text }));
   const isRight = fields.every((field) => !faultOf(field, entry[field.name] ?? ''));

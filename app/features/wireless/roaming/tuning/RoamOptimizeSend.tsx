@@ -72,6 +72,7 @@ function Arrival({ network, apList, sentAt, onAgain }: Props & { sentAt: number;
 export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSend'>) {
   const { network, sceneType, selectType, apList, before } = route.params;
   const [sentAt, setSentAt] = useState(0);
+  const [fault, setFault] = useState<string>();
   const send = useWrite(
     async () => {
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);
@@ -86,10 +87,11 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
     },
     tuningKey(network, 'sending'),
     () => setSentAt(Date.now()),
+    { setFault },
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => send.run(), []);
-  const { isBusy, fault } = send;
+  const { isBusy } = send;
   /** There was no answer, so the settings may have been sent. */
   const isUnseen = fault === I18n.t('common.notSeenYet');
   const toStart = () => navigate('RoamOptimizeStart', { network });
