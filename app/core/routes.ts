@@ -13,6 +13,9 @@ type RouteEntry<Props> = {
   navigationOptions?: object;
 };
 
+/** For a screen without the usual header. `useHeader` hides it, too, but only once the screen's code is loaded. */
+export const noHeader = { headerShown: false };
+
 /** Screens by name. Each takes the parameters that `Routes` declares for it. */
 export type RouteSet = { [Name in RouteName]?: RouteEntry<ScreenProps<Name>> };
 

@@ -1,5 +1,5 @@
 import { lazyScreen } from '#/core/lazyScreen';
-import type { ModuleScreenMap, RouteSet } from '#/core/routes';
+import { type ModuleScreenMap, noHeader, type RouteSet } from '#/core/routes';
 import { ownPages, ownPagesIntl } from './me/routes';
 import type { Country } from './places/countries';
 import type { TimeZone } from './places/timeZones';
@@ -40,7 +40,7 @@ declare module '#/core/navigation' {
 
 const screens = {
   ...ownPages,
-  Login: { screen: lazyScreen(() => import('./signIn/Login')) },
+  Login: { screen: lazyScreen(() => import('./signIn/Login')), navigationOptions: noHeader },
   ForgotPwd: { screen: lazyScreen(async () => ({ default: (await import('./passwords/FoundPassword')).ForgotPwd })) },
   InputValidCode: {
     screen: lazyScreen(async () => ({ default: (await import('./passwords/FoundPassword')).InputValidCode })),
@@ -59,7 +59,7 @@ const intlScreens = {
   PrivacyPolicy: { screen: lazyScreen(() => import('./registering/PrivacyPolicy')) },
   ResetPwdEn: { screen: lazyScreen(() => import('./passwords/ResetPwdEn')) },
   UserTimeZoneEn: { screen: lazyScreen(() => import('./places/UserTimeZoneEn')) },
-  RegisterSucceed: { screen: lazyScreen(() => import('./registering/RegisterSucceed')) },
+  RegisterSucceed: { screen: lazyScreen(() => import('./registering/RegisterSucceed')), navigationOptions: noHeader },
 } satisfies RouteSet;
 
 export const accountRoutes = {

@@ -1,5 +1,5 @@
 import { lazyScreen } from '#/core/lazyScreen';
-import type { ModuleScreenMap, RouteSet } from '#/core/routes';
+import { type ModuleScreenMap, noHeader, type RouteSet } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { Partner } from './managers';
@@ -15,13 +15,15 @@ declare module '#/core/navigation' {
 }
 
 const pages = {
-  CreateShareCode: { screen: lazyScreen(() => import('./CreateShareCode')) },
+  CreateShareCode: { screen: lazyScreen(() => import('./CreateShareCode')), navigationOptions: noHeader },
   NetShareIndex: { screen: lazyScreen(() => import('./NetShareIndex')) },
   EditSharePermit: { screen: lazyScreen(() => import('./EditSharePermit')) },
   NetSend: { screen: lazyScreen(() => import('./NetSend')) },
   NetSendByQrCode: { screen: lazyScreen(() => import('./NetSendByQrCode')) },
 } satisfies RouteSet;
-const intl = { CreateShareCode: { screen: lazyScreen(() => import('./CreateShareCodeIntl')) } } satisfies RouteSet;
+const intl = {
+  CreateShareCode: { screen: lazyScreen(() => import('./CreateShareCodeIntl')), navigationOptions: noHeader },
+} satisfies RouteSet;
 
 export const netShareRoutes = {
   default: { default: pages },

@@ -1,4 +1,4 @@
-import type { ModuleScreenMap } from '#/core/routes';
+import { type ModuleScreenMap, noHeader } from '#/core/routes';
 import Advertising from './Advertising';
 import { homeTabs } from './firstScreens';
 import Introduction from './Introduction';
@@ -19,8 +19,6 @@ declare module '#/core/navigation' {
     Introduction: undefined;
   }
 }
-
-const noHeader = { headerShown: false };
 
 export const projectHomeRoutes = {
   default: {

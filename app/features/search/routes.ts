@@ -1,5 +1,5 @@
 import { lazyScreen } from '#/core/lazyScreen';
-import type { ModuleScreenMap } from '#/core/routes';
+import { type ModuleScreenMap, noHeader } from '#/core/routes';
 
 declare module '#/core/navigation' {
   interface Routes {
@@ -11,7 +11,7 @@ declare module '#/core/navigation' {
 export const searchRoutes = {
   default: {
     default: {
-      Search: { screen: lazyScreen(() => import('./Search')) },
+      Search: { screen: lazyScreen(() => import('./Search')), navigationOptions: noHeader },
       MoreSearch: { screen: lazyScreen(() => import('./MoreSearch')) },
     },
   },

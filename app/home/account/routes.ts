@@ -1,5 +1,5 @@
 import { lazyScreen } from '#/core/lazyScreen';
-import type { ModuleScreenMap, RouteSet } from '#/core/routes';
+import { type ModuleScreenMap, noHeader, type RouteSet } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 declare module '#/core/navigation' {
@@ -26,7 +26,7 @@ declare module '#/core/navigation' {
 const homeLogin = lazyScreen(() => import('./login/HomeLogin'));
 
 const screens = {
-  HomeLogin: { screen: homeLogin },
+  HomeLogin: { screen: homeLogin, navigationOptions: noHeader },
   HomeRegister: { screen: lazyScreen(() => import('./login/HomeRegister')) },
   ShareCenter: { screen: lazyScreen(() => import('./share/ShareCenter')) },
   ShareHomeApp: { screen: lazyScreen(() => import('./share/ShareHomeApp')) },
@@ -36,5 +36,5 @@ const screens = {
 export const homeAccountRoutes = {
   default: { default: screens },
   // All editions open `Login`, but home owners with phone numbers have their own page.
-  homeDefault: { default: { ...screens, Login: { screen: homeLogin } } },
+  homeDefault: { default: { ...screens, Login: { screen: homeLogin, navigationOptions: noHeader } } },
 } satisfies ModuleScreenMap;

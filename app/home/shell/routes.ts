@@ -1,5 +1,5 @@
 import { lazyScreen } from '#/core/lazyScreen';
-import type { ModuleScreenMap } from '#/core/routes';
+import { type ModuleScreenMap, noHeader } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { homeTabs } from './firstScreens';
 import HomeAdvertising from './HomeAdvertising';
@@ -20,15 +20,13 @@ declare module '#/core/navigation' {
   }
 }
 
-const noHeader = { headerShown: false };
-
 export const homeStackRoutes = {
   default: {
     default: {
       HomeAdvertising: { screen: HomeAdvertising, navigationOptions: noHeader },
       HomeTabs: { screen: homeTabs, navigationOptions: noHeader },
       NetWorkEdit: { screen: lazyScreen(() => import('../account/me/NetWorkEdit')) },
-      UserCenter: { screen: lazyScreen(() => import('../account/me/UserCenter')) },
+      UserCenter: { screen: lazyScreen(() => import('../account/me/UserCenter')), navigationOptions: noHeader },
       HomeAbout: { screen: lazyScreen(() => import('../account/me/HomeAbout')) },
       HomeUserCenterDetail: { screen: lazyScreen(() => import('../account/me/HomeUserCenterDetail')) },
     },
