@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { defineConfig } from '@playwright/test';
 
 const browsers = ['/usr/bin/chromium-headless-shell', '/usr/bin/chromium'];
+const patience = Number(process.env.SLOW ?? 1) > 1 ? 2 : 1;
 const port = process.env.PORT ?? '5067';
 
 export default defineConfig({
@@ -11,9 +12,9 @@ export default defineConfig({
   workers: '75%',
   retries: process.env.CI ? 1 : 0,
   reporter: 'list',
-  // Other work on the same machine makes a road slow, not wrong.
-  timeout: 120000,
-  expect: { timeout: 15000 },
+  // Other work on the same machine makes a road slow, not wrong. So do slow phones, which `SLOW=4` sets.
+  timeout: 120000 * patience,
+  expect: { timeout: 15000 * patience },
   // A simulator of its own, which serves what has been built; or what runs already at BASE_URL.
   webServer: process.env.BASE_URL
     ? undefined
@@ -26,7 +27,7 @@ export default defineConfig({
   use: {
     baseURL: process.env.BASE_URL ?? `http://localhost:${port}`,
     // Long before the road's own time, so that a lost press says where.
-    actionTimeout: 60000,
+    actionTimeout: 60000 * patience,
     viewport: { width: 390, height: 844 },
     screenshot: 'only-on-failure',
     launchOptions: {

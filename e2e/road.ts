@@ -26,8 +26,17 @@ export const step = async (page: Page, title: string, work: () => Promise<unknow
 
 // The application on its phone.
 
+/** With `SLOW=4` each phone is four times slower than this machine. */
+const slowDown = async (page: Page) => {
+  const rate = Number(process.env.SLOW ?? 1);
+  if (rate === 1) return;
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate });
+};
+
 /** Opens the application for the first time. */
 export const open = async (page: Page, edition: Edition, lang = 'en') => {
+  await slowDown(page);
   // The bundler's web socket would reload the page when a source changes.
   await page.context().routeWebSocket(/./, () => {});
   await page.goto(`/?edition=${edition}&lang=${lang}`);
@@ -45,6 +54,7 @@ export const restart = async (page: Page): Promise<Page> => {
   }, secure);
   const address = page.url();
   await page.close();
+  await slowDown(again);
   await again.goto(address);
   return again;
 };
