@@ -18,9 +18,9 @@ import { changesOf, faultsOf, formOf, newForm } from '#/features/netSettings/wif
 import { isForGuests, isGuestSsid, mayDelete, whyFull } from '#/features/netSettings/wifi/ssids';
 import { findLoopSwitches, isEligible, readSwitch, setLoop } from '#/features/switchTools/network/loops';
 import {
-  chosenPorts,
   findSnoopSwitches,
   readSnoopSwitch,
+  wantedPortsOf,
   withPorts,
   writeSnooping,
 } from '#/features/switchTools/network/snooping';
@@ -246,7 +246,7 @@ const toolSnooping = tool('dhcp_snooping', async (target, pick) => {
   const isOn = device.state.enable;
   const opened = isOn ? device : await withPorts(target, device);
   const name = `${foundDevice.aliasName}`;
-  const save = () => writeSnooping(target, opened, !isOn, chosenPorts(opened, target.fromNimbo));
+  const save = () => writeSnooping(target, opened, !isOn, wantedPortsOf(opened, target.fromNimbo));
   return { told: `${name}: ${isOn ? 'off' : 'on'}`, about: [name], save };
 });
 

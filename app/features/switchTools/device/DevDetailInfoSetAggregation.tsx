@@ -24,33 +24,36 @@ import { addGroup, switchGroupsKey } from './groups';
 import { refusalToJoin } from './joinRules';
 import { trackSwitch } from './trackSwitch';
 
+/** Returns what is wrong with the number of a new group, or ''. `total`: how many groups the switch can have, if that is known. */
+const faultOfNumber = (typedNumber: string, total: number) => {
+  if (!typedNumber) return I18n.t('switch.portAggrNoFirst');
+  const isAllowed = /^[1-9]\d*$/.test(typedNumber) && (!total || Number(typedNumber) <= total);
+  return isAllowed ? '' : I18n.t('switch.rightAggrNo', { total });
+};
+
 /** Joins ports into one aggregate port, which is as fast as all of them together. */
 export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevDetailInfoSetAggregation'>) {
   const t = I18n.t;
   const { item, aggregatePortAbility } = route.params;
   const slots = panelOf(route.params);
-  const [chosenPorts, setChosen] = useState<ShownPort[]>([]);
-  const [lastPort, setLast] = useState<ShownPort>();
+  const [chosenPorts, setChosenPorts] = useState<ShownPort[]>([]);
+  const [lastPort, setLastPort] = useState<ShownPort>();
   const [number, setNumber] = useState('');
   const [isChecked, setChecked] = useState(false);
   const total = aggregatePortAbility?.total || store.getState().switch.aggregateList.length;
 
   const press = (port: ShownPort) => {
     const otherPorts = chosenPorts.filter((otherPort) => otherPort.port !== port.port);
-    if (otherPorts.length === chosenPorts.length) {
+    const wasChosen = otherPorts.length < chosenPorts.length;
+    if (!wasChosen) {
       const refusal = refusalToJoin(port, chosenPorts, aggregatePortAbility?.memberNum);
       if (refusal) return toast.showCenterTips(refusal);
-      otherPorts.push(port);
     }
-    setChosen(otherPorts);
-    setLast(port);
+    setChosenPorts(wasChosen ? otherPorts : [...otherPorts, port]);
+    setLastPort(port);
   };
 
-  const fault = !number
-    ? t('switch.portAggrNoFirst')
-    : /^[1-9]\d*$/.test(number) && (!total || Number(number) <= total)
-      ? ''
-      : t('switch.rightAggrNo', { total });
+  const fault = faultOfNumber(number, total);
   const save = useWrite(
     async () => {
       trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
@@ -82,9 +85,9 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
     setChecked(true);
     if (!number && chosenPorts.length < 2) return toast.showCenterTips(t('switch.portNOFirst'));
     if (fault) return;
-    const linked = linkedOf(chosenPorts, route.params);
-    if (!linked.length) return save.run();
-    askToConfirm(t('switch.aggrAttention', { count: linked.length, ports: ordersOf(linked) }), save.run);
+    const linkedPorts = linkedOf(chosenPorts, route.params);
+    if (!linkedPorts.length) return save.run();
+    askToConfirm(t('switch.aggrAttention', { count: linkedPorts.length, ports: ordersOf(linkedPorts) }), save.run);
   };
 
   return (

@@ -38,10 +38,10 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
         .map(({ portName, order }) => portName ?? order),
     );
 
-  const [removed, setRemoved] = useState<number>();
+  const [removedNumber, setRemovedNumber] = useState<number>();
   const remove = useWrite(
     ({ aggregateport }: ShownGroup) => {
-      setRemoved(aggregateport);
+      setRemovedNumber(aggregateport);
       return changeGroups(route.params, 'aggregationDel', () => removeGroup(route.params, aggregateport));
     },
     key,
@@ -77,7 +77,7 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
                     type="text"
                     size="small"
                     disabled={remove.isBusy}
-                    loading={remove.isBusy && removed === group.aggregateport}
+                    loading={remove.isBusy && removedNumber === group.aggregateport}
                     onPress={() => confirm(group)}
                   >
                     {t('common.delete')}

@@ -23,9 +23,9 @@ export default function DevDetailInfoSetVlan({ route }: ScreenProps<'DevDetailIn
       onPress: () => navigate('DevDetailInfoAddVlan', route.params),
     },
   });
-  const [chosen, setChosen] = useState(Number(vlanValue));
+  const [chosenVlan, setChosenVlan] = useState(Number(vlanValue));
   const confirm = () => {
-    setVlanObj(chosen);
+    setVlanObj(chosenVlan);
     back(route);
   };
   return (
@@ -34,7 +34,7 @@ export default function DevDetailInfoSetVlan({ route }: ScreenProps<'DevDetailIn
       onRefresh={() => void query.refetch()}
       foot={
         query.data ? (
-          <Button type="primary" disabled={chosen === Number(vlanValue)} onPress={confirm}>
+          <Button type="primary" disabled={chosenVlan === Number(vlanValue)} onPress={confirm}>
             {t('common.save')}
           </Button>
         ) : undefined
@@ -44,7 +44,7 @@ export default function DevDetailInfoSetVlan({ route }: ScreenProps<'DevDetailIn
         {({ vlans }) => (
           <Rows>
             {vlans.map((id) => (
-              <Row key={id} title={`VLAN ${id}`} chosen={id === chosen} onPress={() => setChosen(id)} />
+              <Row key={id} title={`VLAN ${id}`} chosen={id === chosenVlan} onPress={() => setChosenVlan(id)} />
             ))}
           </Rows>
         )}

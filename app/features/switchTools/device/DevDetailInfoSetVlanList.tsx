@@ -31,37 +31,37 @@ import { membersIn, removeVlan } from './vlanMembers';
 
 type Props = ScreenProps<'DevDetailInfoSetVlanList'>;
 
-/** "Gi1, Gi2, aggregate port 3" */
+const DEFAULT_VLAN = 1;
+
+/** Returns the names of ports, with each group once: "Gi1, Gi2, aggregate port 3". */
 const namesOf = (ports: ShownPort[]) => {
   const groups = [...new Set(ports.map(groupOf).filter((group) => group > 0))];
-  const single = ports.filter((port) => groupOf(port) < 1).sort((a, b) => a.port - b.port);
+  const singlePorts = ports.filter((port) => groupOf(port) < 1).sort((a, b) => a.port - b.port);
   return listed([
-    ...single.map(({ portName, order }) => portName ?? `${order}`),
+    ...singlePorts.map(({ portName, order }) => portName ?? `${order}`),
     ...groups.map((number) => I18n.t('switch.aggrNumber', { number })),
   ]);
 };
 
-/** Access ports by their names, trunks with the VLANs that they let through. */
+/** Lists the ports that carry a VLAN: access ports, then trunks with all the VLANs that they let through. */
 function Members({ ports }: { ports: ShownPort[] }) {
-  const trunks = new Map<string, ShownPort[]>();
-  for (const port of ports.filter(isTrunk)) {
-    const list = toraExNumVlan(port.vlanList);
-    trunks.set(list, [...(trunks.get(list) ?? []), port]);
-  }
-  const access = ports.filter((port) => !isTrunk(port));
   if (!ports.length) return <Text style={type.note}>{I18n.t('switch.vlanNoPort')}</Text>;
+  const accessPorts = ports.filter((port) => !isTrunk(port));
+  const trunks = ports.filter(isTrunk);
+  const vlanLists = [...new Set(trunks.map(({ vlanList }) => toraExNumVlan(vlanList)))];
   return (
     <>
-      {access.length ? (
+      {accessPorts.length ? (
         <Text style={type.text}>
           <Text style={styles.kind}>Access </Text>
-          {namesOf(access)}
+          {namesOf(accessPorts)}
         </Text>
       ) : null}
-      {[...trunks].map(([list, some]) => (
+      {vlanLists.map((list) => (
         <Text key={list} style={type.text}>
           <Text style={styles.kind}>Trunk </Text>
-          {namesOf(some)} <Text style={type.note}>{I18n.t('switch.letsThrough', { list })}</Text>
+          {namesOf(trunks.filter(({ vlanList }) => toraExNumVlan(vlanList) === list))}{' '}
+          <Text style={type.note}>{I18n.t('switch.letsThrough', { list })}</Text>
         </Text>
       ))}
     </>
@@ -75,7 +75,7 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
   useHeader({ title: t('switch.vlanID'), subtitle: getDeviceName(item) });
   const query = useVlans(route.params);
   const mode = query.data?.mode;
-  const { data: routed } = useRead(switchVlansKey(item, 'routed'), () => readRouted(route.params));
+  const { data: routing } = useRead(switchVlansKey(item, 'routed'), () => readRouted(route.params));
   const groups = store.getState().switch.aggregatePortData as ShownPort[];
   const ports = portsOf(panelOf(route.params)).filter(isMediumInUse);
   const membersOf = (entry: Vlan) => {
@@ -83,10 +83,17 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
     return [...ports, ...groups].filter(({ alias }) => alias && names.includes(alias));
   };
 
-  const [removed, setRemoved] = useState<Vlan>();
+  /** Whether the user can't delete a VLAN. */
+  const isFixed = (entry: Vlan, members: ShownPort[]) => {
+    const id = Number(entry.vlanId);
+    if (mode !== 'MANAGE' || id === DEFAULT_VLAN || entry.forbid) return true;
+    return !routing || routing.vlans.includes(id) || members.some(isLayer3Port);
+  };
+
+  const [removedVlan, setRemovedVlan] = useState<Vlan>();
   const remove = useWrite(
     async (entry: Vlan) => {
-      setRemoved(entry);
+      setRemovedVlan(entry);
       const isShown = await changeSwitch(route.params, 'vlanDel', () =>
         removeVlan(route.params, Number(entry.vlanId), ports),
       );
@@ -100,16 +107,12 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
   );
   const confirm = (entry: Vlan, members: ShownPort[]) => {
     const wifis = (route.params.network.ssidList ?? []).filter(({ vlanId }) => Number(vlanId) === Number(entry.vlanId));
+    const notes = [members.length ? t('switch.hasBind', { ports: namesOf(members) }) : t('switch.vlanUnused')];
+    if (members.some(isTrunk) && wifis.length)
+      notes.push(t('switch.vlanWifis', { names: listed(wifis.map(({ ssidName }) => ssidName)) }));
     ask({
       title: t('switch.sureDelVlan', { vlanValueEn: entry.vlanId }),
-      message: [
-        members.length ? t('switch.hasBind', { ports: namesOf(members) }) : t('switch.vlanUnused'),
-        members.some(isTrunk) && wifis.length
-          ? t('switch.vlanWifis', { names: listed(wifis.map(({ ssidName }) => ssidName)) })
-          : '',
-      ]
-        .filter(Boolean)
-        .join('\n'),
+      message: notes.join('\n'),
       buttons: [{ text: t('common.cancel') }, { text: t('common.delete'), onPress: () => remove.run(entry) }],
     });
   };
@@ -130,31 +133,28 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
       }
     >
       <Reading query={query} failure={t('switch.vlansUnread')}>
-        {({ mode: current, entries }) => (
+        {({ mode: currentMode, entries }) => (
           <>
-            <VlanModeRow device={route.params} mode={current} onChanged={(next) => next === 'FOOL' && back(route)} />
+            <VlanModeRow
+              device={route.params}
+              mode={currentMode}
+              onChanged={(newMode) => newMode === 'FOOL' && back(route)}
+            />
             {isFep ? <Notice tone="primary" text={t('switch.cannotDel')} /> : null}
             {entries.map((entry) => {
               const members = membersOf(entry);
               const id = Number(entry.vlanId);
-              const isFixed =
-                mode !== 'MANAGE' ||
-                id === 1 ||
-                entry.forbid ||
-                !routed ||
-                routed.vlans.includes(id) ||
-                members.some(isLayer3Port);
               return (
                 <Card
                   key={id}
                   title={`VLAN ${id}`}
                   more={
-                    isFixed ? undefined : (
+                    isFixed(entry, members) ? undefined : (
                       <Button
                         type="text"
                         size="small"
                         disabled={remove.isBusy}
-                        loading={remove.isBusy && removed?.vlanId === entry.vlanId}
+                        loading={remove.isBusy && removedVlan?.vlanId === entry.vlanId}
                         onPress={() => confirm(entry, members)}
                       >
                         {t('common.delete')}

@@ -12,11 +12,10 @@ import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
-import { lostWifis } from '#/components/switch/lostWifis';
 import { PermittedVlans } from '#/components/switch/PermittedVlans';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { PortTips } from '#/components/switch/PortTips';
-import { asKnownNow, linkedOf, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
+import { ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
 import { showVlans } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { VlanModeRow } from '#/components/switch/VlanModeRow';
@@ -29,89 +28,79 @@ import { I18n } from '#/core/text/I18n';
 import { switchVlansKey } from '#/model/readKeys';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { changesOf, faultOfPermitted, formOf, type PortForm, proposedVlans } from '#/model/switch/portForm';
-import { groupOf } from '#/model/switch/portGroup';
-import { isCanSetPortTogether, isSetMediaType } from '#/model/switch/portRules';
 import { isTrunk } from '#/model/switch/portState';
 import type { VlanForm } from '#/model/switch/portVlans';
 import { addVlan, faultOfCount, faultOfVlan } from '#/model/switch/vlans';
-import { numExTora, vlansIn } from '#/services/switch/vlanText';
 import { changeSwitch } from './changeSwitch';
 import NewVlan from './NewVlan';
 import { trackSwitch } from './trackSwitch';
 import { putIntoVlans } from './vlanMembers';
+import { chosenAfterPress, haveSameVlans, portsOfSameVlan, refusalToChoose, riskOfOtherVlans } from './vlanRules';
 
 type Props = ScreenProps<'DevDetailInfoSetVlanListMore'>;
 
 /** Puts ports into VLANs. */
 export default function DevDetailInfoSetVlanListMore({ route }: Props) {
-  return route.params.key === 'addVlan' ? <NewVlan route={route} /> : <Membership route={route} />;
+  return route.params.key === 'addVlan' ? <NewVlan route={route} /> : <PortVlans route={route} />;
 }
 
-const sameList = (a: ShownPort, b: ShownPort) => numExTora(vlansIn(a.vlanList)) === numExTora(vlansIn(b.vlanList));
-
-function Membership({ route }: Pick<Props, 'route'>) {
+/** Chooses ports on a picture of the switch, and sets the VLANs of all of them. */
+function PortVlans({ route }: Pick<Props, 'route'>) {
   const t = I18n.t;
-  const { item, isFep, fromNimbo } = route.params;
+  const { item, isFep, fromNimbo, vlanItem } = route.params;
   const query = useVlans(route.params);
-  const [isShowPortTips, setShowPortTips] = useState(false);
   const isManaged = query.data?.mode === 'MANAGE';
-
+  const vlans = query.data?.vlans ?? [];
   const slots = panelOf(route.params);
   const ports = portsOf(slots);
-  const [chosenPorts, setChosen] = useState<ShownPort[]>([]);
-  const [lastPort, setLast] = useState<ShownPort>();
-  const [form, setForm] = useState<VlanForm>({ isTrunk: false, vlan: 1, permitted: '' });
-  const [vlan, setVlan] = useState(route.params.vlanItem ? `${route.params.vlanItem.vlanId}` : '');
-  const [isChecked, setChecked] = useState(false);
-  const tried = useRef<VlanForm[]>([]).current;
-  const vlans = query.data?.vlans ?? [];
 
+  const [isShowPortTips, setShowPortTips] = useState(false);
+  const [chosenPorts, setChosenPorts] = useState<ShownPort[]>([]);
+  const [lastPort, setLastPort] = useState<ShownPort>();
+  const [form, setForm] = useState<VlanForm>({ isTrunk: false, vlan: 1, permitted: '' });
+  const [typedVlan, setTypedVlan] = useState(vlanItem ? `${vlanItem.vlanId}` : '');
+  const [isChecked, setChecked] = useState(false);
+  const triedForms = useRef<VlanForm[]>([]).current;
+
+  /** Chooses these ports, and shows the settings of one of them in the form. */
   const choose = (nextPorts: ShownPort[], shownPort = nextPorts.at(-1)) => {
-    setChosen(nextPorts);
+    setChosenPorts(nextPorts);
     if (!shownPort) return;
     const portForm = formOf(shownPort);
     setForm({ ...portForm, permitted: portForm.isTrunk ? proposedVlans(portForm, vlans, isFep) : portForm.permitted });
-    if (!route.params.vlanItem) setVlan(`${portForm.vlan}`);
+    if (!vlanItem) setTypedVlan(`${portForm.vlan}`);
   };
   const press = (port: ShownPort) => {
-    const media = isSetMediaType(port);
-    const together = isCanSetPortTogether(chosenPorts, port);
-    if (!media.success) return toast.showCenterTips(media.msg);
-    if (!together.isCanSet) return toast.showCenterTips(together.notCanMsg);
-    const group = groupOf(port);
-    const meant = group > 0 ? ports.filter((otherPort) => groupOf(otherPort) === group) : [port];
-    const numbers = new Set(meant.map((otherPort) => otherPort.port));
-    const otherPorts = chosenPorts.filter((otherPort) => !numbers.has(otherPort.port));
-    setLast(port);
-    choose(otherPorts.length === chosenPorts.length ? [...otherPorts, ...meant] : otherPorts);
+    const refusal = refusalToChoose(port, chosenPorts);
+    if (refusal) return toast.showCenterTips(refusal);
+    setLastPort(port);
+    choose(chosenAfterPress(port, chosenPorts, ports));
   };
   const [firstPort] = chosenPorts;
   const isSeveral = chosenPorts.length > 1;
   const isOneVlan = !!firstPort?.vlan && chosenPorts.every((port) => `${port.vlan}` === `${firstPort.vlan}`);
-  const ofSameVlan = ports.filter(
-    (port) => `${port.vlan}` === `${firstPort?.vlan}` && groupOf(port) < 1 && isSetMediaType(port).success,
-  );
+  const sameVlanPorts = firstPort ? portsOfSameVlan(firstPort, ports) : [];
 
-  const wanted = { ...form, vlan: Number(vlan) };
-  const isNew = !vlans.includes(wanted.vlan);
-  const vlanFault = faultOfVlan(vlan) || (isNew ? faultOfCount(vlans, isFep) : '');
+  const wantedForm = { ...form, vlan: Number(typedVlan) };
+  const isNewVlan = !vlans.includes(wantedForm.vlan);
+  const vlanFault = faultOfVlan(typedVlan) || (isNewVlan ? faultOfCount(vlans, isFep) : '');
   const before = firstPort && formOf(firstPort);
   const listFault =
     before && form.isTrunk
-      ? faultOfPermitted({ ...before, ...wanted }, before, [...vlans, wanted.vlan], isFep)
+      ? faultOfPermitted({ ...before, ...wantedForm }, before, [...vlans, wantedForm.vlan], isFep)
       : undefined;
 
-  const isNewTo = (portForm: PortForm) => changesOf(portForm, { ...portForm, ...wanted }).vlan;
+  const hasOtherVlans = (portForm: PortForm) => changesOf(portForm, { ...portForm, ...wantedForm }).vlan;
   // After a failed save some ports may have other VLANs than shown here.
-  const isChanged = chosenPorts.some((port) => isNewTo(formOf(port))) || (!!firstPort && tried.length > 0);
+  const isChanged = chosenPorts.some((port) => hasOtherVlans(formOf(port))) || (!!firstPort && triedForms.length > 0);
 
   const save = useWrite(
     async () => {
       if (isFep) trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
       const isShown = await changeSwitch(route.params, 'vlanSet', async () => {
-        if (isNew) await addVlan(route.params, wanted.vlan);
-        await putIntoVlans(route.params, chosenPorts, wanted, tried);
-        showVlans(route.params, chosenPorts, wanted);
+        if (isNewVlan) await addVlan(route.params, wantedForm.vlan);
+        await putIntoVlans(route.params, chosenPorts, wantedForm, triedForms);
+        showVlans(route.params, chosenPorts, wantedForm);
         trackSwitch(route.params, t('switch.vlanDiviSus'));
       });
       if (isShown !== undefined) route.params.getVlanList?.();
@@ -142,17 +131,11 @@ function Membership({ route }: Pick<Props, 'route'>) {
       : undefined,
   });
   // While saving, the form keeps what is being saved.
-  const change = (changed: Partial<VlanForm>) => !save.isBusy && setForm({ ...form, ...changed });
+  const change = (changes: Partial<VlanForm>) => !save.isBusy && setForm({ ...form, ...changes });
   const confirm = () => {
     setChecked(true);
     if (vlanFault || listFault) return;
-    const linked = linkedOf(chosenPorts, route.params);
-    const uplink = asKnownNow(chosenPorts, route.params).some((port) => port.uplink);
-    if (!uplink && !linked.length) return save.run();
-    const risk = uplink
-      ? t('switch.swConnBoktaTip1')
-      : t('switch.vlanAttention', { count: linked.length, ports: ordersOf(linked) });
-    askToConfirm([risk, lostWifis(route.params, chosenPorts.map(formOf), wanted)].filter(Boolean).join('\n'), save.run);
+    askToConfirm(riskOfOtherVlans(chosenPorts, wantedForm, route.params), save.run);
   };
 
   return (
@@ -166,9 +149,9 @@ function Membership({ route }: Pick<Props, 'route'>) {
       }
     >
       <Reading query={query} failure={t('switch.vlansUnread')}>
-        {({ mode: current }) => (
+        {({ mode }) => (
           <>
-            <VlanModeRow device={route.params} mode={current} onChanged={(mode) => mode === 'FOOL' && back(route)} />
+            <VlanModeRow device={route.params} mode={mode} onChanged={(newMode) => newMode === 'FOOL' && back(route)} />
             {isManaged ? (
               <SwitchPortPicker
                 slots={withChosen(slots, chosenPorts)}
@@ -186,12 +169,12 @@ function Membership({ route }: Pick<Props, 'route'>) {
       </Reading>
       {isManaged && firstPort ? (
         <Card title={t('switch.selectedPortNum', { count: chosenPorts.length, ports: ordersOf(chosenPorts) })}>
-          {isOneVlan && (isSeveral || ofSameVlan.length > 1) ? (
+          {isOneVlan && (isSeveral || sameVlanPorts.length > 1) ? (
             <Button
               size="lm"
               style={styles.all}
               disabled={save.isBusy}
-              onPress={() => (isSeveral ? choose([]) : choose(ofSameVlan, firstPort))}
+              onPress={() => (isSeveral ? choose([]) : choose(sameVlanPorts, firstPort))}
             >
               {t(isSeveral ? 'switch.vlanPortCancel' : 'switch.allSelectVlanPort', { vlanNumEn: firstPort.vlan })}
             </Button>
@@ -212,12 +195,12 @@ function Membership({ route }: Pick<Props, 'route'>) {
           </Field>
           <Field
             label={t(form.isTrunk ? 'switch.nativeVlan' : 'switch.accessVlan')}
-            help={isNew && !vlanFault ? t('switch.vlanIsNew') : undefined}
+            help={isNewVlan && !vlanFault ? t('switch.vlanIsNew') : undefined}
             error={isChecked && vlanFault ? vlanFault : undefined}
           >
             <Input
-              value={vlan}
-              onChangeText={setVlan}
+              value={typedVlan}
+              onChangeText={setTypedVlan}
               placeholder="1-4094"
               keyboardType="number-pad"
               maxLength={4}
@@ -229,11 +212,11 @@ function Membership({ route }: Pick<Props, 'route'>) {
               value={form.permitted}
               onChange={(permitted) => change({ permitted })}
               vlans={vlans}
-              native={wanted.vlan}
+              native={wantedForm.vlan}
               error={isChecked ? listFault : undefined}
             />
           ) : null}
-          {form.isTrunk && chosenPorts.some(isTrunk) && !chosenPorts.every((port) => sameList(port, firstPort)) ? (
+          {form.isTrunk && chosenPorts.some(isTrunk) && !haveSameVlans(chosenPorts) ? (
             <Notice text={t('switch.vlanListsDiffer')} />
           ) : null}
         </Card>

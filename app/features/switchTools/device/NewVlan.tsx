@@ -13,20 +13,21 @@ import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { switchVlansKey } from '#/model/readKeys';
 import { addVlan, faultOfNewVlan } from '#/model/switch/vlans';
-import type { WithVlans } from './routes';
+import type { VlanScreenParams } from './routes';
 import { trackSwitch } from './trackSwitch';
 
-export default function NewVlan({ route }: { route: { key: string; params: WithVlans } }) {
+/** Adds a VLAN to a switch. */
+export default function NewVlan({ route }: { route: { key: string; params: VlanScreenParams } }) {
   const t = I18n.t;
   const { item, isFep, getVlanList } = route.params;
   useHeader({ title: t('switch.addVlan'), subtitle: getDeviceName(item) });
-  const [vlan, setVlan] = useState('');
+  const [typedVlan, setTypedVlan] = useState('');
   const [isChecked, setChecked] = useState(false);
   const { data } = useVlans(route.params);
-  const fault = faultOfNewVlan(vlan, data?.vlans ?? [], isFep);
+  const fault = faultOfNewVlan(typedVlan, data?.vlans ?? [], isFep);
   const add = useWrite(
     async () => {
-      await addVlan(route.params, Number(vlan));
+      await addVlan(route.params, Number(typedVlan));
       trackSwitch(route.params, t('switch.portAddVlanSus'));
       getVlanList?.();
     },
@@ -52,8 +53,8 @@ export default function NewVlan({ route }: { route: { key: string; params: WithV
       <Card>
         <Field label="VLAN" error={isChecked && fault ? fault : undefined}>
           <Input
-            value={vlan}
-            onChangeText={setVlan}
+            value={typedVlan}
+            onChangeText={setTypedVlan}
             placeholder="1-4094"
             keyboardType="number-pad"
             maxLength={4}

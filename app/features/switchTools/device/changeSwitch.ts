@@ -6,7 +6,7 @@ import {
   type SwitchScreenParams,
 } from '#/components/switch/switchPage';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
-import type { Joining } from './routes';
+import type { GroupScreenParams } from './routes';
 
 /**
  * Changes the switch and has its page read it again. Returns whether that page shows the change, or undefined if the switch
@@ -29,10 +29,10 @@ export const changeSwitch = async (
   return reportSwitchChange(kind);
 };
 
-/** The same for its groups. Loop prevention ends with such a change, and is turned on again. */
-export const changeGroups = async (device: Joining, kind: SwitchChange, change: () => Promise<void>) => {
-  const isGuarded = await device.isEnableLoop?.();
+/** Changes the groups of the switch, in the same way. Loop prevention ends with such a change, and is turned on again. */
+export const changeGroups = async (device: GroupScreenParams, kind: SwitchChange, change: () => Promise<void>) => {
+  const wasGuarding = await device.isEnableLoop?.();
   const isShown = await changeSwitch(device, kind, change);
-  if (isGuarded && isShown !== undefined) device.antiLoop?.(false, false);
+  if (wasGuarding && isShown !== undefined) device.antiLoop?.(false, false);
   return isShown;
 };

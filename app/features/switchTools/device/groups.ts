@@ -42,19 +42,19 @@ export type ShownGroup = AggregateGroup & {
   isL3Ag: boolean;
 };
 
-/** Sorted by their numbers. */
+/** Returns the switch's groups, sorted by their numbers. */
 export const readShownGroups = async (device: Switch): Promise<ShownGroup[]> => {
   const groups = await readGroups(device);
-  const routed = await readRouted(device);
+  const routing = await readRouted(device);
   return groups
     .sort((a, b) => a.aggregateport - b.aggregateport)
-    .map((group) => ({ ...group, isL3Ag: routed.groups.includes(group.aggregateport) }));
+    .map((group) => ({ ...group, isL3Ag: routing.groups.includes(group.aggregateport) }));
 };
 
-const keyOf = ({ aggregateId, portId }: AggregateRow) => `${aggregateId} ${portId}`;
+const rowKeyOf = ({ aggregateId, portId }: AggregateRow) => `${aggregateId} ${portId}`;
 
 const isSame = (some: AggregateRow[], others: AggregateRow[]) =>
-  CompareTwoObj(some.map(keyOf).sort(), others.map(keyOf).sort());
+  CompareTwoObj(some.map(rowKeyOf).sort(), others.map(rowKeyOf).sort());
 
 /** The cloud takes all groups of a switch at once. */
 const writeInCloud = (device: Switch, edit: (rows: AggregateRow[]) => AggregateRow[]) => {
@@ -64,7 +64,7 @@ const writeInCloud = (device: Switch, edit: (rows: AggregateRow[]) => AggregateR
   return readModifyWrite({ read: () => readGroupRows(device), write, isSame }, edit);
 };
 
-/** `edit` is for the cloud, `ask` for the switch itself. */
+/** Changes the groups: in the cloud by `edit`, at the switch itself by the command that `ask` sends. */
 const changeGroups = async (
   device: Switch,
   edit: (rows: AggregateRow[]) => AggregateRow[],
@@ -76,31 +76,35 @@ const changeGroups = async (
   await makeChange(() => writeInCloud(device, edit), isDone);
 };
 
+const isSameGroup = (group: AggregateGroup, otherGroup: AggregateGroup) =>
+  group.aggregateport === otherGroup.aggregateport &&
+  group.lpid.length === otherGroup.lpid.length &&
+  group.lpid.every((port) => otherGroup.lpid.includes(port));
+
+/** Returns whether the group has been added already. Throws if another group has its number or one of its ports. */
+const isAdded = (groups: AggregateGroup[], newGroup: AggregateGroup): boolean => {
+  if (groups.some((group) => isSameGroup(group, newGroup))) return true;
+  const { aggregateport: number, lpid: ports } = newGroup;
+  if (groups.some(({ aggregateport }) => aggregateport === number))
+    throw new Error(I18n.t('switch.aggrNoHasExi', { vlanValueEn: number }));
+  const joinedGroup = groups.find((group) => group.lpid.some((port) => ports.includes(port)));
+  if (joinedGroup) throw new Error(I18n.t('switch.aggrIDExist', { aggregate_portEn: joinedGroup.aggregateport }));
+  return false;
+};
+
 /** Joins ports to a group with a free number. */
 export const addGroup = async (device: Switch, number: number, ports: SwitchPort[]): Promise<void> => {
   const { serialNumber: sn } = device.item;
-  const lpid = ports.map(({ port }) => port);
-  const isIt = ({ aggregateport, lpid: members }: AggregateGroup) =>
-    aggregateport === number && members.length === lpid.length && lpid.every((one) => members.includes(one));
-  /** Returns whether the group exists already. Throws if its number or one of the ports is in use. */
-  const isThere = (groups: AggregateGroup[]) => {
-    if (groups.some(isIt)) return true;
-    if (groups.some(({ aggregateport }) => aggregateport === number))
-      throw new Error(I18n.t('switch.aggrNoHasExi', { vlanValueEn: number }));
-    const joined = groups.find((group) => group.lpid.some((member) => lpid.includes(member)));
-    if (joined) throw new Error(I18n.t('switch.aggrIDExist', { aggregate_portEn: joined.aggregateport }));
-    return false;
-  };
+  const newGroup = { lpid: ports.map(({ port }) => port), aggregateport: number };
   // An earlier save has arrived, though its answer got lost.
-  if (!device.fromNimbo && isThere(await readGroups(device))) return;
+  if (!device.fromNimbo && isAdded(await readGroups(device), newGroup)) return;
 
-  const added = ports.map(({ port, alias }) => ({ portId: port, alias, aggregateId: number, sn }));
-  const group = { lpid, aggregateport: number };
+  const newRows = ports.map(({ port, alias }) => ({ portId: port, alias, aggregateId: number, sn }));
   await changeGroups(
     device,
-    (rows) => (isThere(resetAggreProtList(rows)) ? rows : [...added, ...rows]),
-    (ip, login) => kestroUpdatePortCommon(ip, login, 'devConfig.update', 'aggregate_port', [group]),
-    async () => (await readGroups(device)).some(isIt),
+    (rows) => (isAdded(resetAggreProtList(rows), newGroup) ? rows : [...newRows, ...rows]),
+    (ip, login) => kestroUpdatePortCommon(ip, login, 'devConfig.update', 'aggregate_port', [newGroup]),
+    async () => (await readGroups(device)).some((group) => isSameGroup(group, newGroup)),
   );
 };
 

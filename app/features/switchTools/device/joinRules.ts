@@ -17,19 +17,19 @@ export const refusalToJoin = (port: ShownPort, chosenPorts: readonly ShownPort[]
   if (group > 0) return t('switch.aggrIDExist', { aggregate_portEn: group });
   const [firstPort] = chosenPorts;
   if (firstPort && firstPort.portType !== port.portType) return t('switch.optCannotElec');
-  const [type, portType] = [getPortType(firstPort?.portName), getPortType(port.portName)];
-  if (firstPort && type !== portType)
-    return t('switch.cannotConfigTip', { portTypeNameEn: type, portTypeNameItemEn: portType });
+  const [firstType, type] = [getPortType(firstPort?.portName), getPortType(port.portName)];
+  if (firstPort && firstType !== type)
+    return t('switch.cannotConfigTip', { portTypeNameEn: firstType, portTypeNameItemEn: type });
   if (memberNum > 0 && chosenPorts.length >= memberNum) return t('switch.aggregationPortNumberMax', { num: memberNum });
   return chosenPorts.length >= MAX_MEMBERS ? t('switch.portLimit') : '';
 };
 
-/** Returns what separating these ports may cause. */
+/** Returns what may happen if a group is deleted, and its ports work by themselves again. */
 export const riskOfParting = (members: ShownPort[], opened: Pick<SwitchScreenParams, 'portList'>): string => {
   const t = I18n.t;
   if (asKnownNow(members, opened).some(({ uplink }) => uplink)) return t('switch.swConnBoktaTip1');
-  const linked = linkedOf(members, opened);
-  return linked.length
-    ? t('switch.hasConnYi', { count: linked.length, portstrEn: ordersOf(linked) })
+  const linkedPorts = linkedOf(members, opened);
+  return linkedPorts.length
+    ? t('switch.hasConnYi', { count: linkedPorts.length, portstrEn: ordersOf(linkedPorts) })
     : t('switch.aggrDelText');
 };

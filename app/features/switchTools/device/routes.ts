@@ -3,7 +3,8 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { VlanEntry } from '#/services/switch/SwitchPort';
 
-export type Joining = SwitchScreenParams & {
+/** What the screens for groups of ports are opened with. */
+export type GroupScreenParams = SwitchScreenParams & {
   /** Whether the switch prevents loops now. */
   isEnableLoop?: () => Promise<boolean>;
   /** Turns loop prevention off if it `isOn`, else on. */
@@ -12,19 +13,23 @@ export type Joining = SwitchScreenParams & {
   aggregatePortAbility?: { memberNum: number; total: number };
 };
 
-/** `getVlanList`: has the previous screen read its VLANs again. */
-export type WithVlans = SwitchScreenParams & { getVlanList?: () => unknown };
+/** What the screens for VLANs are opened with. `getVlanList`: has the previous screen read its VLANs again. */
+export type VlanScreenParams = SwitchScreenParams & { getVlanList?: () => unknown };
 
 declare module '#/core/navigation' {
   interface Routes {
     /** `key` "addVlan" only adds a VLAN; `vlanItem` is proposed for the ports. */
-    DevDetailInfoSetVlanListMore: WithVlans & { key?: 'addVlan'; vlanItem?: VlanEntry; getVlanMode?: () => unknown };
-    DevDetailInfoSetVlanList: WithVlans;
+    DevDetailInfoSetVlanListMore: VlanScreenParams & {
+      key?: 'addVlan';
+      vlanItem?: VlanEntry;
+      getVlanMode?: () => unknown;
+    };
+    DevDetailInfoSetVlanList: VlanScreenParams;
     /** The same as `key` "addVlan", as a route of its own for screens on top of that one. */
-    DevDetailInfoAddVlan: WithVlans;
+    DevDetailInfoAddVlan: VlanScreenParams;
     DevDetailInfoSetVlan: SwitchScreenParams & { vlanValue: number | string; setVlanObj: (vlan: number) => void };
-    DevDetailInfoSetAggregation: Joining & { aggregationData?: object[] };
-    DevDetailInfoSetAggregationList: Joining;
+    DevDetailInfoSetAggregation: GroupScreenParams & { aggregationData?: object[] };
+    DevDetailInfoSetAggregationList: GroupScreenParams;
   }
 }
 

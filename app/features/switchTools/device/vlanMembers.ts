@@ -21,68 +21,80 @@ export const membersIn = ({ ports }: VlanEntry): string[] => `${ports ?? ''}`.sp
 const asWritten = (form: VlanForm): VlanForm => ({ ...form, permitted: numExTora(carried(form)) });
 
 /**
- * Puts ports into these VLANs. What another user has let through meanwhile stays. `tried`: what the form has sent so far, which
- * may be stored even if no answer came.
+ * Returns the new VLANs of a port: the current ones with the user's changes. `sentForms`: what earlier tries have sent. Each of them may
+ * be stored, even if no answer came.
+ */
+const vlansAfter = (port: ShownPort, currentForm: PortForm, wantedForm: VlanForm, sentForms: VlanForm[]): PortForm => {
+  const before = formOf(port);
+  const after = { ...before, ...asWritten(wantedForm) };
+  let form = mergeForm(before, { ...before, ...wantedForm }, currentForm);
+  for (const sentForm of sentForms) {
+    // If the port is a trunk now, a try to make it an access port isn't stored.
+    const mayBeStored = sentForm.isTrunk || !currentForm.isTrunk;
+    if (mayBeStored) form = mergeForm({ ...before, ...sentForm }, after, form);
+  }
+  return form;
+};
+
+/**
+ * Puts ports into these VLANs. What another user has let through meanwhile stays. `triedForms`: what this screen has tried to save so
+ * far; the new form is added.
  */
 export const putIntoVlans = (
   device: SwitchTarget,
   ports: ShownPort[],
   wantedForm: VlanForm,
-  tried: VlanForm[] = [],
-) => {
-  const earlier = [...ports.map(formOf), ...tried];
-  const sentForms = tried.map(asWritten);
-  tried.push(wantedForm);
-  // A change for one of the ports is meant for all.
-  const isNew = (part: 'isTrunk' | 'vlan') => earlier.some((form) => form[part] !== wantedForm[part]);
-  const meant = {
-    ...(isNew('isTrunk') && { isTrunk: wantedForm.isTrunk }),
-    ...(isNew('vlan') && { vlan: wantedForm.vlan }),
+  triedForms: VlanForm[] = [],
+): Promise<void> => {
+  // If the user changes one of these settings for one of the ports, all ports get it.
+  const earlierForms = [...ports.map(formOf), ...triedForms];
+  const isChanged = (setting: 'isTrunk' | 'vlan') => earlierForms.some((form) => form[setting] !== wantedForm[setting]);
+  const settingsForAll = {
+    ...(isChanged('isTrunk') && { isTrunk: wantedForm.isTrunk }),
+    ...(isChanged('vlan') && { vlan: wantedForm.vlan }),
   };
-  return writeVlans(device, ports, (currentForm, port) => {
-    const before = formOf(port as ShownPort);
-    const merged = mergeForm(before, { ...before, ...wantedForm }, currentForm);
-    const after = { ...before, ...asWritten(wantedForm) };
-    // Earlier tries that may be stored. If the port is a trunk now, none to make it an access port is.
-    const mayHold = sentForms.filter(({ isTrunk }) => isTrunk || !currentForm.isTrunk);
-    const nextForm = mayHold.reduce<PortForm>(
-      (form, otherForm) => mergeForm({ ...before, ...otherForm }, after, form),
-      merged,
-    );
-    return { ...nextForm, ...meant };
-  });
+
+  const sentForms = triedForms.map(asWritten);
+  triedForms.push(wantedForm);
+  return writeVlans(device, ports, (currentForm, port) => ({
+    ...vlansAfter(port as ShownPort, currentForm, wantedForm, sentForms),
+    ...settingsForAll,
+  }));
 };
 
 const DEFAULT_VLAN = 1;
 
-/**
- * Deletes a VLAN. Before that, its ports go back to the default one. Trunks keep it in their lists, except on smart switches,
- * which don't allow a missing VLAN. `ports`: those of the panel.
- */
+/** Returns the VLANs of a port once the VLAN `id` is deleted, or undefined if they stay as they are. */
+const vlansWithout = (id: number, currentForm: PortForm, isLoq: boolean): VlanForm | undefined => {
+  const isNative = currentForm.vlan === id;
+  const vlan = isNative ? DEFAULT_VLAN : currentForm.vlan;
+  // Managed switches allow trunks to list a missing VLAN, smart ones don't.
+  if (!isLoq) return isNative ? { ...currentForm, vlan } : undefined;
+  const permitted = vlansIn(currentForm.permitted);
+  if (!isNative && !permitted.includes(id)) return undefined;
+  const remainingVlans = vlansIn([...permitted.filter((permittedId) => permittedId !== id), vlan]);
+  return { isTrunk: remainingVlans.length > 1, vlan, permitted: numExTora(remainingVlans) };
+};
+
+/** Deletes a VLAN. Before that, its ports go back to the default one. `ports`: those of the panel. */
 export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownPort[]) => {
   const { item, fromNimbo, isLoq } = device;
-  const isIt = ({ vlanId }: VlanEntry) => Number(vlanId) === id;
+  const isRemoved = ({ vlanId }: VlanEntry) => Number(vlanId) === id;
   const entries = await readVlanEntries(device);
   // Every switch has at least one.
   if (!entries.length) throw new Error(I18n.t('utils.getVlanListFail'));
-  if (!entries.some(isIt)) return;
+  if (!entries.some(isRemoved)) return;
 
-  /** Through the cloud each port needs a request, so only ports that may be in the VLAN are changed. */
-  const mayChange = (port: ShownPort) => {
+  const mayBeIn = (port: ShownPort) => {
     const group = groupPorts().find(({ aggregate_port }) => Number(aggregate_port) === groupOf(port));
-    const carries = entries.filter((entry) =>
+    const vlansOfPort = entries.filter((entry) =>
       membersIn(entry).some((name) => name === port.alias || name === group?.alias),
     );
-    return carries.some(isIt) && (isLoq || carries.length === 1 || Number(port.vlan) === id);
+    return vlansOfPort.some(isRemoved) && (isLoq || vlansOfPort.length === 1 || Number(port.vlan) === id);
   };
-  await writeVlans(device, fromNimbo ? ports.filter(mayChange) : ports, (currentForm) => {
-    const vlan = currentForm.vlan === id ? DEFAULT_VLAN : currentForm.vlan;
-    if (!isLoq) return currentForm.vlan === id ? { ...currentForm, vlan } : undefined;
-    const named = vlansIn(currentForm.permitted);
-    if (currentForm.vlan !== id && !named.includes(id)) return undefined;
-    const left = vlansIn([...named.filter((one) => one !== id), vlan]);
-    return { isTrunk: left.length > 1, vlan, permitted: numExTora(left) };
-  });
+  // Through the cloud each port needs a request.
+  const changedPorts = fromNimbo ? ports.filter(mayBeIn) : ports;
+  await writeVlans(device, changedPorts, (currentForm) => vlansWithout(id, currentForm, isLoq));
 
   const remove = (ip: string, login: string): Promise<Pick<ServiceResult, 'code'>> =>
     isLoq ? loqDelVlan(ip, login, id) : kestroGetPortCommon(ip, login, 'devConfig.del', 'vlan', { v: `${id}` }, true);
@@ -90,6 +102,6 @@ export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownP
     device,
     () => delVlanRequest(item.serialNumber, id),
     remove,
-    async () => !(await readVlanEntries(device)).some(isIt),
+    async () => !(await readVlanEntries(device)).some(isRemoved),
   );
 };

@@ -11,7 +11,7 @@ export const LoopReading = ({ query, isRead, children }: Props) => (
   <Reading
     query={query}
     failure={I18n.t('NetDevDhcpSnooping.notRead')}
-    isEmpty={(foundDevices) => !foundDevices.length && isRead}
+    isEmpty={(foundSwitches) => !foundSwitches.length && isRead}
     empty={<Empty icon="switch_new" title={I18n.t('domain.noSwitchInNet')} />}
   >
     {() => children}

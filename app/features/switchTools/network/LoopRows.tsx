@@ -8,32 +8,39 @@ import type { useLoopSwitches } from './useLoopSwitches';
 
 type Props = Pick<ReturnType<typeof useLoopSwitches>, 'switches' | 'set' | 'retry' | 'isBusy' | 'lookOnly'>;
 
-const noteOf = (device: LoopSwitch) => {
-  if (!device.isOnline) return undefined;
-  return device.canGuard ? device.errorMsg : I18n.t('NetDevLoopSwitch.versionNeedUpgrade');
+const noteOf = ({ isOnline, canGuard, errorMsg }: LoopSwitch) => {
+  if (!isOnline) return undefined;
+  return canGuard ? errorMsg : I18n.t('NetDevLoopSwitch.versionNeedUpgrade');
 };
 
-export const LoopRows = ({ switches, set, retry, isBusy, lookOnly }: Props) => (
-  <Rows>
-    {switches.map((device) => (
-      <DeviceRow
-        key={device.serialNumber}
-        device={device.device}
-        notes={[device.device.productClass, noteOf(device)]}
-        control={
-          device.isUnread ? (
-            <Button size="middle" disabled={isBusy} onPress={() => retry(device)}>
-              {I18n.t('NetDevLoopSwitch.retrieve')}
-            </Button>
-          ) : isEligible(device) ? (
-            <Switch
-              value={device.enable}
-              disabled={isBusy || !!lookOnly}
-              onChange={(enable) => set([device], enable)}
-            />
-          ) : undefined
-        }
+/** Lists the switches, each with a control that turns its loop prevention on and off. */
+export const LoopRows = ({ switches, set, retry, isBusy, lookOnly }: Props) => {
+  const controlFor = (loopSwitch: LoopSwitch) => {
+    if (loopSwitch.isUnread)
+      return (
+        <Button size="middle" disabled={isBusy} onPress={() => retry(loopSwitch)}>
+          {I18n.t('NetDevLoopSwitch.retrieve')}
+        </Button>
+      );
+    if (!isEligible(loopSwitch)) return undefined;
+    return (
+      <Switch
+        value={loopSwitch.enable}
+        disabled={isBusy || !!lookOnly}
+        onChange={(enable) => set([loopSwitch], enable)}
       />
-    ))}
-  </Rows>
-);
+    );
+  };
+  return (
+    <Rows>
+      {switches.map((loopSwitch) => (
+        <DeviceRow
+          key={loopSwitch.serialNumber}
+          device={loopSwitch.device}
+          notes={[loopSwitch.device.productClass, noteOf(loopSwitch)]}
+          control={controlFor(loopSwitch)}
+        />
+      ))}
+    </Rows>
+  );
+};

@@ -19,15 +19,15 @@ export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
   useHeader({ title: t('toolkit.loopState'), subtitle: network.networkName });
   const loops = useLoopSwitches(route.params, fromNimbo, showInScene);
   const { query, isRead, eligible, set, isBusy, lookOnly } = loops;
-  const open = eligible.filter(({ enable }) => !enable);
+  const unguardedSwitches = eligible.filter(({ enable }) => !enable);
   return (
     <Screen
       refreshing={query.isRefetching}
       onRefresh={() => void query.refetch()}
       foot={
         lookOnly ??
-        (isRead && open.length ? (
-          <Button type="primary" loading={isBusy} onPress={() => set(open, true, true)}>
+        (isRead && unguardedSwitches.length ? (
+          <Button type="primary" loading={isBusy} onPress={() => set(unguardedSwitches, true, true)}>
             {t('NetDevLoopSwitch.oneClickOpen')}
           </Button>
         ) : undefined)

@@ -16,20 +16,20 @@ export default function SceneLoopSwitch({ network }: SceneCardProps) {
   const { query, isRead, switches, eligible, set, isBusy, lookOnly } = loops;
   const isOn = eligible.some(({ enable }) => enable);
   const isKnown = isOn || !switches.some(({ isUnread }) => isUnread);
-  const isSetUp = useRef(false);
+  const isBeingSetUp = useRef(false);
   useEffect(() => {
-    isSetUp.current = takeSetUp();
+    isBeingSetUp.current = takeSetUp();
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the switches are known
   useEffect(() => {
-    if (!isRead || !isSetUp.current) return;
-    isSetUp.current = false;
+    if (!isRead || !isBeingSetUp.current) return;
+    isBeingSetUp.current = false;
     if (eligible.length && !isOn && !lookOnly) set(eligible, true, true);
   }, [isRead]);
 
-  const all = (enable: boolean) => {
-    const targets = eligible.filter((device) => device.enable !== enable);
-    if (enable) return set(targets, true, true);
+  const turnAll = (enable: boolean) => {
+    const changedSwitches = eligible.filter((loopSwitch) => loopSwitch.enable !== enable);
+    if (enable) return set(changedSwitches, true, true);
     ask({
       title: t('pageLoopSwitch.closeTitle'),
       message: t('pageLoopSwitch.closeTip'),
@@ -37,7 +37,7 @@ export default function SceneLoopSwitch({ network }: SceneCardProps) {
         { text: t('common.cancel') },
         {
           text: t('common.confirm'),
-          onPress: () => set(targets, false, true),
+          onPress: () => set(changedSwitches, false, true),
         },
       ],
     });
@@ -52,7 +52,7 @@ export default function SceneLoopSwitch({ network }: SceneCardProps) {
             value={isOn}
             loading={isBusy}
             disabled={!eligible.length || !!lookOnly}
-            onChange={all}
+            onChange={turnAll}
           />
         </Rows>
       ) : null}

@@ -11,8 +11,7 @@ export type ListedSwitch = DeviceRecord & {
   deviceType?: string;
 };
 
-export type Site = NetworkTarget;
-
+/** Returns "LOQ" for a smart switch, "FEP" or "SWITCH" for a managed one. */
 export const kindOf = ({ productType, product }: ListedSwitch) => productType ?? product;
 
 export const versionOf = ({ softwareVersion, software }: ListedSwitch) =>
@@ -20,7 +19,7 @@ export const versionOf = ({ softwareVersion, software }: ListedSwitch) =>
 
 export const isOnline = ({ onlineStatus, status }: ListedSwitch) => (onlineStatus ?? status) === 'ON';
 
-export const targetOf = ({ network, fromNimbo }: Site, item: ListedSwitch): SwitchTarget => ({
+export const targetOf = ({ network, fromNimbo }: NetworkTarget, item: ListedSwitch): SwitchTarget => ({
   network,
   item,
   fromNimbo,
@@ -28,11 +27,18 @@ export const targetOf = ({ network, fromNimbo }: Site, item: ListedSwitch): Swit
 });
 
 /** Runs `work` for all switches: through the cloud at once, on site one by one, since each may ask for its password. */
-export const forEachSwitch = async <T>({ fromNimbo }: Site, allItems: T[], work: (item: T) => Promise<unknown>) => {
-  if (fromNimbo) await Promise.all(allItems.map(work));
-  else for (const item of allItems) await work(item);
+export const forEachSwitch = async <T>(
+  { fromNimbo }: NetworkTarget,
+  switches: T[],
+  work: (device: T) => Promise<unknown>,
+) => {
+  if (fromNimbo) await Promise.all(switches.map(work));
+  else for (const device of switches) await work(device);
 };
 
 /** Changes all switches once no scene is being applied, because scenes set the same. */
-export const changeEachSwitch = <T>(target: Site, allItems: T[], work: (item: T) => Promise<unknown>): Promise<void> =>
-  withSceneSettled(target.network, target.fromNimbo, () => forEachSwitch(target, allItems, work));
+export const changeEachSwitch = <T>(
+  target: NetworkTarget,
+  switches: T[],
+  work: (device: T) => Promise<unknown>,
+): Promise<void> => withSceneSettled(target.network, target.fromNimbo, () => forEachSwitch(target, switches, work));

@@ -3,11 +3,12 @@ import { Unanswered } from '#/core/changes/ensureSuccess';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
 import { _loginLoqDevice } from '#/model/switch/loginSwitch';
 import { isGuarding, setGuarding } from '#/model/switch/loopGuard';
 import { lgpSupportNimbo } from '#/services/switch/cloud/loops';
-import { isOnline, kindOf, type ListedSwitch, type Site, targetOf, versionOf } from './listedSwitch';
+import { isOnline, kindOf, type ListedSwitch, targetOf, versionOf } from './listedSwitch';
 
 /** A switch with its loop prevention. */
 export type LoopSwitch = {
@@ -26,23 +27,24 @@ export type LoopSwitch = {
 /** From this build on, smart switches can prevent loops. */
 const LOQ_LOOP_MIN_BUILD = '06182818';
 
-const wordsOf = (error: Error) => (error instanceof Canceled ? I18n.t('NetDevLoopSwitch.noPassword') : error.message);
+const reasonFor = (error: Error) => (error instanceof Canceled ? I18n.t('NetDevLoopSwitch.noPassword') : error.message);
 
 /** Reads whether a switch prevents loops. On site, signs in to it first. */
-const look = async (target: Site, otherDevice: LoopSwitch): Promise<LoopSwitch> => {
-  const { device, isLoq } = otherDevice;
-  if (isLoq && !judgeNewVersionRealse(versionOf(device), LOQ_LOOP_MIN_BUILD)) return otherDevice;
+const readGuarding = async (target: NetworkTarget, loopSwitch: LoopSwitch): Promise<LoopSwitch> => {
+  const { device, isLoq } = loopSwitch;
+  const isTooOld = isLoq && !judgeNewVersionRealse(versionOf(device), LOQ_LOOP_MIN_BUILD);
+  if (isTooOld) return loopSwitch;
   if (!target.fromNimbo) {
     const { code, msg } = await _loginLoqDevice(device, target.network);
     if (code !== 0) throw new Error(msg || I18n.t('devDetail.manageAddrChange'));
   }
   const enable = await isGuarding(targetOf(target, device));
-  return { ...otherDevice, canGuard: enable !== undefined, enable: !!enable };
+  return { ...loopSwitch, canGuard: enable !== undefined, enable: !!enable };
 };
 
 /** Reads one switch. Never throws: after a failure, `errorMsg` says why. */
-export const readSwitch = async (target: Site, device: ListedSwitch): Promise<LoopSwitch> => {
-  const otherDevice: LoopSwitch = {
+export const readSwitch = async (target: NetworkTarget, device: ListedSwitch): Promise<LoopSwitch> => {
+  const unreadSwitch: LoopSwitch = {
     device,
     serialNumber: device.serialNumber,
     isLoq: kindOf(device) === 'LOQ',
@@ -52,16 +54,15 @@ export const readSwitch = async (target: Site, device: ListedSwitch): Promise<Lo
     enable: false,
     errorMsg: '',
   };
-  if (!otherDevice.isOnline) return otherDevice;
-  return look(target, otherDevice).catch((error: Error) => ({
-    ...otherDevice,
-    canGuard: true,
-    isUnread: true,
-    errorMsg: wordsOf(error),
-  }));
+  if (!unreadSwitch.isOnline) return unreadSwitch;
+  try {
+    return await readGuarding(target, unreadSwitch);
+  } catch (error) {
+    return { ...unreadSwitch, canGuard: true, isUnread: true, errorMsg: reasonFor(error as Error) };
+  }
 };
 
-const isServed = async (target: Site, device: ListedSwitch): Promise<boolean> => {
+const maySupportIt = async (target: NetworkTarget, device: ListedSwitch): Promise<boolean> => {
   if (kindOf(device) !== 'SWITCH') return true;
   if (!target.fromNimbo) return false;
   const reply = await atCloud(target.network, () => lgpSupportNimbo(device.serialNumber)).catch(() => undefined);
@@ -69,22 +70,23 @@ const isServed = async (target: Site, device: ListedSwitch): Promise<boolean> =>
 };
 
 /** Returns the switches of the network that may support loop prevention. */
-export const findLoopSwitches = async (target: Site): Promise<ListedSwitch[]> => {
+export const findLoopSwitches = async (target: NetworkTarget): Promise<ListedSwitch[]> => {
   const { success, msg, switchDevList } = await _initDevListSwitch(target.network, target.fromNimbo);
   if (!success) throw new Error(msg);
-  const served = await Promise.all(switchDevList.map((device) => isServed(target, device)));
-  return switchDevList.filter((_, index) => served[index]);
+  const areSupported = await Promise.all(switchDevList.map((device) => maySupportIt(target, device)));
+  return switchDevList.filter((_, index) => areSupported[index]);
 };
 
 /** Whether loop prevention can be changed. */
-export const isEligible = ({ isOnline: isThere, canGuard, isUnread }: LoopSwitch) => isThere && canGuard && !isUnread;
+export const isEligible = (loopSwitch: LoopSwitch) =>
+  loopSwitch.isOnline && loopSwitch.canGuard && !loopSwitch.isUnread;
 
 /** Turns loop prevention on or off. Never throws: after a failure, `errorMsg` says why. */
-export const setLoop = async (target: Site, device: LoopSwitch, enable: boolean): Promise<LoopSwitch> => {
+export const setLoop = async (target: NetworkTarget, loopSwitch: LoopSwitch, enable: boolean): Promise<LoopSwitch> => {
   try {
-    await setGuarding(targetOf(target, device.device), enable);
-    return { ...device, enable, errorMsg: '' };
+    await setGuarding(targetOf(target, loopSwitch.device), enable);
+    return { ...loopSwitch, enable, errorMsg: '' };
   } catch (error) {
-    return { ...device, isUnread: error instanceof Unanswered, errorMsg: wordsOf(error as Error) };
+    return { ...loopSwitch, isUnread: error instanceof Unanswered, errorMsg: reasonFor(error as Error) };
   }
 };

@@ -14,13 +14,13 @@ import type { ListedSwitch } from './listedSwitch';
 import { findLoopSwitches, isEligible, type LoopSwitch, readSwitch, setLoop } from './loops';
 import { showInScene } from './showInScene';
 import {
-  afterFailure,
-  chosenPorts,
   findSnoopSwitches,
+  markFailed,
   readSnoopSwitch,
   type SnoopingTarget,
   type SnoopSwitch,
-  trustedPorts,
+  trustedPortsOf,
+  wantedPortsOf,
   withPorts,
   writeSnooping,
 } from './snooping';
@@ -136,7 +136,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
       ]);
       expect(switching(device).snooping.ports).toEqual(expect.arrayContaining([5, 9, 14]));
       expect(
-        both.some((shownDevice) => [9, 14].every((port) => trustedPorts(shownDevice, fromNimbo).includes(port))),
+        both.some((shownDevice) => [9, 14].every((port) => trustedPortsOf(shownDevice, fromNimbo).includes(port))),
       ).toBe(true);
     }
   });
@@ -145,7 +145,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
     const target = await siteOf(fromNimbo);
     const device = named('Core switch');
     const [otherDevice] = await readSnoopSwitches(target);
-    expect(trustedPorts(otherDevice as SnoopSwitch, fromNimbo)).toContain(14);
+    expect(trustedPortsOf(otherDevice as SnoopSwitch, fromNimbo)).toContain(14);
     const before = structuredClone(switching(device).snooping);
     line.mend();
     line.fault = ({ route, data }) =>
@@ -226,7 +226,7 @@ test('if the phone leaves the Wi-Fi during a change, the smart switch’s state 
   const error = await writeSnooping(site, otherDevice, true, [14]).catch((reason) => reason);
   await join(network.mainSsid);
   expect(switching(device).snooping).toMatchObject({ enable: true, ports: [] });
-  expect(afterFailure(otherDevice, error)).toMatchObject({ isUnread: true, errorMsg: expect.stringContaining('Wi-') });
+  expect(markFailed(otherDevice, error)).toMatchObject({ isUnread: true, errorMsg: expect.stringContaining('Wi-') });
 });
 
 test('if an access point leads the network, its port isn’t taken for the uplink', async () => {
@@ -241,11 +241,11 @@ test('if an access point leads the network, its port isn’t taken for the uplin
   switching(core).snooping = { enable: false, option82: false, ports: [] };
   const foundDevices = await readSnoopSwitches(site);
   const device = foundDevices.find(({ serialNumber }) => serialNumber === core.serialNumber) as SnoopSwitch;
-  expect(chosenPorts(await withPorts(site, device), false)).toEqual([way]);
+  expect(wantedPortsOf(await withPorts(site, device), false)).toEqual([way]);
   // Another maker's router is the gateway: the user has to choose its port.
   const { forwardMode } = gateway;
   gateway.forwardMode = 'AP';
-  expect(chosenPorts(await withPorts(site, device), false)).toEqual([]);
+  expect(wantedPortsOf(await withPorts(site, device), false)).toEqual([]);
   gateway.forwardMode = forwardMode;
 });
 
@@ -281,7 +281,7 @@ test('the user’s choice is added to the ports that another user trusts by then
   switching(device).snooping.ports.push(8);
   // The first try was refused, and the switch was read again.
   const otherDevice = await readSnoopSwitch(target, (before as SnoopSwitch).device);
-  await writeSnooping(target, otherDevice, true, chosenPorts(otherDevice, true, edits));
+  await writeSnooping(target, otherDevice, true, wantedPortsOf(otherDevice, true, edits));
   expect([...switching(device).snooping.ports].sort((a, b) => a - b)).toEqual([0, 8, 14]);
 });
 

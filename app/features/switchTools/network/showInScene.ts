@@ -11,31 +11,34 @@ type Programme = {
   subList?: Programme[];
 };
 
-const { key } = sceneProgramKeyList.loopPrevention;
+const { key: loopPreventionKey } = sceneProgramKeyList.loopPrevention;
 
-const rows = () => store.getState().internet.smartSceneArray as Programme[];
+const programmes = () => store.getState().internet.smartSceneArray as Programme[];
 
 /** Shows on the network's page whether loop prevention is on, also at the group that contains it. */
 export const showInScene = (isOpen: boolean) => {
-  const update = (row: Programme): Programme => {
-    if (row.key === key) return { ...row, isOpen, hasConfigured: isOpen };
-    if (!row.subList?.some((sub) => sub.key === key)) return row;
-    const subList = row.subList.map(update);
+  const update = (programme: Programme): Programme => {
+    if (programme.key === loopPreventionKey) return { ...programme, isOpen, hasConfigured: isOpen };
+    if (!programme.subList?.some(({ key }) => key === loopPreventionKey)) return programme;
+    const subList = programme.subList.map(update);
     return {
-      ...row,
+      ...programme,
       subList,
-      isOpen: subList.some((sub) => sub.isOpen),
-      hasConfigured: subList.some((sub) => sub.hasConfigured),
+      isOpen: subList.some((member) => member.isOpen),
+      hasConfigured: subList.some((member) => member.hasConfigured),
     };
   };
-  store.dispatch(appActions.setSmartSceneArray(rows().map(update)));
+  store.dispatch(appActions.setSmartSceneArray(programmes().map(update)));
 };
 
 /** Returns whether "Set it up" was pressed for loop prevention, and forgets it. */
 export const takeSetUp = (): boolean => {
-  const isAsked = (row: Programme): boolean => !!row.isOpenAllLoop || !!row.subList?.some(isAsked);
-  if (!rows().some(isAsked)) return false;
-  const forget = ({ isOpenAllLoop, ...row }: Programme): Programme => ({ ...row, subList: row.subList?.map(forget) });
-  store.dispatch(appActions.setSmartSceneArray(rows().map(forget)));
+  const wasPressed = ({ isOpenAllLoop, subList }: Programme): boolean => !!isOpenAllLoop || !!subList?.some(wasPressed);
+  if (!programmes().some(wasPressed)) return false;
+  const forget = ({ isOpenAllLoop, ...programme }: Programme): Programme => ({
+    ...programme,
+    subList: programme.subList?.map(forget),
+  });
+  store.dispatch(appActions.setSmartSceneArray(programmes().map(forget)));
   return true;
 };

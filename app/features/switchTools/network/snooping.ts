@@ -1,31 +1,34 @@
 import type { ShownSlot } from '#/components/switch/PortPickers';
+import { portsOf } from '#/components/switch/panel';
 import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
 import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { askSwitch } from '#/model/switch/askSwitch';
 import { changeOnSite } from '#/model/switch/atSwitch';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
 import { _loginLoqDevice } from '#/model/switch/loginSwitch';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
-import { flatten, formateSwitchPortInfoPre, type ShownPort } from '#/model/switch/panelRows';
+import { formateSwitchPortInfoPre, type ShownPort } from '#/model/switch/panelRows';
+import { groupOf } from '#/model/switch/portGroup';
 import { modelOf } from '#/model/switch/readPort';
 import { getPortMsgCommon } from '#/model/switch/readPorts';
 import { getDhcpsnoopingConf, putDhcpsnoopingConf } from '#/services/switch/cloud/snooping';
 import { getDhcpEnable, getDhcpPorts, restDhcpEnable, restDhcpPorts } from '#/services/switch/loq/loqSnooping';
 import type { GroupPort } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
-import { isOnline, kindOf, type ListedSwitch, type Site, targetOf, versionOf } from './listedSwitch';
+import { isOnline, kindOf, type ListedSwitch, targetOf, versionOf } from './listedSwitch';
 
 /** A port's name in the cloud, or its number at the switch itself. */
-type Key = string | number;
+type PortKey = string | number;
 
-type State = {
+type SnoopingState = {
   enable: boolean;
   /** The ports from which DHCP servers may answer. A group has its own key. */
-  trustPorts: Key[];
+  trustPorts: PortKey[];
   option82?: unknown;
 };
 
@@ -36,7 +39,7 @@ export type SnoopSwitch = {
   isOnline: boolean;
   isSupported: boolean;
   /** The last known state. Undefined until it is read: then nothing is written, either. */
-  state?: State;
+  state?: SnoopingState;
   /** Its present state isn't known: `errorMsg` says why. */
   isUnread: boolean;
   errorMsg: string;
@@ -45,17 +48,18 @@ export type SnoopSwitch = {
   groups: GroupPort[];
 };
 
-export type SnoopingTarget = Site & {
+export type SnoopingTarget = NetworkTarget & {
   /** Managed switches that support it, too. */
   isNewSwitchSnList?: string[];
 };
 
 const FIRST_WITH_SNOOPING = 2;
 
-const readState = async ({ network, fromNimbo }: SnoopingTarget, device: ListedSwitch): Promise<State> => {
+/** Reads whether DHCP snooping is on, and which ports are trusted. */
+const readState = async ({ network, fromNimbo }: SnoopingTarget, device: ListedSwitch): Promise<SnoopingState> => {
   if (fromNimbo) {
-    const read = await atCloud(network, () => getDhcpsnoopingConf(device.serialNumber));
-    const { enable, trustPorts = [], option82 } = read;
+    const conf = await atCloud(network, () => getDhcpsnoopingConf(device.serialNumber));
+    const { enable, trustPorts = [], option82 } = conf;
     return { enable: !!enable, trustPorts: trustPorts.map(({ alias }) => alias), option82 };
   }
   const target = { network, item: device };
@@ -82,19 +86,23 @@ const readPorts = async ({ network, fromNimbo }: SnoopingTarget, device: ListedS
 };
 
 /** Returns the switch with its ports. Reads them if necessary. */
-export const withPorts = async (target: SnoopingTarget, device: SnoopSwitch): Promise<SnoopSwitch> => {
-  if (device.panel.length) return device;
-  const { slots, groups } = await readPorts(target, device.device);
+export const withPorts = async (target: SnoopingTarget, snoopSwitch: SnoopSwitch): Promise<SnoopSwitch> => {
+  if (snoopSwitch.panel.length) return snoopSwitch;
+  const { slots, groups } = await readPorts(target, snoopSwitch.device);
   if (!slots.length) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
-  return { ...device, groups, panel: slots.map((slot) => ({ ...slot, data: formateSwitchPortInfoPre(slot.data) })) };
+  const panel = slots.map((slot) => ({ ...slot, data: formateSwitchPortInfoPre(slot.data) }));
+  return { ...snoopSwitch, groups, panel };
 };
 
 /** Returns the switch after a failure: with its old state, which is marked as unknown if no answer came. */
-export const afterFailure = (device: SnoopSwitch, error: Error): SnoopSwitch => ({
-  ...device,
-  isUnread: !device.state || error instanceof Unanswered,
+export const markFailed = (snoopSwitch: SnoopSwitch, error: Error): SnoopSwitch => ({
+  ...snoopSwitch,
+  isUnread: !snoopSwitch.state || error instanceof Unanswered,
   errorMsg: error.message,
 });
+
+const supportsSnooping = ({ isNewSwitchSnList = [] }: SnoopingTarget, device: ListedSwitch) =>
+  isNewSwitchSnList.includes(device.serialNumber) || judgeNewVersion(versionOf(device), FIRST_WITH_SNOOPING);
 
 /** Reads one switch, with its ports if they are shown. Throws only if the user gives no password. */
 export const readSnoopSwitch = async (
@@ -102,30 +110,27 @@ export const readSnoopSwitch = async (
   device: ListedSwitch,
   isShowPort = true,
 ): Promise<SnoopSwitch> => {
-  const { network, fromNimbo, isNewSwitchSnList = [] } = target;
-  const isSupported =
-    isNewSwitchSnList.includes(device.serialNumber) || judgeNewVersion(versionOf(device), FIRST_WITH_SNOOPING);
-  const { serialNumber } = device;
-  const otherDevice: SnoopSwitch = {
+  const unreadSwitch: SnoopSwitch = {
     device,
-    serialNumber,
+    serialNumber: device.serialNumber,
     isOnline: isOnline(device),
-    isSupported,
+    isSupported: supportsSnooping(target, device),
     isUnread: false,
     errorMsg: '',
     panel: [],
     groups: [],
   };
-  if (!otherDevice.isOnline || !isSupported) return otherDevice;
-  if (!fromNimbo && !device.kestroUserToken) {
-    const { code, msg } = await _loginLoqDevice(device, network);
-    if (code !== 0) return afterFailure(otherDevice, new Error(msg || I18n.t('NetDevDhcpSnooping.devConnectFail')));
+  if (!unreadSwitch.isOnline || !unreadSwitch.isSupported) return unreadSwitch;
+  if (!target.fromNimbo && !device.kestroUserToken) {
+    const { code, msg } = await _loginLoqDevice(device, target.network);
+    if (code !== 0) return markFailed(unreadSwitch, new Error(msg || I18n.t('NetDevDhcpSnooping.devConnectFail')));
   }
   try {
     const state = await readState(target, device);
-    return isShowPort && state.enable ? await withPorts(target, { ...otherDevice, state }) : { ...otherDevice, state };
+    const readSwitch = { ...unreadSwitch, state };
+    return isShowPort && state.enable ? await withPorts(target, readSwitch) : readSwitch;
   } catch (error) {
-    return afterFailure(otherDevice, error as Error);
+    return markFailed(unreadSwitch, error as Error);
   }
 };
 
@@ -139,30 +144,25 @@ export const findSnoopSwitches = async (target: SnoopingTarget): Promise<ListedS
   });
 };
 
-export const portsIn = ({ panel }: Pick<SnoopSwitch, 'panel'>): ShownPort[] =>
-  panel.flatMap(({ data }) => flatten(data));
-
-const groupRow = ({ groups }: SnoopSwitch, { aggregate_port }: ShownPort) =>
-  Number(aggregate_port || -1) > 0
-    ? groups.find((group) => Number(group.aggregate_port) === Number(aggregate_port))
-    : undefined;
-
-const keyOf = (device: SnoopSwitch, port: ShownPort, fromNimbo: boolean): Key => {
-  const row = groupRow(device, port) ?? port;
-  return fromNimbo ? (row.alias ?? '') : Number(row.port);
+/** Returns the key by which a port is trusted. The ports of a group have the key of the group. */
+const keyOf = (snoopSwitch: SnoopSwitch, port: ShownPort, fromNimbo: boolean): PortKey => {
+  const number = groupOf(port);
+  const isItsGroup = ({ aggregate_port }: GroupPort) => number > 0 && Number(aggregate_port) === number;
+  const trustedRow = snoopSwitch.groups.find(isItsGroup) ?? port;
+  return fromNimbo ? (trustedRow.alias ?? '') : Number(trustedRow.port);
 };
 
 /** Returns the numbers of the trusted ports, with all members of trusted groups. */
-export const trustedPorts = (device: SnoopSwitch, fromNimbo: boolean): number[] => {
-  const trusted = new Set(device.state?.trustPorts ?? []);
-  return portsIn(device)
-    .filter((port) => trusted.has(keyOf(device, port, fromNimbo)))
+export const trustedPortsOf = (snoopSwitch: SnoopSwitch, fromNimbo: boolean): number[] => {
+  const trustedKeys = new Set(snoopSwitch.state?.trustPorts ?? []);
+  return portsOf(snoopSwitch.panel)
+    .filter((port) => trustedKeys.has(keyOf(snoopSwitch, port, fromNimbo)))
     .map(({ port }) => port);
 };
 
-/** The ports that lead to the gateway. */
-const uplinksOf = (device: SnoopSwitch): number[] =>
-  portsIn(device)
+/** Returns the ports that lead to the gateway. */
+const uplinksOf = ({ panel }: SnoopSwitch): number[] =>
+  portsOf(panel)
     .filter(({ uplink }) => uplink)
     .map(({ port }) => port);
 
@@ -170,22 +170,22 @@ const uplinksOf = (device: SnoopSwitch): number[] =>
 export type TrustEdits = Record<number, boolean>;
 
 /** Returns the ports to trust: the present ones and the uplink, with the user's changes. */
-export const chosenPorts = (device: SnoopSwitch, fromNimbo: boolean, edits: TrustEdits = {}): number[] => {
-  const current = new Set([...trustedPorts(device, fromNimbo), ...uplinksOf(device)]);
-  return portsIn(device)
+export const wantedPortsOf = (snoopSwitch: SnoopSwitch, fromNimbo: boolean, edits: TrustEdits = {}): number[] => {
+  const current = [...trustedPortsOf(snoopSwitch, fromNimbo), ...uplinksOf(snoopSwitch)];
+  return portsOf(snoopSwitch.panel)
     .map(({ port }) => port)
-    .filter((port) => edits[port] ?? current.has(port));
+    .filter((port) => edits[port] ?? current.includes(port));
 };
 
-const isSame = (some: Key[], others: Key[]) =>
-  some.length === others.length && some.every((key) => others.includes(key));
+const areSameKeys = (keys: PortKey[], otherKeys: PortKey[]) =>
+  keys.length === otherKeys.length && keys.every((key) => otherKeys.includes(key));
 
 /** A smart switch takes its ports in a second request. If that fails, it is turned off again: no client would get an address. */
 const writeSmart = async (
   target: SnoopingTarget,
   device: ListedSwitch,
-  current: State,
-  { enable, trustPorts }: State,
+  current: SnoopingState,
+  { enable, trustPorts }: SnoopingState,
 ) => {
   const switchTarget = targetOf(target, device);
   const turn = (isOn: boolean) =>
@@ -196,29 +196,30 @@ const writeSmart = async (
     );
   if (enable !== current.enable) await turn(enable);
   if (!enable) return;
-  const trust = changeOnSite(
-    switchTarget,
-    (ip, login) => restDhcpPorts(ip, login, trustPorts.map(Number)),
-    async () => isSame((await readState(target, device)).trustPorts, trustPorts),
-  );
-  await trust.catch(async (error) => {
+  try {
+    await changeOnSite(
+      switchTarget,
+      (ip, login) => restDhcpPorts(ip, login, trustPorts.map(Number)),
+      async () => areSameKeys((await readState(target, device)).trustPorts, trustPorts),
+    );
+  } catch (error) {
     if (current.enable) throw error;
     await turn(false).catch(() => {
       // It may still be on.
-      throw new Unanswered(error.message);
+      throw new Unanswered((error as Error).message);
     });
     throw error;
-  });
+  }
 };
 
 /** While it is off, the ports don't count: not all switches keep them. */
-const isSameState = (some: State, other: State) =>
-  some.enable === other.enable &&
-  !!some.option82 === !!other.option82 &&
-  (!some.enable || isSame(some.trustPorts, other.trustPorts));
+const isSameState = (state: SnoopingState, otherState: SnoopingState) =>
+  state.enable === otherState.enable &&
+  !!state.option82 === !!otherState.option82 &&
+  (!state.enable || areSameKeys(state.trustPorts, otherState.trustPorts));
 
 /** The cloud and the switches take all ports at once. */
-const writeState = async (target: SnoopingTarget, device: ListedSwitch, state: State): Promise<void> => {
+const writeState = async (target: SnoopingTarget, device: ListedSwitch, state: SnoopingState): Promise<void> => {
   const { network, fromNimbo } = target;
   const { enable, trustPorts, option82 } = state;
   const isSet = async () => isSameState(state, await readState(target, device));
@@ -234,38 +235,36 @@ const writeState = async (target: SnoopingTarget, device: ListedSwitch, state: S
 };
 
 /**
- * Turns DHCP snooping on or off, and trusts the `chosen` ports. The uplink is always trusted, and ports that another user
+ * Turns DHCP snooping on or off, and trusts the `wantedPorts`. The uplink is always trusted, and ports that another user
  * trusts meanwhile stay. Returns the switch as it is then.
  */
 export const writeSnooping = async (
   target: SnoopingTarget,
-  otherDevice: SnoopSwitch,
+  snoopSwitch: SnoopSwitch,
   enable: boolean,
-  chosen: number[],
+  wantedPorts: number[],
 ): Promise<SnoopSwitch> => {
-  if (!otherDevice.state) throw new Error(otherDevice.errorMsg || I18n.t('NetDevDhcpSnooping.getInfoFail'));
-  const { fromNimbo } = target;
-  const seenDevice = enable ? await withPorts(target, otherDevice) : otherDevice;
-  const { device } = seenDevice;
-  const before = trustedPorts(seenDevice, fromNimbo);
-  const keysOf = (isMeant: (port: number) => boolean) =>
-    portsIn(seenDevice)
-      .filter(({ port }) => isMeant(port))
-      .map((port) => keyOf(seenDevice, port, fromNimbo));
-  const gone = keysOf((port) => before.includes(port) && !chosen.includes(port));
-  const uplinks = uplinksOf(seenDevice);
-  const added = keysOf((port) => uplinks.includes(port) || (chosen.includes(port) && !before.includes(port)));
+  if (!snoopSwitch.state) throw new Error(snoopSwitch.errorMsg || I18n.t('NetDevDhcpSnooping.getInfoFail'));
+  const shownSwitch = enable ? await withPorts(target, snoopSwitch) : snoopSwitch;
+  const { device, panel } = shownSwitch;
+  const keysOf = (numbers: number[]) =>
+    portsOf(panel)
+      .filter(({ port }) => numbers.includes(port))
+      .map((port) => keyOf(shownSwitch, port, target.fromNimbo));
+  const before = trustedPortsOf(shownSwitch, target.fromNimbo);
+  const removedKeys = keysOf(before.filter((port) => !wantedPorts.includes(port)));
+  const addedKeys = keysOf([...uplinksOf(shownSwitch), ...wantedPorts.filter((port) => !before.includes(port))]);
 
-  let state = otherDevice.state;
-  const edit = (current: State): State => {
-    const kept = current.trustPorts.filter((key) => !gone.includes(key));
-    const trustPorts = [...new Set([...kept, ...added])].filter((key) => key !== '');
+  let { state } = snoopSwitch;
+  const edit = (current: SnoopingState): SnoopingState => {
+    const keptKeys = current.trustPorts.filter((key) => !removedKeys.includes(key));
+    const trustPorts = [...new Set([...keptKeys, ...addedKeys])].filter((key) => key !== '');
     if (enable && !trustPorts.length) throw new Error(I18n.t('NetDevDhcpSnooping.noTrusted'));
     state = { ...current, enable, trustPorts };
     return state;
   };
   const read = () => readState(target, device);
-  const write = (next: State) => writeState(target, device, next);
+  const write = (next: SnoopingState) => writeState(target, device, next);
   await readModifyWrite({ read, write, isSame: isSameState }, edit);
-  return { ...seenDevice, state, isUnread: false, errorMsg: '' };
+  return { ...shownSwitch, state, isUnread: false, errorMsg: '' };
 };

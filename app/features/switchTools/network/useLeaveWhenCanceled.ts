@@ -3,8 +3,8 @@ import { Canceled } from '#/core/changes/Canceled';
 import { back } from '#/core/navigation';
 
 /** Closes the screen if the user gives no password for a switch. If he opens it again, it asks again. */
-export const useLeaveWhenCanceled = (read: { error: unknown; isFetching: boolean }, route: { key: string }) => {
-  const isCanceled = !read.isFetching && read.error instanceof Canceled;
+export const useLeaveWhenCanceled = (query: { error: unknown; isFetching: boolean }, route: { key: string }) => {
+  const isCanceled = !query.isFetching && query.error instanceof Canceled;
   useEffect(() => {
     if (isCanceled) back(route);
   }, [isCanceled, route]);

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
@@ -10,9 +10,10 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { switchGuardsKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { changeEachSwitch } from './listedSwitch';
+import { changeEachSwitch, type ListedSwitch } from './listedSwitch';
 import { findLoopSwitches, isEligible, type LoopSwitch, readSwitch, setLoop } from './loops';
 import { switchRows } from './switchRows';
+import { useReport } from './useReport';
 
 export type LoopParams = {
   network: NetworkRecord;
@@ -24,73 +25,70 @@ export type LoopParams = {
   updateDataFunc?: () => void;
 };
 
-/** Reads which switches of a network prevent loops, and turns that on and off. */
+/**
+ * Reads which switches of a network prevent loops, and turns that on and off. `onChanged`: gets whether any of them prevents
+ * loops after a change.
+ */
 export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChanged: (isOn: boolean) => void) => {
   const t = I18n.t;
   const { network, loqList, checkLoopState, updateDataFunc } = params;
-  const networkTarget = { network, fromNimbo };
+  const target = { network, fromNimbo };
   const key = ['loopSwitches', network.lnid, `${fromNimbo}`];
   const rows = switchRows<LoopSwitch>(key);
-  const query = useRead(key, async (signal) =>
-    rows.readAll(
-      networkTarget,
-      await findLoopSwitches(networkTarget),
-      (device) => readSwitch(networkTarget, device),
-      signal,
-    ),
-  );
+  const readRow = (device: ListedSwitch) => readSwitch(target, device);
+  const query = useRead(key, async (signal) => rows.readAll(target, await findLoopSwitches(target), readRow, signal));
 
-  /** What was chosen for the scene. */
-  const [chosen, setChosen] = useState<Record<string, boolean>>({});
-  const planned = (device: LoopSwitch): LoopSwitch => {
-    const before = loqList?.find(({ serialNumber }) => serialNumber === device.serialNumber);
-    const isOn = !!before?.isOpenLoop || (!before?.isChosen && device.enable);
-    return { ...device, enable: chosen[device.serialNumber] ?? isOn };
+  /** What the user has chosen for the scene, by serial number. */
+  const [sceneChoices, setSceneChoices] = useState<Record<string, boolean>>({});
+  /** Returns the switch as the scene will set it. Without a scene, it is as it was read. */
+  const withSceneChoice = (loopSwitch: LoopSwitch): LoopSwitch => {
+    const before = loqList?.find(({ serialNumber }) => serialNumber === loopSwitch.serialNumber);
+    const isOn = !!before?.isOpenLoop || (!before?.isChosen && loopSwitch.enable);
+    return { ...loopSwitch, enable: sceneChoices[loopSwitch.serialNumber] ?? isOn };
   };
-  const switches = (query.data ?? []).map(planned);
+  const switches = (query.data ?? []).map(withSceneChoice);
   const eligible = switches.filter(isEligible);
 
   const isRead = !!query.data && !query.isFetching && !query.isError;
-  const report = useRef(() => {});
-  report.current = () =>
+  const reportedState = eligible.map(({ serialNumber, enable }) => `${serialNumber}${enable}`).join();
+  useReport(isRead, reportedState, () =>
     checkLoopState?.(
       eligible.some(({ enable }) => enable),
       eligible.map(({ device, enable }) => ({ ...device, enable })),
-    );
-  const state = eligible.map(({ serialNumber, enable }) => `${serialNumber}${enable}`).join();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the opener hears of what has changed, and of nothing unread
-  useEffect(() => {
-    if (isRead) report.current();
-  }, [isRead, state]);
+    ),
+  );
 
   const change = useWrite(
-    async (targets: LoopSwitch[], enable: boolean, isAll: boolean) => {
+    async (changedSwitches: LoopSwitch[], enable: boolean, isAll: boolean) => {
       const motion = t(isAll ? 'NetDevLoopSwitch.loopOneClickOpen' : 'NetDevLoopSwitch.loopSingleOperate');
       trackEvent(eventRecords.evSetLoqLoopState, { motion }, { network, fromNimbo });
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.loopPreventFinish, network.nimboGroupId, network.lnid);
-      const done: LoopSwitch[] = [];
-      await changeEachSwitch(networkTarget, targets, async (target) => {
-        const nextDevice = await setLoop(networkTarget, target, enable);
-        rows.put(nextDevice);
-        done.push(nextDevice);
+      const results: LoopSwitch[] = [];
+      await changeEachSwitch(target, changedSwitches, async (loopSwitch) => {
+        const result = await setLoop(target, loopSwitch, enable);
+        rows.put(result);
+        results.push(result);
       });
       updateDataFunc?.();
       // If no switch accepted it, the list stays open and says why.
-      if (done.some(({ errorMsg }) => !errorMsg)) onChanged(rows.all().some((device) => device.enable));
-      return done;
+      if (results.some(({ errorMsg }) => !errorMsg)) onChanged(rows.all().some((row) => row.enable));
+      return results;
     },
     switchGuardsKey(network),
-    (done) => {
-      const failed = done.filter(({ errorMsg }) => errorMsg);
-      toast.showCenterTips(failed.length ? t('NetDevLoopSwitch.someFailed') : t('NetDevLoopSwitch.finished'));
+    (results) => {
+      const hasFailure = results.some(({ errorMsg }) => errorMsg);
+      toast.showCenterTips(t(hasFailure ? 'NetDevLoopSwitch.someFailed' : 'NetDevLoopSwitch.finished'));
     },
     { name: `loops ${network.lnid}` },
   );
-  const retrying = useWrite(async (device: LoopSwitch) => rows.put(await readSwitch(networkTarget, device.device)), []);
-  const set = (targets: LoopSwitch[], enable: boolean, isAll = false) => {
-    if (!checkLoopState) return change.run(targets, enable, isAll);
-    setChosen({ ...chosen, ...Object.fromEntries(targets.map(({ serialNumber }) => [serialNumber, enable])) });
+  const retrying = useWrite(async ({ device }: LoopSwitch) => rows.put(await readRow(device)), []);
+  /** Turns loop prevention on or off: at once, or later by the scene. `isAll`: the user has pressed the button for all switches. */
+  const set = (changedSwitches: LoopSwitch[], enable: boolean, isAll = false) => {
+    if (!checkLoopState) return change.run(changedSwitches, enable, isAll);
+    const newChoices = { ...sceneChoices };
+    for (const { serialNumber } of changedSwitches) newChoices[serialNumber] = enable;
+    setSceneChoices(newChoices);
   };
   return {
     query,

@@ -1,0 +1,124 @@
+import { useState } from 'react';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
+import { useWrite } from '#/core/changes/useWrite';
+import { toast } from '#/core/helpers/toast';
+import type { Routes } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogMaint } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { switchGuardsKey } from '#/model/readKeys';
+import { changeEachSwitch, type ListedSwitch } from './listedSwitch';
+import { findSnoopSwitches, markFailed, readSnoopSwitch, type SnoopSwitch, withPorts, writeSnooping } from './snooping';
+import { switchRows } from './switchRows';
+import { useReport } from './useReport';
+import { useTrustEdits } from './useTrustEdits';
+
+/** Reads at which switches of a network DHCP snooping is on, and which ports they trust. Changes both. */
+export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
+  const t = I18n.t;
+  const { network, fromNimbo, isNewSwitchSnList, isShowPort = true, checkDhcpOpenStatus } = params;
+  const target = { network, fromNimbo, isNewSwitchSnList };
+  const key = ['snooping', network.lnid, `${fromNimbo}`];
+  const rows = switchRows<SnoopSwitch>(key);
+  const readSwitch = (device: ListedSwitch) => readSnoopSwitch(target, device, isShowPort);
+  const query = useRead(key, async (signal) =>
+    rows.readAll(target, await findSnoopSwitches(target), readSwitch, signal),
+  );
+  const switches = query.data ?? [];
+  const readySwitches = switches.filter(({ state }) => state);
+  const isOn = readySwitches.some(({ state }) => state?.enable);
+  const isRead = !!query.data && !query.isFetching && !query.isError;
+
+  const reportedState = readySwitches.map(({ serialNumber, state }) => `${serialNumber}${state?.enable}`).join();
+  useReport(isRead, reportedState, () =>
+    checkDhcpOpenStatus?.(
+      isOn,
+      readySwitches.map(({ device, state }) => ({ ...device, isEnableDhcp: !!state?.enable })),
+    ),
+  );
+
+  const { portsToTrust, isEdited, toggle, forget } = useTrustEdits(fromNimbo);
+  /** Switches to turn on as soon as a port is chosen, because their uplink isn't known. By serial number. */
+  const [waitingSerials, setWaitingSerials] = useState<string[]>([]);
+  const isOpen = ({ serialNumber, state }: SnoopSwitch) => !!state?.enable || waitingSerials.includes(serialNumber);
+
+  /** Writes one switch and shows the result. "waiting": no port would be trusted, so the user has to choose one first. */
+  const writeSwitch = async (snoopSwitch: SnoopSwitch, enable: boolean): Promise<'done' | 'waiting' | 'failed'> => {
+    try {
+      const shownSwitch = enable ? await withPorts(target, snoopSwitch) : snoopSwitch;
+      const ports = portsToTrust(shownSwitch);
+      if (enable && !ports.length) {
+        rows.put(shownSwitch);
+        return 'waiting';
+      }
+      rows.put(await writeSnooping(target, shownSwitch, enable, ports));
+      return 'done';
+    } catch (error) {
+      rows.put(markFailed(snoopSwitch, error as Error));
+      return 'failed';
+    }
+  };
+
+  const write = useWrite(
+    async (changedSwitches: SnoopSwitch[], enable: boolean) => {
+      trackEvent(eventRecords.evClickSaveDhcpSnooping, {}, { network, fromNimbo });
+      const { toolBox } = userLogData;
+      userLogMaint(toolBox, toolBox.DHCPSnoopingFinish, network.nimboGroupId, network.lnid);
+      const serialNumbers = { done: [] as string[], waiting: [] as string[], failed: [] as string[] };
+      await changeEachSwitch(target, changedSwitches, async (snoopSwitch) => {
+        const outcome = await writeSwitch(snoopSwitch, enable);
+        serialNumbers[outcome].push(snoopSwitch.serialNumber);
+      });
+      const isAllDone = serialNumbers.done.length === changedSwitches.length;
+      if (isAllDone) trackEvent(eventRecords.evSavedDhcpSnoopingSucc, {}, { network, fromNimbo });
+      return serialNumbers;
+    },
+    switchGuardsKey(network),
+    ({ done, waiting, failed }) => {
+      forget(done);
+      setWaitingSerials((current) => [...current.filter((serialNumber) => !done.includes(serialNumber)), ...waiting]);
+      if (!done.length && !failed.length) return;
+      const isAllDone = !waiting.length && !failed.length;
+      const outcome = isAllDone ? 'allConfigSuccess' : done.length ? 'partConfigSuccess' : 'configFailed';
+      toast.showCenterTips(t(`NetDevDhcpSnooping.${outcome}`));
+    },
+    { name: `snooping ${network.lnid}` },
+  );
+  const retrying = useWrite(async (snoopSwitch: SnoopSwitch) => {
+    const newRow = await readSwitch(snoopSwitch.device);
+    rows.put(newRow.state ? newRow : markFailed(snoopSwitch, new Error(newRow.errorMsg)));
+  }, []);
+
+  const turn = (snoopSwitches: SnoopSwitch[], enable: boolean) => {
+    if (!enable) {
+      const serialNumbers = snoopSwitches.map(({ serialNumber }) => serialNumber);
+      setWaitingSerials(waitingSerials.filter((serialNumber) => !serialNumbers.includes(serialNumber)));
+    }
+    const changedSwitches = snoopSwitches.filter(({ state }) => state?.enable !== enable);
+    if (changedSwitches.length) write.run(changedSwitches, enable);
+  };
+  const editedSwitches = readySwitches.filter((snoopSwitch) => isOpen(snoopSwitch) && isEdited(snoopSwitch));
+  return {
+    query,
+    isRead,
+    switches,
+    /** The switches whose state is known. */
+    readySwitches,
+    isOn,
+    isOpen,
+    portsToTrust,
+    toggle,
+    turn,
+    /** Whether ports are chosen that aren't saved. */
+    isEdited: editedSwitches.length > 0,
+    save: () => write.run(editedSwitches, true),
+    isWriting: write.isBusy,
+    retry: retrying.run,
+    isBusy: write.isBusy || retrying.isBusy,
+    /** Shown to users who may only read. */
+    lookOnly: lookOnlyNote(network, fromNimbo),
+  };
+};
