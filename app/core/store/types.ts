@@ -16,6 +16,9 @@ export type NimboAuth = {
   language?: string;
   continent?: string;
   company?: string;
+  phoneNumber?: string;
+  /** The name of the account's country. */
+  address?: string;
   firstName?: string;
   lastName?: string;
   isActivate?: boolean;
@@ -23,7 +26,6 @@ export type NimboAuth = {
   remainDay?: number;
   remainTime?: number;
   permitCreateGroup?: boolean;
-  [field: string]: unknown;
 };
 
 /** A field that was never written is absent; readers take that as empty, zero or false. */

@@ -3,6 +3,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setAccessCtrl } from '#/services/cloud/accessControl';
 import { addEditPrinter } from '#/services/cloud/printers';
+import type { Flag } from '#/services/Flag';
 import { useSimulator } from '#/testing/simulator';
 import { homeGroupsOf } from '../shared/homeGroups';
 import { closeScene } from './closeScene';
@@ -41,7 +42,7 @@ test('a Wi-Fi that is switched off keeps its settings, and the others their own'
 
 test('behind a gateway the first Wi-Fi that is not for guests is the family one, whatever its number', () => {
   const masterList = [{ productType: 'VUX', serialNumber: 'G' }] as NetworkRecord['masterList'];
-  const wifi = (wlanId: number, isGuest = 'false') => ({
+  const wifi = (wlanId: number, isGuest: Flag = 'false') => ({
     wlanId,
     isGuest,
     ssidName: `W${wlanId}`,

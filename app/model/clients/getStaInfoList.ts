@@ -44,7 +44,12 @@ export type StaInfo = {
   manufacture?: string;
   manufactureEn?: string;
   onlineStatus?: string;
-  [field: string]: unknown;
+  /** Through the cloud: what it sends and receives now. */
+  uplinkRate?: number | string;
+  downlinkRate?: number | string;
+  /** On site: the bytes that it has sent and received. */
+  flowUp?: number | string;
+  flowDown?: number | string;
 };
 
 export type StaListResult = {

@@ -37,10 +37,10 @@ const SESSION_ENDED = 401;
 
 /** Renews the router's session if it has ended. */
 export const renewRouter = async (router: DeviceRecord, networkMgrPwd = '') => {
-  const { localIp = '', kestroSid = '', webPassword, triedPassword } = router;
+  const { localIp = '', kestroSid = '', webPassword = '', triedPassword = '' } = router;
   if ((await kovGetNetworkIdInfo(localIp, kestroSid)).code !== SESSION_ENDED) return;
-  const known = [webPassword, triedPassword, networkMgrPwd].map((password) => `${password ?? ''}`);
-  await openRouter(router, known.filter(Boolean));
+  const knownPasswords = [webPassword, triedPassword, networkMgrPwd].filter(Boolean);
+  await openRouter(router, knownPasswords);
 };
 
 /**

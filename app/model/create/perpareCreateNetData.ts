@@ -210,7 +210,7 @@ export const perpareCreateNetData = async (
     const refused = await openEgress(main, routeDevice, passwords);
     if (refused) return refused;
     // The new devices take the password of the router that they join.
-    if (goesOn?.isFixed && routeDevice.webPassword) goesOn.networkMgrPwd = `${routeDevice.webPassword}`;
+    if (goesOn?.isFixed && routeDevice.webPassword) goesOn.networkMgrPwd = routeDevice.webPassword;
     // The lines of an existing network stay as they are.
     network.isNeedConfigNetwork = !goesOn?.isFixed;
     await addEgress(network, kestroSid);

@@ -1,3 +1,4 @@
+import type { BridgeLink } from './bridgeQuality';
 /**
  * One device of a network. Beside the fields named here a record carries every field of the cloud's or the device's
  * item that it was made from.
@@ -19,6 +20,8 @@ export type DeviceRecord = {
   statusVU?: string;
   aliasName?: string;
   localIp?: string;
+  /** The address in the cloud's view of the network. */
+  cpeIp?: string;
   mac?: string;
   hardwareVersion?: string;
   softwareVersion?: string;
@@ -50,5 +53,26 @@ export type DeviceRecord = {
   isDirect?: boolean;
   /** The last session at this device. */
   kestroSid?: string;
-  [sourceField: string]: unknown;
+  /** The session at a smart switch. */
+  kestroUserToken?: string;
+  /** A new router's password, and another one that it may have. */
+  webPassword?: string;
+  triedPassword?: string;
+  /** Whether the device has the settings that the cloud has sent it. */
+  confSyncTypeDesc?: string;
+  ssidList?: { ssid?: string }[];
+  /** Of a wireless bridge. */
+  bridgeQuality?: BridgeLink['bridgeQuality'];
+  /** The port of the camera about which an alarm has opened the device's page. */
+  IPCWarnPort?: string;
+
+  // What on-site lists call the fields above.
+  product?: string;
+  deviceType?: string;
+  name?: string;
+  hostName?: string;
+  ip?: string;
+  software?: string;
+  hardware?: string;
+  status?: string;
 };

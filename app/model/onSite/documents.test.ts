@@ -10,7 +10,7 @@ import {
   kestroPykwirelessSet,
   kestroRadioSet,
 } from '#/services/device/spare';
-import { checkNeedSetWireless, kestroGetWireless } from '#/services/device/wireless';
+import { checkNeedSetWireless, kestroGetWireless, type Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
 import type { Device, Lan } from '../../../simulator/world';
@@ -48,7 +48,7 @@ describe('Wi-Fi', () => {
     Object.assign(lan.documents.wireless, { xMode: 'keep' });
     Object.assign(lan.documents.wireless.ssidList[0], { wlanId: 1, axMode: 'keep' });
     const [guest, staff] = (await kestroGetWireless(network)).ssidList ?? [];
-    const wanted = [
+    const wanted: Ssid[] = [
       { wlanId: '1', ssidName: 'Harbour' },
       { ssidName: 'Visitors', isGuest: 'true' },
       { ssidName: 'Bar', encryptionMode: 'open' },

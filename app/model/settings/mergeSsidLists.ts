@@ -1,12 +1,13 @@
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import type { Ssid } from '#/services/device/wireless';
+import type { Flag } from '#/services/Flag';
 
 const GUEST_WLAN_ID = 8;
 
-const yes = (value: unknown) => (value === 'true' ? 'true' : 'false');
+const yes = (value?: Flag): Flag => (value === 'true' ? 'true' : 'false');
 /** Returns '' for a rate that is empty or 0. */
-const rate = (value: unknown) => (value === 0 ? '' : value || '');
+const rate = (value?: number | string) => value || '';
 const isEmpty = (value: unknown) => !value || (typeof value === 'object' && !Object.keys(value).length);
 
 /**
@@ -35,7 +36,7 @@ const fields = (edited: Ssid): Ssid => ({
   isGuest: edited.isGuest || 'false',
 });
 
-const intlFields = (edited: Ssid) => ({
+const intlFields = (edited: Ssid): Partial<Ssid> => ({
   qosEnable: yes(edited.qosEnable),
   wlanQosEnable: yes(edited.wlanQosEnable),
   upRate: rate(edited.upRate),

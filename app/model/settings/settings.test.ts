@@ -169,8 +169,8 @@ test('on site the main device is asked, and the cloud shows what it was told', a
 });
 
 test('how an edited SSID is laid over the cloud’s', () => {
-  const inCloud = [ssid({ wlanId: 1, ssidName: 'Old', band: 'kept', upRate: '5', authEnable: 'false' })];
-  const edited = ssid({ wlanId: 1, password: '', encryptionMode: 'wpa3', upRate: 0, authEntity: {}, extra: 1 });
+  const inCloud = [ssid({ wlanId: 1, ssidName: 'Old', ...{ band: 'kept' }, upRate: '5', authEnable: 'false' })];
+  const edited = ssid({ wlanId: 1, password: '', encryptionMode: 'wpa3', upRate: 0, authEntity: {}, ...{ extra: 1 } });
   const common = {
     ssidName: 'New',
     password: '',

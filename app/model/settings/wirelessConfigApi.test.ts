@@ -1,7 +1,8 @@
 import type { Ssid } from '#/services/device/wireless';
+import type { Flag } from '#/services/Flag';
 import { formatHomeWifiConfig } from './wirelessConfigApi';
 
-const ssid = (wlanId: number | string, relatedRadio: string, enable = 'true'): Ssid => ({
+const ssid = (wlanId: number | string, relatedRadio: string, enable: Flag = 'true'): Ssid => ({
   ssidName: `${wlanId}`,
   wlanId,
   relatedRadio,

@@ -134,5 +134,5 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   isOldVersion?: boolean;
   fromNimbo?: boolean;
   /** The bridge through which a bridge network was last reached. */
-  deviceInfo?: { weburl?: string; kestroSid?: string; [field: string]: unknown };
+  deviceInfo?: { weburl?: string; kestroSid?: string };
 };

@@ -389,7 +389,7 @@ test("a flush writes only what changed, and a record that can't be stored doesn'
 
   state.writes = 0;
   const [circular, good] = store.queryNetwork() as [NetworkRecord, NetworkRecord];
-  circular.deviceInfo = { itself: circular };
+  Object.assign(circular, { itself: circular });
   good.networkName = 'renamed';
   await store.flushDb();
   expect(state.writes).toBe(1);

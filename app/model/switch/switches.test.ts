@@ -27,7 +27,7 @@ import {
   kestroGetPortCommon,
   kestroUpdatePortCommon,
   kestroUpdatePortSpecial,
-  type PortRow,
+  type PortRows,
 } from '#/services/switch/webApi/switchCommand';
 import {
   _getAggregationPort,
@@ -178,7 +178,7 @@ test('members of a group are set together, and stand under its name', async () =
 
   // Written on site under the group's own number
   const group = { port: device.ports.length + 1, enable: 'true' } as const;
-  const write = (module: string, row: PortRow) =>
+  const write = <Module extends 'port_base' | 'aggregate_port'>(module: Module, row: PortRows[Module]) =>
     kestroUpdatePortCommon(item.ip, item.kestroUserToken, 'devConfig.update', module, [row]);
   expect(await write('port_base', portBaseRow(group, { speed: '10M', duplexMode: 'Full' }))).toMatchObject({ code: 0 });
   await loqAddPortsToVlanFep(item.ip, item.kestroUserToken, { vlanId: 1, vlanIdList: [1, 40] }, [group.port], 'Trunk');

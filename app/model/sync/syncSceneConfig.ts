@@ -27,7 +27,7 @@ const dueEntries = async (): Promise<Entry[]> => {
  */
 const isOutdated = async (entry: Entry, network: NetworkRecord): Promise<boolean> => {
   const { data: sent } = await ensureSuccess(getNetworkSceneConfig(entry.lnid));
-  if (sent?.configTime > (entry.configTime ?? 0)) return true;
+  if ((sent?.configTime ?? 0) > (entry.configTime ?? 0)) return true;
   const { list = [] } = await ensureSuccess(fetchNetworkKvFromNimbo(network, { key: SCENE_KEY }));
   const current = list.findLast(({ key }) => key === SCENE_KEY)?.value || NO_SCENE;
   return ![NO_SCENE, sceneOf(entry), sent?.sceneConfig?.scene].includes(current);

@@ -89,8 +89,7 @@ const readLines = async (network: NetworkRecord): Promise<RouterPort[]> => {
 };
 
 /** Returns the interface on which a line's VPN listens. */
-export const interfaceOf = ({ dialers, alias = '' }: RouterPort): string =>
-  (dialers as string[] | undefined)?.[0] ?? alias;
+export const interfaceOf = ({ dialers, alias = '' }: RouterPort): string => dialers?.[0] ?? alias;
 
 /** Whether the VPN listens on a line that is down, or was set up again since: then no user can connect. */
 export const hasLostLine = ({ vpnConfig, wanConfig }: Pick<RemoteAccess, 'vpnConfig' | 'wanConfig'>): boolean =>

@@ -1,9 +1,6 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 
-/**
- * One internet line. Gateways and command-line routers call the account `username`, forms call it `user`. Gateways have
- * more fields than these.
- */
+/** One internet line. Gateways and command-line routers call the account `username`, forms call it `user`. */
 export type WanConfig = {
   /** "WAN0", "WAN1" … */
   wanName?: string;
@@ -18,11 +15,13 @@ export type WanConfig = {
   dns?: string;
   vlanTagging?: boolean;
   vlanId?: string;
+  /** What gateways have in place of the last two. See `WanLine`. */
+  tag?: string;
+  vlanid?: string;
   /** A command-line router's interface. */
   name?: string;
   /** For a dialer: the port under it. */
   relate?: string;
-  [field: string]: unknown;
 };
 
 export type WanRouteLine = {

@@ -139,7 +139,7 @@ const lineFrom = (wantedLine: WanConfig, currentLine: WanLine = {}, isSupportWan
 const isSame = (line: WanLine, currentLine: WanLine) =>
   Object.entries(line).every(([field, value]) => {
     const isUntagged = field === 'tag' && value === '-1';
-    return `${currentLine[field] ?? ''}` === `${value ?? ''}` || (isUntagged && !currentLine.tag);
+    return `${currentLine[field as keyof WanLine] ?? ''}` === `${value ?? ''}` || (isUntagged && !currentLine.tag);
   });
 
 /** A gateway whose lines have changed doesn't answer for a while. */

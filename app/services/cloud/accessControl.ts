@@ -5,13 +5,24 @@ import { type CloudRequest, type CloudResult, cloudCall, type GroupId, route } f
 export type AccessCtrlRule = {
   type: 'single' | 'cycle';
   ruleName: string;
+  uuid?: string;
   target: 'REJECT' | 'ACCEPT';
+  /** "mac": the client is known by its address. */
+  by?: string;
   mac: string;
+  /** From where to where: "lan" and "wan". */
+  src?: string;
+  dest?: string;
+  /** Empty: any. */
+  srcIP?: string;
+  destIP?: string;
+  srcPort?: string;
+  destPort?: string;
+  proto?: string;
   /** The name of a saved schedule, or "SELF_DEFINED" if the rule has its own `time`. */
   tmngtName: string;
   /** By day ("sun" …): ranges of "hh:mm" to "hh:mm". */
   time?: Record<string, [start: string, end: string][]>;
-  [field: string]: unknown;
 };
 
 /** All rules of a network. They are written together. */

@@ -7,7 +7,9 @@ export type AccountInfo = {
   phone: string;
   email: string;
   country: string;
-  [field: string]: unknown;
+  timeZone: string;
+  isBindWechat: boolean;
+  wechatNickname: string;
 };
 
 export const getAccountInfo = cloudCall(

@@ -29,7 +29,6 @@ export type BusinessAbnormality = {
   sn: string;
   /** "ONEKEY": the cloud can repair it. */
   resolveType?: string;
-  [field: string]: unknown;
 };
 
 /** The DHCP pool of a business. */
@@ -48,7 +47,7 @@ export type BusinessDetail = {
   abnormalList: BusinessAbnormality[];
   wirelessInfo: { ssid: string }[];
   /** `port` counts from 0 at switches, from 1 at gateways. */
-  deviceList: { sn: string; portList?: { port: number; status: string }[]; [field: string]: unknown }[];
+  deviceList: { sn: string; portList?: { port: number; status: string }[] }[];
 };
 
 export const getSmartSceneBusinessDetail = cloudCall(

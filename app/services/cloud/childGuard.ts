@@ -21,7 +21,6 @@ export type CloudGuard = {
     appFbtList?: string[];
     urlFbtList?: string[];
   };
-  [field: string]: unknown;
 };
 
 export const getGuardDetail = cloudCall(

@@ -22,7 +22,8 @@ export type CloudSta = {
   manufacture?: string;
   /** Signal strength, a number as text. */
   rssi?: string | number;
-  [field: string]: unknown;
+  /** How long it has been here. */
+  activeTime?: number;
 };
 
 const OWN_MAKER_NAMES = ['朗拓', 'Tolvar'];

@@ -2,9 +2,17 @@ import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cl
 
 type Id = string | number;
 
+/** What a template sets for one radio of each access point. */
+export type TemplateRadio = {
+  id?: Id;
+  radioId: number;
+  /** In dBm. Weaker clients are disconnected. */
+  kickstaRssilow?: number | string;
+};
+
 /** The templates from which a network's access points take their settings. */
 export const getGroupTemplatesInfo = cloudCall(
-  (groupId: GroupId): CloudRequest<{ tempList: Record<string, unknown>[] }> => ({
+  (groupId: GroupId): CloudRequest<{ tempList: { id: Id }[] }> => ({
     method: 'GET',
     route: route`/service/api/conf/group/${groupId}/templates?access_token=`,
     timeout: 30000,
@@ -12,7 +20,7 @@ export const getGroupTemplatesInfo = cloudCall(
 );
 
 export const getGroupTemplateConf = cloudCall(
-  (templateId: Id): CloudRequest<Record<string, unknown>> => ({
+  (templateId: Id): CloudRequest<{ radioList: TemplateRadio[] }> => ({
     method: 'GET',
     route: route`/service/api/conf/template/${templateId}/confs?access_token=`,
     timeout: 30000,
@@ -22,7 +30,7 @@ export const getGroupTemplateConf = cloudCall(
 
 /** Changes the radio settings with this `id`, or adds new ones if there is no `id`. */
 export const setGroupRadioConfig = cloudCall(
-  (templateId: Id, radioConf: { id?: Id; [field: string]: unknown }): CloudRequest => ({
+  (templateId: Id, radioConf: TemplateRadio): CloudRequest => ({
     method: radioConf.id ? 'PUT' : 'POST',
     route: radioConf.id
       ? route`/service/api/conf/template/${templateId}/radio/${radioConf.id}?access_token=`

@@ -81,7 +81,7 @@ export const verifyCustomerBindTeam = cloudCall((bindMsgId: Id, accept: boolean)
   write(Urls.nimbo4Path.verifyAuthBindBoss(...userAndKey(), bindMsgId, accept)),
 );
 
-export type BindMessage = { id: number; [field: string]: unknown };
+export type BindMessage = { id: number };
 
 /** One page of bind messages. Without an index or a size, the service chooses them. */
 export const getBindMsgList = cloudCall((pageIndex?: number, pageSize?: number) =>

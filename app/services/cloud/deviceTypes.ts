@@ -8,7 +8,6 @@ export type DeviceType = {
   deviceModel: string;
   deviceClass?: string;
   commonType?: string;
-  [field: string]: unknown;
 };
 
 /** The models of outdoor access points. `success` says that the cloud answered, whatever its `code`. */

@@ -24,7 +24,10 @@ export type CloudDevice = {
   onlineStatus: string;
   commonType?: string;
   softwareVersion?: string;
-  [field: string]: unknown;
+  aliasName?: string;
+  localIp?: string;
+  /** "FIT": managed by an access controller. */
+  apMode?: string;
 };
 
 export type DeviceList = { deviceList: CloudDevice[]; totalCount: number };

@@ -47,7 +47,7 @@ export const getVuPortInfo = cloudCall(
 );
 
 /** `vlanid` is absent or empty for a line without a VLAN. */
-export type WanLine = { vlanid?: string; tag?: unknown; [field: string]: unknown };
+export type WanLine = { vlanid?: string; tag?: unknown };
 
 export const getWanPortConfig = cloudCall(
   (sn: string): CloudRequest<{ data: WanLine[] }> => ({

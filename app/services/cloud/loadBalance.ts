@@ -11,7 +11,6 @@ export type BalanceGroup = {
   abs: number | string;
   accessDenial: number | string;
   deviceList: { devSN: string; devMac: string }[];
-  [field: string]: unknown;
 };
 
 const groups = (groupId: GroupId) => route`/service/api/hov/ap_lb/conf?group_id=${groupId}&access_token=`;

@@ -14,7 +14,7 @@ export const getMsgModuleList = cloudCall(
     read(route`/appMsg/modulelist?accountCode=${accountCode}`),
 );
 
-export type Message = { id: string; title: string; content: string; [field: string]: unknown };
+export type Message = { id: string; title: string; content: string };
 
 /** The messages of one module, in pages when both page values are given. */
 export const getMsgModuleInfolist = cloudCall(

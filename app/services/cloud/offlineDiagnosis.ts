@@ -11,11 +11,16 @@ export type DiagStatus = { code: number; msg: string; success: boolean };
 /** A device that a main device found nearby. */
 export type FoundDevice = {
   sn: string;
+  /** The model. */
+  deviceCode?: string;
   networkId?: string;
   fault?: unknown[];
-  isPPPOE?: unknown;
-  runMode?: unknown;
-  [field: string]: unknown;
+  /** "yes" or "no". */
+  isPPPOE?: string;
+  /** "component", or another mode if it works alone. */
+  runMode?: string;
+  /** Whether it reaches the cloud: "online" or "offline". */
+  linkStatus?: string;
 };
 
 type Started = { errorMsg?: DiagStatus; webcliTimeout?: number };

@@ -43,10 +43,7 @@ export const getZarStatus = cloudCall(
 
 /** What the last run changed, radio by radio. */
 export const getZarLastResult = cloudCall(
-  (
-    groupId: GroupId,
-    sn: string,
-  ): CloudRequest<{ data: { sn: string; radioId: number; [change: string]: unknown }[] }> => ({
+  (groupId: GroupId, sn: string): CloudRequest<{ data: { sn: string; radioId: number }[] }> => ({
     method: 'GET',
     route: route`/service/api/ovra/zar/result?groupId=${groupId}&sn=${sn}&access_token=`,
     data: {},

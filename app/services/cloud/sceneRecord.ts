@@ -13,7 +13,6 @@ export type SceneConfigRecord = {
   configTime?: number;
   /** Whether the cloud has the record. If not, it is sent again later. */
   hasUpload?: boolean;
-  [field: string]: unknown;
 };
 
 const sender = (version: number) => {
@@ -21,8 +20,11 @@ const sender = (version: number) => {
   return { staId, version, accountId: nimboAuth?.account ?? '', userFlag: nimboAuth?.userFlag ?? '' };
 };
 
-// biome-ignore lint/suspicious/noExplicitAny: the record as the scene configuration keeps it
-type SceneReply = { success: boolean; msg?: string; [field: string]: any };
+type SceneReply = {
+  success: boolean;
+  msg?: string;
+  data?: { configTime?: number; sceneConfig?: SceneConfigRecord };
+};
 
 export const getNetworkSceneConfig = async (lnid = '', version = 3): Promise<SceneReply> => {
   if (!lnid) return { success: false, msg: I18n.t('utils.lnidNotEmpty') };

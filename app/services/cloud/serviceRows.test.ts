@@ -336,14 +336,14 @@ const proxied: ProxiedRow[] = [
   ],
   [() => templates.getGroupTemplatesInfo(42), `GET /service/api/conf/group/42/templates?${token}`, undefined, 30000],
   [
-    () => templates.setGroupRadioConfig(3, { id: 8, power: 1 }),
+    () => templates.setGroupRadioConfig(3, { id: 8, radioId: 1 }),
     `PUT /service/api/conf/template/3/radio/8?${token}`,
-    { tempId: 3, radioConfEntity: { id: 8, power: 1 } },
+    { tempId: 3, radioConfEntity: { id: 8, radioId: 1 } },
   ],
   [
-    () => templates.setGroupRadioConfig(3, { power: 1 }),
+    () => templates.setGroupRadioConfig(3, { radioId: 1 }),
     `POST /service/api/conf/template/3/radio?${token}`,
-    { tempId: 3, radioConfEntity: { power: 1 } },
+    { tempId: 3, radioConfEntity: { radioId: 1 } },
   ],
   [
     () => balance.deleteStaLoadBalanceGroup(42, ['a', 'b']),

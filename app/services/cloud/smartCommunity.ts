@@ -22,7 +22,6 @@ export type CommunityDevice = {
   roomNum?: string;
   /** "ON", "NEVER_ONLINE", or any other value for offline. */
   onlineStatus?: string;
-  [field: string]: unknown;
 };
 
 export type WarningStatus = 'UNTREATED' | 'PROCESSING' | 'RECOVERED' | 'FURTHER_PROCESS';

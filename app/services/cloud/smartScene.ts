@@ -35,7 +35,6 @@ export type VlanPool = {
   swPortVlanSns?: string[];
   /** Only read: the unmanaged switches behind such ports. */
   virtualSns?: string[];
-  [field: string]: unknown;
 };
 
 /** `everyInterface`: with the addresses of interfaces that have no pool. */
@@ -81,7 +80,6 @@ export type SwitchPortVlan = {
   port: number;
   isAutoRecognition: boolean;
   isUplink: boolean;
-  [field: string]: unknown;
 };
 
 export const getSmartSceneSwPortVlan = cloudCall(

@@ -216,7 +216,7 @@ export const setStaTypeByMacList = cloudCall((data: object) => ({
 }));
 
 /** A saved quote. */
-export type CloudScheme = { schemeId?: string | number; projectName?: string; [field: string]: unknown };
+export type CloudScheme = { schemeId?: string | number; projectName?: string };
 
 /** One page of ten of the user's saved schemes, counted from 1. */
 export const getSchemeList = cloudCall(

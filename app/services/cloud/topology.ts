@@ -8,7 +8,6 @@ export type TopoNode = {
   productClass?: string;
   onlineStatus?: string;
   children?: TopoNode[] | null;
-  [field: string]: unknown;
 };
 
 export const getRealTopoDataCloud = cloudCall(

@@ -14,7 +14,7 @@ export const getVpnAccountMaxNum = cloudCall(
   }),
 );
 
-export type VpnUser = { username: string; password: string; [field: string]: unknown };
+export type VpnUser = { username: string; password: string };
 
 const users = (sn: string) => route`/service/api/gateway/conf/device/${sn}/vpdn/user?access_token=`;
 

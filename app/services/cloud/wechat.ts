@@ -2,9 +2,21 @@ import type { NimboAuth } from '#/core/store/types';
 import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 
 /** The user's record in the chat service. It is sent back to the cloud unchanged. */
-export type ChatUser = { unionid?: string; [field: string]: unknown };
+export type ChatUser = { unionid?: string; openid?: string; nickname?: string; headimgurl?: string };
 
-const post = <R = object>(path: string, data: { appName?: string; [field: string]: unknown }): CloudRequest<R> => ({
+type Credentials = {
+  appid: string;
+  appName?: string;
+  /** From the chat application. */
+  code?: string;
+  userInfo?: ChatUser;
+  account?: string;
+  tel?: string;
+  password?: string;
+  captcha?: string;
+};
+
+const post = <R = object>(path: string, data: Credentials): CloudRequest<R> => ({
   via: 'direct',
   method: 'POST',
   route: path,

@@ -16,7 +16,6 @@ export type ApEntry = {
   staNum?: number | string;
   channel?: string;
   chutil?: string;
-  [field: string]: unknown;
 };
 
 /** `total`: the length of the whole list, even if only a part was requested. A device may leave it out. */

@@ -12,7 +12,6 @@ export type NetworkIdentity = {
   groupId?: string;
   groupName?: string;
   parentGroupId?: string | number;
-  [field: string]: unknown;
 };
 
 export const noAnswer = (error: unknown) => ({ code: 1005, msg: textOf(error) });

@@ -9,7 +9,6 @@ export type FlowControl = Partial<Stamps> & {
   p2pSwtich?: 'on' | 'off';
   /** One entry for each WAN line. `ifname`: the line's bridge, such as "br-wan". The bands are whole numbers as text. */
   list?: { ifname: string; downloadBand: string; uploadBand: string }[];
-  [field: string]: unknown;
 };
 
 export const kestroGetFlowCtrl = deviceCommand({

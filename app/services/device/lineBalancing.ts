@@ -1,8 +1,11 @@
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import type { Stamps } from './stamp';
 
-/** How a gateway shares its traffic among its WAN lines. */
-export type LineBalancing = Partial<Stamps> & {
+export type LineName = 'wan' | 'wan1' | 'wan2' | 'wan3';
+
+/** How a gateway shares its traffic among its WAN lines. Older ones have no lists, but a field with the share of each line. */
+export type LineBalancing = Partial<Stamps & Record<LineName, number | string>> & {
+  version?: string;
   enable?: '1' | '0';
   mode?: 'weight' | 'master';
   policy?: 'session' | 'sip';
@@ -10,16 +13,12 @@ export type LineBalancing = Partial<Stamps> & {
   weight_list?: { ifname: string; w: number | string }[];
   /** `m`: "1" for a main line, "0" for a backup line. */
   master_list?: { ifname: string; m: number | string; w: number | string }[];
-  [field: string]: unknown;
 };
 
-/** Which provider's addresses go over which line. Older gateways report two lines as `wan` and `wan1`. */
-export type ProviderRoutes = {
+/** Which provider's addresses go over which line. Older gateways have no list, but a field for each line. */
+export type ProviderRoutes = Partial<Record<LineName, string>> & {
   enable?: '1' | '0';
   isp_list?: { isp: string }[];
-  wan?: string;
-  wan1?: string;
-  [field: string]: unknown;
 };
 
 export const kestroGetWanRouteDbConfig = deviceCommand({

@@ -1,7 +1,7 @@
 import { deviceCommand } from './deviceCommand';
 import { withKind } from './deviceLists';
 
-/** A device that the main device sees; more fields than these. */
+/** A device that the main device sees. */
 export type Neighbor = {
   devSN: string;
   devMac: string;
@@ -10,9 +10,10 @@ export type Neighbor = {
   networkId: string;
   networkName: string;
   groupId: string;
+  groupName?: string;
+  hostName?: string;
   ip: string;
   software: string;
-  [field: string]: unknown;
 };
 
 export const neighborRow = {

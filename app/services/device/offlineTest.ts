@@ -27,7 +27,7 @@ export const startOffDevTestLocal = async (network: DeviceNetwork, method: Diagn
   }
 };
 
-type Diagnosis = { diag_info: unknown[]; [field: string]: unknown };
+type Diagnosis = { code?: number | string; diag_info: unknown[] };
 
 /** Both are null if the test was stopped. If nothing was found, there may be a `response` without devices, too. */
 type OfflineTest = {

@@ -11,7 +11,6 @@ export type PortState = {
   ipaddr?: string;
   /** "out": the port supplies power. */
   poe_direct?: string;
-  [field: string]: unknown;
 };
 
 export const stateRow = (sid: Sid, second?: boolean, slow?: boolean) =>

@@ -6,7 +6,7 @@ import { type Stamps, stamp } from './stamp';
 import type { Radio } from './wireless';
 
 /** A device's own radios. */
-type RadioDocument = Stamps & { radioList?: Radio[]; [field: string]: unknown };
+type RadioDocument = Stamps & { radioList?: Radio[] };
 
 /** New values for the 2.4G radio and, with the ending "5g", for the 5G radio. */
 export type RadioSettings = {

@@ -19,9 +19,8 @@ export type HeardWifi = {
   ssidEncode: string;
   rssi: number;
   type: '2.4G' | '5G';
-  [field: string]: unknown;
 };
-type Heard = { apList?: HeardWifi[]; [field: string]: unknown };
+type Heard = { apList?: HeardWifi[] };
 
 const strongestFirst = (list: HeardWifi[]) => list.sort((a, b) => b.rssi - a.rssi);
 

@@ -426,7 +426,7 @@ export const kestroNetworkSet = (sid: Sid, wanted: WanSettings, second?: boolean
   });
 
 /** The SSIDs over which two bridges are linked. */
-const links = ownDocument<Stamps & { ssidList?: Ssid[]; [field: string]: unknown }>('pyk_wireless');
+const links = ownDocument<Stamps & { ssidList?: Ssid[] }>('pyk_wireless');
 
 export const kestroPykwirelessGet = (sid: Sid, second?: boolean, slow?: boolean) => links.read({ sid, second, slow });
 

@@ -18,7 +18,6 @@ export type SystemInfo = {
     software_version: string;
     serial_num: string;
   }[];
-  [field: string]: unknown;
 };
 
 const sysinfoRow = {

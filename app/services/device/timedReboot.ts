@@ -2,7 +2,7 @@ import { textOf } from './DeviceError';
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import { type Stamps, stamp } from './stamp';
 
-export type TimedReboot = Partial<Stamps> & { enable?: '1' | '0'; time?: string; [field: string]: unknown };
+export type TimedReboot = Partial<Stamps> & { enable?: '1' | '0'; time?: string };
 
 const row = { module: 'timeReboot', form: 'record', failure: (error: unknown) => ({ msg: textOf(error) }) } as const;
 

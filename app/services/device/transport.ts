@@ -10,7 +10,6 @@ export type DeviceReply<T = unknown> = {
   msg?: string;
   error?: string;
   data?: T;
-  [field: string]: unknown;
 };
 
 /** Devices are on the phone's own Wi-Fi: they answer soon or not at all. */

@@ -5,7 +5,7 @@ import { deviceCommand, type Host, type Sid } from './deviceCommand';
 import { parseData } from './parseData';
 
 /** A client of a gateway, by cable or by Wi-Fi; more fields than these. */
-type User = { mac: string; rssi?: string; [field: string]: unknown };
+type User = { mac: string; rssi?: string };
 
 type Users = { list?: User[] };
 

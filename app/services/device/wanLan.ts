@@ -3,6 +3,8 @@ import type { Stamps } from './stamp';
 
 /** "dhcp", "static" (address, mask, gateway, DNS) or "pppoe" (account). */
 export type WanLine = {
+  /** "wan", "wan1" … */
+  ifname?: string;
   proto?: string;
   ipaddr?: string;
   netmask?: string;
@@ -11,10 +13,10 @@ export type WanLine = {
   username?: string;
   password?: string;
   macaddr?: string;
+  mtu?: string;
   /** VLAN tagging: "1" on, "-1" off. */
   tag?: string;
   vlanid?: string;
-  [field: string]: unknown;
 };
 
 export type LanEntry = {
@@ -28,7 +30,6 @@ export type LanEntry = {
   leasetime?: string;
   /** "0" when the DHCP server is on, "1" when off. */
   ignore?: string;
-  [field: string]: unknown;
 };
 
 /** A device's network ports. */
@@ -40,7 +41,6 @@ export type WanLanConfig = Stamps & {
   wanName?: string;
   wan?: WanLine[];
   lan?: LanEntry[];
-  [field: string]: unknown;
 };
 
 /** A WAN line as the user sets it. */

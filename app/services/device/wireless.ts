@@ -1,20 +1,61 @@
+import type { WeekSchedule } from '#/core/helpers/weekday';
+import type { Flag } from '../Flag';
 import { sessionEnded } from './DeviceError';
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import type { DeviceNetwork } from './deviceNetwork';
 import { type Stamps, stamp } from './stamp';
 import { kestroSysinfo } from './systemInfo';
 
-/** On/off fields are the texts "true" and "false". Unknown fields are sent back to the device unchanged. */
+/** Unknown fields are sent back to the device unchanged. */
 export type Ssid = {
   ssidName: string;
+  /** Its number: text at devices, a number in the cloud. */
   wlanId?: number | string;
+  /** Its id in the cloud. */
+  id?: number | string;
+  ssid_id?: number | string;
+  /** "ap". */
+  mode?: string;
+  /** "utf-8" or "gbk". */
+  ssidEncode?: string;
+  enable?: Flag;
+  ishidden?: Flag;
   /** The `radioIndex` values of the radios it is on, joined by commas. */
   relatedRadio?: string;
+  /** Whether clients that can use 5 GHz are led to it. */
+  bandSelectEnable?: Flag;
+  /** Wi-Fi 6. */
+  axMode?: Flag;
+  /** Whether games get priority. */
+  xpressEnable?: Flag;
   encryptionMode?: string;
   password?: string;
+  /** Whether each user has his own key. */
+  ppskEnable?: Flag;
+  authEnable?: Flag;
+  /** How clients sign in at a server. */
+  authEntity?: object;
+  radiusServerAll?: object[];
   /** "bridge" or "nat". */
   fowardType?: string;
-  [field: string]: unknown;
+  vlanId?: number | string;
+  /** Whether it is for guests. Only in the cloud: at devices, guests have the Wi-Fi with the number 8. */
+  isGuest?: Flag;
+  /** Whether clients are kept apart from each other. Only at devices. */
+  guest?: Flag;
+  /** Limits each client. Rates are in kilobytes per second; empty: no limit. */
+  qosEnable?: Flag;
+  upRate?: number | string;
+  downRate?: number | string;
+  /** Limits all clients together. */
+  wlanQosEnable?: Flag;
+  wlanUpRate?: number | string;
+  wlanDownRate?: number | string;
+  /** How many clients may join. 0: any number. */
+  usersLimit?: number;
+  supportTmngt?: boolean;
+  /** When it is on. "def": at the times of `ssidTmngInfo`. "all": always. */
+  tmngt?: { tmngtName: string; tmmode: string; ssidTmngInfo: WeekSchedule | null };
 };
 
 export type Radio = {
@@ -25,10 +66,11 @@ export type Radio = {
   channel?: string;
   txpower?: string;
   country?: string;
+  /** "11ng", "11ac" … */
+  hwmode?: string;
   bandWidth?: string;
   enable?: string;
   maxSta?: string;
-  [field: string]: unknown;
 };
 
 /** The Wi-Fi settings of a whole network, kept by its main device and written only as a whole. */
@@ -37,7 +79,6 @@ export type WirelessConfig = Stamps & {
   groupId?: string;
   radioList?: Radio[];
   ssidList?: Ssid[];
-  [field: string]: unknown;
 };
 
 export const kestroGetWirelessUrl = deviceCommand({

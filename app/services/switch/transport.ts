@@ -28,8 +28,7 @@ const formOf = (record: Record<string, unknown>) =>
     .map(([name, value]) => `${encodeURIComponent(`${name}`)}=${encodeURIComponent(`${value}`)}`)
     .join('&');
 
-// biome-ignore lint/suspicious/noExplicitAny: every page answers with fields of its own
-type SwitchReply = Body & { msg?: string; [field: string]: any };
+type SwitchReply = Body & { msg?: string };
 
 const switchExchange = async (
   host: string,

@@ -4,6 +4,7 @@ import { saveHomeWifi } from '#/features/netSettings/wifi/saveHomeWifi';
 import { endHomeGuests } from '#/features/sceneApps/access/guests/homeGuests';
 import { setHealthTimes } from '#/home/scene/health/healthTimes';
 import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
+import type { Flag } from '#/services/Flag';
 import type { Change, Changes } from './Change';
 import { listOf, PASSWORDS } from './choices';
 
@@ -45,7 +46,7 @@ const onAir: Change = async ({ network, pick }) => {
   const group = pick(formatHomeWifiConfig(await readWifi(network, true)).filter(({ ssidList }) => ssidList.length));
   const [firstSsid] = group?.ssidList ?? [];
   if (!group || !firstSsid) return undefined;
-  const enable = `${`${firstSsid.enable}` === 'false'}`;
+  const enable: Flag = `${`${firstSsid.enable}` === 'false'}`;
   const own = group.ssidList.map(({ ssidName }) => ssidName);
   const save = () =>
     changeWifis(network, true, (currentSsids) =>

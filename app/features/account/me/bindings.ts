@@ -45,7 +45,7 @@ export const linkPhone = async (phone: string, captcha: string): Promise<void> =
 
 /** Returns what to tell the user. After a lost answer, reads whether WeChat is linked. */
 const outcome = async (reply: CloudResult, wanted: State): Promise<string> => {
-  const { success, isBindWechat }: Partial<AccountInfo> = reply.isUnanswered ? await getAccountInfo() : {};
+  const { success, isBindWechat }: Partial<CloudResult<AccountInfo>> = reply.isUnanswered ? await getAccountInfo() : {};
   const isDone = reply.success || (success && stateOf(isBindWechat) === wanted);
   return isDone ? I18n.t(wanted === 'BIND' ? 'login.wechatBound' : 'login.wechatUnbound') : refusalOf(reply);
 };

@@ -12,7 +12,19 @@ import { settle, signIn } from '../signIn/settle';
 const TIMEOUT_MS = 10000;
 
 /** The international form. */
-export type MailForm = { email: string; password: string; [field: string]: unknown };
+export type MailForm = {
+  email: string;
+  password: string;
+  country: string;
+  countryCode: string;
+  area: string;
+  cloud: string;
+  timezone: string;
+  /** The user's distributor, and the person there whom he knows. */
+  vadCode?: string;
+  vadName?: string;
+  vadSale?: string;
+};
 
 /** The domestic form. `userInfo`: the WeChat user to be bound to the account. */
 type PhoneForm = {

@@ -20,7 +20,7 @@ import { endLogin, forgetDetails } from '../shared/session';
 import { withTries } from '../shared/withTries';
 import { importMissing, knownName, namesOf, takeOverNetworks } from './ownNetworks';
 
-export type LoginReply = Reply & NimboAuth;
+export type LoginReply = Reply & NimboAuth & { success?: boolean };
 
 /** The screens that a login can open. */
 const targets: Record<string, OpenRoute> = {

@@ -21,7 +21,7 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
   const { before, save, isBusy, fault } = useSaveCompany(route);
   const [teamName, setTeamName] = useState(before.teamName);
   const [companyPhone, setCompanyPhone] = useState(before.companyPhone);
-  const [cityCode, setCityCode] = useState(before.cityCode || `${store.getState().app.nimboAuth?.address ?? ''}`);
+  const [cityCode, setCityCode] = useState(before.cityCode || (store.getState().app.nimboAuth?.address ?? ''));
   const country = useCountryTitle(cityCode);
   const [isChecked, setChecked] = useState(false);
 

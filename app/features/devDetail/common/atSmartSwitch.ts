@@ -8,8 +8,8 @@ export const atSmartSwitch = async (
   { network, item }: Pick<DevicePage, 'network' | 'item'>,
   work: (address: string, token: string) => Promise<LoqReply>,
 ): Promise<LoqReply> => {
-  const device = Object.assign(item, { ip: (item.ip as string | undefined) ?? item.localIp });
-  const once = () => work(device.ip ?? '', `${item.kestroUserToken ?? ''}`);
+  const device = Object.assign(item, { ip: item.ip ?? item.localIp });
+  const once = () => work(device.ip ?? '', item.kestroUserToken ?? '');
   const reply = item.kestroUserToken ? await once() : undefined;
   if (reply && reply.code !== switchCodes.wrongPassword) return reply;
   const { code, msg } = await _loginLoqDevice(device, network);

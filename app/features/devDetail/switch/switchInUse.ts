@@ -37,7 +37,7 @@ export const switchInUse = (
     network,
     item: {
       ...item,
-      ip: (item.ip as string | undefined) ?? item.localIp,
+      ip: item.ip ?? item.localIp,
       ...(!fromNimbo && { kestroUserToken: ownLogins().get(loginKey({ network, item }))?.kestroUserToken }),
     },
     fromNimbo,

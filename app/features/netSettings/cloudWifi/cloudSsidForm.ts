@@ -60,7 +60,9 @@ export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, tried: Partial<
   if (!ssid) return currentSsid;
   const oldSsid = fieldsOf(cloudFormOf(ssid), ssid);
   const isTried = (name: string) => tried.some((otherSsid) => name in otherSsid);
-  const changes = Object.entries(currentSsid).filter(([name, value]) => value !== oldSsid[name] || isTried(name));
+  const changes = Object.entries(currentSsid).filter(
+    ([name, value]) => value !== oldSsid[name as keyof Ssid] || isTried(name),
+  );
   return Object.fromEntries(changes);
 };
 

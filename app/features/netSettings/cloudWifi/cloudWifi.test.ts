@@ -3,6 +3,7 @@ import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { saveGuestPage } from '#/model/settings/guestPage';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
 import {
@@ -53,7 +54,7 @@ test('only what the user changed is written', () => {
     'vlanId',
   ]);
   // Each user has his own key.
-  const keys = { ...ssid, encryptionMode: 'open', ppskEnable: 'true' };
+  const keys: Ssid = { ...ssid, encryptionMode: 'open', ppskEnable: 'true' };
   expect(cloudFormOf(keys).isProtected).toBe(true);
   const opened = cloudChangesOf({ ...cloudFormOf(keys), isProtected: false }, keys);
   expect(opened).toMatchObject({ ppskEnable: 'false' });

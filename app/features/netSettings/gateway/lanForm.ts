@@ -50,8 +50,8 @@ export const withLan = ({ lan }: WanLanConfig, form: LanForm, before: LanForm): 
   const [firstLan] = lan ?? [];
   if (!firstLan) throw new Error(I18n.t('createNet.checknetOk'));
   firstLan.vlanid ??= DEFAULT_VLAN;
-  for (const [name, field] of Object.entries(fields) as [keyof typeof fields, string][]) {
-    if (form[name] !== before[name]) firstLan[field] = form[name];
+  for (const name of Object.keys(fields) as (keyof typeof fields)[]) {
+    if (form[name] !== before[name]) firstLan[fields[name]] = form[name];
   }
   if (form.open !== before.open) firstLan.ignore = form.open ? '0' : '1';
 };

@@ -4,7 +4,7 @@ import { listed } from '#/core/text/phrases';
 import type { ConfigEdits } from '#/model/settings/deviceConfig';
 import { bandsOf, weightsFor } from '#/model/wan/lineEntries';
 import type { WanConfig } from '#/model/wan/WanConfig';
-import type { LineBalancing, ProviderRoutes } from '#/services/device/lineBalancing';
+import type { LineBalancing, LineName, ProviderRoutes } from '#/services/device/lineBalancing';
 import type { WanLanConfig } from '#/services/device/wanLan';
 import { configOf, isSameConfig, lineName, withConfig } from './lines';
 
@@ -38,7 +38,7 @@ export type LinesForm = { count: number; lines: WanConfig[]; sharing: Sharing };
 export const MAX_LINES = 4;
 
 const each = <T>(count: number, make: (index: number) => T) => Array.from({ length: count }, (_, index) => make(index));
-const ifnameOf = (index: number) => lineName(index).toLowerCase();
+const ifnameOf = (index: number) => lineName(index).toLowerCase() as LineName;
 
 const freshSharing = (count: number): Sharing => ({
   isOn: true,

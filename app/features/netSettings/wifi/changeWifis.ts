@@ -91,7 +91,8 @@ const isTold = (value: unknown) => value !== undefined && value !== null && valu
 /** Whether an SSID has the wanted values, as far as they can be read. */
 const isHeld = (wantedSsid: Ssid, storedSsid: Ssid) =>
   Object.entries(storedSsid).every(
-    ([name, value]) => !(name in wantedSsid) || !isTold(value) || isObjectContained(wantedSsid[name], value),
+    ([name, value]) =>
+      !(name in wantedSsid) || !isTold(value) || isObjectContained(wantedSsid[name as keyof Ssid], value),
   );
 
 const areHeld = (wantedSsids: Ssid[], storedSsid: Ssid[]) =>

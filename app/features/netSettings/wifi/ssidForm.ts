@@ -113,8 +113,8 @@ export const changesOf = (
   const currentSsid = fieldsOf(form, fromNimbo);
   if (!before) return currentSsid;
   const oldSsid = fieldsOf(before, fromNimbo);
-  const isChanged = (name: string) => currentSsid[name] !== oldSsid[name] || tried.some((ssid) => name in ssid);
-  return Object.fromEntries(Object.entries(currentSsid).filter(([name]) => isChanged(name)));
+  const isChanged = (name: keyof Ssid) => currentSsid[name] !== oldSsid[name] || tried.some((ssid) => name in ssid);
+  return Object.fromEntries(Object.entries(currentSsid).filter(([name]) => isChanged(name as keyof Ssid)));
 };
 
 /** Whether clients have to join again. */

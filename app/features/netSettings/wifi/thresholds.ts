@@ -1,9 +1,12 @@
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getGroupTemplateConf, getGroupTemplatesInfo, setGroupRadioConfig } from '#/services/cloud/configTemplates';
-
-type Radio = { id?: number; radioId: number; kickstaRssilow?: number | string };
+import {
+  getGroupTemplateConf,
+  getGroupTemplatesInfo,
+  setGroupRadioConfig,
+  type TemplateRadio,
+} from '#/services/cloud/configTemplates';
 
 /** The settings that the network's access points take from its template. */
 export const readRadios = async (network: NetworkRecord) => {
@@ -11,11 +14,11 @@ export const readRadios = async (network: NetworkRecord) => {
   const templateId = Number(tempList?.[0]?.id);
   if (!templateId) throw new Error(I18n.t('common.unknownError'));
   const { radioList } = await atCloud(network, () => getGroupTemplateConf(templateId));
-  return { templateId, radios: (radioList ?? []) as Radio[] };
+  return { templateId, radios: radioList ?? [] };
 };
 
 /** In dBm, or 0 if no client is disconnected. The cloud stores it with or without a minus. */
-export const thresholdOf = (radios: Radio[], radioId: number) =>
+export const thresholdOf = (radios: TemplateRadio[], radioId: number) =>
   -Math.abs(Number(radios.find((radio) => radio.radioId === radioId)?.kickstaRssilow) || 0);
 
 /** Sets the signal below which clients are disconnected. `edited`: dBm by `radioId`. */

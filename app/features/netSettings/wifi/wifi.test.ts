@@ -13,7 +13,15 @@ import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { changeWifis, readWifi } from './changeWifis';
 import { joinedByGuests, leftByGuests } from './guestVlans';
-import { homeFaultsOf, homeFormOf, homeSsidsOf, isNameDerived, renamed, withEdits } from './homeForm';
+import {
+  type HomeWifiForm,
+  homeFaultsOf,
+  homeFormOf,
+  homeSsidsOf,
+  isNameDerived,
+  renamed,
+  withEdits,
+} from './homeForm';
 import { setMainSsid } from './mainSsid';
 import { saveHomeWifi } from './saveHomeWifi';
 import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
@@ -519,8 +527,8 @@ test.each<[string, Partial<Ssid>, Partial<Ssid>]>([
 
 test('a Wi-Fi that is taken back from guests gets its old number, and is found there', () => {
   const opened = ssid(3, '1,2');
-  const back = { isGuest: 'false', vlanId: '88' };
-  const tried = [{ isGuest: 'true' }];
+  const back: Partial<Ssid> = { isGuest: 'false', vlanId: '88' };
+  const tried: Partial<Ssid>[] = [{ isGuest: 'true' }];
   const after = withChanges([{ ...opened, wlanId: 8, isGuest: 'true' }], opened, back, tried);
   expect(after).toMatchObject([{ ...back, wlanId: 3 }]);
   expect(withChanges(after, opened, back, [...tried, back])).toEqual(after);
@@ -528,8 +536,8 @@ test('a Wi-Fi that is taken back from guests gets its old number, and is found t
 
 test('saving another Wi-Fi meanwhile is no change of this one', () => {
   const opened = ssid(1, '1,2');
-  const limits = { qosEnable: 'true', downRate: 128 };
-  const rewritten = { ...opened, qosEnable: 'false', downRate: '' };
+  const limits: Partial<Ssid> = { qosEnable: 'true', downRate: 128 };
+  const rewritten: Ssid = { ...opened, qosEnable: 'false', downRate: '' };
   expect(withChanges([rewritten], opened, limits)).toEqual([{ ...opened, ...limits }]);
 });
 
@@ -576,7 +584,10 @@ test('values that an SSID already has never prevent other changes', () => {
   const form = { ...formOf(storedSsid), password: 'another-2026' };
   expect(form).toMatchObject({ downRate: '10.0', upRate: '' });
   // Some devices send booleans instead of text.
-  expect(formOf({ ...storedSsid, ishidden: true, enable: true })).toMatchObject({ ishidden: true, enable: true });
+  expect(formOf({ ...storedSsid, ishidden: true as never, enable: true as never })).toMatchObject({
+    ishidden: true,
+    enable: true,
+  });
   expect(faultsOf(form, storedSsid, [storedSsid])).toEqual({});
   expect(Object.keys(faultsOf({ ...form, downRate: '0' }, storedSsid, [storedSsid]))).toEqual(['downRate']);
 });
@@ -610,7 +621,7 @@ describe('the Wi-Fis of a home', () => {
   test('a save keeps what another user has changed in the same Wi-Fi', () => {
     const opened = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
     const currentGroup = groupOf('master', [ssid(1, '1,2', { ssidName: 'Renamed', password: 'by-a-colleague' })]);
-    const form = { ...opened, ssid: { ...opened.ssid, ishidden: 'true' } };
+    const form: HomeWifiForm = { ...opened, ssid: { ...opened.ssid, ishidden: 'true' } };
     expect(homeSsidsOf(withEdits(currentGroup, opened, form), 'master', true, currentGroup.ssidList)).toMatchObject([
       { ssidName: 'Renamed', password: 'by-a-colleague', ishidden: 'true' },
     ]);

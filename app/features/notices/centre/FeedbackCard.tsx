@@ -49,7 +49,7 @@ export function FeedbackCard({ question }: { question: RoamingFeedback }) {
     });
   const head = (
     <>
-      <MessageHead title={title} time={createTime as number | undefined} unread={read === false} onRead={reading.run} />
+      <MessageHead title={title} time={createTime} unread={read === false} onRead={reading.run} />
       {answer ? <Text style={type.note}>{t(isEmpty(answer) ? 'msgCenter.closed' : 'msgCenter.answered')}</Text> : null}
     </>
   );

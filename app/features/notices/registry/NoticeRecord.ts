@@ -1,7 +1,10 @@
+import type { ConflictDevice } from '#/model/conflict/ConflictDevice';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** What a notice says; sources add fields of their own. */
+/** What a notice says. */
 export type NoticeData = {
+  /** Only in the cloud. */
+  id?: number | string;
   warnType: number;
   warnLevel?: string;
   /** What kind of notice it is. */
@@ -18,12 +21,23 @@ export type NoticeData = {
   pinned?: boolean;
   /** The network's group in the cloud, -1 without one. */
   groupId?: number;
+  /** The user has read it. */
+  read?: boolean;
+  /** From the list of all networks. */
+  fromGloble?: boolean;
+  /** The problem is over. */
+  isEliminate?: boolean;
+  /** What the alarm is about, such as a port of the device. */
+  identityKey?: string;
+  /** The name of the network. */
+  buildName?: string;
+  /** The devices that belong to another network. */
+  devList?: ConflictDevice[];
   sn?: string;
   deviceName?: string;
   productClass?: string;
   /** The number of older notices of its source that are not in the list. */
   older?: number;
-  [field: string]: unknown;
 };
 
 export type Outcome = { success: boolean; msg: string };

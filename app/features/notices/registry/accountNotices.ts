@@ -20,7 +20,6 @@ export type NoticeClassSummary = Outcome & {
   totalCount?: number;
   unReadNum?: number;
   readNum?: number;
-  [field: string]: unknown;
 };
 
 type AccountNotices = {

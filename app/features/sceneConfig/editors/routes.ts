@@ -6,6 +6,9 @@ import type { FlowItem, IptvItem, SceneBusinessItem } from '#/model/scene/config
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { PortMarks, SwitchRecord } from './ports/portChoice';
 
+/** A switch, and whether it guards against loops. */
+export type LoopSwitch = DeviceRecord & { isOpenLoop?: boolean; errorMsg?: string };
+
 type WanVlans = { wanVlanList?: { vlanId: number | string }[] };
 
 /** Parameters of all editors for a business. */
@@ -80,9 +83,9 @@ declare module '#/core/navigation' {
       };
     PageLoopSwitch: {
       fromNimbo: boolean;
-      loqDevList: (DeviceRecord & { isOpenLoop?: boolean })[];
+      loqDevList: LoopSwitch[];
       /** Called after each choice. */
-      checkLoopState: (isAnyOn: boolean, switches: (DeviceRecord & { isOpenLoop?: boolean })[]) => void;
+      checkLoopState: (isAnyOn: boolean, switches: LoopSwitch[]) => void;
     };
   }
 }

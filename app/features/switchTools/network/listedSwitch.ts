@@ -4,18 +4,12 @@ import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 
 /** A switch of a network. The cloud and the devices have different names for its fields. */
-export type ListedSwitch = DeviceRecord & {
-  kestroUserToken?: string;
-  ip?: string;
-  product?: string;
-  deviceType?: string;
-};
+export type ListedSwitch = DeviceRecord;
 
 /** Returns "LOQ" for a smart switch, "FEP" or "SWITCH" for a managed one. */
 export const kindOf = ({ productType, product }: ListedSwitch) => productType ?? product;
 
-export const versionOf = ({ softwareVersion, software }: ListedSwitch) =>
-  (softwareVersion ?? software) as string | undefined;
+export const versionOf = ({ softwareVersion, software }: ListedSwitch) => softwareVersion ?? software;
 
 export const isOnline = ({ onlineStatus, status }: ListedSwitch) => (onlineStatus ?? status) === 'ON';
 

@@ -31,7 +31,6 @@ export type RecommendUpgradeDevice = {
   recommendSoftwareVersion?: string;
   targetVersion?: string;
   releaseNotes?: string;
-  [field: string]: unknown;
 };
 
 type UpgradeJob = { jobUniqueId: string; beginDate?: number; startInterval?: string; createTime?: number };

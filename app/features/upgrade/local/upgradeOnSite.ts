@@ -69,7 +69,7 @@ const smartSwitch = ({ network, device, sn = device?.serialNumber ?? '', kestroS
       ({ data, msg } = await ask());
     }
     if (!data) throw new Error(msg || I18n.t('localUpgrade.getDeviceFailed'));
-    const hardware = data.hardwareVersion ?? device?.hardwareVersion ?? (device?.hardware as string | undefined);
+    const hardware = data.hardwareVersion ?? device?.hardwareVersion ?? device?.hardware;
     return { model: data.productClass, hardware, software: data.softwareVersion, sn };
   },
   send: async (firmware, _, onProgress) => {

@@ -3,7 +3,14 @@ import { type CloudRequest, cloudCall, failText, type Reply } from '#/services/c
 
 // After roaming has been optimised, the cloud asks users how it works.
 
-export type RoamingFeedback = { id: string | number; title: string; [field: string]: unknown };
+export type RoamingFeedback = {
+  id: string | number;
+  title: string;
+  createTime?: number;
+  read?: boolean;
+  /** What the user said. */
+  answer?: object;
+};
 
 export type RoamingFeedbackSummary = {
   unReadCnt: number;

@@ -1,9 +1,10 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { Ssid } from '#/services/device/wireless';
 import { appAddress } from './appAddress';
 import { wifiCode } from './wifiCode';
 
-test.each([
+test.each<[Ssid, string]>([
   [{ ssidName: 'Home', password: 'welcome-2026' }, 'WIFI:T:WPA;S:Home;P:welcome-2026;;'],
   [{ ssidName: 'Café; "5G"', password: 'a:b,c\\d' }, 'WIFI:T:WPA;S:Café\\; \\"5G\\";P:a\\:b\\,c\\\\d;;'],
   // An open Wi-Fi keeps its former password.

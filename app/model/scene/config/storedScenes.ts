@@ -13,12 +13,12 @@ export type SceneSelectedEntry = {
 /** A row of "localSceneCfgList": how a network was set up by the first version of the scenes. */
 export type FirstSceneConfig = SceneConfigRecord & {
   nimboGroupId?: number | string;
-  ssidCfg?: { [name: string]: unknown } & Partial<Record<'guest' | 'vip' | 'room', { vlanId?: number | string }>>;
+  ssidCfg?: {} & Partial<Record<'guest' | 'vip' | 'room', { vlanId?: number | string }>>;
   lanCfg?: { vlanid: number | string; ipstart: string; limit: number | string; netmask: string; lastaddr?: string }[];
   vlanCfg?: Partial<Record<'officeVlan' | 'hotelVlan' | 'officeWireVlan', number | string>>;
   wanCfg?: object[];
   aclCfg?: object[];
-  udpFlowCfg?: { ip_group?: unknown; effective?: unknown; [field: string]: unknown }[];
+  udpFlowCfg?: { ip_group?: unknown; effective?: unknown }[];
   portVlan?: object;
   apLanCfg?: object;
   staRange?: { type: string; ipRange: { ipStart: string; ipEnd: string; netmask: string }[] }[];

@@ -128,9 +128,10 @@ export const isTaken = async (
   return ssids.some(isOthers) || (!!record && hasOtherUse(record, item));
 };
 
-const bothSides = (names: string[]) => ['gw', 'sw'].flatMap((side) => names.map((name) => `${side}${name}`));
+const bothSides = <Name extends string>(names: Name[]) =>
+  (['gw', 'sw'] as const).flatMap((side) => names.map((name) => `${side}${name}` as const));
 const addressFields = bothSides(['SviIpAddr', 'SviMask', 'DhcpIpStart', 'DhcpIpEnd']);
-const poolFields = ['dhcpPoolEnable', ...addressFields, ...bothSides(['Dns', 'DhcpPoolSn'])];
+const poolFields: (keyof VlanPool)[] = ['dhcpPoolEnable', ...addressFields, ...bothSides(['Dns', 'DhcpPoolSn'])];
 
 /** Returns the fields that are only written together: the addresses and what gives them out. */
 const poolOf = (record: VlanPool) => Object.fromEntries(poolFields.map((name) => [name, record[name]]));

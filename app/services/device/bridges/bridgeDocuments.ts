@@ -7,7 +7,7 @@ import type { Radio, Ssid } from '../wireless';
 import { type BridgeSn, toBridge } from './bridgeCall';
 
 /** `sn`: the bridges to write to. An empty list means all bridges of the network, undefined the bridge that gets the call. */
-type Addressed = { sn?: string[]; [field: string]: unknown };
+type Addressed = { sn?: string[] };
 
 export type BridgeNetwork = WanLanConfig & Addressed;
 /** `distance`: metres, or "auto". */
@@ -160,7 +160,7 @@ export const nbSetMgrWireless = async (
 ) => {
   const document = await nbGetMgrWireless(weburl, sid, longWait, sn).catch(temporarily);
   const knownSsids = document.ssidList?.length ? document.ssidList : undefined;
-  const wanted = {
+  const wanted: Ssid = {
     ssidName,
     ...{ password, encryptionMode: password ? 'wpa-psk' : 'open' },
     ishidden: `${Number(hidden) === 1}`,

@@ -33,7 +33,6 @@ type CloudInterface = {
   ipAddr: string;
   alias: string;
   dialers?: string[];
-  [field: string]: unknown;
 };
 
 export const readCloudInterfaces = cloudCall<[sn: string], { data?: CloudInterface[] }>((sn) => ({

@@ -21,12 +21,13 @@ export type RouterPort = {
   fullName?: string;
   /** The interface's short name. Only from the cloud. */
   alias?: string;
+  /** The interfaces that dial in over it. Only from the cloud. */
+  dialers?: string[];
   /** Where the label stands: above in the first row, below in the others. */
   portImgType?: 'shang' | 'xia';
   isSupportPoe?: boolean;
   /** Such as "6.2W"; 0 when the port gives no power. */
   poeUse?: string | 0;
-  [field: string]: unknown;
 };
 
 /** Without `portList` the ports could not be read, and `msg` says why. */

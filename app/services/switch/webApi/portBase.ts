@@ -1,5 +1,5 @@
 import type { SwitchPort } from '#/services/switch/SwitchPort';
-import type { PortRow } from './switchCommand';
+import type { PortRows } from './switchCommand';
 
 /** "10M" and "10G" in Mbps, as managed switches write speeds; "Auto" stays. */
 const speedCode = (speed: string) => {
@@ -19,7 +19,7 @@ type Wanted = { speed: string; duplexMode: string; flowControl?: boolean };
 export const portBaseRow = (
   { port, enable }: Pick<SwitchPort, 'port' | 'enable'>,
   { speed, duplexMode, flowControl = false }: Wanted,
-): PortRow => ({
+): PortRows['port_base'] => ({
   lpid: port,
   enable: enable === 'false' ? 0 : 1,
   c_duplex: duplexMode,

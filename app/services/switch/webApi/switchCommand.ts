@@ -86,27 +86,52 @@ export const kestroGetPortCommon = <T = ModuleData>(
   long = false,
 ) => switchCommand<T>(host, sid, method, module, data, { noParse, long });
 
-/** Settings of ports, one row for each; `lpid` is the switch's own number, or several. */
-export type PortRow = { lpid?: number | string | (number | string)[]; [field: string]: unknown };
+/** The rows of each module, one for a port or a group. `lpid`: the switch's own number of the port. */
+export type PortRows = {
+  port_base: {
+    lpid: number | string;
+    enable: 1 | 0;
+    c_duplex: string;
+    /** In Mbps, or "Auto". */
+    c_speed: string;
+    c_flowcontrol: number;
+  };
+  poe_port: { lpid: number | string; poe: number };
+  port_phy: {
+    lpid: number | string;
+    description: string;
+    media_type: number;
+    /** Without it, and without `mtu`, the port's own stays. */
+    eee?: 0 | 1;
+    mtu?: number;
+  };
+  aggregate_port: { lpid: (number | string)[]; aggregateport: number };
+  lgp_port: { lpid: number | string; detect_enable: 1 | 0; detect_action: number };
+  port_vlan: { lpid: number | string; mode: string; pvid: number | string; permitvlan: string };
+};
 
-const numbered = (rows: PortRow[]) =>
-  rows.map(({ lpid, ...row }) =>
-    lpid === undefined ? row : { ...row, lpid: Array.isArray(lpid) ? lpid.map(Number) : Number(lpid) },
-  );
-
-const updateRows =
-  (list: 'data' | 'list') =>
-  (host: string, sid: string, method: Method, module: string, rows: PortRow[] = [], noParse = false, long = false) =>
-    switchCommand(host, sid, method, module, { [list]: numbered(rows) }, { noParse, long });
+const numbered = (rows: PortRows[keyof PortRows][]) =>
+  rows.map(({ lpid, ...row }) => ({ ...row, lpid: Array.isArray(lpid) ? lpid.map(Number) : Number(lpid) }));
 
 /** For modules that take their rows as `data`. */
-export const kestroUpdatePortCommon = updateRows('data');
-
-const updateList = updateRows('list');
+export const kestroUpdatePortCommon = <Module extends 'port_base' | 'poe_port' | 'port_phy' | 'aggregate_port'>(
+  host: string,
+  sid: string,
+  method: Method,
+  module: Module,
+  rows: PortRows[Module][],
+) => switchCommand(host, sid, method, module, { data: numbered(rows) });
 
 /** For modules that take them as `list`. */
-export const kestroUpdatePortCommonList = async (...args: Parameters<typeof updateList>) => {
-  const result = await updateList(...args);
+export const kestroUpdatePortCommonList = async <Module extends 'lgp_port' | 'port_vlan'>(
+  host: string,
+  sid: string,
+  method: Method,
+  module: Module,
+  rows: PortRows[Module][],
+  noParse = false,
+) => {
+  const result = await switchCommand(host, sid, method, module, { list: numbered(rows) }, { noParse });
   if (result.code === switchCodes.pageFailed) uploadSysLog();
   return result;
 };

@@ -14,16 +14,14 @@ import { Colors } from '#/core/constants/Colors';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-
-type Params = ScreenProps<'PageLoopSwitch'>['route']['params'];
-type LoopDevice = Params['loqDevList'][number];
+import type { LoopSwitch } from '../routes';
 
 /** Older smart switches have no loop protection. */
 const LOQ_LOOP_MIN_BUILD = '06182818';
 
-const stateOf = (device: LoopDevice, fromNimbo: boolean) => {
+const stateOf = (device: LoopSwitch, fromNimbo: boolean) => {
   const { onlineStatus, softwareVersion, status, software, productType } = device;
-  const version = fromNimbo ? softwareVersion : (software as string | undefined);
+  const version = fromNimbo ? softwareVersion : software;
   return {
     isOnline: (fromNimbo ? onlineStatus : status) === 'ON',
     canGuard: productType !== 'LOQ' || judgeNewVersionRealse(version, LOQ_LOOP_MIN_BUILD),
@@ -39,7 +37,7 @@ export default function PageLoopSwitch({ route }: ScreenProps<'PageLoopSwitch'>)
     loqDevList
       .filter(({ productType }) => productType !== 'FEP')
       .map(
-        (device): LoopDevice => ({ ...device, isOpenLoop: !!device.isOpenLoop && stateOf(device, fromNimbo).canGuard }),
+        (device): LoopSwitch => ({ ...device, isOpenLoop: !!device.isOpenLoop && stateOf(device, fromNimbo).canGuard }),
       ),
   );
   const tell = useRef(checkLoopState);
@@ -81,7 +79,7 @@ export default function PageLoopSwitch({ route }: ScreenProps<'PageLoopSwitch'>)
           {switches.map((device) => {
             const { serialNumber, name, productType, productClass, errorMsg } = device;
             const { isOnline, canGuard } = stateOf(device, fromNimbo);
-            const fault = canGuard ? (errorMsg as string | undefined) : t('pageLoopSwitch.versionCannotSupport');
+            const fault = canGuard ? errorMsg : t('pageLoopSwitch.versionCannotSupport');
             return (
               <DeviceRow
                 key={serialNumber}

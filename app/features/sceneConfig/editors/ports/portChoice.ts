@@ -12,7 +12,7 @@ import type { VirtualDevice } from '#/services/cloud/topology';
 // Chooses the ports of an item. It uses ports of switches, or the gateway's LAN ports if there are no switches.
 
 /** A switch's record from the cloud, with its ports. */
-export type SwitchRecord = SceneSwitch & { onlineStatus?: string; name?: unknown; aliasName?: string };
+export type SwitchRecord = SceneSwitch & { onlineStatus?: string; name?: string; aliasName?: string };
 
 /** Which item of a scene has which port. */
 export type PortMarks = {

@@ -15,7 +15,7 @@ import { MAX_LEVEL, type RoamOptimizeAp } from './RoamOptimizeAp';
 export const tuningKey = keyOfNetwork('roamOptimize');
 
 type GroupTypes = Record<string, string>;
-type Groups = Record<string, { name: string; desc: string; [field: string]: unknown }>;
+type Groups = Record<string, { name: string; desc: string }>;
 type Levels = Record<string, string>;
 
 type Asked = {

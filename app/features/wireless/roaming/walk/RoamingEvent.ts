@@ -16,13 +16,13 @@ export type BssidMapEntry = {
   frequency?: number;
 };
 
-/** An access point, with the field names that devices use. */
-export type RoamApRecord = {
+/** An access point, with the field names that devices use, and the radio that the phone has heard. */
+export type RoamApRecord = Omit<BssidMapEntry, 'sn' | 'name' | 'productClass' | 'mac'> & {
+  model?: string;
   serial_num?: string;
   product_class?: string;
   sys_mac?: string;
   aliasName?: string;
-  [field: string]: unknown;
 };
 
 /** What is known of the access point that the phone is joined to. Unknown texts are empty. */
