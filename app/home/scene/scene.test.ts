@@ -3,6 +3,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setAccessCtrl } from '#/services/cloud/accessControl';
 import { addEditPrinter } from '#/services/cloud/printers';
+import type { Ssid } from '#/services/device/wireless';
 import type { Flag } from '#/services/Flag';
 import { useSimulator } from '#/testing/simulator';
 import { homeGroupsOf } from '../shared/homeGroups';
@@ -51,6 +52,17 @@ test('behind a gateway the first Wi-Fi that is not for guests is the family one,
   const groups = homeGroupsOf({ ...home, masterList }, [wifi(8, 'true'), wifi(4), wifi(3)]);
   const names = groups.map(({ type, ssidList }) => [type, ...ssidList.map(({ ssidName }) => ssidName)]);
   expect(names).toEqual([['master', 'W3'], ['guest', 'W8'], ['smart']]);
+
+  // On site the number says who the guests are. `guest` also separates the clients of other Wi-Fis.
+  const onSite: Ssid[] = [
+    { wlanId: '1', ssidName: 'Separated', relatedRadio: '1,2', guest: 'true' },
+    { wlanId: '8', ssidName: 'Visitors', relatedRadio: '1,2', guest: 'false' },
+  ];
+  expect(homeGroupsOf({ ...home, masterList }, onSite)).toMatchObject([
+    { type: 'master', ssidList: [{ ssidName: 'Separated' }] },
+    { type: 'guest', ssidList: [{ ssidName: 'Visitors' }] },
+    { type: 'smart', ssidList: [] },
+  ]);
 });
 
 test('behind a gateway no Wi-Fi counts as that of smart devices', async () => {

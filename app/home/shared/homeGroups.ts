@@ -1,4 +1,5 @@
 import { isLedByHomeRouter, leaderOf } from '#/model/devices/leader';
+import { GUEST_WLAN_ID } from '#/model/scene/config/initNewItem';
 import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
@@ -7,7 +8,8 @@ import type { Ssid } from '#/services/device/wireless';
 const areNumbered = (network: NetworkRecord): boolean =>
   isLedByHomeRouter(network) || !(leaderOf(network) || network.productTypeCountList?.length);
 
-const isForGuests = ({ isGuest }: Ssid) => isGuest === 'true';
+/** The cloud says so in `isGuest`. Devices keep the guests' Wi-Fi under its number: their `guest` separates clients. */
+const isForGuests = ({ isGuest, wlanId }: Ssid) => (isGuest ? isGuest === 'true' : Number(wlanId) === GUEST_WLAN_ID);
 
 /**
  * Groups the network's Wi-Fis like a home's. Behind a gateway, the first one that isn't for guests is the family's, and none is

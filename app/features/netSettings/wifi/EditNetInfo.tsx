@@ -45,7 +45,17 @@ import { SaveNote } from './SaveNote';
 import { SharedLimitNotice } from './SharedLimitNotice';
 import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
 import { HideRow, NatField, OpenField } from './ssidFields';
-import { changesOf, faultsOf, formOf, hasIdeograph, hasNewAccess, isPpsk, newForm, type SsidForm } from './ssidForm';
+import {
+  changesOf,
+  faultsOf,
+  formOf,
+  hasIdeograph,
+  hasNewAccess,
+  isPpsk,
+  mayUseNat,
+  newForm,
+  type SsidForm,
+} from './ssidForm';
 import { hasGuestPlace, isFactoryName, isForGuests, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
 import { finishing, isUnfinished } from './wifiFormState';
 
@@ -260,9 +270,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       </Rows>
       {isIntl ? <Limits {...{ form, change, faults: shown }} /> : null}
       <Card>
-        {isIntl && (!ssid || ssid.vlanId === '1') ? (
-          <NatField value={form.isNat} onChange={(isNat) => change({ isNat })} />
-        ) : null}
+        {isIntl && mayUseNat(opened) ? <NatField value={form.isNat} onChange={(isNat) => change({ isNat })} /> : null}
         <Field label="VLAN" help={t('EditNetInfo.vlanHelp')} error={shown.vlanId}>
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
         </Field>

@@ -65,6 +65,9 @@ export const formOf = (ssid: Ssid, isGuest = false): SsidForm => ({
   wlanDownRate: rateTrans(ssid.wlanDownRate),
 });
 
+/** Whether the user may choose that clients get addresses of their own: only if the form was opened with VLAN 1. */
+export const mayUseNat = (opened: SsidForm): boolean => opened.vlanId === '1';
+
 /** On a home router, a new SSID starts on the band that the first one leaves free. */
 export const newForm = (firstSsid?: Ssid): SsidForm => {
   const taken = Number(firstSsid?.wlanId) === 1 ? firstSsid?.relatedRadio : undefined;

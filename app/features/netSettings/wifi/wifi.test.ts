@@ -25,7 +25,7 @@ import {
 import { setMainSsid } from './mainSsid';
 import { saveHomeWifi } from './saveHomeWifi';
 import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
-import { changesOf, faultsOf, formOf, newForm, type SsidForm } from './ssidForm';
+import { changesOf, faultsOf, formOf, mayUseNat, newForm, type SsidForm } from './ssidForm';
 import { checkHomeSsidList, isGuestSsid, mayDelete, whyFull, withChanges } from './ssids';
 
 const sim = useSimulator({ speed: 100 });
@@ -571,6 +571,15 @@ test('Wi-Fis that share a VLAN with guests are named before guests join or leave
   expect(joined({ vlanId: '1' }, { ...guests, vlanId: '1' })).toBe('');
   expect(leftByGuests(network, guests, [crew])).toContain('Crew');
   expect(leftByGuests(network, crew, [guests])).toBe('');
+});
+
+test.each([
+  ['text at devices', '1', true],
+  ['a number in the cloud', 1, true],
+  ['missing', undefined, true],
+  ['another', 30, false],
+])('bridge or NAT can be chosen in VLAN 1 only: %s', (_, vlanId, isOffered) => {
+  expect(mayUseNat(formOf(ssid(1, '1,2', { vlanId })))).toBe(isOffered);
 });
 
 test('values that an SSID already has never prevent other changes', () => {
