@@ -8,7 +8,7 @@ import { savePrinter } from '#/features/netServices/printers/printers';
 import { usersAtRouter } from '#/features/netServices/vpn/usersAtRouter';
 import { changeVpn, startVpn } from '#/features/netServices/vpn/vpnSettings';
 import { applyNoneGw, applyScene } from '#/features/sceneConfig/pages/applyScene';
-import { openFlowControl, takeTimes, takeWired, takeWireless } from '#/features/sceneConfig/pages/edits';
+import { openFlowControl, putWifi, putWifiTimes, putWiredNetwork } from '#/features/sceneConfig/pages/edits';
 import { loadNoneGw } from '#/features/sceneConfig/pages/loadNoneGw';
 import { loadScene } from '#/features/sceneConfig/pages/loadScene';
 import { newWired, newWireless } from '#/features/sceneConfig/pages/openItem';
@@ -108,7 +108,7 @@ const guestsOf = ({ wirelessList }: SceneState) => {
 
 const withGuests = (scene: SceneState, wifi: object, change: Partial<SceneBusinessItem> = {}) => {
   const guests = guestsOf(scene);
-  return takeWireless(scene, { ...guests, ...change, wireCfg: { ...guests.wireCfg, ...wifi } });
+  return putWifi(scene, { ...guests, ...change, wireCfg: { ...guests.wireCfg, ...wifi } });
 };
 
 const at77 = ({ ipRange }: SceneBusinessItem) => ({ ...ipRange, ipaddr: '192.168.77.1' });
@@ -133,7 +133,7 @@ const withCables = (scene: SceneState): SceneState => {
     (mark, index) => mark === FREE_PORT && !scene.vuLinkTlDevPorts[index],
   );
   const vuPortSelected = scene.vuPortSelected.map((mark, index) => (index === position ? markOf(item) : mark));
-  return takeWired(scene, { ...item, devSelected: loqDevList }, { ...scene, loqDevList, vuPortSelected });
+  return putWiredNetwork(scene, { ...item, devSelected: loqDevList }, { ...scene, loqDevList, vuPortSelected });
 };
 
 const wishes: Record<string, Wishes | Placed> = {
@@ -203,7 +203,7 @@ const wishes: Record<string, Wishes | Placed> = {
     ];
   },
   'a scene gets one more Wi-Fi and another password for guests, then only the password': inScene(
-    (scene) => takeWireless(withGuests(scene, { ssidPassword: 'First-2026' }), newWireless(scene)),
+    (scene) => putWifi(withGuests(scene, { ssidPassword: 'First-2026' }), newWireless(scene)),
     (scene) => withGuests(scene, { ssidPassword: 'Second-2026' }),
   ),
   "a scene's guests with their own Internet line get other addresses, then the old ones": async (sim) => {
@@ -215,7 +215,7 @@ const wishes: Record<string, Wishes | Placed> = {
   },
   "a scene's guests get other addresses, then another Wi-Fi gets those": inScene(
     (scene) => withGuests(scene, {}, { ipRange: at77(guestsOf(scene)) }),
-    (scene) => takeWireless(scene, { ...newWireless(scene), ipRange: at77(newWireless(scene)) }),
+    (scene) => putWifi(scene, { ...newWireless(scene), ipRange: at77(newWireless(scene)) }),
   ),
   "a scene's guests get a limit, then none and another password": inScene(
     (scene) => withGuests(scene, {}, { flowCfg: slow(scene) }),
@@ -229,7 +229,7 @@ const wishes: Record<string, Wishes | Placed> = {
     // Devices store "Always" for a Wi-Fi that is sent without hours.
     harmless: /tmngt is {"tmngtName":"Always","tmmode":"all".* instead of nothing/,
     ask: inScene(
-      (scene) => takeTimes(scene, true, [{ wlanId: GUEST_WLAN_ID, tmngt: day }]),
+      (scene) => putWifiTimes(scene, true, [{ wlanId: GUEST_WLAN_ID, tmngt: day }]),
       (scene) => scene,
     ),
   },
@@ -249,7 +249,7 @@ const wishes: Record<string, Wishes | Placed> = {
       const [main] = scene.wirelessList as [SceneBusinessItem];
       const wireCfg = { ...main.wireCfg, ssidPassword: 'First-2026' };
       const tried: Tried[] = [];
-      const firstScene = takeWireless(withCables(scene), { ...main, wireCfg });
+      const firstScene = putWifi(withCables(scene), { ...main, wireCfg });
       return [() => applyNoneGw(to, firstScene, tried), () => applyNoneGw(to, scene, tried)];
     },
   },

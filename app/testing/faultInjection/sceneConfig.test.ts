@@ -1,5 +1,5 @@
 import { applyNoneGw, applyScene } from '#/features/sceneConfig/pages/applyScene';
-import { removeItem, takeTimes, takeWireless } from '#/features/sceneConfig/pages/edits';
+import { putWifi, putWifiTimes, removeItem } from '#/features/sceneConfig/pages/edits';
 import { loadNoneGw } from '#/features/sceneConfig/pages/loadNoneGw';
 import { loadScene } from '#/features/sceneConfig/pages/loadScene';
 import { newWireless } from '#/features/sceneConfig/pages/openItem';
@@ -50,7 +50,7 @@ testEveryCut({
     open: async (sim) => {
       const { to, scene, tried } = await loadOffice(sim);
       const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8);
-      const nextScene = takeWireless(takeWireless(scene, newWireless(scene)), withPassword(guests, 'Welcome-2026'));
+      const nextScene = putWifi(putWifi(scene, newWireless(scene)), withPassword(guests, 'Welcome-2026'));
       return () => applyScene(to, nextScene, tried);
     },
   },
@@ -61,7 +61,7 @@ testEveryCut({
       const { to, scene, tried } = await loadOffice(sim);
       const kitchen = scene.wirelessList.find(({ wireCfg }) => wireCfg.ssidName === 'Kitchen');
       const without = removeItem(scene, kitchen as SceneBusinessItem);
-      const nextScene = takeWireless(without, newWireless(without));
+      const nextScene = putWifi(without, newWireless(without));
       return () => applyScene(to, nextScene, tried);
     },
   },
@@ -70,7 +70,7 @@ testEveryCut({
     open: async (sim) => {
       const { to, scene, tried } = await loadOffice(sim);
       const tmngt = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: { day1: [{ start: '08:00', end: '18:00' }] } };
-      const timed = takeTimes(scene, true, [{ wlanId: 8, tmngt }]);
+      const timed = putWifiTimes(scene, true, [{ wlanId: 8, tmngt }]);
       const wirelessList = timed.wirelessList.map((item) =>
         item.wireCfg.wlanId === 8 ? { ...item, workName: 'Terrace' } : item,
       );
@@ -96,7 +96,7 @@ testEveryCut({
     site: 'kuma',
     open: async (sim) => {
       const { to, scene, tried } = await loadLibrary(sim);
-      const nextScene = takeWireless(scene, { ...newWireless(scene), vlan: '1' });
+      const nextScene = putWifi(scene, { ...newWireless(scene), vlan: '1' });
       return () => applyNoneGw(to, nextScene, tried);
     },
   },

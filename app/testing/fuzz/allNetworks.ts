@@ -1,4 +1,4 @@
-import { askedForLimit } from '#/features/sceneConfig';
+import { limitQuestionFor } from '#/features/sceneConfig';
 import { applyScene } from '#/features/sceneConfig/pages/applyScene';
 import * as edits from '#/features/sceneConfig/pages/edits';
 import { loadScene } from '#/features/sceneConfig/pages/loadScene';
@@ -108,7 +108,7 @@ const sceneAddWifi: Change = (context) =>
     const named = { ...item, workName: ssidName, wireCfg: { ...item.wireCfg, ssidName } };
     if (!passesEditor(scene, named)) return undefined;
     const told = `add the Wi-Fi ${ssidName}, VLAN ${item.vlan}`;
-    return { scene: edits.takeWireless(scene, named), told, about: [ssidName] };
+    return { scene: edits.putWifi(scene, named), told, about: [ssidName] };
   });
 
 const sceneEditWifi: Change = (context) =>
@@ -129,10 +129,10 @@ const sceneEditWifi: Change = (context) =>
     if (!passesEditor(scene, item, shownBusiness)) return undefined;
     const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
     return {
-      scene: edits.takeWireless(scene, item),
+      scene: edits.putWifi(scene, item),
       told: `${ssidName}: ${listOf(['another password', vlan && `VLAN ${vlan}`, rates && `limit ${mbps(rates)}`])}`,
       about: [ssidName],
-      ...(rates && { limits: { [ssidName]: rates }, isForAll: !!askedForLimit(item, shownBusiness, allBusinesses) }),
+      ...(rates && { limits: { [ssidName]: rates }, isForAll: !!limitQuestionFor(item, shownBusiness, allBusinesses) }),
     };
   });
 
@@ -141,7 +141,7 @@ const withRange = (scene: SceneState, shownBusiness: Item, range: Partial<Item['
   const item = { ...shownBusiness, ipRange: { ...shownBusiness.ipRange, ...range } };
   if (!passesEditor(scene, item, shownBusiness)) return undefined;
   return item.workType === 'wireless'
-    ? edits.takeWireless(scene, item)
+    ? edits.putWifi(scene, item)
     : { ...scene, lineNetList: scene.lineNetList.map((business) => (business.keyId === item.keyId ? item : business)) };
 };
 
@@ -185,7 +185,7 @@ const sceneTimes: Change = (context) =>
     const times = shownBusiness.tmngt ? [] : [{ wlanId: shownBusiness.wireCfg.wlanId, tmngt: day }];
     const about = wifis.map(({ wireCfg }) => wireCfg.ssidName);
     const told = `${shownBusiness.wireCfg.ssidName}: ${times.length ? 'by day' : 'always'}`;
-    return { scene: edits.takeTimes(scene, times.length > 0, times), told, about, isThorough: true };
+    return { scene: edits.putWifiTimes(scene, times.length > 0, times), told, about, isThorough: true };
   });
 
 const sceneAddCables: Change = (context) =>
@@ -203,7 +203,7 @@ const sceneAddCables: Change = (context) =>
     const devSelected = marks.loqDevList.length ? marks.loqDevList : scene.gateWayInfo ? [scene.gateWayInfo] : [];
     const taken = { ...item, lineNetCfg: { hasSelectOnePort: true }, devSelected };
     const told = `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`;
-    return { scene: edits.takeWired(scene, taken, marks), told, about: [asCables(workName)], takesPorts: true };
+    return { scene: edits.putWiredNetwork(scene, taken, marks), told, about: [asCables(workName)], takesPorts: true };
   });
 
 const sceneTelevision: Change = (context) =>
@@ -218,7 +218,11 @@ const sceneTelevision: Change = (context) =>
     const about = [asCables(IPTV_NAME)];
     if (!item || item.isOpen || port === undefined) return undefined;
     const vuPortSelected = scene.vuPortSelected.with(port, IPTV_MARK);
-    const nextScene = edits.takeIptv(scene, { ...item, isOpen: true, hasVu: true, vuPortSelected }, scene.loqDevList);
+    const nextScene = edits.putTelevision(
+      scene,
+      { ...item, isOpen: true, hasVu: true, vuPortSelected },
+      scene.loqDevList,
+    );
     return { scene: nextScene, told: `television at LAN${port}`, about };
   });
 

@@ -48,7 +48,7 @@ const addWifi: Change = (context) =>
     const item = { ...proposed, workName: ssidName, vlan, wireCfg, ipRange: { ...proposed.ipRange, ipaddr: '' } };
     if (!isRight(item, scene)) return undefined;
     return {
-      scene: edits.takeWireless(scene, item),
+      scene: edits.putWifi(scene, item),
       told: `add the Wi-Fi ${ssidName}, VLAN ${vlan}`,
       about: [ssidName],
     };
@@ -64,7 +64,7 @@ const wifi: Change = (context) =>
     const item = { ...shownBusiness, wireCfg, ...(vlan && { vlan }) };
     if (!isRight(item, scene)) return undefined;
     const told = `${ssidName}: ${listOf(['another password', vlan && `VLAN ${vlan}`])}`;
-    return { scene: edits.takeWireless(scene, item), told, about: [ssidName] };
+    return { scene: edits.putWifi(scene, item), told, about: [ssidName] };
   });
 
 const remove: Change = (context) =>
@@ -86,7 +86,7 @@ const addCables: Change = (context) =>
     const marks = place.take();
     const taken = { ...item, lineNetCfg: { hasSelectOnePort: true }, devSelected: marks.loqDevList };
     const told = `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`;
-    return { scene: edits.takeWired(scene, taken, marks), told, about: [] };
+    return { scene: edits.putWiredNetwork(scene, taken, marks), told, about: [] };
   });
 
 export const noGateway: Changes = {

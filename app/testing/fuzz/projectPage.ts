@@ -1,6 +1,6 @@
 import { changePurpose } from '#/features/netDetail/networkPage/changePurpose';
 import { endTelevision } from '#/features/sceneApps/access/iptv/endTelevision';
-import { askedForLimit } from '#/features/sceneConfig';
+import { limitQuestionFor } from '#/features/sceneConfig';
 import { newBusiness } from '#/features/smartScene/area/openBusiness';
 import { inUse, type Plan, readPlan, whyFull } from '#/features/smartScene/area/readPlan';
 import { type Draft, faultOf, hasSent, removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
@@ -82,7 +82,7 @@ const saveInPlan = async (
   const allItemList = inUse([...plan.wirelessList, ...plan.lineNetList]);
   const rules = { wanVlanList: plan.wanVlanList, canSetVlan1: form.canSetVlan1 };
   if (faultOf(item, plan.vlans, allItemList, rules)) return undefined;
-  const isForAll = !!askedForLimit({ ...item, isOpen: true }, form.isEdit ? form.initState : undefined, allItemList);
+  const isForAll = !!limitQuestionFor({ ...item, isOpen: true }, form.isEdit ? form.initState : undefined, allItemList);
   return { ...action, isForAll, save: () => saveWifi({ network, ...form, allItemList }, item, rules, draft) };
 };
 

@@ -14,10 +14,10 @@ type Props = Omit<InputProps, 'value' | 'onChangeText' | 'onBlur'> & {
 
 /** A text field that shows what is wrong once the user leaves it. */
 export function CheckedField({ label, required, help, rule, value, ...input }: Props) {
-  const [isLeft, setLeft] = useState(false);
+  const [wasLeft, setWasLeft] = useState(false);
   return (
-    <Field {...{ label, required, help }} error={isLeft ? complaint(value, rule) : undefined}>
-      <Input {...input} value={value} onBlur={() => setLeft(true)} />
+    <Field {...{ label, required, help }} error={wasLeft ? complaint(value, rule) : undefined}>
+      <Input {...input} value={value} onBlur={() => setWasLeft(true)} />
     </Field>
   );
 }

@@ -14,15 +14,17 @@ type Props = Rates & {
 
 /** Two speeds side by side, in Mbps. */
 export function RateFields({ downSpeed, upSpeed, downText, upText, onChange }: Props) {
-  const rate = (label: string, value: string, set: (text: string) => void) => (
+  const renderRate = (label: string, value: string, onChangeText: (text: string) => void) => (
     <Field label={label} style={styles.field}>
-      <Input value={`${value}`} onChangeText={set} keyboardType="number-pad" maxLength={5} unit="Mbps" />
+      <Input value={`${value}`} onChangeText={onChangeText} keyboardType="number-pad" maxLength={5} unit="Mbps" />
     </Field>
   );
   return (
     <View style={styles.pair}>
-      {rate(downText || I18n.t('EditNetInfo.download'), downSpeed, (text) => onChange({ downSpeed: text, upSpeed }))}
-      {rate(upText || I18n.t('EditNetInfo.upload'), upSpeed, (text) => onChange({ downSpeed, upSpeed: text }))}
+      {renderRate(downText || I18n.t('EditNetInfo.download'), downSpeed, (text) =>
+        onChange({ downSpeed: text, upSpeed }),
+      )}
+      {renderRate(upText || I18n.t('EditNetInfo.upload'), upSpeed, (text) => onChange({ downSpeed, upSpeed: text }))}
     </View>
   );
 }

@@ -3,12 +3,12 @@ import { overlays } from '#/core/overlays';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { FlowItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig, defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneDefaults';
-import { askedForAddresses } from './address/askedForAddresses';
-import { withFreePlace } from './address/freePlace';
+import { addressQuestionFor } from './address/addressQuestions';
+import { withFreeAddresses } from './address/freeAddresses';
 import { withMask } from './address/maskChoice';
 import { useVlanOffer } from './address/useVlanOffer';
-import { removePolicy, setPolicy, setTotal } from './applications/flowPolicies';
-import { pressTvPort } from './applications/iptvPorts';
+import { removePolicy, setLineSpeeds, setPolicy } from './applications/flowPolicies';
+import { toggleTvPort } from './applications/iptvPorts';
 
 test.each([
   ['250', 23, '506'],
@@ -28,7 +28,7 @@ test.each<[string, Partial<SceneBusinessItem>, Partial<SceneBusinessItem> | unde
 ])('the user is asked about a VLAN without addresses if it %s', (_, change, before, isAsked) => {
   const ipRange = { ...defaultWireItem.ipRange, ipaddr: '' };
   const item = { ...defaultWireItem, isOpen: true, vlan: '30', ipRange };
-  expect(!!askedForAddresses({ ...item, ...change }, before && { ...item, ...before })).toBe(isAsked);
+  expect(!!addressQuestionFor({ ...item, ...change }, before && { ...item, ...before })).toBe(isAsked);
 });
 
 test.each([
@@ -63,8 +63,8 @@ test.each([
   const ipRange = { ...defaultWireItem.ipRange, ipaddr: '192.168.60.1' };
   const initState: SceneBusinessItem = { ...defaultLineNetItem, key: 'office', vlan: '60', ipRange };
   const wifi = { ...defaultWireItem, isOpen: true, vlan, ipRange: { ...ipRange, ipaddr } };
-  expect(withFreePlace({ initState, allItemList: [] }).initState).toBe(initState);
-  const place = withFreePlace({ initState, allItemList: [wifi] });
+  expect(withFreeAddresses({ initState, allItemList: [] }).initState).toBe(initState);
+  const place = withFreeAddresses({ initState, allItemList: [wifi] });
   expect(place.initState).toMatchObject({ vlan: '21', ipRange: { ipaddr: '192.168.21.1' } });
   // Another VLAN doesn't change these addresses.
   const { result } = renderHook(() => useVlanOffer(place, jest.fn()));
@@ -72,10 +72,10 @@ test.each([
 });
 
 test('television has one LAN port, and leaves one free', () => {
-  expect(pressTvPort([-1, 2, -1, 25], 2)).toEqual([-1, -1, 2, 25]);
-  expect(pressTvPort([-1, 2, -1, 25], 1)).toEqual([-1, -1, -1, 25]);
-  expect(pressTvPort([25, 2, 26], 1)).toEqual([25, -1, 26]);
-  expect(pressTvPort([25, -1, 26], 1)).toBeUndefined();
+  expect(toggleTvPort([-1, 2, -1, 25], 2)).toEqual([-1, -1, 2, 25]);
+  expect(toggleTvPort([-1, 2, -1, 25], 1)).toEqual([-1, -1, -1, 25]);
+  expect(toggleTvPort([25, 2, 26], 1)).toEqual([25, -1, 26]);
+  expect(toggleTvPort([25, -1, 26], 1)).toBeUndefined();
 });
 
 test('a business is limited or has its guarantee, never both', () => {
@@ -85,13 +85,13 @@ test('a business is limited or has its guarantee, never both', () => {
   const wifi = { ...structuredClone(defaultWireItem), key: 'a' };
   const cables = { ...wifi, key: 'b', flowCfg: { ...guaranteed, downRateG: '2', upRateG: '1' } };
   let flow: FlowItem['flowCfg'] = { ...flowCfg, flowUdp: { enable: true, list: [wifi, cables] } };
-  const apply = (changed: ReturnType<typeof setTotal>) => {
+  const apply = (changed: ReturnType<typeof setLineSpeeds>) => {
     if (changed.fault !== undefined) throw new Error(changed.fault);
     flow = changed.flow;
   };
   apply(setPolicy(flow, wifi, { downSpeed: '20', upSpeed: '5' }));
   apply(setPolicy(flow, cables, { downSpeed: '4', upSpeed: '2' }));
-  apply(setTotal(removePolicy(flow, 'b'), { downSpeed: '500', upSpeed: '50' }));
+  apply(setLineSpeeds(removePolicy(flow, 'b'), { downSpeed: '500', upSpeed: '50' }));
   expect(flow).toMatchObject({
     totalDown: '500',
     flowUdp: {
@@ -102,5 +102,5 @@ test('a business is limited or has its guarantee, never both', () => {
     },
   });
   expect(setPolicy(flow, wifi, { downSpeed: '', upSpeed: '5' }).fault).toBeTruthy();
-  expect(setTotal(flow, { downSpeed: '1000', upSpeed: 'x' }).fault).toBeTruthy();
+  expect(setLineSpeeds(flow, { downSpeed: '1000', upSpeed: 'x' }).fault).toBeTruthy();
 });

@@ -24,49 +24,66 @@ import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { Tried } from '#/model/scene/config/withoutTries';
 import { applyNoneGw } from './applyScene';
-import { inUse, opened, presentOf, takeWired, takeWireless } from './edits';
+import { inUse, oldBusinessOf, putWifi, putWiredNetwork, withCurrentPorts } from './edits';
 import { hasRadios, loadNoneGw, MAIN_WLAN_ID } from './loadNoneGw';
-import { freeWlanId, remover } from './openItem';
-import { openNote } from './SceneSteps';
+import { deleteHandlerFor, freeWlanId } from './openItem';
+import { passwordNoteFor } from './SceneSteps';
 import type { SceneState } from './sceneState';
 import { useScene } from './useScene';
-import { useSettled } from './useSettled';
+import { useWaitForDevices } from './useWaitForDevices';
 
 const words = (key: string, params?: object) => I18n.t(`NoneGwConfig.${key}`, params);
 const common = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 
-/** Returns the kinds of devices that may be above such a network. */
-const upLinks = () => ['uplinkProvider', 'uplinkRouter', 'uplinkSwitch'].map((key) => ({ status: words(key) }));
+/** Returns the kinds of devices that may connect a network without a gateway to the Internet. */
+const listUpLinks = () => ['uplinkProvider', 'uplinkRouter', 'uplinkSwitch'].map((key) => ({ status: words(key) }));
 
-type Kind = SceneBusinessItem['workType'];
+type WorkType = SceneBusinessItem['workType'];
 
-const textOf = ({ isOpen, workType, workName, wireCfg, ipRange, vlan }: SceneBusinessItem) => {
+/** Returns a Wi-Fi's name or a wired network's address, and the VLAN. */
+const detailsOf = ({ isOpen, workType, workName, wireCfg, ipRange, vlan }: SceneBusinessItem) => {
   if (!isOpen) return common('notOpened');
-  const first = workType === 'wireless' ? wireCfg.ssidName : ipRange.ipaddr;
+  const detail = workType === 'wireless' ? wireCfg.ssidName : ipRange.ipaddr;
   // The Wi-Fi and its network often have the same name.
-  return [first !== workName && first, `VLAN ${vlan}`].filter(Boolean).join(' | ');
+  return [detail !== workName && detail, `VLAN ${vlan}`].filter(Boolean).join(' | ');
+};
+
+/** Returns a new Wi-Fi or wired network for the user to edit. It has a free VLAN or the default one, and no addresses. */
+const newBusiness = (scene: SceneState, workType: WorkType): SceneBusinessItem => {
+  const { wirelessList, lineNetList, loqDevList } = scene;
+  const vlans = loqDevList.flatMap(({ loqVlanList = [] }) =>
+    loqVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId), desc: '' })),
+  );
+  const proposedItem = newItemBeside(workType, { wirelessList, lineNetList, vlans, wanVlanList: [] });
+  // The device above gives out the addresses, and may use the proposed one itself.
+  const item = { ...proposedItem, ipRange: { ...proposedItem.ipRange, ipaddr: '' } };
+  if (workType === 'lineNet') return { ...item, workName: common('unnamedWiredNet', { vlanEn: item.vlan }) };
+  const vlan = '1';
+  const workName = common('unnamedWirelessNet', { vlanEn: vlan });
+  return { ...item, workName, vlan, wireCfg: { ...item.wireCfg, wlanId: freeWlanId(scene) } };
 };
 
 /** Sets up a network without a gateway of its own: its Wi-Fis, and the wired networks at its switches. */
 export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const { network, sceneSelected = 'customize', isFirstEnter = false, deviceList = [], opsid = -1 } = route.params;
-  const { scene, isChanged, change, waiting, error, retry } = useScene(network, (note) =>
-    loadNoneGw({ network, sceneSelected, deviceList, isFirstEnter }, note),
+  const { scene, isChanged, change, waiting, error, retry } = useScene(network, (onWait) =>
+    loadNoneGw({ network, sceneSelected, deviceList, isFirstEnter }, onWait),
   );
-  const [tried] = useState<Tried[]>([]);
-  const [links] = useState(upLinks);
-  const [upLink, setUpLink] = useState(0);
-  const [isChoosing, setChoosing] = useState(false);
-  const upLinkStatus = links[upLink] ?? { status: '' };
+  const [attempts] = useState<Tried[]>([]);
+  const [upLinks] = useState(listUpLinks);
+  const [upLinkIndex, setUpLinkIndex] = useState(0);
+  const [isPickerOpen, setPickerOpen] = useState(false);
+  const upLinkStatus = upLinks[upLinkIndex] ?? { status: '' };
   const [fault, setFault] = useState<string>();
   const apply = useWrite(
-    async (work: SceneState) => {
+    async (newScene: SceneState) => {
       const startSetTime = getTimeStamp();
-      return { startSetTime, confPredictSecond: await applyNoneGw({ network, sceneSelected, opsid }, work, tried) };
+      const confPredictSecond = await applyNoneGw({ network, sceneSelected, opsid }, newScene, attempts);
+      return { startSetTime, confPredictSecond };
     },
     sceneSetUpKey(network),
     // The page is replaced, because its data is out of date now.
-    (sent) =>
+    (result) =>
       replace('PageSceneSetResult', {
         network,
         fromNimbo: true,
@@ -74,13 +91,13 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
         isFirstEnter: true,
         allDeviceList: deviceList,
         noneGwConf: { upLinkStatus, wirelessList: scene?.wirelessList ?? [], lineNetList: scene?.lineNetList ?? [] },
-        ...sent,
+        ...result,
       }),
     { setFault },
   );
 
-  const settled = useSettled(network, route, () => scene && apply.run(scene));
-  const submit = useSinglePress(settled.run);
+  const wait = useWaitForDevices(network, route, () => scene && apply.run(scene));
+  const submit = useSinglePress(wait.run);
   const onBack = useWayBack(route, isChanged);
   useHeader({ title: common('title'), subtitle: network.networkName, onBack });
 
@@ -100,68 +117,59 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   }
 
   const { wirelessList, lineNetList, loqDevList } = scene;
-  const open = (item: SceneBusinessItem, isEdit: boolean) => {
+  /** Opens the editor for a business. `isEdit`: the scene has it already. */
+  const openEditor = (item: SceneBusinessItem, isEdit: boolean) => {
     const params = {
       network,
       fromNimbo: true,
       initState: item,
-      before: presentOf(scene, item),
+      before: oldBusinessOf(scene, item),
       isEdit,
       needSetIp: false,
       upLinkStatus,
       allItemList: inUse([...wirelessList, ...lineNetList]),
-      ...(isEdit && { onPressDelete: remover({ scene, change }, item) }),
+      ...(isEdit && { onPressDelete: deleteHandlerFor({ scene, change }, item) }),
     };
     if (item.workType === 'wireless') {
-      const getFinalState = (nextBusiness: SceneBusinessItem) =>
-        change((currentScene) => takeWireless(currentScene, nextBusiness));
+      const getFinalState = (wifi: SceneBusinessItem) => change((currentScene) => putWifi(currentScene, wifi));
       return navigate('NoneGwWirelessItem', { ...params, canSetVlan1: true, getFinalState });
     }
     navigate('NoneGwLineNetItem', {
       ...params,
-      initState: opened(scene, item),
+      initState: withCurrentPorts(scene, item),
       isFirstEnter: false,
       hasTopoSuccess: false,
       loqDevList,
-      getFinalState: (nextBusiness, ports) => change((currentScene) => takeWired(currentScene, nextBusiness, ports)),
+      getFinalState: (nextBusiness, ports) =>
+        change((currentScene) => putWiredNetwork(currentScene, nextBusiness, ports)),
     });
   };
-  const add = (kind: Kind) => {
-    const vlans = loqDevList.flatMap(({ loqVlanList = [] }) =>
-      loqVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId), desc: '' })),
-    );
-    const proposed = newItemBeside(kind, { wirelessList, lineNetList, vlans, wanVlanList: [] });
-    // The device above gives out the addresses, and may use the proposed one itself.
-    const item = { ...proposed, ipRange: { ...proposed.ipRange, ipaddr: '' } };
-    if (kind === 'lineNet') return open({ ...item, workName: common('unnamedWiredNet', { vlanEn: item.vlan }) }, false);
-    const vlan = '1';
-    const workName = common('unnamedWirelessNet', { vlanEn: vlan });
-    const wireCfg = { ...item.wireCfg, wlanId: freeWlanId(scene) };
-    open({ ...item, workName, vlan, wireCfg }, false);
-  };
-  const block = (kind: Kind, items: SceneBusinessItem[], canAdd: boolean) => (
+  const renderBusinesses = (workType: WorkType, items: SceneBusinessItem[], canAdd: boolean) => (
     <>
       {items.length ? (
-        <Rows title={words(kind === 'wireless' ? 'wireConfig' : 'lineNetConfig')}>
+        <Rows title={words(workType === 'wireless' ? 'wireConfig' : 'lineNetConfig')}>
           {items.map((item) => (
             <Row
               key={item.keyId}
               title={item.workName}
-              note={openNote(item)}
-              value={textOf(item)}
-              onPress={() => open(item, true)}
+              note={passwordNoteFor(item)}
+              value={detailsOf(item)}
+              onPress={() => openEditor(item, true)}
             />
           ))}
         </Rows>
       ) : null}
       {canAdd ? (
-        <Button icon={<Iconfont name="plus" color={Colors.primary5} />} onPress={() => add(kind)}>
-          {common(kind === 'wireless' ? 'addWirelessNet' : 'addWiredNet')}
+        <Button
+          icon={<Iconfont name="plus" color={Colors.primary5} />}
+          onPress={() => openEditor(newBusiness(scene, workType), false)}
+        >
+          {common(workType === 'wireless' ? 'addWirelessNet' : 'addWiredNet')}
         </Button>
       ) : null}
     </>
   );
-  const main = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === MAIN_WLAN_ID);
+  const mainWifi = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === MAIN_WLAN_ID);
   const isWithoutWifi = !scene.canAddSsid && hasRadios(deviceList);
   const canApply = scene.canAddSsid || scene.canAddLineNet;
   return (
@@ -169,37 +177,37 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       <Screen
         foot={
           lookOnlyNote(network) ?? (
-            <Button type="primary" disabled={!canApply} loading={apply.isBusy || settled.isBusy} onPress={submit}>
+            <Button type="primary" disabled={!canApply} loading={apply.isBusy || wait.isBusy} onPress={submit}>
               {common('applySetting')}
             </Button>
           )
         }
       >
         {fault ? <Notice tone="danger" text={fault} /> : null}
-        {isFirstEnter && main ? (
+        {isFirstEnter && mainWifi ? (
           <Notice
             tone="primary"
-            text={common('wifiNameTip', { ssidNameEn: main.wireCfg.ssidName })}
+            text={common('wifiNameTip', { ssidNameEn: mainWifi.wireCfg.ssidName })}
             action={common('edit')}
-            onAction={() => open(main, true)}
+            onAction={() => openEditor(mainWifi, true)}
           />
         ) : null}
         <Rows note={words('uplinkHelp')}>
-          <Row title={words('uplinkTitle')} value={upLinkStatus.status} onPress={() => setChoosing(true)} />
+          <Row title={words('uplinkTitle')} value={upLinkStatus.status} onPress={() => setPickerOpen(true)} />
         </Rows>
         {isWithoutWifi ? <Notice text={words('noWifiHere')} /> : null}
-        {scene.canAddSsid ? block('wireless', wirelessList, wirelessList.length < scene.mostSsids) : null}
-        {scene.canAddLineNet ? block('lineNet', lineNetList, true) : null}
+        {scene.canAddSsid ? renderBusinesses('wireless', wirelessList, wirelessList.length < scene.mostSsids) : null}
+        {scene.canAddLineNet ? renderBusinesses('lineNet', lineNetList, true) : null}
         {canApply || isWithoutWifi ? null : <Empty title={words('nothingToSet')} />}
       </Screen>
       <ListPickerModal
-        isOpen={isChoosing}
+        isOpen={isPickerOpen}
         modalTitle={words('uplinkTitle')}
-        dataList={links.map(({ status }) => status)}
+        dataList={upLinks.map(({ status }) => status)}
         initItem={upLinkStatus.status}
         onCloseModal={(isChosen, choice) => {
-          setChoosing(false);
-          if (isChosen && choice) setUpLink(choice.scrollIndex);
+          setPickerOpen(false);
+          if (isChosen && choice) setUpLinkIndex(choice.scrollIndex);
         }}
       />
       <LoadingModal visible={apply.isBusy} txt={common('settingBeingApplied')} />

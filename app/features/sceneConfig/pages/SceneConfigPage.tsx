@@ -27,14 +27,14 @@ import { sceneSetUpKey } from '#/model/readKeys';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { Tried } from '#/model/scene/config/withoutTries';
 import { applyScene } from './applyScene';
-import { givesAddresses, inUse, openFlowControl, problemOf } from './edits';
+import { changesAddresses, inUse, openFlowControl, problemOf } from './edits';
 import { loadScene, type SceneSource } from './loadScene';
 import { openItem } from './openItem';
 import { openTopology } from './openTopology';
 import { SceneStep, type StepName } from './SceneSteps';
 import type { SceneState } from './sceneState';
 import { useScene } from './useScene';
-import { useSettled } from './useSettled';
+import { useWaitForDevices } from './useWaitForDevices';
 
 type Props = Omit<SceneSource, 'masterType'> &
   Partial<Pick<SceneSource, 'masterType'>> & { opsid?: number | string; jumpStep?: number };
@@ -43,50 +43,65 @@ const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`,
 
 /** Returns the steps for what the network can have. There is always at least one. */
 const stepsOf = (scene: SceneState | undefined): StepName[] => {
-  const all: StepName[] = ['wireless', 'wired', 'application'];
-  if (!scene) return all;
+  const allSteps: StepName[] = ['wireless', 'wired', 'application'];
+  if (!scene) return allSteps;
   const hasAny = (items: { enable: boolean }[]) => items.some(({ enable }) => enable);
   const isOffered: Record<StepName, boolean> = {
     wireless: scene.canAddSsid || hasAny(scene.wirelessList),
     wired: scene.canAddLineNet || hasAny(scene.lineNetList),
     application: hasAny(scene.applicationList),
   };
-  const offered = all.filter((name) => isOffered[name]);
-  return offered.length ? offered : ['application'];
+  const offeredSteps = allSteps.filter((name) => isOffered[name]);
+  return offeredSteps.length ? offeredSteps : ['application'];
+};
+
+/** Shows what the loading of the scene waits for, or why it has failed. */
+const Loading = ({ waiting, error, retry }: Pick<ReturnType<typeof useScene>, 'waiting' | 'error' | 'retry'>) => {
+  if (error instanceof Mendable) {
+    const { message, action, onAction } = error;
+    const title = I18n.t('NetInfoDetail.sceneNotNow');
+    return <Empty icon="sitemap" title={title} text={message} action={action} onAction={onAction} />;
+  }
+  if (error) return <Failure title={words('initializingFail')} error={error} onRetry={retry} />;
+  return (
+    <>
+      {waiting ? <Notice tone="primary" text={waiting} /> : null}
+      <Skeleton />
+    </>
+  );
 };
 
 /** Sets up the scene of a network with a gateway, step by step. Nothing is sent before the last button. */
-export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, ...source }: Props) {
-  const { network, isFirstEnter, isSetUp, sceneSelected } = source;
+export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
+  const { network, isFirstEnter, isSetUp, sceneSelected } = props;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
   useEffect(() => {
     const startedAt = getTimeStamp();
     trackEvent(eventRecords.evEnterSceneCfg, { scene: sceneSelected }, { network });
     return () => trackEvent(eventRecords.evConfigSceneCostTime, { costTime: getTimeStamp() - startedAt }, { network });
   }, []);
-  const masterType = given ?? getNetworkType(network);
-  const { isChanged, change, waiting, error, hasTopo, retry, ...held } = useScene(network, (note) =>
-    loadScene({ ...source, masterType }, note),
-  );
-  const scene = held.scene && openFlowControl(held.scene);
-  const tried = useRef<Tried[]>([]).current;
+  const masterType = props.masterType ?? getNetworkType(network);
+  const state = useScene(network, (onWait) => loadScene({ ...props, masterType }, onWait));
+  const { isChanged, change, hasTopo } = state;
+  const scene = state.scene && openFlowControl(state.scene);
+  const attempts = useRef<Tried[]>([]).current;
   const wiredHelp = useRef({ isDue: isFirstEnter }).current;
   const steps = stepsOf(scene);
-  const [wanted, setStep] = useState(jumpStep - 1);
-  const step = Math.min(Math.max(wanted, 0), steps.length - 1);
-  const name = steps[step] ?? 'wireless';
+  const [chosenStep, setStep] = useState(jumpStep - 1);
+  const step = Math.min(Math.max(chosenStep, 0), steps.length - 1);
+  const stepName = steps[step] ?? 'wireless';
   const isLast = step === steps.length - 1;
 
   const [fault, setFault] = useState<string>();
   const apply = useWrite(
-    async (work: SceneState) => {
+    async (newScene: SceneState) => {
       const startSetTime = getTimeStamp();
-      const confPredictSecond = await applyScene({ network, sceneSelected, isSetUp, opsid, isFirstEnter }, work, tried);
-      return { startSetTime, confPredictSecond };
+      const options = { network, sceneSelected, isSetUp, opsid, isFirstEnter };
+      return { startSetTime, confPredictSecond: await applyScene(options, newScene, attempts) };
     },
     sceneSetUpKey(network),
     // The page is replaced, because its data is out of date now.
-    (sent) =>
+    (result) =>
       replace('PageSceneSetResult', {
         network,
         fromNimbo: true,
@@ -94,7 +109,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
         opsid,
         allDeviceList: scene?.allDeviceList ?? [],
         plan: scene && { wirelessList: inUse(scene.wirelessList), lineNetList: inUse(scene.lineNetList) },
-        ...sent,
+        ...result,
       }),
     { setFault },
   );
@@ -104,42 +119,30 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   useHeader({ title: words('title'), subtitle: network.networkName, onBack: goBack });
   useBackButton(goBack);
 
-  const isSound = () => {
+  /** Tells whether the scene can be applied, and shows the user why not. */
+  const checkScene = () => {
     const problem = scene && problemOf(scene, masterType);
     if (problem) toast.showCenterTips(problem, 3000);
     return !problem;
   };
   const send = () => {
-    if (!scene || !isSound()) return;
+    if (!scene || !checkScene()) return;
     trackEvent(eventRecords.evWantSetSceneCfg, sceneSelected, { network });
     apply.run(scene);
   };
-  const settled = useSettled(network, route, send);
-  const next = useSinglePress(() => setStep(step + 1), step);
+  const wait = useWaitForDevices(network, route, send);
+  const goOn = useSinglePress(() => setStep(step + 1), step);
   const submit = useSinglePress(() => {
+    // The devices of a new network have no earlier settings to apply.
     if (isFirstEnter) send();
-    else if (isSound()) settled.run();
+    else if (checkScene()) wait.run();
   }, step);
 
+  const head = <StepHead steps={steps.map((name) => words(name))} step={step} />;
   if (!scene) {
     return (
-      <Screen top={<StepHead steps={steps.map((otherStep) => words(otherStep))} step={step} />}>
-        {error instanceof Mendable ? (
-          <Empty
-            icon="sitemap"
-            title={I18n.t('NetInfoDetail.sceneNotNow')}
-            text={error.message}
-            action={error.action}
-            onAction={error.onAction}
-          />
-        ) : error ? (
-          <Failure title={words('initializingFail')} error={error} onRetry={retry} />
-        ) : (
-          <>
-            {waiting ? <Notice tone="primary" text={waiting} /> : null}
-            <Skeleton />
-          </>
-        )}
+      <Screen top={head}>
+        <Loading {...state} />
       </Screen>
     );
   }
@@ -153,32 +156,32 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
     </Button>,
     isLast ? (
       (lookOnlyNote(network) ?? (
-        <Button key="apply" type="primary" loading={apply.isBusy || settled.isBusy} onPress={submit}>
+        <Button key="apply" type="primary" loading={apply.isBusy || wait.isBusy} onPress={submit}>
           {words('applySetting')}
         </Button>
       ))
     ) : (
-      <Button key="next" type="primary" onPress={next}>
+      <Button key="next" type="primary" onPress={goOn}>
         {words('nextStep')}
       </Button>
     ),
   ];
   const context = { network, masterType, isSetUp, scene, change, hasTopo, wiredHelp };
-  const main = inUse(scene.wirelessList).find(({ key }) => key === 'defaultWire');
+  const mainWifi = inUse(scene.wirelessList).find(({ key }) => key === 'defaultWire');
   return (
     <>
-      <Screen top={<StepHead steps={steps.map((otherStep) => words(otherStep))} step={step} />} foot={foot}>
+      <Screen top={head} foot={foot}>
         {isLast && fault ? <Notice tone="danger" text={fault} /> : null}
-        {isFirstEnter && main && name === 'wireless' ? (
+        {isFirstEnter && mainWifi && stepName === 'wireless' ? (
           <Notice
             tone="primary"
-            text={words('wifiNameTip', { ssidNameEn: main.wireCfg.ssidName })}
+            text={words('wifiNameTip', { ssidNameEn: mainWifi.wireCfg.ssidName })}
             action={words('edit')}
-            onAction={() => openItem(context, main)}
+            onAction={() => openItem(context, mainWifi)}
           />
         ) : null}
-        <SceneStep name={name} context={context} />
-        {isLast && givesAddresses(scene) ? <BoundOnlyNotice network={network} /> : null}
+        <SceneStep name={stepName} context={context} />
+        {isLast && changesAddresses(scene) ? <BoundOnlyNotice network={network} /> : null}
       </Screen>
       <LoadingModal visible={apply.isBusy} txt={words('settingBeingApplied')} />
     </>

@@ -17,16 +17,24 @@ export type StepName = 'wireless' | 'wired' | 'application';
 
 const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 
-const state = (isOpen: boolean, text: string): ReactNode =>
+/** Returns `text` for an item that is on, and "off" for others. */
+const stateOf = ({ isOpen }: { isOpen: boolean }, text: string): ReactNode =>
   isOpen ? <Text style={styles.on}>{text}</Text> : <Text style={styles.off}>{words('notOpened')}</Text>;
 
 /** Says that a Wi-Fi has no password. */
-export const openNote = ({ isOpen, workType, wireCfg }: SceneBusinessItem): string | undefined =>
+export const passwordNoteFor = ({ isOpen, workType, wireCfg }: SceneBusinessItem): string | undefined =>
   isOpen && workType === 'wireless' && !wireCfg.ssidPassword ? I18n.t('pageSceneWirelessItem.openWifi') : undefined;
 
-type ItemsProps = { context: SceneContext; workType: SceneBusinessItem['workType']; intro: string; add: string };
+type BusinessesProps = {
+  context: SceneContext;
+  workType: SceneBusinessItem['workType'];
+  /** The keys of the texts above the list and on the button below it. */
+  intro: string;
+  addLabel: string;
+};
 
-const Items = ({ context, workType, intro, add }: ItemsProps) => {
+/** Lists the scene's Wi-Fis or its wired networks, and lets the user add one. */
+const Businesses = ({ context, workType, intro, addLabel }: BusinessesProps) => {
   const { scene, masterType } = context;
   const isWireless = workType === 'wireless';
   const items = (isWireless ? scene.wirelessList : scene.lineNetList).filter(({ enable }) => enable);
@@ -38,14 +46,14 @@ const Items = ({ context, workType, intro, add }: ItemsProps) => {
           {items.map((item) => {
             const detail = isWireless ? item.wireCfg.ssidName : item.ipRange.ipaddr;
             // The Wi-Fi and its network often have the same name.
-            const isSame = detail === item.workName;
+            const isTitle = detail === item.workName;
             return (
               <Row
                 key={item.keyId}
                 icon={isWireless ? 'wifi' : 'ethernet'}
                 title={item.workName}
-                note={openNote(item)}
-                value={state(item.isOpen, isSame ? words('opened') : detail)}
+                note={passwordNoteFor(item)}
+                value={stateOf(item, isTitle ? words('opened') : detail)}
                 onPress={() => openItem(context, item)}
               />
             );
@@ -56,21 +64,20 @@ const Items = ({ context, workType, intro, add }: ItemsProps) => {
       )}
       {hasRoom(scene, masterType, workType) ? (
         <Button icon={<Iconfont name="plus" color={Colors.primary5} />} onPress={() => addItem(context, workType)}>
-          {words(add)}
+          {words(addLabel)}
         </Button>
       ) : null}
     </>
   );
 };
 
-/** Returns the speeds of the whole line as text. */
-const rates = ({ flowCfg: { totalDown, totalUp } }: FlowItem) =>
-  [I18n.t('pageFlowCtrl.down', { totalDownEn: totalDown }), I18n.t('pageFlowCtrl.up', { totalUpEn: totalUp })].join(
-    ' · ',
-  );
-
-const flowNote = (scene: SceneState, item: FlowItem) =>
-  needsLineSpeed(scene) ? `${rates(item)}\n${words('neededByLimits')}` : rates(item);
+/** Returns the speeds of the whole line, and why they matter if the user may never have seen them. */
+const lineSpeedNoteFor = (scene: SceneState, { flowCfg }: FlowItem) => {
+  const down = I18n.t('pageFlowCtrl.down', { totalDownEn: flowCfg.totalDown });
+  const up = I18n.t('pageFlowCtrl.up', { totalUpEn: flowCfg.totalUp });
+  const speeds = `${down} · ${up}`;
+  return needsLineSpeed(scene) ? `${speeds}\n${words('neededByLimits')}` : speeds;
+};
 
 const Applications = ({ context }: { context: SceneContext }) => (
   <>
@@ -82,8 +89,8 @@ const Applications = ({ context }: { context: SceneContext }) => (
           <Row
             key={item.key}
             title={item.workName}
-            note={item.isOpen && item.key === 'flowCtrl' ? flowNote(context.scene, item) : undefined}
-            value={state(item.isOpen, words('opened'))}
+            note={item.isOpen && item.key === 'flowCtrl' ? lineSpeedNoteFor(context.scene, item) : undefined}
+            value={stateOf(item, words('opened'))}
             onPress={() => openApplication(context, item)}
           />
         ))}
@@ -95,9 +102,9 @@ const Applications = ({ context }: { context: SceneContext }) => (
 export const SceneStep = ({ name, context }: { name: StepName; context: SceneContext }) => {
   if (name === 'application') return <Applications context={context} />;
   return name === 'wireless' ? (
-    <Items context={context} workType="wireless" intro="accordingTip" add="addWirelessNet" />
+    <Businesses context={context} workType="wireless" intro="accordingTip" addLabel="addWirelessNet" />
   ) : (
-    <Items context={context} workType="lineNet" intro="accordingTip2" add="addWiredNet" />
+    <Businesses context={context} workType="lineNet" intro="accordingTip2" addLabel="addWiredNet" />
   );
 };
 

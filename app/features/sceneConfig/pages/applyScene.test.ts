@@ -26,11 +26,11 @@ import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
 import { applyScene } from './applyScene';
-import { removeItem, takeWired, takeWireless } from './edits';
+import { putWifi, putWiredNetwork, removeItem } from './edits';
 import { loadScene } from './loadScene';
 import { newWired, newWireless } from './openItem';
 import type { SceneState } from './sceneState';
-import { useSettled } from './useSettled';
+import { useWaitForDevices } from './useWaitForDevices';
 
 const sim = useSimulator({ speed: 20 });
 const line = useFaultyLine(sim);
@@ -51,7 +51,7 @@ test('applying a scene while the devices still apply a colleague’s keeps both'
     const item = newWireless(scene);
     const ipRange = { ...item.ipRange, ipaddr: `192.168.${vlan}.1` };
     const wireCfg = { ...item.wireCfg, ssidName, ssidPassword: 'Maple-2026' };
-    return takeWireless(scene, { ...item, vlan, ipRange, wireCfg });
+    return putWifi(scene, { ...item, vlan, ipRange, wireCfg });
   };
   const [theirs, ownScene, nextScene] = [
     await open('Terrace', '41'),
@@ -127,7 +127,7 @@ const withCables = (scene: SceneState, workName: string, vlan: string, position:
   const loqDevList = scene.loqDevList.map((device) =>
     withPorts(device, (port) => (port.port === position ? { ...port, portSelectStatus: markOf(item) } : port)),
   );
-  return takeWired(scene, { ...item, devSelected: loqDevList }, { ...scene, loqDevList });
+  return putWiredNetwork(scene, { ...item, devSelected: loqDevList }, { ...scene, loqDevList });
 };
 
 const openOffice = async () => {
@@ -173,7 +173,7 @@ test('a Wi-Fi that replaces a deleted one gets none of its settings', async () =
   if (!staff) throw new Error('There is no Wi-Fi for the staff.');
   const without = removeItem(scene, staff);
   const item = newWireless(without);
-  await apply(takeWireless(without, item));
+  await apply(putWifi(without, item));
   const { ssidName } = item.wireCfg;
   const made = wifis().find((ssid: Ssid) => ssid.ssidName === ssidName);
   expect(made).toMatchObject({ ssidName });
@@ -189,7 +189,7 @@ test('a new Wi-Fi passes a switch that has got its first cables since the page o
   const [early, theirs] = [await load(), await load()];
   await apply(withCables(theirs, 'Doors', '53', 9));
   const item = { ...newWireless(early), vlan: '54' };
-  await apply(takeWireless(early, { ...item, ipRange: { ...item.ipRange, ipaddr: '192.168.54.1' } }));
+  await apply(putWifi(early, { ...item, ipRange: { ...item.ipRange, ipaddr: '192.168.54.1' } }));
   expect(access.ports[0]?.tagged).toContain(54);
 });
 
@@ -209,7 +209,7 @@ test('cables stay as a colleague has plugged them in, or deleted them, since the
   const late = await load();
   await apply(removeItem(late, tillsIn(late)));
   const gone = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Tills' });
-  await expect(apply(takeWired(late, { ...tillsIn(late), canGotoExtNet: false }, late))).rejects.toThrow(gone);
+  await expect(apply(putWiredNetwork(late, { ...tillsIn(late), canGotoExtNet: false }, late))).rejects.toThrow(gone);
   await apply(withCables(late, 'Printers', '52', 7));
   const names = async () => (await load()).networkVlanDhcpList.map(({ desc }) => desc);
   expect(await names()).not.toContain('Tills');
@@ -230,7 +230,7 @@ test('after a failed first press, the second one updates the Internet line of a 
     const lineFor = (lanIp: string) => ({ wanAlias: 'WAN1', wanIp: '10.1.1.2', lanIp, lanMask: '255.255.255.0' });
     documents.policyRoutes = [lineFor(guests.ipRange.ipaddr)];
     const ipRange = { ...guests.ipRange, ipaddr: `192.168.${vlan}.1` };
-    const nextScene = takeWireless(scene, { ...guests, vlan, ipRange });
+    const nextScene = putWifi(scene, { ...guests, vlan, ipRange });
     const tried: Tried[] = [];
     let isOver = false;
     line.fault = ({ method, route }) => {
@@ -262,7 +262,7 @@ test('signing out ends the wait for the devices at once', async () => {
 test('a scene is applied after an earlier change, and the user can go on until then', async () => {
   const network = networkOf(sim, 'harborview0001');
   const apply = jest.fn();
-  const { result } = renderHook(() => useSettled(network, { key: 'page' }, apply));
+  const { result } = renderHook(() => useWaitForDevices(network, { key: 'page' }, apply));
   let end = () => {};
   void inSceneTurn(network, () => new Promise<void>((resolve) => (end = resolve)));
   act(() => result.current.run());

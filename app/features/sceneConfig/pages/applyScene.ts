@@ -15,11 +15,11 @@ import { sendAttempt, type Tried, withoutTries } from '#/model/scene/config/with
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { sceneKeyOf } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { itemOf, readWifis } from './loadNoneGw';
+import { businessOf, readWifis } from './loadNoneGw';
+import { mergeWifis } from './mergeWifis';
 import type { SceneState } from './sceneState';
-import { wifisOver } from './wifisOver';
 
-type Order = {
+type SetUpOptions = {
   network: NetworkRecord;
   sceneSelected: string;
   /** The network has a scene already, and keeps the type that the cloud has. */
@@ -29,21 +29,21 @@ type Order = {
 };
 
 /**
- * Lets the cloud set up the network, and stores its scene. Returns how many seconds the devices will take. `tried`: all that the
- * page has sent so far, possibly with an unknown result.
+ * Lets the cloud set up the network, and stores its scene. Returns how many seconds the devices will take. `attempts`: all that
+ * the page has sent so far, possibly with an unknown result.
  */
 export const applyScene = async (
-  { network, sceneSelected, isSetUp, opsid, isFirstEnter }: Order,
+  { network, sceneSelected, isSetUp, opsid, isFirstEnter }: SetUpOptions,
   scene: SceneState,
-  tried?: Tried[],
+  attempts?: Tried[],
 ) => {
   const startedAt = Date.now();
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
   const order = { network, sceneKey: sceneSelected, isSetUp, opsid, gatewaySn };
   const { seconds, sceneType, follow } = await inSceneTurn(network, async () => {
     // The result of an earlier try shows only once the devices have applied it.
-    if (!isFirstEnter || tried?.length) await waitForDevices(network);
-    return pushScene(order, scene.before, scene, tried);
+    if (!isFirstEnter || attempts?.length) await waitForDevices(network);
+    return pushScene(order, scene.before, scene, attempts);
   });
   try {
     await follow();
@@ -60,8 +60,8 @@ export const applyScene = async (
   return seconds;
 };
 
-/** Returns the VLAN of each port. */
-const vlansAt = (switches: SceneSwitch[]) =>
+/** Returns a record for each port of the switches, with its VLAN. */
+const portVlansOf = (switches: SceneSwitch[]) =>
   switches.flatMap((device) =>
     portsOf(device).map(({ port, vlan }) => {
       const swPortList = [{ sn: device.serialNumber, list: [port] }];
@@ -69,44 +69,47 @@ const vlansAt = (switches: SceneSwitch[]) =>
     }),
   );
 
-/** Reads the network's present configuration. Reads the ports again only if an earlier try may have changed them. */
-const readNow = async (network: NetworkRecord, scene: SceneState, tried: Tried[]) => {
+/** Reads the network's current configuration. Reads the ports again only if an earlier attempt may have changed them. */
+const readConfiguration = async (network: NetworkRecord, scene: SceneState, attempts: Tried[]) => {
   const wifis = scene.canAddSsid ? await readWifis(network) : [];
-  const hasNew = scene.canAddLineNet && tried.length > 0;
-  const vlans = vlansAt(hasNew ? await readSwitchPanels(network) : scene.loqDevList);
+  const mayHaveChanged = scene.canAddLineNet && attempts.length > 0;
+  const vlans = portVlansOf(mayHaveChanged ? await readSwitchPanels(network) : scene.loqDevList);
   const gateway = { sn: '', nimboApSsidReqs: wifis.map(ssidRow) };
   return { gateway, switches: [], vlans, ports: [], runs: await countRuns(network) };
 };
 
-/** Does the same for a network without a gateway of its own. */
+/**
+ * Lets the cloud set up a network without a gateway. Returns how many seconds the devices will take. `attempts`: all that the page
+ * has sent so far, possibly with an unknown result.
+ */
 export const applyNoneGw = async (
-  { network, sceneSelected, opsid }: Omit<Order, 'isFirstEnter'>,
+  { network, sceneSelected, opsid }: Omit<SetUpOptions, 'isFirstEnter'>,
   scene: SceneState,
-  tried: Tried[] = [],
+  attempts: Tried[] = [],
 ) => {
   if (!network.masterList?.length) {
     const { success, msg } = await perpareCommonData(network);
     if (!success) throw new Error(msg);
   }
-  const { seconds, before, wirelessList } = await withSceneSettled(network, true, async () => {
-    const current = await readNow(network, scene, tried);
-    const formerSsids = withoutTries(current, tried).gateway.nimboApSsidReqs ?? [];
-    const before = formerSsids.map(itemOf);
-    const wirelessList = scene.canAddSsid ? wifisOver(before, scene) : [];
-    await endFormerFilters(network, true, newNumbersIn(wirelessList, formerSsids));
+  const { seconds, oldWifis, newWifis } = await withSceneSettled(network, true, async () => {
+    const current = await readConfiguration(network, scene, attempts);
+    const oldSsids = withoutTries(current, attempts).gateway.nimboApSsidReqs ?? [];
+    const oldWifis = oldSsids.map(businessOf);
+    const newWifis = scene.canAddSsid ? mergeWifis(oldWifis, scene) : [];
+    await endFormerFilters(network, true, newNumbersIn(newWifis, oldSsids));
     const rows = buildNoneGwPush({
       lineNetList: scene.lineNetList,
-      wirelessList,
+      wirelessList: newWifis,
       master: leaderOf(network),
       switches: scene.loqDevList,
-      tried,
+      tried: attempts,
     });
     const send = () => pushNoneGwScene(network, sceneSelected, opsid, rows);
-    const seconds = await sendAttempt(tried, { ...scene, former: current, sent: rows }, send);
-    return { seconds, before, wirelessList };
+    const seconds = await sendAttempt(attempts, { ...scene, former: current, sent: rows }, send);
+    return { seconds, oldWifis, newWifis };
   });
-  const mainSsid = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;
+  const mainSsid = newWifis.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;
   if (mainSsid) await keepOnRecord(network, { mainSsid }, true);
-  await takePagesAlong(network, before, wirelessList);
+  await takePagesAlong(network, oldWifis, newWifis);
   return seconds;
 };

@@ -8,21 +8,21 @@ import { defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneD
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import {
-  givesAddresses,
+  changesAddresses,
   hasRoom,
   openFlowControl,
   problemOf,
+  putFlowControl,
+  putLoopGuards,
+  putSnooping,
+  putWifi,
+  putWifiTimes,
+  putWiredNetwork,
   removeItem,
-  takeFlow,
-  takeLoops,
-  takeSnooping,
-  takeTimes,
-  takeWired,
-  takeWireless,
   withPolicies,
 } from './edits';
 import { loadScene } from './loadScene';
-import { openItem, remover, type SceneContext } from './openItem';
+import { deleteHandlerFor, openItem, type SceneContext } from './openItem';
 import type { SceneState } from './sceneState';
 
 const sim = useSimulator({ speed: 20 });
@@ -69,7 +69,7 @@ test('a scene begins with the present networks; a new scene proposes some, and k
 });
 
 test('the last Wi-Fi besides the guests’ can’t be deleted', () => {
-  for (const item of scene.wirelessList) remover({ scene, change: () => {} }, item)({ goBack: () => {} });
+  for (const item of scene.wirelessList) deleteHandlerFor({ scene, change: () => {} }, item)({ goBack: () => {} });
   const questions = overlays.list().map(({ entry }) => 'message' in entry && entry.message);
   for (const { id } of overlays.list()) overlays.close(id);
   expect(questions).toEqual([
@@ -93,7 +93,7 @@ test('a wired network takes its ports, and releases them when it is deleted', ()
   for (const port of portsOf(loqDevList[0] ?? device).slice(0, 2)) port.portSelectStatus = markOf(item);
   const marks = { loqDevList, vuPortSelected: [50, -1], lanPortIdList: scene.lanPortIdList };
   const chosen = { ...item, devSelected: [{ serialNumber: device.serialNumber }] };
-  const takenScene = takeWired(scene, chosen, marks);
+  const takenScene = putWiredNetwork(scene, chosen, marks);
   expect(takenScene.lineNetList[0]?.devSelected[0]).toMatchObject({ loqPortsList: loqDevList[0]?.loqPortsList });
   expect(ports.length).toBeGreaterThan(2);
 
@@ -106,7 +106,7 @@ test('a wired network takes its ports, and releases them when it is deleted', ()
 });
 
 test('a Wi-Fi in the default VLAN ignores the addresses of the form', () => {
-  const nextScene = takeWireless(
+  const nextScene = putWifi(
     scene,
     business(defaultWireItem, '1', { ipRange: { ...defaultWireItem.ipRange, ipaddr: '10.1.1.1' } }),
   );
@@ -120,27 +120,27 @@ test('a Wi-Fi that leaves the default VLAN is offered free addresses', () => {
   const [[, opened]] = go.mock.calls as unknown as [[string, navigation.Routes['PageSceneWirelessItem']]];
   const { initState, before } = opened;
   expect(before).toBe(main);
-  expect(problemOf(takeWireless(scene, { ...main, ...initState, vlan: '50' }))).toBeUndefined();
+  expect(problemOf(putWifi(scene, { ...main, ...initState, vlan: '50' }))).toBeUndefined();
   go.mockRestore();
 });
 
 test('a Wi-Fi called IPTV is not mistaken for television', () => {
-  const { wirelessList } = takeWireless(scene, business(defaultWireItem, '41', { workName: 'IPTV' }));
+  const { wirelessList } = putWifi(scene, business(defaultWireItem, '41', { workName: 'IPTV' }));
   expect(wirelessList[0]?.workName).toBe('IPTV Wi-Fi');
 });
 
 test('a limit switches flow control on, and ends with it', () => {
   const limited = business(defaultWireItem, '41', { flowCfg: { ...defaultWireItem.flowCfg, isLimit: true } });
-  const withLimit = openFlowControl(takeWireless(scene, limited));
+  const withLimit = openFlowControl(putWifi(scene, limited));
   const row = withLimit.applicationList.find((item): item is FlowItem => item.key === 'flowCtrl');
   expect(row?.isOpen).toBe(true);
-  const closed = takeFlow(withLimit, { ...withPolicies(withLimit, row as FlowItem), isOpen: false });
+  const closed = putFlowControl(withLimit, { ...withPolicies(withLimit, row as FlowItem), isOpen: false });
   expect(closed.wirelessList.some(({ flowCfg }) => flowCfg.isLimit)).toBe(false);
 });
 
 test('Wi-Fi times go with the number of the Wi-Fi', () => {
   const tmngt = { tmngtName: 'Opening hours', tmmode: 'def', ssidTmngInfo: {} };
-  const nextScene = takeTimes(scene, true, [{ wlanId: 1, tmngt }]);
+  const nextScene = putWifiTimes(scene, true, [{ wlanId: 1, tmngt }]);
   expect(nextScene.wirelessList.filter(({ isOpen }) => isOpen).map((item) => item.tmngt?.tmmode)).toEqual([
     'def',
     undefined,
@@ -150,7 +150,7 @@ test('Wi-Fi times go with the number of the Wi-Fi', () => {
 test('a switch that could not be read keeps its protections', () => {
   const both = ['G1', 'G2'].map((serialNumber) => ({ serialNumber, enable: true, isEnableDhcp: true }));
   const off = [{ serialNumber: 'G2', enable: false, isEnableDhcp: false }];
-  const { applicationList } = takeSnooping(takeSnooping(takeLoops(takeLoops(scene, both), off), both), off);
+  const { applicationList } = putSnooping(putSnooping(putLoopGuards(putLoopGuards(scene, both), off), both), off);
   const guards = (field: string) =>
     expect.arrayContaining([
       expect.objectContaining({ serialNumber: 'G1', [field]: true }),
@@ -196,8 +196,8 @@ test('conflicts that the network already had don’t stop a change', () => {
   const known = { ...scene, lineNetList, before: { ...scene.before, lineNetList } };
   const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8) as SceneBusinessItem;
   const wireCfg = { ...guests.wireCfg, ssidPassword: 'Welcome-2026' };
-  expect(problemOf(takeWireless(known, { ...guests, wireCfg }))).toBeUndefined();
-  expect(problemOf(takeWireless(known, { ...guests, vlan: '50' }))).toContain('Own 50');
+  expect(problemOf(putWifi(known, { ...guests, wireCfg }))).toBeUndefined();
+  expect(problemOf(putWifi(known, { ...guests, vlan: '50' }))).toContain('Own 50');
 
   const [otherBusiness, other] = ['50', '51'].map((vlan) => business(defaultLineNetItem, vlan)) as [
     SceneBusinessItem,
@@ -217,9 +217,9 @@ test('conflicts that the network already had don’t stop a change', () => {
 test('devices get other addresses only from a new network, or one that moves', () => {
   const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8) as SceneBusinessItem;
   const wireCfg = { ...guests.wireCfg, ssidPassword: 'Welcome-2026' };
-  expect(givesAddresses(takeWireless(scene, { ...guests, wireCfg }))).toBe(false);
-  expect(givesAddresses(takeWireless(scene, { ...guests, vlan: '31' }))).toBe(true);
-  expect(givesAddresses({ ...scene, lineNetList: [business(defaultLineNetItem, '40')] })).toBe(true);
+  expect(changesAddresses(putWifi(scene, { ...guests, wireCfg }))).toBe(false);
+  expect(changesAddresses(putWifi(scene, { ...guests, vlan: '31' }))).toBe(true);
+  expect(changesAddresses({ ...scene, lineNetList: [business(defaultLineNetItem, '40')] })).toBe(true);
 });
 
 test('a Wi-Fi leaves its addresses to the cables in its VLAN', () => {
@@ -228,7 +228,7 @@ test('a Wi-Fi leaves its addresses to the cables in its VLAN', () => {
     const networkVlanDhcpList = scene.networkVlanDhcpList.map((row) =>
       `${row.vlanId}` === guests.vlan ? { ...row, swPortList: [{ sn: 'SW', list }] } : row,
     );
-    return takeWireless({ ...scene, networkVlanDhcpList }, { ...guests, vlan: '31' });
+    return putWifi({ ...scene, networkVlanDhcpList }, { ...guests, vlan: '31' });
   };
   expect(problemOf(withPorts([]))).toBeUndefined();
   expect(problemOf(withPorts([3]))).toContain(`VLAN ${guests.vlan}`);

@@ -21,19 +21,21 @@ import { checkUnusedVlan } from '#/model/scene/smart/checks';
 import type { PortMarks, SwitchRecord } from '../editors/ports/portChoice';
 import type { SceneState } from './sceneState';
 
-// Put the results of the editors into the scene. Each function returns a new state, and leaves the old one as it was.
+// Puts the results of the editors into the scene. Each function returns a new state, and leaves the old one as it was.
 
 type Item = SceneBusinessItem | SceneApplicationItem;
 
 export const inUse = <T extends Pick<Item, 'enable' | 'isOpen'>>(items: T[]): T[] =>
   items.filter(({ enable, isOpen }) => enable && isOpen);
 
-/** Replaces an item's devices by the full records of the switches, so that its editor can show their ports. */
-const withSwitches = (devices: SelectedDevice[], switches: SwitchRecord[]): SelectedDevice[] =>
-  devices.map((device) => {
-    const foundDevice = switches.find(({ serialNumber }) => serialNumber === device.serialNumber);
-    return foundDevice ? { ...device, ...foundDevice } : device;
-  });
+/** Returns an item with the current records of its switches, so that its editor can show their ports. */
+export const withCurrentPorts = <T extends { devSelected: SelectedDevice[] }>(scene: SceneState, item: T): T => ({
+  ...item,
+  devSelected: item.devSelected.map((device) => ({
+    ...device,
+    ...scene.loqDevList.find(({ serialNumber }) => serialNumber === device.serialNumber),
+  })),
+});
 
 /** Replaces the item in the list, or puts a new one first. */
 const withItem = (list: SceneBusinessItem[], item: SceneBusinessItem): SceneBusinessItem[] =>
@@ -56,89 +58,95 @@ const defaultNetworkOf = ({ networkVlanDhcpList }: SceneState) =>
   networkVlanDhcpList.find(({ vlanId }) => isDefaultVlan(vlanId));
 
 /** Puts a Wi-Fi into the scene. In the default VLAN, Wi-Fis have its addresses, whatever the form says. */
-export const takeWireless = (scene: SceneState, item: SceneBusinessItem): SceneState => {
+export const putWifi = (scene: SceneState, wifi: SceneBusinessItem): SceneState => {
   const { gwSviIpAddr: ipaddr, gwSviMask: netMask } = defaultNetworkOf(scene) ?? {};
-  const settle = (business: SceneBusinessItem): SceneBusinessItem =>
+  const withVlanAddresses = (business: SceneBusinessItem): SceneBusinessItem =>
     business.vlan === '1' && ipaddr && netMask
       ? { ...business, ipRange: { ...business.ipRange, ipaddr, netMask, ipNum: `${cacuIpNum(netMask)}` } }
       : business;
-  const named = { ...item, workName: wifiVlanName(item.workName) };
-  return { ...scene, wirelessList: withItem(scene.wirelessList, named).map(settle) };
+  const namedWifi = { ...wifi, workName: wifiVlanName(wifi.workName) };
+  return { ...scene, wirelessList: withItem(scene.wirelessList, namedWifi).map(withVlanAddresses) };
 };
 
-/** `ports`: all ports as the editor has left them. */
-export const takeWired = (scene: SceneState, item: SceneBusinessItem, ports: PortMarks): SceneState => {
-  const refreshed = <T extends { devSelected: SelectedDevice[] }>(otherItem: T): T => ({
-    ...otherItem,
-    devSelected: withSwitches(otherItem.devSelected, ports.loqDevList),
-  });
-  const next = { ...scene, ...ports, lineNetList: withItem(scene.lineNetList, item).map(refreshed) };
-  return changeApplication(next, 'iptv', refreshed);
+/** Puts a wired network into the scene. `ports`: all ports as the editor has left them. */
+export const putWiredNetwork = (scene: SceneState, item: SceneBusinessItem, ports: PortMarks): SceneState => {
+  const nextScene = { ...scene, ...ports, lineNetList: withItem(scene.lineNetList, item) };
+  const refresh = <T extends { devSelected: SelectedDevice[] }>(otherItem: T) => withCurrentPorts(nextScene, otherItem);
+  return changeApplication({ ...nextScene, lineNetList: nextScene.lineNetList.map(refresh) }, 'iptv', refresh);
 };
 
+/** Removes a Wi-Fi or a wired network from the scene. Its ports become free. */
 export const removeItem = (scene: SceneState, { keyId, workType }: SceneBusinessItem): SceneState => {
-  const others = (list: SceneBusinessItem[]) => list.filter((business) => business.keyId !== keyId);
-  if (workType === 'wireless') return { ...scene, wirelessList: others(scene.wirelessList) };
-  const removed = scene.lineNetList.find((business) => business.keyId === keyId);
-  const serials = removed?.devSelected.map(({ serialNumber }) => serialNumber) ?? [];
+  const withoutItem = (list: SceneBusinessItem[]) => list.filter((business) => business.keyId !== keyId);
+  if (workType === 'wireless') return { ...scene, wirelessList: withoutItem(scene.wirelessList) };
+  const devices = scene.lineNetList.find((business) => business.keyId === keyId)?.devSelected ?? [];
+  const serials = devices.map(({ serialNumber }) => serialNumber);
   return {
     ...scene,
-    lineNetList: others(scene.lineNetList),
+    lineNetList: withoutItem(scene.lineNetList),
     loqDevList: clearLoqPortSelectStatus(scene.loqDevList, serials, keyId),
     vuPortSelected: clearVuPortSelectStatus(scene.vuPortSelected, keyId),
   };
 };
 
-/** Returns an item for its editor. */
-export const opened = <T extends { devSelected: SelectedDevice[] }>(scene: SceneState, item: T): T => ({
-  ...item,
-  devSelected: withSwitches(item.devSelected, scene.loqDevList),
-});
-
-const asShown = ({ serialNumber, productClass, productType, softwareVersion }: SwitchRecord) => ({
+const deviceFieldsOf = ({ serialNumber, productClass, productType, softwareVersion }: SwitchRecord) => ({
   serialNumber,
   productClass,
   productType,
   softwareVersion,
 });
 
-const rowOf = <K extends SceneApplicationItem['key']>({ applicationList }: SceneState, key: K) =>
+/** Returns an application of the scene, even if the network can't have it. */
+const findApplication = <K extends SceneApplicationItem['key']>({ applicationList }: SceneState, key: K) =>
   applicationList.find((item): item is Extract<SceneApplicationItem, { key: K }> => item.key === key);
 
-/** Returns the reported switches that have changed. Their pages report at each drawing, even without a change. */
-const changedSwitches = <T extends { serialNumber: string }>(knownItems: T[], reported: T[], field: keyof T): T[] =>
-  reported.filter((item) => {
-    const before = knownItems.find(({ serialNumber }) => serialNumber === item.serialNumber);
-    return !!before?.[field] !== !!item[field];
+/** Returns the reported switches whose `field` has changed. Their pages report at each drawing, even without a change. */
+const changedSwitches = <T extends { serialNumber: string }>(
+  currentSwitches: T[],
+  reportedSwitches: T[],
+  field: keyof T,
+): T[] =>
+  reportedSwitches.filter((device) => {
+    const current = currentSwitches.find(({ serialNumber }) => serialNumber === device.serialNumber);
+    return !!current?.[field] !== !!device[field];
   });
 
 /** Puts the changed switches into the list. The others stay as they are. */
-const withChangedSwitches = <T extends { serialNumber: string }>(knownItems: T[], news: T[]): T[] => [
-  ...knownItems.filter(({ serialNumber }) => news.every((item) => item.serialNumber !== serialNumber)),
-  ...news,
+const withChangedSwitches = <T extends { serialNumber: string }>(switches: T[], changed: T[]): T[] => [
+  ...switches.filter(({ serialNumber }) => changed.every((device) => device.serialNumber !== serialNumber)),
+  ...changed,
 ];
 
-export const takeLoops = (scene: SceneState, switches: (SwitchRecord & { enable: boolean })[]): SceneState => {
-  const known = rowOf(scene, 'LoopSwitch')?.onlineLoqList ?? [];
-  const reported = switches.map((device) => ({ ...asShown(device), isOpenLoop: device.enable, isChosen: true }));
-  const news = changedSwitches(known, reported, 'isOpenLoop');
-  if (!news.length) return scene;
-  const onlineLoqList = withChangedSwitches(known, news);
+/** Puts into the scene which switches protect against loops. */
+export const putLoopGuards = (scene: SceneState, switches: (SwitchRecord & { enable: boolean })[]): SceneState => {
+  const currentSwitches = findApplication(scene, 'LoopSwitch')?.onlineLoqList ?? [];
+  const reportedSwitches = switches.map((device) => ({
+    ...deviceFieldsOf(device),
+    isOpenLoop: device.enable,
+    isChosen: true,
+  }));
+  const changed = changedSwitches(currentSwitches, reportedSwitches, 'isOpenLoop');
+  if (!changed.length) return scene;
+  const onlineLoqList = withChangedSwitches(currentSwitches, changed);
   const isOpen = onlineLoqList.some(({ isOpenLoop }) => isOpenLoop);
   return changeApplication(scene, 'LoopSwitch', () => ({ onlineLoqList, isOpen }));
 };
 
-export const takeSnooping = (scene: SceneState, switches: (SwitchRecord & { isEnableDhcp: boolean })[]): SceneState => {
-  const known = rowOf(scene, 'DhcpSnooping')?.enabledSwList ?? [];
-  const reported = switches.map((device) => ({ ...asShown(device), isEnableDhcp: device.isEnableDhcp }));
-  const news = changedSwitches(known, reported, 'isEnableDhcp');
-  if (!news.length) return scene;
-  const enabledSwList = withChangedSwitches(known, news);
+/** Puts into the scene which switches protect against foreign DHCP servers. */
+export const putSnooping = (scene: SceneState, switches: (SwitchRecord & { isEnableDhcp: boolean })[]): SceneState => {
+  const currentSwitches = findApplication(scene, 'DhcpSnooping')?.enabledSwList ?? [];
+  const reportedSwitches = switches.map((device) => ({
+    ...deviceFieldsOf(device),
+    isEnableDhcp: device.isEnableDhcp,
+  }));
+  const changed = changedSwitches(currentSwitches, reportedSwitches, 'isEnableDhcp');
+  if (!changed.length) return scene;
+  const enabledSwList = withChangedSwitches(currentSwitches, changed);
   const isOpen = enabledSwList.some(({ isEnableDhcp }) => isEnableDhcp);
   return changeApplication(scene, 'DhcpSnooping', () => ({ enabledSwList, isOpen }));
 };
 
-/** Adds the businesses that flow control can limit. */
+/** Returns flow control with the businesses that it can limit. */
 export const withPolicies = ({ wirelessList, lineNetList }: SceneState, item: FlowItem): FlowItem => {
   const list = inUse([...wirelessList, ...lineNetList]).map(({ key, keyId, workName, workType, flowCfg, ipRange }) => ({
     key,
@@ -152,19 +160,23 @@ export const withPolicies = ({ wirelessList, lineNetList }: SceneState, item: Fl
 };
 
 /** Puts flow control into the scene. If it is off, no business has a limit. */
-export const takeFlow = (scene: SceneState, row: FlowItem): SceneState => {
-  const limits = new Map<string, FlowCfg>(row.flowCfg.flowUdp?.list?.map(({ key, flowCfg }) => [key, flowCfg]));
-  const limited = (item: SceneBusinessItem): SceneBusinessItem => {
+export const putFlowControl = (scene: SceneState, flowControl: FlowItem): SceneState => {
+  const policies = flowControl.flowCfg.flowUdp?.list;
+  const limits = new Map<string, FlowCfg>(policies?.map(({ key, flowCfg }) => [key, flowCfg]));
+  const withLimit = (item: SceneBusinessItem): SceneBusinessItem => {
     const limit = limits.get(item.key);
     if (!limit) return item;
-    return { ...item, flowCfg: { ...item.flowCfg, ...limit, isLimit: row.isOpen && limit.isLimit } };
+    return { ...item, flowCfg: { ...item.flowCfg, ...limit, isLimit: flowControl.isOpen && limit.isLimit } };
   };
-  const nextScene = changeApplication(scene, 'flowCtrl', () => row);
-  return { ...nextScene, wirelessList: scene.wirelessList.map(limited), lineNetList: scene.lineNetList.map(limited) };
+  return {
+    ...changeApplication(scene, 'flowCtrl', () => flowControl),
+    wirelessList: scene.wirelessList.map(withLimit),
+    lineNetList: scene.lineNetList.map(withLimit),
+  };
 };
 
-/** `times`: the hours of each Wi-Fi that has some. */
-export const takeTimes = (
+/** Puts into the scene when its Wi-Fis are on. `times`: the hours of each Wi-Fi that has some. */
+export const putWifiTimes = (
   scene: SceneState,
   isOpen: boolean,
   times: { wlanId?: number; tmngt: SsidSchedule }[],
@@ -178,35 +190,29 @@ export const takeTimes = (
 
 type ReturnedIptv = IptvItem & { hasVu?: boolean; vuPortSelected?: number[] };
 
-/** `hasVu`: television uses the gateway's own ports. */
-export const takeIptv = (
+/** Puts television into the scene. `hasVu`: it uses the gateway's own ports. */
+export const putTelevision = (
   scene: SceneState,
-  { hasVu, vuPortSelected = scene.vuPortSelected, ...row }: ReturnedIptv,
+  { hasVu, vuPortSelected = scene.vuPortSelected, ...television }: ReturnedIptv,
   loqDevList: SwitchRecord[],
 ): SceneState => {
-  const nextScene = changeApplication({ ...scene, vuPortSelected, loqDevList }, 'iptv', () => row);
+  const nextScene = changeApplication({ ...scene, vuPortSelected, loqDevList }, 'iptv', () => television);
   if (hasVu) return nextScene;
-  return {
-    ...nextScene,
-    lineNetList: scene.lineNetList.map((item) => ({
-      ...item,
-      devSelected: withSwitches(item.devSelected, loqDevList),
-    })),
-  };
+  return { ...nextScene, lineNetList: scene.lineNetList.map((item) => withCurrentPorts(nextScene, item)) };
 };
 
-const isLimited = ({ wirelessList, lineNetList }: SceneState) =>
+const hasLimits = ({ wirelessList, lineNetList }: SceneState) =>
   inUse([...wirelessList, ...lineNetList]).some(({ flowCfg }) => flowCfg.isLimit);
 
 /** Switches flow control on if a business has a limit. */
 export const openFlowControl = (scene: SceneState): SceneState => {
-  const isDue = isLimited(scene) && applicationOf(scene, 'flowCtrl')?.isOpen === false;
+  const isDue = hasLimits(scene) && applicationOf(scene, 'flowCtrl')?.isOpen === false;
   return isDue ? changeApplication(scene, 'flowCtrl', () => ({ isOpen: true })) : scene;
 };
 
 /** Tells whether a limit switches flow control on. The user may never have seen its speeds for the whole line. */
 export const needsLineSpeed = (scene: SceneState): boolean =>
-  isLimited(scene) && !applicationOf(scene.before, 'flowCtrl')?.isOpen;
+  hasLimits(scene) && !applicationOf(scene.before, 'flowCtrl')?.isOpen;
 
 const MAX_VLANS = { ovra: 7, knet: 4000 };
 
@@ -217,93 +223,104 @@ const countVlans = ({ wirelessList, lineNetList, applicationList }: SceneView) =
 /** Tells whether the network can have another Wi-Fi or wired network. */
 export const hasRoom = (
   scene: SceneState,
-  type: NetworkType = 'ovra',
+  networkType: NetworkType = 'ovra',
   workType: SceneBusinessItem['workType'],
 ): boolean => {
-  const mayAdd = workType === 'wireless' ? scene.canAddSsid : scene.canAddLineNet;
-  const hasSsid = workType === 'lineNet' || inUse(scene.wirelessList).length < scene.mostSsids;
-  return mayAdd && hasSsid && countVlans(scene) < MAX_VLANS[type];
+  if (countVlans(scene) >= MAX_VLANS[networkType]) return false;
+  if (workType === 'lineNet') return scene.canAddLineNet;
+  return scene.canAddSsid && inUse(scene.wirelessList).length < scene.mostSsids;
 };
 
 /** Returns the business as the network has it, or undefined if it is new or was off. */
-export const presentOf = ({ before }: SceneState, { keyId }: SceneBusinessItem) =>
+export const oldBusinessOf = ({ before }: SceneState, { keyId }: SceneBusinessItem) =>
   inUse([...before.wirelessList, ...before.lineNetList]).find((business) => business.keyId === keyId);
 
-/** Tells whether a business is unchanged. Conflicts that it already had don't stop the user. */
-const isAsBefore = (scene: SceneState, item: SceneBusinessItem) => {
-  const currentBusiness = presentOf(scene, item);
-  return !!currentBusiness && CompareTwoObj(currentBusiness, item);
+const isUnchanged = (scene: SceneState, item: SceneBusinessItem) => {
+  const oldBusiness = oldBusinessOf(scene, item);
+  return !!oldBusiness && CompareTwoObj(oldBusiness, item);
 };
 
 /** Tells whether devices get other addresses than before. */
-export const givesAddresses = (scene: SceneState): boolean => {
-  // In the default VLAN, the addresses of the form don't count.
-  const placeOf = ({ keyId, vlan, ipRange }: SceneBusinessItem) =>
-    JSON.stringify([keyId, `${vlan}`, `${vlan}` !== '1' && [ipRange.ipaddr, ipRange.netMask, ipRange.ipNum]]);
-  const placesIn = ({ wirelessList, lineNetList }: SceneView) => inUse([...wirelessList, ...lineNetList]).map(placeOf);
-  const before = placesIn(scene.before);
-  return placesIn(scene).some((place) => !before.includes(place));
+export const changesAddresses = (scene: SceneState): boolean => {
+  const signatureOf = ({ keyId, vlan, ipRange }: SceneBusinessItem) => {
+    // In the default VLAN, the addresses of the form don't count.
+    const addresses = `${vlan}` !== '1' && [ipRange.ipaddr, ipRange.netMask, ipRange.ipNum];
+    return JSON.stringify([keyId, `${vlan}`, addresses]);
+  };
+  const signaturesOf = ({ wirelessList, lineNetList }: SceneView) =>
+    inUse([...wirelessList, ...lineNetList]).map(signatureOf);
+  const signaturesBefore = signaturesOf(scene.before);
+  return signaturesOf(scene).some((signature) => !signaturesBefore.includes(signature));
 };
 
-/** Returns two businesses that the user has put into the same VLAN. */
-const businessesJoined = (scene: SceneState) => {
-  const former = new Map(allOf(scene.before).map(({ keyId, vlan }) => [keyId, vlan]));
-  const allBusinesses = allOf(scene).filter(({ vlan }) => vlan !== '1');
-  return allBusinesses
-    .flatMap((business, i) =>
-      allBusinesses.slice(i + 1).map((otherBusiness) => ({ one: business, other: otherBusiness })),
-    )
-    .find(({ one, other }) => one.vlan === other.vlan && [one, other].some((it) => former.get(it.keyId) !== it.vlan));
+/** Returns two businesses that the user has put into the same VLAN, or undefined. */
+const findJoinedBusinesses = (scene: SceneState) => {
+  const oldVlans = new Map(allOf(scene.before).map(({ keyId, vlan }) => [keyId, vlan]));
+  const hasMoved = ({ keyId, vlan }: Pick<SceneBusinessItem, 'keyId' | 'vlan'>) => oldVlans.get(keyId) !== vlan;
+  const businesses = allOf(scene).filter(({ vlan }) => vlan !== '1');
+  for (const [index, business] of businesses.entries()) {
+    for (const otherBusiness of businesses.slice(index + 1)) {
+      const isSameVlan = business.vlan === otherBusiness.vlan;
+      if (isSameVlan && (hasMoved(business) || hasMoved(otherBusiness))) return { business, otherBusiness };
+    }
+  }
+  return undefined;
 };
 
-const itemProblem = (scene: SceneState): string | undefined => {
-  const items = inUse([...scene.wirelessList, ...scene.lineNetList]);
-  const { gwSviIpAddr = '', gwSviMask = '', dhcpPoolEnable } = defaultNetworkOf(scene) ?? {};
+/** Returns why a Wi-Fi or wired network can't be applied as the user has changed it, or undefined. */
+const businessProblemOf = (scene: SceneState): string | undefined => {
   // Businesses that are off are not sent, so their proposed addresses may be in use.
-  const changed = items.filter((item) => !isAsBefore(scene, item));
+  const businesses = inUse([...scene.wirelessList, ...scene.lineNetList]);
   const cables = cablesBeside(scene.before, scene.networkVlanDhcpList).map((business) => ({
     ...business,
     workName: `VLAN ${business.vlan}`,
   }));
-  const shown = [...allOf(scene.before), ...cables].map(({ vlan }) => vlan);
-  const unshown = scene.networkVlanDhcpList.filter(
-    ({ vlanId }) => !isDefaultVlan(vlanId) && !shown.includes(`${vlanId}`),
+  const listedVlans = [...allOf(scene.before), ...cables].map(({ vlan }) => vlan);
+  const unlistedVlans = scene.networkVlanDhcpList.filter(
+    ({ vlanId }) => !isDefaultVlan(vlanId) && !listedVlans.includes(`${vlanId}`),
   );
-  for (const item of changed) {
-    const { vlan, workName, ipRange } = item;
-    const oldBusiness = presentOf(scene, item);
-    const hasOld = vlan === '1' || keepsAddresses(item, oldBusiness);
-    const taken = checkUnusedVlan(item, hasOld ? [] : unshown);
-    if (taken.code) return labelled(workName, taken.msg);
-    const isClashing = isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, gwSviIpAddr, gwSviMask);
-    if (dhcpPoolEnable && !hasOld && isClashing) {
+  const { gwSviIpAddr = '', gwSviMask = '', dhcpPoolEnable } = defaultNetworkOf(scene) ?? {};
+
+  // Conflicts that the network already had don't stop the user.
+  for (const business of businesses.filter((item) => !isUnchanged(scene, item))) {
+    const { vlan, workName, ipRange } = business;
+    const oldBusiness = oldBusinessOf(scene, business);
+    const hasNewAddresses = vlan !== '1' && !keepsAddresses(business, oldBusiness);
+
+    const vlanCheck = checkUnusedVlan(business, hasNewAddresses ? unlistedVlans : []);
+    if (vlanCheck.code) return labelled(workName, vlanCheck.msg);
+
+    const overlapsDefault = isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, gwSviIpAddr, gwSviMask);
+    if (dhcpPoolEnable && hasNewAddresses && overlapsDefault) {
       return I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName });
     }
-    const otherBusinesses = [...items.filter((business) => business !== item), ...cables];
+
+    const otherBusinesses = [...businesses.filter((item) => item !== business), ...cables];
     const options = { canSameVlan: true, canSetVlan1: true, wanVlanList: scene.wanVlanList, oldBusiness };
-    const { success, msg } = checkItemParams(item, otherBusinesses, options);
+    const { success, msg } = checkItemParams(business, otherBusinesses, options);
     if (!success) return labelled(workName, msg);
   }
   return undefined;
 };
 
 /** Returns why the scene can't be applied, or undefined. */
-export const problemOf = (scene: SceneState, type: NetworkType = 'ovra'): string | undefined => {
-  const most = Math.max(MAX_VLANS[type], countVlans(scene.before));
-  if (countVlans(scene) > most) return I18n.t('pageSceneConfig.vlanOutOfRange');
-  const [ssids, former] = [scene, scene.before].map(({ wirelessList }) => inUse(wirelessList).length) as [
-    number,
-    number,
-  ];
-  if (ssids > Math.max(scene.mostSsids, former)) return I18n.t('wifi.maxNumber', { number: scene.mostSsids });
-  const { one, other } = businessesJoined(scene) ?? {};
-  if (one && other) {
-    const names = { name: one.workName, other: other.workName, vlan: one.vlan };
+export const problemOf = (scene: SceneState, networkType: NetworkType = 'ovra'): string | undefined => {
+  const maxVlans = Math.max(MAX_VLANS[networkType], countVlans(scene.before));
+  if (countVlans(scene) > maxVlans) return I18n.t('pageSceneConfig.vlanOutOfRange');
+
+  const wifiCount = inUse(scene.wirelessList).length;
+  const oldWifiCount = inUse(scene.before.wirelessList).length;
+  if (wifiCount > Math.max(scene.mostSsids, oldWifiCount)) {
+    return I18n.t('wifi.maxNumber', { number: scene.mostSsids });
+  }
+
+  const joined = findJoinedBusinesses(scene);
+  if (joined) {
+    const { business, otherBusiness } = joined;
+    const names = { name: business.workName, other: otherBusiness.workName, vlan: business.vlan };
     return I18n.t('pageSceneConfig.vlanIdCannotRepeated', names);
   }
   // Without any Wi-Fi in the scene, the devices would keep theirs.
-  if (inUse(scene.before.wirelessList).length && !inUse(scene.wirelessList).length) {
-    return I18n.t('netInfo.deleteAllNetTip');
-  }
-  return itemProblem(scene);
+  if (oldWifiCount && !wifiCount) return I18n.t('netInfo.deleteAllNetTip');
+  return businessProblemOf(scene);
 };

@@ -9,10 +9,10 @@ import { waitForDevices } from '#/model/scene/config/waitForDevices';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { applyNoneGw } from './applyScene';
-import { removeItem, takeWireless } from './edits';
+import { putWifi, removeItem } from './edits';
 import { loadNoneGw, readWifis } from './loadNoneGw';
+import { mergeWifis } from './mergeWifis';
 import { newWireless } from './openItem';
-import { wifisOver } from './wifisOver';
 
 const sim = useSimulator({ speed: 50, site: 'kuma' });
 const line = useFaultyLine(sim);
@@ -104,19 +104,19 @@ test('a colleague’s changes of the Wi-Fis stay', async () => {
   const wirelessList = [...scene.wirelessList.map(rename('Reading room')), own];
   const currentBusinesses = await readWifis(networkOf(sim, LIBRARY));
   documents.wireless.ssidList = before;
-  expect(wifisOver(currentBusinesses, { ...scene, wirelessList }).map(({ wireCfg }) => wireCfg)).toMatchObject([
+  expect(mergeWifis(currentBusinesses, { ...scene, wirelessList }).map(({ wireCfg }) => wireCfg)).toMatchObject([
     { wlanId: 1, ssidName: 'Office_Wi-Fi' },
     { wlanId: 3, ssidName: 'Reading room', ssidPassword: 'New-since-then' },
     { wlanId: 2, ssidName: 'Staff' },
     { wlanId: 4, ssidName: 'Events' },
   ]);
   expect(
-    wifisOver(currentBusinesses, { ...scene, wirelessList: [firstBusiness] }).map(({ wireCfg }) => wireCfg.wlanId),
+    mergeWifis(currentBusinesses, { ...scene, wirelessList: [firstBusiness] }).map(({ wireCfg }) => wireCfg.wlanId),
   ).toEqual([1, 2]);
   // Changing a deleted Wi-Fi fails with the reason.
   const gone = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Readers' });
-  expect(() => wifisOver([firstBusiness], { ...scene, wirelessList })).toThrow(gone);
-  expect(wifisOver([firstBusiness], scene)).toEqual([firstBusiness]);
+  expect(() => mergeWifis([firstBusiness], { ...scene, wirelessList })).toThrow(gone);
+  expect(mergeWifis([firstBusiness], scene)).toEqual([firstBusiness]);
 });
 
 test('a Wi-Fi that replaces a deleted one gets another number', async () => {
@@ -125,8 +125,8 @@ test('a Wi-Fi that replaces a deleted one gets another number', async () => {
   const staff = { ...readers, wireCfg: { ...readers.wireCfg, wlanId: 2 } };
   const wirelessList = [main, staff];
   const without = removeItem({ ...scene, wirelessList, before: { ...scene.before, wirelessList } }, staff);
-  const nextScene = takeWireless(without, newWireless(without));
-  expect(wifisOver(wirelessList, nextScene).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 3]);
+  const nextScene = putWifi(without, newWireless(without));
+  expect(mergeWifis(wirelessList, nextScene).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 3]);
 });
 
 test('only chosen ports change, and ports to other devices carry all VLANs', async () => {
@@ -160,7 +160,7 @@ test('applying while the devices still apply the last change keeps both', async 
       pages.map((scene, index) => {
         const item = newWireless(scene);
         const wireCfg = { ...item.wireCfg, ssidName: `Event ${index}` };
-        return applyNoneGw(to, takeWireless(scene, { ...item, vlan: '1', wireCfg }));
+        return applyNoneGw(to, putWifi(scene, { ...item, vlan: '1', wireCfg }));
       }),
     ),
   );
@@ -173,7 +173,7 @@ test("a colleague's new Wi-Fi stays after a refused try and the next one", async
   const to = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
   const item = newWireless(theirs);
   const named = { ...item, vlan: '1', wireCfg: { ...item.wireCfg, ssidName: 'Terrace' } };
-  await withShortTimeouts(() => applyNoneGw(to, takeWireless(theirs, named)));
+  await withShortTimeouts(() => applyNoneGw(to, putWifi(theirs, named)));
   const tried: SceneView[] = [];
   line.fault = ({ route, data }) =>
     /scene/.test(route) && JSON.stringify(data ?? '').includes('nimboApSsidReqs')
@@ -198,7 +198,7 @@ test("a colleague's new Wi-Fi keeps its login page, and the user's gets none of 
   documents.portal = Object.fromEntries(documents.portal.map((page: { number: number }) => [page.number, page]));
   const own = { ...item, vlan: '1', wireCfg: { ...item.wireCfg, ssidName: 'Stage' } };
   const to = { network, sceneSelected: 'office', opsid: -1 };
-  await withShortTimeouts(() => applyNoneGw(to, takeWireless(scene, own)));
+  await withShortTimeouts(() => applyNoneGw(to, putWifi(scene, own)));
   expect(documents.portal).toMatchObject({
     [wlanId]: { portalId: '77', ssid: 'Reading garden' },
     [wlanId + 1]: { portalId: '', ssid: 'Stage' },

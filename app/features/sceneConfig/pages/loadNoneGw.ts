@@ -30,15 +30,15 @@ const readMaster = async (network: NetworkRecord) => {
   return leaderOf(masters);
 };
 
-/** Returns a Wi-Fi of the network as a business of the scene. */
-export const itemOf = (
+/** Returns a Wi-Fi of the network as a business of the scene. `index`: its position in the list of Wi-Fis. */
+export const businessOf = (
   { wlanId, vlanId, ssidName, password, tmngt }: SceneSsidReq,
-  position: number,
+  index: number,
 ): SceneBusinessItem => {
   const item = structuredClone(defaultWireItem);
   return {
     ...item,
-    keyId: defaultWirelessStartId + position,
+    keyId: defaultWirelessStartId + index,
     key: `wireless_${wlanId}`,
     isOpen: true,
     workName: ssidName,
@@ -52,15 +52,15 @@ export const itemOf = (
 /** Reads the Wi-Fis that the network has. */
 export const readWifis = async (network: NetworkRecord): Promise<SceneBusinessItem[]> => {
   const ssids = await demandWireless(network);
-  return ssids.map((ssid, position) => {
+  return ssids.map((ssid, index) => {
     const { wlanId, vlanId, ssidName = '', tmngt } = ssid;
     const row = { wlanId: Number(wlanId), vlanId: Number(vlanId), ssidName, password: passwordOf(ssid) };
-    return itemOf({ ...row, tmngt: tmngt as SsidSchedule | undefined }, position);
+    return businessOf({ ...row, tmngt: tmngt as SsidSchedule | undefined }, index);
   });
 };
 
 /** Names the main Wi-Fi of a new network after the scene. */
-const named = (wifis: SceneBusinessItem[], sceneName: string): SceneBusinessItem[] => {
+const nameMainWifi = (wifis: SceneBusinessItem[], sceneName: string): SceneBusinessItem[] => {
   const ssidName = `${sceneName}_Wi-Fi`.replace('/', '_');
   return wifis.map((item) =>
     item.wireCfg.wlanId === MAIN_WLAN_ID
@@ -71,23 +71,24 @@ const named = (wifis: SceneBusinessItem[], sceneName: string): SceneBusinessItem
 
 const TAKEN_PORT = 1;
 
+/** Reads the switches with their ports. Ports in another VLAN than the default one are marked as taken. */
 const readSwitches = async (network: NetworkRecord) => {
   const panels = await readSwitchPanels(network);
   if (!panels.length) return [];
-  const marked = await checkLoqSta(
-    panels.map((panel) =>
-      withPorts(panel, (port) => (Number(port.vlan) > 1 ? { ...port, portSelectStatus: TAKEN_PORT } : port)),
-    ),
-    network,
+  const markedPanels = panels.map((panel) =>
+    withPorts(panel, (port) => (Number(port.vlan) > 1 ? { ...port, portSelectStatus: TAKEN_PORT } : port)),
   );
-  if (!marked.length) throw new Error(I18n.t('NoneGwConfig.initLineNetFailed'));
-  return marked;
+  const switches = await checkLoqSta(markedPanels, network);
+  if (!switches.length) throw new Error(I18n.t('NoneGwConfig.initLineNetFailed'));
+  return switches;
 };
 
-/** Loads the scene of a network without a gateway. Throws with a text for the user. */
-export const loadNoneGw = async (source: Source, note: (text: string) => void): Promise<SceneState> => {
+/**
+ * Loads the scene of a network without a gateway. Throws with a text for the user. Calls `onWait` with what the loading waits for.
+ */
+export const loadNoneGw = async (source: Source, onWait: (text: string) => void): Promise<SceneState> => {
   const { network, sceneSelected: sceneKey, deviceList, isFirstEnter } = source;
-  note(I18n.t('pageSceneConfig.initializingConf'));
+  onWait(I18n.t('pageSceneConfig.initializingConf'));
   const sceneName = allSceneList.find(({ key }) => key === sceneKey)?.name ?? '';
   const canAddSsid = hasRadios(deviceList) && leadsWifi(await readMaster(network));
   const canAddLineNet = deviceList.some(({ commonType }) => commonType === 'SWITCH');
@@ -101,7 +102,7 @@ export const loadNoneGw = async (source: Source, note: (text: string) => void): 
     canAddSsid,
     canAddLineNet,
     canSetDhcpPostion: false,
-    wirelessList: isFirstEnter ? named(wifis, sceneName) : wifis,
+    wirelessList: isFirstEnter ? nameMainWifi(wifis, sceneName) : wifis,
     loqDevList,
     lineNetList: [],
     applicationList: [],

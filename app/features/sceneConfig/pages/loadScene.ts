@@ -31,7 +31,7 @@ import { getMasterDev } from '#/services/cloud/devices';
 import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
 import { getEdgeSwitch, getGwPortStatus } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
-import { inUse, takeLoops } from './edits';
+import { inUse, putLoopGuards } from './edits';
 import type { SceneState } from './sceneState';
 
 export type SceneSource = {
@@ -47,149 +47,162 @@ export type SceneSource = {
 
 const MAX_NAMES = 5;
 
-/** Returns the error for a network that isn't ready. It names the devices that are offline. */
-const notReady = async (network: NetworkRecord, msg: string): Promise<Error> => {
+const loadingError = (msg?: string) => new Error(msg || I18n.t('pageSceneConfig.initializingFail'));
+
+/** Returns the error for a network that isn't ready. It names the devices that are offline, and leads to the reasons. */
+const notReadyError = async (network: NetworkRecord, msg: string): Promise<Error> => {
   const { success, deviceList } = await getDevicesList(network, true, { page: 1, perPage: 1000 });
-  const offline = success ? deviceList.filter((device) => !isOnlineNow(device)) : [];
-  if (!offline.length) return failed(msg);
-  const names = offline.slice(0, MAX_NAMES).map(({ aliasName, productClass }) => aliasName || productClass);
-  return new Mendable(
-    I18n.t('pageSceneConfig.offlineDevices', { names: listed(offline.length > MAX_NAMES ? [...names, '…'] : names) }),
-    I18n.t('devDetail.why'),
-    () => navigate('NetOffDevInfo', { network, flag: 'FromNimbo', localOnly: false }),
+  const offlineDevices = success ? deviceList.filter((device) => !isOnlineNow(device)) : [];
+  if (!offlineDevices.length) return loadingError(msg);
+  const names = offlineDevices.slice(0, MAX_NAMES).map(({ aliasName, productClass }) => aliasName || productClass);
+  if (offlineDevices.length > MAX_NAMES) names.push('…');
+  return new Mendable(I18n.t('pageSceneConfig.offlineDevices', { names: listed(names) }), I18n.t('devDetail.why'), () =>
+    navigate('NetOffDevInfo', { network, flag: 'FromNimbo', localOnly: false }),
   );
 };
 
-const failed = (msg?: string) => new Error(msg || I18n.t('pageSceneConfig.initializingFail'));
-
-/** Reads the devices' present configuration, and adds the proposals of the scene. */
+/**
+ * Reads the devices' current configuration, and adds the proposals of the scene. `isKnown`: the cloud has read the configuration;
+ * otherwise there are only proposals.
+ */
 const readConfig = async ({ network, sceneSelected, isFirstEnter, isSetUp }: SceneSource) => {
   const cloud: SceneCloudConfig = await callInTenant(network, () => getSceneConfig2(network.nimboGroupId));
   // Only a scene that the user has just chosen replaces the one in the cloud.
-  const scene = (isSetUp && sceneKeyOf(cloud.sceneType)) || sceneSelected;
-  const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), scene);
-  const current = cloud.code === 0 ? transNimboConfigToWorkConfig(network, cloud, defaults) : undefined;
+  const sceneKey = (isSetUp && sceneKeyOf(cloud.sceneType)) || sceneSelected;
+  const proposals = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), sceneKey);
+  const current = cloud.code === 0 ? transNimboConfigToWorkConfig(network, cloud, proposals) : undefined;
   // Proposals are used only while the cloud hasn't read a new gateway. Otherwise they would overwrite the customer's settings.
   const sn = network.gwLayerDevices?.[0]?.serialNumber;
-  const isNew = isFirstEnter && cloud.code === 0 && !cloud.list?.some((row) => row.sn === sn);
-  if (!current && !isNew) throw failed(cloud.msg);
-  const config = { ...(current ?? defaults), sceneKey: defaults.sceneKey, sceneName: defaults.sceneName };
+  const isNewGateway = isFirstEnter && cloud.code === 0 && !cloud.list?.some((row) => row.sn === sn);
+  if (!current && !isNewGateway) throw loadingError(cloud.msg);
+  const config = { ...(current ?? proposals), sceneKey: proposals.sceneKey, sceneName: proposals.sceneName };
   return { config, isKnown: !!current, networkVlanDhcpList: cloud.networkVlanDhcpList ?? [] };
 };
 
 /** Names the main Wi-Fi of a new network after the scene. Its password stays. */
 const nameMainWifi = async (network: NetworkRecord, config: SceneDefaultConfig): Promise<SceneBusinessItem[]> => {
-  const main = (await demandWireless(network)).find(({ wlanId }) => Number(wlanId) === 1);
+  const mainSsid = (await demandWireless(network)).find(({ wlanId }) => Number(wlanId) === 1);
   const ssidName = `${config.sceneName}_Wi-Fi`.replace('/', '_');
   return config.defaultWireItems.map((item) =>
     item.keyId === defaultWirelessStartId
-      ? { ...item, isOpen: true, vlan: '1', wireCfg: { wlanId: 1, ssidName, ssidPassword: main?.password ?? '' } }
+      ? { ...item, isOpen: true, vlan: '1', wireCfg: { wlanId: 1, ssidName, ssidPassword: mainSsid?.password ?? '' } }
       : item,
   );
 };
 
+/** Returns the network's gateway, and the numbers of its LAN ports. Throws if it is offline. */
 const readGateway = async (network: NetworkRecord) => {
   const query = { page: 1, perPage: 1000, workRole: 'gwLayer' };
   const { deviceList } = await getDevicesList(network, true, query);
   const [gateway] = leaderFirst(network, deviceList);
-  if (!gateway || !isOnlineNow(gateway)) throw failed();
+  if (!gateway || !isOnlineNow(gateway)) throw loadingError();
   const sn = gateway.serialNumber || network.mainDeviceSn || '';
-  const ports = await callInTenant(network, () => getGwPortStatus(sn));
-  const list = ports.success && ports.data?.data;
-  if (!list) throw failed(ports.msg);
-  return { gateway, lanPortIdList: lanNumbers(list) };
+  const reply = await callInTenant(network, () => getGwPortStatus(sn));
+  const ports = reply.success && reply.data?.data;
+  if (!ports) throw loadingError(reply.msg);
+  return { gateway, lanPortIdList: lanNumbers(ports) };
 };
 
 /** Marks ports that have no item of their own: the cables in a Wi-Fi's VLAN. */
 const UNLISTED_KEY_BASE = 10_000;
 
-/** Returns which item has which LAN port. The ports' VLANs tell that. */
-const gatewayMarks = (config: SceneDefaultConfig, vlans: SceneVlanDhcpConf[], count: number): number[] => {
-  const wired = inUse(config.defaultLineNetItems);
+/** Returns for each LAN port of the gateway the mark of the item that has it. The ports' VLANs tell that. */
+const lanPortMarksOf = (config: SceneDefaultConfig, vlans: SceneVlanDhcpConf[], portCount: number): number[] => {
+  const wiredNetworks = inUse(config.defaultLineNetItems);
   const television = config.defaultApplications.find((item): item is IptvItem => item.key === 'iptv' && item.enable);
-  return Array.from({ length: count }, (_, position) => {
-    const isHere = ({ vlanId, vuVlanPortList }: SceneVlanDhcpConf) =>
-      !isDefaultVlan(vlanId) && `${vuVlanPortList?.[0]?.port[position]}` === '-1';
-    const { vlanId } = vlans.find(isHere) ?? {};
+  return Array.from({ length: portCount }, (_, index) => {
+    const hasPort = ({ vlanId, vuVlanPortList }: SceneVlanDhcpConf) =>
+      !isDefaultVlan(vlanId) && `${vuVlanPortList?.[0]?.port[index]}` === '-1';
+    const vlanId = vlans.find(hasPort)?.vlanId;
     if (!vlanId) return FREE_PORT;
     if (television?.vlan === `${vlanId}`) return IPTV_MARK;
-    return markOf(wired.find(({ vlan }) => vlan === `${vlanId}`) ?? { keyId: UNLISTED_KEY_BASE + vlanId });
+    const wiredNetwork = wiredNetworks.find(({ vlan }) => vlan === `${vlanId}`);
+    return markOf(wiredNetwork ?? { keyId: UNLISTED_KEY_BASE + vlanId });
   });
 };
 
+/** Reads the gateway and which item has which of its LAN ports. Only some gateways can divide their ports into VLANs. */
 const readGatewayPorts = async (
   { network, masterType }: SceneSource,
   config: SceneDefaultConfig,
   vlans: SceneVlanDhcpConf[],
 ) => {
   const { gateway, lanPortIdList } = await readGateway(network);
-  const none = { gateWayInfo: gateway, lanPortIdList, vuPortSelected: [], vuLinkTlDevPorts: [] };
-  if (masterType !== 'ovra') return none;
-  const vuPortSelected = gatewayMarks(config, vlans, lanPortIdList.length);
+  const gatewayWithoutVlans = { gateWayInfo: gateway, lanPortIdList, vuPortSelected: [], vuLinkTlDevPorts: [] };
+  if (masterType !== 'ovra') return gatewayWithoutVlans;
+  const vuPortSelected = lanPortMarksOf(config, vlans, lanPortIdList.length);
   const vuLinkTlDevPorts = await initVuPortLinked(network, true, vuPortSelected);
-  if (!vuLinkTlDevPorts.includes(1)) throw failed(I18n.t('pageSceneConfig.nothingBehindGateway'));
-  return { ...none, vuPortSelected, vuLinkTlDevPorts };
+  if (!vuLinkTlDevPorts.includes(1)) throw loadingError(I18n.t('pageSceneConfig.nothingBehindGateway'));
+  return { ...gatewayWithoutVlans, vuPortSelected, vuLinkTlDevPorts };
 };
 
-/** Marks the ports that the scene's businesses have. */
+/** Marks each port of the switches with the item of the scene that has it: a wired network, or television. */
 const markSwitches = (switches: SwitchPanel[], { defaultLineNetItems, defaultApplications }: SceneDefaultConfig) => {
-  const iptv = inUse(defaultApplications).flatMap((item) => (item.key === 'iptv' ? [item] : []));
-  const takers = [...inUse(defaultLineNetItems), ...iptv];
+  const televisions = inUse(defaultApplications).filter((item): item is IptvItem => item.key === 'iptv');
+  const items = [...inUse(defaultLineNetItems), ...televisions];
+  const hasPort = ({ devSelected }: Pick<IptvItem, 'devSelected'>, switchSn: string, port: number) =>
+    devSelected.some(
+      ({ serialNumber, selectPortList }) => serialNumber === switchSn && selectPortList?.map(Number).includes(port),
+    );
   return switches.map((panel) =>
     withPorts(panel, (port) => {
-      const taker = takers.find(({ devSelected }) =>
-        devSelected.some(
-          ({ serialNumber, selectPortList }) =>
-            serialNumber === panel.serialNumber && selectPortList?.map(Number).includes(port.port),
-        ),
-      );
-      return taker ? { ...port, portSelectStatus: markOf(taker) } : port;
+      const owner = items.find((item) => hasPort(item, panel.serialNumber, port.port));
+      return owner ? { ...port, portSelectStatus: markOf(owner) } : port;
     }),
   );
 };
 
 const LOOP_GUARD_MIN_BUILD = '06182818';
 
-/** Chooses loop protection for edge switches, where users plug things in. */
-const guardedSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) => {
-  const edge = await callInTenant(network, () => getEdgeSwitch(network.nimboGroupId));
-  const serials = (edge.success && edge.data?.data) || [];
+/** Older smart switches have no loop protection. */
+const canGuardLoops = ({ productType, softwareVersion = '' }: SwitchPanel) =>
+  productType !== switchProductType.LOQ || judgeNewVersionRealse(softwareVersion, LOOP_GUARD_MIN_BUILD);
+
+/** Proposes loop protection for edge switches, where users plug things in. */
+const withLoopGuards = async (network: NetworkRecord, switches: SwitchPanel[]) => {
+  const reply = await callInTenant(network, () => getEdgeSwitch(network.nimboGroupId));
+  const edgeSerials = (reply.success && reply.data?.data) || [];
   return switches.map((panel) => ({
     ...panel,
-    isOpenLoop:
-      serials.includes(panel.serialNumber) &&
-      (panel.productType !== switchProductType.LOQ ||
-        judgeNewVersionRealse(panel.softwareVersion ?? '', LOOP_GUARD_MIN_BUILD)),
+    isOpenLoop: edgeSerials.includes(panel.serialNumber) && canGuardLoops(panel),
   }));
 };
 
-const isNewManaged = async (network: NetworkRecord, { serialNumber, productClass = '' }: DeviceRecord) => {
+/** Tells whether a managed switch is of the new generation. */
+const isNewGeneration = async (network: NetworkRecord, { serialNumber, productClass = '' }: DeviceRecord) => {
   const reply = await callInTenant(network, () => getMasterDev(serialNumber));
   const isNew = reply.success && !!(reply.result as { newSwitch?: unknown } | undefined)?.newSwitch;
   return isNew && (deviceTypeList.SWITCH as readonly string[]).includes(productClass.replace('QK-', ''));
 };
 
-const load = async (source: SceneSource, note: (text: string) => void): Promise<SceneState> => {
-  const { network, isFirstEnter, isSetUp, totalDevCount } = source;
-  note(I18n.t('pageSceneConfig.waitingDeviceOnline'));
-  const ready = await checkNimboAllDevStatus(network, totalDevCount, isFirstEnter ? 20 : 0);
-  if (ready.code !== 0) throw await notReady(network, ready.msg);
+/** Returns the serial numbers of the managed switches of the new generation. */
+const findNewSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) => {
+  const managedSwitches = switches.filter(({ productType }) => productType === switchProductType.SWITCH);
+  const areNew = await Promise.all(managedSwitches.map((device) => isNewGeneration(network, device)));
+  return managedSwitches.filter((_, index) => areNew[index]).map(({ serialNumber }) => serialNumber);
+};
 
-  note(I18n.t('pageSceneConfig.initializingConf'));
+/** Waits until the devices are ready, and reads the scene from them and from the cloud. */
+const readScene = async (source: SceneSource, onWait: (text: string) => void): Promise<SceneState> => {
+  const { network, isFirstEnter, isSetUp, totalDevCount } = source;
+  onWait(I18n.t('pageSceneConfig.waitingDeviceOnline'));
+  const readiness = await checkNimboAllDevStatus(network, totalDevCount, isFirstEnter ? 20 : 0);
+  if (readiness.code !== 0) throw await notReadyError(network, readiness.msg);
+
+  onWait(I18n.t('pageSceneConfig.initializingConf'));
   const { config, isKnown, networkVlanDhcpList } = await readConfig(source);
   const panels = await readSwitchPanels(network);
-  const marked = panels.length ? await checkLoqSta(markSwitches(panels, config), network) : [];
-  if (marked.length < panels.length) throw failed();
-  const [gateway, switches, wireless, wanVlanList] = await Promise.all([
+  const markedPanels = panels.length ? await checkLoqSta(markSwitches(panels, config), network) : [];
+  if (markedPanels.length < panels.length) throw loadingError();
+  const [gateway, switches, wirelessList, wanVlanList] = await Promise.all([
     readGatewayPorts(source, config, networkVlanDhcpList),
-    guardedSwitches(network, marked),
+    withLoopGuards(network, markedPanels),
     isFirstEnter ? nameMainWifi(network, config) : config.defaultWireItems,
     readWanVlans(network),
   ]);
-  const managed = switches.filter(({ productType }) => productType === switchProductType.SWITCH);
-  const areNew = await Promise.all(managed.map((one) => isNewManaged(network, one)));
+  const isNewSwitchSnList = await findNewSwitches(network, switches);
 
-  const { defaultWireItems, defaultLineNetItems, defaultApplications, ...frame } = config;
+  const { defaultWireItems, defaultLineNetItems, defaultApplications, ...settings } = config;
   const before: SceneView = {
     // If the cloud has not read a new network yet, everything is sent.
     wirelessList: isKnown ? defaultWireItems : [],
@@ -199,28 +212,32 @@ const load = async (source: SceneSource, note: (text: string) => void): Promise<
     vuPortSelected: gateway.vuPortSelected,
   };
   const scene: SceneState = {
-    ...frame,
+    ...settings,
     ...gateway,
     networkVlanDhcpList,
     before,
-    wirelessList: wireless,
+    wirelessList,
     lineNetList: defaultLineNetItems,
     applicationList: defaultApplications,
     loqDevList: switches,
     wanVlanList,
     mostSsids: mostSsids(network),
-    allDeviceList: ready.data.deviceList ?? [],
-    isNewSwitchSnList: managed.filter((_, i) => areNew[i]).map(({ serialNumber }) => serialNumber),
+    allDeviceList: readiness.data.deviceList ?? [],
+    isNewSwitchSnList,
   };
-  const guarded = switches.filter(({ isOpenLoop }) => isOpenLoop).map((one) => ({ ...one, enable: true }));
-  return !isSetUp && guarded.length ? takeLoops(scene, guarded) : scene;
+  const guardedSwitches = switches.filter(({ isOpenLoop }) => isOpenLoop);
+  if (isSetUp || !guardedSwitches.length) return scene;
+  return putLoopGuards(
+    scene,
+    guardedSwitches.map((device) => ({ ...device, enable: true })),
+  );
 };
 
-/** Loads a network's scene for its page. Throws with a text for the user. `note` is told what the loading waits for. */
-export const loadScene = async (source: SceneSource, note: (text: string) => void): Promise<SceneState> => {
+/** Loads a network's scene for its page. Throws with a text for the user. Calls `onWait` with what the loading waits for. */
+export const loadScene = async (source: SceneSource, onWait: (text: string) => void): Promise<SceneState> => {
   const startTime = Date.now();
   try {
-    return await load(source, note);
+    return await readScene(source, onWait);
   } finally {
     const event = { eventName: 'SCENE_INIT_CONF', code: source.isSetUp ? 2 : 0, msg: '场景化配置页初始化事件' };
     trackSceneToNimbo(source.network, event, { startTime, endTime: Date.now() });

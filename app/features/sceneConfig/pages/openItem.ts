@@ -11,16 +11,16 @@ import type { SceneApplicationItem, SceneBusinessItem } from '#/model/scene/conf
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   inUse,
-  opened,
-  presentOf,
+  oldBusinessOf,
+  putFlowControl,
+  putLoopGuards,
+  putSnooping,
+  putTelevision,
+  putWifi,
+  putWifiTimes,
+  putWiredNetwork,
   removeItem,
-  takeFlow,
-  takeIptv,
-  takeLoops,
-  takeSnooping,
-  takeTimes,
-  takeWired,
-  takeWireless,
+  withCurrentPorts,
   withPolicies,
 } from './edits';
 import type { SceneState } from './sceneState';
@@ -38,13 +38,14 @@ export type SceneContext = {
 };
 
 const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
-const tip = (key: string) => toast.showCenterTips(words(key), 2000);
+const showTip = (key: string) => toast.showCenterTips(words(key), 2000);
 
 /** Returns a free Wi-Fi number. Those of deleted Wi-Fis stay taken, because devices would give a new one the old settings. */
 export const freeWlanId = ({ wirelessList, before }: SceneState): number =>
   freeNumber([...wirelessList, ...before.wirelessList].map(({ wireCfg }) => Number(wireCfg.wlanId)));
 
-const common = ({ network, scene }: SceneContext) => ({
+/** Returns the parameters that all editors need. */
+const editorParamsOf = ({ network, scene }: SceneContext) => ({
   network,
   fromNimbo: true,
   allItemList: inUse([...scene.wirelessList, ...scene.lineNetList]),
@@ -53,62 +54,66 @@ const common = ({ network, scene }: SceneContext) => ({
   canSetDhcpPostion: scene.canSetDhcpPostion,
 });
 
-const riskOf = ({ workType, wireCfg }: SceneBusinessItem) =>
+const deletionQuestionFor = ({ workType, wireCfg }: SceneBusinessItem) =>
   workType === 'wireless'
     ? sentences(I18n.t('netInfo.deleteWifi', { name: wireCfg.ssidName }), I18n.t('netInfo.deleteWifiTip'))
     : words('confirmDelete');
 
-const areGuests = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId) === GUEST_WLAN_ID;
+const isGuestWifi = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId) === GUEST_WLAN_ID;
 
 /** Tells whether the user may delete a business. Devices always keep a Wi-Fi, and one besides the guests' has to stay, too. */
-const mayRemove = ({ wirelessList, before }: SceneState, item: SceneBusinessItem) => {
-  const had = inUse(before.wirelessList);
-  const otherBusinesses = inUse(wirelessList).filter(({ keyId }) => keyId !== item.keyId);
-  if (item.workType !== 'wireless' || !had.length) return true;
-  return areGuests(item) || had.every(areGuests) ? otherBusinesses.length > 0 : !otherBusinesses.every(areGuests);
+const mayDelete = ({ wirelessList, before }: SceneState, item: SceneBusinessItem) => {
+  const oldWifis = inUse(before.wirelessList);
+  if (item.workType !== 'wireless' || !oldWifis.length) return true;
+  const remainingWifis = inUse(wirelessList).filter(({ keyId }) => keyId !== item.keyId);
+  if (isGuestWifi(item) || oldWifis.every(isGuestWifi)) return remainingWifis.length > 0;
+  return remainingWifis.some((wifi) => !isGuestWifi(wifi));
 };
 
-export const remover =
+/** Returns what the editor's button "Delete" does: it asks, removes the business from the scene, and closes the editor. */
+export const deleteHandlerFor =
   ({ scene, change }: Pick<SceneContext, 'scene' | 'change'>, item: SceneBusinessItem) =>
   (editor: { goBack: () => void }) => {
-    if (!mayRemove(scene, item)) return tell('common.notice', I18n.t('netInfo.deleteAllNetTip'));
-    askToConfirm(riskOf(item), () => {
+    if (!mayDelete(scene, item)) return tell('common.notice', I18n.t('netInfo.deleteAllNetTip'));
+    askToConfirm(deletionQuestionFor(item), () => {
       change((currentScene) => removeItem(currentScene, item));
       editor.goBack();
     });
   };
 
-/** Returns what new businesses must not overlap. Deleted ones count, too: a new one would be mistaken for them. */
-const aroundOf = (scene: SceneState) => ({
+/** Returns the networks that a new business must not overlap. Deleted ones count, too: a new one would be mistaken for them. */
+const existingNetworksOf = (scene: SceneState) => ({
   ...scene,
   wirelessList: [...scene.wirelessList, ...scene.before.wirelessList],
   lineNetList: [...scene.lineNetList, ...scene.before.lineNetList],
   vlans: scene.networkVlanDhcpList,
 });
 
+/** Opens the editor for a Wi-Fi. `isEdit`: the scene has it already. */
 const openWireless = (context: SceneContext, item: SceneBusinessItem, isEdit: boolean) =>
   navigate('PageSceneWirelessItem', {
-    ...common(context),
-    initState: withOwnRange(item, aroundOf(context.scene)),
-    before: presentOf(context.scene, item),
+    ...editorParamsOf(context),
+    initState: withOwnRange(item, existingNetworksOf(context.scene)),
+    before: oldBusinessOf(context.scene, item),
     isEdit,
     // In a new network, guests need a VLAN of their own.
     canSetVlan1: context.isSetUp || Number(item.wireCfg.wlanId) !== GUEST_WLAN_ID,
-    getFinalState: (nextBusiness) => context.change((scene) => takeWireless(scene, nextBusiness)),
-    ...(isEdit && { onPressDelete: remover(context, item) }),
+    getFinalState: (nextBusiness) => context.change((scene) => putWifi(scene, nextBusiness)),
+    ...(isEdit && { onPressDelete: deleteHandlerFor(context, item) }),
   });
 
 /** Tells whether wired networks can have ports. A command-line router offers none. */
 const hasPorts = ({ loqDevList, gateWayInfo }: SceneState) =>
   loqDevList.length > 0 || gateWayInfo?.productType !== 'GATEWAY';
 
+/** Opens the editor for a wired network. `isEdit`: the scene has it already. */
 const openWired = (context: SceneContext, item: SceneBusinessItem, isEdit: boolean) => {
   const { scene, hasTopo, change, wiredHelp } = context;
-  if (!hasPorts(scene)) return tip('haveSwTip');
+  if (!hasPorts(scene)) return showTip('haveSwTip');
   navigate('PageSceneLineNetItem', {
-    ...common(context),
-    initState: opened(scene, item),
-    before: presentOf(scene, item),
+    ...editorParamsOf(context),
+    initState: withCurrentPorts(scene, item),
+    before: oldBusinessOf(scene, item),
     isEdit,
     isFirstEnter: wiredHelp.isDue,
     hasTopoSuccess: hasTopo,
@@ -117,26 +122,28 @@ const openWired = (context: SceneContext, item: SceneBusinessItem, isEdit: boole
     vuPortSelected: scene.vuPortSelected,
     vuLinkTlDevPorts: scene.vuLinkTlDevPorts,
     lanPortIdList: scene.lanPortIdList,
-    getFinalState: (nextBusiness, ports) => change((currentScene) => takeWired(currentScene, nextBusiness, ports)),
-    ...(isEdit && { onPressDelete: remover(context, item) }),
+    getFinalState: (nextBusiness, ports) =>
+      change((currentScene) => putWiredNetwork(currentScene, nextBusiness, ports)),
+    ...(isEdit && { onPressDelete: deleteHandlerFor(context, item) }),
   });
   wiredHelp.isDue = false;
 };
 
 export const openItem = (context: SceneContext, item: SceneBusinessItem) => {
-  if (item.needUpdate) return tip('versionLowerTip');
-  (item.workType === 'wireless' ? openWireless : openWired)(context, item, true);
+  if (item.needUpdate) return showTip('versionLowerTip');
+  if (item.workType === 'wireless') openWireless(context, item, true);
+  else openWired(context, item, true);
 };
 
 export const newWireless = (scene: SceneState): SceneBusinessItem => {
-  const item = newItemBeside('wireless', aroundOf(scene));
+  const item = newItemBeside('wireless', existingNetworksOf(scene));
   const ssidName = words('customWifi', { keyIdEn: item.keyId });
   const wireCfg = { wlanId: freeWlanId(scene), ssidName, ssidPassword: settings.newWifiPassword };
   return { ...item, workName: words('unnamedWirelessNet', { vlanEn: item.vlan }), wireCfg };
 };
 
 export const newWired = (scene: SceneState): SceneBusinessItem => {
-  const item = newItemBeside('lineNet', aroundOf(scene));
+  const item = newItemBeside('lineNet', existingNetworksOf(scene));
   return { ...item, workName: words('unnamedWiredNet', { vlanEn: item.vlan }) };
 };
 
@@ -146,22 +153,23 @@ export const addItem = (context: SceneContext, workType: SceneBusinessItem['work
     ? openWired(context, newWired(context.scene), false)
     : openWireless(context, newWireless(context.scene), false);
 
+/** Opens the editor for an application. Its result goes into the scene. */
 export const openApplication = (context: SceneContext, item: SceneApplicationItem) => {
   const { network, masterType, scene, change } = context;
   const target = { network, fromNimbo: true };
-  if (item.needUpdate) return tip('versionLowerTip');
+  if (item.needUpdate) return showTip('versionLowerTip');
   switch (item.key) {
     case 'LoopSwitch':
       return navigate('LoopSwitch', {
         ...target,
         loqList: item.onlineLoqList,
-        checkLoopState: (_isOn, switches) => change((currentScene) => takeLoops(currentScene, switches)),
+        checkLoopState: (_isOn, switches) => change((currentScene) => putLoopGuards(currentScene, switches)),
       });
     case 'flowCtrl':
       return navigate('PageFlowCtrl', {
         ...target,
         initialData: withPolicies(scene, item),
-        checkFlowState: (row) => change((currentScene) => takeFlow(currentScene, row)),
+        checkFlowState: (flowControl) => change((currentScene) => putFlowControl(currentScene, flowControl)),
         masterType,
         sceneName: scene.sceneName,
         sceneKey: scene.sceneKey,
@@ -171,27 +179,28 @@ export const openApplication = (context: SceneContext, item: SceneApplicationIte
         ...target,
         isShowPort: false,
         isNewSwitchSnList: scene.isNewSwitchSnList,
-        checkDhcpOpenStatus: (_isOn, switches) => change((currentScene) => takeSnooping(currentScene, switches), true),
+        checkDhcpOpenStatus: (_isOn, switches) => change((currentScene) => putSnooping(currentScene, switches), true),
       });
     case 'SsidTimeMng':
       return navigate('PageSsidTime', {
         ...target,
         initialData: item,
         wirelessList: scene.wirelessList,
-        checkSsidTimeOpenStatus: (isOn, times) => change((currentScene) => takeTimes(currentScene, isOn, times)),
+        checkSsidTimeOpenStatus: (isOn, times) => change((currentScene) => putWifiTimes(currentScene, isOn, times)),
       });
     case 'iptv':
       if (!scene.gateWayInfo) return;
-      if (!item.isOpen && !hasPorts(scene)) return tip('haveSwTip');
+      if (!item.isOpen && !hasPorts(scene)) return showTip('haveSwTip');
       return navigate('PageIPTV', {
-        ...common(context),
-        initialData: opened(scene, item),
+        ...editorParamsOf(context),
+        initialData: withCurrentPorts(scene, item),
         loqDevList: scene.loqDevList,
         gateWayInfo: scene.gateWayInfo,
         vuPortSelected: scene.vuPortSelected,
         vuLinkTlDevPorts: scene.vuLinkTlDevPorts,
         lanPortIdList: scene.lanPortIdList,
-        checkIPTVStatus: (row, { loqDevList }) => change((currentScene) => takeIptv(currentScene, row, loqDevList)),
+        checkIPTVStatus: (television, { loqDevList }) =>
+          change((currentScene) => putTelevision(currentScene, television, loqDevList)),
       });
   }
 };

@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerTopoInfo } from '#/services/cloud/topologyRefresh';
 import type { SceneState } from './sceneState';
@@ -8,8 +8,8 @@ import type { SceneState } from './sceneState';
  * Loads a network's scene once, and keeps the page's changes until the user applies them. `waiting`: what the loading waits for.
  * `hasTopo`: the cloud's map of the network is up to date.
  */
-export const useScene = (network: NetworkRecord, load: (note: (text: string) => void) => Promise<SceneState>) => {
-  const first = useRef({ network, load }).current;
+export const useScene = (network: NetworkRecord, load: (onWait: (text: string) => void) => Promise<SceneState>) => {
+  const initial = useRef({ network, load }).current;
   const [state, setState] = useState<{ scene?: SceneState; isChanged: boolean }>({ isChanged: false });
   const [waiting, setWaiting] = useState('');
   const [error, setError] = useState<unknown>();
@@ -19,33 +19,34 @@ export const useScene = (network: NetworkRecord, load: (note: (text: string) => 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads anew
   useEffect(() => {
     const stopFlag = { stop: false };
+    /** Returns a callback that does nothing once the page is closed. */
     const whileOpen =
-      <T>(then: (value: T) => void) =>
+      <T>(callback: (value: T) => void) =>
       (value: T) => {
-        if (!stopFlag.stop) then(value);
+        if (!stopFlag.stop) callback(value);
       };
     setError(undefined);
-    first.load(whileOpen(setWaiting)).then(
-      whileOpen((state) => {
-        setState({ scene: state, isChanged: false });
-        void triggerTopoInfo(first.network, setHasTopo, stopFlag);
+    initial.load(whileOpen(setWaiting)).then(
+      whileOpen((scene) => {
+        setState({ scene, isChanged: false });
+        void triggerTopoInfo(initial.network, setHasTopo, stopFlag);
       }),
       whileOpen(setError),
     );
     return () => {
       stopFlag.stop = true;
     };
-  }, [first, attempt]);
+  }, [initial, attempt]);
 
-  const retry = () => setAttempt((count) => count + 1);
+  const retry = useCallback(() => setAttempt((count) => count + 1), []);
   // If the loading has failed, the user may have solved the problem on another screen.
   const isInFront = useIsFocused();
   const wasInFront = useRef(isInFront);
   useEffect(() => {
     const isBack = isInFront && !wasInFront.current;
     wasInFront.current = isInFront;
-    if (isBack && error) setAttempt((count) => count + 1);
-  }, [isInFront, error]);
+    if (isBack && error) retry();
+  }, [isInFront, error, retry]);
 
   /** `isWritten`: the devices have the change already, so it doesn't count as unsaved. */
   const change = (edit: (scene: SceneState) => SceneState, isWritten = false) =>

@@ -22,7 +22,7 @@ const isIndoors = ({ commonType, productType, productClass }: DeviceRecord) =>
 /** Lets the user choose the access points that televisions are plugged into. */
 export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
   const { network, fromNimbo = true, refresh } = route.params;
-  const [marked, setMarked] = useState(route.params.kivSelected ?? []);
+  const [chosenSerials, setChosenSerials] = useState(route.params.kivSelected ?? []);
   const query = useRead(['access points with a port', network.lnid, `${fromNimbo}`], async () => {
     const { success, msg, deviceList } = await getDevicesList(network, fromNimbo, { page: 1, perPage: 1000 });
     return { success, msg, points: deviceList.filter(isIndoors) };
@@ -30,7 +30,7 @@ export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
   useHeader({ title: words('title') });
 
   const submit = () => {
-    refresh({ kivSelected: marked });
+    refresh({ kivSelected: chosenSerials });
     back({ key: route.key });
   };
   return (
@@ -46,8 +46,8 @@ export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
           <MultiSelectList
             items={points}
             idOf={({ serialNumber }) => serialNumber}
-            marked={marked}
-            onChange={(next) => setMarked(next.map(String))}
+            marked={chosenSerials}
+            onChange={(serials) => setChosenSerials(serials.map(String))}
           >
             {(point, mark) => <DeviceRow device={point} notes={[point.productClass, point.serialNumber]} {...mark} />}
           </MultiSelectList>

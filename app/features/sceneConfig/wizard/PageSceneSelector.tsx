@@ -16,7 +16,19 @@ import { keepChosenScene } from '#/model/prepare/networkScene';
 import { setSceneTipStatus } from '#/model/scene/config/sceneRecords';
 import { allSceneList, firstSceneAt } from '#/model/scene/sceneTables';
 import { setSceneType } from '#/model/scene/setSceneType';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { SceneListPicker } from './SceneListPicker';
+
+/** Tells the cloud a network's scene. Returns false if it refuses. */
+const sendSceneType = async (network: NetworkRecord, nimboKey: string) => {
+  try {
+    await setSceneType(network, nimboKey);
+    return true;
+  } catch (error) {
+    if (error instanceof Refused) return false;
+    throw error;
+  }
+};
 
 /** Lets the user choose a new network's scene. */
 export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelector'>) {
@@ -29,14 +41,7 @@ export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelec
   const submit = useWrite(
     async () => {
       const { key = network.networkScene ?? '', nimboKey = '' } = allSceneList[sceneIndex] ?? {};
-      const isRefused = await setSceneType(network, nimboKey).then(
-        () => false,
-        (error) => {
-          if (error instanceof Refused) return true;
-          throw error;
-        },
-      );
-      if (isRefused) return undefined;
+      if (!(await sendSceneType(network, nimboKey))) return undefined;
       await keepChosenScene(network, nimboKey);
       trackEvent(eventRecords.evSelectScene, { scene: nimboKey }, { network });
       return key;

@@ -16,13 +16,14 @@ export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetR
   const push = usePush(route.params, sceneRules);
   const track = trackPush({ ...route.params, isFirstEnter });
 
-  const latest = useRef({ track, failed: push.failed, hasEnded: false });
-  Object.assign(latest.current, { track, failed: push.failed });
+  const latest = useRef({ track, failedCommands: push.failedCommands, hasEnded: false });
+  Object.assign(latest.current, { track, failedCommands: push.failedCommands });
+  // Runs when the page closes.
   useEffect(
     () => () => {
-      const { track: last, failed, hasEnded } = latest.current;
-      if (!hasEnded) last.end(false);
-      if (failed.length) last.failed(failed);
+      const { track: latestTrack, failedCommands, hasEnded } = latest.current;
+      if (!hasEnded) latestTrack.end(false);
+      if (failedCommands.length) latestTrack.failed(failedCommands);
     },
     [],
   );
@@ -30,11 +31,11 @@ export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetR
   const finish = () => {
     track.costTime({ isSuccess: true, hasGw: !noneGwConf });
     latest.current.hasEnded = true;
-    const opened = { network, fromNimbo, isFirstEnter };
-    if (noneGwConf) return () => pushScreen('NoneGwSetSuccess', { ...opened, ...noneGwConf });
+    const params = { network, fromNimbo, isFirstEnter };
+    if (noneGwConf) return () => pushScreen('NoneGwSetSuccess', { ...params, ...noneGwConf });
     track.end(true);
     if (Number(opsid) > 0) void callInTenant(network, () => endMeasure(`${opsid}`));
-    return () => pushScreen('PageSceneSetSuccess', { ...opened, plan, ...eventRecordType.vanloStartNet });
+    return () => pushScreen('PageSceneSetSuccess', { ...params, plan, ...eventRecordType.vanloStartNet });
   };
 
   return (

@@ -15,12 +15,21 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getVirtualDevList } from '#/services/cloud/topology';
-import { type Choice, choiceOnMap, choose, isSupported, type Loss, type UnmanagedSwitch } from './devices/choice';
+import {
+  type Choice,
+  choiceOnMap,
+  correctChoice,
+  countChosen,
+  isSupported,
+  type Loss,
+  type UnmanagedSwitch,
+} from './devices/choice';
 import { DeviceList } from './devices/DeviceList';
 
 const words = (key: string, params?: object) => I18n.t(`pageSelectDev.${key}`, params);
 
-const tellOf = (loss: Loss) => {
+/** Tells the user which part of his choice was lost, or has a consequence. */
+const explainLoss = (loss: Loss) => {
   const gotIt = [{ text: I18n.t('common.gotit') }];
   if (loss.kind === 'withDevice') return tell('common.notice', words('moveDevTip'), gotIt);
   const { parentSn = '', parentPort = '' } = loss.node;
@@ -32,12 +41,12 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   const { network, workName = '', devSelected = [], loqDevList = [], gwDevList = [], getSelectDev } = route.params;
   const { canSelectVirualDev = false, virtualDevList = [], virtualDevSelected = [] } = route.params;
   const candidates = loqDevList.length ? loqDevList : gwDevList;
-  const types = [...(loqDevList.length ? ['LOQ', 'FEP', 'SWITCH'] : ['VUX', 'ZOQ'])];
+  const types = loqDevList.length ? ['LOQ', 'FEP', 'SWITCH'] : ['VUX', 'ZOQ'];
   if (canSelectVirualDev) types.push('FOOL');
 
   const [choice, setChoice] = useState<Choice>({
     devices: devSelected.map(({ serialNumber }) => serialNumber),
-    virtuals: virtualDevSelected.map(({ nodeSn }) => nodeSn),
+    unmanagedSwitches: virtualDevSelected.map(({ nodeSn }) => nodeSn),
   });
   const [isMap, setIsMap] = useState(true);
   /** Deferred, so that the tap shows before a long list is drawn. */
@@ -45,50 +54,55 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   /**
    * The choice with which the map is loaded. The map keeps its own ticks, and is reloaded only if the choice changes elsewhere.
    */
-  const [onMap, setOnMap] = useState({ choice, times: 0 });
-  const nodes = useRead(['unmanaged switches', `${network.nimboGroupId}`, `${canSelectVirualDev}`], async () => {
-    if (!canSelectVirualDev) return { list: [] };
-    const reply = await callInTenant(network, () => getVirtualDevList(network.nimboGroupId));
-    if (!reply.success) return virtualDevList.length ? { list: virtualDevList as UnmanagedSwitch[] } : reply;
-    // The cloud lists all switches.
-    return { list: (reply.nodeList ?? []).filter(({ swType }) => swType === 'FOOL') as UnmanagedSwitch[] };
-  });
-  const known: UnmanagedSwitch[] = nodes.data?.list ?? virtualDevList;
+  const [map, setMap] = useState({ choice, loadCount: 0 });
+  const reloadMap = (newChoice: Choice) => setMap(({ loadCount }) => ({ choice: newChoice, loadCount: loadCount + 1 }));
+  const switchesQuery = useRead(
+    ['unmanaged switches', `${network.nimboGroupId}`, `${canSelectVirualDev}`],
+    async () => {
+      if (!canSelectVirualDev) return { list: [] };
+      const reply = await callInTenant(network, () => getVirtualDevList(network.nimboGroupId));
+      if (!reply.success) return virtualDevList.length ? { list: virtualDevList as UnmanagedSwitch[] } : reply;
+      // The cloud lists all switches.
+      return { list: (reply.nodeList ?? []).filter(({ swType }) => swType === 'FOOL') as UnmanagedSwitch[] };
+    },
+  );
+  const unmanagedSwitches: UnmanagedSwitch[] = switchesQuery.data?.list ?? virtualDevList;
 
   useHeader({ title: words('title') });
 
-  const take = (next: Choice): Choice => {
-    const { choice: taken, loss } = choose(choice, next, known);
-    setChoice(taken);
-    if (loss) tellOf(loss);
-    return taken;
+  /** Takes over what the user has chosen, as far as it is possible. Returns the choice that results. */
+  const applyChoice = (wantedChoice: Choice): Choice => {
+    const { choice: possibleChoice, loss } = correctChoice(choice, wantedChoice, unmanagedSwitches);
+    setChoice(possibleChoice);
+    if (loss) explainLoss(loss);
+    return possibleChoice;
   };
-  const takeFromMap = ({ deviceList }: { deviceList?: unknown }) => {
-    const ticked = choiceOnMap(deviceList, types, choice);
-    const isOld = (sn: string) =>
+  /** Takes over the ticks on the map. If some of them aren't possible, loads the map again without them. */
+  const applyMapChoice = ({ deviceList }: { deviceList?: unknown }) => {
+    const mapChoice = choiceOnMap(deviceList, types, choice);
+    const isOutdated = (sn: string) =>
       candidates.some((candidate) => candidate.serialNumber === sn && !isSupported(candidate));
-    const devices = ticked.devices.filter((sn) => choice.devices.includes(sn) || !isOld(sn));
-    if (devices.length < ticked.devices.length) toast.showCenterTips(words('versionNotSupport'));
-    const taken = take({ ...ticked, devices });
-    const ticks = Array.isArray(deviceList) ? deviceList.length : 0;
-    if (taken.devices.length + taken.virtuals.length < ticks)
-      setOnMap(({ times }) => ({ choice: taken, times: times + 1 }));
+    const devices = mapChoice.devices.filter((sn) => choice.devices.includes(sn) || !isOutdated(sn));
+    if (devices.length < mapChoice.devices.length) toast.showCenterTips(words('versionNotSupport'));
+    const newChoice = applyChoice({ ...mapChoice, devices });
+    const tickCount = Array.isArray(deviceList) ? deviceList.length : 0;
+    if (countChosen(newChoice) < tickCount) reloadMap(newChoice);
   };
-  const showMap = (next: boolean) => {
-    if (next) setOnMap(({ times }) => ({ choice, times: times + 1 }));
-    else if (canSelectVirualDev) void nodes.refetch();
-    setIsMap(next);
+  const showMap = (isShown: boolean) => {
+    if (isShown) reloadMap(choice);
+    else if (canSelectVirualDev) void switchesQuery.refetch();
+    setIsMap(isShown);
   };
 
   const submit = () => {
-    const devices = candidates.filter(({ serialNumber }) => choice.devices.includes(serialNumber));
-    const virtuals = known.filter(({ nodeSn }) => choice.virtuals.includes(nodeSn));
-    if (!devices.length && !virtuals.length) return toast.showCenterTips(words('atLeastOneDev'), 2000);
-    getSelectDev?.(devices, virtuals);
+    const chosenDevices = candidates.filter(({ serialNumber }) => choice.devices.includes(serialNumber));
+    const chosenSwitches = unmanagedSwitches.filter(({ nodeSn }) => choice.unmanagedSwitches.includes(nodeSn));
+    if (!chosenDevices.length && !chosenSwitches.length) return toast.showCenterTips(words('atLeastOneDev'), 2000);
+    getSelectDev?.(chosenDevices, chosenSwitches);
     back({ key: route.key });
   };
 
-  const count = choice.devices.length + choice.virtuals.length;
+  const count = countChosen(choice);
   return (
     <Screen
       scroll={!showsMap}
@@ -117,19 +131,21 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
     >
       {showsMap ? (
         <TopologyPage
-          key={onMap.times}
+          key={map.loadCount}
           path="/topo"
           groupId={network.nimboGroupId}
           fields={{
             canSelectDevType: JSON.stringify(types),
-            selectedSnList: JSON.stringify([...onMap.choice.devices, ...onMap.choice.virtuals]),
+            selectedSnList: JSON.stringify([...map.choice.devices, ...map.choice.unmanagedSwitches]),
             excludeap: true,
           }}
-          commands={{ deviceSelected: takeFromMap }}
+          commands={{ deviceSelected: applyMapChoice }}
         />
       ) : candidates.length ? (
-        <Reading query={nodes}>
-          {({ list }) => <DeviceList devices={candidates} nodes={list} choice={choice} onChange={take} />}
+        <Reading query={switchesQuery}>
+          {({ list }) => (
+            <DeviceList devices={candidates} unmanagedSwitches={list} choice={choice} onChange={applyChoice} />
+          )}
         </Reading>
       ) : (
         <Empty title={words('noUsedDeviceTip')} />

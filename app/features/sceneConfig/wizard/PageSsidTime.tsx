@@ -7,25 +7,33 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { alwaysOn } from '#/model/scene/config/sceneDefaults';
 import { hoursOn, isTimed, withHours } from './times/ssidTimes';
 import { WeekTimeGridModal } from './times/WeekTimeGridModal';
+import type { WeekHours } from './times/weekGrid';
 
 const words = (key: string) => I18n.t(`pageSsidTime.${key}`);
 
 /** Sets the hours in which each Wi-Fi of the scene is on. */
 export default function PageSsidTime({ route }: ScreenProps<'PageSsidTime'>) {
   const { wirelessList, initialData, checkSsidTimeOpenStatus } = route.params;
-  const [items, setItems] = useState(() => wirelessList.filter(({ enable, isOpen }) => enable && isOpen));
-  const [edited, setEdited] = useState<(typeof items)[number]>();
+  const [wifis, setWifis] = useState(() => wirelessList.filter(({ enable, isOpen }) => enable && isOpen));
+  const [editedWifi, setEditedWifi] = useState<SceneBusinessItem>();
   useHeader({ title: initialData?.workName || I18n.t('sceneConfig.ssidTimes') });
 
   const save = () => {
-    const list = items.map(({ wireCfg, tmngt = alwaysOn() }) => ({ wlanId: wireCfg.wlanId, tmngt }));
-    checkSsidTimeOpenStatus(items.some(isTimed), list);
+    const times = wifis.map(({ wireCfg, tmngt = alwaysOn() }) => ({ wlanId: wireCfg.wlanId, tmngt }));
+    checkSsidTimeOpenStatus(wifis.some(isTimed), times);
     back({ key: route.key });
   };
-  if (!items.length) {
+  const changeHours = (hours: WeekHours) =>
+    setWifis((currentWifis) =>
+      currentWifis.map((wifi) =>
+        wifi.keyId === editedWifi?.keyId ? { ...wifi, tmngt: withHours(wifi.tmngt, hours) } : wifi,
+      ),
+    );
+  if (!wifis.length) {
     return (
       <Screen>
         <Empty icon="wifi" title={words('noWifi')} text={words('noWifiText')} />
@@ -41,28 +49,22 @@ export default function PageSsidTime({ route }: ScreenProps<'PageSsidTime'>) {
       }
     >
       <Rows note={words('help')}>
-        {items.map((item) => (
+        {wifis.map((wifi) => (
           <Row
-            key={item.keyId}
+            key={wifi.keyId}
             icon="wifi"
-            title={item.wireCfg.ssidName || item.workName}
-            value={words(isTimed(item) ? 'partWeek' : 'allTime')}
-            onPress={() => setEdited(item)}
+            title={wifi.wireCfg.ssidName || wifi.workName}
+            value={words(isTimed(wifi) ? 'partWeek' : 'allTime')}
+            onPress={() => setEditedWifi(wifi)}
           />
         ))}
       </Rows>
       <WeekTimeGridModal
-        isOpen={!!edited}
-        title={edited?.wireCfg.ssidName ?? ''}
-        initHours={hoursOn(edited?.tmngt)}
-        onClosed={() => setEdited(undefined)}
-        onConfirm={(hours) =>
-          setItems((currentBusinesses) =>
-            currentBusinesses.map((item) =>
-              item.keyId === edited?.keyId ? { ...item, tmngt: withHours(item.tmngt, hours) } : item,
-            ),
-          )
-        }
+        isOpen={!!editedWifi}
+        title={editedWifi?.wireCfg.ssidName ?? ''}
+        initHours={hoursOn(editedWifi?.tmngt)}
+        onClosed={() => setEditedWifi(undefined)}
+        onConfirm={changeHours}
       />
     </Screen>
   );

@@ -24,7 +24,7 @@ import { trackDiscovery } from './find/trackDiscovery';
 
 const words = (key: string, params?: object) => I18n.t(`topoFind.${key}`, params);
 
-/** Then the user is asked what to do about devices that are still missing. */
+/** After this time, the user is asked what to do about devices that are still missing. */
 const WAIT_SECONDS = 120;
 const POLL_INTERVAL_MS = 5000;
 
@@ -43,17 +43,17 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   const query = useRead(key, () => lookForDevices(network), phase === 'find' ? undefined : POLL_INTERVAL_MS);
   // Until the cloud lists the devices, those found on site count as offline.
   const devices = query.data?.deviceList ?? resultDeviceList.map((device) => ({ ...device, onlineStatus: 'OFF' }));
-  const offline = devices.filter((device) => !isOnlineNow(device));
-  const online = devices.length - offline.length;
-  const isComplete = query.isFetchedAfterMount && online > 0 && !offline.length;
+  const offlineDevices = devices.filter((device) => !isOnlineNow(device));
+  const onlineCount = devices.length - offlineDevices.length;
+  const isComplete = query.isFetchedAfterMount && onlineCount > 0 && !offlineDevices.length;
 
-  const { left, start } = useCountdown(WAIT_SECONDS, () => {
+  const { left: secondsLeft, start: startCountdown } = useCountdown(WAIT_SECONDS, () => {
     if (phase !== 'wait') return;
-    if (offline.length) void wakeDevices(network, offline);
+    if (offlineDevices.length) void wakeDevices(network, offlineDevices);
     setPhase('check');
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the first wait begins with the page
-  useEffect(start, []);
+  useEffect(startCountdown, []);
   useEffect(() => {
     if (phase === 'wait' && isComplete && !isPatient) setPhase('check');
   }, [phase, isComplete, isPatient]);
@@ -74,17 +74,17 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
     );
 
   const record = (next: string) => trackDiscovery(network, 'PAGE_TOPO', isFirstEnter, { endTime: Date.now(), next });
-  const wait = () => {
+  const waitAgain = () => {
     clearAddDeviceHistoryList();
     setIsPatient(true);
     setPhase('wait');
-    start();
+    startCountdown();
     record('reWaitDevOnline');
   };
   // The cloud may list a gateway that was found on site later than the other devices.
-  const isAlone = params.showAddDev ?? !hasGateway([...devices, ...resultDeviceList]);
+  const isWithoutGateway = params.showAddDev ?? !hasGateway([...devices, ...resultDeviceList]);
   const goOn = () => {
-    if (!isAlone) {
+    if (!isWithoutGateway) {
       record('toTopo');
       return setPhase('find');
     }
@@ -95,45 +95,48 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   useHeader({ title: words(phase === 'find' ? 'mapTitle' : 'title') });
   if (phase === 'find') return <Discovery params={params} enterTime={enterTime} onOver={() => setPhase('check')} />;
 
-  const waitMore = (text: string) => (
-    <Button key="wait" onPress={wait}>
-      {words(text)}
-    </Button>
-  );
-  const confirm = (text: string) => (
-    <Button key="on" type="primary" onPress={goOn}>
-      {words(text)}
-    </Button>
-  );
-  const managed = devices.filter((device) => isOnlineNow(device) && isManagedSwitch(device)).length;
   const isWaiting = phase === 'wait';
-  const foot = isWaiting
-    ? isComplete && [confirm('hasCompleteDev')]
-    : !isComplete
-      ? [waitMore('keepWaiting')]
-      : isAlone
-        ? [confirm('startConfig')]
-        : [waitMore('notAllDev'), confirm('hasAllDev')];
+  const renderButtons = () => {
+    const waitButton = (text: string) => (
+      <Button key="wait" onPress={waitAgain}>
+        {words(text)}
+      </Button>
+    );
+    const goOnButton = (text: string) => (
+      <Button key="on" type="primary" onPress={goOn}>
+        {words(text)}
+      </Button>
+    );
+    if (isWaiting) return isComplete ? [goOnButton('hasCompleteDev')] : undefined;
+    if (!isComplete) return [waitButton('keepWaiting')];
+    if (isWithoutGateway) return [goOnButton('startConfig')];
+    return [waitButton('notAllDev'), goOnButton('hasAllDev')];
+  };
+  /** Says how many devices are online, or still offline. */
+  const renderResult = () => {
+    if (offlineDevices.length) return <Notice text={words('offlineCheckText3', { count: offlineDevices.length })} />;
+    if (!onlineCount) return <Notice text={words('nobody')} />;
+    const managedCount = devices.filter(isManagedSwitch).length;
+    const text = managedCount ? 'onlineCheckTextTaz' : 'onlineCheckText';
+    const counts = { count: onlineCount, tazCount: managedCount };
+    return <Notice tone="primary" text={words(isWithoutGateway ? 'onlineCheckText1' : text, counts)} />;
+  };
   return (
-    <Screen foot={foot || undefined}>
+    <Screen foot={renderButtons()}>
       {isWaiting ? (
         <RunProgress
-          percent={(1 - left / WAIT_SECONDS) * 100}
-          figure={withUnit(left, I18n.t('common.second'))}
-          title={devices.length ? words('loopOnlineTip', { online, totalCount: devices.length }) : words('asking')}
+          percent={(1 - secondsLeft / WAIT_SECONDS) * 100}
+          figure={withUnit(secondsLeft, I18n.t('common.second'))}
+          title={
+            devices.length
+              ? words('loopOnlineTip', { online: onlineCount, totalCount: devices.length })
+              : words('asking')
+          }
           note={words('operator')}
           goesOn={false}
         />
-      ) : offline.length || !online ? (
-        <Notice text={offline.length ? words('offlineCheckText3', { count: offline.length }) : words('nobody')} />
       ) : (
-        <Notice
-          tone="primary"
-          text={words(isAlone ? 'onlineCheckText1' : managed ? 'onlineCheckTextTaz' : 'onlineCheckText', {
-            count: online,
-            tazCount: managed,
-          })}
-        />
+        renderResult()
       )}
       {query.error ? <StaleNotice error={query.error} onRetry={query.refetch} /> : null}
       <ComingDevices devices={devices} isWaiting={isWaiting} isBusy={remove.isBusy} onRemove={askToRemove} />

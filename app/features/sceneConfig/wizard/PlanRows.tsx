@@ -18,21 +18,28 @@ type Props = Partial<ScenePlan> & {
 };
 
 /** Lists the networks that were set up, with their addresses and VLANs. */
-export const PlanRows = ({ wirelessList, lineNetList, hasAddresses }: Props) =>
-  [inUse(wirelessList), inUse(lineNetList)].map((items, index) =>
-    items.length ? (
-      <Rows key={index ? 'wired' : 'wireless'} title={I18n.t(`sceneSetSuccess.${index ? 'wired' : 'wireless'}`)}>
-        {items.map((item) => (
-          <Row
-            key={`${item.key} ${item.keyId}`}
-            icon={index ? 'ethernet' : 'wifi'}
-            title={(!index && item.wireCfg.ssidName) || item.workName}
-            note={[hasAddresses && addressOf(item), isOpenToAll(item) && I18n.t('pageSceneWirelessItem.openWifi')]
-              .filter(Boolean)
-              .join('\n')}
-            value={`VLAN ${item.vlan}`}
-          />
-        ))}
-      </Rows>
-    ) : null,
+export const PlanRows = ({ wirelessList, lineNetList, hasAddresses }: Props) => {
+  const wifis = inUse(wirelessList);
+  const wiredNetworks = inUse(lineNetList);
+  const noteOf = (item: SceneBusinessItem) =>
+    [hasAddresses && addressOf(item), isOpenToAll(item) && I18n.t('pageSceneWirelessItem.openWifi')]
+      .filter(Boolean)
+      .join('\n');
+  const rowFor = (item: SceneBusinessItem, icon: string, title: string) => (
+    <Row key={`${item.key} ${item.keyId}`} icon={icon} title={title} note={noteOf(item)} value={`VLAN ${item.vlan}`} />
   );
+  return (
+    <>
+      {wifis.length ? (
+        <Rows title={I18n.t('sceneSetSuccess.wireless')}>
+          {wifis.map((wifi) => rowFor(wifi, 'wifi', wifi.wireCfg.ssidName || wifi.workName))}
+        </Rows>
+      ) : null}
+      {wiredNetworks.length ? (
+        <Rows title={I18n.t('sceneSetSuccess.wired')}>
+          {wiredNetworks.map((item) => rowFor(item, 'ethernet', item.workName))}
+        </Rows>
+      ) : null}
+    </>
+  );
+};

@@ -8,8 +8,8 @@ import { usePush } from './push/usePush';
 
 /** Shows how the devices apply a change of an existing scene. */
 export default function SmartSceneSetProcess({ route }: ScreenProps<'SmartSceneSetProcess'>) {
-  const { network, fromNimbo = true, isFirstEnter = true, allDeviceList = [], ...opened } = route.params;
-  const { startSetTime, funcId, startTime, startConfTime = 0, loadData, workType, updateData } = opened;
+  const { network, fromNimbo = true, isFirstEnter = true, allDeviceList = [], ...params } = route.params;
+  const { startSetTime, funcId, startTime, startConfTime = 0, loadData, workType, updateData } = params;
   const push = usePush(route.params, changeRules);
 
   const finish = () => {

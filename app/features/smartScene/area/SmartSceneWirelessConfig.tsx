@@ -21,7 +21,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
-import { askedForLimit, LimitBlock, MovedNotice, SpeedLimitBlock, WifiFields } from '#/features/sceneConfig';
+import { LimitBlock, limitQuestionFor, MovedNotice, SpeedLimitBlock, WifiFields } from '#/features/sceneConfig';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { GUEST_WLAN_ID, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -99,7 +99,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
     const fault = faultOf(item, params.networkVlanDhcpList, params.allItemList, rules);
     if (fault) return toast.showCenterTips(fault, 2000);
     const before = isEdit ? initState : undefined;
-    const risks = [askedForLimit(item, before, params.allItemList), askedForWan(wanVlanList, vlan, before?.vlan)];
+    const risks = [limitQuestionFor(item, before, params.allItemList), askedForWan(wanVlanList, vlan, before?.vlan)];
     askToSave(risks.filter(Boolean).join('\n'), save.run);
   };
   const pressDelete = () => {

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { aroundOf, offerAddresses, useGivenRange } from '#/features/sceneConfig';
+import { existingNetworksOf, offerAddresses, useProposedAddresses } from '#/features/sceneConfig';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { isOwnTry } from '#/model/scene/smart/vlanPools';
@@ -15,14 +15,14 @@ export const usePoolOffer = (
   change: (fields: Partial<SceneBusinessItem>) => void,
 ) => {
   const { network, initState, networkVlanDhcpList, allItemList } = params;
-  const last = useRef(initState.vlan);
-  const asking = useRef(false);
-  const { give, giveOwn } = useGivenRange(initState, change);
+  const lastVlan = useRef(initState.vlan);
+  const isAsking = useRef(false);
+  const { setAddresses, proposeAddresses } = useProposedAddresses(initState, change);
 
   /** Returns true if the user has to answer, or to check new addresses, before the form goes on. */
   const offer = (vlan: string): boolean => {
-    if (vlan === last.current) return false;
-    last.current = vlan;
+    if (vlan === lastVlan.current) return false;
+    lastVlan.current = vlan;
     // An earlier try may have put this Wi-Fi into the VLAN already. It doesn't count as another network.
     const triedVlans = allItemList.filter((business) => isOwnTry(business, item)).map((business) => business.vlan);
     const otherVlanRecords = networkVlanDhcpList.filter(
@@ -32,15 +32,15 @@ export const usePoolOffer = (
     // A VLAN that gives out no addresses may have devices with fixed ones.
     const { gwSviIpAddr, swSviIpAddr } = recordOf(otherVlanRecords, vlan) ?? {};
     if (!ipRange.ipaddr && !gwSviIpAddr && !swSviIpAddr) {
-      return giveOwn({ ...item, vlan }, () => aroundOf(params));
+      return proposeAddresses({ ...item, vlan }, existingNetworksOf(params));
     }
-    asking.current = true;
+    isAsking.current = true;
     offerAddresses(vlan, (isApply) => {
-      asking.current = false;
+      isAsking.current = false;
       trackEvent(eventRecords.evApplyExistVlan, { isApply }, { network });
-      if (isApply) give({ ipRange, dhcpPosition });
+      if (isApply) setAddresses({ ipRange, dhcpPosition });
     });
     return true;
   };
-  return { offer, isAsking: () => asking.current };
+  return { offer, isAsking: () => isAsking.current };
 };

@@ -18,7 +18,14 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
-import { askedForPlace, CheckedField, MovedNotice, PortFields, type PortMarks, usePorts } from '#/features/sceneConfig';
+import {
+  CheckedField,
+  MovedNotice,
+  PortFields,
+  type PortMarks,
+  usePorts,
+  vlanQuestionFor,
+} from '#/features/sceneConfig';
 import { GUEST_WLAN_ID, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -97,7 +104,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
     trackEvent(eventRecords.evClickSaveSmartSceneLineItem, { isEdit }, { network });
     const fault = faultOf();
     if (fault) return toast.showCenterTips(fault, 2000);
-    askToSave(askedForPlace(item, isEdit ? initState : undefined, wanVlanList), save.run);
+    askToSave(vlanQuestionFor(item, isEdit ? initState : undefined, wanVlanList), save.run);
   };
   return (
     <Screen

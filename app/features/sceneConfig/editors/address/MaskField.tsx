@@ -9,17 +9,18 @@ type Props = { mask: string; onChange: (prefixLength: number) => void };
 
 const wordsOf = (length: number | string) => `${length}  (${cacuNetMask(Number(length))})`;
 
+/** Lets the user choose a netmask by its length in bits. */
 export function MaskField({ mask, onChange }: Props) {
   const [isOpen, setOpen] = useState(false);
   const label = I18n.t('pageSceneWirelessItem.maskBitNumber');
-  const shown = wordsOf(cacuNetMaskNum(mask));
+  const currentWords = wordsOf(cacuNetMaskNum(mask));
   return (
     <>
-      <ChoiceField label={label} value={shown} onPress={() => setOpen(true)} />
+      <ChoiceField label={label} value={currentWords} onPress={() => setOpen(true)} />
       <ListPickerModal
         isOpen={isOpen}
         modalTitle={label}
-        initItem={shown}
+        initItem={currentWords}
         dataList={netMaskList.map(wordsOf)}
         onCloseModal={(isConfirmed, choice) => {
           setOpen(false);

@@ -1,38 +1,45 @@
 import { useRef } from 'react';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { isDefaultVlan, rangeOf } from '#/model/scene/config/cloudVlans';
-import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { type AddressContext, aroundOf } from './freePlace';
+import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { type AddressContext, existingNetworksOf } from './freeAddresses';
 import { offerAddresses } from './offerAddresses';
-import { useGivenRange } from './useGivenRange';
+import { useProposedAddresses } from './useProposedAddresses';
 
 /**
  * Returns a function to call before a business is saved. If the VLAN exists already, it offers the addresses there, once for
  * each choice of a VLAN. It returns true if the user has to answer or to check new addresses first.
  */
-export const useVlanOffer = (place: AddressContext, change: (fields: Partial<SceneBusinessItem>) => void) => {
-  const { initState, networkVlanDhcpList = [], allItemList = [] } = place;
-  const last = useRef(initState.isOpen ? initState.vlan : undefined);
-  const { give, giveOwn } = useGivenRange(initState, change);
-  return (item: SceneBusinessItem): boolean => {
-    const { key, isOpen, vlan, ipRange: businessRange } = item;
-    const row = networkVlanDhcpList.find(({ vlanId }) => !isDefaultVlan(vlanId) && `${vlanId}` === vlan);
-    const ipRange = rangeOf(row);
-    const isSame = businessRange.ipaddr === ipRange.ipaddr && businessRange.netMask === ipRange.netMask;
-    // A business that was in this VLAN may have taken the addresses to another one.
-    const isTaken = allItemList.some(
-      (business) =>
-        business.key !== key &&
-        business.vlan !== vlan &&
-        isRepeatIPAddress(business.ipRange.ipaddr, business.ipRange.netMask, ipRange.ipaddr, ipRange.netMask),
+export const useVlanOffer = (context: AddressContext, change: (fields: Partial<SceneBusinessItem>) => void) => {
+  const { initState, networkVlanDhcpList = [], allItemList = [] } = context;
+  const offeredVlan = useRef(initState.isOpen ? initState.vlan : undefined);
+  const { setAddresses, proposeAddresses } = useProposedAddresses(initState, change);
+
+  /** Tells whether a business that was in this VLAN has taken its addresses along to another one. */
+  const isTakenElsewhere = ({ ipaddr, netMask }: IpRange, { key, vlan }: SceneBusinessItem) =>
+    allItemList.some(
+      (other) =>
+        other.key !== key &&
+        other.vlan !== vlan &&
+        isRepeatIPAddress(other.ipRange.ipaddr, other.ipRange.netMask, ipaddr, netMask),
     );
+
+  return (business: SceneBusinessItem): boolean => {
+    const { isOpen, vlan, ipRange } = business;
     if (!isOpen) return false;
-    if (!row || (initState.isOpen && vlan === initState.vlan)) return giveOwn(item, () => aroundOf(place));
-    if (isSame) return false;
-    if (!ipRange.ipaddr || isTaken || vlan === last.current) return giveOwn(item, () => aroundOf(place));
-    last.current = vlan;
-    offerAddresses(vlan, (isTaking) => {
-      if (isTaking) give({ ipRange, dhcpPosition: row?.swDhcpPoolSn ? 'SW' : 'GW' });
+    const propose = () => proposeAddresses(business, existingNetworksOf(context));
+    const vlanRecord = networkVlanDhcpList.find(({ vlanId }) => !isDefaultVlan(vlanId) && `${vlanId}` === vlan);
+    const staysInVlan = initState.isOpen && vlan === initState.vlan;
+    if (!vlanRecord || staysInVlan) return propose();
+
+    const vlanRange = rangeOf(vlanRecord);
+    if (ipRange.ipaddr === vlanRange.ipaddr && ipRange.netMask === vlanRange.netMask) return false;
+    const wasOffered = vlan === offeredVlan.current;
+    if (!vlanRange.ipaddr || wasOffered || isTakenElsewhere(vlanRange, business)) return propose();
+
+    offeredVlan.current = vlan;
+    offerAddresses(vlan, (isAccepted) => {
+      if (isAccepted) setAddresses({ ipRange: vlanRange, dhcpPosition: vlanRecord.swDhcpPoolSn ? 'SW' : 'GW' });
     });
     return true;
   };

@@ -21,8 +21,8 @@ type Props = {
 };
 
 /** Sets two speeds, which count once they are confirmed. */
-export function FlowSheet({ title, rates: given, note, onConfirm, onRemove, onClose }: Props) {
-  const [rates, setRates] = useState(given);
+export function FlowSheet({ title, rates: initialRates, note, onConfirm, onRemove, onClose }: Props) {
+  const [rates, setRates] = useState(initialRates);
   const confirm = () => {
     const fault = onConfirm(rates);
     if (fault) tell('common.notice', fault);

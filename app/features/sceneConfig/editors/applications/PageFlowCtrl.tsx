@@ -19,9 +19,10 @@ import type { FlowItem, FlowPolicyItem } from '#/model/scene/config/SceneWorkCon
 import { HelpButton } from '../HelpButton';
 import { SceneQuestionModal } from '../SceneQuestionModal';
 import { FlowSheet } from './FlowSheet';
-import { isGuarantee, ratesOf, removePolicy, setPolicy, setTotal } from './flowPolicies';
+import { type FlowResult, isGuarantee, ratesOf, removePolicy, setLineSpeeds, setPolicy } from './flowPolicies';
 
-type Opened = 'total' | 'choose' | 'template' | { policy: FlowPolicyItem };
+/** The sheet that is open: for the line's speeds, for the choice of a business, the help, or for one business. */
+type OpenSheet = 'total' | 'choose' | 'template' | { policy: FlowPolicyItem };
 
 const HELP_HEIGHT = 300;
 
@@ -33,28 +34,29 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
   const t = I18n.t;
   const { network, initialData, checkFlowState, masterType, sceneName, sceneKey } = route.params;
   const [item, setItem] = useState(() => structuredClone(initialData));
-  const [opened, setOpened] = useState<Opened>();
+  const [openSheet, setOpenSheet] = useState<OpenSheet>();
   const { isOpen, workName, flowCfg } = item;
   const { totalDown = '1000', totalUp = '100', flowUdp } = flowCfg;
-  const policies = flowUdp.list.filter((otherPolicy) => otherPolicy.flowCfg.isLimit);
-  const otherPolicies = flowUdp.list.filter((otherPolicy) => !otherPolicy.flowCfg.isLimit);
+  const activePolicies = flowUdp.list.filter((policy) => policy.flowCfg.isLimit);
+  const inactivePolicies = flowUdp.list.filter((policy) => !policy.flowCfg.isLimit);
   useHeader({ title: workName, subtitle: network.networkName });
 
-  const close = () => setOpened(undefined);
+  const close = () => setOpenSheet(undefined);
   const setFlow = (flow: FlowItem['flowCfg']) => setItem((current) => ({ ...current, flowCfg: flow }));
-  const apply = (changed: ReturnType<typeof setTotal>) => {
-    if (changed.fault === undefined) setFlow(changed.flow);
-    return changed.fault;
+  /** Takes over changed settings, or returns what is wrong with them. */
+  const apply = (result: FlowResult) => {
+    if (result.fault === undefined) setFlow(result.flow);
+    return result.fault;
   };
-  const edit = (policy: FlowPolicyItem) => {
+  const openPolicy = (policy: FlowPolicyItem) => {
     if (policy.needUpdate) toast.showCenterTips(t('pageFlowCtrl.versionTip'));
-    setOpened({ policy });
+    setOpenSheet({ policy });
   };
   const save = () => {
     checkFlowState(item);
     back(route);
   };
-  const head = (title: string, topic: string) => (
+  const renderHead = (title: string, topic: string) => (
     <View style={styles.head}>
       <Text role="heading" style={styles.title}>
         {title}
@@ -62,7 +64,7 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
       <HelpButton network={network} topic={topic} modalHeight={HELP_HEIGHT} />
     </View>
   );
-  const policy = typeof opened === 'object' ? opened.policy : undefined;
+  const editedPolicy = typeof openSheet === 'object' ? openSheet.policy : undefined;
   return (
     <Screen
       foot={
@@ -76,66 +78,70 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
       </Rows>
       {isOpen ? (
         <>
-          <Rows head={head(t('pageFlowCtrl.smartFlowCtrl'), 'allFlow')}>
+          <Rows head={renderHead(t('pageFlowCtrl.smartFlowCtrl'), 'allFlow')}>
             <Row
               title={t('pageFlowCtrl.lineFlow')}
               note={listed([
                 t('pageFlowCtrl.down', { totalDownEn: totalDown }),
                 t('pageFlowCtrl.up', { totalUpEn: totalUp }),
               ])}
-              onPress={() => setOpened('total')}
+              onPress={() => setOpenSheet('total')}
             />
             {masterType === 'knet' ? (
-              <Row title={t('pageFlowCtrl.applyFlowModule')} value={sceneName} onPress={() => setOpened('template')} />
+              <Row
+                title={t('pageFlowCtrl.applyFlowModule')}
+                value={sceneName}
+                onPress={() => setOpenSheet('template')}
+              />
             ) : null}
           </Rows>
           {flowUdp.enable ? (
             <Rows
-              head={head(t('pageFlowCtrl.customFlowPolicy'), 'udefineFlow')}
+              head={renderHead(t('pageFlowCtrl.customFlowPolicy'), 'udefineFlow')}
               note={flowUdp.list.length ? undefined : t('pageFlowCtrl.noBusiness')}
             >
-              {policies.map((otherPolicy) => {
-                const { downSpeed, upSpeed } = ratesOf(otherPolicy);
-                const kind = isGuarantee(otherPolicy) ? 'guaranteedBandwidth' : 'flowGuarantee';
+              {activePolicies.map((policy) => {
+                const { downSpeed, upSpeed } = ratesOf(policy);
+                const kind = isGuarantee(policy) ? 'guaranteedBandwidth' : 'flowGuarantee';
                 return (
                   <Row
-                    key={otherPolicy.key}
-                    title={nameOf(otherPolicy)}
+                    key={policy.key}
+                    title={nameOf(policy)}
                     note={labelled(t(`pageFlowCtrl.${kind}`), `${downSpeed} / ${withUnit(upSpeed, 'Mbps')}`)}
-                    onPress={() => edit(otherPolicy)}
+                    onPress={() => openPolicy(policy)}
                   />
                 );
               })}
-              {otherPolicies.length ? (
+              {inactivePolicies.length ? (
                 <Row
                   title={<Text style={styles.add}>{t('pageFlowCtrl.addFlowPolicy')}</Text>}
                   right={<Iconfont name="jia" color={Colors.primary5} />}
                   arrow={false}
-                  onPress={() => setOpened('choose')}
+                  onPress={() => setOpenSheet('choose')}
                 />
               ) : null}
             </Rows>
           ) : null}
         </>
       ) : null}
-      {opened === 'total' ? (
+      {openSheet === 'total' ? (
         <FlowSheet
           title={t('pageFlowCtrl.lineFlow')}
           rates={{ downSpeed: totalDown, upSpeed: totalUp }}
-          onConfirm={(rates) => apply(setTotal(flowCfg, rates))}
+          onConfirm={(rates) => apply(setLineSpeeds(flowCfg, rates))}
           onClose={close}
         />
       ) : null}
-      {policy ? (
+      {editedPolicy ? (
         <FlowSheet
-          title={policy.workName}
-          rates={ratesOf(policy)}
-          note={t(`pageFlowCtrl.${isGuarantee(policy) ? 'protectNote' : 'limitNote'}`)}
-          onConfirm={(rates) => apply(setPolicy(flowCfg, policy, rates))}
+          title={editedPolicy.workName}
+          rates={ratesOf(editedPolicy)}
+          note={t(`pageFlowCtrl.${isGuarantee(editedPolicy) ? 'protectNote' : 'limitNote'}`)}
+          onConfirm={(rates) => apply(setPolicy(flowCfg, editedPolicy, rates))}
           onRemove={
-            policy.flowCfg.isLimit
+            editedPolicy.flowCfg.isLimit
               ? () => {
-                  setFlow(removePolicy(flowCfg, policy.key));
+                  setFlow(removePolicy(flowCfg, editedPolicy.key));
                   close();
                 }
               : undefined
@@ -144,24 +150,24 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
         />
       ) : null}
       <ModalSheet
-        isOpen={opened === 'choose'}
+        isOpen={openSheet === 'choose'}
         position="bottom"
         label={t('pageFlowCtrl.addFlowPolicy')}
         onDismiss={close}
       >
         <OptionList
           title={t('pageFlowCtrl.addFlowPolicy')}
-          options={otherPolicies.map((otherPolicy) => ({
-            key: otherPolicy.key,
-            label: nameOf(otherPolicy),
-            onPress: () => edit(otherPolicy),
+          options={inactivePolicies.map((policy) => ({
+            key: policy.key,
+            label: nameOf(policy),
+            onPress: () => openPolicy(policy),
           }))}
           cancel={{ label: t('common.cancel'), onPress: close }}
         />
       </ModalSheet>
       <SceneQuestionModal
         network={network}
-        questionModal={opened === 'template' ? `flowTemp_${sceneKey}` : ''}
+        questionModal={openSheet === 'template' ? `flowTemp_${sceneKey}` : ''}
         modalHeight={HELP_HEIGHT}
         onClosed={close}
       />

@@ -23,29 +23,31 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
   const { params } = route;
   const { network, fromNimbo, initialData, allItemList, gateWayInfo, wanVlanList, vuLinkTlDevPorts } = params;
   const [item, setItem] = useState(() => structuredClone(initialData));
-  const [isExplained, setExplained] = useState(false);
+  const [isHelpOpen, setHelpOpen] = useState(false);
   const { isOpen, keyId } = item;
   /** Whether the gateway has its own ports for television. With other gateways, the switches have them. */
   const hasVu = /VU|ZOQ/.test(gateWayInfo.productType ?? '');
+  const helpTopic = hasVu ? 'ovra_iptv' : 'knet_iptv';
   const ports = usePorts(item, params, hasVu ? [] : params.loqDevList);
   const { vuPortSelected } = ports.marks;
   useHeader({
     title: t('pageIPTV.iptvAccessNet'),
     subtitle: network.networkName,
-    right: { label: t('components.help'), icon: 'yiwen', onPress: () => setExplained(true) },
+    right: { label: t('components.help'), icon: 'yiwen', onPress: () => setHelpOpen(true) },
   });
 
   const change = (fields: Partial<typeof item>) =>
     setItem((currentTelevision) => ({ ...currentTelevision, ...fields }));
-  const faultOf = (): string | undefined => {
+  const findFault = (): string | undefined => {
     if (!isOpen) return undefined;
     const { success, msg } = checkItemParams(item, allItemList, { wanVlanList });
     return success ? missingForTv(ports, item, hasVu) : msg;
   };
+  /** Gives the result to the page that has opened this one. Without television, its ports become free. */
   const handBack = () => {
     const serials = ports.devSelected.map(({ serialNumber }) => serialNumber);
-    const settled = <S extends { serialNumber: string }>(list: S[]) =>
-      isOpen ? list : clearLoqPortSelectStatus(list, serials, keyId);
+    const releaseIfOff = <S extends { serialNumber: string }>(switches: S[]) =>
+      isOpen ? switches : clearLoqPortSelectStatus(switches, serials, keyId);
     const hasPort = hasVu ? vuPortSelected.includes(IPTV_MARK) : ports.hasPort;
     params.checkIPTVStatus(
       {
@@ -53,14 +55,14 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
         hasVu,
         vuPortSelected,
         lineNetCfg: { hasSelectOnePort: isOpen && hasPort },
-        devSelected: settled(ports.devSelected),
+        devSelected: releaseIfOff(ports.devSelected),
       },
-      { loqDevList: settled(ports.marks.loqDevList) },
+      { loqDevList: releaseIfOff(ports.marks.loqDevList) },
     );
     back(route);
   };
   const save = () => {
-    const fault = faultOf();
+    const fault = findFault();
     if (fault) return toast.showCenterTips(fault);
     const vlanBefore = initialData.isOpen ? initialData.vlan : undefined;
     askToSave(isOpen ? askedForWan(wanVlanList, item.vlan, vlanBefore) : undefined, handBack);
@@ -93,8 +95,8 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
       ) : null}
       <SceneQuestionModal
         network={network}
-        questionModal={isExplained ? (hasVu ? 'ovra_iptv' : 'knet_iptv') : ''}
-        onClosed={() => setExplained(false)}
+        questionModal={isHelpOpen ? helpTopic : ''}
+        onClosed={() => setHelpOpen(false)}
       />
     </Screen>
   );

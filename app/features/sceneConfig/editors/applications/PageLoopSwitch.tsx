@@ -19,6 +19,7 @@ import type { LoopSwitch } from '../routes';
 /** Older smart switches have no loop protection. */
 const LOQ_LOOP_MIN_BUILD = '06182818';
 
+/** Tells whether a switch is online, and whether it can protect against loops. On site, its fields have other names. */
 const stateOf = (device: LoopSwitch, fromNimbo: boolean) => {
   const { onlineStatus, softwareVersion, status, software, productType } = device;
   const version = fromNimbo ? softwareVersion : software;
@@ -40,32 +41,33 @@ export default function PageLoopSwitch({ route }: ScreenProps<'PageLoopSwitch'>)
         (device): LoopSwitch => ({ ...device, isOpenLoop: !!device.isOpenLoop && stateOf(device, fromNimbo).canGuard }),
       ),
   );
-  const tell = useRef(checkLoopState);
-  tell.current = checkLoopState;
+  const report = useRef(checkLoopState);
+  report.current = checkLoopState;
   useEffect(() => {
-    const online = switches.filter((device) => stateOf(device, fromNimbo).isOnline);
-    tell.current(
-      online.some(({ isOpenLoop }) => isOpenLoop),
-      online,
+    const onlineSwitches = switches.filter((device) => stateOf(device, fromNimbo).isOnline);
+    report.current(
+      onlineSwitches.some(({ isOpenLoop }) => isOpenLoop),
+      onlineSwitches,
     );
   }, [switches, fromNimbo]);
 
-  const set = (isOpenLoop: boolean, serialNumber?: string) =>
-    setSwitches((current) =>
-      current.map((device) => {
-        const isMeant = !serialNumber || device.serialNumber === serialNumber;
-        return isMeant && stateOf(device, fromNimbo).canGuard ? { ...device, isOpenLoop } : device;
+  /** Changes one switch, or all of them if there is no serial number. */
+  const setGuard = (isOpenLoop: boolean, serialNumber?: string) =>
+    setSwitches((currentSwitches) =>
+      currentSwitches.map((device) => {
+        const isTarget = !serialNumber || device.serialNumber === serialNumber;
+        return isTarget && stateOf(device, fromNimbo).canGuard ? { ...device, isOpenLoop } : device;
       }),
     );
-  const isLeft = switches.some((device) => {
+  const hasUnguarded = switches.some((device) => {
     const { isOnline, canGuard } = stateOf(device, fromNimbo);
     return isOnline && canGuard && !device.isOpenLoop;
   });
   return (
     <Screen
       foot={
-        isLeft ? (
-          <Button type="primary" onPress={() => set(true)}>
+        hasUnguarded ? (
+          <Button type="primary" onPress={() => setGuard(true)}>
             {t('pageLoopSwitch.oneKeyOpen')}
           </Button>
         ) : undefined
@@ -92,7 +94,7 @@ export default function PageLoopSwitch({ route }: ScreenProps<'PageLoopSwitch'>)
                     <Switch
                       value={!!device.isOpenLoop}
                       disabled={!canGuard}
-                      onChange={(isOn) => set(isOn, serialNumber)}
+                      onChange={(isOn) => setGuard(isOn, serialNumber)}
                     />
                   ) : undefined
                 }

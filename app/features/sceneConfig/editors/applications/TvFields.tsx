@@ -16,14 +16,17 @@ import { VlanField } from '../address/VlanField';
 import { LanPorts } from '../ports/LanPorts';
 import { deviceTitle, PortCard } from '../ports/PortCard';
 import { PortFields } from '../ports/PortFields';
-import type { Neighbour } from '../ports/portChoice';
+import type { NamedBusiness } from '../ports/portChoice';
 import type { ItemPorts } from '../ports/usePorts';
-import { pressTvPort } from './iptvPorts';
+import { toggleTvPort } from './iptvPorts';
 
-/** Returns what is missing, or undefined. `gateway`: television uses the gateway's own ports. */
-export const missingForTv = (ports: ItemPorts, { kivSelected }: IptvItem, gateway: boolean): string | undefined => {
+/**
+ * Returns what the user still has to choose for television, or undefined. `usesGateway`: it uses the gateway's own ports, not those
+ * of switches.
+ */
+export const missingForTv = (ports: ItemPorts, { kivSelected }: IptvItem, usesGateway: boolean): string | undefined => {
   const words = (key: string) => I18n.t(`pageIPTV.${key}`);
-  if (gateway) {
+  if (usesGateway) {
     if (!ports.marks.vuPortSelected.includes(IPTV_MARK)) return words('atLeastVuPort');
     return kivSelected.length ? undefined : words('atLeastPanelAP');
   }
@@ -38,7 +41,7 @@ type Props = NetworkTarget & {
   /** The gateway, if television uses its own ports and not those of switches. */
   gateway?: DeviceRecord;
   vuLinkTlDevPorts?: number[];
-  allItemList: Neighbour[];
+  allItemList: NamedBusiness[];
 };
 
 /** Fields for where television comes in, where its boxes are, and the VLAN between them. */
@@ -47,9 +50,9 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
   const { vuLinkTlDevPorts = [], allItemList } = more;
   const { kivSelected, workName, vlan } = item;
   const { vuPortSelected, lanPortIdList } = ports.marks;
-  const onLanPort = (position: number) => {
-    const marks = pressTvPort(vuPortSelected, position);
-    if (marks) ports.setMarks((current) => ({ ...current, vuPortSelected: marks }));
+  const pressLanPort = (position: number) => {
+    const newMarks = toggleTvPort(vuPortSelected, position);
+    if (newMarks) ports.setMarks((current) => ({ ...current, vuPortSelected: newMarks }));
     else toast.show(t('pageIPTV.atLeastPort'));
   };
   return (
@@ -80,7 +83,7 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
                   isReserved: position === 0,
                 };
               })}
-              onPress={onLanPort}
+              onPress={pressLanPort}
             />
           </PortCard>
           <Rows note={t('pageIPTV.connectAPHelp')}>
@@ -99,7 +102,7 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
         <PortFields {...{ ports, network, fromNimbo, workName, allItemList, vuLinkTlDevPorts }} />
       )}
       <Card>
-        <VlanField title="VLAN ID" vlan={vlan} onChange={(next) => onChange({ vlan: next })} />
+        <VlanField title="VLAN ID" vlan={vlan} onChange={(newVlan) => onChange({ vlan: newVlan })} />
       </Card>
     </>
   );

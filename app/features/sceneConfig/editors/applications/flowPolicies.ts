@@ -5,7 +5,7 @@ import type { Rates } from '../RateFields';
 type Flow = FlowItem['flowCfg'];
 
 /** The changed settings, or what is wrong with the speeds. */
-type Changed = { flow: Flow; fault?: undefined } | { fault: string };
+export type FlowResult = { flow: Flow; fault?: undefined } | { fault: string };
 
 export const isGuarantee = ({ flowCfg }: FlowPolicyItem) => flowCfg.mode === 'per_ip';
 
@@ -14,7 +14,7 @@ export const ratesOf = (policy: FlowPolicyItem): Rates => {
   return isGuarantee(policy) ? { downSpeed: downRateG, upSpeed: upRateG } : { downSpeed: downRate, upSpeed: upRate };
 };
 
-const limit = ({ downSpeed, upSpeed }: Rates): FlowCfg => ({
+const limitOf = ({ downSpeed, upSpeed }: Rates): FlowCfg => ({
   enable: true,
   isLimit: true,
   mode: 'share',
@@ -24,11 +24,16 @@ const limit = ({ downSpeed, upSpeed }: Rates): FlowCfg => ({
   upRateG: '',
 });
 
-const guarantee = (rates: Rates): FlowCfg => {
-  const { downRate, upRate } = limit(rates);
-  return { ...limit(rates), mode: 'per_ip', downRate: '', upRate: '', downRateG: downRate, upRateG: upRate };
-};
+const guaranteeOf = (rates: Rates): FlowCfg => ({
+  ...limitOf(rates),
+  mode: 'per_ip',
+  downRate: '',
+  upRate: '',
+  downRateG: rates.downSpeed,
+  upRateG: rates.upSpeed,
+});
 
+/** Returns the settings with one changed policy. */
 const withPolicy = (flow: Flow, key: string, change: (flowCfg: FlowCfg) => FlowCfg): Flow => {
   const list = flow.flowUdp.list.map((policy) =>
     policy.key === key ? { ...policy, flowCfg: change(policy.flowCfg) } : policy,
@@ -37,16 +42,17 @@ const withPolicy = (flow: Flow, key: string, change: (flowCfg: FlowCfg) => FlowC
 };
 
 /** Sets the speed of the whole line. */
-export const setTotal = (flow: Flow, rates: Rates): Changed => {
-  const { success, msg } = checkFlowCfg(limit(rates));
+export const setLineSpeeds = (flow: Flow, rates: Rates): FlowResult => {
+  const { success, msg } = checkFlowCfg(limitOf(rates));
   return success ? { flow: { ...flow, totalDown: rates.downSpeed, totalUp: rates.upSpeed } } : { fault: msg };
 };
 
 /** Sets a business's speeds. They are a guarantee if it had one before, else a limit. */
-export const setPolicy = (flow: Flow, policy: FlowPolicyItem, rates: Rates): Changed => {
-  const next = isGuarantee(policy) ? guarantee(rates) : limit(rates);
-  const { success, msg } = checkFlowCfg(next);
-  return success ? { flow: withPolicy(flow, policy.key, (current) => ({ ...current, ...next })) } : { fault: msg };
+export const setPolicy = (flow: Flow, policy: FlowPolicyItem, rates: Rates): FlowResult => {
+  const newSpeeds = isGuarantee(policy) ? guaranteeOf(rates) : limitOf(rates);
+  const { success, msg } = checkFlowCfg(newSpeeds);
+  if (!success) return { fault: msg };
+  return { flow: withPolicy(flow, policy.key, (current) => ({ ...current, ...newSpeeds })) };
 };
 
 export const removePolicy = (flow: Flow, key: string): Flow =>

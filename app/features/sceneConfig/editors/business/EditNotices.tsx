@@ -19,15 +19,15 @@ export function AccessNotices({ params, item }: Props) {
   ) : null;
 }
 
-/** Warns that networks left in the guests' VLAN can reach the other networks again. */
-function LeftByGuests({ params, item }: Props) {
-  const { vlan, wireCfg } = params.before ?? {};
-  const areGone = Number(wireCfg?.wlanId) === GUEST_WLAN_ID && vlan !== '1' && (!item.isOpen || item.vlan !== vlan);
-  const remainingBusinesses = params.allItemList.filter(
-    (business) => business.key !== item.key && business.vlan === vlan,
-  );
+/** Warns that the networks that stay in a VLAN without the guests can reach the other networks again. */
+function GuestsLeaveNotice({ params, item }: Props) {
+  const { vlan: oldVlan, wireCfg } = params.before ?? {};
+  const areGuests = Number(wireCfg?.wlanId) === GUEST_WLAN_ID;
+  const leavesVlan = oldVlan !== '1' && (!item.isOpen || item.vlan !== oldVlan);
+  if (!areGuests || !leavesVlan) return null;
+  const remainingBusinesses = params.allItemList.filter(({ key, vlan }) => key !== item.key && vlan === oldVlan);
   const names = listed(remainingBusinesses.map(({ workName }) => workName));
-  return areGone && names ? <Notice text={I18n.t('EditNetInfo.guestsLeave', { vlan, names })} /> : null;
+  return names ? <Notice text={I18n.t('EditNetInfo.guestsLeave', { vlan: oldVlan, names })} /> : null;
 }
 
 /** Says what happens to a business's clients if it is deleted or gets other addresses. */
@@ -41,7 +41,7 @@ export function EditNotices({ params, item }: Props) {
       ) : (
         <MovedNotice before={before} item={item} />
       )}
-      <LeftByGuests params={params} item={item} />
+      <GuestsLeaveNotice params={params} item={item} />
     </>
   );
 }

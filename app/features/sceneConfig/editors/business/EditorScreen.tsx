@@ -13,7 +13,7 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { PortMarks } from '../ports/portChoice';
 import type { ItemParams } from '../routes';
 import { SceneQuestionModal } from '../SceneQuestionModal';
-import { askedForLimit } from '../sharedLimit';
+import { limitQuestionFor } from '../sharedLimit';
 import { EditNotices } from './EditNotices';
 
 type Props = {
@@ -28,7 +28,7 @@ type Props = {
   fault?: string;
   /** Returns true if the user has to answer something before the item can be saved. */
   asksFirst?: () => boolean;
-  /** Returns what the user has to agree to before the item is saved. `was`: the item as the network has it. */
+  /** Returns what the user has to agree to before the item is saved. `oldBusiness`: the item as the network has it. */
   riskOf?: (item: SceneBusinessItem, oldBusiness?: SceneBusinessItem) => string | undefined;
   onSave: () => void;
   /** The key of the explanation that the header offers. */
@@ -45,12 +45,12 @@ export function EditorScreen({ route, item, marks, title, canDelete, options, as
   const { network, initState, before: oldBusiness, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
   const [isExplained, setExplained] = useState(isHelpOpen);
   const form = { item, marks };
-  const [opened] = useState(form);
+  const [formBefore] = useState(form);
   const close = () => back(route);
   useHeader({
     title,
     subtitle: network.networkName,
-    onBack: useWayBack(route, !onlyRead && !CompareTwoObj(form, opened)),
+    onBack: useWayBack(route, !onlyRead && !CompareTwoObj(form, formBefore)),
     right: [
       ...(help ? [{ label: t('components.help'), icon: 'yiwen', onPress: () => setExplained(true) }] : []),
       ...(isEdit && canDelete && onPressDelete
@@ -63,10 +63,10 @@ export function EditorScreen({ route, item, marks, title, canDelete, options, as
     // If it has shared its VLAN before, it may go on doing so.
     const canSameVlan = isEdit && initState.isOpen && initState.vlan === item.vlan;
     const { success, msg } = checkItemParams(item, otherBusinesses, { ...options, canSameVlan, oldBusiness });
-    const wrong = success ? fault : msg;
-    if (wrong) return toast.showCenterTips(wrong);
+    const problem = success ? fault : msg;
+    if (problem) return toast.showCenterTips(problem);
     if (asksFirst?.()) return;
-    const risks = [riskOf?.(item, oldBusiness), askedForLimit(item, oldBusiness, allItemList)];
+    const risks = [riskOf?.(item, oldBusiness), limitQuestionFor(item, oldBusiness, allItemList)];
     askToSave(risks.filter(Boolean).join('\n'), () => {
       onSave();
       close();

@@ -1,5 +1,5 @@
 import type { ScreenProps } from '#/core/navigation';
-import { askedForPlace } from '../address/askedForAddresses';
+import { vlanQuestionFor } from '../address/addressQuestions';
 import { HighSettingForm } from '../address/HighSettingForm';
 import { LimitBlock } from './LimitBlock';
 import { isPreset, WiredEditor } from './WiredEditor';
@@ -11,7 +11,7 @@ export default function PageSceneLineNetItem({ route }: ScreenProps<'PageSceneLi
     <WiredEditor
       route={route}
       options={{ wanVlanList }}
-      riskOf={(nextBusiness, oldBusiness) => askedForPlace(nextBusiness, oldBusiness, wanVlanList)}
+      riskOf={(nextBusiness, oldBusiness) => vlanQuestionFor(nextBusiness, oldBusiness, wanVlanList)}
       gwDevList={gwDevList}
       vuLinkTlDevPorts={vuLinkTlDevPorts}
     >

@@ -5,8 +5,8 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
-import { askedForPlace } from '../address/askedForAddresses';
-import { withFreePlace } from '../address/freePlace';
+import { vlanQuestionFor } from '../address/addressQuestions';
+import { withFreeAddresses } from '../address/freeAddresses';
 import { HighSettingForm } from '../address/HighSettingForm';
 import { useVlanOffer } from '../address/useVlanOffer';
 import { HelpButton } from '../HelpButton';
@@ -18,14 +18,15 @@ import { useItem } from './useItem';
 
 const GUEST_WLAN_ID = 8;
 
+/** Whether the Wi-Fi belongs to the scene. The user has added the others. */
 const isPreset = ({ keyId }: SceneBusinessItem) => keyId < udfineItemStartId;
-/** The main Wi-Fi always stays on. */
+/** Whether the Wi-Fi can be switched off. The main one always stays on. */
 const hasSwitch = (item: SceneBusinessItem) => isPreset(item) && item.keyId !== defaultWirelessStartId;
 
 /** Edits a Wi-Fi of a scene. */
 export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneWirelessItem'>) {
   const t = I18n.t;
-  const params = withFreePlace(route.params);
+  const params = withFreeAddresses(route.params);
   const {
     network,
     initState,
@@ -37,7 +38,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
     onlyRead,
   } = params;
   const [item, change] = useItem('wireless', initState, hasSwitch);
-  const offer = useVlanOffer(params, change);
+  const offerVlanAddresses = useVlanOffer(params, change);
   const { isOpen, workName, wireCfg, flowCfg } = item;
   const isOwn = !isPreset(item);
   return (
@@ -47,8 +48,8 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
       title={t(`pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`)}
       canDelete={isOwn}
       options={{ canSetVlan1, wanVlanList }}
-      asksFirst={() => offer(item)}
-      riskOf={(nextBusiness, oldBusiness) => askedForPlace(nextBusiness, oldBusiness, wanVlanList)}
+      asksFirst={() => offerVlanAddresses(item)}
+      riskOf={(nextBusiness, oldBusiness) => vlanQuestionFor(nextBusiness, oldBusiness, wanVlanList)}
       onSave={() => getFinalState(item)}
     >
       {hasSwitch(item) ? (

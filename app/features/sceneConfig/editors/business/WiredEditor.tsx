@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
-import { withFreePlace } from '../address/freePlace';
+import { withFreeAddresses } from '../address/freeAddresses';
 import { useVlanOffer } from '../address/useVlanOffer';
 import { CheckedField } from '../CheckedField';
 import { PortFields } from '../ports/PortFields';
@@ -28,14 +28,14 @@ export const isPreset = ({ keyId }: Pick<SceneBusinessItem, 'keyId'>) => keyId <
 /** Edits a wired network: its name, its ports, and the fields that `children` adds. */
 export function WiredEditor({ route, options, riskOf, gwDevList, vuLinkTlDevPorts, children }: Props) {
   const t = I18n.t;
-  const params = withFreePlace(route.params);
+  const params = withFreeAddresses(route.params);
   const { network, fromNimbo, initState, isEdit, allItemList, hasTopoSuccess, isFirstEnter, onlyRead } = params;
   const [item, change] = useItem('lineNet', initState, isPreset);
-  const offer = useVlanOffer(params, change);
+  const offerVlanAddresses = useVlanOffer(params, change);
   const ports = usePorts(item, params, params.loqDevList?.length ? params.loqDevList : gwDevList);
   const { isOpen, workName } = item;
 
-  const faultOf = () => {
+  const findFault = () => {
     if (!isOpen || ports.hasPort) return undefined;
     return t(`pageSceneLineNetItem.${ports.devSelected.length ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
   };
@@ -52,8 +52,8 @@ export function WiredEditor({ route, options, riskOf, gwDevList, vuLinkTlDevPort
       canDelete={!isPreset(item)}
       options={options}
       riskOf={riskOf}
-      fault={faultOf()}
-      asksFirst={() => offer(item)}
+      fault={findFault()}
+      asksFirst={() => offerVlanAddresses(item)}
       onSave={save}
       help="lineNet"
       isHelpOpen={isFirstEnter}

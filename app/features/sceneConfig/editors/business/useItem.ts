@@ -8,36 +8,40 @@ import { defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneD
 const defaultsFor = (workType: SceneBusinessItem['workType']): SceneBusinessItem => {
   const isWifi = workType === 'wireless';
   const page = isWifi ? 'pageSceneWirelessItem' : 'pageSceneLineNetItem';
-  const base = structuredClone(isWifi ? defaultWireItem : defaultLineNetItem);
+  const defaults = structuredClone(isWifi ? defaultWireItem : defaultLineNetItem);
   return {
-    ...base,
+    ...defaults,
     keyId: 1,
     key: 'user_define_1',
     workName: I18n.t(`${page}.unnamedBusiness1`),
     vlan: '10',
     wireCfg: { wlanId: 0, ssidName: I18n.t(`${page}.unnamedWifi`), ssidPassword: settings.newItemWifiPassword },
-    flowCfg: { ...base.flowCfg, ...(!isWifi && { downRate: '10', upRate: '1' }) },
-    ipRange: { ...base.ipRange, ipaddr: '192.168.111.1', ipNum: '250' },
+    flowCfg: { ...defaults.flowCfg, ...(!isWifi && { downRate: '10', upRate: '1' }) },
+    ipRange: { ...defaults.ipRange, ipaddr: '192.168.111.1', ipNum: '250' },
   };
 };
 
-/** Returns a copy of the business to edit. A business without a switch of its own is always on. */
+/**
+ * Returns a copy of a business for its editor, and a function to change it. `hasSwitch`: whether the user can switch a business off;
+ * the others are always on.
+ */
 export const useItem = (
   workType: SceneBusinessItem['workType'],
-  givenBusiness: Partial<SceneBusinessItem>,
+  initState: Partial<SceneBusinessItem>,
   hasSwitch: (item: SceneBusinessItem) => boolean,
 ) => {
   const [item, setItem] = useState<SceneBusinessItem>(() => {
-    const all = { ...defaultsFor(workType), ...structuredClone(givenBusiness) };
-    return hasSwitch(all) ? all : { ...all, isOpen: true };
+    const business = { ...defaultsFor(workType), ...structuredClone(initState) };
+    return hasSwitch(business) ? business : { ...business, isOpen: true };
   });
-  const unnamed = (vlanEn: string) =>
+  const defaultNameFor = (vlanEn: string) =>
     I18n.t(`pageSceneConfig.${workType === 'wireless' ? 'unnamedWirelessNet' : 'unnamedWiredNet'}`, { vlanEn });
   const change = (fields: Partial<SceneBusinessItem>) =>
-    setItem((currentBusiness) => {
+    setItem((current) => {
       // A name that was made from the VLAN follows it.
-      const isRenamed = fields.vlan !== undefined && currentBusiness.workName === unnamed(currentBusiness.vlan);
-      return { ...currentBusiness, ...(isRenamed && { workName: unnamed(fields.vlan ?? '') }), ...fields };
+      const hasDefaultName = current.workName === defaultNameFor(current.vlan);
+      const newName = fields.vlan !== undefined && hasDefaultName && { workName: defaultNameFor(fields.vlan) };
+      return { ...current, ...newName, ...fields };
     });
   return [item, change] as const;
 };

@@ -22,18 +22,23 @@ const wordsOf = ({ isManaged, isTaken }: LanPort) => {
   return isTaken ? I18n.t('renderPortSelector.onlineOtherBusiness') : undefined;
 };
 
+const lineOf = ({ isManaged, isTaken }: LanPort) => {
+  if (isManaged) return portLines.managed;
+  return isTaken ? portLines.taken : undefined;
+};
+
 /** Lets the user choose from a gateway's LAN ports. */
 export function LanPorts({ ports, onPress }: Props) {
   const names = ports.map(({ id }) => `LAN${id}`);
-  const cells = ports.map((port, position): PanelCell => {
+  const cells = ports.map((port, index): PanelCell => {
     const isClosed = port.isManaged || port.isTaken || port.isReserved;
     return {
-      name: names[position] ?? '',
+      name: names[index] ?? '',
       state: 'free',
       chosen: port.isChosen,
       faint: isClosed && !port.isChosen,
       disabled: isClosed,
-      line: port.isManaged ? portLines.managed : port.isTaken ? portLines.taken : undefined,
+      line: lineOf(port),
       label: wordsOf(port),
     };
   });

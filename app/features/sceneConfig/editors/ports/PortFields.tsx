@@ -8,14 +8,14 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { VirtualDevice } from '#/services/cloud/topology';
-import type { Neighbour } from './portChoice';
+import type { NamedBusiness } from './portChoice';
 import { ScenePortSelector } from './ScenePortSelector';
 import type { ItemPorts } from './usePorts';
 
 type Props = NetworkTarget & {
   ports: ItemPorts;
   workName: string;
-  allItemList: Neighbour[];
+  allItemList: NamedBusiness[];
   hasTopoSuccess?: boolean;
   gwDevList?: DeviceRecord[];
   vuLinkTlDevPorts?: number[];
@@ -26,16 +26,16 @@ type Props = NetworkTarget & {
 /** Lets the user choose the devices and ports of an item. */
 export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: Props) {
   const t = I18n.t;
-  const { devSelected, virtualDevSelected, canChoose, choice, marks, select, take } = ports;
+  const { devSelected, virtualDevSelected, canChoose, choice, marks } = ports;
   const count = devSelected.length + virtualDevSelected.length;
-  const choose = () =>
+  const openDeviceChoice = () =>
     navigate('PageSelectDev', {
       ...picker,
       canSelectVirualDev: !!picker.virtualDevList,
       devSelected,
       virtualDevSelected,
       loqDevList: marks.loqDevList,
-      getSelectDev: select,
+      getSelectDev: ports.setDevices,
     });
   return (
     <>
@@ -43,7 +43,7 @@ export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: 
         <Row
           title={t('pageIPTV.deviceSelect')}
           value={count || <Text style={styles.missing}>{t('pageIPTV.pleaseSelect')}</Text>}
-          onPress={choose}
+          onPress={openDeviceChoice}
         />
       </Rows>
       {canChoose ? (
@@ -55,7 +55,7 @@ export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: 
           initState={choice}
           vuLinkTlDevPorts={vuLinkTlDevPorts}
           allItemList={allItemList}
-          getFinalState={take}
+          getFinalState={ports.setPorts}
         />
       ) : null}
     </>

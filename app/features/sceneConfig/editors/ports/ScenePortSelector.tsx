@@ -16,9 +16,9 @@ import {
   choiceOf,
   countLanPorts,
   isLanPortTaken,
-  type Neighbour,
+  type NamedBusiness,
   type PortChoice,
-  type Pressed,
+  type PressResult,
   pressLanPort,
   pressSwitchPort,
   type SwitchRecord,
@@ -32,7 +32,7 @@ type Props = {
   /** 1 for each LAN port with a managed device. */
   vuLinkTlDevPorts?: number[];
   /** The items that are switched on. */
-  allItemList?: Neighbour[];
+  allItemList?: NamedBusiness[];
   scene?: string;
   /** Used in an item's editor, where the ports can't be skipped. */
   isCustomizeNet?: boolean;
@@ -49,7 +49,8 @@ type Props = {
 /** With more switches, each one's ports show only when the user opens it. */
 const MAX_OPEN_SWITCHES = 4;
 
-const explain = ({ takenFrom, dropped: [dropped] }: Pressed) => {
+/** Tells the user if he has taken a port from another item, or lost an unmanaged device with its port. */
+const explain = ({ takenFrom, dropped: [droppedDevice] }: PressResult) => {
   const gotIt = [{ text: I18n.t('common.gotit') }];
   if (takenFrom) {
     const { workName, vlan } = takenFrom.item ?? {};
@@ -58,8 +59,8 @@ const explain = ({ takenFrom, dropped: [dropped] }: Pressed) => {
       : I18n.t('renderPortSelector.portHaveBusiness');
     tell('common.notice', message, gotIt);
   }
-  if (dropped) {
-    const { parentPort, name = '' } = dropped;
+  if (droppedDevice) {
+    const { parentPort, name = '' } = droppedDevice;
     tell('common.notice', I18n.t('renderPortSelector.linkFoolDevTip', { parentPort, name }), gotIt);
   }
 };
@@ -84,14 +85,14 @@ export function ScenePortSelector({
   const { itemKeyId, loqDevList, vuPortSelected, lanPortIdList, hasSelectOnePort } = choice;
   const gateway = network.gwLayerDevices?.[0];
 
-  const apply = (pressed: Pressed) => {
-    getFinalState?.(pressed.choice);
-    explain(pressed);
+  const apply = (result: PressResult) => {
+    getFinalState?.(result.choice);
+    explain(result);
   };
   const onLanPort = (position: number) => {
     onClickPort?.();
-    const pressed = pressLanPort(choice, position, gateway?.serialNumber);
-    if (pressed) apply(pressed);
+    const result = pressLanPort(choice, position, gateway?.serialNumber);
+    if (result) apply(result);
     else toast.show(t('renderPortSelector.atLeastPort'));
   };
   const onSwitchPort = ({ serialNumber }: SwitchRecord, port: ScenePort) => {
@@ -100,14 +101,14 @@ export function ScenePortSelector({
     else apply(pressSwitchPort(choice, serialNumber, port, allItemList));
   };
   // This function never changes, so that a press redraws only its own switch.
-  const latest = useRef(onSwitchPort);
-  latest.current = onSwitchPort;
-  const pressPort = useCallback<typeof onSwitchPort>((device, port) => latest.current(device, port), []);
+  const latestOnSwitchPort = useRef(onSwitchPort);
+  latestOnSwitchPort.current = onSwitchPort;
+  const pressPort = useCallback<typeof onSwitchPort>((device, port) => latestOnSwitchPort.current(device, port), []);
   const askToSkip = () => {
-    const who = { office: 'officeNetWiredTerminal', hotel: 'hotelNetWiredTerminal' }[scene];
+    const clients = { office: 'officeNetWiredTerminal', hotel: 'hotelNetWiredTerminal' }[scene];
     ask({
       title: t('common.notice'),
-      message: t('renderPortSelector.tipText', { alertTextEn: who ? t(`renderPortSelector.${who}`) : '' }),
+      message: t('renderPortSelector.tipText', { alertTextEn: clients ? t(`renderPortSelector.${clients}`) : '' }),
       buttons: [{ text: t('renderPortSelector.consider') }, { text: t('common.confirm'), onPress: onSkip }],
     });
   };

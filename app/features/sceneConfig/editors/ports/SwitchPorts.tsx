@@ -10,23 +10,24 @@ import type { SwitchRecord } from './portChoice';
 
 type Slot = NonNullable<SwitchRecord['loqPortsList']>[number] & { productClass?: string };
 
-const toCell = (port: ScenePort, itemKeyId: number, row: number): PanelCell => {
+/** Returns how a port is drawn on the panel. `itemKeyId`: the item whose ports the user chooses. `row`: on the panel, from 0. */
+const cellFor = (port: ScenePort, itemKeyId: number, row: number): PanelCell => {
   const { portSelectStatus: mark = 0, hasLinkTolvarDev, uplink, order, media_type, mediumType } = port;
-  const isClosed = !!(hasLinkTolvarDev || uplink);
-  const isOwn = mark === markOf({ keyId: itemKeyId });
-  const isTaken = mark > 1 && !isOwn;
-  const words = isClosed ? 'onlineTolvarDevice' : isTaken ? 'onlineOtherBusiness' : undefined;
-  return {
+  const cell: PanelCell = {
     name: `${order}`,
     state: 'free',
     fibre: media_type === 2 || mediumType === 'Fiber',
     upsideDown: row % 2 === 1,
-    chosen: isOwn && !isClosed,
-    disabled: isClosed,
-    faint: isClosed || isTaken,
-    line: isClosed ? portLines.managed : isTaken ? portLines.taken : undefined,
-    label: words && I18n.t(`renderPortSelector.${words}`),
+    chosen: false,
   };
+  if (hasLinkTolvarDev || uplink) {
+    const label = I18n.t('renderPortSelector.onlineTolvarDevice');
+    return { ...cell, disabled: true, faint: true, line: portLines.managed, label };
+  }
+  if (mark === markOf({ keyId: itemKeyId })) return { ...cell, chosen: true };
+  const isTaken = mark > 1;
+  if (!isTaken) return cell;
+  return { ...cell, faint: true, line: portLines.taken, label: I18n.t('renderPortSelector.onlineOtherBusiness') };
 };
 
 type Props = { slots: Slot[]; itemKeyId: number; onPress: (port: ScenePort) => void };
@@ -41,7 +42,9 @@ export const SwitchPorts = ({ slots, itemKeyId, onPress }: Props) =>
           <Text style={type.note}>{I18n.t('renderPortSelector.slotTitle', { slot, productClass })}</Text>
         ) : null}
         <PortPanel
-          rows={data.map((row, line) => row.map((socket) => (isPort(socket) ? toCell(socket, itemKeyId, line) : null)))}
+          rows={data.map((row, rowIndex) =>
+            row.map((socket) => (isPort(socket) ? cellFor(socket, itemKeyId, rowIndex) : null)),
+          )}
           onPress={(name) => {
             const port = ports.find(({ order }) => `${order}` === name);
             if (port) onPress(port);

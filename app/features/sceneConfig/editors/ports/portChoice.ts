@@ -31,91 +31,89 @@ export type PortChoice = PortMarks & {
   virtualDevSelected?: VirtualDevice[];
 };
 
-export type Neighbour = Pick<SceneBusinessItem, 'keyId' | 'vlan' | 'workName'>;
+export type NamedBusiness = Pick<SceneBusinessItem, 'keyId' | 'vlan' | 'workName'>;
 
 /** The result of a press, and what the user should know about it. */
-export type Pressed = {
+export type PressResult = {
   choice: PortChoice;
   /** Set if another item had the port. `item` says which one, if known. */
-  takenFrom?: { item?: Neighbour };
+  takenFrom?: { item?: NamedBusiness };
   /** Unmanaged devices that are no longer chosen, because they have lost their port. */
   dropped: VirtualDevice[];
 };
 
-const ownMark = ({ itemKeyId }: Pick<PortChoice, 'itemKeyId'>) => markOf({ keyId: itemKeyId });
+/** Returns the mark of the item whose ports are chosen. */
+const ownMarkOf = ({ itemKeyId }: Pick<PortChoice, 'itemKeyId'>) => markOf({ keyId: itemKeyId });
 
 export const countPorts = (device: SceneSwitch, itemKeyId: number) =>
   new Set(
     portsOf(device)
-      .filter(({ portSelectStatus }) => portSelectStatus === ownMark({ itemKeyId }))
+      .filter(({ portSelectStatus }) => portSelectStatus === ownMarkOf({ itemKeyId }))
       .map(({ port }) => port),
   ).size;
 
 export const countLanPorts = ({ vuPortSelected, itemKeyId }: PortChoice) =>
-  vuPortSelected.filter((mark) => mark === ownMark({ itemKeyId })).length;
+  vuPortSelected.filter((mark) => mark === ownMarkOf({ itemKeyId })).length;
 
 /** Also looks at the gateway's ports if there are switches: an unmanaged device may be connected there. */
 const hasPort = (choice: PortChoice): boolean =>
   countLanPorts(choice) > 0 || choice.loqDevList.some((device) => countPorts(device, choice.itemKeyId) > 0);
 
-const settled = (choice: PortChoice): PortChoice => ({ ...choice, hasSelectOnePort: hasPort(choice) });
+const updateHasPort = (choice: PortChoice): PortChoice => ({ ...choice, hasSelectOnePort: hasPort(choice) });
 
 /** Returns the choice without switches whose ports are unknown. */
-export const choiceOf = (given: PortChoice): PortChoice =>
-  settled({ ...given, loqDevList: given.loqDevList.filter(({ loqPortsList }) => Array.isArray(loqPortsList)) });
+export const choiceOf = (choice: PortChoice): PortChoice =>
+  updateHasPort({ ...choice, loqDevList: choice.loqDevList.filter(({ loqPortsList }) => Array.isArray(loqPortsList)) });
 
-const withoutDevicesAt = (choice: PortChoice, serialNumber: string, number: number) => {
-  const allDevices = choice.virtualDevSelected ?? [];
-  const isAtPort = (device: VirtualDevice) =>
-    device.parentSn === serialNumber && Number(device.parentPortId) === number;
-  return { dropped: allDevices.filter(isAtPort), virtualDevSelected: allDevices.filter((device) => !isAtPort(device)) };
+/** Drops the unmanaged devices that are connected to a port. `portNumber`: as users see it, from 1. */
+const dropDevicesAt = (choice: PortChoice, serialNumber: string, portNumber: number) => {
+  const devices = choice.virtualDevSelected ?? [];
+  const isAtPort = ({ parentSn, parentPortId }: VirtualDevice) =>
+    parentSn === serialNumber && Number(parentPortId) === portNumber;
+  return { dropped: devices.filter(isAtPort), virtualDevSelected: devices.filter((device) => !isAtPort(device)) };
 };
 
 /** Tells whether another item has the LAN port. */
-export const isLanPortTaken = (mark: number, itemKeyId: number) => mark > 0 && mark !== ownMark({ itemKeyId });
+export const isLanPortTaken = (mark: number, itemKeyId: number) => mark > 0 && mark !== ownMarkOf({ itemKeyId });
 
-/** Takes or releases a LAN port. Returns undefined for the last free port, which can't be taken. */
-export const pressLanPort = (choice: PortChoice, position: number, gatewaySn = ''): Pressed | undefined => {
-  const isOwn = choice.vuPortSelected[position] === ownMark(choice);
-  const vuPortSelected = choice.vuPortSelected.map((mark, index) =>
-    index !== position ? mark : isOwn ? FREE_PORT : ownMark(choice),
-  );
+/** Takes or releases a LAN port of the gateway. Returns undefined for the last free port, which can't be taken. */
+export const pressLanPort = (choice: PortChoice, position: number, gatewaySn = ''): PressResult | undefined => {
+  const ownMark = ownMarkOf(choice);
+  const isOwn = choice.vuPortSelected[position] === ownMark;
+  const newMark = isOwn ? FREE_PORT : ownMark;
+  const vuPortSelected = choice.vuPortSelected.map((mark, index) => (index === position ? newMark : mark));
   if (!vuPortSelected.includes(FREE_PORT)) return undefined;
-  const { dropped, virtualDevSelected } = isOwn
-    ? withoutDevicesAt(choice, gatewaySn, position + 1)
-    : { dropped: [], virtualDevSelected: choice.virtualDevSelected ?? [] };
-  return { choice: settled({ ...choice, vuPortSelected, virtualDevSelected }), dropped };
+  if (!isOwn) return { choice: updateHasPort({ ...choice, vuPortSelected }), dropped: [] };
+  const { dropped, virtualDevSelected } = dropDevicesAt(choice, gatewaySn, position + 1);
+  return { choice: updateHasPort({ ...choice, vuPortSelected, virtualDevSelected }), dropped };
 };
 
-/** Takes a port, even from another item. Or releases it, and returns it to the item whose VLAN it still has. */
+/** Returns the switches with another mark on one port. */
+const markPort = (switches: SwitchRecord[], serialNumber: string, { port }: ScenePort, mark: number) =>
+  switches.map((device) =>
+    device.serialNumber === serialNumber
+      ? withPorts(device, (row) => (row.port === port ? { ...row, portSelectStatus: mark } : row))
+      : device,
+  );
+
+/** Takes a port of a switch, even from another item. Or releases it, and returns it to the item whose VLAN it still has. */
 export const pressSwitchPort = (
   choice: PortChoice,
   serialNumber: string,
   port: ScenePort,
-  neighbours: Neighbour[],
-): Pressed => {
+  allItems: NamedBusiness[],
+): PressResult => {
   const { portSelectStatus: mark = FREE_PORT, vlan } = port;
-  const marked = (next: number) =>
-    choice.loqDevList.map((device) =>
-      device.serialNumber === serialNumber
-        ? withPorts(device, (otherPort) =>
-            otherPort.port === port.port ? { ...otherPort, portSelectStatus: next } : otherPort,
-          )
-        : device,
-    );
-  const inItsVlan = neighbours.filter((item) => `${item.vlan}` === `${vlan}`);
-  if (mark !== ownMark(choice)) {
-    const item = inItsVlan.find((device) => markOf(device) === mark);
-    return {
-      choice: settled({ ...choice, loqDevList: marked(ownMark(choice)) }),
-      ...(mark > 0 && { takenFrom: { item } }),
-      dropped: [],
-    };
+  const ownMark = ownMarkOf(choice);
+  const itemsInVlan = allItems.filter((item) => `${item.vlan}` === `${vlan}`);
+  if (mark !== ownMark) {
+    const loqDevList = markPort(choice.loqDevList, serialNumber, port, ownMark);
+    const oldItem = itemsInVlan.find((item) => markOf(item) === mark);
+    const takenFrom = mark > 0 ? { takenFrom: { item: oldItem } } : {};
+    return { choice: updateHasPort({ ...choice, loqDevList }), ...takenFrom, dropped: [] };
   }
-  const formerItem = Number(vlan) > 1 ? inItsVlan.find(({ keyId }) => keyId !== choice.itemKeyId) : undefined;
-  const { dropped, virtualDevSelected } = withoutDevicesAt(choice, serialNumber, port.order);
-  return {
-    choice: settled({ ...choice, loqDevList: marked(formerItem ? markOf(formerItem) : FREE_PORT), virtualDevSelected }),
-    dropped,
-  };
+  const nextItem = Number(vlan) > 1 ? itemsInVlan.find(({ keyId }) => keyId !== choice.itemKeyId) : undefined;
+  const loqDevList = markPort(choice.loqDevList, serialNumber, port, nextItem ? markOf(nextItem) : FREE_PORT);
+  const { dropped, virtualDevSelected } = dropDevicesAt(choice, serialNumber, port.order);
+  return { choice: updateHasPort({ ...choice, loqDevList, virtualDevSelected }), dropped };
 };

@@ -6,64 +6,63 @@ import type { VirtualDevice } from '#/services/cloud/topology';
 import { type Candidate, isSupported } from '../../wizard/devices/choice';
 import { choiceOf, type PortChoice, type PortMarks } from './portChoice';
 
-type Carrier = { keyId: number; devSelected: SelectedDevice[]; virtualDevSelected?: VirtualDevice[] };
+type ItemWithPorts = { keyId: number; devSelected: SelectedDevice[]; virtualDevSelected?: VirtualDevice[] };
 
 /**
  * Keeps the devices and ports of an item while the user chooses them, together with the ports of other items. If there is only
  * one device in `candidates`, it is chosen at first.
  */
-export const usePorts = (carrier: Carrier, given: Partial<PortMarks>, candidates: Candidate[] = []) => {
-  const { keyId, devSelected } = carrier;
+export const usePorts = (item: ItemWithPorts, initialMarks: Partial<PortMarks>, candidates: Candidate[] = []) => {
+  const { keyId, devSelected } = item;
   const [marks, setMarks] = useState<PortMarks>({
-    loqDevList: given.loqDevList ?? [],
-    vuPortSelected: given.vuPortSelected ?? [],
-    lanPortIdList: given.lanPortIdList ?? [],
+    loqDevList: initialMarks.loqDevList ?? [],
+    vuPortSelected: initialMarks.vuPortSelected ?? [],
+    lanPortIdList: initialMarks.lanPortIdList ?? [],
   });
   const [devices, setDevices] = useState<SelectedDevice[]>(() => {
-    const isSettled = devSelected.length || candidates.length !== 1;
-    return isSettled ? devSelected : candidates.filter(isSupported);
+    const hasOneCandidate = !devSelected.length && candidates.length === 1;
+    return hasOneCandidate ? candidates.filter(isSupported) : devSelected;
   });
-  const [virtuals, setVirtuals] = useState(carrier.virtualDevSelected ?? []);
+  const [unmanagedDevices, setUnmanagedDevices] = useState(item.virtualDevSelected ?? []);
   const isSelected = ({ serialNumber }: SelectedDevice) =>
     devices.some((device) => device.serialNumber === serialNumber);
   const switches = marks.loqDevList.filter(isSelected);
-  const choice = choiceOf({ ...marks, loqDevList: switches, itemKeyId: keyId, virtualDevSelected: virtuals });
-  const isOnSwitches = !!marks.loqDevList.length;
+  const choice = choiceOf({ ...marks, loqDevList: switches, itemKeyId: keyId, virtualDevSelected: unmanagedDevices });
+  const usesSwitches = marks.loqDevList.length > 0;
   return {
     marks,
     setMarks,
     choice,
     /** Whether there are ports to choose from. */
-    canChoose: isOnSwitches ? !!switches.length : !!devices.length,
+    canChoose: usesSwitches ? !!switches.length : !!devices.length,
     hasPort: !!choice.hasSelectOnePort,
-    /** The chosen devices. Switches have their present ports. */
+    /** The chosen devices. Switches have their current ports. */
     devSelected: devices.map(
       (device) => switches.find(({ serialNumber }) => serialNumber === device.serialNumber) ?? device,
     ),
     /** The chosen unmanaged devices, with their ports. */
-    virtualDevSelected: virtuals,
-    /** Chooses devices. The item loses its ports on devices that are no longer chosen. */
-    select: (nextDevices: SelectedDevice[], nextVirtuals: VirtualDevice[] = []) => {
-      const dropped = devices
+    virtualDevSelected: unmanagedDevices,
+    /** Sets the chosen devices. The item loses its ports on devices that are no longer chosen. */
+    setDevices: (newDevices: SelectedDevice[], newUnmanagedDevices: VirtualDevice[] = []) => {
+      const removedSerials = devices
         .map(({ serialNumber }) => serialNumber)
-        .filter((serialNumber) => !nextDevices.some((device) => device.serialNumber === serialNumber));
-      const removedDevices = virtuals.filter(({ nodeSn }) => !nextVirtuals.some((device) => device.nodeSn === nodeSn));
-      setDevices(nextDevices);
-      setVirtuals(nextVirtuals);
+        .filter((serialNumber) => !newDevices.some((device) => device.serialNumber === serialNumber));
+      const removedUnmanagedDevices = unmanagedDevices.filter(
+        ({ nodeSn }) => !newUnmanagedDevices.some((device) => device.nodeSn === nodeSn),
+      );
+      setDevices(newDevices);
+      setUnmanagedDevices(newUnmanagedDevices);
       setMarks((current) => {
-        const left = clearVirtualLinkedStatus(current.loqDevList, current.vuPortSelected, removedDevices);
-        const clearedSwitches = clearLoqPortSelectStatus(left.swList, dropped, keyId);
-        const { swDevList, vuPorts } = markVirtualLinkedStatus(
-          clearedSwitches,
-          left.vuPortSelected,
-          nextVirtuals,
-          keyId,
-        );
-        return { ...current, loqDevList: swDevList, vuPortSelected: vuPorts };
+        const { loqDevList, vuPortSelected } = current;
+        const cleared = clearVirtualLinkedStatus(loqDevList, vuPortSelected, removedUnmanagedDevices);
+        const clearedSwitches = clearLoqPortSelectStatus(cleared.swList, removedSerials, keyId);
+        const marked = markVirtualLinkedStatus(clearedSwitches, cleared.vuPortSelected, newUnmanagedDevices, keyId);
+        return { ...current, loqDevList: marked.swDevList, vuPortSelected: marked.vuPorts };
       });
     },
-    take: ({ loqDevList, vuPortSelected, lanPortIdList, virtualDevSelected = [] }: PortChoice) => {
-      setVirtuals(virtualDevSelected);
+    /** Sets the chosen ports, as the port selector reports them. */
+    setPorts: ({ loqDevList, vuPortSelected, lanPortIdList, virtualDevSelected = [] }: PortChoice) => {
+      setUnmanagedDevices(virtualDevSelected);
       setMarks((current) => ({
         loqDevList: current.loqDevList.map(
           (device) => loqDevList.find(({ serialNumber }) => serialNumber === device.serialNumber) ?? device,

@@ -15,19 +15,19 @@ const nameOf = ({ productClass = '', name }: UnmanagedSwitch) => {
 
 type Props = {
   devices: Candidate[];
-  nodes: UnmanagedSwitch[];
+  unmanagedSwitches: UnmanagedSwitch[];
   choice: Choice;
-  onChange: (next: Choice) => void;
+  onChange: (choice: Choice) => void;
 };
 
-/** Lists the devices to choose from. */
-export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
+/** Lists the devices to choose from, and the unmanaged switches below them. */
+export const DeviceList = ({ devices, unmanagedSwitches, choice, onChange }: Props) => (
   <>
     <MultiSelectList
       items={devices}
       idOf={({ serialNumber }) => serialNumber}
       marked={choice.devices}
-      onChange={(marked) => onChange({ ...choice, devices: marked.map(String) })}
+      onChange={(serials) => onChange({ ...choice, devices: serials.map(String) })}
       mayMark={isSupported}
       onRefuse={() => toast.showCenterTips(words('versionNotSupport'))}
     >
@@ -44,12 +44,12 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
         />
       )}
     </MultiSelectList>
-    {nodes.length ? (
+    {unmanagedSwitches.length ? (
       <MultiSelectList
-        items={nodes}
+        items={unmanagedSwitches}
         idOf={({ nodeSn }) => nodeSn}
-        marked={choice.virtuals}
-        onChange={(marked) => onChange({ ...choice, virtuals: marked.map(String) })}
+        marked={choice.unmanagedSwitches}
+        onChange={(ids) => onChange({ ...choice, unmanagedSwitches: ids.map(String) })}
         mayMark={(node) => !obstacleOf(node)}
         onRefuse={(node) => toast.showCenterTips(words(obstacleOf(node) ?? 'cannotSelectVir'))}
       >

@@ -1,31 +1,31 @@
-import { type Choice, choiceOnMap, choose, isSupported, type UnmanagedSwitch } from './choice';
+import { type Choice, choiceOnMap, correctChoice, isSupported, type UnmanagedSwitch } from './choice';
 
 const node = (nodeSn: string, parentSn: string) => ({ nodeSn, parentSn, parentPort: 'Gi4' }) as UnmanagedSwitch;
 const nodes = [node('below A', 'A'), node('below B', 'B')];
-const before: Choice = { devices: ['A', 'B'], virtuals: ['below A', 'below B'] };
+const before: Choice = { devices: ['A', 'B'], unmanagedSwitches: ['below A', 'below B'] };
 
 test.each<[string, Choice, Choice, string | undefined]>([
   [
     'a device leaves with the switch behind it',
     { ...before, devices: ['B'] },
-    { devices: ['B'], virtuals: ['below B'] },
+    { devices: ['B'], unmanagedSwitches: ['below B'] },
     'withDevice',
   ],
   [
     'a switch leaves, and its port stays',
-    { ...before, virtuals: ['below A'] },
-    { ...before, virtuals: ['below A'] },
+    { ...before, unmanagedSwitches: ['below A'] },
+    { ...before, unmanagedSwitches: ['below A'] },
     'underDevice',
   ],
   [
     'both leave at once',
-    { devices: ['B'], virtuals: ['below B'] },
-    { devices: ['B'], virtuals: ['below B'] },
+    { devices: ['B'], unmanagedSwitches: ['below B'] },
+    { devices: ['B'], unmanagedSwitches: ['below B'] },
     undefined,
   ],
   ['one more', { ...before, devices: ['A', 'B', 'C'] }, { ...before, devices: ['A', 'B', 'C'] }, undefined],
 ])('%s', (_, next, choice, loss) => {
-  const result = choose(before, next, nodes);
+  const result = correctChoice(before, next, nodes);
   expect(result.choice).toEqual(choice);
   expect(result.loss?.kind).toBe(loss);
 });
@@ -42,9 +42,9 @@ test('on the map, only online devices of the right kind can be added', () => {
     null,
   ];
   // B was chosen before it went offline.
-  expect(choiceOnMap(ticked, ['LOQ', 'FOOL'], before)).toEqual({ devices: ['A', 'B'], virtuals: ['below A'] });
-  expect(choiceOnMap(ticked, ['LOQ'], before).virtuals).toEqual([]);
-  expect(choiceOnMap('?', ['LOQ'], before)).toEqual({ devices: [], virtuals: [] });
+  expect(choiceOnMap(ticked, ['LOQ', 'FOOL'], before)).toEqual({ devices: ['A', 'B'], unmanagedSwitches: ['below A'] });
+  expect(choiceOnMap(ticked, ['LOQ'], before).unmanagedSwitches).toEqual([]);
+  expect(choiceOnMap('?', ['LOQ'], before)).toEqual({ devices: [], unmanagedSwitches: [] });
 });
 
 test.each([

@@ -9,7 +9,9 @@ export type Candidate = Pick<DeviceRecord, 'serialNumber'> & Partial<DeviceRecor
 export type UnmanagedSwitch = VirtualDevice & { productClass?: string; mac?: string; ip?: string };
 
 /** Serial numbers of devices, and node ids of unmanaged switches. */
-export type Choice = { devices: string[]; virtuals: string[] };
+export type Choice = { devices: string[]; unmanagedSwitches: string[] };
+
+export const countChosen = ({ devices, unmanagedSwitches }: Choice) => devices.length + unmanagedSwitches.length;
 
 const GATEWAY_GENERATION = 20;
 const SWITCH_GENERATION = 2;
@@ -27,28 +29,40 @@ export const obstacleOf = ({ parentProductType, childHasManager }: UnmanagedSwit
   return childHasManager ? 'hasLinkedManage' : undefined;
 };
 
+/**
+ * What the user should know about his choice. "withDevice": a device has taken the unmanaged switch behind it along.
+ * "underDevice": he has removed an unmanaged switch, but not the device in front of it.
+ */
 export type Loss = { kind: 'withDevice' } | { kind: 'underDevice'; node: UnmanagedSwitch };
 
 /**
- * Returns the user's new choice. An unmanaged switch can't stay without the device that it is connected to. `loss`: what the user
- * should know.
+ * Returns what the user has chosen, without unmanaged switches whose device he has just removed: they are connected to it. `loss`:
+ * what he should know.
  */
-export const choose = (before: Choice, next: Choice, nodes: UnmanagedSwitch[]): { choice: Choice; loss?: Loss } => {
-  const dropped = before.devices.filter((sn) => !next.devices.includes(sn));
-  const isOrphan = (id: string) => {
-    const node = nodes.find(({ nodeSn }) => nodeSn === id);
-    return !!node && dropped.includes(node.parentSn);
+export const correctChoice = (
+  before: Choice,
+  after: Choice,
+  unmanagedSwitches: UnmanagedSwitch[],
+): { choice: Choice; loss?: Loss } => {
+  const findNode = (id?: string) => unmanagedSwitches.find(({ nodeSn }) => nodeSn === id);
+  const removedDevices = before.devices.filter((sn) => !after.devices.includes(sn));
+  const hasLostDevice = (id: string) => {
+    const parentSn = findNode(id)?.parentSn;
+    return parentSn !== undefined && removedDevices.includes(parentSn);
   };
-  const virtuals = next.virtuals.filter((id) => !isOrphan(id));
-  if (virtuals.length < next.virtuals.length) return { choice: { ...next, virtuals }, loss: { kind: 'withDevice' } };
-  const gone = before.virtuals.find((id) => !virtuals.includes(id) && !isOrphan(id));
-  const node = nodes.find(({ nodeSn }) => nodeSn === gone);
-  const isBelow = !!node && next.devices.includes(node.parentSn);
-  return { choice: next, loss: isBelow ? { kind: 'underDevice', node } : undefined };
+  const remainingSwitches = after.unmanagedSwitches.filter((id) => !hasLostDevice(id));
+  if (remainingSwitches.length < after.unmanagedSwitches.length) {
+    return { choice: { ...after, unmanagedSwitches: remainingSwitches }, loss: { kind: 'withDevice' } };
+  }
+  const removedSwitch = before.unmanagedSwitches.find((id) => !remainingSwitches.includes(id) && !hasLostDevice(id));
+  const node = findNode(removedSwitch);
+  const keepsDevice = !!node && after.devices.includes(node.parentSn);
+  return { choice: after, loss: keepsDevice ? { kind: 'underDevice', node } : undefined };
 };
 
-type Ticked = {
-  deviceSn?: string;
+/** A device that is ticked on the cloud's map. */
+type TickedDevice = {
+  deviceSn: string;
   deviceType?: string;
   swType?: string;
   onlineStatus?: string;
@@ -57,15 +71,18 @@ type Ticked = {
 
 /** Returns the choice on the cloud's map, without what can't be chosen. An offline device can stay, but not be added. */
 export const choiceOnMap = (list: unknown, types: string[], before: Choice): Choice => {
-  const ticked: Ticked[] = Array.isArray(list) ? list.filter((value) => typeof value?.deviceSn === 'string') : [];
-  const serials = (rows: Ticked[]) => rows.map(({ deviceSn }) => deviceSn as string);
+  const tickedDevices: TickedDevice[] = Array.isArray(list)
+    ? list.filter((value) => typeof value?.deviceSn === 'string')
+    : [];
+  const devices = tickedDevices.filter(
+    ({ deviceSn, isVirtualDev, onlineStatus, deviceType = '' }) =>
+      !isVirtualDev && types.includes(deviceType) && (onlineStatus === 'ON' || before.devices.includes(deviceSn)),
+  );
+  const unmanagedSwitches = tickedDevices.filter(
+    ({ isVirtualDev, swType = '' }) => isVirtualDev && types.includes(swType),
+  );
   return {
-    devices: serials(
-      ticked.filter(
-        ({ deviceSn = '', isVirtualDev, onlineStatus, deviceType = '' }) =>
-          !isVirtualDev && types.includes(deviceType) && (onlineStatus === 'ON' || before.devices.includes(deviceSn)),
-      ),
-    ),
-    virtuals: serials(ticked.filter(({ isVirtualDev, swType = '' }) => isVirtualDev && types.includes(swType))),
+    devices: devices.map(({ deviceSn }) => deviceSn),
+    unmanagedSwitches: unmanagedSwitches.map(({ deviceSn }) => deviceSn),
   };
 };

@@ -14,18 +14,19 @@ const words = (key: string) => I18n.t(`topoFind.${key}`);
 
 type RowProps = { device: DeviceRecord; isWaiting: boolean };
 
+const OnlineBadge = ({ device, isWaiting }: RowProps) => {
+  if (isOnlineNow(device)) return <StatusBadge text={words('successOnline')} tone="success" />;
+  if (isWaiting) return <StatusBadge text={words('waitOnline')} tone="neutral" />;
+  return <StatusBadge text={words('stillOffline')} tone="danger" />;
+};
+
 const ComingDevice = ({ device, isWaiting }: RowProps) => {
   const { productClass, mac, serialNumber } = device;
-  const [text, tone] = isOnlineNow(device)
-    ? (['successOnline', 'success'] as const)
-    : isWaiting
-      ? (['waitOnline', 'neutral'] as const)
-      : (['stillOffline', 'danger'] as const);
   return (
     <DeviceRow
       device={{ productClass }}
       name={productClass || serialNumber}
-      badge={<StatusBadge text={words(text)} tone={tone} />}
+      badge={<OnlineBadge device={device} isWaiting={isWaiting} />}
       notes={[mac && labelled('MAC', macText(mac)), labelled('SN', serialNumber)]}
     />
   );

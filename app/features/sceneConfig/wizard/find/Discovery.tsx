@@ -21,10 +21,11 @@ type Props = Pick<ScreenProps<'PageTopoFind'>['route'], 'params'> & {
 /** Shows the cloud's page, which finds out how the devices are connected and asks the user whether that is right. */
 export function Discovery({ params, enterTime, onOver }: Props) {
   const { network, fromNimbo = true, sceneSelected = '', isFirstEnter = false, totalDevCount = 0, opsid } = params;
-  const run = useRef({ began: Date.now(), retryTimes: 0 }).current;
+  const search = useRef({ startedAt: Date.now(), retryTimes: 0 }).current;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each search
   useEffect(() => trackEvent(eventRecords.evSceneCfgAllDevOnline, { hasGw: true }, network), []);
 
+  /** `next`: the name of the next page, for the usage statistics. */
   const end = (next: string) => {
     trackDiscovery(network, 'PAGE_TOPO', isFirstEnter, { startTime: enterTime, endTime: Date.now(), next }, true);
     onOver();
@@ -48,15 +49,16 @@ export function Discovery({ params, enterTime, onOver }: Props) {
     },
   );
 
-  const heed = (said: Record<string, unknown>, type: string) => {
-    const { startTime = Date.now(), findDevList = [], expectDevList = [], hasFindAll } = said;
+  /** Does what the cloud's page asks for: the user has begun a new search there, has confirmed the result, or goes on. */
+  const handleCommand = (data: Record<string, unknown>, type: string) => {
+    const { startTime = Date.now(), findDevList = [], expectDevList = [], hasFindAll } = data;
     if (type === 'devReFind') {
-      const { retryTimes } = run;
+      const { retryTimes } = search;
       trackDiscovery(network, 'REFIND_TOPO', isFirstEnter, { startTime, retryTimes, findDevList, expectDevList });
-      run.retryTimes++;
+      search.retryTimes++;
     } else if (type === 'devFindConfirm') {
       trackDiscovery(network, 'FINISH_TOPO', isFirstEnter, { startTime });
-      trackEvent(eventRecords.evFindTopoUseTime, { findTopoUseTime: Date.now() - run.began }, network);
+      trackEvent(eventRecords.evFindTopoUseTime, { findTopoUseTime: Date.now() - search.startedAt }, network);
     } else if (type === 'devFind' && !openScene.isBusy) {
       if (hasFindAll === true) return openScene.run();
       navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
@@ -65,7 +67,7 @@ export function Discovery({ params, enterTime, onOver }: Props) {
   };
   return (
     <Screen scroll={false}>
-      <TopologyPage path="/topoFind" groupId={network.nimboGroupId} commands={{ sceneConfig: heed }} />
+      <TopologyPage path="/topoFind" groupId={network.nimboGroupId} commands={{ sceneConfig: handleCommand }} />
       <LoadingModal visible={openScene.isBusy} txt={I18n.t('netInfo.loadingInfo')} />
     </Screen>
   );

@@ -35,21 +35,33 @@ type Props = {
 const words = (key: string) => I18n.t(`pageSceneSetResult.${key}`);
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
-/** Adds devices that only the commands mention. */
-const withOthers = (devices: DeviceRecord[], commands: DeviceLog[]): DeviceRecord[] => {
-  const known = new Set(devices.map(({ serialNumber }) => serialNumber));
-  const others = [...new Set(commands.map(({ devSn }) => devSn))].filter((sn) => !known.has(sn));
-  const unknown = others.map((serialNumber) => ({ serialNumber }) as DeviceRecord);
-  return [...devices, ...unknown];
+/** Adds the devices that only the commands mention. */
+const withCommandedDevices = (devices: DeviceRecord[], commands: DeviceLog[]): DeviceRecord[] => {
+  const allDevices = [...devices];
+  for (const { devSn } of commands) {
+    const isListed = allDevices.some(({ serialNumber }) => serialNumber === devSn);
+    if (!isListed) allDevices.push({ serialNumber: devSn } as DeviceRecord);
+  }
+  return allDevices;
+};
+
+/** Returns what the page says once the push is over, and the button's text. */
+const outcomeOf = ({ phase, isLost, failedCommands }: Props['push']) => {
+  if (phase === 'done') return { title: words('setSuccess'), action: words('viewNetDetail') };
+  if (isLost) return { title: words('getDeviceStateFail'), advice: words('checkNetState'), action: words('reWait') };
+  if (failedCommands.length) {
+    return { title: words('setFail'), advice: words('retryAdvice'), action: words('retry') };
+  }
+  return { title: words('setWait'), advice: words('waitAdvice'), action: words('reWait') };
 };
 
 const MAX_FIRST_COMMAND_SECONDS = 10;
 
 /** Shows how each device applies a configuration. */
 export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...props }: Props) {
-  const { phase, commands, passed, left, isLost, failed, again, isBusy } = push;
-  const [opened, setOpened] = useState<{ command: DeviceLog; at: number }>();
-  const online = useRead(['pushed devices', network.lnid, devices.length], async () =>
+  const { phase, commands, secondsPassed, secondsLeft, isBusy } = push;
+  const [openedCommand, setOpenedCommand] = useState<{ command: DeviceLog; openedAt: number }>();
+  const devicesQuery = useRead(['pushed devices', network.lnid, devices.length], async () =>
     devices.length
       ? { success: true, deviceList: devices }
       : getDevicesList(network, true, { page: 1, status: 'ON', perPage: 1000 }),
@@ -65,33 +77,28 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
   });
   useBackButton(goHome);
 
-  const latest = useRef(onDone);
-  latest.current = onDone;
-  const next = useRef<() => void>(undefined);
+  const latestOnDone = useRef(onDone);
+  latestOnDone.current = onDone;
+  const openNextPage = useRef<() => void>(undefined);
   useEffect(() => {
-    if (phase === 'done') next.current = latest.current();
+    if (phase === 'done') openNextPage.current = latestOnDone.current();
   }, [phase]);
   // If the user is on another screen, the next page opens when he comes back.
   const isInFront = useIsFocused();
   useEffect(() => {
     if (phase !== 'done' || !isInFront) return;
-    next.current?.();
-    next.current = undefined;
+    openNextPage.current?.();
+    openNextPage.current = undefined;
   }, [phase, isInFront]);
 
-  const end = {
-    done: { text: words('setSuccess'), advice: undefined, action: words('viewNetDetail') },
-    lost: { text: words('getDeviceStateFail'), advice: words('checkNetState'), action: words('reWait') },
-    failed: { text: words('setFail'), advice: words('retryAdvice'), action: words('retry') },
-    waiting: { text: words('setWait'), advice: words('waitAdvice'), action: words('reWait') },
-  }[phase === 'done' ? 'done' : isLost ? 'lost' : failed.length ? 'failed' : 'waiting'];
+  const outcome = outcomeOf(push);
   const retry = () => {
     props.onRetry?.();
-    again();
+    push.retry();
   };
   const button = (
     <Button type="primary" loading={isBusy} onPress={phase === 'done' ? onOpenNetwork : retry}>
-      {end.action}
+      {outcome.action}
     </Button>
   );
 
@@ -99,29 +106,29 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
     <Screen foot={phase === 'following' ? undefined : button}>
       {phase === 'following' ? (
         <RunProgress
-          percent={(100 * passed) / (passed + left)}
-          figure={`${left} ${I18n.t('common.second')}`}
+          percent={(100 * secondsPassed) / (secondsPassed + secondsLeft)}
+          figure={`${secondsLeft} ${I18n.t('common.second')}`}
           title={words('distributingBusinessConf')}
           note={words('waiting')}
           goesOn={false}
         />
       ) : (
-        <ResultHeader tone={phase === 'done' ? 'success' : 'warning'} title={end.text} text={end.advice} />
+        <ResultHeader tone={phase === 'done' ? 'success' : 'warning'} title={outcome.title} text={outcome.advice} />
       )}
-      {withOthers(online.data?.deviceList ?? [], commands).map((device) => (
+      {withCommandedDevices(devicesQuery.data?.deviceList ?? [], commands).map((device) => (
         <DeviceCommands
           key={device.serialNumber}
           device={device}
           commands={commands.filter(({ devSn }) => devSn === device.serialNumber)}
-          isAsking={phase === 'following' && passed < MAX_FIRST_COMMAND_SECONDS}
-          onOpen={(command) => setOpened({ command, at: Date.now() })}
+          isAsking={phase === 'following' && secondsPassed < MAX_FIRST_COMMAND_SECONDS}
+          onOpen={(command) => setOpenedCommand({ command, openedAt: Date.now() })}
         />
       ))}
       <CommandSheet
-        command={opened?.command}
+        command={openedCommand?.command}
         onClosed={() => {
-          if (opened) props.onCommandClosed?.(opened.command, opened.at);
-          setOpened(undefined);
+          if (openedCommand) props.onCommandClosed?.(openedCommand.command, openedCommand.openedAt);
+          setOpenedCommand(undefined);
         }}
       />
     </Screen>

@@ -55,13 +55,13 @@ describe('a push to the devices of an office', () => {
   test('is done when every command is, also repeated ones', async () => {
     access.documents.sceneFault = 'DHCP snooping';
     await push();
-    const { commands, left } = await until(({ phase }) => phase === 'ended');
+    const { commands, secondsLeft } = await until(({ phase }) => phase === 'ended');
     const failed = commands.filter(({ status }) => status === 'FAIL');
     expect(failed).toMatchObject([{ devSn: access.serialNumber, execTypeName: 'DHCP snooping' }]);
-    expect(left).toBeGreaterThan(20);
+    expect(secondsLeft).toBeGreaterThan(20);
 
     // The switch's other commands have succeeded before, so only a repetition of this one counts.
-    run?.again(failed);
+    run?.waitAgain(failed);
     await until(({ commands: currentCommands }) => currentCommands.some(({ status }) => status === 'QUEUE'));
     expect(state?.phase).toBe('following');
     delete access.documents.sceneFault;
@@ -74,7 +74,7 @@ describe('a push to the devices of an office', () => {
     await push();
     const { commands } = await until(({ phase }) => phase === 'ended');
     expect(commands.map(({ status }) => status)).toContain('OFFLINE');
-    run?.again([]);
+    run?.waitAgain([]);
     access.status = 'ON';
     await until(({ phase }) => phase === 'done');
   });
@@ -89,13 +89,13 @@ describe('by the clock', () => {
     commands: DeviceLog[] | undefined,
     rules: PushRules,
     seconds: number,
-    limit = rules.seconds,
+    maxSeconds = rules.maxSeconds,
   ) => {
     const states: PushState[] = [];
     const run = followPush(
       async () => commands,
       rules,
-      limit,
+      maxSeconds,
       (state) => states.push(state),
     );
     await jest.advanceTimersByTimeAsync(seconds * 1000);
@@ -119,7 +119,7 @@ describe('by the clock', () => {
       { phase: 'done', offline: 1 },
     ],
     ['a scene waits for its first command', [], sceneRules, 12, { phase: 'following', share: 0 }],
-    ['the time is up', [command(1, 'RUNNING')], changeRules, 61, { phase: 'ended', left: 0 }],
+    ['the time is up', [command(1, 'RUNNING')], changeRules, 61, { phase: 'ended', secondsLeft: 0 }],
   ])('%s', async (_, commands, rules, seconds, expected) => {
     const { run, now } = await follow(commands, rules, seconds);
     expect(now()).toMatchObject(expected);
@@ -139,7 +139,7 @@ describe('by the clock', () => {
   ])('only its repetition replaces a refused command: %s', async (_, firstCommands, repetitions, phase) => {
     const log = [command(0, 'SUCCESS'), ...firstCommands];
     const { run, now } = await follow(log, changeRules, 1);
-    run.again(firstCommands);
+    run.waitAgain(firstCommands);
     log.unshift(...repetitions);
     await jest.advanceTimersByTimeAsync(20_000);
     expect(now()).toMatchObject({ phase });
@@ -154,7 +154,7 @@ describe('by the clock', () => {
       { ...refused, id: 2 },
       { ...refused, id: 3, status: 'SUCCESS' as const },
     ]) {
-      run.again(now()?.commands.filter(({ status }) => status === 'FAIL') ?? []);
+      run.waitAgain(now()?.commands.filter(({ status }) => status === 'FAIL') ?? []);
       log.unshift(next);
       await jest.advanceTimersByTimeAsync(2000);
     }
@@ -183,12 +183,12 @@ describe('by the clock', () => {
   test('time stands still while the cloud doesn’t answer, until the user goes on', async () => {
     const { run, now } = await follow(undefined, changeRules, 50);
     expect(now()).toMatchObject({ isLost: true, phase: 'following' });
-    const left = now()?.left;
+    const secondsLeft = now()?.secondsLeft;
     await jest.advanceTimersByTimeAsync(100_000);
-    expect(now()).toMatchObject({ isLost: true, left });
+    expect(now()).toMatchObject({ isLost: true, secondsLeft });
     run.goOn();
     await jest.advanceTimersByTimeAsync(1000);
-    expect(now()).toMatchObject({ isLost: false, left: Number(left) - 1 });
+    expect(now()).toMatchObject({ isLost: false, secondsLeft: Number(secondsLeft) - 1 });
     run.stop();
   });
 });

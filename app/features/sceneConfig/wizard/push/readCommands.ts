@@ -11,9 +11,9 @@ const EARLY_START_MS = 20_000;
  * Returns the commands that the cloud has sent to the devices since a time on the phone's clock, or undefined if the cloud has
  * none. Throws if the cloud doesn't answer.
  */
-export const readCommands = async (network: NetworkRecord, since: number): Promise<DeviceLog[] | undefined> => {
-  const from = since + cloudNow() - Date.now() - EARLY_START_MS;
-  const found = new Map<DeviceLog['id'], DeviceLog>();
+export const readCommands = async (network: NetworkRecord, startedAt: number): Promise<DeviceLog[] | undefined> => {
+  const startedAtInCloud = startedAt + cloudNow() - Date.now() - EARLY_START_MS;
+  const commands = new Map<DeviceLog['id'], DeviceLog>();
   for (let page = 0; ; page++) {
     const reply = await callInTenant(network, () =>
       getDevConfigState(network.nimboGroupId, { page, perPage: PAGE_SIZE }),
@@ -21,9 +21,9 @@ export const readCommands = async (network: NetworkRecord, since: number): Promi
     if (!reply.success) throw new Error(reply.msg);
     const { execDevLogs, count } = reply.data ?? {};
     if (!execDevLogs || !count) return undefined;
-    const recent = execDevLogs.filter(({ createTime }) => createTime > from);
-    for (const command of recent) found.set(command.id, command);
+    const newCommands = execDevLogs.filter(({ createTime }) => createTime > startedAtInCloud);
+    for (const command of newCommands) commands.set(command.id, command);
     // The newest come first.
-    if (recent.length < PAGE_SIZE) return [...found.values()];
+    if (newCommands.length < PAGE_SIZE) return [...commands.values()];
   }
 };

@@ -7,10 +7,11 @@ import type { DeviceLog } from '#/services/cloud/sceneConfig';
 
 type Push = { network: NetworkRecord; startSetTime: number; confPredictSecond?: number; isFirstEnter: boolean };
 
-/** Returns functions that record the steps of a push. */
+/** Returns functions that record the steps of a push for the usage statistics. */
 export const trackPush = ({ network, startSetTime, confPredictSecond, isFirstEnter }: Push) => {
+  const codes = isFirstEnter ? { success: 0, fault: -1 } : { success: 2, fault: -2 };
   const record = (eventName: string, msg: string, data: object, isFault = false) => {
-    const code = isFault ? (isFirstEnter ? -1 : -2) : isFirstEnter ? 0 : 2;
+    const code = isFault ? codes.fault : codes.success;
     trackSceneToNimbo(network, { eventName, code, msg }, { ...data });
   };
   return {

@@ -8,9 +8,10 @@ import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { reTryNimboCmd } from '#/services/cloud/sceneConfig';
 import { callInTenant } from '#/services/cloud/tenants';
-import { beginning, followPush } from './followPush';
+import { followPush, initialState } from './followPush';
 import type { PushRules } from './pushRules';
 import { readCommands } from './readCommands';
+import { isFailed } from './repetitions';
 
 type Push = {
   network: NetworkRecord;
@@ -20,17 +21,19 @@ type Push = {
   confPredictSecond?: number;
 };
 
-/** Follows a push while its page is open. */
+/**
+ * Follows how the devices carry out a configuration that the cloud has accepted. `retry` lets them repeat the failed commands.
+ */
 export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, rules: PushRules) => {
-  const limit = confPredictSecond > 0 ? confPredictSecond : rules.seconds;
-  const [state, show] = useState(() => beginning(limit));
-  const run = useRef<ReturnType<typeof followPush>>(undefined);
+  const maxSeconds = confPredictSecond > 0 ? confPredictSecond : rules.maxSeconds;
+  const [state, setState] = useState(() => initialState(maxSeconds));
+  const follower = useRef<ReturnType<typeof followPush>>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page follows the one push that it was opened with
   useEffect(() => {
     // If the user leaves before the end, the network's page shows the programmes that are on by then.
     expectPrograms(network);
-    run.current = followPush(() => readCommands(network, startSetTime * 1000), rules, limit, show);
-    return run.current.stop;
+    follower.current = followPush(() => readCommands(network, startSetTime * 1000), rules, maxSeconds, setState);
+    return follower.current.stop;
   }, []);
 
   const { phase } = state;
@@ -43,25 +46,25 @@ export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, 
     };
   }, [phase]);
 
-  const isHeld = state.isLost && phase === 'following';
+  const isStopped = state.isLost && phase === 'following';
   useEffect(() => {
-    if (!isHeld) return;
+    if (!isStopped) return;
     const question = ask({
       title: I18n.t('pageSceneSetResult.getDeviceStateFail'),
       message: I18n.t('pageSceneSetResult.checkNetState'),
-      buttons: [{ text: I18n.t('pageSceneSetResult.netConnected'), onPress: () => run.current?.goOn() }],
+      buttons: [{ text: I18n.t('pageSceneSetResult.netConnected'), onPress: () => follower.current?.goOn() }],
       cancelable: false,
     });
     return () => overlays.close(question);
-  }, [isHeld]);
+  }, [isStopped]);
 
-  const failed = state.commands.filter(({ status }) => status === 'FAIL');
-  const { run: again, isBusy } = useWrite(async () => {
-    for (const sn of new Set(failed.map(({ devSn }) => devSn))) {
+  const failedCommands = state.commands.filter(isFailed);
+  const { run: retry, isBusy } = useWrite(async () => {
+    for (const sn of new Set(failedCommands.map(({ devSn }) => devSn))) {
       // The result appears in the cloud's log.
       await callInTenant(network, () => reTryNimboCmd(sn, { confs: [] }));
     }
-    run.current?.again(failed);
+    follower.current?.waitAgain(failedCommands);
   }, []);
-  return { ...state, failed, again, isBusy };
+  return { ...state, failedCommands, retry, isBusy };
 };

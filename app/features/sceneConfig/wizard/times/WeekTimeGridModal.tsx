@@ -31,17 +31,19 @@ export const WeekTimeGridModal = ({ isOpen, title, initHours, onConfirm, onClose
   </ModalSheet>
 );
 
+/** Shows a row for each hour and a column for each day. A press on an hour or a day changes all its boxes. */
 function Grid({ initHours, onConfirm, close }: Pick<Props, 'initHours' | 'onConfirm'> & { close: () => void }) {
   const [hours, setHours] = useState(initHours);
   const nameOf = (day: Weekday) => weekdayNameMap[day];
-  const change = (day: Weekday, next: number[]) =>
-    setHours((current) => ({ ...current, [day]: next.sort((a, b) => a - b) }));
-  const toggle = (day: Weekday, hour: number) =>
-    change(day, hours[day].includes(hour) ? hours[day].filter((one) => one !== hour) : [...hours[day], hour]);
-  const toggleDay = (day: Weekday) => change(day, hours[day].length === allHours.length ? [] : [...allHours]);
-  const toggleHour = (hour: number) => {
-    const isFull = week.every((day) => hours[day].includes(hour));
-    for (const day of week) change(day, [...hours[day].filter((one) => one !== hour), ...(isFull ? [] : [hour])]);
+  const setDay = (day: Weekday, dayHours: number[]) => setHours((current) => ({ ...current, [day]: dayHours }));
+  const setHour = (day: Weekday, hour: number, isChosen: boolean) => {
+    const otherHours = hours[day].filter((otherHour) => otherHour !== hour);
+    setDay(day, isChosen ? [...otherHours, hour].sort((a, b) => a - b) : otherHours);
+  };
+  const toggleDay = (day: Weekday) => setDay(day, hours[day].length === allHours.length ? [] : allHours);
+  const toggleOnAllDays = (hour: number) => {
+    const isOnAllDays = week.every((day) => hours[day].includes(hour));
+    for (const day of week) setHour(day, hour, !isOnAllDays);
   };
   const isFull = isAlways(hours);
   const isEmpty = isNever(hours);
@@ -66,21 +68,21 @@ function Grid({ initHours, onConfirm, close }: Pick<Props, 'initHours' | 'onConf
         getItemLayout={(_, index) => ({ index, length: ROW_HEIGHT, offset: ROW_HEIGHT * index })}
         renderItem={({ item: hour }) => (
           <View style={styles.row}>
-            <Press onPress={() => toggleHour(hour)} style={styles.label}>
+            <Press onPress={() => toggleOnAllDays(hour)} style={styles.label}>
               <Text numberOfLines={1} adjustsFontSizeToFit style={type.note}>
                 {timeMarks[hour]}
               </Text>
             </Press>
             {week.map((day) => {
-              const chosen = hours[day].includes(hour);
+              const isChosen = hours[day].includes(hour);
               return (
                 <Press
                   key={day}
                   role="checkbox"
-                  aria-checked={chosen}
+                  aria-checked={isChosen}
                   aria-label={`${nameOf(day)} ${timeMarks[hour]}`}
-                  onPress={() => toggle(day, hour)}
-                  style={[styles.cell, styles.box, chosen && styles.chosen]}
+                  onPress={() => setHour(day, hour, !isChosen)}
+                  style={[styles.cell, styles.box, isChosen && styles.chosen]}
                 />
               );
             })}

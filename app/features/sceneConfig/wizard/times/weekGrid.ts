@@ -3,18 +3,18 @@ import { type Weekday, type WeekSchedule, weekdayEn } from '#/core/helpers/weekd
 /** The chosen hours of each day, from 0 to 23. */
 export type WeekHours = Record<Weekday, number[]>;
 
-const [sunday, ...others] = weekdayEn;
-export const week: Weekday[] = [...others, sunday];
+const [sunday, ...otherDays] = weekdayEn;
+export const week: Weekday[] = [...otherDays, sunday];
 
 /** The borders of the hours. A day ends a minute before midnight. */
 export const timeMarks = [...Array.from({ length: 24 }, (_, hour) => `${`${hour}`.padStart(2, '0')}:00`), '23:59'];
 export const allHours = timeMarks.slice(0, -1).map((_, hour) => hour);
 
-const byDay = <T>(of: (day: Weekday) => T) =>
-  Object.fromEntries(week.map((day) => [day, of(day)])) as Record<Weekday, T>;
+const forEachDay = <T>(valueFor: (day: Weekday) => T) =>
+  Object.fromEntries(week.map((day) => [day, valueFor(day)])) as Record<Weekday, T>;
 
-export const wholeWeek = (): WeekHours => byDay(() => allHours);
-export const noTimes = (): WeekHours => byDay(() => []);
+export const wholeWeek = (): WeekHours => forEachDay(() => allHours);
+export const noTimes = (): WeekHours => forEachDay(() => []);
 
 const minutesOf = (time: string) => {
   const [hours = 0, minutes = 0] = time.split(':').map(Number);
@@ -23,12 +23,13 @@ const minutesOf = (time: string) => {
 
 /** Returns the hours that a schedule covers, even if only partly. */
 export const hoursOf = (schedule: WeekSchedule): WeekHours =>
-  byDay((day) =>
+  forEachDay((day) =>
     allHours.filter((hour) =>
       schedule[day]?.some(([start, end]) => minutesOf(start) < (hour + 1) * 60 && minutesOf(end) > hour * 60),
     ),
   );
 
+/** Returns the periods that these hours of a day form, such as 08:00 to 10:00. */
 const periodsOf = (hours: number[]): [string, string][] =>
   hours
     .filter((hour) => !hours.includes(hour - 1))
@@ -40,13 +41,14 @@ const periodsOf = (hours: number[]): [string, string][] =>
 
 /** Returns the schedule for these hours. Unchanged days keep their periods, which may begin at any minute. */
 export const scheduleOf = (hours: WeekHours, before: WeekSchedule = {}): WeekSchedule => {
-  const known = hoursOf(before);
-  const days = week.flatMap((day) => {
-    const isSame = `${known[day]}` === `${hours[day]}`;
-    const periods = isSame ? (before[day] ?? []) : periodsOf(hours[day]);
-    return periods.length ? [[day, periods] as const] : [];
-  });
-  return Object.fromEntries(days);
+  const hoursBefore = hoursOf(before);
+  const schedule: WeekSchedule = {};
+  for (const day of week) {
+    const isUnchanged = `${hoursBefore[day]}` === `${hours[day]}`;
+    const periods = isUnchanged ? (before[day] ?? []) : periodsOf(hours[day]);
+    if (periods.length) schedule[day] = periods;
+  }
+  return schedule;
 };
 
 export const isAlways = (hours: WeekHours): boolean => week.every((day) => hours[day].length === allHours.length);

@@ -11,7 +11,12 @@ export type AddressContext = {
   wanVlanList?: { vlanId: number | string }[];
 };
 
-export const aroundOf = ({ networkVlanDhcpList = [], allItemList = [], wanVlanList = [] }: AddressContext): Around => ({
+/** Returns the networks that a new business must not overlap. */
+export const existingNetworksOf = ({
+  networkVlanDhcpList = [],
+  allItemList = [],
+  wanVlanList = [],
+}: AddressContext): Around => ({
   wirelessList: allItemList,
   lineNetList: [],
   vlans: networkVlanDhcpList,
@@ -19,17 +24,16 @@ export const aroundOf = ({ networkVlanDhcpList = [], allItemList = [], wanVlanLi
 });
 
 /** Gives a proposed business a free VLAN and free addresses if another network has taken the proposed ones meanwhile. */
-export const withFreePlace = <P extends AddressContext>(params: P): P => {
+export const withFreeAddresses = <P extends AddressContext>(params: P): P => {
   const { initState, allItemList = [], wanVlanList = [] } = params;
   const { isOpen, key, workType = 'wireless', vlan, ipRange } = initState;
   if (isOpen || !ipRange || vlan === '1') return params;
-  const hasIt = (business: SceneBusinessItem) =>
+  const overlaps = (business: SceneBusinessItem) =>
     business.vlan === vlan ||
     isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, business.ipRange.ipaddr, business.ipRange.netMask);
-  const isTaken =
-    allItemList.some((business) => business.key !== key && hasIt(business)) ||
-    wanVlanList.some(({ vlanId }) => `${vlanId}` === vlan);
-  if (!isTaken) return params;
-  const free = newItemBeside(workType, aroundOf(params));
-  return { ...params, initState: { ...initState, vlan: free.vlan, ipRange: free.ipRange } };
+  const isTakenByBusiness = allItemList.some((business) => business.key !== key && overlaps(business));
+  const isTakenByLine = wanVlanList.some(({ vlanId }) => `${vlanId}` === vlan);
+  if (!isTakenByBusiness && !isTakenByLine) return params;
+  const freeBusiness = newItemBeside(workType, existingNetworksOf(params));
+  return { ...params, initState: { ...initState, vlan: freeBusiness.vlan, ipRange: freeBusiness.ipRange } };
 };

@@ -6,15 +6,15 @@ import { inSceneTurn, waitForDevices } from '#/model/scene/config/waitForDevices
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /**
- * Applies a scene once the devices have applied earlier settings. That may take minutes. Meanwhile the user can edit or leave the
- * page.
+ * Waits until the devices have applied earlier settings, and then calls `onReady`. That may take minutes. Meanwhile the user can
+ * edit or leave the page.
  */
-export const useSettled = (network: NetworkRecord, page: { key: string }, apply: () => void) => {
-  const latest = useRef(apply);
-  latest.current = apply;
+export const useWaitForDevices = (network: NetworkRecord, page: { key: string }, onReady: () => void) => {
+  const latestOnReady = useRef(onReady);
+  latestOnReady.current = onReady;
   return useWrite(
     () => inSceneTurn(network, () => waitForDevices(network, () => isOpen(page.key))),
     sceneSetUpKey(network),
-    () => latest.current(),
+    () => latestOnReady.current(),
   );
 };

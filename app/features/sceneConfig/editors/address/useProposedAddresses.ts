@@ -1,0 +1,53 @@
+import { useRef } from 'react';
+import { cacuNetMaskNum } from '#/core/helpers/ipv4';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { hasPorts } from '#/model/scene/config/buildScenePush';
+import { type Around, newItemBeside } from '#/model/scene/config/initNewItem';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { withMask } from './maskChoice';
+
+/**
+ * Proposes addresses for a business when its VLAN changes. Addresses that the user has typed stay. `initState`: the business when
+ * its editor opened.
+ */
+export const useProposedAddresses = (
+  initState: Partial<SceneBusinessItem>,
+  change: (fields: Partial<SceneBusinessItem>) => void,
+) => {
+  const proposedRange = useRef(initState.ipRange);
+  const setAddresses = (fields: Pick<SceneBusinessItem, 'ipRange'> & Partial<SceneBusinessItem>) => {
+    proposedRange.current = fields.ipRange;
+    change(fields);
+  };
+
+  /** Tells whether other networks stay in the VLAN that the business leaves. They keep the addresses there. */
+  const isOldVlanInUse = (business: SceneBusinessItem, { wirelessList, lineNetList, vlans }: Around) => {
+    const isInOldVlan = (other: SceneBusinessItem) =>
+      other.isOpen && other.key !== business.key && other.vlan === initState.vlan;
+    if ([...wirelessList, ...lineNetList].some(isInOldVlan)) return true;
+    // Cables in a Wi-Fi's VLAN are not listed as a business.
+    const hasCables = vlans.some((vlanRecord) => `${vlanRecord.vlanId}` === initState.vlan && hasPorts(vlanRecord));
+    return business.workType === 'wireless' && hasCables;
+  };
+
+  /** Gives a business addresses for its new VLAN. Returns true if they are new: the user sees them before he saves again. */
+  const proposeAddresses = (business: SceneBusinessItem, existingNetworks: Around): boolean => {
+    const { vlan, ipRange, workType } = business;
+    const { ipRange: firstRange, dhcpPosition } = initState;
+    const isTyped = ipRange.ipaddr !== proposedRange.current?.ipaddr;
+    if (isTyped || !firstRange || vlan === '1') return false;
+
+    const leavesAddresses = vlan !== initState.vlan && isOldVlanInUse(business, existingNetworks);
+    const freeRange = leavesAddresses ? newItemBeside(workType, existingNetworks).ipRange : firstRange;
+    // A netmask that the user has chosen stays.
+    const hasChosenMask = ipRange.netMask !== proposedRange.current?.netMask;
+    const newRange = hasChosenMask ? withMask(freeRange, cacuNetMaskNum(ipRange.netMask)) : freeRange;
+    if (newRange.ipaddr === ipRange.ipaddr) return false;
+
+    setAddresses({ ipRange: newRange, dhcpPosition });
+    toast.showCenterTips(I18n.t('NetSceneSmart.ownAddresses', { vlan }), 3000);
+    return true;
+  };
+  return { setAddresses, proposeAddresses };
+};
