@@ -1,14 +1,25 @@
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Press } from '../kit/Press';
+import { textWidth } from '../textWidth';
 import { space, type } from '../theme';
 import { useTabStrip } from './useTabStrip';
 
-type Props<V> = { tabs: { value: V; label: string; count?: number }[]; value: V; onChange: (value: V) => void };
+type Tab<V> = {
+  value: V;
+  label: string;
+  /** If it comes later, say `undefined` until then: its room is kept, so that the other tabs don't move. */
+  count?: number;
+};
+
+type Props<V> = { tabs: Tab<V>[]; value: V; onChange: (value: V) => void };
 
 /** Views of one screen, under its header. */
 export function Tabs<V extends string | number>({ tabs, value, onChange }: Props<V>) {
   const { strip, place } = useTabStrip(value, space.xxl);
+  const { fontScale } = useWindowDimensions();
+  const roomOf = (tab: Tab<V>) =>
+    'count' in tab ? { minWidth: textWidth(`${tab.label} (00)`, styles.chosenText) * fontScale } : undefined;
   return (
     <ScrollView
       ref={strip}
@@ -28,12 +39,14 @@ export function Tabs<V extends string | number>({ tabs, value, onChange }: Props
               onPress={() => onChange(tab.value)}
               onLayout={place(tab.value)}
               reach={space.m}
-              style={[styles.tab, chosen && styles.chosen]}
+              style={[styles.tab, roomOf(tab)]}
             >
-              <Text style={[styles.text, chosen && styles.chosenText]}>
-                {tab.label}
-                {tab.count === undefined ? '' : ` (${tab.count})`}
-              </Text>
+              <View style={[styles.face, chosen && styles.chosen]}>
+                <Text style={[styles.text, chosen && styles.chosenText]}>
+                  {tab.label}
+                  {tab.count === undefined ? '' : ` (${tab.count})`}
+                </Text>
+              </View>
             </Press>
           );
         })}
@@ -45,8 +58,9 @@ export function Tabs<V extends string | number>({ tabs, value, onChange }: Props
 const styles = StyleSheet.create({
   strip: { flexGrow: 0 },
   row: { flexDirection: 'row', gap: space.xl },
-  tab: { height: 44, justifyContent: 'center', borderBottomWidth: 2, borderColor: 'transparent', outlineOffset: -2 },
+  tab: { flexDirection: 'row', outlineOffset: -2 },
+  face: { height: 44, justifyContent: 'center', borderBottomWidth: 2, borderColor: 'transparent' },
   chosen: { borderColor: Colors.primary5 },
   text: { ...type.text, color: Colors.text2 },
-  chosenText: { color: Colors.primary5, fontWeight: '600' },
+  chosenText: { ...type.text, color: Colors.primary5, fontWeight: '600' },
 });

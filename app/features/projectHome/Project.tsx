@@ -36,8 +36,6 @@ import { OWN, SHARED, useRenewal } from './projects/useRenewal';
 
 const explainNoInternet = () => tell('projectV2.noInternetTitle', I18n.t('projectV2.noInternetText'));
 
-const ROWS_ABOVE_BUTTON = 2;
-
 /** What the page shows below its tabs. */
 type Face = 'requested' | 'list' | 'noMatch' | 'loading' | 'signedOut' | 'failed' | 'noShared' | 'first';
 
@@ -48,7 +46,7 @@ export default function Project() {
   const [isShowProject, setShowProject] = useState(false);
   const { own, ownCount, shared, version, isLoaded, account, isLoggedIn } = useProjects();
   const isNoNet = useNoInternet();
-  const { isRenewing, isPart, showLoadingPortText, failure, isRead, isPulled, pull } = useRenewal(
+  const { isRenewing, isEmpty, isPart, showLoadingPortText, failure, isRead, isPulled, pull } = useRenewal(
     activeTab,
     isLoggedIn,
     isNoNet,
@@ -75,7 +73,8 @@ export default function Project() {
     if (projects.length) return foundNetworks.length ? 'list' : 'noMatch';
     if (!isLoaded) return 'loading';
     if (!isLoggedIn) return own.length ? 'noShared' : 'signedOut';
-    if (isRenewing) return 'loading';
+    // Just after a renewal, `useProjects` may not have its rows yet.
+    if (isRenewing || !isEmpty()) return 'loading';
     if (failure || isNoNet) return 'failed';
     return activeTab === OWN ? 'first' : 'noShared';
   };
@@ -187,7 +186,7 @@ export default function Project() {
               },
             ]}
           />
-          {projects.length > 1 || mayCome ? <FilterBar filter={filter} /> : null}
+          {hasSearch ? <FilterBar filter={filter} /> : null}
         </View>
       </View>
       <View style={[styles.fill, pageColumn(true)]}>
@@ -199,7 +198,7 @@ export default function Project() {
             refreshControl={refresh}
           >
             {notices}
-            {searchValue ? <View style={styles.gap} /> : <ToolBar />}
+            {searchValue || mayCome ? <View style={styles.gap} /> : <ToolBar />}
             <View style={styles.face}>{pages[face]()}</View>
           </ScrollView>
         ) : (
@@ -216,12 +215,7 @@ export default function Project() {
         )}
         {hasCreate ? (
           <View style={styles.float}>
-            <FloatingButton
-              icon="jia"
-              label={I18n.t('projectV2.createNewProject')}
-              overRows={face === 'list' && foundNetworks.length > ROWS_ABOVE_BUTTON}
-              onPress={create}
-            />
+            <FloatingButton icon="jia" label={I18n.t('projectV2.createNewProject')} overRows onPress={create} />
           </View>
         ) : null}
       </View>

@@ -3,12 +3,19 @@ import { useSearchBar } from './SearchBar';
 
 test('the search bar hides while a long list is scrolled down, and returns on the way up', () => {
   const { result } = renderHook(() => useSearchBar(50));
-  const scroll = (y: number) => {
-    const nativeEvent = { contentOffset: { y }, contentSize: { height: 3000 }, layoutMeasurement: { height: 700 } };
-    act(() => result.current.onScroll({ nativeEvent } as never));
+  /** Scrolls to these offsets before the page is drawn again. */
+  const scroll = (...offsets: number[]) => {
+    const { onScroll } = result.current;
+    act(() => {
+      for (const y of offsets) {
+        const nativeEvent = { contentOffset: { y }, contentSize: { height: 3000 }, layoutMeasurement: { height: 700 } };
+        onScroll({ nativeEvent } as never);
+      }
+    });
     return result.current.isHidden;
   };
-  expect([40, 90, 600, 570, 530].map(scroll)).toEqual([false, true, true, true, false]);
+  expect([40, 90, 600, 570, 530].map((y) => scroll(y))).toEqual([false, true, true, true, false]);
+  expect(scroll(700, 780)).toBe(true);
   // The list bounces beyond its end.
-  expect([2200, 2400, 2300].map(scroll)).toEqual([true, true, true]);
+  expect([2200, 2400, 2300].map((y) => scroll(y))).toEqual([true, true, true]);
 });

@@ -11,19 +11,23 @@ const MIN_DISTANCE = 60;
 /** Hides the search bar while a long list is scrolled down, and shows it on the way up. */
 export const useSearchBar = (rows: number) => {
   const [isHidden, setHidden] = useState(false);
-  /** Where the list last changed its direction. */
-  const turn = useRef(0);
+  /** `turn`: where the list last changed its direction. Several scroll events may come before the page is drawn again. */
+  const latest = useRef({ isHidden: false, turn: 0 }).current;
+  const hide = (isWanted: boolean) => {
+    latest.isHidden = isWanted;
+    setHidden(isWanted);
+  };
   return {
     isHidden: isHidden && rows > SHORT_LIST_ROWS,
-    show: () => setHidden(false),
+    show: () => hide(false),
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
       // An iPhone's list bounces beyond its ends.
       const y = Math.max(0, Math.min(contentOffset.y, contentSize.height - layoutMeasurement.height));
-      turn.current = isHidden ? Math.max(turn.current, y) : Math.min(turn.current, y);
-      if (Math.abs(y - turn.current) <= MIN_DISTANCE) return;
-      turn.current = y;
-      setHidden(!isHidden);
+      latest.turn = latest.isHidden ? Math.max(latest.turn, y) : Math.min(latest.turn, y);
+      if (Math.abs(y - latest.turn) <= MIN_DISTANCE) return;
+      latest.turn = y;
+      hide(!latest.isHidden);
     },
   };
 };

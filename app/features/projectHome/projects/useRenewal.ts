@@ -135,6 +135,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   const isRenewing = renewing.includes(activeTab);
   return {
     isRenewing,
+    isEmpty: tabs[activeTab].isEmpty,
     /** The cloud returned only a part of the list, or nothing. */
     isPart: isLoggedIn && !isRenewing && !isSyncing() && !tabs[activeTab].isWhole(),
     showLoadingPortText,
