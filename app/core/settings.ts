@@ -5,21 +5,32 @@ export type Endpoints = {
   /** A device's local web API at its two default management addresses. */
   kestro: string;
   kestro254: string;
+  /** The cloud service for domestic and for international accounts. */
   nimbo: string;
   nimboIntl: string;
+  /** Where reports on a delivered network are fetched: in Asia, Europe and Russia. */
   nimboAS: string;
   nimboEU: string;
   nimboRU: string;
+  /** The same for all other international accounts, such as `https://cloud.example.com/cx`. */
   nimboRealserver: string;
+  /** The cloud's version-4 platform. */
   nimbo4: string;
   nimbo4Intl: string;
+  /** Its service for accounts. */
   nimbo4AI: string;
   nimbo4AIIntl: string;
+  /** The cloud's web site. */
   nimboWeb: string;
+  /** An IP address of the cloud. If it answers a ping, there is Internet. */
   nimboPingBridge: string;
+  /** Collects how long things take, and how phones roam between access points, such as `https://log.example.com`. */
   perfHost: string;
+  /** The web pages for partners, with films and courses, such as `https://partners.example.com`. */
   s2b2c: string;
+  /** The back office, with users' real names and what the maker publishes, such as `https://office.example.com/api`. */
   trueName: string;
+  /** Guesses the phone's country: `https://where.example.com/country` answers `{"country": "Thailand"}`. */
   countryTest: string;
   privacyUrl: string;
   /** The simulator of the phone's surroundings; empty on a real phone. */
@@ -107,7 +118,8 @@ export type Settings = {
   webPages: Partial<WebPages>;
 };
 
-type Given = Partial<Omit<Settings, 'endpoints'>> & { endpoints?: Partial<Endpoints>; simulator?: string };
+/** The settings of a build or a page. With `simulator`, its address, all others may be left out. */
+type GivenSettings = Partial<Omit<Settings, 'endpoints'>> & { endpoints?: Partial<Endpoints>; simulator?: string };
 
 /** The settings for development: one simulator stands for the cloud and for the devices. */
 export const developmentSettings = (simulator: string): Settings => ({
@@ -154,7 +166,7 @@ export const developmentSettings = (simulator: string): Settings => ({
   webPages: {},
 });
 
-const optional = new Set([
+const optionalSettings = new Set([
   'room',
   'analyticsAddress',
   'analyticsKey',
@@ -167,31 +179,34 @@ const optional = new Set([
   'webPages',
 ]);
 
-const given = (): Given => {
-  const page = (globalThis as { __SETTINGS__?: Given }).__SETTINGS__;
-  return page ?? JSON.parse(process.env.EXPO_PUBLIC_SETTINGS || '{}');
+/** Returns the settings that the web page brings, or else those of the build. */
+const givenSettings = (): GivenSettings => {
+  const { __SETTINGS__: pageSettings } = globalThis as { __SETTINGS__?: GivenSettings };
+  return pageSettings ?? JSON.parse(process.env.EXPO_PUBLIC_SETTINGS || '{}');
 };
 
-const read = (): Settings => {
-  const { simulator, ...own } = given();
-  const base =
+/** Fills up the given settings with those for development, except in a build for customers. */
+const readSettings = (): Settings => {
+  const { simulator, ...given } = givenSettings();
+  const defaults =
     simulator || __DEV__
       ? developmentSettings(simulator ?? 'http://localhost:5066')
       : ({ edition: 'intl', endpoints: {} } as Settings);
-  return { ...base, ...own, endpoints: { ...base.endpoints, ...own.endpoints } };
+  return { ...defaults, ...given, endpoints: { ...defaults.endpoints, ...given.endpoints } };
 };
 
 /** Read them when a function runs, not when a module loads: tests change them. */
-export const settings: Settings = read();
+export const settings: Settings = readSettings();
 
 export const configure = (change: Partial<Settings>) => Object.assign(settings, change);
 
 /** Returns the names of settings that a build for customers lacks. */
 export const missingSettings = (): string[] => {
-  const all = developmentSettings('');
-  const lacking = (wanted: object, found: object, prefix = '') =>
-    Object.keys(wanted)
-      .filter((name) => !optional.has(name) && !(found as Record<string, unknown>)[name])
-      .map((name) => prefix + name);
-  return [...lacking(all, settings), ...lacking(all.endpoints, settings.endpoints, 'endpoints.')];
+  const missingIn = (values: object, allNames: string[]) =>
+    allNames.filter((name) => !optionalSettings.has(name) && !(values as Record<string, unknown>)[name]);
+  const complete = developmentSettings('');
+  return [
+    ...missingIn(settings, Object.keys(complete)),
+    ...missingIn(settings.endpoints, Object.keys(complete.endpoints)).map((name) => `endpoints.${name}`),
+  ];
 };

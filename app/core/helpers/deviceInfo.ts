@@ -24,16 +24,16 @@ export type DeviceDisplayInfo = {
   devType: string;
 };
 
+type Device = Record<string, unknown>;
 type Label = NonNullable<ProductType['label']>;
 
-/** The name of each kind of device, and the text for a device without a name. */
-const texts: Record<Label, [name: () => string, unnamed: string]> = {
-  gateway: [() => I18n.t('utils.gateway'), 'utils.unamedGateway'],
-  wirelessRouter: [() => I18n.t('utils.wirelessRouter'), 'utils.unnamedWirelessRouter'],
-  homeRouter: [() => I18n.t('utils.homeRouter'), 'utils.unamedHomeRouter'],
-  ac: [() => I18n.t('utils.ac'), 'utils.unamedDev'],
-  switch: [() => I18n.t('utils.switch'), 'utils.unnamedSwitch'],
-  ap: [() => 'AP', 'utils.unamedAp'],
+const labels: Record<Label, { kind: () => string; unnamedKey: string }> = {
+  gateway: { kind: () => I18n.t('utils.gateway'), unnamedKey: 'utils.unamedGateway' },
+  wirelessRouter: { kind: () => I18n.t('utils.wirelessRouter'), unnamedKey: 'utils.unnamedWirelessRouter' },
+  homeRouter: { kind: () => I18n.t('utils.homeRouter'), unnamedKey: 'utils.unamedHomeRouter' },
+  ac: { kind: () => I18n.t('utils.ac'), unnamedKey: 'utils.unamedDev' },
+  switch: { kind: () => I18n.t('utils.switch'), unnamedKey: 'utils.unnamedSwitch' },
+  ap: { kind: () => 'AP', unnamedKey: 'utils.unamedAp' },
 };
 
 /** The name that devices leave the factory with. */
@@ -42,16 +42,22 @@ const FACTORY_NAME = 'Tolvar';
 /** Returns whether a user has given the device this name. */
 export const isGivenName = (name = ''): boolean => !!name.trim() && name.toLowerCase() !== FACTORY_NAME.toLowerCase();
 
-const firstOf = (...values: unknown[]): string => values.map(textOf).find((value) => value !== '') ?? '';
+const firstText = (...values: unknown[]): string => values.map(textOf).find((text) => text !== '') ?? '';
+
+const nameOf = (device: Device) => firstText(device.aliasName, device.hostName, FACTORY_NAME);
 
 const commonLabels = { GATEWAY: 'gateway', AC: 'ac', SWITCH: 'switch', AP: 'ap' } as const;
 
-const labelOf = (device: Record<string, unknown>): Label | undefined => {
-  const [product, commonType] = [textOf(device.product), textOf(device.commonType)];
-  if (!product) {
-    const common = columnWithin(commonType, 'commonType');
-    return common === 'QO' ? productTypes.get(textOf(device.productType))?.label : common && commonLabels[common];
-  }
+/** Returns the label of a device that only the cloud describes: it sends no `product`. */
+const labelFromCloud = (device: Device): Label | undefined => {
+  const commonType = columnWithin(textOf(device.commonType), 'commonType');
+  if (!commonType) return undefined;
+  return commonType === 'QO' ? productTypes.get(textOf(device.productType))?.label : commonLabels[commonType];
+};
+
+const labelOf = (device: Device): Label | undefined => {
+  const product = textOf(device.product);
+  if (!product) return labelFromCloud(device);
   const label = columnWithin(product, 'label');
   if (label === 'gateway' && device.deviceType === WIRELESS_ROUTER_GATEWAY_MODEL) return 'wirelessRouter';
   if (label && label !== 'ac') return label;
@@ -60,39 +66,61 @@ const labelOf = (device: Record<string, unknown>): Label | undefined => {
   if (isKov) return 'gateway';
   if (label) return label;
   if (product.includes('GW_KUMA')) return 'gateway';
-  return commonType.includes('SWITCH') ? 'switch' : undefined;
+  return textOf(device.commonType).includes('SWITCH') ? 'switch' : undefined;
 };
 
-/** What to show of a device; `fromNimbo`: its record came from the cloud. */
-export const transformDeviceInfo = (record: object, fromNimbo?: boolean): DeviceDisplayInfo => {
-  const device = record as Record<string, unknown>;
+/** Returns what kind of device it is, in words; empty for a type that has no words. */
+const productNameOf = (device: Device) => {
   const label = labelOf(device);
-  const name = firstOf(device.aliasName, device.hostName, FACTORY_NAME);
-  const countsClients = ![device.product, device.productType].some((type) => textOf(type).includes('FEP'));
-  const product = textOf(device.product);
+  if (label) return labels[label].kind();
+  const hasType = !!device.product || !!device.commonType;
+  return hasType ? '' : I18n.t('utils.unknow');
+};
+
+/** Returns the device's name, or a text such as "Unnamed switch". */
+const displayNameOf = (device: Device) => {
+  const name = nameOf(device);
+  if (isGivenName(name)) return name;
+  const label = labelOf(device);
+  return I18n.t(label ? labels[label].unnamedKey : 'utils.unamedDev');
+};
+
+/** Returns how many clients the device has counted itself, or undefined for switches, which count none. */
+const clientsOnSite = (device: Device) => {
+  const isSwitch = [device.product, device.productType].some((type) => textOf(type).includes('FEP'));
+  return isSwitch ? undefined : device.staNum;
+};
+
+/** Returns the product type by which pictures are chosen. */
+const pictureTypeOf = (device: Device) => {
+  if (device.product && device.deviceType === WIRELESS_ROUTER_GATEWAY_MODEL) return 'ZOQ';
+  return firstText(device.product, device.productType);
+};
+
+/** Returns what lists show of a device. `fromNimbo`: its record came from the cloud, which names some fields differently. */
+export const transformDeviceInfo = (record: object, fromNimbo?: boolean): DeviceDisplayInfo => {
+  const device = record as Device;
   return {
-    productName: label ? texts[label][0]() : product || device.commonType ? '' : I18n.t('utils.unknow'),
-    deviceTypeName: firstOf(device.deviceType, device.productClass) || I18n.t('utils.unknow'),
-    online: firstOf(device.status, device.onlineStatus, 'OFF'),
-    channelNum: firstOf(device.channel, device.channels),
-    devname: isGivenName(name) ? name : I18n.t(label ? texts[label][1] : 'utils.unamedDev'),
-    staNumT: (fromNimbo ? device.staNums : countsClients ? device.staNum : undefined) as number | undefined,
+    productName: productNameOf(device),
+    deviceTypeName: firstText(device.deviceType, device.productClass) || I18n.t('utils.unknow'),
+    online: firstText(device.status, device.onlineStatus, 'OFF'),
+    channelNum: firstText(device.channel, device.channels),
+    devname: displayNameOf(device),
+    staNumT: (fromNimbo ? device.staNums : clientsOnSite(device)) as number | undefined,
     ipAddrT: textOf(fromNimbo ? device.localIp : device.ip),
     macT: textOf(device.mac),
     serialNumberT: textOf(device.serialNumber),
-    softwareT: fromNimbo ? textOf(device.softwareVersion) : firstOf(device.software, device.softwareVersion),
+    softwareT: fromNimbo ? textOf(device.softwareVersion) : firstText(device.software, device.softwareVersion),
     channelUtil: fromNimbo ? '' : textOf(device.chutil),
-    devType:
-      product && device.deviceType === WIRELESS_ROUTER_GATEWAY_MODEL ? 'ZOQ' : firstOf(product, device.productType),
+    devType: pictureTypeOf(device),
   };
 };
 
-/** Returns the name alone. For a device without one, the text names only access points and gateways. */
+/** Returns the name alone. For a device without a name, the text names only access points and gateways. */
 export const getDeviceName = (record: object): string => {
-  const device = record as Record<string, unknown>;
-  const name = firstOf(device.aliasName, device.hostName, FACTORY_NAME);
+  const device = record as Device;
+  const name = nameOf(device);
   if (name !== FACTORY_NAME) return name;
-  const product = textOf(device.product);
-  const label = product ? columnWithin(product, 'label') : labelOf(device);
-  return I18n.t(label === 'ap' || label === 'gateway' ? texts[label][1] : 'utils.unamedDev');
+  const label = device.product ? columnWithin(textOf(device.product), 'label') : labelOf(device);
+  return I18n.t(label === 'ap' || label === 'gateway' ? labels[label].unnamedKey : 'utils.unamedDev');
 };
