@@ -6,17 +6,18 @@ type Source<P> = { Screen?: ComponentType<P>; preload: () => Promise<void>; load
 /** What the screens of a navigator show while their code loads. Only whole screens show it, not the parts of one. */
 export const LoadingFace = createContext<ReactNode>(null);
 
-function Late<P extends object>({ source, props }: { source: Source<P>; props: P }) {
+/** Shows the screen, or what stands in for it while its code loads. */
+function LoadedScreen<P extends object>({ source, props }: { source: Source<P>; props: P }) {
   const [failure, setFailure] = useState<unknown>();
   const [, setLoaded] = useState(false);
   const { Screen } = source;
-  const face = useContext(LoadingFace);
+  const usualFace = useContext(LoadingFace);
   useEffect(() => {
     // Check the `Screen` that was drawn: the code may have arrived since.
     if (!Screen) source.preload().then(() => setLoaded(true), setFailure);
   }, [source, Screen]);
   if (failure) throw failure;
-  if (!Screen) return source.loading ?? face;
+  if (!Screen) return source.loading ?? usualFace;
   return (
     <LoadingFace value={null}>
       <Screen {...props} />
@@ -25,7 +26,7 @@ function Late<P extends object>({ source, props }: { source: Source<P>; props: P
 }
 
 /** In a browser the code comes over the network. Marks a failure to load it as `offline`. */
-const unloaded = (error: Error): never => {
+const throwAsOffline = (error: Error): never => {
   throw /AsyncRequireError|Failed to fetch/.test(`${error}`) ? Object.assign(error, { kind: 'offline' }) : error;
 };
 
@@ -41,9 +42,9 @@ export const lazyScreen = <P extends object>(
   const source: Source<P> = {
     loading,
     preload: async () => {
-      const [{ default: Screen }] = await Promise.all([load(), completeTexts()]).catch(unloaded);
+      const [{ default: Screen }] = await Promise.all([load(), completeTexts()]).catch(throwAsOffline);
       source.Screen ??= Screen;
     },
   };
-  return Object.assign((props: P) => <Late source={source} props={props} />, { preload: source.preload });
+  return Object.assign((props: P) => <LoadedScreen source={source} props={props} />, { preload: source.preload });
 };

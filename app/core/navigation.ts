@@ -85,13 +85,14 @@ const open = (name: string, params?: object) => {
 export const navigate = <Name extends RouteName>(name: Name, ...[params]: Rest<Name>) =>
   open(name, params as object | undefined);
 
-const holds = (state: NavigationState | PartialState<NavigationState>, name: string): boolean =>
-  !!state.routeNames?.includes(name) || state.routes.some((route) => route.state && holds(route.state, name));
+/** Returns whether the navigator, or one inside it, has a screen of this name. */
+const hasScreen = (state: NavigationState | PartialState<NavigationState>, name: string): boolean =>
+  !!state.routeNames?.includes(name) || state.routes.some((route) => route.state && hasScreen(route.state, name));
 
 /** Returns whether this edition has a screen of this name. Tabs are known once the home screen was open. */
 export const hasRoute = (name: string): boolean => {
   const state = rootState();
-  return !!state && holds(state, name);
+  return !!state && hasScreen(state, name);
 };
 
 type Question = (leave: () => void) => void;
@@ -114,18 +115,19 @@ export const useUnsaved = (key: string, ask?: Question) => {
 /** Runs `leave`. The topmost screen with unsaved work that this would close asks the user first. */
 const askFirst = (name: string, leave: () => void) => {
   const routes = rootState()?.routes ?? [];
-  const index = routes.findLastIndex((route) => route.name === name || (route.state && holds(route.state, name)));
-  const top = index < 0 ? undefined : routes.slice(index + 1).findLast(({ key }) => questions.has(key));
-  const question = top && questions.get(top.key);
+  const index = routes.findLastIndex((route) => route.name === name || (route.state && hasScreen(route.state, name)));
+  const closingRoutes = index < 0 ? [] : routes.slice(index + 1);
+  const unsavedRoute = closingRoutes.findLast(({ key }) => questions.has(key));
+  const question = unsavedRoute && questions.get(unsavedRoute.key);
   if (question) question(leave);
   else leave();
 };
 
 /** Opens a screen by a name from outside, such as a search result or a page of the cloud. Returns false if there is none. */
 export const navigateByName = (name: string, params?: object): boolean => {
-  const isThere = hasRoute(name);
-  if (isThere) askFirst(name, () => open(name, params));
-  return isThere;
+  const exists = hasRoute(name);
+  if (exists) askFirst(name, () => open(name, params));
+  return exists;
 };
 
 /** Opens a screen in place of the one in front. */
@@ -135,13 +137,13 @@ export const replace = <Name extends RouteName>(name: Name, ...[params]: Rest<Na
 
 /** The second press of a double press may still reach the screen below. */
 const DOUBLE_PRESS_MS = 700;
-let lastPush = 0;
+let lastPushAt = 0;
 
 /** Opens a screen above the one in front, also when the same one is open further below. */
 export const push = <Name extends RouteName>(name: Name, ...[params]: Rest<Name>) => {
   if (!navigationRef.isReady()) return;
-  if (innermostRoute(currentNav())?.routeName === name && Date.now() - lastPush < DOUBLE_PRESS_MS) return;
-  lastPush = Date.now();
+  if (innermostRoute(currentNav())?.routeName === name && Date.now() - lastPushAt < DOUBLE_PRESS_MS) return;
+  lastPushAt = Date.now();
   navigationRef.dispatch(StackActions.push(name, params as object | undefined));
 };
 

@@ -29,12 +29,12 @@ export type OverlayEntry =
 export type Overlay = { id: number; entry: OverlayEntry };
 export type OverlayHandle = { close: () => void; update: (entry: OverlayEntry) => void };
 
-let shown: readonly Overlay[] = [];
+let openOverlays: readonly Overlay[] = [];
 let lastId = 0;
 const listeners = new Set<() => void>();
 
-const set = (next: readonly Overlay[]) => {
-  shown = next;
+const setOverlays = (nextOverlays: readonly Overlay[]) => {
+  openOverlays = nextOverlays;
   for (const listener of listeners) listener();
 };
 
@@ -42,15 +42,16 @@ const set = (next: readonly Overlay[]) => {
 export const overlays = {
   show: (entry: OverlayEntry): OverlayHandle => {
     const id = ++lastId;
-    set([...shown, { id, entry }]);
+    setOverlays([...openOverlays, { id, entry }]);
     return {
       close: () => overlays.close(id),
-      update: (next) => overlays.update(id, next),
+      update: (nextEntry) => overlays.update(id, nextEntry),
     };
   },
-  update: (id: number, entry: OverlayEntry) => set(shown.map((o) => (o.id === id ? { id, entry } : o))),
-  close: (id: number) => set(shown.filter((o) => o.id !== id)),
-  list: () => shown,
+  update: (id: number, entry: OverlayEntry) =>
+    setOverlays(openOverlays.map((overlay) => (overlay.id === id ? { id, entry } : overlay))),
+  close: (id: number) => setOverlays(openOverlays.filter((overlay) => overlay.id !== id)),
+  list: () => openOverlays,
   subscribe: (listener: () => void) => {
     listeners.add(listener);
     return () => void listeners.delete(listener);

@@ -4,6 +4,6 @@ const frontScreenKey = () => innermostRoute(currentNav())?.key;
 
 /** Call it when the user presses something. Returns a function that tells whether he is still on that screen. */
 export const rememberScreen = () => {
-  const place = frontScreenKey();
-  return () => frontScreenKey() === place;
+  const screenKey = frontScreenKey();
+  return () => frontScreenKey() === screenKey;
 };

@@ -25,27 +25,28 @@ export const phoneRun = async (key: Key): Promise<PhoneRun> =>
 export const startRun = async (
   key: Key,
   title: string,
-  work: (tell: (percent: number) => void) => Promise<unknown>,
+  work: (setPercent: (percent: number) => void) => Promise<unknown>,
 ): Promise<void> => {
   const id = hashKey(key);
   if (runs.get(id)?.isRunning) return;
-  const set = (run: PhoneRun) => runs.set(id, run);
+  const setRun = (run: PhoneRun) => runs.set(id, run);
   // A running read may not know of this run yet.
-  const renew = () =>
+  const renewReads = () =>
     void queryClient.cancelQueries({ queryKey: key }).then(() => queryClient.invalidateQueries({ queryKey: key }));
-  set({ isRunning: true, percent: 0 });
-  renew();
+  setRun({ isRunning: true, percent: 0 });
+  renewReads();
   const letSleep = keepAwake();
   try {
-    await work((percent) => set({ isRunning: true, percent }));
-    set({ isRunning: false, percent: 100 });
+    await work((percent) => setRun({ isRunning: true, percent }));
+    setRun({ isRunning: false, percent: 100 });
   } catch (error) {
     const fault = error instanceof Canceled ? undefined : reasonOf(error) || I18n.t('common.unknownError');
-    set({ isRunning: false, percent: runs.get(id)?.percent ?? 0, fault });
-    if (fault && !queryClient.getQueryCache().find({ queryKey: key })?.isActive()) {
+    setRun({ isRunning: false, percent: runs.get(id)?.percent ?? 0, fault });
+    const isOnScreen = !!queryClient.getQueryCache().find({ queryKey: key })?.isActive();
+    if (fault && !isOnScreen) {
       overlays.show({ kind: 'alert', title, message: fault, buttons: [{ text: I18n.t('common.confirm') }] });
     }
   }
   letSleep();
-  renew();
+  renewReads();
 };

@@ -7,9 +7,9 @@ const NONCE_BYTES = 24;
 const keys = new Map<string, Uint8Array>();
 
 const keyOf = (phrase: string) => {
-  const known = keys.get(phrase) ?? sha256(new TextEncoder().encode(phrase));
-  keys.set(phrase, known);
-  return known;
+  const key = keys.get(phrase) ?? sha256(new TextEncoder().encode(phrase));
+  keys.set(phrase, key);
+  return key;
 };
 
 /** Encrypts a text, as Base64. Only the same key decrypts it, and any change to it is noticed. */

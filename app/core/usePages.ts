@@ -5,6 +5,7 @@ import { queryClient, useHold } from './useRead';
 type Page<Row> = { success: boolean; msg?: string; data?: Row[] | null; totalCount?: number | null };
 
 type Options<Row> = {
+  /** The number of the first page. */
   first?: number;
   /** Rows in a page. If the total is unknown, a shorter page is the last. */
   size: number;

@@ -10,12 +10,12 @@ const DOUBLE_PRESS_MS = 400;
  */
 export const useSinglePress = (work: () => void, step = 0) => {
   const isInFront = useIsFocused();
-  const shown = useRef(Number.NEGATIVE_INFINITY);
+  const shownAt = useRef(Number.NEGATIVE_INFINITY);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step comes up anew
   useEffect(() => {
-    shown.current = performance.now();
+    shownAt.current = performance.now();
   }, [step, isInFront]);
   return () => {
-    if (Platform.OS === 'web' || performance.now() - shown.current > DOUBLE_PRESS_MS) work();
+    if (Platform.OS === 'web' || performance.now() - shownAt.current > DOUBLE_PRESS_MS) work();
   };
 };

@@ -6,9 +6,9 @@ import { I18n } from '#/core/text/I18n';
 /** A document that can only be written whole, such as a list of rules, and that other users write, too. */
 export type DocumentAccess<T> = {
   read: () => Promise<T>;
-  write: (nextItem: T) => Promise<unknown>;
+  write: (document: T) => Promise<unknown>;
   /** For documents that come back with other fields than were sent. */
-  isSame?: (nextItem: T, currentItem: T) => boolean;
+  isSame?: (document: T, otherDocument: T) => boolean;
   /** Milliseconds until a write can be read, if it takes longer than `SETTLE_MS`. */
   settles?: number;
 };
@@ -19,21 +19,33 @@ const POLL_INTERVAL_MS = 1000;
 const MAX_WRITES = 3;
 
 /** Writes the document, and reads it every second meanwhile. Returns what was read last, or undefined. */
-const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, nextItem: T): Promise<T | undefined> => {
-  let seenItem: T | undefined;
+const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, document: T): Promise<T | undefined> => {
+  let seenDocument: T | undefined;
   let isOver = false;
-  const writing = write(nextItem).finally(() => {
+  const writing = write(document).finally(() => {
     isOver = true;
   });
   const watch = async () => {
     for (await commonDelay(POLL_INTERVAL_MS); !isOver; await commonDelay(POLL_INTERVAL_MS)) {
       const current = await read().catch(() => undefined);
-      if (!isOver) seenItem = current;
+      if (!isOver) seenDocument = current;
     }
   };
   void watch();
   await writing;
-  return seenItem;
+  return seenDocument;
+};
+
+/**
+ * Writes the document and reads it back. Returns undefined if it can't be read now: the write was confirmed, so it counts. If
+ * another user's version was there meanwhile, returns that.
+ */
+const writeAndReadBack = async <T>(access: DocumentAccess<T>, before: T, after: T): Promise<T | undefined> => {
+  const { read, isSame = CompareTwoObj, settles = SETTLE_MS } = access;
+  const seen = await writeAndWatch(access, after);
+  const isOfOtherUser = seen !== undefined && !isSame(seen, before) && !isSame(seen, after);
+  await commonDelay(settles);
+  return isOfOtherUser ? seen : read().catch(() => undefined);
 };
 
 /**
@@ -41,28 +53,22 @@ const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, nextItem: T)
  * `edit` to his version and writes again. Throws if the change is still missing after `MAX_WRITES` writes. `edit` must return
  * an equal value if its change is already there.
  */
-export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (currentItem: T) => T): Promise<void> => {
-  const { read, isSame = CompareTwoObj, settles = SETTLE_MS } = whole;
+export const readModifyWrite = async <T>(access: DocumentAccess<T>, edit: (document: T) => T): Promise<void> => {
+  const { read, isSame = CompareTwoObj } = access;
   let current = await read().catch((error) => {
     throw error instanceof Unanswered ? new NothingSent(error.message) : error;
   });
-  let sent: { before: T; next: T } | undefined;
-  for (let tries = 0; ; tries++) {
-    const nextItem = edit(current);
+  let lastWrite: { before: T; after: T } | undefined;
+  for (let writes = 0; ; writes++) {
+    const after = edit(current);
+    const isUndone = !!lastWrite && isSame(current, lastWrite.before);
     // The cloud or device may store the change in its own notation: `edit` gives the same again, but the document has changed.
-    // If it is as before, another user has undone the change.
-    const isReworded = sent && isSame(nextItem, sent.next) && !isSame(current, sent.before);
-    if (isSame(nextItem, current) || isReworded) return;
-    if (tries === MAX_WRITES) {
-      const isAsBefore = sent && isSame(current, sent.before);
-      throw new Error(I18n.t(isAsBefore ? 'EditNetInfo.notTaken' : 'common.changedByOthers'));
-    }
-    sent = { before: current, next: nextItem };
-    const seen = await writeAndWatch(whole, nextItem);
-    const isOthers = seen !== undefined && !isSame(seen, current) && !isSame(seen, nextItem);
-    await commonDelay(settles);
-    // The write was confirmed, so it counts even if the document can't be read now.
-    const latest = isOthers ? seen : await read().catch(() => undefined);
+    const isReworded = !!lastWrite && !isUndone && isSame(after, lastWrite.after);
+    if (isSame(after, current) || isReworded) return;
+    if (writes === MAX_WRITES) throw new Error(I18n.t(isUndone ? 'EditNetInfo.notTaken' : 'common.changedByOthers'));
+
+    lastWrite = { before: current, after };
+    const latest = await writeAndReadBack(access, current, after);
     if (latest === undefined) return;
     current = latest;
   }
@@ -71,7 +77,7 @@ export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (curren
 /** Returns whether the change of `edit` is there. */
 export const isChanged = async <T>(
   { read, isSame = CompareTwoObj }: DocumentAccess<T>,
-  edit: (currentItem: T) => T,
+  edit: (document: T) => T,
 ): Promise<boolean> => {
   const current = await read();
   return isSame(edit(current), current);

@@ -12,76 +12,73 @@ export type Step = {
 };
 
 /** Returns a step that changes a part of a document that is written whole. */
-export const editing = <T>(
-  whole: DocumentAccess<T>,
-  edit: (currentItem: T) => T,
-  undo?: (currentItem: T) => T,
-): Step => ({
-  run: () => readModifyWrite(whole, edit),
-  isDone: () => isChanged(whole, edit),
-  undo: undo && editing(whole, undo),
+export const editStep = <T>(access: DocumentAccess<T>, edit: (document: T) => T, undo?: (document: T) => T): Step => ({
+  run: () => readModifyWrite(access, edit),
+  isDone: () => isChanged(access, edit),
+  undo: undo && editStep(access, undo),
 });
 
 type StepState = {
-  made: Step[];
-  left: Step[];
-  /** The first of the steps that are left got no answer: it may have been made. */
-  isOpen?: boolean;
+  finished: Step[];
+  remaining: Step[];
+  /** The first of the remaining steps got no answer: it may have been made. */
+  isUnanswered?: boolean;
 };
 
 /** How far a change has come. It is kept as long as the form is open. */
 export type ChangeProgress = {
   /** What the user wanted, as JSON. */
   wish?: string;
-  way?: StepState;
+  steps?: StepState;
   /** The steps that undo an earlier attempt. */
-  wayBack?: StepState;
+  undoSteps?: StepState;
 };
 
-/** Runs the steps that are left. Finished steps aren't checked again: if one has changed since, another user wanted it so. */
-const runRemaining = async (way: StepState): Promise<void> => {
-  for (let [next] = way.left; next; [next] = way.left) {
-    const wasMade = way.isOpen && (await next.isDone?.());
-    way.isOpen = false;
+/** Runs the remaining steps. Finished ones aren't checked again: if one has changed since, another user wanted it so. */
+const runRemaining = async (steps: StepState): Promise<void> => {
+  for (let [step] = steps.remaining; step; [step] = steps.remaining) {
+    const wasMade = steps.isUnanswered && (await step.isDone?.());
+    steps.isUnanswered = false;
     if (!wasMade) {
-      await writeAndVerify(next.run, next.isDone).catch((error) => {
-        way.isOpen = error instanceof Unanswered;
+      await writeAndVerify(step.run, step.isDone).catch((error) => {
+        steps.isUnanswered = error instanceof Unanswered;
         throw error;
       });
     }
-    way.made.push(next);
-    way.left.shift();
+    steps.finished.push(step);
+    steps.remaining.shift();
   }
 };
 
-const undoStepsOf = async ({ made, left: [next], isOpen }: StepState): Promise<StepState> => {
-  const look = next?.isBegun ?? (isOpen ? next?.isDone : undefined);
-  const steps = next && (await look?.()) ? [...made, next] : made;
-  return { made: [], left: steps.reverse().flatMap(({ undo }) => undo ?? []) };
+/** Returns the steps that undo the finished ones, and the next one if that was made, too, or in part. */
+const undoStepsOf = async ({ finished, remaining: [next], isUnanswered }: StepState): Promise<StepState> => {
+  const mayBeMade = next?.isBegun ?? (isUnanswered ? next?.isDone : undefined);
+  const madeSteps = next && (await mayBeMade?.()) ? [...finished, next] : finished;
+  return { finished: [], remaining: madeSteps.reverse().flatMap(({ undo }) => undo ?? []) };
 };
 
 /**
- * Runs the steps of a change. After a failure, the next call continues where it stopped. `settle` works out the steps once;
+ * Runs the steps of a change. After a failure, the next call continues where it stopped. `planSteps` is called once;
  * each step reads again what it changes. If `wanted` has changed since, the finished steps are undone first. A refusal has to
  * fail a step, so steps use `atCloud` and `ensureSuccess`; `runSteps` calls `isDone` only if no answer came.
  */
 export const runSteps = async (
   progress: ChangeProgress,
   wanted: unknown,
-  settle: () => Promise<Step[]>,
+  planSteps: () => Promise<Step[]>,
 ): Promise<void> => {
   const wish = JSON.stringify(wanted);
-  if (progress.way && progress.wish !== wish) {
-    progress.wayBack = await undoStepsOf(progress.way);
-    progress.way = undefined;
+  if (progress.steps && progress.wish !== wish) {
+    progress.undoSteps = await undoStepsOf(progress.steps);
+    progress.steps = undefined;
   }
-  if (progress.wayBack) {
-    await runRemaining(progress.wayBack);
-    progress.wayBack = undefined;
+  if (progress.undoSteps) {
+    await runRemaining(progress.undoSteps);
+    progress.undoSteps = undefined;
   }
-  progress.way ??= { made: [], left: await settle() };
+  progress.steps ??= { finished: [], remaining: await planSteps() };
   progress.wish = wish;
-  await runRemaining(progress.way);
-  // The next call works out its steps anew.
-  progress.way = undefined;
+  await runRemaining(progress.steps);
+  // The next call plans its steps anew.
+  progress.steps = undefined;
 };

@@ -6,10 +6,10 @@ import { formBaseline } from '#/core/changes/formBaseline';
  * the initial values.
  */
 export const useFormBaseline = <T>(form: T, before: T) => {
-  const [tried] = useState<T[]>([]);
+  const [triedForms] = useState<T[]>([]);
   return {
-    base: formBaseline(form, before, tried),
-    noteTry: () => void tried.push(form),
-    hasTried: () => tried.length > 0,
+    base: formBaseline(form, before, triedForms),
+    noteTry: () => void triedForms.push(form),
+    hasTried: () => triedForms.length > 0,
   };
 };

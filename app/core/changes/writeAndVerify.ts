@@ -15,10 +15,10 @@ const isSurelyDone = async (isDone: () => Promise<boolean>) => (await isDone()) 
  * Returns whether the change was made, or undefined if that can't be found out. Checks a first
  * "no" again: changes may show late.
  */
-const look = async (isDone: () => Promise<boolean>): Promise<boolean | undefined> => {
-  const begin = Date.now();
+const findOutIfDone = async (isDone: () => Promise<boolean>): Promise<boolean | undefined> => {
+  const startedAt = Date.now();
   let hasDenied = false;
-  for (let looks = 0; looks <= MAX_CHECKS && Date.now() - begin <= MAX_WAIT_MS; looks++) {
+  for (let checks = 0; checks <= MAX_CHECKS && Date.now() - startedAt <= MAX_WAIT_MS; checks++) {
     const answer = await isSurelyDone(isDone).catch((error) => (isCalledOff(error) ? 'calledOff' : undefined));
     // The user cancelled a question: don't ask again.
     if (answer === 'calledOff') return undefined;
@@ -29,18 +29,18 @@ const look = async (isDone: () => Promise<boolean>): Promise<boolean | undefined
   return undefined;
 };
 
-const hasNoLine = () => isDisconnected().catch(() => false);
+const isOffline = () => isDisconnected().catch(() => false);
 
 /**
  * Makes a change. Without a connection, throws a plain error instead of `Unanswered`: nothing was
  * sent, so there is nothing to check.
  */
 const attempt = async <T>(change: () => Promise<T>): Promise<T> => {
-  const wasCutOff = hasNoLine();
+  const wasOffline = isOffline();
   try {
     return await change();
   } catch (error) {
-    const isUnsent = error instanceof Unanswered && (await wasCutOff) && (await hasNoLine());
+    const isUnsent = error instanceof Unanswered && (await wasOffline) && (await isOffline());
     throw isUnsent ? new Error(I18n.t('components.noConnection')) : error;
   }
 };
@@ -57,7 +57,7 @@ export const writeAndVerify = async <T>(
     return await attempt(change);
   } catch (error) {
     if (!(error instanceof Unanswered)) throw error;
-    const answer = isDone && (await look(isDone));
+    const answer = isDone && (await findOutIfDone(isDone));
     if (answer) return undefined;
     throw answer === false ? new Error(error.message) : new Unanswered();
   }
@@ -65,15 +65,15 @@ export const writeAndVerify = async <T>(
 
 /** Repeats a request until an answer comes. Only for requests that may be carried out twice. */
 export const retryUntilAnswered = async <T>(send: () => Promise<T>): Promise<T> => {
-  const begin = Date.now();
-  for (let looks = 0; looks <= MAX_CHECKS && Date.now() - begin <= MAX_WAIT_MS; looks++) {
+  const startedAt = Date.now();
+  for (let tries = 0; tries <= MAX_CHECKS && Date.now() - startedAt <= MAX_WAIT_MS; tries++) {
     try {
       return await attempt(send);
     } catch (error) {
       // The user cancelled a question: don't ask again.
-      if (looks && isCalledOff(error)) break;
+      if (tries && isCalledOff(error)) break;
       // Stop if the first request wasn't sent. Once one may have arrived, only an answer is certain.
-      if (error instanceof Refused || !(looks || error instanceof Unanswered)) throw error;
+      if (error instanceof Refused || !(tries || error instanceof Unanswered)) throw error;
     }
     await commonDelay(CHECK_INTERVAL_MS);
   }

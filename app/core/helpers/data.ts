@@ -20,15 +20,16 @@ export const createUuid = (length: number, radix: number): string =>
 /** A random whole number from `low` to `high`, both included. */
 export const randomNum = (low: number, high: number): number => low + Math.floor(Math.random() * (high - low + 1));
 
+/** Splits a byte count into a number below 1024 and its magnitude: 1536 gives 1.5 and "K". */
 const shortened = (bytes: number) => {
   let value = Number(bytes) || 0;
   let magnitude = 0;
-  const shown = () => Math.round(value * 10) / 10;
-  while (shown() >= 1024 && magnitude < 5) {
+  const rounded = () => Math.round(value * 10) / 10;
+  while (rounded() >= 1024 && magnitude < 5) {
     value /= 1024;
     magnitude++;
   }
-  return { value: shown(), prefix: ['', 'K', 'M', 'G', 'T', 'P'][magnitude] };
+  return { value: rounded(), prefix: ['', 'K', 'M', 'G', 'T', 'P'][magnitude] };
 };
 
 /** A byte count as a short number with its magnitude: 1536 gives "1.5K". */

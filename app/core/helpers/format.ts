@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
  */
 export const formatDateTime = (date: Date | number, pattern: string): string => {
   const moment = new Date(date);
-  const parts: [RegExp, number][] = [
+  const fields: [RegExp, number][] = [
     [/M+/, moment.getMonth() + 1],
     [/d+/, moment.getDate()],
     [/h+/, moment.getHours()],
@@ -16,10 +16,11 @@ export const formatDateTime = (date: Date | number, pattern: string): string => 
     [/S/, moment.getMilliseconds()],
   ];
   const year = String(moment.getFullYear()).padStart(4, '0');
-  return parts.reduce(
-    (text, [token, value]) => text.replace(token, (run) => String(value).padStart(Math.min(run.length, 2), '0')),
-    pattern.replace(/y+/, (run) => year.slice(-run.length)),
-  );
+  let text = pattern.replace(/y+/, (letters) => year.slice(-letters.length));
+  for (const [field, value] of fields) {
+    text = text.replace(field, (letters) => String(value).padStart(Math.min(letters.length, 2), '0'));
+  }
+  return text;
 };
 
 /**

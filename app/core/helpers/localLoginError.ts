@@ -1,6 +1,6 @@
 import { Errorcode } from '#/core/constants/Errorcode';
 import { getConnectSsid } from '#/core/helpers/connectSsid';
-import { noAnswer } from '#/core/helpers/phoneWords';
+import { addNoAnswerHint } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
 import { wifi } from '#/platform/wifi';
 
@@ -11,7 +11,7 @@ type Failure = string | { message?: string; kind?: string };
 
 const hasAddress = async () => !['', '0.0.0.0'].includes(await wifi.getIP().catch(() => ''));
 
-const reasonOf = async (failure: Failure, isOnWifi: boolean): Promise<keyof typeof Errorcode> => {
+const errorNameOf = async (failure: Failure, isOnWifi: boolean): Promise<keyof typeof Errorcode> => {
   const { message = '', kind = '' } = typeof failure === 'string' ? { message: failure } : failure;
   if (message === 'incorrect network') return 'netinfo_authWrongLnid';
   if (message === 'new device') return 'netinfo_authNewDevice';
@@ -22,16 +22,14 @@ const reasonOf = async (failure: Failure, isOnWifi: boolean): Promise<keyof type
   return 'netinfo_authUnknown';
 };
 
-const diagnose = async (failure: Failure): Promise<LocalLoginError> => {
+/** Returns why the login to a device failed, judging by the error and the phone's Wi-Fi. */
+export const getAndroidNetInfoLocalErrMsg = async (failure: Failure): Promise<LocalLoginError> => {
   const { ssid } = await getConnectSsid().catch(() => ({ ssid: '' }));
-  const reason = await reasonOf(failure, !!ssid);
-  const { code, showmsg, method } = Errorcode[reason];
-  const isUnanswered = reason === 'netinfo_authNetFailed' || reason === 'netinfo_authTimeout';
-  const msg = isUnanswered ? noAnswer(showmsg) : showmsg;
+  const errorName = await errorNameOf(failure, !!ssid);
+  const { code, showmsg, method } = Errorcode[errorName];
+  const isUnanswered = errorName === 'netinfo_authNetFailed' || errorName === 'netinfo_authTimeout';
+  const msg = isUnanswered ? addNoAnswerHint(showmsg) : showmsg;
   const result = { code, msg, method, ssid: ssid || I18n.t('common.noSSIDName') };
   console.log('local login failed', result);
   return result;
 };
-
-/** Returns why the login to a device failed, judging by the error and the phone's Wi-Fi. */
-export const getAndroidNetInfoLocalErrMsg = diagnose;

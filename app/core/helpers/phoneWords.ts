@@ -6,9 +6,9 @@ import { platformName } from '#/platform/phone';
  * Adds the likely reason to a text that says that no device answers: an iPhone's user has to allow it, and on Android a VPN
  * often prevents it. Neither phone reports that.
  */
-export const noAnswer = (text: string): string =>
+export const addNoAnswerHint = (text: string): string =>
   sentences(text, I18n.t(platformName === 'ios' ? 'common.iosLocalNetwork' : 'common.besideVpn'));
 
 /** Adds to a text about changing the Wi-Fi how to do that on an iPhone: applications open only their own settings there. */
-export const toWifi = (text: string): string =>
+export const addWifiHint = (text: string): string =>
   platformName === 'ios' ? sentences(text, I18n.t('components.joinWifiIos')) : text;

@@ -11,15 +11,15 @@ type Pace = {
   stopFlag?: StopFlag;
 };
 
-/** Reads until an answer is `done`. Returns undefined if the tries or the time ran out or the flag was set. */
+/** Reads until `isDone` accepts an answer. Returns undefined if the tries or the time ran out or the flag was set. */
 export const poll = async <T>(
   read: () => Promise<T>,
-  done: (answer: T) => boolean,
+  isDone: (answer: T) => boolean,
   { every, tries = Number.POSITIVE_INFINITY, until = Number.POSITIVE_INFINITY, stopFlag }: Pace,
 ): Promise<T | undefined> => {
   for (let count = 1; count <= tries && !stopFlag?.stop; count++) {
     const answer = await read();
-    if (done(answer)) return answer;
+    if (isDone(answer)) return answer;
     if (count === tries || Date.now() + every > until) return undefined;
     await commonDelay(every);
   }

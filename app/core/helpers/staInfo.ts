@@ -20,41 +20,51 @@ export type StaDisplayInfo = {
   staType: string;
 };
 
-const number = (value: unknown): number => Number(value) || 0;
+type Client = Record<string, unknown>;
 
-/** What to show of a client; `fromNimbo`: its record came from the cloud. */
-export const transformStaInfo = (record: object, fromNimbo?: boolean): StaDisplayInfo => {
-  const sta = record as Record<string, unknown>;
-  const copied = {
-    band: sta.band as string | undefined,
-    rssi: (sta.rssi ?? '') as number | string,
-    mac: textOf(sta.mac),
-    channel: (sta.channel ?? '') as number | string,
-    onlineTime: sta.onlineTime as number | string | undefined,
-    sn: sta.sn as string | undefined,
-  };
-  if (fromNimbo) {
-    const unit = Constant.isIntlVersion() ? 1 : 1024;
-    const name = textOf(sta.name);
-    return {
-      ...copied,
-      staType: textOf(sta.clientType),
-      ipT: textOf(sta.userIp) || textOf(sta.ip),
-      uplinkRateT: formatUnit(number(sta.uplinkRate) * unit),
-      downlinkRateT: formatUnit(number(sta.downlinkRate) * unit),
-      activeTimeT: number(sta.activeTime),
-      aliasNameShow: textOf(sta.alias) || (/unknown/i.test(name) ? '' : name) || macText(copied.mac),
-    };
-  }
-  const name = textOf(sta.hostName);
+const numberOf = (value: unknown): number => Number(value) || 0;
+
+const isKnownName = (name: string) => !!name && !/unknown/i.test(name);
+
+/** Returns what the cloud's record of a client has under other names than a device's. */
+const cloudFieldsOf = (client: Client) => {
+  const rateFactor = Constant.isIntlVersion() ? 1 : 1024;
+  const name = textOf(client.name);
   return {
-    ...copied,
-    staType: textOf(sta.connectType),
-    ipT: textOf(sta.userIp),
-    uplinkRateT: formatUnit(number(sta.flowUp)),
-    downlinkRateT: formatUnit(number(sta.flowDown)),
-    activeTimeT: number(sta.activeTime) * 1000,
-    aliasNameShow: name && name !== '-' && name !== '*' ? name : macText(copied.mac),
+    staType: textOf(client.clientType),
+    ipT: textOf(client.userIp) || textOf(client.ip),
+    uplinkRateT: formatUnit(numberOf(client.uplinkRate) * rateFactor),
+    downlinkRateT: formatUnit(numberOf(client.downlinkRate) * rateFactor),
+    activeTimeT: numberOf(client.activeTime),
+    aliasNameShow: textOf(client.alias) || (isKnownName(name) ? name : macText(textOf(client.mac))),
+  };
+};
+
+/** The same for a record that came from a device. */
+const deviceFieldsOf = (client: Client) => {
+  const name = textOf(client.hostName);
+  const hasName = !!name && name !== '-' && name !== '*';
+  return {
+    staType: textOf(client.connectType),
+    ipT: textOf(client.userIp),
+    uplinkRateT: formatUnit(numberOf(client.flowUp)),
+    downlinkRateT: formatUnit(numberOf(client.flowDown)),
+    activeTimeT: numberOf(client.activeTime) * 1000,
+    aliasNameShow: hasName ? name : macText(textOf(client.mac)),
+  };
+};
+
+/** Returns what lists show of a client. `fromNimbo`: its record came from the cloud. */
+export const transformStaInfo = (record: object, fromNimbo?: boolean): StaDisplayInfo => {
+  const client = record as Client;
+  return {
+    band: client.band as string | undefined,
+    rssi: (client.rssi ?? '') as number | string,
+    mac: textOf(client.mac),
+    channel: (client.channel ?? '') as number | string,
+    onlineTime: client.onlineTime as number | string | undefined,
+    sn: client.sn as string | undefined,
+    ...(fromNimbo ? cloudFieldsOf(client) : deviceFieldsOf(client)),
   };
 };
 

@@ -8,15 +8,15 @@ export const commonDelay = (ms: number): Promise<void> => new Promise((resolve) 
 
 /** Calls `run` once the rendered screen is visible. Returns a function that cancels the call. */
 export const afterDrawing = (run: () => void) => {
-  const current = () => {
+  const runWithoutFrame = () => {
     cancelAnimationFrame(frame);
     run();
   };
   // No frame comes while the application is out of sight.
-  let timer = setTimeout(current, 100);
+  let timer = setTimeout(runWithoutFrame, 100);
   const frame = requestAnimationFrame(() => {
     clearTimeout(timer);
-    timer = setTimeout(current);
+    timer = setTimeout(run);
   });
   return () => {
     cancelAnimationFrame(frame);
@@ -51,13 +51,13 @@ export const withTimeout = async <T>(
 
 const MAX_TURN_MS = 16;
 
-/** Handles thousands of entries without blocking the screens. */
-export const forEachInTurns = async <T>(all: Iterable<T>, take: (item: T) => void): Promise<void> => {
-  let began = Date.now();
-  for (const item of all) {
-    take(item);
-    if (Date.now() - began < MAX_TURN_MS) continue;
+/** Calls `handle` for each of thousands of items without blocking the screens. */
+export const forEachInTurns = async <T>(items: Iterable<T>, handle: (item: T) => void): Promise<void> => {
+  let turnStartedAt = Date.now();
+  for (const item of items) {
+    handle(item);
+    if (Date.now() - turnStartedAt < MAX_TURN_MS) continue;
     await commonDelay(0);
-    began = Date.now();
+    turnStartedAt = Date.now();
   }
 };

@@ -3,16 +3,18 @@ import utc from 'dayjs/plugin/utc';
 
 dayjs.extend(utc);
 
-const MINUTE = 60000;
-const clocks = new Map<string, Intl.DateTimeFormat>();
+const MINUTE_MS = 60000;
 
 /** Names that not every phone knows, with other names of the same zone. */
-const sameClock: Record<string, string> = { AET: 'Australia/Sydney', 'Asia/Kolkata': 'Asia/Calcutta' };
+const otherNames: Record<string, string> = { AET: 'Australia/Sydney', 'Asia/Kolkata': 'Asia/Calcutta' };
 
-const clockOf = (zone: string) => {
-  const known = clocks.get(zone);
-  if (known) return known;
-  const clock = new Intl.DateTimeFormat('en-US', {
+/** The formatters that have been used: making one takes long. */
+const formatters = new Map<string, Intl.DateTimeFormat>();
+
+const formatterFor = (zone: string) => {
+  const usedFormatter = formatters.get(zone);
+  if (usedFormatter) return usedFormatter;
+  const formatter = new Intl.DateTimeFormat('en-US', {
     timeZone: zone,
     hour12: false,
     year: 'numeric',
@@ -22,8 +24,24 @@ const clockOf = (zone: string) => {
     minute: 'numeric',
     second: 'numeric',
   });
-  clocks.set(zone, clock);
-  return clock;
+  formatters.set(zone, formatter);
+  return formatter;
+};
+
+/** Returns the offset in minutes of a zone that is named by it, such as "GMT+08:00", or else undefined. */
+const offsetInName = (zone: string) => {
+  const [, sign, hours, minutes = 0] = /^(?:GMT|UTC)([+-])(\d{1,2})(?::?(\d{2}))?$/.exec(zone) ?? [];
+  if (!sign) return undefined;
+  return (sign === '-' ? -1 : 1) * (Number(hours) * 60 + Number(minutes));
+};
+
+/** Returns the same for a zone such as "Europe/Paris". Throws if the phone doesn't know it. */
+const offsetByClock = (time: number, zone: string) => {
+  const text = formatterFor(otherNames[zone] ?? zone).format(time);
+  const numbers = (text.match(/\d+/g) ?? []).map(Number);
+  const [month = Number.NaN, day, year = Number.NaN, hour = 0, minute, second] = numbers;
+  const clockTime = Date.UTC(year, month - 1, day, hour % 24, minute, second);
+  return Math.round((clockTime - time) / MINUTE_MS);
 };
 
 /**
@@ -32,18 +50,12 @@ const clockOf = (zone: string) => {
  * can't parse the dates that it relies on, and on some iPhones can't format a date in parts.
  */
 export const zoneOffset = (time: number, zone?: string | null): number => {
-  const fixed = /^(?:GMT|UTC)([+-])(\d{1,2})(?::?(\d{2}))?$/.exec(zone ?? '');
-  if (fixed) return (fixed[1] === '-' ? -1 : 1) * (Number(fixed[2]) * 60 + Number(fixed[3] ?? 0));
+  const phoneOffset = -new Date(time).getTimezoneOffset();
+  if (!zone) return phoneOffset;
   try {
-    if (!zone) throw new Error('the phone itself');
-    const text = clockOf(sameClock[zone] ?? zone).format(time);
-    const [month = Number.NaN, day, year = Number.NaN, hour = 0, minute, second] = (text.match(/\d+/g) ?? []).map(
-      Number,
-    );
-    const shown = Date.UTC(year, month - 1, day, hour % 24, minute, second);
-    return Math.round((shown - time) / MINUTE);
+    return offsetInName(zone) ?? offsetByClock(time, zone);
   } catch {
-    return -new Date(time).getTimezoneOffset();
+    return phoneOffset;
   }
 };
 
@@ -51,7 +63,8 @@ export const zoneOffset = (time: number, zone?: string | null): number => {
  * Returns what clocks in the zone show at a moment, as a UTC date: use its fields and texts, not its timestamp. (The date
  * library's own offsets are wrong when the phone's clock changes.)
  */
-export const inZone = (time: number, zone?: string | null): Dayjs => dayjs.utc(time + zoneOffset(time, zone) * MINUTE);
+export const inZone = (time: number, zone?: string | null): Dayjs =>
+  dayjs.utc(time + zoneOffset(time, zone) * MINUTE_MS);
 
 /**
  * Formats a moment (milliseconds, or a date text in the phone's zone) as "YYYY-MM-DD HH:mm" in the zone. The form "object"
@@ -65,8 +78,8 @@ export function formatTimezoneTime(
 export function formatTimezoneTime(time: number | string | null | undefined, zone: string | null, form: string): string;
 export function formatTimezoneTime(time?: number | string | null, zone?: string | null, form = 'object') {
   const moment = dayjs(time ?? undefined);
-  const text =
-    (time || zone) && moment.isValid() ? inZone(moment.valueOf(), zone).format('YYYY-MM-DD HH:mm') : '0000-00-00 00:00';
+  const hasTime = !!(time || zone) && moment.isValid();
+  const text = hasTime ? inZone(moment.valueOf(), zone).format('YYYY-MM-DD HH:mm') : '0000-00-00 00:00';
   if (form !== 'object') return text;
   const [day = '', clock = ''] = text.split(' ');
   return { date: day, time: clock };
@@ -75,13 +88,14 @@ export function formatTimezoneTime(time?: number | string | null, zone?: string 
 /** Returns the moment when clocks in the zone show what the phone's clock shows at `time`. */
 export const getUserExpectTimeModify = (time: number, zone?: string | null): number => {
   if (!time || !zone) return time;
-  const shown = time + zoneOffset(time) * MINUTE;
-  const guess = shown - zoneOffset(shown, zone) * MINUTE;
-  return shown - zoneOffset(guess, zone) * MINUTE;
+  const clockTime = time + zoneOffset(time) * MINUTE_MS;
+  // The offset depends on the moment that is looked for, so a first guess is needed.
+  const guess = clockTime - zoneOffset(clockTime, zone) * MINUTE_MS;
+  return clockTime - zoneOffset(guess, zone) * MINUTE_MS;
 };
 
 const offsetText = (minutes: number) => {
-  const clock = dayjs.utc(Math.abs(minutes) * MINUTE).format('HH:mm');
+  const clock = dayjs.utc(Math.abs(minutes) * MINUTE_MS).format('HH:mm');
   return `${minutes < 0 ? '-' : '+'}${clock}`;
 };
 

@@ -3,12 +3,12 @@ import { I18n } from '#/core/text/I18n';
 
 /** Shows a message and returns its key. A message that is already on screen stays longer. */
 export const showToast = (entry: ToastEntry): number => {
-  const same = overlays.list().find(({ entry: shown }) => {
-    return shown.kind === 'toast' && shown.text === entry.text && shown.position === entry.position;
+  const sameToast = overlays.list().find(({ entry: otherEntry }) => {
+    return otherEntry.kind === 'toast' && otherEntry.text === entry.text && otherEntry.position === entry.position;
   });
-  if (same) overlays.update(same.id, entry);
+  if (sameToast) overlays.update(sameToast.id, entry);
   else overlays.show(entry);
-  return same?.id ?? overlays.list().at(-1)?.id ?? 0;
+  return sameToast?.id ?? overlays.list().at(-1)?.id ?? 0;
 };
 
 const toastAt =

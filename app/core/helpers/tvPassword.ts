@@ -9,18 +9,18 @@ const MARK = '简畅网络';
  */
 export const parseTVPassword = (text: string | null | undefined): TvInvitation | null => {
   if (!text) return null;
-  const before = (mark: string, limit: number) => (limit < 0 ? -1 : text.lastIndexOf(mark, limit));
-  const end = text.lastIndexOf('#');
-  const account = before('#', end - 2);
-  const mark = before(MARK, account - 1 - MARK.length);
-  const serial = before('#', mark - 2);
-  const second = before('@', serial - 2);
-  const first = text.indexOf('@');
-  if (second < 0 || first > second - 2) return null;
+  const lastIndexBefore = (sign: string, limit: number) => (limit < 0 ? -1 : text.lastIndexOf(sign, limit));
+  const accountEnd = text.lastIndexOf('#');
+  const accountStart = lastIndexBefore('#', accountEnd - 2);
+  const mark = lastIndexBefore(MARK, accountStart - 1 - MARK.length);
+  const serialEnd = lastIndexBefore('#', mark - 2);
+  const serialStart = lastIndexBefore('@', serialEnd - 2);
+  const videoStart = text.indexOf('@');
+  if (serialStart < 0 || videoStart > serialStart - 2) return null;
   return {
-    videoId: text.slice(first + 1, second),
-    deviceSn: text.slice(second + 1, serial),
-    accountId: text.slice(account + 1, end),
+    videoId: text.slice(videoStart + 1, serialStart),
+    deviceSn: text.slice(serialStart + 1, serialEnd),
+    accountId: text.slice(accountStart + 1, accountEnd),
   };
 };
 

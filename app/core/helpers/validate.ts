@@ -8,7 +8,7 @@ export type NameResult = { success: boolean; message: string };
 
 /** Checks an administrator password for devices. They take no signs that need quoting. */
 export const checkKestroPassword = (password: string): Validity => {
-  const refusal = (): string | undefined => {
+  const faultKey = (): string | undefined => {
     const edition = Constant.isIntlVersion() ? 'En' : '';
     const factoryPassword = settings.deviceFactoryPassword;
     if (password.length < 8) return 'utils.devPwdMinLen8';
@@ -18,7 +18,7 @@ export const checkKestroPassword = (password: string): Validity => {
     if (/^(?:\d+|[a-z]+)$/i.test(password)) return `utils.devPwdNoAllCharAndNum${edition}`;
     return undefined;
   };
-  const key = refusal();
+  const key = faultKey();
   return { isValid: !key, msg: key ? I18n.t(key) : '' };
 };
 

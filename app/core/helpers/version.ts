@@ -2,12 +2,12 @@
 
 /** Whether the firmware is of this generation or a newer one; false when it cannot be read. */
 export const judgeNewVersion = (version: string | null | undefined, generation: number): boolean => {
-  const found = /(\d+)P\d+\s*$/.exec(String(version ?? '').split(',')[0] ?? '');
-  return !!found && Number(found[1]) >= generation;
+  const [, ownGeneration] = /(\d+)P\d+\s*$/.exec(String(version ?? '').split(',')[0] ?? '') ?? [];
+  return !!ownGeneration && Number(ownGeneration) >= generation;
 };
 
 /** Whether the firmware is of this release build ("06181507") or a later one; false when it names none. */
 export const judgeNewVersionRealse = (version: string | null | undefined, release: string): boolean => {
-  const found = /Release\((\d+)/.exec(String(version ?? ''));
-  return !!found && Number(found[1]) >= Number(release);
+  const [, ownRelease] = /Release\((\d+)/.exec(String(version ?? '')) ?? [];
+  return !!ownRelease && Number(ownRelease) >= Number(release);
 };

@@ -31,8 +31,8 @@ const deepCopy = <T>(value: T): T => {
 const MAX_ACCOUNTS = 12;
 
 const logIn = (state: AppSlice, auth: NimboAuth): Partial<AppSlice> => {
-  const all = [...new Set([auth.account as string, ...(state.accountList ?? [])])];
-  const accountList = all.slice(0, MAX_ACCOUNTS);
+  const allAccounts = new Set([auth.account as string, ...(state.accountList ?? [])]);
+  const accountList = [...allAccounts].slice(0, MAX_ACCOUNTS);
   if (auth.account === '') return { accountList, nimboAuth: null, account: '' };
   if (auth.userFlag && typeof auth.userFlag === 'string' && typeof auth.account === 'string') {
     return { accountList, nimboAuth: auth, userFlag: auth.userFlag, account: auth.account, owner: auth.account };
@@ -47,7 +47,9 @@ const app = slice<AppSlice>(
     setAccountList: (_, list) => {
       if (!Array.isArray(list)) return {};
       const accounts = [...new Set(list)];
-      return { accountList: accounts.length > MAX_ACCOUNTS ? accounts.filter((a) => a !== list[0]) : accounts };
+      return {
+        accountList: accounts.length > MAX_ACCOUNTS ? accounts.filter((account) => account !== list[0]) : accounts,
+      };
     },
     setDefaultTenant: (_, tenant) => {
       if (typeof tenant?.id !== 'number') return {};

@@ -2,7 +2,7 @@ import dayjs from 'dayjs';
 import { logInit, pushLog } from '#/core/telemetry/logRingBuffer';
 import { withoutSecretsInCall } from '#/core/telemetry/secretFields';
 
-const open = (args: unknown[]): unknown[] => {
+const maskSecrets = (args: unknown[]): unknown[] => {
   try {
     return withoutSecretsInCall(args);
   } catch (error) {
@@ -18,13 +18,13 @@ export const installConsoleHook = () => {
   const { log, warn, error } = console;
   logInit(log);
   console.log = (...args: unknown[]) => {
-    const parts = open(args);
+    const parts = maskSecrets(args);
     if (typeof parts[0] !== 'string' || !/%c|log end/.test(parts[0])) {
-      const given = parts.filter((part) => part !== undefined && part !== null);
-      pushLog(`[${dayjs().format('HH:mm:ss:SSS')}]${given.map(asText).join('')}`);
+      const texts = parts.filter((part) => part !== undefined && part !== null).map(asText);
+      pushLog(`[${dayjs().format('HH:mm:ss:SSS')}]${texts.join('')}`);
     }
     log(...parts);
   };
-  console.warn = (...args: unknown[]) => warn(...open(args));
-  console.error = (...args: unknown[]) => error(...open(args));
+  console.warn = (...args: unknown[]) => warn(...maskSecrets(args));
+  console.error = (...args: unknown[]) => error(...maskSecrets(args));
 };

@@ -4,8 +4,8 @@ let lines: unknown[] = [];
 let capacity = 500;
 
 /** Sets the capacity. The buffer doesn't write to the console, so it ignores `_log`. */
-export const logInit = (_log: unknown, most = 500) => {
-  capacity = most;
+export const logInit = (_log: unknown, maxLines = 500) => {
+  capacity = maxLines;
 };
 
 /** Adds a line, and drops the oldest ones beyond the capacity. The secrets in a text must be masked already. */

@@ -14,4 +14,4 @@ type Outside = {
 export const outside: Partial<Outside> = {};
 
 /** Called once at the start; until then nothing is sent. */
-export const connectTelemetry = (given: Outside) => Object.assign(outside, given);
+export const connectTelemetry = (services: Outside) => Object.assign(outside, services);

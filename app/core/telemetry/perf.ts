@@ -21,9 +21,9 @@ const CACHE_KEY = 'perfCache';
 const MAX_RECORDS = 101;
 
 let records: PerfRecord[] = [];
-let changed = false;
+let isChanged = false;
 let timer: ReturnType<typeof setTimeout> | undefined;
-let uploading = false;
+let isUploading = false;
 
 const load = async () => {
   try {
@@ -44,32 +44,32 @@ export let perfLoading: Promise<void> | undefined = load().finally(() => {
 const save = async () => {
   timer = undefined;
   await perfLoading;
-  if (!changed) return;
-  changed = false;
+  if (!isChanged) return;
+  isChanged = false;
   kvStorage.save(CACHE_KEY, textToBase64(JSON.stringify({ data: records }))).catch(() => {});
 };
 
 /** Saves once for several changes, a second after the last. */
 const scheduleSave = () => {
-  changed = true;
+  isChanged = true;
   clearTimeout(timer);
   timer = setTimeout(save, 1000);
 };
 
-const text = (value: unknown) => (typeof value === 'string' ? value : '');
+const textOrEmpty = (value: unknown) => (typeof value === 'string' ? value : '');
 
 /** Records one step of a long flow, such as the creation of a network. */
 export const collectPTechData = (fields: Record<string, unknown>, data: Record<string, unknown> = {}) => {
-  const open = withoutSecrets(fields);
+  const publicFields = withoutSecrets(fields);
   if (records.length >= MAX_RECORDS) records.shift();
   records.push({
-    ...open,
+    ...publicFields,
     id: getUUID(),
     time: Date.now(),
-    lnid: text(open.lnid) || '0',
-    sn: text(open.sn),
-    code: typeof open.code === 'number' ? open.code : 0,
-    msg: text(open.msg),
+    lnid: textOrEmpty(publicFields.lnid) || '0',
+    sn: textOrEmpty(publicFields.sn),
+    code: typeof publicFields.code === 'number' ? publicFields.code : 0,
+    msg: textOrEmpty(publicFields.msg),
     data: { ...withoutSecrets(data) },
   });
   scheduleSave();
@@ -78,11 +78,11 @@ export const collectPTechData = (fields: Record<string, unknown>, data: Record<s
 /** Sends the records, and deletes them once the cloud has them. Never fails. */
 export const uploadPerfProcesses = async (): Promise<void> => {
   await perfLoading;
-  if (!records.length || uploading || !outside.commonPost) {
-    console.log('no upload of performance records', records.length, uploading);
+  if (!records.length || isUploading || !outside.commonPost) {
+    console.log('no upload of performance records', records.length, isUploading);
     return;
   }
-  uploading = true;
+  isUploading = true;
   try {
     const eventList = [...records];
     const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
@@ -90,15 +90,16 @@ export const uploadPerfProcesses = async (): Promise<void> => {
     const path = '/nimbolog/api/upload/measure/data/app';
     const { code, msg } = await outside.commonPost(Urls.perfHost, path, body, {}, 30000, false);
     if (code !== 0) throw new Error(msg);
-    const sent = records.findIndex(({ id }) => id === eventList.at(-1)?.id);
-    if (sent >= 0) {
-      records = records.slice(sent + 1);
+    // More may have been recorded meanwhile.
+    const lastSentIndex = records.findIndex(({ id }) => id === eventList.at(-1)?.id);
+    if (lastSentIndex >= 0) {
+      records = records.slice(lastSentIndex + 1);
       scheduleSave();
     }
   } catch (error) {
     console.log('performance records not sent', error);
   } finally {
-    uploading = false;
+    isUploading = false;
   }
 };
 

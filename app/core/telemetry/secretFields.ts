@@ -41,31 +41,31 @@ const SECRET_NAMES = [
 
 const secretName = new RegExp(`${SECRET_WORDS}|(?<![a-z0-9])(?:${SECRET_NAMES})$`, 'i');
 
-const answers = new Map<string, boolean>();
+const earlierAnswers = new Map<string, boolean>();
 
 export const isSecretName = (name: string): boolean => {
-  let secret = answers.get(name);
-  if (secret === undefined) {
-    secret = secretName.test(name);
-    if (answers.size < 5000) answers.set(name, secret);
+  let isSecret = earlierAnswers.get(name);
+  if (isSecret === undefined) {
+    isSecret = secretName.test(name);
+    if (earlierAnswers.size < 5000) earlierAnswers.set(name, isSecret);
   }
-  return secret;
+  return isSecret;
 };
 
 /** The cloud's login key is called `key`, like many other fields. It is recognised by the `userFlag` in the same record. */
 export const isSecretField = (name: string, record: object): boolean =>
   isSecretName(name) || (name === 'key' && 'userFlag' in record);
 
-// Matches in texts a secret name, the quote that may close it, and ":" or "=", all of it perhaps percent-encoded or escaped.
-const pairs = (names: string) =>
+/** Matches in texts a secret name, the quote that may close it, and ":" or "=", all of it perhaps percent-encoded or escaped. */
+const nameBeforeValue = (names: string) =>
   new RegExp(
     `(?:(?:${SECRET_WORDS})\\w*|(?:(?<![a-z0-9])|(?<=%[0-9a-f]{2}))(?:${names})(?!\\w))` +
       '(\\\\*["\']|%(?:25)*22)?\\s*([:=]|%((?:25)*)3[ad])(?:\\s|%(?:25)*20)*',
     'gi',
   );
 const USER_FLAG_NAMES = 'userFlag|accountCode';
-const secretPairs = pairs(`${SECRET_NAMES}|${USER_FLAG_NAMES}`);
-const secretPairsOfLogin = pairs(`${SECRET_NAMES}|${USER_FLAG_NAMES}|key`);
+const secretNames = nameBeforeValue(`${SECRET_NAMES}|${USER_FLAG_NAMES}`);
+const secretNamesOfLogin = nameBeforeValue(`${SECRET_NAMES}|${USER_FLAG_NAMES}|key`);
 
 const isUserFlag = new RegExp(`^(?:${USER_FLAG_NAMES})`, 'i');
 
@@ -98,54 +98,71 @@ const literal = /[^\s,}\]]*/y;
 const restOfLine = /[^\r\n]*/y;
 const word = /(?:[^\s&"<\\]|\\(?!\\*["']))*/y;
 
-/** Returns the start and end of the secret value at the index. */
-const valueSpan = (text: string, index: number, [pair, nameQuote, , depth]: RegExpExecArray): [number, number] => {
-  const quote = matchAt(openingQuote, text, index);
-  if (quote) {
-    const start = index + quote[0].length;
-    if (!nameQuote && afterText.test(text.slice(start, start + 20))) return [index, index];
-    return [start, quotedEnd(text, start, quote[2] as string, (quote[1] as string).length)];
+type Span = [start: number, end: number];
+
+/** Returns where a value in quotes stands, or undefined if no quote opens at the index. */
+const quotedSpan = (text: string, index: number, isNameQuoted: boolean): Span | undefined => {
+  const match = matchAt(openingQuote, text, index);
+  if (!match) return undefined;
+  const [opening, escapes = '', quote = ''] = match;
+  const start = index + opening.length;
+  const isEndOfText = !isNameQuoted && afterText.test(text.slice(start, start + 20));
+  return isEndOfText ? [index, index] : [start, quotedEnd(text, start, quote, escapes.length)];
+};
+
+/** The same for quotes that are percent-encoded. */
+const encodedQuotedSpan = (text: string, index: number): Span | undefined => {
+  const quote = matchAt(encodedQuote, text, index)?.[0];
+  if (!quote) return undefined;
+  const start = index + quote.length;
+  const isEscaped = (quoteIndex: number) =>
+    /%(?:25)*5C$/i.test(text.slice(Math.max(start, quoteIndex - 12), quoteIndex));
+  let end = text.indexOf(quote, start);
+  while (end > 0 && isEscaped(end)) end = text.indexOf(quote, end + 1);
+  return [start, end < 0 ? text.length : end];
+};
+
+/** Returns where a value without quotes ends. */
+const bareEnd = (text: string, index: number, [name, nameQuote, , encoding]: RegExpExecArray): number => {
+  const endOf = (pattern: RegExp) => index + (matchAt(pattern, text, index)?.[0].length ?? 0);
+  if (text[index] === '[') return endOf(list);
+  if (encoding !== undefined) {
+    // It ends at a separator that is encoded as often as the sign before the value.
+    const separator = new RegExp(`%${encoding}(?:26|23${nameQuote ? '|2C|5D|7D' : ''})`, 'i');
+    const length = text.slice(index, endOf(word)).search(separator);
+    return length < 0 ? endOf(word) : index + length;
   }
-  const encoded = matchAt(encodedQuote, text, index)?.[0];
-  if (encoded) {
-    const start = index + encoded.length;
-    let end = text.indexOf(encoded, start);
-    while (end > 0 && /%(?:25)*5C$/i.test(text.slice(Math.max(start, end - 12), end)))
-      end = text.indexOf(encoded, end + 1);
-    return [start, end < 0 ? text.length : end];
-  }
-  if (matchAt(nothingSecret, text, index)) return [index, index];
-  const end = (pattern: RegExp) => index + (matchAt(pattern, text, index)?.[0].length ?? 0);
-  if (text[index] === '[') return [index, end(list)];
-  if (depth !== undefined) {
-    // An encoded pair ends at a separator that is encoded as often as its own.
-    const length = text
-      .slice(index, end(word))
-      .search(new RegExp(`%${depth}(?:26|23${nameQuote ? '|2C|5D|7D' : ''})`, 'i'));
-    return [index, length < 0 ? end(word) : index + length];
-  }
-  if (nameQuote) return [index, end(literal)];
-  return [index, end(/^(?:\w*cookie|authorization)\s*:/i.test(pair) ? restOfLine : word)];
+  if (nameQuote) return endOf(literal);
+  const isHeader = /^(?:\w*cookie|authorization)\s*:/i.test(name);
+  return endOf(isHeader ? restOfLine : word);
+};
+
+/** Returns the start and end of the secret value at the index, after the name that was matched. */
+const valueSpan = (text: string, index: number, nameMatch: RegExpExecArray): Span => {
+  const span = quotedSpan(text, index, !!nameMatch[1]) ?? encodedQuotedSpan(text, index);
+  if (span) return span;
+  const isHarmless = !!matchAt(nothingSecret, text, index);
+  return [index, isHarmless ? index : bareEnd(text, index, nameMatch)];
 };
 
 const textWithoutSecrets = (text: string): string => {
   // Most texts are a single word, and so have no name beside a secret.
   if (!/[:=%/ ]/.test(text)) return text;
-  const pattern = text.includes('userFlag') ? secretPairsOfLogin : secretPairs;
+  const pattern = text.includes('userFlag') ? secretNamesOfLogin : secretNames;
   let result = '';
-  let done = 0;
+  let copiedTo = 0;
   pattern.lastIndex = 0;
-  for (let pair = pattern.exec(text); pair; pair = pattern.exec(text)) {
+  for (let match = pattern.exec(text); match; match = pattern.exec(text)) {
     // The user flag is a secret only as part of an address.
-    if (isUserFlag.test(pair[0]) && /:|3a/i.test(pair[2] as string)) continue;
-    const [start, end] = valueSpan(text, pattern.lastIndex, pair);
+    if (isUserFlag.test(match[0]) && /:|3a/i.test(match[2] as string)) continue;
+    const [start, end] = valueSpan(text, pattern.lastIndex, match);
     if (end > start) {
-      result += text.slice(done, start) + MASK;
-      done = end;
+      result += text.slice(copiedTo, start) + MASK;
+      copiedTo = end;
       pattern.lastIndex = end;
     }
   }
-  return (result + text.slice(done))
+  return (result + text.slice(copiedTo))
     .replace(/((?:\/|%(?:25)*2F)key(?:\/|%(?:25)*2F)|[?&]key=)[^\s/?#&"'\\%]+/gi, `$1${MASK}`)
     .replace(/(:\/\/[^\s/:@"']*:)[^\s/@"']+@/g, `$1${MASK}@`)
     .replace(/\b(Basic|Bearer) +[\w+/.~=-]{6,}/g, `$1 ${MASK}`)
@@ -163,39 +180,43 @@ const isPlain = (value: object) => {
  * result can always be written as JSON.
  */
 export const withoutSecrets = <T>(value: T): T => {
-  const above = new Set<object>();
-  const known = new Map<object, unknown>();
+  const ancestors = new Set<object>();
+  const finishedObjects = new Map<object, unknown>();
 
-  const clean = (part: unknown, secret = false): unknown => {
-    if (typeof part === 'string') return secret && part ? MASK : textWithoutSecrets(part);
-    if (typeof part === 'number') return secret ? MASK : part;
-    if (typeof part === 'bigint') return secret ? MASK : String(part);
+  const clean = (part: unknown, isSecret = false): unknown => {
+    if (typeof part === 'string') return isSecret && part ? MASK : textWithoutSecrets(part);
+    if (typeof part === 'number') return isSecret ? MASK : part;
+    if (typeof part === 'bigint') return isSecret ? MASK : String(part);
     if (typeof part !== 'object' || part === null || part instanceof Date) return part;
-    if (above.has(part)) return '[circular]';
-    if (!secret && known.has(part)) return known.get(part);
-    above.add(part);
-    const result = cleanObject(part, secret);
-    above.delete(part);
-    if (!secret) known.set(part, result);
+    if (ancestors.has(part)) return '[circular]';
+    if (!isSecret && finishedObjects.has(part)) return finishedObjects.get(part);
+    ancestors.add(part);
+    const result = cleanObject(part, isSecret);
+    ancestors.delete(part);
+    if (!isSecret) finishedObjects.set(part, result);
     return result;
   };
 
-  const cleanObject = (part: object, secret: boolean): unknown => {
+  const cleanObject = (part: object, isSecret: boolean): unknown => {
     if (Array.isArray(part)) {
-      const items = part.map((item) => clean(item, secret));
-      return items.some((item, i) => !Object.is(item, part[i])) ? items : part;
+      const items = part.map((item) => clean(item, isSecret));
+      return items.some((item, index) => !Object.is(item, part[index])) ? items : part;
     }
-    if ('toJSON' in part && typeof part.toJSON === 'function') return clean(part.toJSON(), secret);
-    const isError = part instanceof Error;
-    if (!isError && !isPlain(part)) return `[${part.constructor?.name || 'object'}]`;
-    const source = part as Record<string, unknown>;
-    const copy: Record<string, unknown> = isError ? { name: part.name, message: clean(part.message) } : {};
-    let changed = isError && copy.message !== part.message;
-    for (const name of Object.keys(source)) {
-      copy[name] = clean(source[name], isSecretField(name, source));
-      changed ||= !Object.is(copy[name], source[name]);
+    if ('toJSON' in part && typeof part.toJSON === 'function') return clean(part.toJSON(), isSecret);
+    if (part instanceof Error || isPlain(part)) return cleanRecord(part as Record<string, unknown>);
+    return `[${part.constructor?.name || 'object'}]`;
+  };
+
+  const cleanRecord = (record: Record<string, unknown>): unknown => {
+    // The message of an error isn't among its keys.
+    const copy: Record<string, unknown> =
+      record instanceof Error ? { name: record.name, message: clean(record.message) } : {};
+    let isChanged = record instanceof Error && copy.message !== record.message;
+    for (const name of Object.keys(record)) {
+      copy[name] = clean(record[name], isSecretField(name, record));
+      isChanged ||= !Object.is(copy[name], record[name]);
     }
-    return changed ? copy : part;
+    return isChanged ? copy : record;
   };
 
   return clean(value) as T;
@@ -208,8 +229,9 @@ const announcement = new RegExp(
 
 /** Masks the secrets in the arguments of a log call. An argument may name the next one: `log('password:', typed)`. */
 export const withoutSecretsInCall = (args: unknown[]): unknown[] =>
-  args.map((arg, i) => {
-    const before = args[i - 1];
-    const named = typeof before === 'string' && (typeof arg === 'string' || typeof arg === 'number');
-    return arg && named && announcement.test(before.slice(-60)) ? MASK : withoutSecrets(arg);
+  args.map((arg, index) => {
+    const argBefore = args[index - 1];
+    const mayBeSecret = !!arg && (typeof arg === 'string' || typeof arg === 'number');
+    const isAnnounced = typeof argBefore === 'string' && announcement.test(argBefore.slice(-60));
+    return mayBeSecret && isAnnounced ? MASK : withoutSecrets(arg);
   });

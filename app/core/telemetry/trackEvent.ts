@@ -7,37 +7,40 @@ import { analytics } from '#/platform/analytics';
 
 type Fields = Record<string, unknown>;
 
-let last = { name: 'first', time: Date.now() };
+let previousItem = { name: 'first', time: Date.now() };
 let network = { lnid: '0', sn: '' };
 
 /** Adds the previous item's name and the time since then, and remembers this item. */
-const stamp = (name: string, fields: Fields): Fields => {
+const addPreviousItem = (name: string, fields: Fields): Fields => {
   const now = Date.now();
-  const stamped = { interval: now - last.time, last: last.name, next: 'unknown', currentTimeStamp: now };
-  last = { name, time: now };
-  const open = Object.entries(fields).map(([key, value]) => [key, isSecretName(key) ? MASK : withoutSecrets(value)]);
-  return { ...stamped, ...Object.fromEntries(open) };
+  const { name: last, time } = previousItem;
+  previousItem = { name, time: now };
+  const publicFields = Object.entries(fields).map(([key, value]) => [
+    key,
+    isSecretName(key) ? MASK : withoutSecrets(value),
+  ]);
+  return { interval: now - time, last, next: 'unknown', currentTimeStamp: now, ...Object.fromEntries(publicFields) };
 };
 
-const attributes = <A>({ myFunc }: EventRecord<A>, arg: A | undefined, extra: object | null | undefined): Fields => {
+const attributesOf = <A>({ myFunc }: EventRecord<A>, arg: A | undefined, extra: object | null | undefined): Fields => {
   const record = withoutSecrets(myFunc(arg));
   return { ...record, recordName: record.name, ...normalizeRecordParams(extra ?? {}) };
 };
 
 /** Tracks an event of the catalogue. The extra parameters may be whole records: they are flattened. */
 export const trackEvent = <A>(event: EventRecord<A>, arg?: NoInfer<A>, extra?: object | null) => {
-  analytics.track(event.funcType, stamp(event.funcType, attributes(event, arg, extra)));
+  analytics.track(event.funcType, addPreviousItem(event.funcType, attributesOf(event, arg, extra)));
 };
 
 export const startTrackEvent = <A>({ funcType }: EventRecord<A>) => analytics.startTimed(funcType);
 
 export const endTrackEvent = <A>(event: EventRecord<A>, arg?: NoInfer<A>, extra?: object | null) => {
-  analytics.endTimed(event.funcType, stamp(event.funcType, attributes(event, arg, extra)));
+  analytics.endTimed(event.funcType, addPreviousItem(event.funcType, attributesOf(event, arg, extra)));
 };
 
 /** Tracks an event that a web page reports. */
 export const trackH5Event = (name: string, fields?: object | null, extra?: object | null) => {
-  analytics.track(name, stamp(name, { ...withoutSecrets(fields), ...normalizeRecordParams(extra ?? {}) }));
+  analytics.track(name, addPreviousItem(name, { ...withoutSecrets(fields), ...normalizeRecordParams(extra ?? {}) }));
 };
 
 /** Tracks a page that is being entered. Call it once for each change of route. */
@@ -45,13 +48,13 @@ export const trackPage = (routeName: string, params: Fields = {}) => {
   const { lnid, mainDeviceSn } = params;
   if (lnid) network = { ...network, lnid: `${lnid}` };
   if (mainDeviceSn) network = { ...network, sn: `${mainDeviceSn}` };
-  if (last.name.startsWith('Page')) {
+  if (previousItem.name.startsWith('Page')) {
     collectPTechData(
       { uuid: getCreateNetUuid(), eventName: 'SCENE_SUB_CONF', code: 0, msg: '场景化配置子页面事件', ...network },
-      { pageKey: last.name, startTime: last.time, endTime: Date.now() },
+      { pageKey: previousItem.name, startTime: previousItem.time, endTime: Date.now() },
     );
   }
-  analytics.track(routeName, stamp(routeName, params));
+  analytics.track(routeName, addPreviousItem(routeName, params));
 };
 
 export const setUserProfile = (userId: string, properties?: object | null) =>

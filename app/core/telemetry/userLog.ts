@@ -43,15 +43,16 @@ export const userLogOperation = (module: Module, event: LogEvent, groupId: Group
   send('preSale', 'operation', module, text, (isNew ? event.remarkE : event.remark) + suffix, groupId);
 };
 
-const ofNetwork =
+/** Returns a function that reports operations at a network. */
+const reportOf =
   (stage: string, type: string) =>
   (module: Module, { oprEvent, remark }: LogEvent, groupId?: GroupId, lnid?: string | null) =>
     send(stage, type, module, oprEvent, lnid ? `${remark}, network ${lnid}` : remark, groupId);
 
-export const userLogConfig = ofNetwork('deploy', 'config');
-export const userLogMaint = ofNetwork('maintain', 'maintenance');
-export const userLogMonitoring = ofNetwork('maintain', 'monitoring');
-export const userLogShare = ofNetwork('maintain', 'share');
+export const userLogConfig = reportOf('deploy', 'config');
+export const userLogMaint = reportOf('maintain', 'maintenance');
+export const userLogMonitoring = reportOf('maintain', 'monitoring');
+export const userLogShare = reportOf('maintain', 'share');
 
 /** Reports the end of a network's creation, with the seconds that it took. */
 export const userLogConfigSON = (module: Module, event: LogEvent, seconds: number, networkName: string) =>

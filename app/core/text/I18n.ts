@@ -32,11 +32,11 @@ const listeners = new Set<() => void>();
 const languageOf = (tag: string) => tag.split('-')[0] ?? 'en';
 
 /** Looks for a text in the edition's own set, then in the other one. */
-const find = (language: string, path: string[]): string | undefined => {
+const findText = (language: string, path: string[]): string | undefined => {
   const { installer, home } = texts[language] ?? {};
   for (const set of Constant.isHomeApp() ? [home, installer] : [installer, home]) {
-    const found = path.reduce<string | Tree | undefined>((part, name) => (part as Tree | undefined)?.[name], set);
-    if (typeof found === 'string') return found;
+    const text = path.reduce<string | Tree | undefined>((part, name) => (part as Tree | undefined)?.[name], set);
+    if (typeof text === 'string') return text;
   }
   return undefined;
 };
@@ -44,9 +44,10 @@ const find = (language: string, path: string[]): string | undefined => {
 /** Returns the index of the plural form that goes with a number. Phones have no `Intl.PluralRules`. */
 export const formFor = (language: string, number: number): number => {
   if (language !== 'ru') return number === 1 ? 0 : 1;
-  const [last, lastTwo] = [number % 10, number % 100];
-  if (last === 1 && lastTwo !== 11) return 0;
-  return last >= 2 && last <= 4 && (lastTwo < 12 || lastTwo > 14) ? 1 : 2;
+  const lastDigit = number % 10;
+  const lastTwoDigits = number % 100;
+  if (lastDigit === 1 && lastTwoDigits !== 11) return 0;
+  return lastDigit >= 2 && lastDigit <= 4 && (lastTwoDigits < 12 || lastTwoDigits > 14) ? 1 : 2;
 };
 
 type Signs = readonly [decimal: string, thousands: string, percent?: string];
@@ -86,10 +87,10 @@ export const I18n = {
    */
   t: (key: string, params: object = {}, language = languageOf(locale)): string => {
     const path = key.split('.');
-    const translation = find(language, path);
-    const text = translation ?? find('en', path) ?? key;
-    return unbroken(text).replace(/\{\{(.*?)\}\}/g, (_, place: string) => {
-      const [name = '', ...forms] = place.split('|');
+    const translation = findText(language, path);
+    const text = translation ?? findText('en', path) ?? key;
+    return unbroken(text).replace(/\{\{(.*?)\}\}/g, (_, placeholder: string) => {
+      const [name = '', ...forms] = placeholder.split('|');
       const value = (params as Record<string, unknown>)[name] ?? '';
       if (!forms.length) return typeof value === 'number' ? numberText(value, undefined, language) : String(value);
       return forms[formFor(translation ? language : 'en', Number(value))] ?? forms.at(-1) ?? '';
@@ -103,18 +104,18 @@ export const I18n = {
 };
 
 /** In a browser the texts come over the network. Marks a failure to load them as `offline`. */
-const unloaded = (error: Error): never => {
+const throwAsOffline = (error: Error): never => {
   throw Object.assign(error, { kind: 'offline' });
 };
 
-let chosen = locale;
+let chosenTag = locale;
 
 /** Loads the texts of a language and makes it the current one, unless another is chosen meanwhile. */
 export const setLanguage = async (tag: string) => {
-  chosen = tag;
+  chosenTag = tag;
   const language = languageOf(tag);
-  texts[language] ??= await languages[language]?.().catch(unloaded);
-  if (chosen !== tag) return;
+  texts[language] ??= await languages[language]?.().catch(throwAsOffline);
+  if (chosenTag !== tag) return;
   locale = tag;
   for (const listener of listeners) listener();
 };

@@ -1,11 +1,11 @@
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 
 type Piece = { text: string; start: number; found: boolean };
 
 /** Splits a text into the words that were found and the rest, ignoring case and accents. */
 export const pieces = (text: string, words: string[]): Piece[] => {
-  const wanted = words.map((word) => folded(word.trim())).filter(Boolean);
-  const lower = folded(text);
+  const wanted = words.map((word) => searchTextOf(word.trim())).filter(Boolean);
+  const lower = searchTextOf(text);
   const result: Piece[] = [];
   const add = (start: number, end: number, found: boolean) => {
     if (end > start) result.push({ text: text.slice(start, end), start, found });

@@ -1,5 +1,5 @@
 import { store } from '#/core/store/store';
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -16,10 +16,10 @@ const pending = ({ syncNimboStatus }: NetworkRecord) => Number(syncNimboStatus !
 /** Returns the user's projects whose names contain the word: first those that aren't in the cloud yet, then the newest. */
 export const findNetworks = (searchValue: unknown): NetworkRecord[] => {
   if (typeof searchValue !== 'string') return [];
-  const word = folded(firstWord([searchValue]));
+  const word = searchTextOf(firstWord([searchValue]));
   const isOwn = isOwnedBy(getOwner());
   const isSignedIn = !!store.getState().app.nimboAuth;
-  const fits = ({ networkName }: NetworkRecord) => !!networkName && folded(networkName).includes(word);
+  const fits = ({ networkName }: NetworkRecord) => !!networkName && searchTextOf(networkName).includes(word);
   const networks = networkStore.queryNetwork({
     filter: (network) =>
       network.syncNimboStatus !== 'DELETE' && isOwn(network) && (isSignedIn || !isShared(network)) && fits(network),

@@ -1,4 +1,4 @@
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
 import { plainText } from '#/core/text/unbroken';
 import { firstWord, type SearchEngine } from './SearchItem';
@@ -25,7 +25,7 @@ export const getQuestions = () =>
   }));
 
 /** Lets "wifi" find "Wi-Fi". */
-const unhyphened = (text: string) => folded(text).replaceAll('-', '');
+const unhyphened = (text: string) => searchTextOf(text).replaceAll('-', '');
 
 export const questionEngine: SearchEngine = async (words, limit) => {
   const word = unhyphened(firstWord(words));

@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { getOpMap } from '#/core/routes';
 import { store } from '#/core/store/store';
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
@@ -40,10 +40,10 @@ const webItem = ({ name, details, link }: ReturnType<typeof getWebviewIdxs>[numb
 
 /** Searches the `details` of the application's screens, then those of the web pages. */
 export const screenEngine: SearchEngine = async (words, limit) => {
-  const word = folded(firstWord(words));
+  const word = searchTextOf(firstWord(words));
   const candidates: SearchItem[] = [...getOpMap().values(), ...getWebviewIdxs().map(webItem)];
   const items = candidates
-    .filter(({ details }) => typeof details === 'string' && folded(details).includes(word))
+    .filter(({ details }) => typeof details === 'string' && searchTextOf(details).includes(word))
     .slice(0, limit)
     .map((item) => ({ ...item, inputKeyword: words.join(' ') }));
   return { success: true, bigClass: 'op', items };

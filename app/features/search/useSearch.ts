@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { firstWord, type SearchItem } from './SearchItem';
 import { searchAll } from './searchAll';
 
@@ -12,7 +12,7 @@ const SLOW_MS = 600;
 const stillFits =
   (text: string) =>
   ({ inputKeyword, name, details, tags = [] }: SearchItem) =>
-    inputKeyword === text || folded([name, details, ...tags].join(' ')).includes(folded(firstWord([text])));
+    inputKeyword === text || searchTextOf([name, details, ...tags].join(' ')).includes(searchTextOf(firstWord([text])));
 
 type Reached = { text: string; state: 'searching' | 'slow' | 'done'; error?: unknown };
 

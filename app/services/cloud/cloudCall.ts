@@ -1,5 +1,5 @@
 import { Refused } from '#/core/changes/ensureSuccess';
-import { given, route } from '#/core/constants/paths/route';
+import { fieldIfGiven, route } from '#/core/constants/paths/route';
 import { Urls } from '#/core/constants/Urls';
 import { appEvents } from '#/core/events';
 import { store } from '#/core/store/store';
@@ -18,7 +18,7 @@ import {
 } from '#/services/cloud/transport';
 import { isSignedOut, RequestError } from '#/services/RequestError';
 
-export { given, route };
+export { fieldIfGiven as given, route };
 
 /** How many milliseconds the cloud's proxy waits for a service. Less than the phone waits, so that the phone still gets its answer. */
 export const DEFAULT_PROXY_TIMEOUT = 8000;

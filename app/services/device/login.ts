@@ -1,5 +1,5 @@
 import { kestroMsgMap } from '#/core/helpers/kestroMsgMap';
-import { noAnswer } from '#/core/helpers/phoneWords';
+import { addNoAnswerHint } from '#/core/helpers/phoneWords';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
@@ -81,7 +81,7 @@ const signInLoop = async (
       await commonDelay(500);
       if (failures > tryLimit) {
         const text = I18n.t('utils.tryConnNTime', { tryCountEn: failures });
-        throw reworded(error instanceof RequestError && !error.code ? noAnswer(text) : text, error);
+        throw reworded(error instanceof RequestError && !error.code ? addNoAnswerHint(text) : text, error);
       }
     }
   }

@@ -1,13 +1,13 @@
-import { encodeValue, ofUser, route, type Value } from './route';
+import { encodeValue, route, userRoute, type Value } from './route';
 
 export const customizeQrCode = {
-  customizeQr: ofUser('/market/qr/upload'),
-  addSourceRecordUrl: ofUser('/market/qr/add'),
-  updateSourceConf: ofUser('/market/qr/picture'),
-  updateRecondConf: ofUser('/market/qr/update'),
-  deleteCustomizeQr: ofUser('/market/qr/delete', 'id'),
-  deleteSourceConf: ofUser('/market/qr/source/delete', 'id'),
-  getQrSource: ofUser('/market/qr', 'materialTag', 'materialType'),
+  customizeQr: userRoute('/market/qr/upload'),
+  addSourceRecordUrl: userRoute('/market/qr/add'),
+  updateSourceConf: userRoute('/market/qr/picture'),
+  updateRecondConf: userRoute('/market/qr/update'),
+  deleteCustomizeQr: userRoute('/market/qr/delete', 'id'),
+  deleteSourceConf: userRoute('/market/qr/source/delete', 'id'),
+  getQrSource: userRoute('/market/qr', 'materialTag', 'materialType'),
   /** Service routes for the cloud's proxy. */
   setScanWifiConf: () => '/service/api/qrcode/wifi?access_token=',
   getScanWifiConf: (groupId: Value) => route`/service/api/qrcode/wifi?group_id=${groupId}&access_token=`,

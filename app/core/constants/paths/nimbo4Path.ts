@@ -1,49 +1,49 @@
-import { ofUser, route, type Value } from './route';
+import { route, userRoute, type Value } from './route';
 
 const binding = {
-  addCustomerBind: ofUser('/bind/customer/add', 'provider'),
-  cancelCustomerBind: ofUser('/bind/customer/cancel', 'id'),
-  getCustomerBind: ofUser('/bind/customer'),
+  addCustomerBind: userRoute('/bind/customer/add', 'provider'),
+  cancelCustomerBind: userRoute('/bind/customer/cancel', 'id'),
+  getCustomerBind: userRoute('/bind/customer'),
   checkCustomerBindProvider: (phone: Value) => route`/bind/provider/check?phone=${phone}`,
-  getCustomerBindProvider: ofUser('/bind/provider'),
-  checkCustomerBindProviderAuth: ofUser('/bind/provider/permission'),
-  unbindCustomerBindProvider: ofUser('/bind/provider/unbind'),
-  verifyCustomerBindProvider: ofUser('/bind/provider/verify', 'bindMsgId', 'accept'),
-  verifyAuthBindBoss: ofUser('/bind/team/verify', 'bindMsgId', 'accept'),
-  countBindMsg: ofUser('/bind/messages/count'),
-  getBindMsgList: ofUser('/bind/messages'),
-  getBindMsgOutline: ofUser('/bind/messages/outline'),
-  setReadBindMsg: ofUser('/bind/messages/read'),
-  addAuthProvider: ofUser('/bind/auth/add', 'contact'),
-  cancelAuthProvider: ofUser('/bind/auth/cancel', 'id'),
-  getAuthProvider: ofUser('/bind/auth'),
-  verifyAuthProvider: ofUser('/bind/auth/verify', 'bindMsgId', 'accept'),
-  verifyAuthProviderIntl: ofUser('/bind/auth/verify/intl', 'bindMsgId', 'accept', 'level'),
+  getCustomerBindProvider: userRoute('/bind/provider'),
+  checkCustomerBindProviderAuth: userRoute('/bind/provider/permission'),
+  unbindCustomerBindProvider: userRoute('/bind/provider/unbind'),
+  verifyCustomerBindProvider: userRoute('/bind/provider/verify', 'bindMsgId', 'accept'),
+  verifyAuthBindBoss: userRoute('/bind/team/verify', 'bindMsgId', 'accept'),
+  countBindMsg: userRoute('/bind/messages/count'),
+  getBindMsgList: userRoute('/bind/messages'),
+  getBindMsgOutline: userRoute('/bind/messages/outline'),
+  setReadBindMsg: userRoute('/bind/messages/read'),
+  addAuthProvider: userRoute('/bind/auth/add', 'contact'),
+  cancelAuthProvider: userRoute('/bind/auth/cancel', 'id'),
+  getAuthProvider: userRoute('/bind/auth'),
+  verifyAuthProvider: userRoute('/bind/auth/verify', 'bindMsgId', 'accept'),
+  verifyAuthProviderIntl: userRoute('/bind/auth/verify/intl', 'bindMsgId', 'accept', 'level'),
 };
 
 const app = {
   getUserXy: () => '/ovraapp/app2/agreement',
-  getAppUserCenterHomeUrl: ofUser('/ovraapp/usercenter/home'),
+  getAppUserCenterHomeUrl: userRoute('/ovraapp/usercenter/home'),
   personIntegral: (userFlag: Value) => route`/ovraapp/integral?userFlag=${userFlag}`,
   getIntegralList: (userFlag: Value) => route`/ovraapp/integral/list?userFlag=${userFlag}`,
   countShare: (account: Value) => route`/ovraapp/share/count?account=${account}`,
   saveSyncError: '/ovraapp/syncerror/save',
   experienceVersion: (appVersion: Value) => route`/ovraapp/firmware/experience?version=${appVersion}`,
   speedTestServer: '/ovraapp/speedtest/servers',
-  offlineTest: ofUser('/ovraapp/offlinetest/history', 'kind'),
-  createVideoUrl: ofUser('/ovraapp/video/create', 'account'),
+  offlineTest: userRoute('/ovraapp/offlinetest/history', 'kind'),
+  createVideoUrl: userRoute('/ovraapp/video/create', 'account'),
   remotepushVideoUrl: (videoId: Value, userFlag: Value, key: Value, account: Value) =>
-    ofUser(route`/ovraapp/video/${videoId}`, 'account')(userFlag, key, account),
+    userRoute(route`/ovraapp/video/${videoId}`, 'account')(userFlag, key, account),
   UpdateRemotepushVideoUrl: (videoId: Value, userFlag: Value, key: Value, id: Value) =>
-    ofUser(route`/ovraapp/video/${videoId}/status`, 'id')(userFlag, key, id),
+    userRoute(route`/ovraapp/video/${videoId}/status`, 'id')(userFlag, key, id),
 };
 
 const networks = {
   maintenanceNetworks: (key: Value, page: Value, perPage: Value) =>
     route`/ovraapp/networks/quality?accessKey=${key}&page=${page}&per_page=${perPage}`,
-  getBandwidth: ofUser('/ovraapp/bandwidth', 'sn', 'intfName'),
-  setBandwidth: ofUser('/ovraapp/bandwidth'),
-  getPykDeviceStatus: ofUser('/ovraapp/bridge/status', 'tenantId', 'sn'),
+  getBandwidth: userRoute('/ovraapp/bandwidth', 'sn', 'intfName'),
+  setBandwidth: userRoute('/ovraapp/bandwidth'),
+  getPykDeviceStatus: userRoute('/ovraapp/bridge/status', 'tenantId', 'sn'),
 };
 
 const subAccounts = {

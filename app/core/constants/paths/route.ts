@@ -19,14 +19,14 @@ export const route = (texts: TemplateStringsArray, ...values: Value[]): string =
   String.raw({ raw: texts }, ...values.map((value, i) => (texts[i]?.endsWith('/') ? encodeStep : encodeValue)(value)));
 
 /** Returns a part of an address, or nothing if its value is missing: given('&status=', status). */
-export const given = (name: string, value: Value): string =>
+export const fieldIfGiven = (name: string, value: Value): string =>
   value === undefined || value === null || value === '' ? '' : name + encodeValue(value);
 
 /**
  * Returns a function that makes an address for the signed-in user, with further fields: ofUser('/team/delete', 'teamId').
  * Callers may append more with "&".
  */
-export const ofUser =
+export const userRoute =
   <Fields extends string[]>(path: string, ...fields: Fields) =>
   (userFlag: Value, key: Value, ...values: { [At in keyof Fields]: Value }): string =>
     path +

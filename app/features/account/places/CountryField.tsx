@@ -5,7 +5,7 @@ import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { radius } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
 import type { FieldPlace } from '../shared/useFieldOrder';
 import { type Country, detectCountry, useCountries } from './countries';
@@ -34,8 +34,8 @@ export function CountryField({ value, onChange, onFail, error, onSubmitEditing, 
     onChange(country);
   };
   const type = (text: string) => {
-    const name = folded(text.trim());
-    const exact = data?.picks.find(({ title }) => folded(title) === name);
+    const name = searchTextOf(text.trim());
+    const exact = data?.picks.find(({ title }) => searchTextOf(title) === name);
     setTyped(exact ? '' : text);
     onChange(exact?.country);
   };

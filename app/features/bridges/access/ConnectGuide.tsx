@@ -1,6 +1,6 @@
 import { Empty } from '#/components/screen/Empty';
 import { useWrite } from '#/core/changes/useWrite';
-import { noAnswer } from '#/core/helpers/phoneWords';
+import { addNoAnswerHint } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { installingHere } from '#/model/devices/brought';
@@ -33,7 +33,7 @@ export function ConnectGuide({ network, onConnected }: Props) {
       icon="wifi"
       title={I18n.t('netBridgeMng.joinBridgeTitle')}
       // Restarting a bridge while it installs firmware may damage it.
-      text={isInstalling ? I18n.t('deviceUpdate.keepPower') : noAnswer(text)}
+      text={isInstalling ? I18n.t('deviceUpdate.keepPower') : addNoAnswerHint(text)}
       action={I18n.t('createNet2.goForConnect')}
       onAction={() => join.run()}
     />

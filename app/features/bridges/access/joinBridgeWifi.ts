@@ -1,7 +1,7 @@
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
 import { Canceled } from '#/core/changes/Canceled';
-import { toWifi } from '#/core/helpers/phoneWords';
+import { addWifiHint } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
 import { checkWifiConnect, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import type { BridgeTarget } from './BridgeAccess';
@@ -11,7 +11,7 @@ const offerToConnect = (message: string) =>
   new Promise<void>((resolve, reject) => {
     ask({
       title: I18n.t('netBridgeMng.joinBridgeTitle'),
-      message: toWifi(message),
+      message: addWifiHint(message),
       cancelable: false,
       buttons: [
         { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => reject(new Canceled()) },

@@ -1,6 +1,6 @@
 import { Canceled } from '#/core/changes/Canceled';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
-import { noAnswer } from '#/core/helpers/phoneWords';
+import { addNoAnswerHint } from '#/core/helpers/phoneWords';
 import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
 import { settings } from '#/core/settings';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -44,7 +44,7 @@ type Begun = NonNullable<NewBridges['begun']>;
 const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> => {
   const weburl = settings.endpoints.kestro254;
   const echo = await ping(new URL(weburl).hostname, 1);
-  if (echo?.lossRate === 100) throw new Error(noAnswer(I18n.t('netBridgeMng.connectCorrectBridgeEquipment')));
+  if (echo?.lossRate === 100) throw new Error(addNoAnswerHint(I18n.t('netBridgeMng.connectCorrectBridgeEquipment')));
   const [network] = networkStore.queryNetwork({
     filter: ({ ssidList }) => !!ssidList?.some(({ ssidName }) => ssidName === wifiName),
   });

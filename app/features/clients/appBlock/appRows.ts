@@ -1,4 +1,4 @@
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import type { AppNode } from '#/model/clients/appPolicies';
 
 /** A row of the library: a kind of applications, or a single one. */
@@ -16,10 +16,10 @@ const appsOf = ({ name, children }: AppNode): string[] => (children ? children.f
 
 /** Returns the part of the tree whose names contain `typed`. A kind that matches stays complete. */
 export const searchApps = (tree: AppNode[], typed: string): AppNode[] => {
-  const wanted = folded(typed.trim());
+  const wanted = searchTextOf(typed.trim());
   if (!wanted) return tree;
   return tree.flatMap((node) => {
-    if (folded(node.name).includes(wanted)) return [node];
+    if (searchTextOf(node.name).includes(wanted)) return [node];
     const children = node.children && searchApps(node.children, typed);
     return children?.length ? [{ ...node, children }] : [];
   });

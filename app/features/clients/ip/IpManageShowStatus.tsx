@@ -9,7 +9,7 @@ import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
 import { space, type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useClientKinds } from '#/model/clients/useClientKinds';
@@ -27,10 +27,10 @@ export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowS
   const query = useRead(keys, () => readConflicts(network, noticeData));
   const kinds = useClientKinds(network).data?.data ?? [];
   const { picker, actions } = useIpClients({ network, isStatic: false, kinds, keys });
-  const wanted = folded(typed.trim());
+  const wanted = searchTextOf(typed.trim());
   const fits = ({ ip, clients }: Conflict) =>
     [ip, ...clients.flatMap(({ mac, clientAlias }) => [mac, clientAlias])].some((word) =>
-      folded(word ?? '').includes(wanted),
+      searchTextOf(word ?? '').includes(wanted),
     );
   return (
     <Screen

@@ -1,5 +1,5 @@
 import { bareMac } from '#/core/helpers/mac';
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -117,11 +117,11 @@ export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment):
 
 /** Returns the cells whose address, client or MAC, in any notation, contains `typed`. */
 export const searchCells = (cells: IpAddressCell[], typed: string): IpAddressCell[] => {
-  const wanted = folded(typed.trim());
+  const wanted = searchTextOf(typed.trim());
   if (!wanted) return cells;
   const digits = bareMac(wanted);
   return cells.filter(({ ip, mac, staList }) => {
-    const names = staList.map(({ clientAlias = '' }) => folded(clientAlias));
+    const names = staList.map(({ clientAlias = '' }) => searchTextOf(clientAlias));
     return [ip, ...names].some((word) => word.includes(wanted)) || (!!digits && bareMac(mac).includes(digits));
   });
 };

@@ -3,7 +3,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { pickWifi } from '#/components/network/pickWifi';
 import { ask } from '#/components/overlay/ask';
 import { useWrite } from '#/core/changes/useWrite';
-import { noAnswer } from '#/core/helpers/phoneWords';
+import { addNoAnswerHint } from '#/core/helpers/phoneWords';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -38,7 +38,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
       if (isThere) return ssid;
       trackEvent(eventRecords.evClickWrongWiFiTip, { wifiName: ssid });
       throw new Error(
-        (await isMetered()) ? t('createNet2.curNetNoWireless') : noAnswer(t('createNet2.connNoBokDeviceTry')),
+        (await isMetered()) ? t('createNet2.curNetNoWireless') : addNoAnswerHint(t('createNet2.connNoBokDeviceTry')),
       );
     },
     [],

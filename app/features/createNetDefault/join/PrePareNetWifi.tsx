@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { pickWifi } from '#/components/network/pickWifi';
 import { useWrite } from '#/core/changes/useWrite';
-import { noAnswer } from '#/core/helpers/phoneWords';
+import { addNoAnswerHint } from '#/core/helpers/phoneWords';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -73,7 +73,7 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
       recordJoining(ssid, isThere ? 0 : -1, isThere ? '' : '连接可能不是简畅网络');
       if (isThere) return ssid;
       throw new Error(
-        (await isMetered()) ? t('createNet2.curNetNoWireless') : noAnswer(t('createNet2.connNoBokDeviceTry')),
+        (await isMetered()) ? t('createNet2.curNetNoWireless') : addNoAnswerHint(t('createNet2.connNoBokDeviceTry')),
       );
     },
     [],

@@ -1,7 +1,7 @@
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
 import { Canceled } from '#/core/changes/Canceled';
-import { toWifi } from '#/core/helpers/phoneWords';
+import { addWifiHint } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
@@ -14,7 +14,7 @@ const offerToJoin = (wifis: string[]) =>
     const names = listed([...wifis.slice(0, MAX_NAMES), ...(wifis.length > MAX_NAMES ? ['…'] : [])]);
     ask({
       title: I18n.t('netBridgeMng.joinBridgeTitle'),
-      message: toWifi(I18n.t('netBridgeMng.wifiMove', { names })),
+      message: addWifiHint(I18n.t('netBridgeMng.wifiMove', { names })),
       cancelable: false,
       buttons: [
         { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => resolve(false) },

@@ -1,6 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -90,6 +90,6 @@ export const filterProjectList = (
 
 /** The projects whose name holds what was typed. */
 export const searchProjects = (projects: NetworkRecord[], typed: string): NetworkRecord[] => {
-  const word = folded(typed.trim());
-  return word ? projects.filter(({ networkName = '' }) => folded(networkName).includes(word)) : projects;
+  const word = searchTextOf(typed.trim());
+  return word ? projects.filter(({ networkName = '' }) => searchTextOf(networkName).includes(word)) : projects;
 };

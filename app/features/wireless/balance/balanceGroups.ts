@@ -1,5 +1,5 @@
 import type { DocumentAccess } from '#/core/changes/readModifyWrite';
-import { type ChangeProgress, editing, runSteps } from '#/core/changes/runSteps';
+import { type ChangeProgress, editStep, runSteps } from '#/core/changes/runSteps';
 import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
@@ -119,7 +119,7 @@ const groupNamed = (target: Owner, name: string): DocumentAccess<BalanceGroup> =
 };
 
 const changing = (target: Owner, seenGroup: BalanceGroup, edited: BalanceGroup) =>
-  editing(
+  editStep(
     groupNamed(target, seenGroup.groupName),
     (currentGroup) => merge(seenGroup, edited, currentGroup),
     (currentGroup) => merge(edited, seenGroup, currentGroup),

@@ -1,5 +1,5 @@
 import { Notice } from '#/components/screen/Notice';
-import { noAnswer } from '#/core/helpers/phoneWords';
+import { addNoAnswerHint } from '#/core/helpers/phoneWords';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { FamilyRouter } from './FamilyRouter';
@@ -12,7 +12,7 @@ export default function CreateNetAccessDevFail({ route }: ScreenProps<'CreateNet
     <ResetPage title={t('createNet.noaccessDevPageTitle')} heading={t('createNet.noaccssDevTitle')}>
       <Notice
         tone="primary"
-        text={noAnswer(t('createNet.waitBeforeReset'))}
+        text={addNoAnswerHint(t('createNet.waitBeforeReset'))}
         action={t('createNet.restry')}
         onAction={() => replace('FindDeviceAndCheckNet', route.params)}
       />

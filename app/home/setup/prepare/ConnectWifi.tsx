@@ -11,7 +11,7 @@ import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Canceled } from '#/core/changes/Canceled';
 import { useWrite } from '#/core/changes/useWrite';
-import { noAnswer } from '#/core/helpers/phoneWords';
+import { addNoAnswerHint } from '#/core/helpers/phoneWords';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -71,7 +71,7 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
       const success = !!ssid && (await deviceIsNear());
       trackEvent(eventRecords.rspNwConnWifi, { success, currentName: ssid });
       if (!ssid) throw new Error(t('createNet.noWifiYet'));
-      if (!success) throw new Error(noAnswer(t('createNet.notRouterWifi', { name: ssid })));
+      if (!success) throw new Error(addNoAnswerHint(t('createNet.notRouterWifi', { name: ssid })));
       return ssid;
     },
     ['routerWifi'],

@@ -1,6 +1,6 @@
 import { askTwice, Unanswered } from '#/core/changes/ensureSuccess';
 import type { Step } from '#/core/changes/runSteps';
-import { leaving, type ReportedStep } from '#/core/changes/runStepsAndReport';
+import { addLeftText, type ReportedStep } from '#/core/changes/runStepsAndReport';
 import { Constant } from '#/core/constants/Constant';
 import { getGateway, getMaxIpAddress, ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { judgeNewVersion } from '#/core/helpers/version';
@@ -250,5 +250,5 @@ export const alongSteps = async (
   silence?: Silence,
 ): Promise<ReportedStep[]> => [
   ...(await limitSteps(network, change)),
-  ...leaving('', addressSteps(network, change, silence)),
+  ...addLeftText('', addressSteps(network, change, silence)),
 ];

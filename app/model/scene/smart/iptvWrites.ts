@@ -1,4 +1,4 @@
-import { type ChangeProgress, editing, runSteps, type Step } from '#/core/changes/runSteps';
+import { type ChangeProgress, editStep, runSteps, type Step } from '#/core/changes/runSteps';
 import { isHalfMade } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -69,7 +69,7 @@ const tvRemoval = async (network: NetworkRecord, { vlan: number, devSelected }: 
   const ended = [vlan, ...(await goneVlans(network))];
   return [
     ...freeingPorts(network, places, vlan, program),
-    editing(points(network), (current) => current.filter(({ vlanId }) => !ended.includes(Number(vlanId)))),
+    editStep(points(network), (current) => current.filter(({ vlanId }) => !ended.includes(Number(vlanId)))),
     ...ending,
   ];
 };
@@ -112,7 +112,7 @@ const pointSteps = async (network: NetworkRecord, { kivSelected, vlan: number }:
   const chosen = kivSelected.map((applySn) => pointRow(applySn, vlan));
   const former = (await list.read()).filter(isOurs);
   const others = (current: PointVlan[]) => current.filter((point) => !isOurs(point));
-  return editing(
+  return editStep(
     list,
     (current) => [...others(current), ...chosen],
     (current) => [...others(current), ...former],

@@ -1,5 +1,5 @@
 import { Refused } from '#/core/changes/ensureSuccess';
-import { editing, type Step } from '#/core/changes/runSteps';
+import { editStep, type Step } from '#/core/changes/runSteps';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
@@ -195,7 +195,7 @@ export const gatewayPortSteps = async (
       const isLeft = [vlanAt(after, position), freePortVlan(table)].includes(vlanAt(table, position));
       return isLeft ? withPortIn(withVlan(table, oldVlan), position, oldVlan) : table;
     }, current);
-  return changed.length ? [editing(ports, edit, undo)] : [];
+  return changed.length ? [editStep(ports, edit, undo)] : [];
 };
 
 /**
@@ -233,5 +233,5 @@ export const freeingPorts = (network: NetworkRecord, places: number[], vlan: num
       isIn(table, vlan, position) || !table.some((row) => row.vlan !== vlan && isIn(table, row.vlan, position));
     return places.filter(isNobodys).reduce((rows, position) => withPortIn(rows, position), table);
   };
-  return [editing(portTable(network, sn, program), edit)];
+  return [editStep(portTable(network, sn, program), edit)];
 };

@@ -1,5 +1,5 @@
 import { Refused } from '#/core/changes/ensureSuccess';
-import { editing, type Step } from '#/core/changes/runSteps';
+import { editStep, type Step } from '#/core/changes/runSteps';
 import { makeChange, writeAndVerify } from '#/core/changes/writeAndVerify';
 import { getGateway, isRepeatIPAddress, poolRange } from '#/core/helpers/ipv4';
 import { createRandomMac } from '#/core/helpers/mac';
@@ -197,7 +197,7 @@ const claiming = (network: NetworkRecord, record: VlanPool, program: string): St
  */
 const restoring = (network: NetworkRecord, formerVlanRecord: VlanPool, program: string, made?: VlanPool): Step => {
   const { read, write } = vlanAt(network, formerVlanRecord, program);
-  return editing(
+  return editStep(
     { read, write: (nextVlanRecord = formerVlanRecord) => write(nextVlanRecord) },
     (currentVlanRecord = formerVlanRecord) => {
       const hasNewName = currentVlanRecord.desc === made?.desc;

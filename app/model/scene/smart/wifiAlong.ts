@@ -54,7 +54,7 @@ export const passVlanFirst = (passVlan: Step | undefined, steps: ReportedStep[])
   return [
     { run: begin },
     ...steps.map((step) => ({ ...step, run: () => step.run().catch(sayBoth) })),
-    { run: async () => (fault || isUnseen) && passVlan.run(), left: '' },
+    { run: async () => (fault || isUnseen) && passVlan.run(), leftText: '' },
   ];
 };
 
@@ -109,7 +109,7 @@ export const updateWifiDependents = async (
     return passVlanFirst(passVlan, steps ?? []);
   };
   await runSteps(progress, newWifi, settle).catch((error) => {
-    const [next]: ReportedStep[] = progress.way?.left ?? [];
-    throw withLeftText(next?.left ?? left, error);
+    const [next]: ReportedStep[] = progress.steps?.remaining ?? [];
+    throw withLeftText(next?.leftText ?? left, error);
   });
 };

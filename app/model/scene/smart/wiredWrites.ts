@@ -1,5 +1,5 @@
 import { Refused } from '#/core/changes/ensureSuccess';
-import { leaving, type ReportedStep } from '#/core/changes/runStepsAndReport';
+import { addLeftText, type ReportedStep } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -45,7 +45,7 @@ export const wiredSteps = async (
     ...(hasGatewayPorts ? await gatewayPortSteps(network, vuPortSelected, member, program) : []),
   ]);
   const change = businessChange({ currentSubnets: current, nextSubnets: next }, item, before, allBusinesses);
-  return [...steps, ...leaving('NetSceneSmart.wiredStays', await alongSteps(network, change))];
+  return [...steps, ...addLeftText('NetSceneSmart.wiredStays', await alongSteps(network, change))];
 };
 
 /**
@@ -74,6 +74,6 @@ export const wiredRemoval = async (
   const change = withoutUser(item, allBusinesses, vlans, record);
   return [
     ...vlanRemoval(network, record, program, demand),
-    ...leaving('NetSceneSmart.restStays', await alongSteps(network, change)),
+    ...addLeftText('NetSceneSmart.restStays', await alongSteps(network, change)),
   ];
 };

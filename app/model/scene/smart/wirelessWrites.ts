@@ -1,6 +1,6 @@
 import { Refused } from '#/core/changes/ensureSuccess';
 import type { Step } from '#/core/changes/runSteps';
-import { leaving, type ReportedStep } from '#/core/changes/runStepsAndReport';
+import { addLeftText, type ReportedStep } from '#/core/changes/runStepsAndReport';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
@@ -157,7 +157,7 @@ const pageSteps = (network: NetworkRecord, ssid: SceneSsidConf, formerSsid?: Sce
   const run = follow(ssid.ssidName);
   // The name that the page has can't be read.
   const back = formerSsid && { isBegun: async () => true, undo: { run: follow(formerSsid.ssidName) } };
-  return [{ run, ...back, left: '' }];
+  return [{ run, ...back, leftText: '' }];
 };
 
 type Form = [network: NetworkRecord, item: SceneBusinessItem, all?: VlanUser[], before?: Partial<SceneBusinessItem>];
@@ -198,7 +198,7 @@ export const wifiSteps = async (
     // The VLAN is blocked before guests are in it: if that is refused, the user may give up.
     ...closing,
     writing,
-    ...leaving(
+    ...addLeftText(
       'EditNetInfo.limitStays',
       passVlanFirst(passVlan, [...leave, ...opening, ...(await alongSteps(network, change))]),
     ),
@@ -223,7 +223,7 @@ export const wifiRemoval = async (
   const change = withoutUser(item, allBusinesses, vlans, ending.length ? record : undefined);
   const steps = [
     { ...removing(network, ssid), undo },
-    ...leaving('NetSceneSmart.restStays', [
+    ...addLeftText('NetSceneSmart.restStays', [
       ...ending,
       ...(await reachSteps(network, allBusinesses, item)).opening,
       ...(await alongSteps(network, change)),

@@ -12,7 +12,7 @@ import { SignedIn } from '#/components/screen/SignedIn';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space } from '#/components/theme';
 import { navigate } from '#/core/navigation';
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { PARTNERS_KEY, type RegisteredPartner, readReviewer } from './registeredPartners';
@@ -41,9 +41,9 @@ function Partners({ account }: { account: string }) {
   const t = I18n.t;
   const [search, setSearch] = useState('');
   const query = useRead([PARTNERS_KEY, account], () => readReviewer(account));
-  const wanted = folded(search.trim());
+  const wanted = searchTextOf(search.trim());
   const found = query.data?.partners.filter(({ companyName, account: mail }) =>
-    folded(`${companyName} ${mail}`).includes(wanted),
+    searchTextOf(`${companyName} ${mail}`).includes(wanted),
   );
   const renew = () => void query.refetch();
   return (

@@ -81,6 +81,6 @@ export const sendReview = (
     return [spend, { run: async () => onSpent() }, certify];
   }).catch((error) => {
     // The coupon may have been spent: don't let the user choose another one.
-    if (coupon && progress.way?.isOpen) onSpent();
+    if (coupon && progress.steps?.isUnanswered) onSpent();
     throw error;
   });

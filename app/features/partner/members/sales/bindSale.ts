@@ -1,6 +1,6 @@
 import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
 import { makeChange } from '#/core/changes/writeAndVerify';
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
 import { bindVadSale, getSaleList, type PartnerRoleInfo, readRole, type VadSale } from '../../accounts/partnerCalls';
 import { failsWith } from '../../failsWith';
@@ -17,9 +17,9 @@ const reasons: Record<number, string> = {
 export const readSales = async (): Promise<VadSale[]> => (await ensureSuccess(getSaleList())).data ?? [];
 
 export const findSales = (sales: VadSale[], search: string): VadSale[] => {
-  const wanted = folded(search.trim());
+  const wanted = searchTextOf(search.trim());
   return sales.filter(({ userId, userName }) =>
-    [userName, userId].some((text) => folded(`${text ?? ''}`).includes(wanted)),
+    [userName, userId].some((text) => searchTextOf(`${text ?? ''}`).includes(wanted)),
   );
 };
 

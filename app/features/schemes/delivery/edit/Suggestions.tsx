@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { folded } from '#/core/text/folded';
+import { searchTextOf } from '#/core/text/searchTextOf';
 
 type Props = { texts: string[]; typed: string; onChoose: (text: string) => void };
 
@@ -10,8 +10,8 @@ const MAX_SUGGESTIONS = 6;
 
 /** Suggests texts that fit what was typed, until one of them is in the field. */
 export function Suggestions({ texts, typed, onChoose }: Props) {
-  const wanted = folded(typed.trim());
-  const fitting = texts.filter((text) => folded(text).includes(wanted)).slice(0, MAX_SUGGESTIONS);
+  const wanted = searchTextOf(typed.trim());
+  const fitting = texts.filter((text) => searchTextOf(text).includes(wanted)).slice(0, MAX_SUGGESTIONS);
   if (!fitting.length || texts.includes(typed)) return null;
   return (
     <View style={styles.row}>

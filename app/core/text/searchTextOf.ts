@@ -1,5 +1,5 @@
 /** Removes case and accents, for searching: "camara" finds "Cámara", "turk" finds "Türkiye". Letters keep their positions. */
-export const folded = (text: string): string =>
+export const searchTextOf = (text: string): string =>
   text
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
