@@ -1,5 +1,5 @@
 import { readGatewaySettings, saveGateway } from '#/features/netSettings/gateway/gatewayConfig';
-import { lanFormOf, movedPool } from '#/features/netSettings/gateway/lanForm';
+import { lanFormOf, withMovedStart } from '#/features/netSettings/gateway/lanForm';
 import { editsOf, linesFormOf, withCount } from '#/features/netSettings/gateway/linesForm';
 import { saveFirstLine } from '#/features/netSettings/gateway/saveFirstLine';
 import { type FormerLans, saveLan } from '#/features/netSettings/gateway/saveLan';
@@ -31,7 +31,7 @@ const moveGateway = async (sim: Sim): Promise<Button> => {
   const place = { network: { ...network, mainDeviceSn: deviceOf(sim, HOTEL, 'FEP').serialNumber }, fromNimbo: false };
   const before = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
   const ip = '192.168.222.1';
-  const form = movedPool({ ...before, ip }, before);
+  const form = withMovedStart({ ...before, ip }, before);
   return () => saveLan(place, form, before, []);
 };
 
@@ -42,7 +42,7 @@ const moveLan = async (sim: Sim): Promise<Button> => {
   const hotel = sim.world.networks.find(({ lnid }) => lnid === HOTEL);
   const limit = { comment: 'HarborView-Staff', ipStart: before.start, ipEnd: before.start.replace(/\d+$/, '254') };
   Object.assign(hotel?.documents ?? {}, { flowPolicies: [{ ...limit, isEnable: true, maxAllDownRate: 20000 }] });
-  const form = movedPool({ ...before, ip: '192.168.222.1' }, before);
+  const form = withMovedStart({ ...before, ip: '192.168.222.1' }, before);
   const former: FormerLans = [];
   return () => saveLan(target, form, before, former);
 };

@@ -1,5 +1,5 @@
-import { changedLans, overPresentLans } from '#/features/netSettings/router/lanEdits';
-import { changedLines, entryOf, isHeldBy, overPresent } from '#/features/netSettings/router/lineEdits';
+import { changedLans, editCurrentLans } from '#/features/netSettings/router/lanEdits';
+import { changedLines, editCurrentLines, entryOf, hasEntries } from '#/features/netSettings/router/lineEdits';
 import { changeRouter, readRouterLines } from '#/features/netSettings/router/routerLines';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -35,7 +35,7 @@ const moveTo = async (sim: Sim, ip: string) => {
       network,
       router,
       (current) => {
-        lanConfigMap = overPresentLans(current.lan, lan, changed);
+        lanConfigMap = editCurrentLans(current.lan, lan, changed);
         return configKovLanNetwork(router, { lanConfigMap });
       },
       (current) => !Object.keys(changedLans(current, lanConfigMap)).length,
@@ -64,10 +64,10 @@ testEveryCut({
           network,
           router,
           (current) => {
-            wanConfigMap = overPresent(current.wan, wan, changed);
+            wanConfigMap = editCurrentLines(current.wan, wan, changed);
             return configKovNetwork(router, { wanConfigMap, wanRouteList: [{ wan, expand: false }] });
           },
-          (current) => isHeldBy(current, wanConfigMap),
+          (current) => hasEntries(current, wanConfigMap),
         );
       };
     },

@@ -5,7 +5,7 @@ import { type HomeWifiForm, homeFormOf, on5G } from '#/features/netSettings/wifi
 import { saveHomeWifi } from '#/features/netSettings/wifi/saveHomeWifi';
 import { deleteSsid, type SsidDraft, saveSsid } from '#/features/netSettings/wifi/saveSsid';
 import { changesOf, formOf, newForm } from '#/features/netSettings/wifi/ssidForm';
-import { isAtGuestPlace, withChanges } from '#/features/netSettings/wifi/ssids';
+import { hasGuestNumber, withChanges } from '#/features/netSettings/wifi/ssids';
 import { saveThresholds } from '#/features/netSettings/wifi/thresholds';
 import { saveGuestPage } from '#/model/settings/guestPage';
 import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
@@ -56,7 +56,7 @@ const openGuests = async (sim: Sim) => {
   const guests = (await readWifi(network, true)).find(({ ssidName }) => /Guest/.test(ssidName));
   if (guests) await deleteSsid(network, true, guests);
   const before = formOf(ssid);
-  const draft: SsidDraft = { ssid, before, tried: [] };
+  const draft: SsidDraft = { ssid, before, earlierTries: [] };
   return () => saveSsid(network, true, draft, { ...before, isGuest: true, vlanId: '45' });
 };
 
@@ -64,8 +64,8 @@ const openGuests = async (sim: Sim) => {
 const openMove = async (network: NetworkRecord, name: RegExp) => {
   const ssid = (await readWifi(network, true)).find(({ ssidName }) => name.test(ssidName));
   if (!ssid) throw new Error(`There is no Wi-Fi ${name}.`);
-  const before = formOf(ssid, isAtGuestPlace(ssid));
-  const draft: SsidDraft = { ssid, before, tried: [] };
+  const before = formOf(ssid, hasGuestNumber(ssid));
+  const draft: SsidDraft = { ssid, before, earlierTries: [] };
   return { before, move: () => saveSsid(network, true, draft, { ...before, vlanId: '45' }) };
 };
 
@@ -105,7 +105,7 @@ testEveryCut({
     site: 'kuma',
     open: async (sim) => {
       const network = await openLibrary(sim);
-      const draft: SsidDraft = { tried: [] };
+      const draft: SsidDraft = { earlierTries: [] };
       return () => saveSsid(network, true, draft, { ...newForm(), ssidName: 'Crew', password: 'Crew-2026' });
     },
   },
@@ -162,7 +162,7 @@ testEveryCut({
     open: async (sim) => {
       const network = { ...(await openNetwork(sim, OFFICE)), tenantName: 'Brightline Networks' };
       const home = await findTemplate(network);
-      const tries = { tried: [] };
+      const tries = { earlierTries: [] };
       const wantedSsid = cloudChangesOf({ ...cloudFormOf(), ssidName: 'Crew', password: 'Crew-2026' });
       return async () => {
         const wlanId = await addSsid(network, home, { ...wantedSsid, ssidName: 'Crew' }, tries);

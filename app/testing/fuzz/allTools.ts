@@ -3,13 +3,13 @@ import { formBaseline } from '#/core/changes/formBaseline';
 import { sentences } from '#/core/text/phrases';
 import { isHindered, standingsOn } from '#/features/netDetail/toolbox/standing';
 import { getToolMenu, type ToolKey } from '#/features/netDetail/toolbox/toolMenu';
-import { readLosses } from '#/features/netSettings/gateway/askToChangeLines';
+import { readPortWarnings } from '#/features/netSettings/gateway/askToChangeLines';
 import { flowFaults, flowFormOf, withFlow } from '#/features/netSettings/gateway/flowForm';
 import { readGatewaySettings, saveGateway } from '#/features/netSettings/gateway/gatewayConfig';
-import { type LanForm, lanFaults, lanFormOf, movedPool } from '#/features/netSettings/gateway/lanForm';
+import { type LanForm, lanFaults, lanFormOf, withMovedStart } from '#/features/netSettings/gateway/lanForm';
 import { lineFault } from '#/features/netSettings/gateway/lines';
 import { editsOf, linesFormOf, sharingFault, withCount } from '#/features/netSettings/gateway/linesForm';
-import { endLines, linesGone } from '#/features/netSettings/gateway/linesGone';
+import { endRoutesToRemovedLines, removedLinesOf } from '#/features/netSettings/gateway/linesGone';
 import { type FormerLans, saveLan } from '#/features/netSettings/gateway/saveLan';
 import { readVlanRanges } from '#/features/netSettings/gateway/vlanRanges';
 import { readWifi } from '#/features/netSettings/wifi/changeWifis';
@@ -78,7 +78,7 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
     );
   if (!ssidName || (isNew && whyFull(network, list))) return undefined;
   const before = ssid && formOf(ssid, isGuestSsid(network, ssid));
-  const draft: SsidDraft = { ssid, before, tried: [] };
+  const draft: SsidDraft = { ssid, before, earlierTries: [] };
   return inForm(async () => {
     const vlanId = pick([undefined, ...VLANS, ...new Set(list.map((otherSsid) => `${otherSsid.vlanId || 1}`))]);
     const password = isNew ? PASSWORDS[0] : pick([...PASSWORDS, undefined]);
@@ -88,7 +88,7 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
       ...(vlanId && { vlanId }),
       ...(password && { password, open: false }),
     };
-    const changes = changesOf(form, before, fromNimbo, draft.tried);
+    const changes = changesOf(form, before, fromNimbo, draft.earlierTries);
     if (Object.keys(faultsOf(form, ssid, list, wans)).length || !Object.keys(changes).length) return undefined;
     const own = ssid && { name: ssidName, vlan: `${ssid.vlanId || 1}`, wlanId: Number(ssid.wlanId) || undefined };
     const isJoining = 'vlanId' in changes && !!limitShared(await readLimits(network), own, form.vlanId)?.isTheirs;
@@ -108,7 +108,7 @@ const toolDeleteWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) =
   const removedSsid = pick(list.filter((ssid) => mayDelete(network, list, ssid) && Number(ssid.wlanId) !== 1));
   if (!removedSsid) return undefined;
   const told = `delete ${removedSsid.ssidName}${isForGuests(network, removedSsid) ? ' (guests)' : ''}`;
-  const draft = { ssid: removedSsid, tried: [] };
+  const draft = { ssid: removedSsid, earlierTries: [] };
   return { told, about: [removedSsid.ssidName], save: () => deleteSsid(network, fromNimbo, removedSsid, draft) };
 });
 
@@ -122,7 +122,7 @@ const toolLan = tool('lanSet', async (target, pick) => {
     const ip = isBack
       ? before.ip
       : pick(['192.168.50.1', '192.168.60.1', ...TAKEN_ADDRESSES].filter((one) => one !== before.ip));
-    const form = isBack ? before : movedPool({ ...before, ip }, before);
+    const form = isBack ? before : withMovedStart({ ...before, ip }, before);
     if (Object.keys(lanFaults(form, before, ports, vlans)).length) return undefined;
     const save = () => {
       const base = formBaseline(form, before, tried);
@@ -158,7 +158,7 @@ const toolLines = tool('wanSet', async (target) => {
   const form = withCount(before, before.count === 1 ? 2 : 1);
   const around = { lan: ports.lan, mayTag };
   if (lineFault(form.lines.slice(0, form.count), around, before.lines) ?? sharingFault(form, before)) return undefined;
-  const losses = form.count > before.count ? await readLosses(network, fromNimbo, form.count) : [];
+  const losses = form.count > before.count ? await readPortWarnings(network, fromNimbo, form.count) : [];
   return {
     told: sentences(form.count === 1 ? 'one line.' : 'two lines.', ...losses),
     about: [],
@@ -166,7 +166,7 @@ const toolLines = tool('wanSet', async (target) => {
     isRuling: true,
     save: async () => {
       await saveGateway(target, editsOf(form, before, !!mayTag));
-      await endLines(target, linesGone(form, before));
+      await endRoutesToRemovedLines(target, removedLinesOf(form, before));
     },
   };
 });

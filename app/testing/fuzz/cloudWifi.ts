@@ -1,11 +1,11 @@
 import { cloudChangesOf, cloudFaultsOf, cloudFormOf } from '#/features/netSettings/cloudWifi/cloudSsidForm';
 import {
   addSsid,
+  type CloudSsidDraft,
   changeSsid,
   deleteSsid,
   findTemplate,
   readSsids,
-  type Tries,
 } from '#/features/netSettings/cloudWifi/cloudSsids';
 import { saveGuestPage } from '#/model/settings/guestPage';
 import { type Change, type Changes, inForm } from './Change';
@@ -20,13 +20,13 @@ const add: Change = async ({ network, pick }) => {
   const names = (await readSsids(network, home)).map((ssid) => ssid.ssidName);
   const ssidName = unused(WIFIS, names);
   const first = cloudFormOf();
-  const tries: Tries = { tried: [] };
+  const tries: CloudSsidDraft = { earlierTries: [] };
   return inForm(async () => {
     const vlanId = pick(vlans(first));
     const form = { ...first, ssidName: ssidName ?? '', password: PASSWORDS[0] ?? '', vlanId };
     if (!ssidName || Object.keys(cloudFaultsOf(form)).length) return undefined;
     const save = async () => {
-      const ssid = { ...cloudChangesOf(form, undefined, tries.tried), ssidName };
+      const ssid = { ...cloudChangesOf(form, undefined, tries.earlierTries), ssidName };
       const wlanId = await addSsid(network, home, ssid, tries);
       await saveGuestPage(network, Number(wlanId), ssidName, true);
     };
@@ -40,11 +40,11 @@ const edit: Change = async ({ network, pick }) => {
   if (!ssid) return undefined;
   const first = cloudFormOf(ssid);
   const { ssidName } = ssid;
-  const tries: Tries = { tried: [] };
+  const tries: CloudSsidDraft = { earlierTries: [] };
   return inForm(async () => {
-    const isBack = tries.tried.length > 0 && pick([true, false]);
+    const isBack = tries.earlierTries.length > 0 && pick([true, false]);
     const form = isBack ? first : { ...first, password: pick(PASSWORDS), vlanId: pick(vlans(first)) };
-    const changes = () => cloudChangesOf(form, ssid, tries.tried);
+    const changes = () => cloudChangesOf(form, ssid, tries.earlierTries);
     if (Object.keys(cloudFaultsOf(form, ssid)).length || !Object.keys(changes()).length) return undefined;
     return {
       told: `${ssidName}: ${isBack ? 'the old' : 'another'} password, VLAN ${form.vlanId}`,
@@ -58,7 +58,7 @@ const remove: Change = async ({ network, pick }) => {
   const home = await findTemplate(network);
   const removedSsid = pick((await readSsids(network, home)).slice(1));
   if (!removedSsid) return undefined;
-  const tries = { tried: [] };
+  const tries = { earlierTries: [] };
   const save = () => deleteSsid(network, home, removedSsid, tries);
   return { told: `delete ${removedSsid.ssidName}`, about: [removedSsid.ssidName], save };
 };

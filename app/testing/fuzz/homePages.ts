@@ -1,5 +1,5 @@
 import { changeWifis, readWifi } from '#/features/netSettings/wifi/changeWifis';
-import { type HomeWifiForm, homeFaultsOf, homeFormOf, on5G, renamed } from '#/features/netSettings/wifi/homeForm';
+import { type HomeWifiForm, homeFaultsOf, homeFormOf, on5G, withName } from '#/features/netSettings/wifi/homeForm';
 import { saveHomeWifi } from '#/features/netSettings/wifi/saveHomeWifi';
 import { endHomeGuests } from '#/features/sceneApps/access/guests/homeGuests';
 import { setHealthTimes } from '#/home/scene/health/healthTimes';
@@ -21,7 +21,7 @@ const wifi: Change = async ({ network, pick }) => {
   const name = before.g2SsidName || 'Garden';
   const password = pick(PASSWORDS.filter((one) => one !== before.ssid.password));
   const isSplit = pick([false, true]);
-  const form = renamed({ ...before, isDualfrequency: !isSplit, g5SsidName: isSplit ? on5G(name) : '' }, name);
+  const form = withName({ ...before, isDualfrequency: !isSplit, g5SsidName: isSplit ? on5G(name) : '' }, name);
   form.ssid = { ...form.ssid, encryptionMode: 'wpa_wpa2-psk', password };
   if (
     Object.keys(

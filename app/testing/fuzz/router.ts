@@ -1,6 +1,12 @@
 import { readVlanRanges } from '#/features/netSettings/gateway/vlanRanges';
 import { changedLans, lanEditFault } from '#/features/netSettings/router/lanEdits';
-import { changedLines, entryOf, isHeldBy, overPresent, routerFault } from '#/features/netSettings/router/lineEdits';
+import {
+  changedLines,
+  editCurrentLines,
+  entryOf,
+  hasEntries,
+  routerFault,
+} from '#/features/netSettings/router/lineEdits';
 import { changeRouter, type RouterLines, readRouterLines } from '#/features/netSettings/router/routerLines';
 import { saveRouterLans } from '#/features/netSettings/router/saveRouterLans';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -41,10 +47,10 @@ const line = atRouter(async ({ network, lines }) => {
   const changed = changedLines(lines, { ...entries, [firstLine.name]: { ...entries[firstLine.name], ...kind } });
   if (routerFault(lines, { ...entries, ...changed })) return undefined;
   const write = (current: Pick<RouterLines, 'wan'>) => {
-    const wanConfigMap = overPresent(current.wan, lines.wan, changed);
+    const wanConfigMap = editCurrentLines(current.wan, lines.wan, changed);
     return configKovNetwork(lines.router, { wanConfigMap, wanRouteList: [{ wan: lines.wan, expand: false }] });
   };
-  const save = () => changeRouter(network, lines.router, write, (current) => isHeldBy(current, changed));
+  const save = () => changeRouter(network, lines.router, write, (current) => hasEntries(current, changed));
   return { told: `the line is ${kind.proto}`, about: [], save };
 });
 

@@ -29,12 +29,12 @@ import { SaveNote } from '../wifi/SaveNote';
 import { SharedLimitNotice } from '../wifi/SharedLimitNotice';
 import { HideRow, NatField, OpenField } from '../wifi/ssidFields';
 import { hasNewAccess } from '../wifi/ssidForm';
-import { finishing, isUnfinished } from '../wifi/wifiFormState';
-import type { Edited } from './CloudWifiList';
+import { isUnfinished, noteIfAnswered } from '../wifi/wifiFormState';
+import type { CloudWifiParams } from './CloudWifiList';
 import { type CloudSsidForm, cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
-import { addSsid, changeSsid, cloudWifiKey, deleteSsid, type Tries } from './cloudSsids';
+import { addSsid, type CloudSsidDraft, changeSsid, cloudWifiKey, deleteSsid } from './cloudSsids';
 
-type Props = Edited & {
+type Props = CloudWifiParams & {
   /** Called after each save. */
   savePortal?: (wlanId: number, ssidName: string) => Promise<void>;
   route: { key: string };
@@ -47,17 +47,17 @@ const radios = [
 ] as const;
 
 /** One Wi-Fi that the cloud keeps, or a new one. */
-export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route }: Props) {
+export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, route }: Props) {
   const t = I18n.t;
   const [opened] = useState(() => cloudFormOf(ssid));
   const [form, setForm] = useState(opened);
   const [isChecked, setChecked] = useState(false);
-  const [tries] = useState<Tries>({ tried: [] });
+  const [tries] = useState<CloudSsidDraft>({ earlierTries: [] });
   const change = (fields: Partial<CloudSsidForm>) => setForm((current) => ({ ...current, ...fields }));
   const wanVlans = useWanVlans(network);
   const faults = cloudFaultsOf(form, ssid, wanVlans);
   const shown = isChecked ? faults : {};
-  const changes = cloudChangesOf(form, ssid, tries.tried);
+  const changes = cloudChangesOf(form, ssid, tries.earlierTries);
   const isChanged = !!Object.keys(changes).length;
 
   const leave = () => back(route);
@@ -69,9 +69,9 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
   const save = useWrite(
     async () => {
       const writing = ssid
-        ? changeSsid(network, home, ssid, changes, tries)
-        : addSsid(network, home, { ...changes, ssidName: form.ssidName.trim() }, tries);
-      const wlanId = await finishing(tries, writing);
+        ? changeSsid(network, source, ssid, changes, tries)
+        : addSsid(network, source, { ...changes, ssidName: form.ssidName.trim() }, tries);
+      const wlanId = await noteIfAnswered(tries, writing);
       onEdited();
       log(ssid ? 'wifiSave' : 'wifiNew');
       await savePortal?.(Number(wlanId), form.ssidName);
@@ -85,7 +85,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
   const remove = useWrite(
     async () => {
       if (!ssid) return;
-      await finishing(tries, deleteSsid(network, home, ssid, tries));
+      await noteIfAnswered(tries, deleteSsid(network, source, ssid, tries));
       onEdited();
       log('wifiDelete');
     },
@@ -181,7 +181,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
       {'vlanId' in changes ? (
         <>
           <BoundOnlyNotice network={network} />
-          {'controller' in home ? null : <SharedLimitNotice {...{ network, ssid }} vlan={form.vlanId} />}
+          {'controller' in source ? null : <SharedLimitNotice {...{ network, ssid }} vlan={form.vlanId} />}
         </>
       ) : null}
     </Screen>

@@ -22,7 +22,7 @@ import {
   type SsidSource,
 } from './cloudSsids';
 
-export type Edited = { network: NetworkRecord; home: SsidSource; ssid?: CloudSsid; onEdited: () => void };
+export type CloudWifiParams = { network: NetworkRecord; source: SsidSource; ssid?: CloudSsid; onEdited: () => void };
 
 /** The third radio is a second one for 5 GHz. */
 const bands = ({ relatedRadio = '', ...ssid }: CloudSsid) => {
@@ -37,7 +37,7 @@ type Props = {
   network: NetworkRecord;
   keeper: keyof typeof keepers;
   /** Opens the page of an SSID, or that of a new one. */
-  edit: (edited: Edited) => void;
+  edit: (edited: CloudWifiParams) => void;
   /** Called once when the list closes after a change. */
   reload?: () => void;
 };
@@ -57,7 +57,7 @@ export function CloudWifiList({ network, keeper, edit, reload }: Props) {
   const open = (source: SsidSource, ssid?: CloudSsid) =>
     edit({
       network,
-      home: source,
+      source,
       ssid,
       onEdited: () => {
         hasEdit.current = true;

@@ -12,7 +12,7 @@ import { isObjectContained } from '#/model/validators';
 import { type CloudRequest, demand, route } from '#/services/cloud/cloudCall';
 import { fetchKUMAACDeviceInfo } from '#/services/cloud/devices';
 import type { Ssid } from '#/services/device/wireless';
-import { isAtGuestPlace, withArrived } from '../wifi/ssids';
+import { hasGuestNumber, withArrivedTries } from '../wifi/ssids';
 import { recordBeforeWrite, updateDependents, type WifiFormState } from '../wifi/wifiFormState';
 
 export const cloudWifiKey = keyOfNetwork('cloudWifi');
@@ -135,20 +135,20 @@ const demandFreeName = (otherSsids: CloudSsid[], wantedSsid: Ssid) => {
 };
 
 /** Lives as long as a form. */
-export type Tries = WifiFormState & {
+export type CloudSsidDraft = WifiFormState & {
   /** The number of a new SSID that the form may have created. */
   wlanId?: Id;
   /** What the form has sent. It may not have arrived. */
-  tried: Partial<Ssid>[];
+  earlierTries: Partial<Ssid>[];
 };
 
 /** The project's page may have given the SSID to guests. */
-const areGuests = (ssid: Ssid) => isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true');
+const areGuests = (ssid: Ssid) => hasGuestNumber(ssid) && [ssid.isGuest, ssid.guest].includes('true');
 
 const recordBefore = async (
   network: NetworkRecord,
   source: SsidSource,
-  tries: Tries,
+  tries: CloudSsidDraft,
   existingSsid: Ssid,
   nextSsid?: Partial<Ssid>,
 ) => {
@@ -168,14 +168,19 @@ export const changeSsid = async (
   source: SsidSource,
   shownSsid: CloudSsid,
   changes: Partial<Ssid>,
-  tries: Tries = { tried: [] },
+  tries: CloudSsidDraft = { earlierTries: [] },
 ) => {
-  const { tried } = tries;
+  const { earlierTries } = tries;
   tries.ssid = shownSsid;
   const list = await readSsids(network, source);
   const existingSsid = list.find((ssid) => isSame(ssid.id, shownSsid.id));
   if (!existingSsid) throw new Error(I18n.t('WifiSettingIntl.gone'));
-  demandUnchanged<Ssid>(shownSsid.ssidName, existingSsid, withArrived<Ssid>(shownSsid, tried, existingSsid), changes);
+  demandUnchanged<Ssid>(
+    shownSsid.ssidName,
+    existingSsid,
+    withArrivedTries<Ssid>(shownSsid, earlierTries, existingSsid),
+    changes,
+  );
   if ('ssidName' in changes || 'relatedRadio' in changes) {
     demandFreeName(
       list.filter((ssid) => ssid !== existingSsid),
@@ -183,24 +188,24 @@ export const changeSsid = async (
     );
   }
   await recordBefore(network, source, tries, existingSsid, changes);
-  tried.push(changes);
+  earlierTries.push(changes);
   await rewrite(network, source, existingSsid, changes);
   await updateAfter(network, source, tries, { ...existingSsid, ...changes });
   return existingSsid.wlanId;
 };
 
-const add = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, tries: Tries): Promise<Id> => {
+const add = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, tries: CloudSsidDraft): Promise<Id> => {
   const list = await readSsids(network, source);
   const made = list.find(
     ({ wlanId, ssidName }) =>
-      isSame(wlanId, tries.wlanId ?? '') && tries.tried.some((otherSsid) => otherSsid.ssidName === ssidName),
+      isSame(wlanId, tries.wlanId ?? '') && tries.earlierTries.some((otherSsid) => otherSsid.ssidName === ssidName),
   );
   demandFreeName(
     list.filter((otherSsid) => otherSsid !== made),
     ssid,
   );
   if (made) await recordBefore(network, source, tries, made, ssid);
-  tries.tried.push(ssid);
+  tries.earlierTries.push(ssid);
   if (made) {
     await rewrite(network, source, made, ssid);
     return made.wlanId;
@@ -217,14 +222,19 @@ const add = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, tries
     () => has(network, source, data),
   ).catch((error) => {
     // A refused SSID wasn't created.
-    if (error instanceof Refused) tries.tried.pop();
+    if (error instanceof Refused) tries.earlierTries.pop();
     throw error;
   });
   return wlanId;
 };
 
 /** Creates an SSID, or changes the one that an earlier try has created. Runs one at a time: two would get the same number. */
-export const addSsid = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, tries: Tries): Promise<Id> => {
+export const addSsid = async (
+  network: NetworkRecord,
+  source: SsidSource,
+  ssid: Ssid,
+  tries: CloudSsidDraft,
+): Promise<Id> => {
   const wlanId = await inTurn(`cloud wifi ${network.lnid}`, () => add(network, source, ssid, tries));
   await updateAfter(network, source, tries, { ...ssid, wlanId });
   if (!isController(source)) await takePosterAlong(network, Number(wlanId));
@@ -236,7 +246,7 @@ export const deleteSsid = async (
   network: NetworkRecord,
   source: SsidSource,
   removedSsid: CloudSsid,
-  tries: Tries = { tried: [] },
+  tries: CloudSsidDraft = { earlierTries: [] },
 ): Promise<void> => {
   tries.ssid = removedSsid;
   const find = async () => (await readSsids(network, source)).find(({ id }) => isSame(id, removedSsid.id));

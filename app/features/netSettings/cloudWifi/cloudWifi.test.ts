@@ -9,13 +9,13 @@ import { cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
 import {
   addSsid,
   type CloudSsid,
+  type CloudSsidDraft,
   changeSsid,
   deleteSsid,
   findController,
   findTemplate,
   freeSlot,
   readSsids,
-  type Tries,
 } from './cloudSsids';
 
 const sim = useSimulator();
@@ -70,7 +70,7 @@ test('further tries change the Wi-Fi that the first one created, whatever its na
   const network = networkOf(sim, 'maplestreet001');
   const source = await findTemplate(network);
   const before = await namesIn(network, source);
-  const tries: Tries = { tried: [] };
+  const tries: CloudSsidDraft = { earlierTries: [] };
   line.fault = ({ method, route }) =>
     /^(POST|PUT)$/.test(method) && route.includes('/template/') ? 'lost' : undefined;
   for (const name of ['Courtyard', 'Garden']) await addSsid(network, source, open(name), tries);
@@ -84,7 +84,7 @@ test('a name can be used once on each radio', async () => {
   const source = await findTemplate(network);
   const before = await readSsids(network, source);
   const add = (ssidName: string, relatedRadio: string) =>
-    addSsid(network, source, { ...open(ssidName), relatedRadio }, { tried: [] });
+    addSsid(network, source, { ...open(ssidName), relatedRadio }, { earlierTries: [] });
   // Both at once: each gets its own number.
   await Promise.all([add('Ward', '1'), add('Waiting room', '1,2')]);
   await expect(add('Ward', '1,2')).rejects.toThrow('has this name');
@@ -100,18 +100,18 @@ test('a name can be used once on each radio', async () => {
 test("a Wi-Fi that another user has put in a deleted one's place stays as it is", async () => {
   const network = networkOf(sim, 'harborview0001');
   const source = await findTemplate(network);
-  const slot = await addSsid(network, source, open('Terrace'), { tried: [] });
+  const slot = await addSsid(network, source, open('Terrace'), { earlierTries: [] });
   const terrace = (await readSsids(network, source)).find(({ ssidName }) => ssidName === 'Terrace');
   if (!terrace) throw new Error('it is missing');
   await deleteSsid(network, source, terrace);
-  expect(await addSsid(network, source, open('Roof'), { tried: [] })).toBe(slot);
+  expect(await addSsid(network, source, open('Roof'), { earlierTries: [] })).toBe(slot);
   const before = await readSsids(network, source);
   await expect(changeSsid(network, source, terrace, { ishidden: 'true' })).rejects.toThrow('deleted');
   const roof = before.find(({ ssidName }) => ssidName === 'Roof') ?? terrace;
-  const tries: Tries = { tried: [] };
+  const tries: CloudSsidDraft = { earlierTries: [] };
   // What the form itself has sent is no other user's change.
   for (const ssidName of ['Sky', 'Rooftop']) await changeSsid(network, source, roof, { ssidName }, tries);
-  expect(Object.keys(cloudChangesOf(cloudFormOf(roof), roof, tries.tried))).toEqual(['ssidName']);
+  expect(Object.keys(cloudChangesOf(cloudFormOf(roof), roof, tries.earlierTries))).toEqual(['ssidName']);
   await expect(changeSsid(network, source, roof, { ssidName: 'Sky' })).rejects.toThrow('Somebody else');
   await changeSsid(network, source, { ...roof, ssidName: 'Rooftop' }, { ssidName: 'Roof' });
   await deleteSsid(network, source, terrace);

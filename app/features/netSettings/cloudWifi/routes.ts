@@ -1,15 +1,15 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap, RouteSet } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { Edited } from './CloudWifiList';
+import type { CloudWifiParams } from './CloudWifiList';
 
 declare module '#/core/navigation' {
   interface Routes {
     /** `reload` is called when the list closes after a change. */
     WifiListEn: { network: NetworkRecord; reload?: () => void };
-    EditNetInfoEn: Edited;
+    EditNetInfoEn: CloudWifiParams;
     WifiListACEn: { network: NetworkRecord };
-    EditNetInfoACEn: Edited;
+    EditNetInfoACEn: CloudWifiParams;
   }
 }
 

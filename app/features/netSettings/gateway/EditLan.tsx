@@ -28,7 +28,16 @@ import { useRead } from '#/core/useRead';
 import { useBoundOnly } from '#/model/clients/useBoundOnly';
 import type { WanLanConfig } from '#/services/device/wanLan';
 import { hasNoRouter, readGatewaySettings } from './gatewayConfig';
-import { beginningAt, isInside, isSameLan, lanFaults, lanFormOf, largestPool, movedPool, questionsOf } from './lanForm';
+import {
+  isInside,
+  isSameLan,
+  lanFaults,
+  lanFormOf,
+  largestPool,
+  warningsOf,
+  withMovedStart,
+  withStart,
+} from './lanForm';
 import { SaveFoot } from './SaveFoot';
 import { type FormerLans, newAddress, saveLan } from './saveLan';
 import { useVlanRanges } from './vlanRanges';
@@ -102,7 +111,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const onSave = () => {
     setChecked(true);
     if (Object.keys(faults).length) return;
-    const questions = questionsOf(form, base, isBoundOnly);
+    const questions = warningsOf(form, base, isBoundOnly);
     if (!questions.length) return save.run();
     ask({
       title: t(leavesRange ? 'createNet.moveLan' : 'createNet.changeLan'),
@@ -131,7 +140,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
       <Card>
         <AddressFields
           value={{ ip: form.ip, mask: form.mask }}
-          onChange={({ ip, mask }) => setForm((currentForm) => movedPool({ ...currentForm, ip, mask }, before))}
+          onChange={({ ip, mask }) => setForm((currentForm) => withMovedStart({ ...currentForm, ip, mask }, before))}
         />
       </Card>
       <Rows note={form.open ? undefined : t('createNet.dhcpOffNote')}>
@@ -147,7 +156,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
           <Field label={t('createNet.beginIP')} error={shown.start}>
             <Input
               value={form.start}
-              onChangeText={(text) => setForm((currentForm) => beginningAt(currentForm, text.trim()))}
+              onChangeText={(text) => setForm((currentForm) => withStart(currentForm, text.trim()))}
               placeholder="192.168.1.2"
               keyboardType={addressKeyboard}
             />

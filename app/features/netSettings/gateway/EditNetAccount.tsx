@@ -22,13 +22,13 @@ import type { WanConfig } from '#/model/wan/WanConfig';
 import { askToChangeLines } from './askToChangeLines';
 import { comesOnline } from './comesOnline';
 import { hasNoRouter, readGatewaySettings } from './gatewayConfig';
-import { type Around, configOf, isSameConfig, lineFault } from './lines';
+import { configOf, isSameConfig, type LineSurroundings, lineFault } from './lines';
 import { SaveFoot } from './SaveFoot';
 import { saveFirstLine } from './saveFirstLine';
 import { useVlanRanges } from './vlanRanges';
 
 type Props = ScreenProps<'EditNetAccount'>;
-type Opened = Around & { line: WanConfig };
+type Opened = LineSurroundings & { line: WanConfig };
 
 const headOf = ({ params }: Props['route']) => ({
   title: I18n.t('createNet.networkType'),

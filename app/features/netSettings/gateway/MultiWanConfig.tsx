@@ -20,11 +20,11 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
-import { askToChangeLines, readLosses } from './askToChangeLines';
+import { askToChangeLines, readPortWarnings } from './askToChangeLines';
 import { comesOnline } from './comesOnline';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { LinesLeft } from './LinesLeft';
-import { type Around, lineFault, lineName } from './lines';
+import { type LineSurroundings, lineFault, lineName } from './lines';
 import {
   countOf,
   editsOf,
@@ -36,13 +36,13 @@ import {
   sharingFault,
   withCount,
 } from './linesForm';
-import { endLines, linesGone, readLineLosses } from './linesGone';
+import { endRoutesToRemovedLines, readRouteWarnings, removedLinesOf } from './linesGone';
 import { SaveFoot } from './SaveFoot';
 import { SharingCards } from './SharingCards';
 import { useVlanRanges } from './vlanRanges';
 
 type Props = ScreenProps<'MultiWanConfig'>;
-type Opened = Around & { form: LinesForm; counts: number[] };
+type Opened = LineSurroundings & { form: LinesForm; counts: number[] };
 
 const headOf = ({ params }: Props['route']) => ({
   title: I18n.t('createNet.networkType'),
@@ -87,7 +87,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
   const [isChecked, setChecked] = useState(false);
   const { count, lines, sharing } = form;
   const inUse = lines.slice(0, count);
-  const gone = linesGone(form, before);
+  const gone = removedLinesOf(form, before);
   const vlans = useVlanRanges(network);
   const fault =
     lineFault(inUse, { ...around, vlans }, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
@@ -103,7 +103,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
       const edits = editsOf(form, base, !!around.mayTag);
       await saveGateway({ network, fromNimbo }, edits).finally(() => expectPrograms(network));
       const isOnline = await comesOnline({ network, fromNimbo });
-      await endLines({ network, fromNimbo }, gone);
+      await endRoutesToRemovedLines({ network, fromNimbo }, gone);
       return isOnline;
     },
     [],
@@ -117,7 +117,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
     { name: `lines ${network.lnid}`, setFault: setSaveFault },
   );
   const look = useWrite(
-    () => (gone.length ? readLineLosses({ network, fromNimbo }, gone) : readLosses(network, fromNimbo, count)),
+    () => (gone.length ? readRouteWarnings({ network, fromNimbo }, gone) : readPortWarnings(network, fromNimbo, count)),
     [],
     (losses) => askToChangeLines(fromNimbo, save.run, losses),
   );

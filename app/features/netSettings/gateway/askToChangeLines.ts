@@ -8,7 +8,11 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { lossesOf, readPortsInCloud, readPortsOnSite, usedByLines } from '#/model/wan/nextPorts';
 
 /** Warns of LAN ports that become Internet lines. Empty if the gateway doesn't answer. */
-export const readLosses = async (network: NetworkRecord, fromNimbo: boolean, lines: number): Promise<string[]> => {
+export const readPortWarnings = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  lines: number,
+): Promise<string[]> => {
   const read = fromNimbo ? readPortsInCloud(network) : atGateway(network, readPortsOnSite);
   const ports = usedByLines(await read.catch(() => []), lines);
   const vlans = ports.some(({ vlan }) => vlan) ? await readVlanPools(network, true).catch(() => []) : [];

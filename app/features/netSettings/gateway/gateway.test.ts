@@ -11,14 +11,14 @@ import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi
 import { useSimulator } from '#/testing/simulator';
 import { leaveWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
-import { readLosses } from './askToChangeLines';
+import { readPortWarnings } from './askToChangeLines';
 import { comesOnline } from './comesOnline';
 import { flowFaults, flowFormOf, withFlow } from './flowForm';
 import { RECONNECT_MS, readGatewaySettings, saveGateway } from './gatewayConfig';
-import { beginningAt, type LanForm, lanFaults, lanFormOf, movedPool, questionsOf, withLan } from './lanForm';
+import { type LanForm, lanFaults, lanFormOf, warningsOf, withLan, withMovedStart, withStart } from './lanForm';
 import { configOf, lineFault, withConfig } from './lines';
 import { editsOf, type LinesForm, linesFormOf, providerChoices, sharingFault, withCount } from './linesForm';
-import { endLines, linesBeyond, readLineLosses, readUsers, tellOfRoutes } from './linesGone';
+import { endRoutesToRemovedLines, linesBeyond, readRouteWarnings, readUsers, tellOfRoutes } from './linesGone';
 import { saveFirstLine } from './saveFirstLine';
 import { saveLan } from './saveLan';
 import { readVlanRanges } from './vlanRanges';
@@ -140,15 +140,15 @@ describe('Internet lines', () => {
     const [first, second] = ['WAN', 'WAN1'].map((wanAlias) => ({ wanAlias, wanIp: wanAlias, lanIp: '192.168.60.1' }));
     Object.assign(documents ?? {}, { policyRoutes: [first, second] });
     const target = { network: cloud, fromNimbo: true };
-    expect(await readLineLosses(target, ['WAN1', 'WAN2'])).toEqual([expect.stringContaining('192.168.60.1')]);
+    expect(await readRouteWarnings(target, ['WAN1', 'WAN2'])).toEqual([expect.stringContaining('192.168.60.1')]);
     // A line whose removal got no answer.
     expect(await readUsers(target, linesBeyond(1))).toEqual([{ line: 'WAN1', names: ['192.168.60.1'] }]);
     line.fault = ({ route }) => (route.includes('routemap') ? 'cut' : undefined);
-    await expect(endLines(target, ['WAN1'])).rejects.toThrow(I18n.t('sceneApply.policyRouter'));
-    await endLines({ network: site, fromNimbo: false }, ['WAN1']);
+    await expect(endRoutesToRemovedLines(target, ['WAN1'])).rejects.toThrow(I18n.t('sceneApply.policyRouter'));
+    await endRoutesToRemovedLines({ network: site, fromNimbo: false }, ['WAN1']);
     expect(overlays.list()).toHaveLength(1);
     line.mend();
-    await endLines(target, ['WAN1']);
+    await endRoutesToRemovedLines(target, ['WAN1']);
     expect(documents?.policyRoutes).toEqual([first]);
     await tellOfRoutes(target);
     expect(overlays.list()).toHaveLength(2);
@@ -229,7 +229,7 @@ describe('Internet lines', () => {
     });
     const vlan_port = { list: [rowOf('233', places.slice(0, -1)), rowOf('45', [places.length - 1])] };
     gateway.documents = { network: { wan: [{ proto: 'dhcp' }], lan: [] }, vlan_port };
-    const losses = [await readLosses(network, fromNimbo, 1), await readLosses(network, fromNimbo, 2)];
+    const losses = [await readPortWarnings(network, fromNimbo, 1), await readPortWarnings(network, fromNimbo, 2)];
     gateway.documents = documents;
     expect(losses).toEqual([[], [expect.stringMatching(`^LAN${places.length - 1} .*VLAN 45`)]]);
   });
@@ -358,17 +358,17 @@ describe('the local network', () => {
   });
 
   test('its first address moves along until the user chooses one', () => {
-    const moved = movedPool({ ...before, ip: '192.168.50.1' }, before);
+    const moved = withMovedStart({ ...before, ip: '192.168.50.1' }, before);
     expect(moved.start).toBe('192.168.50.2');
-    const ownForm = beginningAt(moved, '192.168.50.100');
+    const ownForm = withStart(moved, '192.168.50.100');
     expect(ownForm).toMatchObject({ number: '154' });
-    expect(movedPool({ ...ownForm, ip: '192.168.60.1' }, before).start).toBe('192.168.50.100');
-    expect(questionsOf({ ...ownForm, ip: '192.168.60.1' }, before)).toHaveLength(2);
-    expect(questionsOf({ ...before, open: false }, before)).toHaveLength(1);
+    expect(withMovedStart({ ...ownForm, ip: '192.168.60.1' }, before).start).toBe('192.168.50.100');
+    expect(warningsOf({ ...ownForm, ip: '192.168.60.1' }, before)).toHaveLength(2);
+    expect(warningsOf({ ...before, open: false }, before)).toHaveLength(1);
     // If only clients with bound addresses may use the Internet, none can afterwards.
-    expect(questionsOf({ ...moved, ip: '192.168.50.1' }, before, true)[1]).toContain('nobody has Internet');
-    expect(questionsOf({ ...before, mask: '255.255.254.0' }, before, true)).toHaveLength(1);
-    expect(questionsOf({ ...before, lease: '60' }, before)).toEqual([]);
+    expect(warningsOf({ ...moved, ip: '192.168.50.1' }, before, true)[1]).toContain('nobody has Internet');
+    expect(warningsOf({ ...before, mask: '255.255.254.0' }, before, true)).toHaveLength(1);
+    expect(warningsOf({ ...before, lease: '60' }, before)).toEqual([]);
   });
 
   test.each<[string, string, Fault]>([
@@ -379,7 +379,7 @@ describe('the local network', () => {
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
     const { network: ports } = await readGatewaySettings(target, ['network']);
     const form = lanFormOf(ports.lan?.[0]);
-    const nextForm = movedPool({ ...form, ip }, form);
+    const nextForm = withMovedStart({ ...form, ip }, form);
     line.fault = (request) => {
       if (!isWrite(request)) return undefined;
       line.mend();
@@ -416,7 +416,7 @@ describe('the local network', () => {
     });
     gateway.documents.appPolicies = [rule(`${from}.1-${from}.255`), rule(`${from}.7-${from}.9`)];
 
-    await saveLan(target, movedPool({ ...form, ip }, form), form, []);
+    await saveLan(target, withMovedStart({ ...form, ip }, form), form, []);
     expect(hotel?.documents).toMatchObject({
       flowPolicies: [{ ...limit(`${to}`), comment: from }, limit('172.16.9')],
       policyRoutes: [{ wanAlias: 'WAN', lanIp: ip }],
@@ -447,7 +447,7 @@ describe('the local network', () => {
     const moveTo = (ip: string) =>
       saveGateway(
         target,
-        { network: (current) => withLan(current, movedPool({ ...form, ip }, form), { ...form, ip: '' }) },
+        { network: (current) => withLan(current, withMovedStart({ ...form, ip }, form), { ...form, ip: '' }) },
         ip,
       );
     const { time } = RECONNECT_MS;

@@ -23,18 +23,18 @@ import { readCurrentSsid, wifiFindAndConnect, wifiSsidLinkCheck } from '#/servic
 import type { Ssid } from '#/services/device/wireless';
 
 /** `isMain`: the network's main device, which may be another one than its gateway. */
-type Place = NetworkTarget & { isMain?: boolean };
+type GatewayTarget = NetworkTarget & { isMain?: boolean };
 
 /** The access points use a router outside the network, until one of them dials in or has a fixed address. */
 export const hasNoRouter = ({ gwLayerDevices, masterList, mainProductType }: NetworkRecord): boolean =>
   !gwLayerDevices?.length && (masterList?.[0]?.productType ?? mainProductType) === 'KIV';
 
-const otherGateway = ({ network, isMain }: Place) => {
+const otherGateway = ({ network, isMain }: GatewayTarget) => {
   const gateway = isMain ? undefined : network.gwLayerDevices?.[0];
   return gateway?.serialNumber === network.mainDeviceSn ? undefined : gateway;
 };
 
-const atConfigDevice = <T>(target: Place, work: (device: ConfigDevice) => Promise<T>): Promise<T> => {
+const atConfigDevice = <T>(target: GatewayTarget, work: (device: ConfigDevice) => Promise<T>): Promise<T> => {
   const { network, fromNimbo, isMain } = target;
   if (fromNimbo) return work((isMain ? mainDeviceOf : gatewayOf)(network));
   const gateway = otherGateway(target);
@@ -44,14 +44,14 @@ const atConfigDevice = <T>(target: Place, work: (device: ConfigDevice) => Promis
 
 type Module = Parameters<typeof readDeviceConfigs>[2][number];
 
-export const readGatewaySettings = <M extends Module>(target: Place, modules: M[]) =>
+export const readGatewaySettings = <M extends Module>(target: GatewayTarget, modules: M[]) =>
   atConfigDevice(target, (device) => readDeviceConfigs(target.network, target.fromNimbo, modules, device));
 
 /** A gateway doesn't answer for a while after its lines have changed. */
 export const RECONNECT_MS = { every: 3000, time: 60000 };
 
 /** Returns the network's Wi-Fi that the phone is on. */
-export const phonesWifi = async (target: Place): Promise<Ssid | undefined> => {
+export const readPhoneWifi = async (target: GatewayTarget): Promise<Ssid | undefined> => {
   const current = await readCurrentSsid();
   if (!current) return undefined;
   const read = await readGatewaySettings({ ...target, isMain: true }, ['wireless']).catch(() => undefined);
@@ -70,18 +70,22 @@ export const rejoinWifi = async (wifi: Ssid) => {
 const sentAddresses = new Map<string, Set<string>>();
 
 /** An earlier press without an answer may have moved the device. */
-export const possibleAddresses = ({ serialNumber, localIp }: DeviceRecord, movesTo: string): (string | undefined)[] => {
+export const notePossibleAddresses = (
+  { serialNumber, localIp }: DeviceRecord,
+  movesTo: string,
+): (string | undefined)[] => {
   const addresses = new Set([movesTo, ...(sentAddresses.get(serialNumber) ?? [])]);
   sentAddresses.set(serialNumber, addresses);
   return [...new Set([localIp, ...addresses])];
 };
 
 /** Finds the gateway's record anew each time, because reading the network's page replaces it. */
-const setAddress = (target: Place, localIp?: string) => void Object.assign(otherGateway(target) ?? {}, { localIp });
+const setAddress = (target: GatewayTarget, localIp?: string) =>
+  void Object.assign(otherGateway(target) ?? {}, { localIp });
 
-const findGateway = async (target: Place, gateway: DeviceRecord, movesTo: string) => {
+const findGateway = async (target: GatewayTarget, gateway: DeviceRecord, movesTo: string) => {
   const { localIp } = gateway;
-  for (const address of possibleAddresses(gateway, movesTo)) {
+  for (const address of notePossibleAddresses(gateway, movesTo)) {
     setAddress(target, address);
     if (await readGatewaySettings(target, ['network']).catch(() => undefined)) return address;
   }
@@ -89,10 +93,10 @@ const findGateway = async (target: Place, gateway: DeviceRecord, movesTo: string
   return localIp;
 };
 
-const save = async (target: Place, edits: ConfigEdits, movesTo?: string): Promise<void> => {
+const save = async (target: GatewayTarget, edits: ConfigEdits, movesTo?: string): Promise<void> => {
   const { network, fromNimbo } = target;
   // On site, any change may throw the phone off its Wi-Fi.
-  const wifi = movesTo || !fromNimbo ? await phonesWifi(target) : undefined;
+  const wifi = movesTo || !fromNimbo ? await readPhoneWifi(target) : undefined;
   const write = () => atConfigDevice(target, (device) => writeDeviceConfig(network, fromNimbo, edits, device));
   const gateway = movesTo ? otherGateway(target) : undefined;
   const from = movesTo && gateway && !fromNimbo ? await findGateway(target, gateway, movesTo) : gateway?.localIp;
@@ -136,6 +140,6 @@ const save = async (target: Place, edits: ConfigEdits, movesTo?: string): Promis
  * Changes the gateway's settings. If no answer comes, writes again what is missing. `movesTo`: the gateway's new address in the
  * network. The phone then needs a new one, too, and joins its Wi-Fi again.
  */
-export const saveGateway = (target: Place, edits: ConfigEdits, movesTo?: string): Promise<void> =>
+export const saveGateway = (target: GatewayTarget, edits: ConfigEdits, movesTo?: string): Promise<void> =>
   // A scene sets the lines' bandwidth, too.
   withSceneSettled(target.network, target.fromNimbo && !!edits.flowctrl, () => save(target, edits, movesTo));

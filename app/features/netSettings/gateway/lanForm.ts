@@ -63,7 +63,7 @@ export const largestPool = ({ start, mask }: LanForm): number => {
 };
 
 /** Sets the first address, and the number of addresses to as many as fit. */
-export const beginningAt = (form: LanForm, start: string): LanForm => {
+export const withStart = (form: LanForm, start: string): LanForm => {
   const next = { ...form, start, isOwnStart: true };
   const most = largestPool(next);
   return most > 1 ? { ...next, number: `${most - 1}` } : next;
@@ -76,7 +76,7 @@ export const isInside = (ip: string, { ip: lan, mask }: Pick<LanForm, 'ip' | 'ma
   !!getGateway(ip, mask) && getGateway(ip, mask) === getGateway(lan, mask);
 
 /** The first address moves with the gateway, as long as the user has not chosen it himself. */
-export const movedPool = (form: LanForm, before: LanForm): LanForm => {
+export const withMovedStart = (form: LanForm, before: LanForm): LanForm => {
   const [from, to] = [before, form].map(({ ip, mask }) => ipToLong(getGateway(ip, mask)));
   if (form.isOwnStart || !from || !to || !isInside(before.start, before)) return form;
   const start = longToIp(to + ipToLong(before.start) - from);
@@ -137,7 +137,7 @@ export const lanFaults = (
 };
 
 /** Returns the warnings to show before saving. `isLimited`: only clients with a bound address may use the Internet. */
-export const questionsOf = (form: LanForm, before: LanForm, isLimited = false): string[] => {
+export const warningsOf = (form: LanForm, before: LanForm, isLimited = false): string[] => {
   const t = I18n.t;
   const questions: string[] = [];
   if (form.ip !== before.ip || form.mask !== before.mask)

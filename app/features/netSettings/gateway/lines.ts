@@ -41,7 +41,7 @@ export const withConfig = (line: WanLine, entered: WanConfig, before: WanConfig,
   return { ...line, proto: config.proto, ...toGateway(config), ...(mayTag && isTagged && tagOf(config)) };
 };
 
-export type Around = {
+export type LineSurroundings = {
   lan?: LanEntry[];
   /** Ranges that the gateway itself doesn't know. */
   vlans?: LanEntry[];
@@ -56,7 +56,7 @@ export type Around = {
  */
 export const lineFault = (
   lines: WanConfig[],
-  { lan = [], vlans = [], wireless, mayTag = false }: Around,
+  { lan = [], vlans = [], wireless, mayTag = false }: LineSurroundings,
   before: WanConfig[] = [],
 ): string | undefined => {
   const names = lines.map(({ wanName = '' }) => wanName);

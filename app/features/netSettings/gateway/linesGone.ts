@@ -16,7 +16,7 @@ import { type LinesForm, MAX_LINES } from './linesForm';
 /** On site the phone may have no Internet. */
 const ROUTES_TIMEOUT_MS = 5000;
 
-export const linesGone = ({ count }: LinesForm, before: LinesForm): string[] =>
+export const removedLinesOf = ({ count }: LinesForm, before: LinesForm): string[] =>
   before.lines.slice(count, before.count).map((_, index) => lineName(count + index));
 
 /** The lines that a gateway with `count` lines doesn't have. */
@@ -46,7 +46,7 @@ export const readUsers = async (
 };
 
 /** Warns of address ranges that use these lines. Empty if the cloud doesn't answer. */
-export const readLineLosses = async (target: NetworkTarget, lines: string[]): Promise<string[]> => {
+export const readRouteWarnings = async (target: NetworkTarget, lines: string[]): Promise<string[]> => {
   const users = await readUsers(target, lines).catch(() => []);
   return users.map(({ line, names }) => I18n.t('createNet.lineTaken', { line, names: listed(names) }));
 };
@@ -66,7 +66,7 @@ export const endRoutesTo = (target: NetworkTarget, lines: string[]): Promise<voi
   );
 
 /** Does the same for lines that were just removed. */
-export const endLines = async (target: NetworkTarget, lines: string[]): Promise<void> => {
+export const endRoutesToRemovedLines = async (target: NetworkTarget, lines: string[]): Promise<void> => {
   if (!lines.length) return;
   try {
     await endRoutesTo(target, lines);

@@ -10,7 +10,7 @@ import { tagOf } from '#/model/wan/lineFields';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { isRefusal } from '#/services/device/DeviceError';
 import { checkNeedSetWireless, type Ssid } from '#/services/device/wireless';
-import { phonesWifi, RECONNECT_MS, readGatewaySettings, rejoinWifi, saveGateway } from './gatewayConfig';
+import { RECONNECT_MS, readGatewaySettings, readPhoneWifi, rejoinWifi, saveGateway } from './gatewayConfig';
 import { configOf, withConfig } from './lines';
 
 /** A single access point that dials in or has a fixed address becomes the router of its network. */
@@ -54,7 +54,7 @@ export const saveFirstLine = async (
       ...{ static_ip: ip, static_mask: mask, static_gateway: gateway, static_dns1: dns },
       ...(mayTag && tagOf(line)),
     };
-    const wifi = await phonesWifi(target);
+    const wifi = await readPhoneWifi(target);
     try {
       await atMainDevice(target.network, () => setWan(target.network, settings, false));
     } catch (error) {

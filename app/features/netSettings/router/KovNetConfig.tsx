@@ -22,13 +22,13 @@ import { tellOfRoutes } from '../gateway/linesGone';
 import { SaveFoot } from '../gateway/SaveFoot';
 import {
   changedLines,
+  editCurrentLines,
   entryOf,
-  isHeldBy,
+  hasEntries,
   linesWith,
-  overPresent,
   type RouterEntries,
   routerFault,
-  switched,
+  switchLine,
   vpnWarning,
 } from './lineEdits';
 import { changeRouter, type RouterLines } from './routerLines';
@@ -76,10 +76,10 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
         network,
         router,
         (current) => {
-          wanConfigMap = overPresent(current.wan, seenLines, changed);
+          wanConfigMap = editCurrentLines(current.wan, seenLines, changed);
           return configKovNetwork(router, { wanConfigMap, wanRouteList: [{ wan, expand: false }] });
         },
-        (current) => isHeldBy(current, wanConfigMap),
+        (current) => hasEntries(current, wanConfigMap),
       );
       const isOnline = await comesOnline(route.params);
       if (Object.values(wanConfigMap).some(({ proto }) => proto === 'none')) {
@@ -136,7 +136,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
             <SwitchRow
               title={t('createNet.lineToPort', { link: index + 1, port: name })}
               value={isInUse}
-              onChange={(on) => setEntries((current) => ({ ...current, [name]: switched(line, on) }))}
+              onChange={(on) => setEntries((current) => ({ ...current, [name]: switchLine(line, on) }))}
             />
             {form}
           </Rows>

@@ -30,7 +30,7 @@ export const changedLans = ({ lan }: Pick<RouterLines, 'lan'>, edits: LanEdits):
   );
 
 /** Applies what the user has changed to the ports as the router has them now. */
-export const overPresentLans = (current: LanConfig[], opened: LanConfig[], edits: LanEdits): LanEdits =>
+export const editCurrentLans = (current: LanConfig[], opened: LanConfig[], edits: LanEdits): LanEdits =>
   Object.fromEntries(
     Object.entries(edits).map(([port, edit]) => {
       const find = (ports: LanConfig[]) => ports.find(({ lanName }) => lanName === port) ?? edit;

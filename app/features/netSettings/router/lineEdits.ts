@@ -17,7 +17,7 @@ export const entryOf = ({ name, config = {} }: WanRouteLine): WanConfig => {
 };
 
 /** Drops what the user has typed for the line. */
-export const switched = (line: WanRouteLine, on: boolean): WanConfig => {
+export const switchLine = (line: WanRouteLine, on: boolean): WanConfig => {
   const entry = entryOf(line);
   if (!on) return { ...entry, proto: 'none' };
   return entry.proto === 'none' ? { ...entry, proto: 'dhcp' } : entry;
@@ -36,7 +36,7 @@ export const changedLines = ({ wan }: Pick<RouterLines, 'wan'>, entries: RouterE
   );
 
 /** Applies what the user has changed to the lines as the router has them now. */
-export const overPresent = (
+export const editCurrentLines = (
   currentLines: WanRouteLine[],
   opened: WanRouteLine[],
   entries: RouterEntries,
@@ -78,7 +78,7 @@ export const routerFault = ({ lan, wan }: RouterLines, entries: RouterEntries): 
 };
 
 /** Whether the router has the lines as they were wanted. */
-export const isHeldBy = ({ wan }: RouterLines, wanted: RouterEntries): boolean => {
+export const hasEntries = ({ wan }: RouterLines, wanted: RouterEntries): boolean => {
   const currentLines = wan.filter(({ name }) => wanted[name]).map(entryOf);
   const isOff = ({ wanName = '', proto }: WanConfig) => wanted[wanName]?.proto !== 'none' || proto === 'none';
   const names = inUse(wanted).map(({ wanName = '' }) => wanName);

@@ -8,16 +8,16 @@ import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
 import { RECONNECT_MS } from '../gateway/gatewayConfig';
-import { changedLans, type LanEdits, lanEditFault, overPresentLans } from './lanEdits';
+import { changedLans, editCurrentLans, type LanEdits, lanEditFault } from './lanEdits';
 import {
   changedLines,
+  editCurrentLines,
   entryOf,
-  isHeldBy,
+  hasEntries,
   linesWith,
-  overPresent,
   type RouterEntries,
   routerFault,
-  switched,
+  switchLine,
   vpnWarning,
 } from './lineEdits';
 import { changeRouter, type RouterLines, readRouterLines } from './routerLines';
@@ -64,7 +64,7 @@ test('a line is written as it was entered, also when the answer is lost', async 
       network,
       opened.router,
       () => configKovNetwork(opened.router, { wanConfigMap: wanted, wanRouteList }),
-      (current) => isHeldBy(current, wanted),
+      (current) => hasEntries(current, wanted),
     );
   line.fault = ({ route }) => (route.includes('setInterface') ? 'cut' : undefined);
   await expect(save()).rejects.toThrow();
@@ -78,7 +78,7 @@ test('lines and ports can’t have the same addresses', async () => {
   const [wan] = opened.wan;
   const entries = entriesOf(opened);
   const name = wan?.name ?? '';
-  expect(routerFault(opened, { [name]: switched(wan as never, false) })).toBeTruthy();
+  expect(routerFault(opened, { [name]: switchLine(wan as never, false) })).toBeTruthy();
   const inside = { ...entries[name], ip: '192.168.30.9', gateway: '192.168.30.8' };
   expect(routerFault(opened, { [name]: inside })).toContain('192.168.30.1');
   const edit = (ip: string, mask = '255.255.255.0'): LanEdits => ({ LAN0: { name: 'x', ip, mask } });
@@ -167,7 +167,7 @@ test('taking back a line that was sent gives the router the former one', () => {
   const sent = { WAN0: { ...before.WAN0, proto: 'static', ip: '10.9.9.2' } };
   const seenLines = linesWith(wan, formBaseline<RouterEntries>(before, before, [sent]));
   const changed = changedLines({ wan: seenLines }, before);
-  expect(overPresent(linesWith(wan, sent), seenLines, changed)).toMatchObject({ WAN0: { proto: 'dhcp', ip: '' } });
+  expect(editCurrentLines(linesWith(wan, sent), seenLines, changed)).toMatchObject({ WAN0: { proto: 'dhcp', ip: '' } });
 });
 
 test('what another user changes meanwhile in the same line or port stays', () => {
@@ -175,13 +175,15 @@ test('what another user changes meanwhile in the same line or port stays', () =>
   const opened = lineOf({ username: 'ann', password: 'old' });
   const entries = { WAN0: { ...entryOf(opened[0] as never), password: 'new' } };
   const current = lineOf({ username: 'bob', password: 'old' });
-  expect(overPresent(current, opened, entries)).toMatchObject({ WAN0: { user: 'bob', password: 'new' } });
+  expect(editCurrentLines(current, opened, entries)).toMatchObject({ WAN0: { user: 'bob', password: 'new' } });
   // An account that was edited needs a line that dials in.
   const other = lineOf({ proto: 'dhcp' });
-  expect(overPresent(other, opened, entries)).toMatchObject({ WAN0: { proto: 'pppoe', user: 'ann', password: 'new' } });
+  expect(editCurrentLines(other, opened, entries)).toMatchObject({
+    WAN0: { proto: 'pppoe', user: 'ann', password: 'new' },
+  });
 
   const port = { name: 'Gi0/1', lanName: 'LAN1', ip: '10.1.0.1', mask: '255.255.255.0', isSelected: false };
   const edit = { LAN1: { name: 'Gi0/1', ip: port.ip, mask: '255.255.0.0' } };
-  const moved = overPresentLans([{ ...port, ip: '10.2.0.1' }], [port], edit);
+  const moved = editCurrentLans([{ ...port, ip: '10.2.0.1' }], [port], edit);
   expect(moved).toEqual({ LAN1: { name: 'Gi0/1', ip: '10.2.0.1', mask: '255.255.0.0' } });
 });

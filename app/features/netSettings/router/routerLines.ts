@@ -8,7 +8,7 @@ import { movePassword } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getKovInterfaceList } from '#/model/wan/kovLines';
 import type { LanConfig, WanRouteLine } from '#/model/wan/WanConfig';
-import { phonesWifi, possibleAddresses, RECONNECT_MS, rejoinWifi } from '../gateway/gatewayConfig';
+import { notePossibleAddresses, RECONNECT_MS, readPhoneWifi, rejoinWifi } from '../gateway/gatewayConfig';
 
 export type RouterLines = { router: DeviceRecord; wan: WanRouteLine[]; lan: LanConfig[] };
 
@@ -62,9 +62,9 @@ export const changeRouter = (
   movesTo?: string,
 ): Promise<void> =>
   inTurn(`router ${network.lnid}`, async () => {
-    const wifi = movesTo ? await phonesWifi({ network, fromNimbo: false }) : undefined;
+    const wifi = movesTo ? await readPhoneWifi({ network, fromNimbo: false }) : undefined;
     if (movesTo) {
-      await findAt(network, router, possibleAddresses(router, movesTo));
+      await findAt(network, router, notePossibleAddresses(router, movesTo));
       movePassword(network, router.localIp, movesTo);
     }
     const addresses = movesTo ? [movesTo, router.localIp] : [router.localIp];

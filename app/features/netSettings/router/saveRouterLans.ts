@@ -7,7 +7,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configKovLanNetwork } from '#/model/wan/kovLines';
 import type { LanConfig } from '#/model/wan/WanConfig';
 import { tellNotUpdated, updateLanDependents } from '../gateway/saveLan';
-import { changedLans, type LanEdits, overPresentLans } from './lanEdits';
+import { changedLans, editCurrentLans, type LanEdits } from './lanEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 
 /** The addresses that each port gave out before a form first moved it. */
@@ -43,7 +43,7 @@ export const saveRouterLans = async (form: Form, changed: LanEdits, movesTo?: st
   );
   let lanConfigMap = changed;
   const write = (current: Pick<RouterLines, 'lan'>) => {
-    lanConfigMap = overPresentLans(current.lan, seen, changed);
+    lanConfigMap = editCurrentLans(current.lan, seen, changed);
     return configKovLanNetwork(router, { lanConfigMap });
   };
   const isHeld = (current: RouterLines) => !Object.keys(changedLans(current, lanConfigMap)).length;

@@ -31,7 +31,7 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
     () => back(route),
     { name: `password ${network.lnid}` },
   );
-  const { data: others = [] } = useRead(['placesWithOwnPassword', network.lnid], async () => {
+  const { data: otherNames = [] } = useRead(['placesWithOwnPassword', network.lnid], async () => {
     if (fromNimbo) return [];
     await learnMasters(network);
     return otherMasters(network).map(({ aliasName, serialNumber }) => aliasName || serialNumber);
@@ -41,7 +41,7 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
       label={t('createNet.devicePwdTip')}
       note={sentences(
         t('createNet.devicePwdEmptyTip'),
-        others.length > 0 && t('kestroPassword.otherPlaces', { names: listed(others) }),
+        otherNames.length > 0 && t('kestroPassword.otherPlaces', { names: listed(otherNames) }),
       )}
       present={network.kestroPassword}
       isUnsure={!!network.triedPassword}

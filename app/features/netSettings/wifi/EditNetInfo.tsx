@@ -37,9 +37,10 @@ import { useWanVlans } from '#/model/scene/useWanVlans';
 import { getWirelessPortalInfo } from '#/model/settings/portal';
 import { isSsidOff } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { Ssid } from '#/services/device/wireless';
 import { GuestsNotice } from './GuestsNotice';
-import { leftByGuests } from './guestVlans';
+import { nameNetworksLeftByGuests } from './guestVlans';
 import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
 import { SharedLimitNotice } from './SharedLimitNotice';
@@ -56,8 +57,22 @@ import {
   newForm,
   type SsidForm,
 } from './ssidForm';
-import { hasGuestPlace, isFactoryName, isForGuests, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
-import { finishing, isUnfinished } from './wifiFormState';
+import { isFactoryName, isForGuests, isGuestSsid, isHomeRouter, mayDelete, reservesGuestNumber } from './ssids';
+import { isUnfinished, noteIfAnswered } from './wifiFormState';
+
+type Operation = 'add' | 'edit' | 'delete';
+
+const reportChange = (operation: Operation, { network, fromNimbo }: NetworkTarget) => {
+  const details = {
+    motion: I18n.t(operation === 'add' ? 'netInfo.create' : 'netInfo.updateOrDelete'),
+    localOrNimbo: I18n.t(fromNimbo ? 'netInfo.remote' : 'netInfo.native'),
+  };
+  trackEvent(eventRecords.evSetSsidSuccess, details, { network, fromNimbo });
+  const { wirelessConfig } = userLogData;
+  const { wifiNew, wifiSave, wifiDelete } = wirelessConfig;
+  const event = { add: wifiNew, edit: wifiSave, delete: wifiDelete }[operation];
+  userLogConfig(wirelessConfig, event, network.nimboGroupId, network.lnid);
+};
 
 /** One Wi-Fi of a network, or a new one. */
 export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
@@ -67,44 +82,34 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const isHome = isHomeRouter(network);
   const [ssid] = useState(isEdit ? ssidList[index] : undefined);
   const [before] = useState(ssid && formOf(ssid, isGuestSsid(network, ssid)));
-  const [draft] = useState<SsidDraft>({ ssid, before, tried: [] });
-  const [opened] = useState(before ?? newForm(isHome ? ssidList[0] : undefined));
-  const [form, setForm] = useState(opened);
+  const [draft] = useState<SsidDraft>({ ssid, before, earlierTries: [] });
+  const [firstForm] = useState(before ?? newForm(isHome ? ssidList[0] : undefined));
+  const [form, setForm] = useState(firstForm);
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<SsidForm>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
 
-  const changes = changesOf(form, before, fromNimbo, draft.tried);
+  const changes = changesOf(form, before, fromNimbo, draft.earlierTries);
   const wanVlans = useWanVlans(network);
   const faults = faultsOf(form, ssid, ssidList, wanVlans);
-  const shown = isChecked ? faults : {};
+  const shownFaults = isChecked ? faults : {};
 
   const otherSsids = ssidList.filter((otherSsid) => otherSsid !== ssid);
   const isGuest = form.isGuest || (!!ssid && isForGuests(network, ssid));
-  const lost = isHome ? lostBy((list) => withForm(network, list, draft, form, changes), ssidList, ssid) : '';
-  const log = (operation: 'add' | 'edit' | 'delete') => {
-    const details = {
-      motion: t(isEdit ? 'netInfo.updateOrDelete' : 'netInfo.create'),
-      localOrNimbo: t(fromNimbo ? 'netInfo.remote' : 'netInfo.native'),
-    };
-    trackEvent(eventRecords.evSetSsidSuccess, details, { network, fromNimbo });
-    const { wirelessConfig } = userLogData;
-    const { wifiNew, wifiSave, wifiDelete } = wirelessConfig;
-    const event = { add: wifiNew, edit: wifiSave, delete: wifiDelete }[operation];
-    userLogConfig(wirelessConfig, event, network.nimboGroupId, network.lnid);
-  };
+  const nextSsids = () => withForm(network, ssidList, draft, form, changes);
+  const replacedNote = isHome ? nameReplacedSsids(otherSsids, nextSsids) : '';
   const keys = wifiKey(network);
   const save = useWrite(
     async () => {
-      await finishing(draft, saveSsid(network, fromNimbo, draft, form));
-      log(isEdit ? 'edit' : 'add');
+      await noteIfAnswered(draft, saveSsid(network, fromNimbo, draft, form));
+      reportChange(isEdit ? 'edit' : 'add', { network, fromNimbo });
     },
     keys,
     useUnlessEdited(() => leaveWifi(network, fromNimbo, !ssid && form.enable), form),
   );
   const remove = useWrite(
     async (removedSsid: Ssid) => {
-      await finishing(draft, deleteSsid(network, fromNimbo, removedSsid, draft));
-      log('delete');
+      await noteIfAnswered(draft, deleteSsid(network, fromNimbo, removedSsid, draft));
+      reportChange('delete', { network, fromNimbo });
     },
     keys,
     () => leaveWifi(network, fromNimbo),
@@ -125,7 +130,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
         title: t('netInfo.deleteWifi', { name: removedSsid.ssidName }),
         message: sentences(
           t('netInfo.deleteWifiTip'),
-          leftByGuests(network, removedSsid, otherSsids),
+          nameNetworksLeftByGuests(network, removedSsid, otherSsids),
           t('EditNetInfo.joinsAnother'),
         ),
         stay: t('netInfo.think'),
@@ -138,7 +143,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     subtitle: network.networkName,
     onBack: useWayBack(
       route,
-      !isBusy && (isUnfinished(draft) ? 'halfMade' : isChanged && !lookOnly && form !== opened),
+      !isBusy && (isUnfinished(draft) ? 'halfMade' : isChanged && !lookOnly && form !== firstForm),
     ),
     right: ssid &&
       !lookOnly && {
@@ -166,7 +171,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
           <View style={styles.foot}>
             {isChanged || (isBusy && !fromNimbo) ? (
               <SaveNote
-                faults={shown}
+                faults={shownFaults}
                 labels={{
                   ssidName: t('common.name'),
                   password: t('common.password'),
@@ -180,7 +185,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
               >
                 {isBusy && !fromNimbo
                   ? t('EditNetInfo.checking')
-                  : sentences(effectOf(changes, before), lost, t('EditNetInfo.effectOwn'))}
+                  : sentences(effectOf(changes, before), replacedNote, t('EditNetInfo.effectOwn'))}
               </SaveNote>
             ) : null}
             <Button type="primary" loading={isBusy} disabled={isBusy || !isChanged} onPress={onSave}>
@@ -191,7 +196,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       }
     >
       <Card>
-        <Field label={t('common.name')} error={shown.ssidName}>
+        <Field label={t('common.name')} error={shownFaults.ssidName}>
           <Input
             isSsid
             value={form.ssidName}
@@ -217,13 +222,13 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
           <>
             <OpenField value={form.open} onChange={(open) => change({ open })} />
             {form.open ? null : (
-              <Field label={t('common.password')} help={t('createNet2.needMoreThan8')} error={shown.password}>
+              <Field label={t('common.password')} help={t('createNet2.needMoreThan8')} error={shownFaults.password}>
                 <Input value={form.password} onChangeText={(password) => change({ password })} secureTextEntry />
               </Field>
             )}
           </>
         )}
-        <Field label={t('EditNetInfo.band')} error={shown.relatedRadio}>
+        <Field label={t('EditNetInfo.band')} error={shownFaults.relatedRadio}>
           <Segments
             value={form.relatedRadio}
             onChange={(relatedRadio) => change({ relatedRadio })}
@@ -243,7 +248,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
         {isIntl ? (
           <SwitchRow title={t('EditNetInfo.enable')} value={form.enable} onChange={(enable) => change({ enable })} />
         ) : null}
-        {hasGuestPlace(network) ? (
+        {reservesGuestNumber(network) ? (
           <SwitchRow
             title={t('netInfo.guestWifi')}
             note={t(isGuestTaken ? 'wifi.onlyOneGuestWifi' : 'EditNetInfo.guestNote')}
@@ -268,10 +273,12 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
           onChange={(wifi6Enable) => change({ wifi6Enable })}
         />
       </Rows>
-      {isIntl ? <Limits {...{ form, change, faults: shown }} /> : null}
+      {isIntl ? <Limits {...{ form, change, faults: shownFaults }} /> : null}
       <Card>
-        {isIntl && mayUseNat(opened) ? <NatField value={form.isNat} onChange={(isNat) => change({ isNat })} /> : null}
-        <Field label="VLAN" help={t('EditNetInfo.vlanHelp')} error={shown.vlanId}>
+        {isIntl && mayUseNat(firstForm) ? (
+          <NatField value={form.isNat} onChange={(isNat) => change({ isNat })} />
+        ) : null}
+        <Field label="VLAN" help={t('EditNetInfo.vlanHelp')} error={shownFaults.vlanId}>
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
         </Field>
       </Card>
@@ -282,21 +289,22 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
         </>
       ) : null}
       {'vlanId' in changes || 'isGuest' in changes ? (
-        <GuestsNotice {...{ network, ssid, others: otherSsids }} form={{ ...form, isGuest }} />
+        <GuestsNotice {...{ network, ssid, otherSsids }} form={{ ...form, isGuest }} />
       ) : null}
       {isIntl && fromNimbo && ssid && isKumaApOnline(network) ? <Portal network={network} ssid={ssid} /> : null}
     </Screen>
   );
 }
 
-/** Says which other SSIDs a home router deletes for this one. Empty if none. */
-const lostBy = (edited: (currentSsids: Ssid[]) => Ssid[], ssidList: Ssid[], ssid?: Ssid) => {
+/**
+ * Says which other SSIDs a home router deletes for this one. Empty if none. `nextSsids`: makes the list after saving, or throws if
+ * the form can't be saved.
+ */
+const nameReplacedSsids = (otherSsids: Ssid[], nextSsids: () => Ssid[]) => {
   try {
-    const left = edited(ssidList).map(({ ssidName }) => ssidName);
-    const names = ssidList
-      .filter((otherSsid) => otherSsid !== ssid && !left.includes(otherSsid.ssidName))
-      .map((otherSsid) => otherSsid.ssidName);
-    return names.length ? I18n.t('EditNetInfo.replaces', { names: listed(names) }) : '';
+    const nextNames = nextSsids().map(({ ssidName }) => ssidName);
+    const replacedNames = otherSsids.map(({ ssidName }) => ssidName).filter((name) => !nextNames.includes(name));
+    return replacedNames.length ? I18n.t('EditNetInfo.replaces', { names: listed(replacedNames) }) : '';
   } catch {
     return '';
   }

@@ -27,13 +27,16 @@ import { wifiKey } from '#/model/readKeys';
 import { isHidden, isSteering, isWifi6 } from '#/model/settings/ssidSigns';
 import type { Ssid } from '#/services/device/wireless';
 import { statusNames } from './HomeWifiList';
-import { type HomeWifiForm, homeFaultsOf, homeFormOf, isNameDerived, on5G, renamed } from './homeForm';
+import { type HomeWifiForm, homeFaultsOf, homeFormOf, isNameDerived, on5G, withName } from './homeForm';
 import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
 import { saveHomeWifi } from './saveHomeWifi';
 
-const namesOf = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm) =>
-  isDualfrequency ? [g2SsidName] : [g2SsidName, g5SsidName];
+const hasSameNames = (form: HomeWifiForm, otherForm: HomeWifiForm) => {
+  const namesOf = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm) =>
+    isDualfrequency ? [g2SsidName] : [g2SsidName, g5SsidName];
+  return `${namesOf(form)}` === `${namesOf(otherForm)}`;
+};
 
 const PROTECTED = 'wpa_wpa2-psk';
 
@@ -46,32 +49,29 @@ const withPassword = (form: HomeWifiForm): HomeWifiForm => ({
 export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>) {
   const t = I18n.t;
   const { network, fromNimbo = false, ssidConfig, ssidConfigList, loadData, needsPassword } = route.params;
-  const { type: group, text } = ssidConfig;
+  const { type: groupType, text } = ssidConfig;
   const [before] = useState(() => homeFormOf(ssidConfig));
-  const [tried] = useState<HomeWifiForm[]>([]);
+  const [earlierTries] = useState<HomeWifiForm[]>([]);
   const [firstForm] = useState(() => (needsPassword ? withPassword(before) : before));
   const [form, setForm] = useState(firstForm);
-  const [isNeedChange] = useState(isNameDerived(form));
+  const [is5GNameDerived] = useState(isNameDerived(form));
   const [maySteer, setMaySteer] = useState(judgeNewVersion(network.masterList?.[0]?.softwareVersion, 32));
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<HomeWifiForm>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
   const set = (fields: Partial<Ssid>) =>
     setForm((currentForm) => ({ ...currentForm, ssid: { ...currentForm.ssid, ...fields } }));
-  const faults = homeFaultsOf(
-    form,
-    ssidConfigList.filter((otherGroup) => otherGroup.type !== group),
-    before,
-  );
-  const shown = isChecked ? faults : {};
+  const otherGroups = ssidConfigList.filter(({ type }) => type !== groupType);
+  const faults = homeFaultsOf(form, otherGroups, before);
+  const shownFaults = isChecked ? faults : {};
   const { ssid, g2SsidName, g5SsidName, isDualfrequency } = form;
   const isOpen = ssid.encryptionMode === 'open';
-  const isRenamed = `${namesOf(form)}` !== `${namesOf(before)}`;
+  const isRenamed = !hasSameNames(form, before);
   const hasNewPassword = ssid.password !== before.ssid.password || ssid.encryptionMode !== before.ssid.encryptionMode;
 
   const changeG2Name = (name: string) =>
     setForm((currentForm) => ({
-      ...renamed(currentForm, name),
-      ...(!isDualfrequency && isNeedChange && { g5SsidName: on5G(name) }),
+      ...withName(currentForm, name),
+      ...(!isDualfrequency && is5GNameDerived && { g5SsidName: on5G(name) }),
     }));
   const onChangeDualfrequency = (isDual: boolean) => {
     change({ isDualfrequency: isDual, g5SsidName: isDual ? '' : on5G(g2SsidName) });
@@ -83,23 +83,23 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
 
   const save = useWrite(
     async () => {
-      const details = { type: group, relatedRadio: isDualfrequency, isEncryption: ssid.encryptionMode };
+      const details = { type: groupType, relatedRadio: isDualfrequency, isEncryption: ssid.encryptionMode };
       trackEvent(eventRecords.evClickSaveWifi, details);
-      await saveHomeWifi(network, fromNimbo, group, before, form, tried);
-      if (fromNimbo) loadData?.({ name: statusNames[group], status: true });
+      await saveHomeWifi(network, fromNimbo, groupType, before, form, earlierTries);
+      if (fromNimbo) loadData?.({ name: statusNames[groupType], status: true });
     },
     wifiKey(network),
     useUnlessEdited(() => leaveWifi(network, fromNimbo, !ssidConfig.isOpen), form),
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
-  const base = formBaseline(form, before, tried);
-  const isChanged = `${namesOf(form)}` !== `${namesOf(base)}` || !CompareTwoObj(ssid, base.ssid);
+  const base = formBaseline(form, before, earlierTries);
+  const isChanged = !hasSameNames(form, base) || !CompareTwoObj(ssid, base.ssid);
   // Saving also switches it on: after a failure it may be on, although no field differs.
-  const isLeft = (isChanged && form !== firstForm) || !!leftoverOf(route.key);
+  const hasUnsaved = (isChanged && form !== firstForm) || !!leftoverOf(route.key);
   useHeader({
     title: text,
     subtitle: network.networkName,
-    onBack: useWayBack(route, isLeft && !lookOnly && !save.isBusy),
+    onBack: useWayBack(route, hasUnsaved && !lookOnly && !save.isBusy),
   });
   const onSave = () => {
     setChecked(true);
@@ -118,7 +118,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
         lookOnly ?? (
           <View style={styles.foot}>
             <SaveNote
-              faults={shown}
+              faults={shownFaults}
               labels={{
                 g2SsidName: t('createNet2.WiFiName'),
                 g5SsidName: `${t('createNet2.WiFiName')} (5G)`,
@@ -146,12 +146,12 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
         <Field
           label={`${t('createNet2.WiFiName')}${isDualfrequency ? '' : ' (2.4G)'}`}
           help={isDualfrequency ? undefined : t('netInfo.g2Tips')}
-          error={shown.g2SsidName}
+          error={shownFaults.g2SsidName}
         >
           <Input isSsid value={g2SsidName} onChangeText={changeG2Name} clear placeholder={t('createNet2.enterSSID')} />
         </Field>
         {isDualfrequency ? null : (
-          <Field label={`${t('createNet2.WiFiName')} (5G)`} help={t('netInfo.g5Tips')} error={shown.g5SsidName}>
+          <Field label={`${t('createNet2.WiFiName')} (5G)`} help={t('netInfo.g5Tips')} error={shownFaults.g5SsidName}>
             <Input
               isSsid
               value={g5SsidName}
@@ -173,7 +173,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
           />
         </Field>
         {isOpen ? null : (
-          <Field label={t('createNet2.WiFiPwd')} error={shown.password}>
+          <Field label={t('createNet2.WiFiPwd')} error={shownFaults.password}>
             <Input
               value={ssid.password}
               onChangeText={(password) => set({ password })}

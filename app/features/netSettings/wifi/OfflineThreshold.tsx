@@ -32,9 +32,9 @@ const words = (key: string, params?: object) => I18n.t(`offlineThreshold.${key}`
 export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshold'>) {
   const { network } = route.params;
   const query = useRead(['radioTemplate', network.lnid], () => readRadios(network));
-  const [edited, setEdited] = useState<Record<number, number>>({});
+  const [newThresholds, setNewThresholds] = useState<Record<number, number>>({});
   const save = useWrite(
-    () => saveThresholds(network, edited),
+    () => saveThresholds(network, newThresholds),
     ['radioTemplate', network.lnid],
     () => {
       toast.success(I18n.t('netInfo.saved'));
@@ -42,7 +42,7 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
     },
   );
   const lookOnly = lookOnlyNote(network);
-  const isChanged = !!Object.keys(edited).length;
+  const isChanged = !!Object.keys(newThresholds).length;
   useHeader({
     title: words('title'),
     subtitle: network.networkName,
@@ -64,8 +64,8 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
         {({ radios }) =>
           bands.map(({ radioId, band }) => {
             const name = words('band', { band });
-            const threshold = edited[radioId] ?? thresholdOf(radios, radioId);
-            const change = (dBm: number) => setEdited((current) => ({ ...current, [radioId]: dBm }));
+            const threshold = newThresholds[radioId] ?? thresholdOf(radios, radioId);
+            const change = (dBm: number) => setNewThresholds((current) => ({ ...current, [radioId]: dBm }));
             return (
               <Rows key={radioId}>
                 <SwitchRow title={name} value={threshold !== 0} onChange={(on) => change(on ? RECOMMENDED_DBM : 0)} />

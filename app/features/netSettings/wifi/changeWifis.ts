@@ -17,7 +17,7 @@ import { isObjectContained } from '#/model/validators';
 import { errorMessage, isRefusal } from '#/services/device/DeviceError';
 import { checkWifiConnect, joinChangedWifi, readCurrentSsid, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
-import { isAtGuestPlace, sameSsid } from './ssids';
+import { hasGuestNumber, sameSsid } from './ssids';
 
 /** Some devices keep "1, 2" for both bands. */
 const withPlainBands = (ssidList: Ssid[]): Ssid[] =>
@@ -25,6 +25,7 @@ const withPlainBands = (ssidList: Ssid[]): Ssid[] =>
     ssid.relatedRadio?.includes(' ') ? { ...ssid, relatedRadio: ssid.relatedRadio.replaceAll(' ', '') } : ssid,
   );
 
+/** Reads the Wi-Fis from the main device. If the phone isn't on the network's Wi-Fi, the error says so. */
 const readOnSite = async (network: NetworkRecord) => {
   try {
     return withPlainBands(await atMainDevice(network, () => getWireless(network, false, true)));
@@ -45,59 +46,68 @@ const REJOIN_TIMEOUT_MS = 60000;
 const CLOUD_SWITCH_OFF_SECONDS = 90;
 
 const isOnAir = (ssid: Ssid) => !isSsidOff(ssid) && !isHidden(ssid);
+/** Everything that a phone needs to find and join a Wi-Fi. */
 const accessOf = (ssid: Ssid) => [ssid.ssidName, passwordOf(ssid), isSsidOff(ssid), isHidden(ssid)].join('\n');
 
 /** From a guest Wi-Fi, the phone often can't reach the devices. */
 const nextBest = (ssidList: Ssid[]) => {
-  const onAir = ssidList.filter(isOnAir);
-  return onAir.find((ssid) => !isAtGuestPlace(ssid)) ?? onAir[0];
+  const ssidsOnAir = ssidList.filter(isOnAir);
+  return ssidsOnAir.find((ssid) => !hasGuestNumber(ssid)) ?? ssidsOnAir[0];
 };
 
-/** Joins the phone's changed Wi-Fi again, or another of the network. Throws a text that says what to do. */
+/**
+ * Joins the phone's Wi-Fi again after a change, or another of the network. Throws a text that says what to do. `oldName`: the
+ * name under which the phone was on it. `changedSsid`: the Wi-Fi after the change; missing if it was deleted.
+ */
 const rejoin = async (
-  current: string,
-  joinedSsid: Ssid | undefined,
+  oldName: string,
+  changedSsid: Ssid | undefined,
   ssidList: Ssid[],
   advice = 'EditNetInfo.joinYourself',
 ) => {
-  const stays = () => wifiSsidLinkCheck(current);
-  const link = await poll(stays, (answer) => answer !== 0, { every: 1000, tries: SWITCH_OFF_SECONDS });
-  if (link === undefined && joinedSsid?.ssidName === current && !isSsidOff(joinedSsid)) {
+  const checkOldWifi = () => wifiSsidLinkCheck(oldName);
+  const link = await poll(checkOldWifi, (answer) => answer !== 0, { every: 1000, tries: SWITCH_OFF_SECONDS });
+  const isStillJoined = link === undefined;
+  if (isStillJoined && changedSsid?.ssidName === oldName && !isSsidOff(changedSsid)) {
     // Large sites take longer to switch it off.
-    void rejoinLater(current, joinedSsid, ssidList);
+    void rejoinLater(oldName, changedSsid, ssidList);
     return;
   }
-  const target = joinedSsid && isOnAir(joinedSsid) ? joinedSsid : nextBest(ssidList);
-  if (!target) throw new Error(I18n.t('EditNetInfo.noneOnAir'));
+  const nextSsid = changedSsid && isOnAir(changedSsid) ? changedSsid : nextBest(ssidList);
+  if (!nextSsid) throw new Error(I18n.t('EditNetInfo.noneOnAir'));
   const until = Date.now() + REJOIN_TIMEOUT_MS;
-  const joined = await joinChangedWifi(target.ssidName, passwordOf(target), current, { until });
-  if (joined !== 0) throw new Error(I18n.t(advice, { name: target.ssidName }));
+  const result = await joinChangedWifi(nextSsid.ssidName, passwordOf(nextSsid), oldName, { until });
+  if (result !== 0) throw new Error(I18n.t(advice, { name: nextSsid.ssidName }));
 };
 
-/** Runs in the background: the change itself is done. A phone that has joined another Wi-Fi meanwhile stays there. */
-const rejoinLater = async (current: string, joinedSsid: Ssid | undefined, ssidList: Ssid[]) => {
-  const left = await poll(readCurrentSsid, (ssid) => ssid !== current, {
+/**
+ * Waits until the phone has lost its Wi-Fi, and joins again. Runs in the background: the change itself is done. A phone that has
+ * joined another Wi-Fi meanwhile stays there.
+ */
+const rejoinLater = async (oldName: string, changedSsid: Ssid | undefined, ssidList: Ssid[]) => {
+  const nextName = await poll(readCurrentSsid, (name) => name !== oldName, {
     every: 1000,
     tries: CLOUD_SWITCH_OFF_SECONDS,
   });
-  if (left !== '') return;
-  await rejoin(current, joinedSsid, ssidList, 'EditNetInfo.joinLater').catch(async (error) => {
+  const isOnNoWifi = nextName === '';
+  if (!isOnNoWifi) return;
+  await rejoin(oldName, changedSsid, ssidList, 'EditNetInfo.joinLater').catch(async (error) => {
     if (!(await readCurrentSsid())) tell('common.notice', errorMessage(error));
   });
 };
 
-const isTold = (value: unknown) => value !== undefined && value !== null && value !== '';
+const hasValue = (value: unknown) => value !== undefined && value !== null && value !== '';
 
-/** Whether an SSID has the wanted values, as far as they can be read. */
-const isHeld = (wantedSsid: Ssid, storedSsid: Ssid) =>
+/** Whether a stored SSID has the wanted values, as far as they can be read. */
+const isStoredAs = (storedSsid: Ssid, wantedSsid: Ssid) =>
   Object.entries(storedSsid).every(
     ([name, value]) =>
-      !(name in wantedSsid) || !isTold(value) || isObjectContained(wantedSsid[name as keyof Ssid], value),
+      !(name in wantedSsid) || !hasValue(value) || isObjectContained(wantedSsid[name as keyof Ssid], value),
   );
 
-const areHeld = (wantedSsids: Ssid[], storedSsid: Ssid[]) =>
-  wantedSsids.length === storedSsid.length &&
-  wantedSsids.every((ssid) => storedSsid.some((otherSsid) => isHeld(ssid, otherSsid)));
+const areAllStored = (wantedSsids: Ssid[], storedSsids: Ssid[]) =>
+  wantedSsids.length === storedSsids.length &&
+  wantedSsids.every((wantedSsid) => storedSsids.some((storedSsid) => isStoredAs(storedSsid, wantedSsid)));
 
 /** Runs one change of a network's Wi-Fis at a time, so that each starts from the result of the last. */
 export const inWifiTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> =>
@@ -114,40 +124,48 @@ const writeAndRejoin = async (
   after: Ssid[],
   before: Ssid[],
 ) => {
-  const current = await readCurrentSsid();
-  const joinedSsid = before.find(({ ssidName }) => ssidName === current);
-  const nextSsid = joinedSsid && after.find((ssid) => sameSsid(ssid, joinedSsid));
-  const isCut = !!joinedSsid && (!nextSsid || accessOf(nextSsid) !== accessOf(joinedSsid));
-  // The devices may get the change even if the answer is lost.
-  if (isCut && fromNimbo) void rejoinLater(current, nextSsid, after);
-  // Guest Wi-Fi is a programme. A page that has read the programmes before the answer reads them again.
+  const phoneSsidName = await readCurrentSsid();
+  const phoneSsid = before.find(({ ssidName }) => ssidName === phoneSsidName);
+  const changedSsid = phoneSsid && after.find((ssid) => sameSsid(ssid, phoneSsid));
+  const cutsOffPhone = !!phoneSsid && (!changedSsid || accessOf(changedSsid) !== accessOf(phoneSsid));
+
   const work = () => send(after, before);
-  const sending = ensureSuccess(fromNimbo ? work() : atMainDevice(network, work)).finally(() =>
-    expectPrograms(network),
-  );
-  if (!isCut || fromNimbo) return sending;
-  // The answer may have been lost with the Wi-Fi.
-  const lost = await sending.then(
-    () => undefined,
-    (error) => (error instanceof Unanswered ? error : Promise.reject(error)),
-  );
-  await rejoin(current, nextSsid, after).catch(async (error) => {
-    const isAsBefore = (await readCurrentSsid()) === current;
-    if (!lost || !isAsBefore) throw error;
+  const sending = ensureSuccess(fromNimbo ? work() : atMainDevice(network, work))
+    // Guest Wi-Fi is a programme. A page that has read the programmes before the answer reads them again.
+    .finally(() => expectPrograms(network));
+  if (fromNimbo) {
+    // The devices may get the change even if the answer is lost.
+    if (cutsOffPhone) void rejoinLater(phoneSsidName, changedSsid, after);
+    return sending;
+  }
+  if (!cutsOffPhone) return sending;
+
+  let lostAnswer: Unanswered | undefined;
+  try {
+    await sending;
+  } catch (error) {
+    // The answer may have been lost with the Wi-Fi.
+    if (!(error instanceof Unanswered)) throw error;
+    lostAnswer = error;
+  }
+  await rejoin(phoneSsidName, changedSsid, after).catch(async (error) => {
+    const isStillJoined = (await readCurrentSsid()) === phoneSsidName;
+    if (!lostAnswer || !isStillJoined) throw error;
   });
-  if (lost) throw lost;
+  if (lostAnswer) throw lostAnswer;
 };
 
-type Change = (currentSsids: Ssid[]) => Ssid[];
+/** Returns the list with a change. */
+type Edit = (currentSsids: Ssid[]) => Ssid[];
 
-const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send: Write): Promise<void> =>
+const changeInTurn = (network: NetworkRecord, fromNimbo: boolean, edit: Edit, send: Write): Promise<void> =>
   inWifiTurn(network, async () => {
     let before: Ssid[] = [];
     let isSent = false;
-    const edit = (currentSsids: Ssid[]) => {
+    const editAndRemember = (currentSsids: Ssid[]) => {
       before = currentSsids;
       // Copies, because `formatHomeWifiConfig` corrects the bands in place.
-      return edited(currentSsids.map((ssid) => ({ ...ssid })));
+      return edit(currentSsids.map((ssid) => ({ ...ssid })));
     };
     const wifis: DocumentAccess<Ssid[]> = {
       read: async () => (fromNimbo ? withPlainBands(await demandSsids(network)) : readOnSite(network)),
@@ -157,10 +175,10 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
       },
       // Some devices don't store or return every field that they accept.
       isSame: (nextSsids, currentSsids) =>
-        isObjectContained(nextSsids, currentSsids) || (isSent && areHeld(nextSsids, currentSsids)),
+        isObjectContained(nextSsids, currentSsids) || (isSent && areAllStored(nextSsids, currentSsids)),
     };
-    const isDone = () => isChanged(wifis, edit);
-    await makeChange(() => readModifyWrite(wifis, edit), isDone);
+    const isDone = () => isChanged(wifis, editAndRemember);
+    await makeChange(() => readModifyWrite(wifis, editAndRemember), isDone);
     if (!fromNimbo && isSent && !(await isDone().catch(() => true))) throw new Error(I18n.t('EditNetInfo.notTaken'));
   });
 
@@ -171,9 +189,9 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
 export const changeWifis = async (
   network: NetworkRecord,
   fromNimbo: boolean,
-  edited: Change,
+  edit: Edit,
   send: Write = (ssidList, before) => setWireless(network, ssidList, fromNimbo, undefined, undefined, before),
 ): Promise<void> => {
   if (fromNimbo) await demandWriting(network);
-  await withSceneSettled(network, fromNimbo, () => change(network, fromNimbo, edited, send));
+  await withSceneSettled(network, fromNimbo, () => changeInTurn(network, fromNimbo, edit, send));
 };

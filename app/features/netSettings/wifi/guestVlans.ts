@@ -7,26 +7,31 @@ import { isForGuests, isHomeRouter } from './ssids';
 
 // Guests are blocked from the other networks by VLAN, and so is everything else in their VLAN.
 
-const inVlan = (vlan: string, allSsids: Ssid[]) =>
+/** Returns the networks in a VLAN. VLAN 1 does not count: it cannot be blocked. */
+const networksIn = (vlan: string, allSsids: Ssid[]) =>
   vlan === '1' ? [] : allSsids.filter(({ vlanId }) => `${vlanId}` === vlan);
 
-const say = (key: string, vlan: string, names: string[]) =>
+/** Returns the text that names these networks of a VLAN, or an empty one without any. */
+const textNaming = (key: string, vlan: string, names: string[]) =>
   names.length ? I18n.t(key, { vlan, names: listed(names) }) : '';
 
 /** Warns of networks that would share a VLAN with guests, or of guests in VLAN 1. `otherSsids`: wired networks, too. */
-export const joinedByGuests = (network: NetworkRecord, { ssidName, vlanId, isGuest }: SsidForm, otherSsids: Ssid[]) => {
+export const warnOfSharingWithGuests = (network: NetworkRecord, form: SsidForm, otherSsids: Ssid[]): string => {
+  const { ssidName, vlanId, isGuest } = form;
   // A home router separates guests by itself.
   if (isGuest && vlanId === '1') return isHomeRouter(network) ? '' : I18n.t('NetSceneSmart.guestsInOwn');
-  const existingSsids = inVlan(vlanId, otherSsids);
-  const usual = existingSsids.filter((ssid) => !isForGuests(network, ssid)).map((ssid) => ssid.ssidName);
-  const isWithGuests = isGuest || usual.length < existingSsids.length;
-  const names = isGuest ? usual : [...usual, ssidName].filter(Boolean);
-  return isWithGuests ? say('NetSceneSmart.guestsJoin', vlanId, names) : '';
+  const neighbours = networksIn(vlanId, otherSsids);
+  const guestNeighbours = neighbours.filter((ssid) => isForGuests(network, ssid));
+  if (!isGuest && !guestNeighbours.length) return '';
+  const names = neighbours.filter((ssid) => !guestNeighbours.includes(ssid)).map((ssid) => ssid.ssidName);
+  if (!isGuest && ssidName) names.push(ssidName);
+  return textNaming('NetSceneSmart.guestsJoin', vlanId, names);
 };
 
-/** Names the networks that stay in the guests' VLAN when these leave it. */
-export const leftByGuests = (network: NetworkRecord, ssid: Ssid, otherSsids: Ssid[]) => {
+/** Names the networks that stay in the guests' VLAN when the guests' Wi-Fi leaves it. */
+export const nameNetworksLeftByGuests = (network: NetworkRecord, ssid: Ssid, otherSsids: Ssid[]): string => {
+  if (!isForGuests(network, ssid)) return '';
   const vlan = `${ssid.vlanId || 1}`;
-  const names = isForGuests(network, ssid) ? inVlan(vlan, otherSsids).map(({ ssidName }) => ssidName) : [];
-  return say('EditNetInfo.guestsLeave', vlan, names);
+  const names = networksIn(vlan, otherSsids).map(({ ssidName }) => ssidName);
+  return textNaming('EditNetInfo.guestsLeave', vlan, names);
 };

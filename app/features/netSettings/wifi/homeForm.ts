@@ -5,72 +5,80 @@ import { isBoosted } from '#/model/settings/ssidSigns';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import { checkHomeWifiPassword, checkSsid } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
-import { isFactoryName, withArrived } from './ssids';
+import { isFactoryName, withArrivedTries } from './ssids';
 
 /** A home's Wi-Fi as it is edited. */
 export type HomeWifiForm = {
   /** What both bands have in common. */
   ssid: Ssid;
   g2SsidName: string;
-  /** Empty while both bands have one name. */
+  /** Not used while both bands have one name. */
   g5SsidName: string;
   isDualfrequency: boolean;
 };
 
-const isOn = (band: string) => (ssid: Ssid) => [band, '1,2'].includes(ssid.relatedRadio ?? '');
 export const on5G = (name: string): string => `${name}_5G`;
 
+const newSsidFor = (type: HomeWifiGroup['type']): Ssid => ({
+  ssidName: '',
+  fowardType: 'bridge',
+  // Devices call it `guest`, the cloud `isGuest`.
+  guest: `${type === 'guest'}`,
+  isGuest: `${type === 'guest'}`,
+  encryptionMode: 'wpa_wpa2-psk',
+  ssidEncode: 'utf-8',
+  password: '',
+  ishidden: 'false',
+  bandSelectEnable: 'false',
+  axMode: 'true',
+});
+
 export const homeFormOf = ({ type, ssidList }: HomeWifiGroup): HomeWifiForm => {
-  const [g2, g5] = [ssidList.find(isOn('1')), ssidList.find(isOn('2'))];
-  const ssid = g2 ?? g5;
+  const findOnBand = (band: string) => ssidList.find(({ relatedRadio = '' }) => [band, '1,2'].includes(relatedRadio));
+  const g2Ssid = findOnBand('1');
+  const g5Ssid = findOnBand('2');
+  const ssid = g2Ssid ?? g5Ssid;
   return {
-    ssid: ssid ?? {
-      ssidName: '',
-      fowardType: 'bridge',
-      // Devices call it `guest`, the cloud `isGuest`.
-      guest: `${type === 'guest'}`,
-      isGuest: `${type === 'guest'}`,
-      encryptionMode: 'wpa_wpa2-psk',
-      ssidEncode: 'utf-8',
-      password: '',
-      ishidden: 'false',
-      bandSelectEnable: 'false',
-      axMode: 'true',
-    },
-    g2SsidName: g2?.ssidName ?? '',
-    g5SsidName: g5?.ssidName ?? '',
+    ssid: ssid ?? newSsidFor(type),
+    g2SsidName: g2Ssid?.ssidName ?? '',
+    g5SsidName: g5Ssid?.ssidName ?? '',
     isDualfrequency: ssid?.relatedRadio === '1,2',
   };
 };
 
-/** Clears the 5 GHz name if both bands have one name. */
-const withOwnNames = (form: HomeWifiForm): HomeWifiForm => (form.isDualfrequency ? { ...form, g5SsidName: '' } : form);
+/** Returns the names in use: without that for 5 GHz if both bands have one name. */
+const namesOf = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm): Omit<HomeWifiForm, 'ssid'> => ({
+  g2SsidName,
+  g5SsidName: isDualfrequency ? '' : g5SsidName,
+  isDualfrequency,
+});
 
 /**
- * Applies the user's edits to the Wi-Fi as it is `currentGroup`. Throws if another user has changed the same fields. `tried`: earlier
- * tries of this form, which may have arrived.
+ * Applies the user's edits to the Wi-Fi as it is now. Throws if another user has changed the same fields. `earlierTries`: what
+ * this form has sent before. It may have arrived.
  */
 export const withEdits = (
   currentGroup: HomeWifiGroup,
   before: HomeWifiForm,
   form: HomeWifiForm,
-  tried: HomeWifiForm[] = [],
+  earlierTries: HomeWifiForm[] = [],
 ): HomeWifiForm => {
   if (!currentGroup.ssidList.length) return form;
-  const { ssid, ...names } = withOwnNames(homeFormOf(currentGroup));
-  const seenForm = withArrived(withOwnNames(before), tried.map(withOwnNames), names);
-  const seenSsid = withArrived(
-    before.ssid,
-    tried.map((otherForm) => otherForm.ssid),
-    ssid,
-  );
-  const { ssid: _, ...renamed } = changedIn(withOwnNames(form), seenForm);
-  const changes = changedIn(form.ssid, seenSsid);
+  const currentForm = homeFormOf(currentGroup);
+  const currentSsid = currentForm.ssid;
+  const currentNames = namesOf(currentForm);
+
+  const seenNames = withArrivedTries(namesOf(before), earlierTries.map(namesOf), currentNames);
+  const newNames = changedIn(namesOf(form), seenNames);
+  const triedSsids = earlierTries.map(({ ssid }) => ssid);
+  const seenSsid = withArrivedTries(before.ssid, triedSsids, currentSsid);
+  const ssidChanges = changedIn(form.ssid, seenSsid);
+
   // If the form was opened for a new Wi-Fi, another user may have created one since.
-  const name = before.g2SsidName || before.g5SsidName || ssid.ssidName;
-  demandUnchanged(name, names, seenForm, renamed);
-  demandUnchanged(name, ssid, seenSsid, changes);
-  return { ...names, ...renamed, ssid: { ...ssid, ...changes } };
+  const shownName = before.g2SsidName || before.g5SsidName || currentSsid.ssidName;
+  demandUnchanged(shownName, currentNames, seenNames, newNames);
+  demandUnchanged(shownName, currentSsid, seenSsid, ssidChanges);
+  return { ...currentNames, ...newNames, ssid: { ...currentSsid, ...ssidChanges } };
 };
 
 const isOnOneBand = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm) =>
@@ -83,20 +91,29 @@ export const isNameDerived = (form: HomeWifiForm): boolean => {
 };
 
 /** The numbers of each group's SSIDs: first for 2.4 GHz or both bands, then for 5 GHz alone. */
-const places = { master: [1, 2], smart: [3, 4], guest: [8, 7] } as const;
+const groupNumbers = { master: [1, 2], smart: [3, 4], guest: [8, 7] } as const;
 
 const isOfGroup = ({ wlanId }: Ssid, type: HomeWifiGroup['type']): boolean =>
-  places[type].some((place) => place === Number(wlanId));
+  groupNumbers[type].some((number) => number === Number(wlanId));
 
 /** The hours in which the home's Wi-Fi is on, from its first SSID. */
 const hoursOf = ([main]: Ssid[]): Partial<Ssid> =>
   main?.tmngt ? { tmngt: main.tmngt, supportTmngt: main.supportTmngt } : {};
 
-/** The fields that the two SSIDs of a Wi-Fi don't share: their ids in the cloud, and whether games have priority. */
-const ownFields = ['id', 'ssid_id', 'xpressEnable'];
+/** Returns the fields that the two SSIDs of a Wi-Fi don't share: their ids in the cloud, and whether games have priority. */
+const unsharedFieldsOf = (ssid?: Ssid) => {
+  const names = ['id', 'ssid_id', 'xpressEnable'];
+  return Object.fromEntries(Object.entries(ssid ?? {}).filter(([name]) => names.includes(name)));
+};
 
-const ownOf = (ssid?: Ssid) =>
-  Object.fromEntries(Object.entries(ssid ?? {}).filter(([name]) => ownFields.includes(name)));
+/** Returns the number for a group's SSID on both bands: its present one or, for a new SSID, the first of the group. */
+const dualBandNumberOf = (type: HomeWifiGroup['type'], currentSsids: Ssid[]): number => {
+  const [firstNumber] = groupNumbers[type];
+  const usedNumbers = currentSsids
+    .filter((ssid) => isOfGroup(ssid, type) && ssid.relatedRadio === '1,2')
+    .map(({ wlanId }) => Number(wlanId));
+  return usedNumbers.includes(firstNumber) ? firstNumber : (usedNumbers[0] ?? firstNumber);
+};
 
 /** Returns the group's SSIDs to write. New ones get the hours of the others. `currentSsids`: all SSIDs that are there now. */
 export const homeSsidsOf = (
@@ -105,61 +122,61 @@ export const homeSsidsOf = (
   fromNimbo: boolean,
   currentSsids: Ssid[],
 ): Ssid[] => {
-  const entry = (ssidName: string, relatedRadio: string, position: number): Ssid => {
-    const { id: _id, ssid_id: _ssidId, ...shared } = ssid;
-    const wlanId = fromNimbo ? position : `${position}`;
+  const ssidWith = (ssidName: string, relatedRadio: string, number: number): Ssid => {
+    const { id: _id, ssid_id: _ssidId, ...sharedFields } = ssid;
+    const currentSsid = currentSsids.find(({ wlanId }) => Number(wlanId) === number);
     return {
       ...hoursOf(currentSsids),
-      ...shared,
-      ...ownOf(currentSsids.find((otherSsid) => Number(otherSsid.wlanId) === position)),
+      ...sharedFields,
+      ...unsharedFieldsOf(currentSsid),
       ssidName,
       relatedRadio,
-      wlanId,
+      wlanId: fromNimbo ? number : `${number}`,
       enable: 'true',
     };
   };
-  const [g2, g5] = places[type];
+
   if (isDualfrequency) {
-    const groupSsids = currentSsids.filter(
-      (otherSsid) => isOfGroup(otherSsid, type) && otherSsid.relatedRadio === '1,2',
-    );
-    const isElsewhere = groupSsids[0] && !groupSsids.some(({ wlanId }) => Number(wlanId) === g2);
-    const whole = entry(g2SsidName, '1,2', isElsewhere ? Number(groupSsids[0]?.wlanId) : g2);
+    const dualBandSsid = ssidWith(g2SsidName, '1,2', dualBandNumberOf(type, currentSsids));
     // If games had priority on one band, they get it on both.
-    const boosted = currentSsids.find((otherSsid) => isOfGroup(otherSsid, type) && isBoosted(otherSsid));
-    return [boosted ? { ...whole, xpressEnable: boosted.xpressEnable } : whole];
+    const boostedSsid = currentSsids.find((otherSsid) => isOfGroup(otherSsid, type) && isBoosted(otherSsid));
+    return [boostedSsid ? { ...dualBandSsid, xpressEnable: boostedSsid.xpressEnable } : dualBandSsid];
   }
-  return [...(g2SsidName ? [entry(g2SsidName, '1', g2)] : []), ...(g5SsidName ? [entry(g5SsidName, '2', g5)] : [])];
+  const [g2Number, g5Number] = groupNumbers[type];
+  const ssids: Ssid[] = [];
+  if (g2SsidName) ssids.push(ssidWith(g2SsidName, '1', g2Number));
+  if (g5SsidName) ssids.push(ssidWith(g5SsidName, '2', g5Number));
+  return ssids;
 };
 
 /** Changes the name. The open Wi-Fi of a new router gets a password with its first own name. */
-export const renamed = (form: HomeWifiForm, g2SsidName: string): HomeWifiForm => {
+export const withName = (form: HomeWifiForm, g2SsidName: string): HomeWifiForm => {
   const { ssid } = form;
-  const isAsItCame = ssid.encryptionMode === 'open' && isFactoryName(form.g2SsidName);
-  return { ...form, g2SsidName, ssid: isAsItCame ? { ...ssid, encryptionMode: 'wpa_wpa2-psk' } : ssid };
+  const isNewRouter = ssid.encryptionMode === 'open' && isFactoryName(form.g2SsidName);
+  return { ...form, g2SsidName, ssid: isNewRouter ? { ...ssid, encryptionMode: 'wpa_wpa2-psk' } : ssid };
 };
 
 type HomeWifiFaults = { g2SsidName?: string; g5SsidName?: string; password?: string };
 
-/** `before`: the form as it was opened. A Wi-Fi on one band alone may stay so. */
+/** Returns the errors by field. `before`: the form as it was opened. A Wi-Fi on one band alone may stay so. */
 export const homeFaultsOf = (
   form: HomeWifiForm,
   otherGroups: HomeWifiGroup[],
   before?: HomeWifiForm,
 ): HomeWifiFaults => {
   const mayBeEmpty = !!before && isOnOneBand(before) && isOnOneBand(form);
-  const name = (ssidName: string) => {
+  const nameFault = (ssidName: string) => {
     if (!ssidName && mayBeEmpty) return undefined;
     if (!checkSsid(ssidName)) return I18n.t('createNet2.inputWiFiName');
     const isTaken = otherGroups.some(({ ssidList }) => ssidList.some((ssid) => ssid.ssidName === ssidName));
     return isTaken ? I18n.t('customizeScene.wifiNameDuplicate') : undefined;
   };
   const { ssid } = form;
-  const isSafe = ssid.encryptionMode === 'open' || checkHomeWifiPassword(ssid.password ?? '');
+  const isPasswordValid = ssid.encryptionMode === 'open' || checkHomeWifiPassword(ssid.password ?? '');
   const faults = {
-    g2SsidName: name(form.g2SsidName),
-    g5SsidName: form.isDualfrequency ? undefined : name(form.g5SsidName),
-    password: isSafe ? undefined : I18n.t('createNet2.inputWiFiPwd'),
+    g2SsidName: nameFault(form.g2SsidName),
+    g5SsidName: form.isDualfrequency ? undefined : nameFault(form.g5SsidName),
+    password: isPasswordValid ? undefined : I18n.t('createNet2.inputWiFiPwd'),
   };
   return Object.fromEntries(Object.entries(faults).filter(([, fault]) => fault));
 };

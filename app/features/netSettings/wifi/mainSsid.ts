@@ -19,12 +19,13 @@ type MainSsid = { ssidName: string; password: string };
 
 const modeOf = ({ password }: MainSsid) => (password ? 'wpa_wpa2-psk' : 'open');
 
-const keep = (network: NetworkRecord, wantedWifi: MainSsid) => {
+/** Stores the first SSID in the network's record. */
+const keepMainSsid = (network: NetworkRecord, mainSsid: MainSsid) => {
   const [firstSsid, ...otherSsids] = network.ssidList ?? [];
-  return keepSsids(network, [{ ...firstSsid, ...wantedWifi, encryptionMode: modeOf(wantedWifi) }, ...otherSsids], true);
+  return keepSsids(network, [{ ...firstSsid, ...mainSsid, encryptionMode: modeOf(mainSsid) }, ...otherSsids], true);
 };
 
-const setViaNimbo = async (network: NetworkRecord, wantedWifi: MainSsid) => {
+const setViaNimbo = async (network: NetworkRecord, mainSsid: MainSsid) => {
   const { list } = await inGroup(network, (groupId) =>
     demand<{ list: { ssid_id?: number; id?: number }[] }>({
       via: 'direct',
@@ -39,11 +40,11 @@ const setViaNimbo = async (network: NetworkRecord, wantedWifi: MainSsid) => {
       via: 'direct',
       method: 'POST',
       route: Urls.nimboPath.setWifi(groupId, ssidId),
-      data: { ...wantedWifi, isHidden: false, encryptionMode: modeOf(wantedWifi), bansSelectEnable: true },
+      data: { ...mainSsid, isHidden: false, encryptionMode: modeOf(mainSsid), bansSelectEnable: true },
       quiet: true,
     }),
   );
-  await keep(network, wantedWifi);
+  await keepMainSsid(network, mainSsid);
 };
 
 const post = (path: string, token: string | undefined, body: object = {}) =>
@@ -74,46 +75,54 @@ const readSerialNumber = async ({ kestroUserToken }: Partial<NetworkRecord>): Pr
 
 const radio = (radioIndex: number, radioType: string) => ({ radioIndex, radioType, channel: 'auto', power: 'auto' });
 
-const setViaKestro = async (network: NetworkRecord, wantedWifi: MainSsid) => {
-  const { ssidList, mainSsid } = network;
-  // The password is sent unencrypted, so never to a device of another network.
-  const isThere = !mainSsid || (await checkWifiConnect(ssidList, mainSsid)).success;
-  const serialNumber = isThere
-    ? await readSerialNumber(network).catch(async (error) => {
-        if (!sessionEnded(error)) return undefined;
-        const access = await kestroLogin(network);
-        const found = await readSerialNumber(access).catch(() => undefined);
-        if (found === network.mainDeviceSn) await keepOnRecord(network, access, true);
-        return found;
-      })
-    : undefined;
-  if (!serialNumber || serialNumber !== network.mainDeviceSn) throw new Error(I18n.t('createNet.connectVUAndTryAgain'));
+/** Returns the serial number of the device that answers. Signs in again if the session has ended. */
+const readReachedDevice = async (network: NetworkRecord): Promise<string | undefined> => {
+  try {
+    return await readSerialNumber(network);
+  } catch (error) {
+    if (!sessionEnded(error)) return undefined;
+  }
+  const access = await kestroLogin(network);
+  const serialNumber = await readSerialNumber(access).catch(() => undefined);
+  if (serialNumber === network.mainDeviceSn) await keepOnRecord(network, access, true);
+  return serialNumber;
+};
+
+/** The Wi-Fi password is sent unencrypted, so never to a device of another network. */
+const reachesMainDevice = async (network: NetworkRecord): Promise<boolean> => {
+  const { ssidList, mainSsid, mainDeviceSn } = network;
+  const isOnOwnWifi = !mainSsid || (await checkWifiConnect(ssidList, mainSsid)).success;
+  return isOnOwnWifi && !!mainDeviceSn && (await readReachedDevice(network)) === mainDeviceSn;
+};
+
+const setViaKestro = async (network: NetworkRecord, mainSsid: MainSsid) => {
+  if (!(await reachesMainDevice(network))) throw new Error(I18n.t('createNet.connectVUAndTryAgain'));
   const ssid = {
     wlanId: 1,
-    ssidName: wantedWifi.ssidName,
+    ssidName: mainSsid.ssidName,
     relatedRadio: '1,2',
     enable: true,
     ishidden: false,
     fowardType: 'bridge',
     vlanId: '1',
-    encryptionMode: modeOf(wantedWifi),
-    ...(wantedWifi.password && { password: wantedWifi.password }),
+    encryptionMode: modeOf(mainSsid),
+    ...(mainSsid.password && { password: mainSsid.password }),
   };
   const cmdline = JSON.stringify({ radioList: [radio(1, '2.4G'), radio(2, '5G')], ssidList: [ssid] });
   const { code } = await post('/cgi-bin/luci/{token}/admin/api/set_wireless', network.kestroUserToken, { cmdline });
   if (code !== 0) throw new Error('Network failed');
-  await keep(network, wantedWifi);
+  await keepMainSsid(network, mainSsid);
 };
 
 /** Tries the cloud, then the main device. Throws the text to show. */
-export const setMainSsid = async (network: NetworkRecord, wantedWifi: MainSsid): Promise<void> => {
+export const setMainSsid = async (network: NetworkRecord, mainSsid: MainSsid): Promise<void> => {
   if (network.nimboGroupId) {
     try {
-      return await setViaNimbo(network, wantedWifi);
+      return await setViaNimbo(network, mainSsid);
     } catch (error) {
       console.log('the cloud does not set the Wi-Fi', error);
     }
   }
   if (!network.mainDeviceSn) throw new Error(I18n.t('createNet.networkCanNotConn'));
-  await setViaKestro(network, wantedWifi);
+  await setViaKestro(network, mainSsid);
 };

@@ -4,7 +4,7 @@ import { onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../../simulator/air';
 import type { Device, Lan } from '../../../../simulator/world';
-import { readLineLosses } from '../gateway/linesGone';
+import { readRouteWarnings } from '../gateway/linesGone';
 import { updateLanDependents } from '../gateway/saveLan';
 import { readWifi } from './changeWifis';
 import { deleteSsid, saveSsid } from './saveSsid';
@@ -34,7 +34,7 @@ test.each([
     line.fault = ({ route }) => (route.includes('/masters') ? { code: 0, deviceList } : undefined);
 
     const form = { ...newForm(), ssidName: 'Flat guests', password: 'Flat-2026', isGuest: false, vlanId: '20' };
-    await saveSsid(flat, false, { tried: [] }, form);
+    await saveSsid(flat, false, { earlierTries: [] }, form);
     const added = (await readWifi(flat, false)).find(({ ssidName }) => ssidName === form.ssidName);
     if (!added) throw new Error('The Wi-Fi was not added.');
     await deleteSsid(flat, false, added);
@@ -45,7 +45,7 @@ test.each([
       ipEnd: '192.168.110.250',
     };
     await updateLanDependents({ network: flat, fromNimbo: false }, [[lan, { ...lan, address: '192.168.130.1' }]]);
-    expect(await readLineLosses({ network: flat, fromNimbo: false }, ['WAN1'])).toEqual([]);
+    expect(await readRouteWarnings({ network: flat, fromNimbo: false }, ['WAN1'])).toEqual([]);
 
     const changes = line.asked.filter(
       ({ method, route }) => method !== 'GET' && !/token|login|event|log|warnings/i.test(route),

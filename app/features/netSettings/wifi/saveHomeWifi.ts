@@ -1,37 +1,36 @@
 import { I18n } from '#/core/text/I18n';
 import { formatHomeWifiConfig, type HomeWifiGroup, setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
 import { changeWifis } from './changeWifis';
 import { type HomeWifiForm, homeSsidsOf, withEdits } from './homeForm';
 import { sameSsid } from './ssids';
 
-/** Saves a home's Wi-Fi. `before`: the form as it was opened. `tried`: what it has sent, to which this adds. */
+/** Saves a home's Wi-Fi. `before`: the form as it was opened. `earlierTries`: what it has sent; this save is added. */
 export const saveHomeWifi = (
   network: NetworkRecord,
   fromNimbo: boolean,
-  group: HomeWifiGroup['type'],
+  groupType: HomeWifiGroup['type'],
   before: HomeWifiForm,
   form: HomeWifiForm,
-  tried: HomeWifiForm[] = [],
-): Promise<void> =>
-  changeWifis(
-    network,
-    fromNimbo,
-    (currentSsids) => {
-      const currentGroup = formatHomeWifiConfig(currentSsids).find(({ type }) => type === group);
-      const nextForm = currentGroup ? withEdits(currentGroup, before, form, tried) : form;
-      const written = homeSsidsOf(nextForm, group, fromNimbo, currentSsids);
-      // Other Wi-Fis may have numbers of this group. The form doesn't show them, so they stay.
-      const otherSsids = currentSsids.filter(
-        (ssid) => !currentGroup?.ssidList.some((otherSsid) => sameSsid(otherSsid, ssid)),
-      );
-      const inTheWay = otherSsids.find((ssid) => written.some((otherSsid) => sameSsid(otherSsid, ssid)));
-      if (inTheWay) throw new Error(I18n.t('netInfo.noSecondName', { name: inTheWay.ssidName }));
-      // The first SSID is the network's main one, which phones join.
-      return group === 'master' ? [...written, ...otherSsids] : [...otherSsids, ...written];
-    },
-    (ssidList) => {
-      tried.push(form);
-      return setWirelessConfig(network, fromNimbo, ssidList);
-    },
-  );
+  earlierTries: HomeWifiForm[] = [],
+): Promise<void> => {
+  const edit = (currentSsids: Ssid[]) => {
+    const currentGroup = formatHomeWifiConfig(currentSsids).find(({ type }) => type === groupType);
+    const nextForm = currentGroup ? withEdits(currentGroup, before, form, earlierTries) : form;
+    const groupSsids = homeSsidsOf(nextForm, groupType, fromNimbo, currentSsids);
+
+    // Other Wi-Fis may have numbers of this group. The form doesn't show them, so they stay.
+    const isIn = (ssidList: Ssid[], ssid: Ssid) => ssidList.some((otherSsid) => sameSsid(otherSsid, ssid));
+    const otherSsids = currentSsids.filter((ssid) => !isIn(currentGroup?.ssidList ?? [], ssid));
+    const ssidInTheWay = otherSsids.find((ssid) => isIn(groupSsids, ssid));
+    if (ssidInTheWay) throw new Error(I18n.t('netInfo.noSecondName', { name: ssidInTheWay.ssidName }));
+    // The first SSID is the network's main one, which phones join.
+    return groupType === 'master' ? [...groupSsids, ...otherSsids] : [...otherSsids, ...groupSsids];
+  };
+  const send = (ssidList: Ssid[]) => {
+    earlierTries.push(form);
+    return setWirelessConfig(network, fromNimbo, ssidList);
+  };
+  return changeWifis(network, fromNimbo, edit, send);
+};

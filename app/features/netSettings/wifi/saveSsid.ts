@@ -14,9 +14,9 @@ import { changeWifis, readWifi } from './changeWifis';
 import { changesOf, type SsidForm } from './ssidForm';
 import {
   checkHomeSsidList,
-  findOwn,
-  freePlaces,
-  isAtGuestPlace,
+  findSsidOfForm,
+  freeNumbers,
+  hasGuestNumber,
   isForGuests,
   isHomeRouter,
   isReplaced,
@@ -25,9 +25,9 @@ import {
 } from './ssids';
 import {
   isSettled,
-  lastOf,
+  lastSsidOf,
   recordBeforeWrite,
-  settledOf,
+  settledSsidOf,
   updateDependents,
   vlanOf,
   type WifiFormState,
@@ -37,28 +37,28 @@ import {
 export type SsidDraft = WifiFormState & {
   before?: SsidForm;
   /** What the form has sent. It may not have arrived. */
-  tried: Partial<Ssid>[];
+  earlierTries: Partial<Ssid>[];
   isDeleted?: boolean;
 };
 
-/** Applies the form to the list. Throws the text to show. */
+/** Returns the list of SSIDs with the form's `changes`. Throws the text to show if they can't be. */
 export const withForm = (
   network: NetworkRecord,
-  list: Ssid[],
-  { ssid, tried }: SsidDraft,
+  ssidList: Ssid[],
+  { ssid, earlierTries }: SsidDraft,
   { ssidName, relatedRadio }: SsidForm,
   changes: Partial<Ssid>,
 ): Ssid[] => {
-  const nextSsids = withChanges(list, ssid, changes, tried);
-  // Only a new SSID, a new band or a new guest setting can replace others.
-  const isPlaced = !!ssid && !('relatedRadio' in changes || 'isGuest' in changes);
-  if (isPlaced || !isHomeRouter(network)) return nextSsids;
-  const takenSsids = checkHomeSsidList(nextSsids);
-  const isThere = takenSsids.some(
+  const nextSsids = withChanges(ssidList, ssid, changes, earlierTries);
+  const mayReplaceOthers = !ssid || 'relatedRadio' in changes || 'isGuest' in changes;
+  if (!mayReplaceOthers || !isHomeRouter(network)) return nextSsids;
+
+  const remainingSsids = checkHomeSsidList(nextSsids);
+  const hasSsidOfForm = remainingSsids.some(
     (otherSsid) => otherSsid.ssidName === ssidName && (otherSsid.relatedRadio ?? '') === relatedRadio,
   );
-  if (!isThere) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
-  return takenSsids;
+  if (!hasSsidOfForm) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
+  return remainingSsids;
 };
 
 /** Says what is done: `setWireless` calls every change of a single SSID 'add'. */
@@ -68,37 +68,39 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
   ssidId: ssid?.id,
 });
 
-/** Runs an `update` that needs the cloud. If that can't be reached on site, the user reads `left` instead. */
+/** Runs an `update` that needs the cloud. If that can't be reached on site, the user reads `notice` instead. */
 const updateThroughCloud = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   update: () => Promise<void>,
-  left: string,
+  notice: string,
 ) => {
   try {
     if (await hasCloudSettings(network, fromNimbo)) await update();
   } catch (error) {
     if (fromNimbo) throw error;
-    if (left) tell('common.notice', left);
+    if (notice) tell('common.notice', notice);
     else console.log('what held for the Wi-Fi stays as it was:', reasonOf(error));
   }
 };
 
-/** Moves both to the SSID's saved name and number. */
+/** Gives the SSID's poster, and the page that its guests see, its saved name and number. */
 const updatePosterAndPage = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   { ssidName, relatedRadio, isGuest }: SsidForm,
   ssid?: Ssid,
 ) => {
-  const isOwn = (otherSsid: Ssid) => otherSsid.ssidName === ssidName && otherSsid.relatedRadio === relatedRadio;
-  const wlanId = Number((await readWifi(network, fromNimbo)).find(isOwn)?.wlanId);
+  const savedSsid = (await readWifi(network, fromNimbo)).find(
+    (otherSsid) => otherSsid.ssidName === ssidName && otherSsid.relatedRadio === relatedRadio,
+  );
+  const wlanId = Number(savedSsid?.wlanId);
   if (!wlanId) return;
   await takePosterAndPageAlong(network, { wlanId, ssidName }, !ssid && !isGuest, Number(ssid?.wlanId) || wlanId);
 };
 
-/** Updates what depends on the saved SSID. */
-const updateSaved = async (
+/** Updates what depends on the saved SSID: limits, routes, rules for guests, its poster and its guests' page. */
+const updateAfterSave = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   draft: SsidDraft,
@@ -106,83 +108,91 @@ const updateSaved = async (
   changes: Partial<Ssid>,
 ) => {
   const { ssid } = draft;
-  const areGuests = (otherSsid: Ssid) => isForGuests(network, otherSsid);
+  const hasGuests = (otherSsid: Ssid) => isForGuests(network, otherSsid);
   const currentSsid: Ssid = {
-    ...lastOf(draft),
+    ...lastSsidOf(draft),
     ...changes,
     ssidName: form.ssidName,
     wlanId: form.isGuest ? GUEST_WLAN_ID : ssid?.wlanId,
   };
   // Skip needless requests on site: a new password may have cut off the phone.
-  if (!fromNimbo && isSettled(draft, areGuests, currentSsid)) return;
-  const hasRest = !ssid || 'isGuest' in changes || ('ssidName' in changes && hasGuestPages(network));
+  if (!fromNimbo && isSettled(draft, hasGuests, currentSsid)) return;
+
+  const needsPosterAndPage = !ssid || 'isGuest' in changes || ('ssidName' in changes && hasGuestPages(network));
   const update = async () => {
-    await updateDependents(network, draft, areGuests, currentSsid);
-    if (hasRest) await updatePosterAndPage(network, fromNimbo, form, ssid);
+    await updateDependents(network, draft, hasGuests, currentSsid);
+    if (needsPosterAndPage) await updatePosterAndPage(network, fromNimbo, form, ssid);
   };
-  const earlier = [settledOf(draft), lastOf(draft)];
-  const isMoved = earlier.some((otherSsid) => otherSsid && vlanOf(otherSsid) !== vlanOf(currentSsid));
-  const wereGuests = earlier.every((otherSsid) => otherSsid && areGuests(otherSsid));
-  const left = areGuests(currentSsid) ? (isMoved || !wereGuests) && 'guestsUnseen' : isMoved && 'limitUnseen';
-  await updateThroughCloud(network, fromNimbo, update, left ? I18n.t(`EditNetInfo.${left}`) : '');
+
+  const earlierSsids = [settledSsidOf(draft), lastSsidOf(draft)];
+  const isMoved = earlierSsids.some((otherSsid) => otherSsid && vlanOf(otherSsid) !== vlanOf(currentSsid));
+  const hadGuests = earlierSsids.every((otherSsid) => otherSsid && hasGuests(otherSsid));
+  let notice = '';
+  if (hasGuests(currentSsid)) {
+    if (isMoved || !hadGuests) notice = I18n.t('EditNetInfo.guestsUnseen');
+  } else if (isMoved) notice = I18n.t('EditNetInfo.limitUnseen');
+  await updateThroughCloud(network, fromNimbo, update, notice);
 };
 
 export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
-  const { ssid, before, tried } = draft;
-  const changes = changesOf(form, before, fromNimbo, tried);
-  await changeWifis(
-    network,
-    fromNimbo,
-    (currentSsids) => withForm(network, currentSsids, draft, form, changes),
-    async (list, currentSsids) => {
-      const storedSsid = findOwn(currentSsids, ssid, [changes, ...tried]);
-      if (!storedSsid) await endFormerFilters(network, fromNimbo, freePlaces(network, currentSsids));
-      else if (form.isGuest && !isAtGuestPlace(storedSsid))
-        await takeFilterAlong(network, fromNimbo, storedSsid.wlanId, GUEST_WLAN_ID);
-      if (storedSsid) await recordBeforeWrite(network, fromNimbo, draft, storedSsid, changes);
-      tried.push(changes);
-      return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), currentSsids);
-    },
-  );
-  await updateSaved(network, fromNimbo, draft, form, changes);
+  const { ssid, before, earlierTries } = draft;
+  const changes = changesOf(form, before, fromNimbo, earlierTries);
+
+  const write = async (nextSsids: Ssid[], currentSsids: Ssid[]) => {
+    const currentSsid = findSsidOfForm(currentSsids, ssid, [changes, ...earlierTries]);
+    if (currentSsid) {
+      const becomesGuest = form.isGuest && !hasGuestNumber(currentSsid);
+      if (becomesGuest) await takeFilterAlong(network, fromNimbo, currentSsid.wlanId, GUEST_WLAN_ID);
+      await recordBeforeWrite(network, fromNimbo, draft, currentSsid, changes);
+    } else {
+      await endFormerFilters(network, fromNimbo, freeNumbers(network, currentSsids));
+    }
+    earlierTries.push(changes);
+    return setWireless(network, nextSsids, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), currentSsids);
+  };
+  await changeWifis(network, fromNimbo, (ssidList) => withForm(network, ssidList, draft, form, changes), write);
+  await updateAfterSave(network, fromNimbo, draft, form, changes);
 };
 
-/** After a failure, the next call continues where this one stopped. */
+/** Deletes an SSID and what depends on it. After a failure, the next call continues where this one stopped. */
 export const deleteSsid = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   removedSsid: Ssid,
-  draft: SsidDraft = { ssid: removedSsid, tried: [] },
+  draft: SsidDraft = { ssid: removedSsid, earlierTries: [] },
 ) => {
-  let isTaken = false;
-  await changeWifis(
-    network,
-    fromNimbo,
-    (list) => {
-      const storedSsid = findOwn(list, removedSsid, draft.tried);
-      isTaken = !storedSsid && isReplaced(list, removedSsid);
-      if (isTaken && !draft.isDeleted) {
-        throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: removedSsid.ssidName }));
-      }
-      // An earlier try may have deleted it without an answer.
-      if (!storedSsid) return list;
-      if (!mayDelete(network, list, storedSsid)) throw new Error(I18n.t('netInfo.deleteAllNetTip'));
-      return list.filter((ssid) => ssid !== storedSsid);
-    },
-    async (list, currentSsids) => {
-      const storedSsid = findOwn(currentSsids, removedSsid, draft.tried) ?? removedSsid;
-      await recordBeforeWrite(network, fromNimbo, draft, storedSsid);
-      await setWireless(network, list, fromNimbo, 'add', recordOf('delete', storedSsid), currentSsids);
-      Object.assign(draft, { isDeleted: true, isHalfway: true });
-    },
-  );
+  const { ssidName } = removedSsid;
+  const findCurrent = (ssidList: Ssid[]) => findSsidOfForm(ssidList, removedSsid, draft.earlierTries);
+
+  let isNumberTaken = false;
+  const withoutSsid = (ssidList: Ssid[]) => {
+    const currentSsid = findCurrent(ssidList);
+    isNumberTaken = !currentSsid && isReplaced(ssidList, removedSsid);
+    if (isNumberTaken && !draft.isDeleted) {
+      throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: ssidName }));
+    }
+    // An earlier try may have deleted it without an answer.
+    if (!currentSsid) return ssidList;
+    if (!mayDelete(network, ssidList, currentSsid)) throw new Error(I18n.t('netInfo.deleteAllNetTip'));
+    return ssidList.filter((ssid) => ssid !== currentSsid);
+  };
+  const write = async (nextSsids: Ssid[], currentSsids: Ssid[]) => {
+    const currentSsid = findCurrent(currentSsids) ?? removedSsid;
+    await recordBeforeWrite(network, fromNimbo, draft, currentSsid);
+    await setWireless(network, nextSsids, fromNimbo, 'add', recordOf('delete', currentSsid), currentSsids);
+    draft.isDeleted = true;
+    draft.isHalfway = true;
+  };
+  await changeWifis(network, fromNimbo, withoutSsid, write);
+
   // Otherwise the next SSID with its number would get its client filter.
-  if (!isTaken) {
-    await endFilter(network, fromNimbo, lastOf(draft)?.wlanId).catch((error) => {
-      throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: removedSsid.ssidName }), reasonOf(error)));
+  if (!isNumberTaken) {
+    await endFilter(network, fromNimbo, lastSsidOf(draft)?.wlanId).catch((error) => {
+      throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: ssidName }), reasonOf(error)));
     });
   }
   const update = () => updateDependents(network, draft, (ssid) => isForGuests(network, ssid));
-  const vlan = [settledOf(draft) ?? removedSsid, lastOf(draft) ?? removedSsid].map(vlanOf).find((one) => one !== '1');
+  const earlierVlans = [settledSsidOf(draft) ?? removedSsid, lastSsidOf(draft) ?? removedSsid].map(vlanOf);
+  const vlan = earlierVlans.find((earlierVlan) => earlierVlan !== '1');
   await updateThroughCloud(network, fromNimbo, update, vlan ? I18n.t('EditNetInfo.leftUnseen', { vlan }) : '');
 };

@@ -32,14 +32,14 @@ export type SsidForm = {
   wlanDownRate: string;
 };
 
-const yes = (value: unknown) => `${value}` === 'true';
+const isTrue = (value: unknown) => `${value}` === 'true';
 
 /** The cloud keeps rates in kilobytes; 0 is no limit. */
-const rateTrans = (rate: unknown) => (Number(rate) ? ((Number(rate) * 8) / 1024).toFixed(1) : '');
-const reRateTrans = (rate: string) => (rate ? (1024 * Number(Number(rate).toFixed(1))) / 8 : '');
+const mbpsOf = (kilobytes: unknown) => (Number(kilobytes) ? ((Number(kilobytes) * 8) / 1024).toFixed(1) : '');
+const kilobytesOf = (mbps: string) => (mbps ? (1024 * Number(Number(mbps).toFixed(1))) / 8 : '');
 
 /** Whether each user has his own key. */
-export const isPpsk = (ssid?: Ssid): boolean => yes(ssid?.ppskEnable);
+export const isPpsk = (ssid?: Ssid): boolean => isTrue(ssid?.ppskEnable);
 
 /** Without a password, an SSID may still be protected: some clients sign in at a server. */
 const isOpen = (ssid: Ssid) => !isPpsk(ssid) && (ssid.encryptionMode ? ssid.encryptionMode === 'open' : !ssid.password);
@@ -57,24 +57,23 @@ export const formOf = (ssid: Ssid, isGuest = false): SsidForm => ({
   isNat: ssid.fowardType === 'nat',
   relatedRadio: (ssid.relatedRadio ?? '').replaceAll(' ', ''),
   vlanId: `${ssid.vlanId || 1}`,
-  qosEnable: yes(ssid.qosEnable),
-  upRate: rateTrans(ssid.upRate),
-  downRate: rateTrans(ssid.downRate),
-  wlanQosEnable: yes(ssid.wlanQosEnable),
-  wlanUpRate: rateTrans(ssid.wlanUpRate),
-  wlanDownRate: rateTrans(ssid.wlanDownRate),
+  qosEnable: isTrue(ssid.qosEnable),
+  upRate: mbpsOf(ssid.upRate),
+  downRate: mbpsOf(ssid.downRate),
+  wlanQosEnable: isTrue(ssid.wlanQosEnable),
+  wlanUpRate: mbpsOf(ssid.wlanUpRate),
+  wlanDownRate: mbpsOf(ssid.wlanDownRate),
 });
 
 /** Whether the user may choose that clients get addresses of their own: only if the form was opened with VLAN 1. */
-export const mayUseNat = (opened: SsidForm): boolean => opened.vlanId === '1';
+export const mayUseNat = (firstForm: SsidForm): boolean => firstForm.vlanId === '1';
 
 /** On a home router, a new SSID starts on the band that the first one leaves free. */
 export const newForm = (firstSsid?: Ssid): SsidForm => {
-  const taken = Number(firstSsid?.wlanId) === 1 ? firstSsid?.relatedRadio : undefined;
-  return {
-    ...formOf({ ssidName: '', relatedRadio: taken === '1' ? '2' : taken === '2' ? '1' : '1,2', axMode: 'true' }),
-    open: false,
-  };
+  const otherBands: Record<string, string> = { '1': '2', '2': '1' };
+  const takenBand = Number(firstSsid?.wlanId) === 1 ? firstSsid?.relatedRadio : undefined;
+  const relatedRadio = otherBands[takenBand ?? ''] ?? '1,2';
+  return { ...formOf({ ssidName: '', relatedRadio, axMode: 'true' }), open: false };
 };
 
 const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
@@ -95,29 +94,30 @@ const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
   ...(fromNimbo ? {} : { guest: `${form.isGuest}` }),
   ...(Constant.isIntlVersion() && {
     qosEnable: `${form.qosEnable}`,
-    upRate: reRateTrans(form.upRate),
-    downRate: reRateTrans(form.downRate),
+    upRate: kilobytesOf(form.upRate),
+    downRate: kilobytesOf(form.downRate),
     wlanQosEnable: `${form.wlanQosEnable}`,
-    wlanUpRate: reRateTrans(form.wlanUpRate),
-    wlanDownRate: reRateTrans(form.wlanDownRate),
+    wlanUpRate: kilobytesOf(form.wlanUpRate),
+    wlanDownRate: kilobytesOf(form.wlanDownRate),
   }),
 });
 
 /**
- * Returns the fields that the user has changed; all of a new SSID. Those in `tried` were sent before, so they count even if they
- * are back at their first value.
+ * Returns the fields that the user has changed; all of a new SSID. Those in `earlierTries` were sent before, so they count even
+ * if they are back at their first value.
  */
 export const changesOf = (
   form: SsidForm,
   before: SsidForm | undefined,
   fromNimbo: boolean,
-  tried: Partial<Ssid>[] = [],
+  earlierTries: Partial<Ssid>[] = [],
 ): Partial<Ssid> => {
-  const currentSsid = fieldsOf(form, fromNimbo);
-  if (!before) return currentSsid;
-  const oldSsid = fieldsOf(before, fromNimbo);
-  const isChanged = (name: keyof Ssid) => currentSsid[name] !== oldSsid[name] || tried.some((ssid) => name in ssid);
-  return Object.fromEntries(Object.entries(currentSsid).filter(([name]) => isChanged(name as keyof Ssid)));
+  const fields = fieldsOf(form, fromNimbo);
+  if (!before) return fields;
+  const oldFields = fieldsOf(before, fromNimbo);
+  const isChanged = (name: keyof Ssid) =>
+    fields[name] !== oldFields[name] || earlierTries.some((attempt) => name in attempt);
+  return Object.fromEntries(Object.entries(fields).filter(([name]) => isChanged(name as keyof Ssid)));
 };
 
 /** Whether clients have to join again. */
@@ -137,39 +137,46 @@ export const vlanFault = (vlan: string, wanVlans: WanVlan[]): string | undefined
   return isTaken ? I18n.t('sceneConfig.vlanUsedByWan', { vlan }) : undefined;
 };
 
+/** Whether another SSID has the same name on one of the same bands. */
+const isNameTaken = ({ ssidName, relatedRadio }: SsidForm, otherSsids: Ssid[]) => {
+  const bands = relatedRadio.split(',');
+  const sharesBand = (ssid: Ssid) => (ssid.relatedRadio ?? '').split(',').some((band) => bands.includes(band));
+  return otherSsids.some((ssid) => ssid.ssidName === ssidName && sharesBand(ssid));
+};
+
 type SsidFaults = { [Name in keyof SsidForm]?: string };
 
-/** Returns the errors by field. Values that the user hasn't changed are no errors. */
+/** Returns the errors by field. Values that the user hasn't changed are no errors. `editedSsid`: missing for a new one. */
 export const faultsOf = (
   form: SsidForm,
-  edited: Ssid | undefined,
+  editedSsid: Ssid | undefined,
   ssidList: Ssid[],
   wanVlans: WanVlan[] = [],
 ): SsidFaults => {
-  const otherSsids = ssidList.filter((ssid) => !edited || !sameSsid(ssid, edited));
-  const bands = form.relatedRadio.split(',');
-  const isTaken = otherSsids.some(
-    ({ ssidName, relatedRadio = '' }) =>
-      ssidName === form.ssidName && bands.some((band) => relatedRadio.split(',').includes(band)),
-  );
-  const oldSsid = edited && formOf(edited);
-  const isKept = !!oldSsid && !oldSsid.open && oldSsid.password === form.password;
-  const isChanged = (name: keyof SsidForm) => !oldSsid || oldSsid[name] !== form[name];
-  const rate = (name: 'upRate' | 'downRate' | 'wlanUpRate' | 'wlanDownRate') =>
+  const before = editedSsid && formOf(editedSsid);
+  const isChanged = (name: keyof SsidForm) => !before || before[name] !== form[name];
+
+  const nameFault = () => {
+    if (isChanged('ssidName') && !checkSsid(form.ssidName)) return I18n.t('common.wifiNameFormat');
+    if (!isChanged('ssidName') && !isChanged('relatedRadio')) return undefined;
+    const otherSsids = ssidList.filter((ssid) => !editedSsid || !sameSsid(ssid, editedSsid));
+    return isNameTaken(form, otherSsids) ? I18n.t('customizeScene.wifiNameDuplicate') : undefined;
+  };
+  const passwordFault = () => {
+    const isSamePassword = !!before && !before.open && before.password === form.password;
+    const isValid = form.open || isSamePassword || checkWifiPassword(form.password);
+    return isValid ? undefined : I18n.t('customizeScene.wifiPwdFormat');
+  };
+  const rateFault = (name: 'upRate' | 'downRate' | 'wlanUpRate' | 'wlanDownRate') =>
     isChanged(name) && !isRate(form[name]) ? I18n.t('EditNetInfo.rateRule') : undefined;
+
   const faults: SsidFaults = {
-    ssidName:
-      isChanged('ssidName') && !checkSsid(form.ssidName)
-        ? I18n.t('common.wifiNameFormat')
-        : isTaken && (isChanged('ssidName') || isChanged('relatedRadio'))
-          ? I18n.t('customizeScene.wifiNameDuplicate')
-          : undefined,
-    password:
-      form.open || isKept || checkWifiPassword(form.password) ? undefined : I18n.t('customizeScene.wifiPwdFormat'),
+    ssidName: nameFault(),
+    password: passwordFault(),
     relatedRadio: form.relatedRadio ? undefined : I18n.t('EditNetInfo.atleastSelectOneFrequence'),
     vlanId: isChanged('vlanId') ? vlanFault(form.vlanId, wanVlans) : undefined,
-    ...(form.qosEnable && { upRate: rate('upRate'), downRate: rate('downRate') }),
-    ...(form.wlanQosEnable && { wlanUpRate: rate('wlanUpRate'), wlanDownRate: rate('wlanDownRate') }),
+    ...(form.qosEnable && { upRate: rateFault('upRate'), downRate: rateFault('downRate') }),
+    ...(form.wlanQosEnable && { wlanUpRate: rateFault('wlanUpRate'), wlanDownRate: rateFault('wlanDownRate') }),
   };
   return Object.fromEntries(Object.entries(faults).filter(([, fault]) => fault));
 };

@@ -22,102 +22,111 @@ export const sameSsid = (a: Ssid, b: Ssid): boolean =>
 export const isFactoryName = (ssidName: string): boolean => ssidName.startsWith('@Tolvar-');
 
 /** Whether a number is reserved for guests. If all access points are `kuma`, none is. */
-export const hasGuestPlace = (network: NetworkRecord): boolean =>
+export const reservesGuestNumber = (network: NetworkRecord): boolean =>
   !(Constant.isIntlVersion() && isAllKumaAPOnline(network));
 
-export const isAtGuestPlace = ({ wlanId }: Ssid): boolean => Number(wlanId) === GUEST_WLAN_ID;
+export const hasGuestNumber = ({ wlanId }: Ssid): boolean => Number(wlanId) === GUEST_WLAN_ID;
 
 export const isGuestSsid = (network: NetworkRecord, ssid: Ssid): boolean =>
-  isAtGuestPlace(ssid) && hasGuestPlace(network);
+  hasGuestNumber(ssid) && reservesGuestNumber(network);
 
 /** Also true if no number is reserved, but the project's page has given the SSID to guests. */
 export const isForGuests = (network: NetworkRecord, ssid: Ssid): boolean =>
-  isGuestSsid(network, ssid) || (isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true'));
+  isGuestSsid(network, ssid) || (hasGuestNumber(ssid) && [ssid.isGuest, ssid.guest].includes('true'));
 
 /** A home router has one SSID for both bands or one for each, and one for guests. */
 export const isHomeRouter = (network: NetworkRecord): boolean => isLedBy(network, 'PEQ');
 
-/** Why no further SSID fits; empty when one does. */
+/** Returns how many SSIDs such a network usually takes, and the text that says so. */
+const usualLimitOf = (network: NetworkRecord, [firstSsid]: Ssid[]) => {
+  if (!isHomeRouter(network)) return { most: 8, key: 'addNetOutOfRangeTip' };
+  const hasSsidPerBand = !!firstSsid && !firstSsid.relatedRadio?.includes(BOTH_BANDS);
+  return hasSsidPerBand ? { most: 3, key: 'addHomeNetOutOfRangeTip1' } : { most: 2, key: 'addHomeNetOutOfRangeTip2' };
+};
+
+/** Returns why the network has no room for another SSID, or an empty text if it has. */
 export const whyFull = (network: NetworkRecord, ssidList: Ssid[]): string => {
-  const isSplit = !!ssidList[0] && !ssidList[0].relatedRadio?.includes(BOTH_BANDS);
-  const [usual, key] = !isHomeRouter(network)
-    ? [8, 'addNetOutOfRangeTip']
-    : isSplit
-      ? [3, 'addHomeNetOutOfRangeTip1']
-      : [2, 'addHomeNetOutOfRangeTip2'];
-  const most = mostSsids(network) > 8 ? mostSsids(network) : usual;
-  return ssidList.length < most ? '' : I18n.t(`netInfo.${key}`, { maxSsidNumberEn: most });
+  const usualLimit = usualLimitOf(network, ssidList);
+  const most = mostSsids(network) > 8 ? mostSsids(network) : usualLimit.most;
+  return ssidList.length < most ? '' : I18n.t(`netInfo.${usualLimit.key}`, { maxSsidNumberEn: most });
 };
 
 /** The numbers that a new SSID may get. There is one more than SSIDs, as that of the guests may stay free. */
-export const freePlaces = (network: NetworkRecord, ssidList: Ssid[]): number[] =>
-  Array.from({ length: mostSsids(network) + 1 }, (_, index) => index + 1).filter(
-    (position) => !ssidList.some(({ wlanId }) => Number(wlanId) === position),
-  );
+export const freeNumbers = (network: NetworkRecord, ssidList: Ssid[]): number[] => {
+  const numbers = Array.from({ length: mostSsids(network) + 1 }, (_, index) => index + 1);
+  return numbers.filter((number) => !ssidList.some(({ wlanId }) => Number(wlanId) === number));
+};
 
 /** A network has to keep one SSID that isn't for guests. */
-export const mayDelete = (network: NetworkRecord, ssidList: Ssid[], ssid: Ssid): boolean => {
-  const isGuest = (otherSsid: Ssid) => isGuestSsid(network, otherSsid);
-  return ssidList.length > (!isGuest(ssid) && ssidList.some(isGuest) ? 2 : 1);
-};
+export const mayDelete = (network: NetworkRecord, ssidList: Ssid[], ssid: Ssid): boolean =>
+  ssidList.some((otherSsid) => !sameSsid(otherSsid, ssid) && !isGuestSsid(network, otherSsid));
 
 /** Returns the list as a home router takes it: the first two SSIDs are the halves of one Wi-Fi. Throws if they can't be. */
 export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
-  const placeOf = ({ wlanId }: Ssid) => Number.parseInt(`${wlanId}`, 10) || 2;
-  const list = [...ssidList].sort((a, b) => placeOf(a) - placeOf(b));
-  const hasGuest = list.some((ssid) => isAtGuestPlace(ssid) || ssid.isGuest === 'true');
-  const [firstSsid, second, ...otherSsids] = list;
-  if (!firstSsid || !second || placeOf(second) !== 2 || (list.length === 2 && hasGuest)) return list;
-  if (firstSsid.relatedRadio === second.relatedRadio) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
+  // A new SSID has no number yet, and becomes the second.
+  const numberOf = ({ wlanId }: Ssid) => Number.parseInt(`${wlanId}`, 10) || 2;
+  const sortedSsids = [...ssidList].sort((a, b) => numberOf(a) - numberOf(b));
+  const [firstSsid, secondSsid, ...otherSsids] = sortedSsids;
+  const hasGuest = sortedSsids.some((ssid) => hasGuestNumber(ssid) || ssid.isGuest === 'true');
+  const isMainAndGuest = sortedSsids.length === 2 && hasGuest;
+  if (!firstSsid || !secondSsid || numberOf(secondSsid) !== 2 || isMainAndGuest) return sortedSsids;
+
+  if (firstSsid.relatedRadio === secondSsid.relatedRadio) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
   if (firstSsid.relatedRadio === BOTH_BANDS) return [firstSsid, ...otherSsids];
-  if (second.relatedRadio === BOTH_BANDS) {
-    return [
-      { ...firstSsid, ...second, wlanId: typeof firstSsid.wlanId === 'number' ? 1 : '1', id: firstSsid.id },
-      ...otherSsids,
-    ];
+  if (secondSsid.relatedRadio === BOTH_BANDS) {
+    const wlanId = typeof firstSsid.wlanId === 'number' ? 1 : '1';
+    return [{ ...firstSsid, ...secondSsid, wlanId, id: firstSsid.id }, ...otherSsids];
   }
-  return list;
+  return sortedSsids;
 };
 
 const isSame = (value: unknown, other: unknown) => isObjectContained(value ?? '', other ?? '');
 
-/** Returns `shownItem`, as the form was opened, with those of its own earlier tries that have arrived. */
-export const withArrived = <T extends object>(shownItem: T, tried: Partial<T>[], currentItem: Partial<T>): T => {
-  const isOwn = (name: keyof T) => tried.some((item) => name in item && isSame(item[name], currentItem[name]));
-  return {
-    ...shownItem,
-    ...Object.fromEntries(Object.entries(currentItem).filter(([name]) => isOwn(name as keyof T))),
+/** Returns `openedItem`, as the form was opened, with the fields that earlier tries of the form have changed since. */
+export const withArrivedTries = <T extends object>(
+  openedItem: T,
+  earlierTries: Partial<T>[],
+  currentItem: Partial<T>,
+): T => {
+  const hasArrived = (name: keyof T) =>
+    earlierTries.some((attempt) => name in attempt && isSame(attempt[name], currentItem[name]));
+  const arrivedFields = Object.entries(currentItem).filter(([name]) => hasArrived(name as keyof T));
+  return { ...openedItem, ...Object.fromEntries(arrivedFields) };
+};
+
+/** Finds an SSID under its number, or where one of the form's `wishes` may have moved it. */
+const findSsid = (ssidList: Ssid[], ssid: Ssid, wishes: Partial<Ssid>[]) => {
+  const names = [ssid, ...wishes].map(({ ssidName }) => ssidName);
+  // If the SSID with its number has a name that the form doesn't know, it is another one.
+  const unmovedSsid = ssidList.find((otherSsid) => sameSsid(otherSsid, ssid) && names.includes(otherSsid.ssidName));
+  if (unmovedSsid) return unmovedSsid;
+
+  const isMovedBy = (wish: Partial<Ssid>, movedSsid: Ssid) => {
+    const { ssidName = ssid.ssidName, isGuest, relatedRadio } = wish;
+    if (movedSsid.ssidName !== ssidName) return false;
+    return isGuest === 'true' ? hasGuestNumber(movedSsid) : !!relatedRadio && movedSsid.relatedRadio === relatedRadio;
   };
+  return ssidList.find((otherSsid) => wishes.some((wish) => isMovedBy(wish, otherSsid)));
+};
+
+/** Finds a new SSID that an earlier try has created. Throws if its password differs: then another user has created it. */
+const findCreatedSsid = (ssidList: Ssid[], wishes: Partial<Ssid>[]) => {
+  const foundSsids = wishes.map((wish) => findSsid(ssidList, { ssidName: '', ...wish }, [wish]));
+  const createdSsid = foundSsids.find((ssid) => ssid && wishes.some(({ password }) => isSame(ssid.password, password)));
+  // The first wish is the newest.
+  const [ssidWithNewestName] = foundSsids;
+  if (ssidWithNewestName && ssidWithNewestName !== createdSsid) {
+    throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
+  }
+  return createdSsid;
 };
 
 /**
- * Finds the SSID: an earlier try without an answer may have moved it. If the SSID with its number has a name that the form
- * doesn't know, it is another one.
+ * Returns the form's SSID as it is now, or undefined if it is gone or not there yet. `ssid`: as the form was opened; missing for
+ * a new one. `wishes`: what the form wants to change, and then its earlier tries.
  */
-const findSsid = (ssidList: Ssid[], ssid: Ssid, wishes: Partial<Ssid>[]) => {
-  const names = [ssid, ...wishes].map(({ ssidName }) => ssidName);
-  const foundSsid = ssidList.find((otherSsid) => sameSsid(otherSsid, ssid) && names.includes(otherSsid.ssidName));
-  const isMoved = (otherSsid: Ssid) =>
-    wishes.some(({ ssidName = ssid.ssidName, isGuest, relatedRadio }) => {
-      const isThere =
-        isGuest === 'true' ? isAtGuestPlace(otherSsid) : !!relatedRadio && otherSsid.relatedRadio === relatedRadio;
-      return otherSsid.ssidName === ssidName && isThere;
-    });
-  return foundSsid ?? ssidList.find(isMoved);
-};
-
-/** Finds a new SSID that an earlier try has created. Throws if the password differs: then another user has created it. */
-const findNew = (ssidList: Ssid[], wishes: Partial<Ssid>[]) => {
-  const found = wishes.map((wish) => findSsid(ssidList, { ssidName: '', ...wish }, [wish]));
-  const foundSsid = found.find((ssid) => ssid && wishes.some(({ password }) => isSame(ssid.password, password)));
-  const [wantedSsid] = found;
-  if (wantedSsid && wantedSsid !== foundSsid) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
-  return foundSsid;
-};
-
-/** Returns the form's SSID as it is now, or undefined if it is gone or not there yet. */
-export const findOwn = (ssidList: Ssid[], ssid: Ssid | undefined, wishes: Partial<Ssid>[]): Ssid | undefined =>
-  ssid ? findSsid(ssidList, ssid, wishes) : findNew(ssidList, wishes);
+export const findSsidOfForm = (ssidList: Ssid[], ssid: Ssid | undefined, wishes: Partial<Ssid>[]): Ssid | undefined =>
+  ssid ? findSsid(ssidList, ssid, wishes) : findCreatedSsid(ssidList, wishes);
 
 /** Whether another SSID has its number. It may also be the same one under a new name. */
 export const isReplaced = (ssidList: Ssid[], ssid: Ssid): boolean =>
@@ -125,31 +134,36 @@ export const isReplaced = (ssidList: Ssid[], ssid: Ssid): boolean =>
 
 /**
  * Returns the list with `ssid` changed, or with a new SSID if `ssid` is missing. Throws if another user has deleted it, or
- * changed the same fields since it was read. `tried`: earlier tries of the same form, which may have arrived.
+ * changed the same fields since it was read. `earlierTries`: what the same form has sent before. It may have arrived.
  */
 export const withChanges = (
   ssidList: Ssid[],
   ssid: Ssid | undefined,
   changes: Partial<Ssid>,
-  tried: Partial<Ssid>[] = [],
+  earlierTries: Partial<Ssid>[] = [],
 ): Ssid[] => {
-  const currentSsid = findOwn(ssidList, ssid, [changes, ...tried]);
+  const currentSsid = findSsidOfForm(ssidList, ssid, [changes, ...earlierTries]);
   if (ssid && !currentSsid) {
     const key = isReplaced(ssidList, ssid) ? 'NetSceneSmart.changedMeanwhile' : 'EditNetInfo.goneMeanwhile';
     throw new Error(I18n.t(key, { name: ssid.ssidName }));
   }
-  if (ssid && currentSsid) demandUnchanged(ssid.ssidName, currentSsid, withArrived(ssid, tried, currentSsid), changes);
-  const nextSsid: Ssid = { ssidName: '', ...currentSsid, ...changes };
-  const isToGuests = changes.isGuest === 'true' && !(currentSsid && isAtGuestPlace(currentSsid));
-  if (isToGuests && ssidList.some(isAtGuestPlace)) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
-  if (!currentSsid) return [...ssidList, nextSsid];
-  const wasGuest = tried.some(({ isGuest }) => isGuest === 'true');
-  const isBack = changes.isGuest !== 'true' && wasGuest && isAtGuestPlace(currentSsid);
-  if (isToGuests || isBack) {
+  if (ssid && currentSsid) {
+    demandUnchanged(ssid.ssidName, currentSsid, withArrivedTries(ssid, earlierTries, currentSsid), changes);
+  }
+
+  const isForGuestsNow = !!currentSsid && hasGuestNumber(currentSsid);
+  const becomesGuest = changes.isGuest === 'true' && !isForGuestsNow;
+  if (becomesGuest && ssidList.some(hasGuestNumber)) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
+  if (!currentSsid) return [...ssidList, { ssidName: '', ...changes }];
+
+  const nextSsid: Ssid = { ...currentSsid, ...changes };
+  const hasTriedGuests = earlierTries.some(({ isGuest }) => isGuest === 'true');
+  const isTakenBack = changes.isGuest !== 'true' && hasTriedGuests && isForGuestsNow;
+  if (becomesGuest || isTakenBack) {
     delete nextSsid.wlanId;
     delete nextSsid.id;
   }
-  if (isBack && ssid) {
+  if (isTakenBack && ssid) {
     if (isReplaced(ssidList, ssid)) throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: ssid.ssidName }));
     // With its old number, it is found again and has its client filter.
     nextSsid.wlanId = ssid.wlanId;

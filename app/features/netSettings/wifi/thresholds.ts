@@ -21,10 +21,10 @@ export const readRadios = async (network: NetworkRecord) => {
 export const thresholdOf = (radios: TemplateRadio[], radioId: number) =>
   -Math.abs(Number(radios.find((radio) => radio.radioId === radioId)?.kickstaRssilow) || 0);
 
-/** Sets the signal below which clients are disconnected. `edited`: dBm by `radioId`. */
-export const saveThresholds = async (network: NetworkRecord, edited: Record<number, number>) => {
+/** Sets the signal below which clients are disconnected. `newThresholds`: in dBm, by `radioId`. */
+export const saveThresholds = async (network: NetworkRecord, newThresholds: Record<number, number>) => {
   const { templateId, radios } = await readRadios(network);
-  for (const [id, kickstaRssilow] of Object.entries(edited)) {
+  for (const [id, kickstaRssilow] of Object.entries(newThresholds)) {
     const radioId = Number(id);
     const radio = radios.find((otherRadio) => otherRadio.radioId === radioId) ?? { radioId };
     await changeAtCloud(

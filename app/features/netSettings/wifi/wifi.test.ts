@@ -12,15 +12,15 @@ import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { changeWifis, readWifi } from './changeWifis';
-import { joinedByGuests, leftByGuests } from './guestVlans';
+import { nameNetworksLeftByGuests, warnOfSharingWithGuests } from './guestVlans';
 import {
   type HomeWifiForm,
   homeFaultsOf,
   homeFormOf,
   homeSsidsOf,
   isNameDerived,
-  renamed,
   withEdits,
+  withName,
 } from './homeForm';
 import { setMainSsid } from './mainSsid';
 import { saveHomeWifi } from './saveHomeWifi';
@@ -69,8 +69,8 @@ describe('a save', () => {
   ])('%s reaches devices and cloud, and keeps what others change meanwhile', async (_, own, network, fromNimbo) => {
     const { ssidName, password = '' } = named(own)(await readWifi(local, false));
     await wifiFindAndConnect(ssidName, password);
-    const opened = await readWifi(network(), fromNimbo);
-    const ssid = staff(opened);
+    const openedSsids = await readWifi(network(), fromNimbo);
+    const ssid = staff(openedSsids);
     const form = { ...formOf(ssid), password: `It's "${fromNimbo}" & 2027` };
     const name = `Added meanwhile ${fromNimbo}`;
     const added = { ssidName: name, password: 'welcome-2027', relatedRadio: '1' };
@@ -111,7 +111,7 @@ describe('a save', () => {
     const ssid = guests(await readWifi(network, true));
     const before = formOf(ssid, isGuestSsid(network, ssid));
     Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [Number(before.vlanId)] } });
-    const draft: SsidDraft = { ssid, before, tried: [] };
+    const draft: SsidDraft = { ssid, before, earlierTries: [] };
     const move = (vlanId: number) => saveSsid(network, true, draft, { ...before, vlanId: `${vlanId}` });
     line.fault = busyOnce(/acl\/config/);
     await move(47);
@@ -128,7 +128,7 @@ describe('a save', () => {
     Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [] } });
     const ssid = guests(await readWifi(cloud, true));
     const before = formOf(ssid, isGuestSsid(cloud, ssid));
-    const draft: SsidDraft = { ssid, before, tried: [] };
+    const draft: SsidDraft = { ssid, before, earlierTries: [] };
     const save = (changes: Partial<SsidForm>) => saveSsid(cloud, true, draft, { ...before, ...changes });
     await save({ ssidName: 'Guest lounge' });
     await save({ password: 'lounge-2027' });
@@ -145,11 +145,11 @@ describe('a save', () => {
     Object.assign(site?.documents ?? {}, { portal });
     const ssid = guests(await readWifi(kuma, true));
     const before = formOf(ssid);
-    const draft: SsidDraft = { ssid, before, tried: [] };
+    const draft: SsidDraft = { ssid, before, earlierTries: [] };
     await saveSsid(kuma, true, draft, { ...before, ssidName: 'Visitors' });
     expect(portal[8]).toMatchObject({ portalId: '7', ssid: 'Visitors' });
     await saveSsid(kuma, true, draft, before);
-    await saveSsid(kuma, true, { tried: [] }, { ...newForm(), ssidName: 'Bar', password: 'welcome-2026' });
+    await saveSsid(kuma, true, { earlierTries: [] }, { ...newForm(), ssidName: 'Bar', password: 'welcome-2026' });
     const bar = named('Bar')(await readWifi(kuma, true));
     expect(portal[Number(bar.wlanId)]).toMatchObject({ portalId: '', ssid: 'Bar' });
     await deleteSsid(kuma, true, bar);
@@ -174,7 +174,7 @@ describe('a save', () => {
 
   describe('whose result is unknown', () => {
     const isPost = ({ method, route }: { method: string; route: string }) => method === 'POST' && /wifi$/.test(route);
-    const unseen = async (save: () => Promise<unknown>) => {
+    const loseAnswerOf = async (save: () => Promise<unknown>) => {
       let isCut = false;
       line.fault = (request) => {
         if (isCut) return 'cut';
@@ -189,34 +189,36 @@ describe('a save', () => {
     test('is corrected by the next one', async () => {
       const others = await onAir();
       const form = { ...newForm(), ssidName: 'Crew', password: 'crew, 2027' };
-      const draft: SsidDraft = { tried: [] };
-      await unseen(() => saveSsid(cloud, true, draft, form));
+      const draft: SsidDraft = { earlierTries: [] };
+      await loseAnswerOf(() => saveSsid(cloud, true, draft, form));
       await saveSsid(cloud, true, draft, { ...form, ssidName: 'Team', password: 'team, 2027' });
       expect(await onAir()).toEqual([...others, 'Team']);
 
       const ssid = named('Team')(await readWifi(cloud, true));
       const before = formOf(ssid);
       for (const ssidName of ['People', 'Team']) {
-        const edited: SsidDraft = { ssid, before, tried: [] };
-        await unseen(() => saveSsid(cloud, true, edited, { ...before, ssidName: 'Personnel' }));
+        const draft: SsidDraft = { ssid, before, earlierTries: [] };
+        await loseAnswerOf(() => saveSsid(cloud, true, draft, { ...before, ssidName: 'Personnel' }));
         // A name that is typed back has to be saved, too.
-        expect(Object.keys(changesOf(before, before, true, edited.tried))).toEqual(['ssidName']);
-        await saveSsid(cloud, true, edited, { ...before, ssidName });
+        expect(Object.keys(changesOf(before, before, true, draft.earlierTries))).toEqual(['ssidName']);
+        await saveSsid(cloud, true, draft, { ...before, ssidName });
         expect(await onAir()).toEqual([...others, ssidName]);
-        await saveSsid(cloud, true, edited, before);
+        await saveSsid(cloud, true, draft, before);
       }
       await deleteSsid(cloud, true, ssid);
       expect(await onAir()).toEqual(others);
     });
 
     test('can be taken back if it gave the Wi-Fi to guests, and unblocks its VLAN', async () => {
-      const theirs = guests(await readWifi(cloud, true));
-      await changeWifis(cloud, true, (currentSsids) => currentSsids.filter(({ wlanId }) => wlanId !== theirs.wlanId));
+      const theirSsid = guests(await readWifi(cloud, true));
+      await changeWifis(cloud, true, (currentSsids) =>
+        currentSsids.filter(({ wlanId }) => wlanId !== theirSsid.wlanId),
+      );
       const form = { ...newForm(), ssidName: 'Lobby', password: 'lobby, 2027', vlanId: '47' };
-      await saveSsid(cloud, true, { tried: [] }, form);
+      await saveSsid(cloud, true, { earlierTries: [] }, form);
       const ssid = named('Lobby')(await readWifi(cloud, true));
       const before = formOf(ssid);
-      const draft: SsidDraft = { ssid, before, tried: [] };
+      const draft: SsidDraft = { ssid, before, earlierTries: [] };
       // Its guests are blocked from other networks; then the connection fails.
       line.fault = ({ route }) => (/flow/.test(route) ? 'cut' : undefined);
       await expect(saveSsid(cloud, true, draft, { ...before, isGuest: true, vlanId: '48' })).rejects.toThrow();
@@ -228,8 +230,8 @@ describe('a save', () => {
       expect(site?.documents.vlanAcl.rejectLanVlanIds).not.toContain(48);
       await deleteSsid(cloud, true, ssid);
       await changeWifis(cloud, true, (currentSsids) => [
-        ...currentSsids.filter(({ wlanId }) => wlanId !== theirs.wlanId),
-        theirs,
+        ...currentSsids.filter(({ wlanId }) => wlanId !== theirSsid.wlanId),
+        theirSsid,
       ]);
     });
   });
@@ -237,7 +239,7 @@ describe('a save', () => {
   test('that deletes a Wi-Fi ends its client filter, or says that the next Wi-Fi gets it', async () => {
     const form = { ...newForm(), ssidName: 'Tills', password: 'tills, 2027' };
     const add = async () => {
-      await saveSsid(cloud, true, { tried: [] }, form);
+      await saveSsid(cloud, true, { earlierTries: [] }, form);
       return named('Tills')(await readWifi(cloud, true));
     };
     const removedSsid = await add();
@@ -260,22 +262,22 @@ describe('a save', () => {
   test('that deletes the guests’ Wi-Fi lets others in its VLAN reach the other networks', async () => {
     const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
     const wireless = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless;
-    const kept = structuredClone(wireless().ssidList);
+    const savedSsids = structuredClone(wireless().ssidList);
     for (const ssid of wireless().ssidList) ssid.vlanId = '45';
     Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [45, 99] } });
     await deleteSsid(cloud, true, guests(await readWifi(cloud, true)));
     expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([99]);
-    wireless().ssidList = kept;
+    wireless().ssidList = savedSsids;
   });
 
   test('that deletes or changes a Wi-Fi doesn’t touch one that another user has put in its place', async () => {
     const add = async (ssidName: string) => {
-      await saveSsid(cloud, true, { tried: [] }, { ...newForm(), ssidName, password: 'welcome-2026' });
+      await saveSsid(cloud, true, { earlierTries: [] }, { ...newForm(), ssidName, password: 'welcome-2026' });
       return named(ssidName)(await readWifi(cloud, true));
     };
     const bar = await add('Bar');
     const before = formOf(bar);
-    const draft: SsidDraft = { ssid: bar, before, tried: [] };
+    const draft: SsidDraft = { ssid: bar, before, earlierTries: [] };
     line.fault = ({ route }) => (/mac_filter/.test(route) ? { code: 9, msg: 'Not now' } : undefined);
     await expect(deleteSsid(cloud, true, bar, draft)).rejects.toThrow('once more');
     line.mend();
@@ -284,7 +286,7 @@ describe('a save', () => {
     await deleteSsid(cloud, true, bar, draft);
     // Another form can't know whether it was renamed.
     await expect(deleteSsid(cloud, true, bar)).rejects.toThrow('Somebody else');
-    const moved = saveSsid(cloud, true, { ssid: bar, before, tried: [] }, { ...before, vlanId: '46' });
+    const moved = saveSsid(cloud, true, { ssid: bar, before, earlierTries: [] }, { ...before, vlanId: '46' });
     await expect(moved).rejects.toThrow('Somebody else');
     expect(named('Crew')(await readWifi(cloud, true))).toEqual(crew);
     await deleteSsid(cloud, true, crew);
@@ -293,11 +295,11 @@ describe('a save', () => {
   test('moves limits and routes along to the new VLAN, also to guests, but not after a refusal', async () => {
     const { documents = {} } = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid) ?? {};
     const wireless = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless;
-    const kept = structuredClone(wireless().ssidList);
+    const savedSsids = structuredClone(wireless().ssidList);
     await deleteSsid(cloud, true, guests(await readWifi(cloud, true)));
     const vlans = { Bar: '45', Cafe: '47' };
     for (const [ssidName, vlanId] of Object.entries(vlans)) {
-      await saveSsid(cloud, true, { tried: [] }, { ...newForm(), ssidName, vlanId, password: 'welcome-2026' });
+      await saveSsid(cloud, true, { earlierTries: [] }, { ...newForm(), ssidName, vlanId, password: 'welcome-2026' });
     }
     documents.flowPolicies = Object.entries(vlans).map(([comment, vlan]) => {
       const [ipStart, ipEnd] = [2, 254].map((last) => `192.168.${vlan}.${last}`);
@@ -314,7 +316,7 @@ describe('a save', () => {
     documents.policyRoutes = [{ wanAlias: 'WAN1', lanIp: '192.168.45.1', lanMask: '255.255.255.0' }];
     const ssid = named('Bar')(await readWifi(cloud, true));
     const before = formOf(ssid);
-    const draft: SsidDraft = { ssid, before, tried: [] };
+    const draft: SsidDraft = { ssid, before, earlierTries: [] };
     line.fault = ({ method, route }) =>
       method === 'POST' && /wifi$/.test(route) ? { code: 9, msg: 'Not now' } : undefined;
     await expect(saveSsid(cloud, true, draft, { ...before, vlanId: '47' })).rejects.toThrow('Not now');
@@ -334,13 +336,13 @@ describe('a save', () => {
     );
     expect(documents.policyRoutes).toMatchObject([{ lanIp: '192.168.46.1' }]);
     Object.assign(documents, { flowPolicies: [], policyRoutes: [] });
-    wireless().ssidList = kept;
+    wireless().ssidList = savedSsids;
   });
 
   test('that gives a Wi-Fi to guests blocks them from other networks, and keeps its client filter', async () => {
     const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
     const documents = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents ?? {};
-    const kept = structuredClone(documents().wireless.ssidList);
+    const savedSsids = structuredClone(documents().wireless.ssidList);
     const [ssid] = (await readWifi(cloud, true)) as [Ssid];
     const before = formOf(ssid);
     const till = { type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
@@ -348,32 +350,34 @@ describe('a save', () => {
     documents().ssidMacFilter = { list };
     const form = { ...before, isGuest: true, vlanId: '46' };
     // The guests' Wi-Fi of another user doesn't get its filter.
-    await expect(saveSsid(cloud, true, { ssid, before, tried: [] }, form)).rejects.toThrow('already has a guest');
+    await expect(saveSsid(cloud, true, { ssid, before, earlierTries: [] }, form)).rejects.toThrow(
+      'already has a guest',
+    );
     expect(documents().ssidMacFilter.list).toEqual(list);
     await deleteSsid(cloud, true, guests(await readWifi(cloud, true)));
     line.fault = busyOnce(/wlan_mac_filter/);
-    await saveSsid(cloud, true, { ssid, before, tried: [] }, form);
+    await saveSsid(cloud, true, { ssid, before, earlierTries: [] }, form);
     line.mend();
     expect(documents().ssidMacFilter.list).toContainEqual({ wlanId: 8, ...till });
     expect(site?.documents.vlanAcl.rejectLanVlanIds).toContain(46);
-    Object.assign(documents(), { ssidMacFilter: { list: [] } }).wireless.ssidList = kept;
+    Object.assign(documents(), { ssidMacFilter: { list: [] } }).wireless.ssidList = savedSsids;
   });
 
   test('works where a home router keeps both bands as "1, 2"', async () => {
     const home = { ...cloud, productTypeCountList: [{ productType: 'PEQ' }] } as NetworkRecord;
     const wireless = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless;
-    const kept = wireless().ssidList;
-    wireless().ssidList = [{ ...kept[0], relatedRadio: '1, 2' }];
+    const savedSsids = wireless().ssidList;
+    wireless().ssidList = [{ ...savedSsids[0], relatedRadio: '1, 2' }];
     const [ssid] = await readWifi(home, true);
     if (!ssid) throw new Error('no Wi-Fi');
     const before = formOf(ssid);
-    await saveSsid(home, true, { ssid, before, tried: [] }, { ...before, password: 'birch, 2027' });
+    await saveSsid(home, true, { ssid, before, earlierTries: [] }, { ...before, password: 'birch, 2027' });
     expect(wireless().ssidList).toMatchObject([{ password: 'birch, 2027' }]);
-    wireless().ssidList = kept;
+    wireless().ssidList = savedSsids;
   });
 
   test('that is slow keeps what a quick one has changed, and a late change of the same is refused', async () => {
-    const opened = await readWifi(cloud, true);
+    const openedSsids = await readWifi(cloud, true);
     const onDevices = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless.ssidList as Ssid[];
     line.fault = ({ method, route }) => (method === 'GET' && /wifi$/.test(route) ? { code: 0 } : undefined);
     const bar = { ssidName: 'Bar', password: 'bar, 2027', relatedRadio: '1,2' };
@@ -394,7 +398,7 @@ describe('a save', () => {
     };
     const save = (ssid: Ssid, password: string) =>
       changeWifis(cloud, true, (currentSsids) => withChanges(currentSsids, ssid, { password }));
-    await save(guests(opened), 'his, 2027');
+    await save(guests(openedSsids), 'his, 2027');
     line.mend();
     const passwords = () => [guests(onDevices()).password, staff(onDevices()).password];
     expect([passwords(), onDevices().map(nameOf)]).toEqual([
@@ -402,7 +406,7 @@ describe('a save', () => {
       [...names, 'Terrace'],
     ]);
     onDevices().pop();
-    await expect(save(staff(opened), 'too late')).rejects.toThrow('Somebody else');
+    await expect(save(staff(openedSsids), 'too late')).rejects.toThrow('Somebody else');
     expect(passwords()).toEqual(['his, 2027', 'hers, 2027']);
   });
 });
@@ -471,7 +475,13 @@ describe('a home router', () => {
     const [firstSsid = guest] = list;
     const before = formOf(firstSsid);
     const form = { ...before, password: 'Other-2027' };
-    const saved = withForm(network, list, { ssid: firstSsid, before, tried: [] }, form, changesOf(form, before, true));
+    const saved = withForm(
+      network,
+      list,
+      { ssid: firstSsid, before, earlierTries: [] },
+      form,
+      changesOf(form, before, true),
+    );
     expect(saved.map(({ ssidName }) => ssidName)).toEqual(list.map(({ ssidName }) => ssidName));
   });
 
@@ -510,35 +520,35 @@ test('a network keeps one Wi-Fi beside that for guests', () => {
 
 test('a new Wi-Fi replaces that of an earlier try, not another user’s', () => {
   const wanted = { ssidName: 'Terrace', relatedRadio: '1,2', password: 'welcome-2026' };
-  const there = (password: string) => [ssid(1, '1,2'), ssid(3, '1,2', { ssidName: 'Terrace', password })];
-  expect(withChanges(there('welcome-2026'), undefined, wanted)).toHaveLength(2);
-  expect(() => withChanges(there('of somebody else'), undefined, wanted)).toThrow();
+  const ssidsWith = (password: string) => [ssid(1, '1,2'), ssid(3, '1,2', { ssidName: 'Terrace', password })];
+  expect(withChanges(ssidsWith('welcome-2026'), undefined, wanted)).toHaveLength(2);
+  expect(() => withChanges(ssidsWith('of somebody else'), undefined, wanted)).toThrow();
 });
 
 test.each<[string, Partial<Ssid>, Partial<Ssid>]>([
   ['to the guests', { isGuest: 'true' }, { wlanId: 8, isGuest: 'true' }],
   ['on a home router to both bands', { relatedRadio: '1,2' }, { wlanId: 1, relatedRadio: '1,2' }],
 ])('a Wi-Fi that an earlier try has moved %s is found there', (_, changes, moved) => {
-  const [otherSsid, opened] = [ssid(3, '1'), ssid(2, '2')];
-  const currentSsids = [otherSsid, { ...opened, ...moved }];
-  expect(withChanges(currentSsids, opened, changes)).toEqual(currentSsids);
-  expect(() => withChanges([otherSsid], opened, changes)).toThrow(opened.ssidName);
+  const [otherSsid, openedSsid] = [ssid(3, '1'), ssid(2, '2')];
+  const currentSsids = [otherSsid, { ...openedSsid, ...moved }];
+  expect(withChanges(currentSsids, openedSsid, changes)).toEqual(currentSsids);
+  expect(() => withChanges([otherSsid], openedSsid, changes)).toThrow(openedSsid.ssidName);
 });
 
 test('a Wi-Fi that is taken back from guests gets its old number, and is found there', () => {
-  const opened = ssid(3, '1,2');
+  const openedSsid = ssid(3, '1,2');
   const back: Partial<Ssid> = { isGuest: 'false', vlanId: '88' };
   const tried: Partial<Ssid>[] = [{ isGuest: 'true' }];
-  const after = withChanges([{ ...opened, wlanId: 8, isGuest: 'true' }], opened, back, tried);
+  const after = withChanges([{ ...openedSsid, wlanId: 8, isGuest: 'true' }], openedSsid, back, tried);
   expect(after).toMatchObject([{ ...back, wlanId: 3 }]);
-  expect(withChanges(after, opened, back, [...tried, back])).toEqual(after);
+  expect(withChanges(after, openedSsid, back, [...tried, back])).toEqual(after);
 });
 
 test('saving another Wi-Fi meanwhile is no change of this one', () => {
-  const opened = ssid(1, '1,2');
+  const openedSsid = ssid(1, '1,2');
   const limits: Partial<Ssid> = { qosEnable: 'true', downRate: 128 };
-  const rewritten: Ssid = { ...opened, qosEnable: 'false', downRate: '' };
-  expect(withChanges([rewritten], opened, limits)).toEqual([{ ...opened, ...limits }]);
+  const rewritten: Ssid = { ...openedSsid, qosEnable: 'false', downRate: '' };
+  expect(withChanges([rewritten], openedSsid, limits)).toEqual([{ ...openedSsid, ...limits }]);
 });
 
 test('only what the user has changed is written, and a name can be used once on each band', () => {
@@ -553,7 +563,8 @@ test('only what the user has changed is written, and a name can be used once on 
   expect(Object.keys(faultsOf(next, undefined, [storedSsid]))).toEqual(['ssidName']);
   expect(faultsOf({ ...next, relatedRadio: '2' }, undefined, [storedSsid])).toEqual({});
   const wanVlans = [{ vlanId: 1 }, { vlanId: 35 }];
-  const faultsIn = (vlanId: string, edited?: Ssid) => Object.keys(faultsOf({ ...form, vlanId }, edited, [], wanVlans));
+  const faultsIn = (vlanId: string, editedSsid?: Ssid) =>
+    Object.keys(faultsOf({ ...form, vlanId }, editedSsid, [], wanVlans));
   expect([faultsIn('35', storedSsid), faultsIn('1')]).toEqual([['vlanId'], []]);
   expect(faultsIn('35', { ...storedSsid, vlanId: '35' })).toEqual([]);
 });
@@ -563,14 +574,14 @@ test('Wi-Fis that share a VLAN with guests are named before guests join or leave
   const guests: Ssid = { ssidName: 'Guests', wlanId: 8, vlanId: '20' };
   const crew: Ssid = { ssidName: 'Crew', wlanId: 1, vlanId: '20' };
   const joined = (form: Partial<SsidForm>, ...otherSsids: Ssid[]) =>
-    joinedByGuests(network, { ...newForm(), ssidName: 'Bar', vlanId: '20', ...form }, otherSsids);
+    warnOfSharingWithGuests(network, { ...newForm(), ssidName: 'Bar', vlanId: '20', ...form }, otherSsids);
   expect(joined({ isGuest: true }, crew)).toContain('with Crew.');
   expect(joined({}, guests, crew)).toContain('with Crew, Bar.');
   expect(joined({}, crew)).toBe('');
   expect(joined({ isGuest: true, vlanId: '1' }, crew)).toContain('your own network');
   expect(joined({ vlanId: '1' }, { ...guests, vlanId: '1' })).toBe('');
-  expect(leftByGuests(network, guests, [crew])).toContain('Crew');
-  expect(leftByGuests(network, crew, [guests])).toBe('');
+  expect(nameNetworksLeftByGuests(network, guests, [crew])).toContain('Crew');
+  expect(nameNetworksLeftByGuests(network, crew, [guests])).toBe('');
 });
 
 test.each([
@@ -628,18 +639,18 @@ describe('the Wi-Fis of a home', () => {
   });
 
   test('a save keeps what another user has changed in the same Wi-Fi', () => {
-    const opened = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
+    const openedForm = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
     const currentGroup = groupOf('master', [ssid(1, '1,2', { ssidName: 'Renamed', password: 'by-a-colleague' })]);
-    const form: HomeWifiForm = { ...opened, ssid: { ...opened.ssid, ishidden: 'true' } };
-    expect(homeSsidsOf(withEdits(currentGroup, opened, form), 'master', true, currentGroup.ssidList)).toMatchObject([
-      { ssidName: 'Renamed', password: 'by-a-colleague', ishidden: 'true' },
-    ]);
+    const form: HomeWifiForm = { ...openedForm, ssid: { ...openedForm.ssid, ishidden: 'true' } };
+    expect(homeSsidsOf(withEdits(currentGroup, openedForm, form), 'master', true, currentGroup.ssidList)).toMatchObject(
+      [{ ssidName: 'Renamed', password: 'by-a-colleague', ishidden: 'true' }],
+    );
   });
 
   test('games keep their priority when both bands get another password, or one name', () => {
     const bands = [ssid(1, '1', { xpressEnable: 'false' }), ssid(2, '2', { xpressEnable: 'true' })];
-    const opened = homeFormOf(groupOf('master', bands));
-    const form = { ...opened, ssid: { ...opened.ssid, password: 'another-2026' } };
+    const openedForm = homeFormOf(groupOf('master', bands));
+    const form = { ...openedForm, ssid: { ...openedForm.ssid, password: 'another-2026' } };
     const written = homeSsidsOf(form, 'master', true, bands);
     expect(written).toMatchObject(bands.map(({ xpressEnable }) => ({ password: 'another-2026', xpressEnable })));
     const together = homeSsidsOf({ ...form, isDualfrequency: true }, 'master', true, bands);
@@ -647,38 +658,38 @@ describe('the Wi-Fis of a home', () => {
   });
 
   test('what the form has sent itself is no other user’s change, and can be taken back', () => {
-    const opened = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
-    const sent = { ...opened, g2SsidName: 'Personnel', ssid: { ...opened.ssid, password: 'sent-2026' } };
+    const openedForm = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
+    const sentForm = { ...openedForm, g2SsidName: 'Personnel', ssid: { ...openedForm.ssid, password: 'sent-2026' } };
     const currentGroup = groupOf('master', [ssid(1, '1,2', { ssidName: 'Personnel', password: 'sent-2026' })]);
-    for (const form of [{ ...sent, g2SsidName: 'People' }, opened]) {
-      const { g2SsidName, ssid: written } = withEdits(currentGroup, opened, form, [sent]);
+    for (const form of [{ ...sentForm, g2SsidName: 'People' }, openedForm]) {
+      const { g2SsidName, ssid: written } = withEdits(currentGroup, openedForm, form, [sentForm]);
       expect([g2SsidName, written.password]).toEqual([form.g2SsidName, form.ssid.password]);
     }
   });
 
   test.each(['guest', 'smart'] as const)('a new Wi-Fi never replaces one that another user has created: %s', (type) => {
-    const opened = homeFormOf(groupOf(type, []));
+    const openedForm = homeFormOf(groupOf(type, []));
     const names = { g2SsidName: 'Visitors', g5SsidName: 'Visitors_5G' };
-    const form = { ...opened, ...names, ssid: { ...opened.ssid, password: 'ours-2026' } };
+    const form = { ...openedForm, ...names, ssid: { ...openedForm.ssid, password: 'ours-2026' } };
     const [first, second] = { guest: [8, 7], smart: [3, 4] }[type];
-    const there = (ssidName: string, password: string) =>
+    const groupWith = (ssidName: string, password: string) =>
       groupOf(type, [
         ssid(first as number, '1', { ssidName, password }),
         ssid(second as number, '2', { ssidName: `${ssidName}_5G`, password }),
       ]);
-    expect(() => withEdits(there('Friends', 'ours-2026'), opened, form)).toThrow('“Friends”');
-    expect(() => withEdits(there('Visitors', 'theirs-2026'), opened, form)).toThrow('Somebody else');
+    expect(() => withEdits(groupWith('Friends', 'ours-2026'), openedForm, form)).toThrow('“Friends”');
+    expect(() => withEdits(groupWith('Visitors', 'theirs-2026'), openedForm, form)).toThrow('Somebody else');
     // Another try finds its own Wi-Fi, and may change it.
-    const ownGroup = there('Visitors', 'ours-2026');
+    const ownGroup = groupWith('Visitors', 'ours-2026');
     const next = { ...form, ssid: { ...form.ssid, password: 'better-2026' } };
-    expect(withEdits(ownGroup, opened, form, [form])).toMatchObject(names);
-    expect(withEdits(ownGroup, opened, next, [form]).ssid.password).toBe('better-2026');
+    expect(withEdits(ownGroup, openedForm, form, [form])).toMatchObject(names);
+    expect(withEdits(ownGroup, openedForm, next, [form]).ssid.password).toBe('better-2026');
   });
 
   test('a Wi-Fi on a single band can be changed and stays on it', () => {
-    const opened = homeFormOf(groupOf('smart', [ssid(3, '1')]));
-    const form = { ...opened, ssid: { ...opened.ssid, password: 'another-2026' } };
-    expect([homeFaultsOf(form, [], opened), isNameDerived(opened)]).toEqual([{}, false]);
+    const openedForm = homeFormOf(groupOf('smart', [ssid(3, '1')]));
+    const form = { ...openedForm, ssid: { ...openedForm.ssid, password: 'another-2026' } };
+    expect([homeFaultsOf(form, [], openedForm), isNameDerived(openedForm)]).toEqual([{}, false]);
     expect(homeSsidsOf(form, 'smart', true, []).map(({ wlanId }) => wlanId)).toEqual([3]);
     // A new one needs both names.
     expect(Object.keys(homeFaultsOf(form, [], homeFormOf(groupOf('smart', []))))).toEqual(['g5SsidName']);
@@ -686,25 +697,28 @@ describe('the Wi-Fis of a home', () => {
 
   test('another Wi-Fi with the number of the second band stays, and leaves no room for a second name', async () => {
     const office = networkOf(sim, 'maplestreet001');
-    const held = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList;
-    held.push({ ...held[0], wlanId: '2', ssidName: 'MapleStaff' });
+    const wireless = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless;
+    wireless.ssidList.push({ ...wireless.ssidList[0], wlanId: '2', ssidName: 'MapleStaff' });
     const read = async () => (await readWifi(office, true)).map(({ ssidName, password }) => [ssidName, password]);
-    const [main, ...others] = await read();
+    const [main, ...otherSsids] = await read();
     const before = homeFormOf(groupOf('master', await readWifi(office, true)));
     const form = { ...before, ssid: { ...before.ssid, password: 'another-2026' } };
     await saveHomeWifi(office, true, 'master', before, form);
-    expect(await read()).toEqual([[main?.[0], 'another-2026'], ...others]);
+    expect(await read()).toEqual([[main?.[0], 'another-2026'], ...otherSsids]);
     const split = { ...form, isDualfrequency: false, g5SsidName: 'Fast' };
     await expect(saveHomeWifi(office, true, 'master', form, split)).rejects.toThrow('“MapleStaff”');
   });
 
   test('a new router’s open Wi-Fi gets a password with its first own name, unless the user leaves it open', () => {
     const named = (ssidName: string) =>
-      renamed(homeFormOf(groupOf('master', [ssid(1, '1,2', { ssidName, encryptionMode: 'open', password: '' })])), 'L');
+      withName(
+        homeFormOf(groupOf('master', [ssid(1, '1,2', { ssidName, encryptionMode: 'open', password: '' })])),
+        'L',
+      );
     const firstForm = named('@Tolvar-m2B90');
     expect([firstForm, named('Linden')].map((form) => Object.keys(homeFaultsOf(form, [])))).toEqual([['password'], []]);
     const open = { ...firstForm, ssid: { ...firstForm.ssid, encryptionMode: 'open' } };
-    expect(homeFaultsOf(renamed(open, 'Linden'), [])).toEqual({});
+    expect(homeFaultsOf(withName(open, 'Linden'), [])).toEqual({});
   });
 
   test('the name on 5 GHz follows the other one until it gets its own', () => {

@@ -9,81 +9,96 @@ export type WifiFormState = DependentsProgress & {
   /** The Wi-Fi when the form was opened. Missing for a new one. */
   ssid?: Ssid;
   /** The Wi-Fi before the last write. */
-  last?: Ssid;
+  lastSsid?: Ssid;
   /** The Wi-Fi when its limits, routes and guest rules last matched it. */
-  settled?: Ssid;
-  /** They may not match now. */
+  settledSsid?: Ssid;
+  /** The limits, routes and guest rules may not match the Wi-Fi now. */
   isHalfway?: boolean;
   /** A write got no answer. */
-  isOpen?: boolean;
+  isUnanswered?: boolean;
 };
 
 /** Whether a change may be incomplete. */
-export const isUnfinished = ({ isHalfway, isOpen }: WifiFormState): boolean => !!isHalfway || !!isOpen;
+export const isUnfinished = ({ isHalfway, isUnanswered }: WifiFormState): boolean => !!isHalfway || !!isUnanswered;
 
 /** Notes in `state` whether the form's save or deletion got an answer. */
-export const finishing = async <T>(state: WifiFormState, work: Promise<T>): Promise<T> => {
+export const noteIfAnswered = async <T>(state: WifiFormState, work: Promise<T>): Promise<T> => {
   try {
     const result = await work;
-    state.isOpen = false;
+    state.isUnanswered = false;
     return result;
   } catch (error) {
-    state.isOpen ||= error instanceof Unanswered;
+    state.isUnanswered ||= error instanceof Unanswered;
     throw error;
   }
 };
 
-export const lastOf = ({ last, ssid }: WifiFormState): Ssid | undefined => last ?? ssid;
-export const settledOf = ({ settled, ssid }: WifiFormState): Ssid | undefined => settled ?? ssid;
+export const lastSsidOf = ({ lastSsid, ssid }: WifiFormState): Ssid | undefined => lastSsid ?? ssid;
+export const settledSsidOf = ({ settledSsid, ssid }: WifiFormState): Ssid | undefined => settledSsid ?? ssid;
 
 /** On site there may be no Internet. */
 const USERS_TIMEOUT_MS = 5000;
 
 export const vlanOf = ({ vlanId }: Partial<Ssid>): string => `${vlanId || 1}`;
 
-/** Notes the SSID and the users of its VLAN before a write. `nextSsid`: the changes; missing if it is deleted. */
+/**
+ * Notes the SSID before a write and, if it leaves its VLAN, the networks in that VLAN. `changes`: missing if the SSID is
+ * deleted.
+ */
 export const recordBeforeWrite = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   state: WifiFormState,
   currentSsid: Ssid,
-  nextSsid?: Partial<Ssid>,
+  changes?: Partial<Ssid>,
 ) => {
-  state.last = currentSsid;
-  if (state.ssid) state.settled ??= currentSsid;
-  const [vlan, to] = [vlanOf(currentSsid), nextSsid && vlanOf({ ...currentSsid, ...nextSsid })];
-  const isLeaving = vlan !== '1' && (vlan !== to || !!state.users);
+  state.lastSsid = currentSsid;
+  if (state.ssid) state.settledSsid ??= currentSsid;
+  const vlan = vlanOf(currentSsid);
+  const nextVlan = changes && vlanOf({ ...currentSsid, ...changes });
+  const isLeaving = vlan !== '1' && (vlan !== nextVlan || !!state.users);
   if (!network.nimboGroupId || !isLeaving) return;
+
   const reading = readUsers(network).catch(() => undefined);
   const users = await (fromNimbo ? reading : Promise.race([reading, commonDelay(USERS_TIMEOUT_MS)]));
   if (!users) return;
   state.users = { ...users, addresses: new Map([...(state.users?.addresses ?? []), ...users.addresses]) };
 };
 
-/** Whether the SSID's limits, routes and guest rules match it as it is `currentSsid`. */
-export const isSettled = (state: WifiFormState, areGuests: (ssid: Ssid) => boolean, currentSsid: Ssid): boolean => {
-  const before = settledOf(state);
-  const placeOf = (ssid: Ssid) => [ssid.ssidName, vlanOf(ssid), areGuests(ssid)].join('\n');
-  return !state.isHalfway && !!before && placeOf(before) === placeOf(currentSsid);
+/** Whether the limits, routes and guest rules of an SSID match it as it is now. `hasGuests`: whether an SSID is for guests. */
+export const isSettled = (state: WifiFormState, hasGuests: (ssid: Ssid) => boolean, currentSsid: Ssid): boolean => {
+  const settledSsid = settledSsidOf(state);
+  if (state.isHalfway || !settledSsid) return false;
+  return (
+    settledSsid.ssidName === currentSsid.ssidName &&
+    vlanOf(settledSsid) === vlanOf(currentSsid) &&
+    hasGuests(settledSsid) === hasGuests(currentSsid)
+  );
 };
 
-/** Updates the SSID's limits, routes and guest rules. Without `currentSsid`, it was deleted. */
+/**
+ * Updates the limits, routes and guest rules of an SSID. `hasGuests`: whether an SSID is for guests. Without `currentSsid`, it
+ * was deleted.
+ */
 export const updateDependents = async (
   network: NetworkRecord,
   state: WifiFormState,
-  areGuests: (ssid: Ssid) => boolean,
+  hasGuests: (ssid: Ssid) => boolean,
   currentSsid?: Ssid,
 ) => {
-  const before = settledOf(state);
-  const placeOf = (ssid?: Ssid) => ssid && { name: ssid.ssidName, vlan: vlanOf(ssid) };
+  const settledSsid = settledSsidOf(state);
+  const businessOf = (ssid?: Ssid) => ssid && { name: ssid.ssidName, vlan: vlanOf(ssid) };
   const change = {
-    oldBusiness: placeOf(before),
-    newBusiness: placeOf(currentSsid),
-    wereGuests: !!before && areGuests(before),
-    isGuests: !!currentSsid && areGuests(currentSsid),
-    wlanId: Number((currentSsid ?? lastOf(state))?.wlanId) || undefined,
+    oldBusiness: businessOf(settledSsid),
+    newBusiness: businessOf(currentSsid),
+    wereGuests: !!settledSsid && hasGuests(settledSsid),
+    isGuests: !!currentSsid && hasGuests(currentSsid),
+    wlanId: Number((currentSsid ?? lastSsidOf(state))?.wlanId) || undefined,
   };
   state.isHalfway = true;
   await updateWifiDependents(network, change, state);
-  Object.assign(state, { settled: currentSsid, closed: undefined, users: undefined, isHalfway: false });
+  state.settledSsid = currentSsid;
+  state.closed = undefined;
+  state.users = undefined;
+  state.isHalfway = false;
 };
