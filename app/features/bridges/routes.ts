@@ -1,6 +1,6 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { readBegun } from '#/model/create/begun';
+import type { readUnfinishedProjects } from '#/model/create/unfinishedProjects';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { MgrWireless } from '#/services/device/bridges/bridgeDocuments';
 import type { WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
@@ -14,7 +14,7 @@ export type NewBridges = BridgeTarget & {
   /** The Wi-Fi that they share already. */
   mgrwifiConfig?: MgrWireless;
   /** Set if the creation of their project was begun earlier and broke off. */
-  begun?: Awaited<ReturnType<typeof readBegun>>[number];
+  begun?: Awaited<ReturnType<typeof readUnfinishedProjects>>[number];
 };
 
 declare module '#/core/navigation' {

@@ -1,5 +1,5 @@
-import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { plainText } from '#/core/text/unbroken';
 import { firstWord, type SearchEngine } from './SearchItem';
 

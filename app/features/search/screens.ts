@@ -1,8 +1,8 @@
 import { Urls } from '#/core/constants/Urls';
 import { getOpMap } from '#/core/routes';
 import { store } from '#/core/store/store';
-import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
 import { chatPage, repairPage } from '#/services/cloud/supportPages';

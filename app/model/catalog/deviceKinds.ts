@@ -45,7 +45,7 @@ export const hasPortTab = (productClass: Text): boolean => isOfLine(productClass
 // Networks that mix families
 
 const families = [...productTypes.values()].flatMap(({ family }) => family ?? []);
-const noFamilies = Object.fromEntries(
+const zeroCounts = Object.fromEntries(
   families.flatMap((family) => ['Online', 'Offline', 'NeverOnline', 'Total'].map((count) => [family + count, 0])),
 ) as MixSceneData;
 
@@ -60,7 +60,7 @@ type TypeRow = {
 
 /** The sums of a network's type list, or of the cloud's summaries, for each family. */
 export const getMixProductTypeNum = (list: TypeRow[] | null | undefined): MixSceneData => {
-  const sums = { ...noFamilies };
+  const sums = { ...zeroCounts };
   for (const row of list ?? []) {
     const family = productTypes.get(row.type ?? row.productType ?? '')?.family;
     if (!family) continue;
@@ -72,39 +72,42 @@ export const getMixProductTypeNum = (list: TypeRow[] | null | undefined): MixSce
   return sums;
 };
 
-type Mixed = Pick<NetworkRecord, 'mixSceneData'> | null | undefined;
+type CountedNetwork = Pick<NetworkRecord, 'mixSceneData'> | null | undefined;
 
-/** Whether the network has any of these. False until its devices have been counted. */
-const counts = (network: Mixed, ...names: (keyof MixSceneData)[]) =>
+/** Whether the network has devices in any of these counts. False until its devices have been counted. */
+const hasAny = (network: CountedNetwork, ...names: (keyof MixSceneData)[]) =>
   names.some((name) => (network?.mixSceneData?.[name] ?? 0) > 0);
-const countsVanlo = (network: Mixed) => counts(network, 'vanloApTotal', 'vanloSwitchTotal', 'vanloGatewayTotal');
+const hasVanlo = (network: CountedNetwork) => hasAny(network, 'vanloApTotal', 'vanloSwitchTotal', 'vanloGatewayTotal');
 
-export const isKumaApOnline = (network: Mixed): boolean => counts(network, 'kumaApOnline');
-export const isVanloApOnline = (network: Mixed): boolean => counts(network, 'vanloApOnline');
-export const isAllKumaAPOnline = (network: Mixed): boolean => isKumaApOnline(network) && !isVanloApOnline(network);
-export const isMixAP = (network: Mixed): boolean => counts(network, 'kumaApTotal') && counts(network, 'vanloApTotal');
-export const isMixWIMVanlo = (network: Mixed): boolean => counts(network, 'homeRouterTotal') && countsVanlo(network);
-export const isMixWIMKumaAPLayer = (network: Mixed): boolean =>
-  counts(network, 'homeRouterTotal') && counts(network, 'kumaApTotal');
-export const isMixSceneKumaVanlo = (network: Mixed): boolean =>
-  counts(network, 'kumaApTotal', 'kumaSwitchTotal', 'kumaGatewayTotal') && countsVanlo(network);
+export const isKumaApOnline = (network: CountedNetwork): boolean => hasAny(network, 'kumaApOnline');
+export const isVanloApOnline = (network: CountedNetwork): boolean => hasAny(network, 'vanloApOnline');
+export const isAllKumaAPOnline = (network: CountedNetwork): boolean =>
+  isKumaApOnline(network) && !isVanloApOnline(network);
+export const isMixAP = (network: CountedNetwork): boolean =>
+  hasAny(network, 'kumaApTotal') && hasAny(network, 'vanloApTotal');
+export const isMixWIMVanlo = (network: CountedNetwork): boolean =>
+  hasAny(network, 'homeRouterTotal') && hasVanlo(network);
+export const isMixWIMKumaAPLayer = (network: CountedNetwork): boolean =>
+  hasAny(network, 'homeRouterTotal') && hasAny(network, 'kumaApTotal');
+export const isMixSceneKumaVanlo = (network: CountedNetwork): boolean =>
+  hasAny(network, 'kumaApTotal', 'kumaSwitchTotal', 'kumaGatewayTotal') && hasVanlo(network);
 
 /** Why some tools do not serve this network; empty when they all do. */
-export const getMixSceneTip = (network: Mixed, _flag?: unknown): string =>
+export const getMixSceneTip = (network: CountedNetwork, _flag?: unknown): string =>
   isMixAP(network) || isMixWIMKumaAPLayer(network) ? I18n.t('mixScene.onsiteTip') : '';
 
 // Devices at a network's exit
 
-const exitGroup = ({ productType }: { productType: string }): 'kuma' | 'home' | 'vanlo' =>
+const familyOf = ({ productType }: { productType: string }): 'kuma' | 'home' | 'vanlo' =>
   productType === 'GATEWAY' ? 'kuma' : isOf(productType, 'homeRouter') ? 'home' : 'vanlo';
 
 export const isGwLayerDeviceMix = (gwLayerDevices: DeviceRecord[] | null | undefined) => {
-  const groups = new Set(gwLayerDevices?.map(exitGroup));
-  return { isMixGw: groups.has('kuma') && groups.has('vanlo'), isAllVanloGw: groups.size === 1 && groups.has('vanlo') };
+  const found = new Set(gwLayerDevices?.map(familyOf));
+  return { isMixGw: found.has('kuma') && found.has('vanlo'), isAllVanloGw: found.size === 1 && found.has('vanlo') };
 };
 
 export const isMixSceneRoute = (layers: TopoLayer[] | null | undefined): boolean =>
-  new Set(layers?.find((layer) => layer.name === 'gwLayer')?.members.map(exitGroup)).size > 1;
+  new Set(layers?.find((layer) => layer.name === 'gwLayer')?.members.map(familyOf)).size > 1;
 
 export const isVU32VanloVUExist = (network: Pick<NetworkRecord, 'gwLayerDevices'> | null | undefined): boolean =>
   !!network?.gwLayerDevices?.some(({ productType }) => isOf(productType, 'vanloGateway'));

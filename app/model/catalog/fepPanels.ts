@@ -3,35 +3,35 @@ import { CHASSIS_SWITCH_MODELS } from './models';
 /** A port's place on the front panel of a managed switch; null for a gap. `lpid` is the switch's own number, from 0. */
 export type FepPlace = { ifname: string; lpid: number; isFibre: boolean } | null;
 
-const TWO_ROW_FIBRE_PORTS = 4;
-const MAX_SINGLE_ROW_PORTS = 8;
+const MAX_COPPER_PORTS_IN_ONE_ROW = 8;
+const FIBRE_PORTS_IN_ONE_ROW = 2;
+const FIBRE_PORTS_IN_TWO_ROWS = 4;
 
 /**
- * Returns the rows of a model's panel, or of a board in a chassis. The model's name ends with the number of copper
- * ports. Odd ports stand above even ones, fibre ports at the end. In a chassis the names begin with `slot`, and `first`
- * is the number of the board's first port.
+ * Returns the ports on the front panel of a switch, or of a board in a chassis, row by row. The model's name ends with
+ * the number of copper ports. Fibre ports stand at the end, after a gap. Large switches have two rows: odd ports above
+ * even ones. In a chassis the ports' names begin with `slot`, and `first` is the number of the board's first port.
  */
 export const fepPanel = (
   model: string,
   { slot = '', first = 0 }: { slot?: string; first?: number } = {},
 ): FepPlace[][] => {
-  const count = Number(/\d+/.exec(model)?.[0]) % 100 || MAX_SINGLE_ROW_PORTS;
-  const place = (number: number): FepPlace => {
-    const isFibre = number > count;
+  const copperCount = Number(/\d+/.exec(model)?.[0]) % 100 || MAX_COPPER_PORTS_IN_ONE_ROW;
+  const hasTwoRows = copperCount > MAX_COPPER_PORTS_IN_ONE_ROW;
+  const fibreCount = hasTwoRows ? FIBRE_PORTS_IN_TWO_ROWS : FIBRE_PORTS_IN_ONE_ROW;
+
+  const portOf = (number: number): FepPlace => {
+    const isFibre = number > copperCount;
     return { ifname: `Gi${slot && `${slot}/`}${number}${isFibre ? 'F' : ''}`, lpid: first + number - 1, isFibre };
   };
-  const numbers = Array.from(
-    { length: count + (count > MAX_SINGLE_ROW_PORTS ? TWO_ROW_FIBRE_PORTS : 2) },
-    (_, i) => i + 1,
-  );
-  const row = (portNumbers: number[]) => [
-    ...portNumbers.filter((n) => n <= count).map(place),
+  const rowOf = (numbers: number[]) => [
+    ...numbers.filter((number) => number <= copperCount).map(portOf),
     null,
-    ...portNumbers.filter((n) => n > count).map(place),
+    ...numbers.filter((number) => number > copperCount).map(portOf),
   ];
-  return count > MAX_SINGLE_ROW_PORTS
-    ? [row(numbers.filter((n) => n % 2)), row(numbers.filter((n) => n % 2 === 0))]
-    : [row(numbers)];
+  const numbers = Array.from({ length: copperCount + fibreCount }, (_, index) => index + 1);
+  if (!hasTwoRows) return [rowOf(numbers)];
+  return [rowOf(numbers.filter((number) => number % 2 === 1)), rowOf(numbers.filter((number) => number % 2 === 0))];
 };
 
 export const isChassis = (model: string) => CHASSIS_SWITCH_MODELS.includes(model);

@@ -58,15 +58,21 @@ type Speed = 'Fa' | 'Gi';
 const ports = (speed: Speed, numbers: number[], poe: boolean): PanelPort[] =>
   numbers.map((n) => ({ name: `${speed}${n}`, poe }));
 const fibre = (...numbers: number[]): PanelPort[] => numbers.map((n) => ({ name: `Gi${n}F`, poe: false }));
-const upTo = (last: number) => Array.from({ length: last }, (_, i) => i + 1);
+const upTo = (last: number) => Array.from({ length: last }, (_, index) => index + 1);
 
-/** Two rows of copper ports, odd numbers above even ones, in groups with a gap between them. */
-const twoRows = (last: number, group: number, poe: boolean, ...end: PanelPort[]) => {
-  const row = (first: number) => {
-    const numbers = upTo(last).filter((n) => n % 2 === first % 2);
-    return numbers.flatMap((n, i) => [...(i && i % group === 0 ? [null] : []), ...ports('Gi', [n], poe)]);
-  };
-  return [row(1), [...row(2), ...end]];
+/**
+ * Returns two rows of copper ports, odd numbers above even ones, in groups with a gap between them. `lowerEnd`: what
+ * follows them in the lower row.
+ */
+const twoRows = (count: number, groupSize: number, poe: boolean, ...lowerEnd: PanelPort[]) => {
+  const inGroups = (numbers: number[]) =>
+    numbers.flatMap((number, index) => {
+      const port = ports('Gi', [number], poe);
+      return index && index % groupSize === 0 ? [null, ...port] : port;
+    });
+  const upperRow = inGroups(upTo(count).filter((number) => number % 2 === 1));
+  const lowerRow = inGroups(upTo(count).filter((number) => number % 2 === 0));
+  return [upperRow, [...lowerRow, ...lowerEnd]];
 };
 
 const GAP = null;

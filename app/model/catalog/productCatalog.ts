@@ -39,9 +39,9 @@ export const deviceTypeImg = (model: string | null | undefined): ImageSourceProp
   if (!model) return '' as unknown as ImageSourcePropType;
   const name = plainModel(model);
   const { nimboAllDeviceTypeMap } = store.getState().deviceTypeMap;
-  const found =
+  const picture =
     wimDevImgMap.get(name) ??
     deviceTypeAll.get(name) ??
     deviceTypeAll.get(fallbacks.get(nimboAllDeviceTypeMap?.[name]?.commonType) ?? 'unknown');
-  return found?.source as ImageSourcePropType;
+  return picture?.source as ImageSourcePropType;
 };

@@ -24,8 +24,8 @@ const OWN_RULES_MODEL = 'ZO-K1';
 const radioMac = (baseMac: string, offset: number, edits: Edit[]): string => {
   const digits = (baseMac ?? '').replaceAll(':', '');
   if (!/^[\da-f]{12}$/i.test(digits)) return '';
-  const next = (Number.parseInt(digits, 16) + offset) % 2 ** 48;
-  const bytes = getMacBytes(next.toString(16).padStart(12, '0'));
+  const sum = (Number.parseInt(digits, 16) + offset) % 2 ** 48;
+  const bytes = getMacBytes(sum.toString(16).padStart(12, '0'));
   for (const change of edits) change(bytes);
   return getMacString(bytes);
 };

@@ -46,98 +46,106 @@ export type AclStaInfo = StaInfo & {
   nowAppGroup?: string;
 };
 
-const byMac = <T extends { mac: string }>(list: readonly T[]) => {
-  const groups = new Map<string, T[]>();
-  for (const item of list) groups.set(macKey(item.mac), [...(groups.get(macKey(item.mac)) ?? []), item]);
+const rulesByMac = (rules: readonly ShownRule[]) => {
+  const groups = new Map<string, ShownRule[]>();
+  for (const rule of rules) groups.set(macKey(rule.mac), [...(groups.get(macKey(rule.mac)) ?? []), rule]);
   return groups;
 };
 
+/** A guard record for a client that has only rules. */
+const falseGuard = (sn: string, ruleList: ShownRule[]): GuardInfo => ({
+  mac: ruleList[0]?.mac ?? '',
+  sn,
+  disconnect: 0,
+  pause: 0,
+  auditPolicy: { id: 0, urlFbtEnable: false },
+  isFalseGuard: true,
+  ruleList,
+});
+
 /** Returns the guard records. Clients with rules but without a record get one with `isFalseGuard`. */
 export const getGuardListAcl = async (sn: string, network: NetworkRecord, fromNimbo = false) => {
-  const detail = await callInTenant(network, () => getGuardDetail(network.nimboGroupId));
+  const guards = await callInTenant(network, () => getGuardDetail(network.nimboGroupId));
   const rules = await getAccessCtrlInCheck(network, [], fromNimbo);
-  if (!detail.success || !detail.list) return { ...detail, success: false, list: [] };
-  if (!rules.success) return { ...detail, success: false, msg: rules.msg, list: [] };
-  const ruled = byMac(rules.ruleList);
-  const guards = detail.list;
-  const list = guards.map(
-    (guard) => ({ ...guard, ruleList: ruled.get(macKey(guard.mac)) ?? [] }) as unknown as GuardInfo,
+  if (!guards.success || !guards.list) return { ...guards, success: false, list: [] };
+  if (!rules.success) return { ...guards, success: false, msg: rules.msg, list: [] };
+  const rulesOfClients = rulesByMac(rules.ruleList);
+  const list = guards.list.map(
+    (guard) => ({ ...guard, ruleList: rulesOfClients.get(macKey(guard.mac)) ?? [] }) as unknown as GuardInfo,
   );
-  const guarded = new Set(guards.map(({ mac }) => macKey(mac)));
-  for (const [key, ruleList] of ruled) {
-    const { mac = '' } = ruleList[0] ?? {};
-    const none = { disconnect: 0, pause: 0, auditPolicy: { id: 0, urlFbtEnable: false }, isFalseGuard: true } as const;
-    if (!guarded.has(key)) list.push({ mac, sn, ...none, ruleList });
+  const guardedMacs = new Set(list.map(({ mac }) => macKey(mac)));
+  for (const [key, ruleList] of rulesOfClients) {
+    if (!guardedMacs.has(key)) list.push(falseGuard(sn, ruleList));
   }
-  return { ...detail, success: true, list };
+  return { ...guards, success: true, list };
 };
 
-type Marks = Pick<AclStaInfo, 'isConfigAcl' | 'isNewGuard' | 'guardInfo'>;
+/** What is known of a client's access to the Internet. */
+type AccessMark = Pick<AclStaInfo, 'mac' | 'isConfigAcl' | 'isNewGuard' | 'guardInfo'>;
 
-const free = { mac: '', isConfigAcl: false, guardInfo: undefined };
-
-/**
- * Adds the marks to the clients; those without a mark are free. Marked clients that aren't on the network now follow at
- * the end, with their makers.
- */
-const mark = async (
-  network: CloudNetwork,
-  list: readonly AclStaInfo[],
-  marks: Map<string, Marks & { mac: string }>,
-) => {
-  const listedClients = list.map((sta) => {
-    const { mac: _, ...found } = marks.get(macKey(sta.mac)) ?? free;
-    return { ...sta, ...found };
-  });
-  const current = new Set(list.map(({ mac }) => macKey(mac)));
-  const away = [...marks].filter(([key]) => !current.has(key)).map(([, { mac }]) => mac);
-  if (!away.length) return listedClients;
+/** Returns the clients of these MACs, which aren't on the network now, with their makers. */
+const offlineClients = async (network: CloudNetwork, macs: string[]): Promise<AclStaInfo[]> => {
+  if (!macs.length) return [];
   // Clients that change their MAC have no known maker.
-  const reply = await callInTenant(network, () => getOfflineStaOui(away));
+  const reply = await callInTenant(network, () => getOfflineStaOui(macs));
   const makers = (reply.success && reply.list) || [];
-  const missing = away.map((mac): AclStaInfo => {
+  return macs.map((mac) => {
     const maker = makers.find((otherMaker) => sameMac(otherMaker.mac, mac));
-    const manufacture = maker?.manufactureCn || maker?.organizationCn;
-    return { ...maker, manufacture, onlineStatus: 'OFF', ...marks.get(macKey(mac)), mac };
+    return { ...maker, manufacture: maker?.manufactureCn || maker?.organizationCn, onlineStatus: 'OFF', mac };
   });
-  return [...listedClients, ...missing];
+};
+
+/** Adds the marks to the clients. Marked clients that aren't on the network now follow at the end. */
+const addMarks = async (network: CloudNetwork, clients: readonly AclStaInfo[], marks: AccessMark[]) => {
+  const markOf = new Map(marks.map((mark) => [macKey(mark.mac), mark]));
+  const withMark = (client: AclStaInfo): AclStaInfo => {
+    const mark = markOf.get(macKey(client.mac)) ?? { isConfigAcl: false, guardInfo: undefined };
+    return { ...client, ...mark, mac: client.mac };
+  };
+  const onlineMacs = new Set(clients.map(({ mac }) => macKey(mac)));
+  const missingMacs = [...markOf].filter(([key]) => !onlineMacs.has(key)).map(([, { mac }]) => mac);
+  return [...clients, ...(await offlineClients(network, missingMacs))].map(withMark);
 };
 
 /** Marks the clients by their rules alone. */
 export const markByRules = async (network: NetworkRecord, list: readonly AclStaInfo[], ruleList: ShownRule[]) => {
-  const marks = [...byMac(ruleList)].map(([key, rules]) => {
-    const guardInfo = { ruleList: rules, zone: zoneOf(network) };
-    const found = { isConfigAcl: true, isNewGuard: false, guardInfo };
-    return [key, { ...found, mac: rules[0]?.mac ?? '' }] as const;
-  });
-  return mark(network, list, new Map(marks));
+  const marks = [...rulesByMac(ruleList).values()].map((rules) => ({
+    mac: rules[0]?.mac ?? '',
+    isConfigAcl: true,
+    isNewGuard: false,
+    guardInfo: { ruleList: rules, zone: zoneOf(network) },
+  }));
+  return addMarks(network, list, marks);
 };
 
-/** The main device, when exactly one is online. */
-const onlyMaster = ({ masterList }: NetworkRecord) => {
-  const [master, ...more] = masterList?.filter(isOnlineNow) ?? [];
-  return more.length ? undefined : master;
+/** Returns the main device, or undefined unless exactly one is online. */
+const onlyMasterOf = ({ masterList }: NetworkRecord) => {
+  const [master, ...otherMasters] = masterList?.filter(isOnlineNow) ?? [];
+  return otherMasters.length ? undefined : master;
 };
 
-/** Marks the clients by the gateway's guard list. Throws if it can't be read. */
+/** Marks the clients by the gateway's guard list, which `onRead` gets, too. Throws if the list can't be read. */
 export const readGuarded = async (
   network: NetworkRecord,
   list: readonly AclStaInfo[],
   onRead = (_guards: GuardInfo[]) => {},
 ): Promise<AclStaInfo[]> => {
-  const master = onlyMaster(network);
+  const master = onlyMasterOf(network);
   if (!master) return [...list];
   const { success, msg, list: guards } = await getGuardListAcl(master.serialNumber, network, !!network.fromNimbo);
   if (!success) throw new Error(msg);
   if (guards.length) onRead(guards);
-  const marks = guards.map((guardInfo) => {
-    const found = { isConfigAcl: true, isNewGuard: true, guardInfo: { ...guardInfo, zone: zoneOf(network) } };
-    return [macKey(guardInfo.mac), { ...found, mac: guardInfo.mac }] as const;
-  });
-  return mark(network, list, new Map(marks));
+  const marks = guards.map((guardInfo) => ({
+    mac: guardInfo.mac,
+    isConfigAcl: true,
+    isNewGuard: true,
+    guardInfo: { ...guardInfo, zone: zoneOf(network) },
+  }));
+  return addMarks(network, list, marks);
 };
 
-const report = (network: NetworkRecord) => (guards: GuardInfo[]) => {
+/** Reports for the usage statistics what the guards forbid. */
+const reportGuards = (network: NetworkRecord, guards: GuardInfo[]) => {
   const track = (event: EventRecord<object | null>, data: object) => trackEvent(event, data, { network });
   track(eventRecords.rspGuardNum, { num: guards.length });
   for (const { ruleList, auditPolicy } of guards) {
@@ -150,6 +158,7 @@ const report = (network: NetworkRecord) => (guards: GuardInfo[]) => {
 const IN_USE_SECONDS = 300;
 const OTHER_APPS = '其他';
 
+/** Returns the kind of application that the client has used within the last minutes, if it has a name. */
 const groupInUse = ({ groupList }: AppUsage): string | undefined => {
   const groups = (groupList ?? []) as { name?: string; last?: number }[];
   const latest = groups.reduce((a, b) => ((b.last ?? 0) > (a.last ?? 0) ? b : a), {});
@@ -161,17 +170,17 @@ const groupInUse = ({ groupList }: AppUsage): string | undefined => {
 export const addUsage = async (network: NetworkRecord, sn: string, list: AclStaInfo[]) => {
   const usage = await getGuardUserAppInfo(network, sn);
   const ofToday = usage.filter(({ time }) => time === 'today');
-  return list.map((sta) => {
-    const onlineInfo = ofToday.find(({ mac }) => sameMac(mac, sta.mac));
-    if (!onlineInfo) return sta;
+  return list.map((client) => {
+    const onlineInfo = ofToday.find(({ mac }) => sameMac(mac, client.mac));
+    if (!onlineInfo) return client;
     const nowAppGroup = groupInUse(onlineInfo);
-    return { ...sta, onlineInfo, ...(nowAppGroup ? { nowAppGroup } : {}) };
+    return { ...client, onlineInfo, ...(nowAppGroup ? { nowAppGroup } : {}) };
   });
 };
 
 const GUARD_LIST_SINCE = 61;
 
-const presentFirst = (list: AclStaInfo[]) => [...list].sort((a, b) => Number(isOnlineNow(b)) - Number(isOnlineNow(a)));
+const onlineFirst = (list: AclStaInfo[]) => [...list].sort((a, b) => Number(isOnlineNow(b)) - Number(isOnlineNow(a)));
 
 type AclStaListResult = Omit<StaListResult, 'staList'> & {
   staList?: AclStaInfo[];
@@ -179,24 +188,43 @@ type AclStaListResult = Omit<StaListResult, 'staList'> & {
   isUnmarked?: boolean;
 };
 
+type MarkedClients = { clients: AclStaInfo[]; isUnmarked: boolean };
+
+/** Marks the clients by the gateway's guard list, and adds what they used today. */
+const markWithUsage = async (network: NetworkRecord, clients: AclStaInfo[]): Promise<MarkedClients> => {
+  const master = onlyMasterOf(network);
+  if (!master) return { clients, isUnmarked: true };
+  const markedClients = await readGuarded(network, clients, (guards) => reportGuards(network, guards)).catch(
+    () => undefined,
+  );
+  return {
+    clients: await addUsage(network, master.serialNumber, markedClients ?? clients),
+    isUnmarked: !markedClients,
+  };
+};
+
+/** Marks the clients of a network whose gateway has no guard list. */
+const readRulesAndMark = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  clients: AclStaInfo[],
+): Promise<MarkedClients> => {
+  const { success, ruleList } = await getAccessCtrlInCheck(network, [], fromNimbo);
+  return { clients: await markByRules(network, clients, ruleList), isUnmarked: !success };
+};
+
 /** Returns the clients with their access to the Internet, those on the network now first. */
 export const getAclStaInfoList = async (network: NetworkRecord, fromNimbo: boolean): Promise<AclStaListResult> => {
-  const start = Date.now();
+  const startedAt = Date.now();
   const { success, msg, staList } = await getStaInfoList(network, fromNimbo, undefined, true);
   if (!success) return { success, msg, staList };
-  const currentClients = (staList ?? []).map((sta): AclStaInfo => ({ ...sta, isConfigAcl: false, onlineStatus: 'ON' }));
-  let marked = currentClients;
-  let isUnmarked = false;
-  if (judgeNewVersion(network.masterList?.[0]?.softwareVersion, GUARD_LIST_SINCE)) {
-    const master = onlyMaster(network);
-    const guarded = master && (await readGuarded(network, currentClients, report(network)).catch(() => undefined));
-    isUnmarked = !guarded;
-    if (master) marked = await addUsage(network, master.serialNumber, guarded ?? currentClients);
-  } else {
-    const rules = await getAccessCtrlInCheck(network, [], fromNimbo);
-    isUnmarked = !rules.success;
-    marked = await markByRules(network, currentClients, rules.ruleList);
-  }
-  console.log('clients with their access', { count: marked.length, ms: Date.now() - start });
-  return { success: true, msg: '', staList: presentFirst(marked), ...(isUnmarked && { isUnmarked }) };
+  const onlineClients = (staList ?? []).map(
+    (client): AclStaInfo => ({ ...client, isConfigAcl: false, onlineStatus: 'ON' }),
+  );
+  const hasGuardList = judgeNewVersion(network.masterList?.[0]?.softwareVersion, GUARD_LIST_SINCE);
+  const { clients, isUnmarked } = hasGuardList
+    ? await markWithUsage(network, onlineClients)
+    : await readRulesAndMark(network, fromNimbo, onlineClients);
+  console.log('clients with their access', { count: clients.length, ms: Date.now() - startedAt });
+  return { success: true, msg: '', staList: onlineFirst(clients), ...(isUnmarked && { isUnmarked }) };
 };

@@ -24,11 +24,11 @@ import {
   isOfDay,
   newRule,
   type ShownRule,
-  standingRules,
   timesOf,
   today,
+  unexpiredRulesOf,
 } from './aclRules';
-import { askZone, readZone, zoneOf } from './routerZone';
+import { readZone, refreshZone, zoneOf } from './routerZone';
 
 type Outcome = { success: boolean; msg: string; isUnanswered?: true };
 
@@ -38,18 +38,23 @@ type AclReading = Outcome & {
   ruleList: ShownRule[];
 };
 
-type Stored = Outcome & { list: AccessCtrlRule[] };
+type RulesResult = Outcome & { list: AccessCtrlRule[] };
 
-const read = async (network: NetworkRecord, macList: string[], clientListMacs: boolean): Promise<Stored> => {
+/** Reads the rules that apply today, and deletes the expired ones in the background. */
+const readRulesOfToday = async (
+  network: NetworkRecord,
+  macList: string[],
+  clientListMacs: boolean,
+): Promise<RulesResult> => {
   const { nimboGroupId } = network;
   if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync'), list: [] };
-  void askZone(network, aclKey(network));
+  void refreshZone(network, aclKey(network));
   const reply = await callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, clientListMacs));
   const { success, msg } = reply;
   try {
     if (!reply.success) return { success, msg, list: [] };
     const rules = demandDocument(reply.info);
-    void dropOver(network, rules);
+    void deleteExpiredRules(network, rules);
     const day = today(clockAt(zoneOf(network)));
     return { success, msg, list: (rules.list ?? []).filter((rule) => isOfDay(rule, day)) };
   } catch (error) {
@@ -66,14 +71,14 @@ export const getAccessCtrlInCheck = async (
   macList: string[] = [],
   clientListMacs = false,
 ): Promise<AclReading> => {
-  const { success, msg, list } = await read(network, macList, clientListMacs);
+  const { success, msg, list } = await readRulesOfToday(network, macList, clientListMacs);
   if (!success) return { success: false, isValid: true, msg, ruleList: [] };
-  const shown = list.map(forMatAclRule);
+  const shownRules = list.map(forMatAclRule);
   return {
     success: true,
-    isValid: shown.every(({ isValid }) => isValid),
+    isValid: shownRules.every(({ isValid }) => isValid),
     msg: '',
-    ruleList: shown.map(({ rule }) => rule),
+    ruleList: shownRules.map(({ rule }) => rule),
   };
 };
 
@@ -82,13 +87,14 @@ const keyOf = ({ ruleName, mac, type, target, tmngtName, time = {} }: AccessCtrl
 
 type Rules = Partial<AccessCtrlConfig>;
 
-const isSame = ({ list: some = [] }: Rules, { list: otherRules = [] }: Rules) => {
-  const keys = new Set(otherRules.map(keyOf));
-  return some.length === otherRules.length && some.every((rule) => keys.has(keyOf(rule)));
+const isSame = ({ list: rules = [] }: Rules, { list: otherRules = [] }: Rules) => {
+  const otherKeys = new Set(otherRules.map(keyOf));
+  return rules.length === otherRules.length && rules.every((rule) => otherKeys.has(keyOf(rule)));
 };
 
 const APPLY_DELAY_MS = 3000;
 
+/** How a network's rules are read and written, for `readModifyWrite`. */
 const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAccess<Rules> => ({
   read: async () => {
     const { info } = await atCloud(network, (groupId) => getAccessCtrl(groupId, [], clientListMacs));
@@ -109,8 +115,8 @@ const turnOf = ({ nimboGroupId }: NetworkRecord) => `access rules ${nimboGroupId
 
 /**
  * Changes a network's access rules, which can only be written together. Waits for earlier changes, begins with the
- * present rules and keeps what others write at the same time. Drops rules for a day that is over. `edit` must return
- * equal rules if its change is already there.
+ * current rules and keeps what other users write at the same time. Leaves out expired rules. `edit` must return equal
+ * rules if its change is already there.
  */
 export const changeAclRules = (
   network: NetworkRecord,
@@ -119,7 +125,7 @@ export const changeAclRules = (
 ): Promise<Outcome> =>
   inTurn(turnOf(network), async () => {
     const rules = rulesOf(network, clientListMacs);
-    const change = (current: Rules): Rules => ({ ...current, list: edit(standingRules(current)) });
+    const change = (current: Rules): Rules => ({ ...current, list: edit(unexpiredRulesOf(current)) });
     try {
       await demandWriting(network);
       await makeChange(
@@ -133,19 +139,20 @@ export const changeAclRules = (
   });
 
 /** The names of expired rules that were to be deleted: if that fails, not every read tries it again. */
-const dropped = new Set<string>();
+const triedRuleNames = new Set<string>();
 
-/** Deletes rules for a day that is over, in the background. */
-const dropOver = async (network: NetworkRecord, rules: Rules) => {
-  const standing = standingRules(rules);
-  const over = (rules.list ?? []).filter((rule) => !standing.includes(rule) && !dropped.has(rule.ruleName));
-  if (!over.length) return;
-  for (const { ruleName } of over) dropped.add(ruleName);
+/** Deletes rules for a single day that is over. */
+const deleteExpiredRules = async (network: NetworkRecord, rules: Rules) => {
+  const unexpiredRules = unexpiredRulesOf(rules);
+  const expiredRules = (rules.list ?? []).filter((rule) => !unexpiredRules.includes(rule));
+  const untriedRules = expiredRules.filter(({ ruleName }) => !triedRuleNames.has(ruleName));
+  if (!untriedRules.length) return;
+  for (const { ruleName } of untriedRules) triedRuleNames.add(ruleName);
   try {
     // A lost answer isn't checked, because the user's own changes wait for this one.
     await inTurn(turnOf(network), async () => {
       await demandWriting(network);
-      await readModifyWrite(rulesOf(network, false), (current) => ({ ...current, list: standingRules(current) }));
+      await readModifyWrite(rulesOf(network, false), (current) => ({ ...current, list: unexpiredRulesOf(current) }));
     });
     await queryClient.invalidateQueries({ queryKey: aclKey(network) });
   } catch (error) {
@@ -153,43 +160,48 @@ const dropOver = async (network: NetworkRecord, rules: Rules) => {
   }
 };
 
-const changed = async (...change: Parameters<typeof changeAclRules>): Promise<Outcome> => {
+/** Changes the rules; after a failure `msg` also says that the access of the client stays as it is. */
+const changeRules = async (...change: Parameters<typeof changeAclRules>): Promise<Outcome> => {
   const outcome = await changeAclRules(...change);
   const { success, msg, isUnanswered } = outcome;
   return success || isUnanswered ? outcome : { success, msg: I18n.t('accessControl.delConfigFail', { msg }) };
 };
 
 export const deleteAccessCtrlByMac = (network: NetworkRecord, mac: string, clientListMacs = false) =>
-  changed(network, clientListMacs, (rules) => rules.filter((rule) => !sameMac(rule.mac, mac)));
+  changeRules(network, clientListMacs, (rules) => rules.filter((rule) => !sameMac(rule.mac, mac)));
 
 const END_OF_DAY = '23:59';
 
-/** Sets a rule for the rest of today, in place of an earlier one for today. */
-const forToday = async (
+const isForToday = (rule: AccessCtrlRule, mac: string) => rule.type === 'single' && sameMac(rule.mac, mac);
+
+/**
+ * Sets a client's rule for the rest of today, in place of an earlier one for today. It begins after `delayMinutes`, by
+ * the router's clock.
+ */
+const setRuleForToday = async (
   network: NetworkRecord,
   mac: string,
   clientListMacs: boolean,
   target: AccessCtrlRule['target'],
-  minutes = 0,
+  delayMinutes = 0,
 ) => {
-  const start = clockAt(await readZone(network), Date.now() + minutes * 60000);
-  const rule = newRule({ mac, type: 'single', target, time: timesOf([today(start)], clockTime(start), END_OF_DAY) });
-  return changed(network, clientListMacs, (rules) => [
-    ...rules.filter((otherRule) => !sameMac(otherRule.mac, mac) || otherRule.type !== 'single'),
-    rule,
+  const start = clockAt(await readZone(network), Date.now() + delayMinutes * 60000);
+  const time = timesOf([today(start)], clockTime(start), END_OF_DAY);
+  const ruleForToday = newRule({ mac, type: 'single', target, time });
+  return changeRules(network, clientListMacs, (rules) => [
+    ...rules.filter((rule) => !isForToday(rule, mac)),
+    ruleForToday,
   ]);
 };
 
 /** Takes a client off the Internet for the rest of the day, after some minutes. */
 export const setAclOneKeyBlokenNet = (network: NetworkRecord, mac: string, minutes: number, clientListMacs = true) =>
-  forToday(network, mac, clientListMacs, 'REJECT', minutes);
+  setRuleForToday(network, mac, clientListMacs, 'REJECT', minutes);
 
 /** Lets a client in for the rest of the day, whatever its other rules say. */
 export const setAclOneKeyAllow = (network: NetworkRecord, mac: string, clientListMacs = true) =>
-  forToday(network, mac, clientListMacs, 'ACCEPT');
+  setRuleForToday(network, mac, clientListMacs, 'ACCEPT');
 
 /** Ends the rule for today; the weekly rules hold again. */
 export const endAclOneKey = (network: NetworkRecord, mac: string, clientListMacs = true) =>
-  changed(network, clientListMacs, (rules) =>
-    rules.filter((rule) => !sameMac(rule.mac, mac) || rule.type !== 'single'),
-  );
+  changeRules(network, clientListMacs, (rules) => rules.filter((rule) => !isForToday(rule, mac)));

@@ -19,9 +19,8 @@ export type ShownRule = AccessCtrlRule & {
 
 type DayTimes = NonNullable<AccessCtrlRule['time']>;
 
-const [sunday, ...others] = weekdayEn;
-const [monday, tuesday, wednesday, thursday, friday, saturday] = others;
-export const week: Weekday[] = [...others, sunday];
+const [sunday, monday, tuesday, wednesday, thursday, friday, saturday] = weekdayEn;
+export const week: Weekday[] = [monday, tuesday, wednesday, thursday, friday, saturday, sunday];
 
 const MIDNIGHT = '00:00';
 const LAST_MINUTE = '23:59';
@@ -48,8 +47,8 @@ export const clockTime = (date: Date | number = new Date()) => formatDateTime(da
  * it is the phone's time.
  */
 export const clockAt = (zone?: string, time = Date.now()): Date => {
-  const shown = inZone(time, zone);
-  return new Date(shown.year(), shown.month(), shown.date(), shown.hour(), shown.minute());
+  const zonedTime = inZone(time, zone);
+  return new Date(zonedTime.year(), zonedTime.month(), zonedTime.date(), zonedTime.hour(), zonedTime.minute());
 };
 
 export const today = (now = new Date()) => weekdayEn[now.getDay()] as Weekday;
@@ -96,38 +95,44 @@ const zones = ['GMT-12:00', 'GMT+00:00', 'GMT+14:00'];
  * Returns the rules without those for a single day that is over in every time zone. Routers would apply them again a
  * week later, because such a rule names only its weekday. `configTime`, in seconds, tells when all rules were written.
  */
-export const standingRules = (
+export const unexpiredRulesOf = (
   { list = [], configTime }: { list?: AccessCtrlRule[]; configTime?: string },
   now = Date.now(),
 ): AccessCtrlRule[] => {
   const isOld = Number(configTime) * 1000 < now - DAY_ANYWHERE_MS;
-  const days = zones.map((zone) => today(clockAt(zone, now)));
-  return list.filter((rule) => rule.type !== 'single' || (!isOld && days.some((day) => isOfDay(rule, day))));
+  const currentDays = zones.map((zone) => today(clockAt(zone, now)));
+  const isExpired = (rule: AccessCtrlRule) =>
+    rule.type === 'single' && (isOld || !currentDays.some((day) => isOfDay(rule, day)));
+  return list.filter((rule) => !isExpired(rule));
 };
 
-/** Returns the start and end that all days share, or undefined if they differ. */
+/**
+ * Returns the start and end that all days of a rule share, or undefined if they differ. Times that go on after midnight
+ * are stored as two ranges: one until the end of the day, one from the beginning of the next.
+ */
 const spanOf = (time: DayTimes) => {
-  const ends = new Map<string, string>();
+  const ranges: [start: string, end: string][] = [];
   for (const [start, end] of Object.values(time).flat()) {
-    if ((ends.get(start) ?? end) !== end) return undefined;
-    ends.set(start, end);
+    const sameStart = ranges.find((range) => range[0] === start);
+    if (!sameStart) ranges.push([start, end]);
+    else if (sameStart[1] !== end) return undefined;
   }
-  const [only, ...more] = ends;
-  if (!more.length && only) return { start: only[0], end: only[1], isOverDay: false };
-  const evening = [...ends].find(([, end]) => end === LAST_MINUTE);
-  const morning = [...ends].find(([start]) => start === MIDNIGHT);
-  if (ends.size > 2 || !evening || !morning) return undefined;
-  return { start: evening[0], end: morning[1], isOverDay: ends.size === 2 };
+  const [firstRange] = ranges;
+  if (firstRange && ranges.length === 1) return { start: firstRange[0], end: firstRange[1], isOverDay: false };
+  const evening = ranges.find(([, end]) => end === LAST_MINUTE);
+  const morning = ranges.find(([start]) => start === MIDNIGHT);
+  if (ranges.length !== 2 || !evening || !morning) return undefined;
+  return { start: evening[0], end: morning[1], isOverDay: true };
 };
 
 /** Adds to a rule what is shown of it. `isValid` is false if these screens can't show its times. */
 export const forMatAclRule = <Rule extends AccessCtrlRule>(
   rule: Rule,
 ): { isValid: boolean; rule: Rule & ShownRule } => {
-  const group = systemTimes[rule.tmngtName];
-  if (group) {
-    const whole = { showStartTime: MIDNIGHT, showEndTime: LAST_MINUTE, isOverDay: false };
-    return { isValid: true, rule: { ...rule, ...whole, showWeekday: I18n.t(group.text), selectWeekDay: [] } };
+  const wholeDays = systemTimes[rule.tmngtName];
+  if (wholeDays) {
+    const shown = { showStartTime: MIDNIGHT, showEndTime: LAST_MINUTE, isOverDay: false };
+    return { isValid: true, rule: { ...rule, ...shown, showWeekday: I18n.t(wholeDays.text), selectWeekDay: [] } };
   }
   const time = rule.time ?? {};
   const span = spanOf(time);
@@ -144,14 +149,14 @@ export const forMatAclRule = <Rule extends AccessCtrlRule>(
 /** Returns the times of a rule for these days. If `end` is before `start`, it means the day after. */
 export const timesOf = (days: readonly Weekday[], start: string, end: string): DayTimes => {
   const time: DayTimes = {};
-  const add = (day: Weekday, range: [string, string]) => {
+  const addRange = (day: Weekday, range: [start: string, end: string]) => {
     time[day] = [...(time[day] ?? []), range].sort(([a], [b]) => (a < b ? -1 : 1));
   };
   for (const day of days) {
-    if (start <= end) add(day, [start, end]);
+    if (start <= end) addRange(day, [start, end]);
     else {
-      add(day, [start, LAST_MINUTE]);
-      add(dayAfter(day), [MIDNIGHT, end]);
+      addRange(day, [start, LAST_MINUTE]);
+      addRange(dayAfter(day), [MIDNIGHT, end]);
     }
   }
   return time;

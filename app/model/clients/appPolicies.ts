@@ -41,22 +41,21 @@ const readInCloud = async <T>(network: NetworkRecord, func: string): Promise<T> 
   return answer.rsp;
 };
 
-type Read = typeof kestroGetAppBlockRuleList;
-
-const reader =
-  <T>(func: string, onSite: Read) =>
+/** Returns a function that reads a list of the gateway, through the cloud or on site. */
+const listReader =
+  <T>(cloudFunction: string, readOnSite: typeof kestroGetAppBlockRuleList) =>
   async (network: NetworkRecord, fromNimbo: boolean): Promise<T[]> => {
     const answer = fromNimbo
-      ? await readInCloud<{ list?: T[] }>(network, func)
-      : await atGateway<{ list?: T[] }>(network, (host, sid) => dataOf(onSite(host, sid)));
+      ? await readInCloud<{ list?: T[] }>(network, cloudFunction)
+      : await atGateway<{ list?: T[] }>(network, (host, sid) => dataOf(readOnSite(host, sid)));
     if (!answer) throw new Error(I18n.t('utils.deviceBusy'));
     return answer.list ?? [];
   };
 
-export const readPolicies = reader<StoredPolicy>('ca_get_app_policy', kestroGetAppBlockRuleList);
+export const readPolicies = listReader<StoredPolicy>('ca_get_app_policy', kestroGetAppBlockRuleList);
 
 /** The applications that the gateway can recognise, by kinds. */
-export const readAppTree = reader<AppNode>('app_idy_get_app_tree', kestroGetSupportBlockAppTree);
+export const readAppTree = listReader<AppNode>('app_idy_get_app_tree', kestroGetSupportBlockAppTree);
 
 const writeInCloud = (network: NetworkRecord, record: object) =>
   changeByRelay(network, gatewaySn(network), settingLine(WRITE_COMMAND, record));
@@ -77,27 +76,36 @@ const isEverybody = (name?: string) => isStoredText('appBlock.allIp', name);
 
 type PolicyEdit = { comment: string; applist: string[]; range: string; times: string };
 
-/** Applies an edit to the rule that the gateway holds now: a colleague may have changed the rest of it. */
-const overNow = (edit: PolicyEdit, before: StoredPolicy, currentPolicy: StoredPolicy) => {
-  const isMoved = edit.range !== rangeOf(before);
-  const removed = before.applist.filter((name) => !edit.applist.includes(name));
-  const added = edit.applist.filter((name) => !before.applist.includes(name));
+/** Returns the fields of a rule with the user's edit. What he left as it was `before` stays as the gateway has it now. */
+const fieldsAfter = (edit: PolicyEdit, before: StoredPolicy, currentPolicy: StoredPolicy) => {
+  const removedApps = before.applist.filter((name) => !edit.applist.includes(name));
+  const addedApps = edit.applist.filter((name) => !before.applist.includes(name));
+  const otherApps = currentPolicy.applist.filter((name) => !removedApps.includes(name));
+  const isRangeEdited = edit.range !== rangeOf(before);
+  // "All addresses" no longer names a narrower range.
+  const isNameWrong = isRangeEdited && edit.range !== EVERYBODY && isEverybody(currentPolicy.ip_name);
   return {
     comment: edit.comment === before.comment ? currentPolicy.comment : edit.comment,
-    applist: [...new Set([...currentPolicy.applist.filter((name) => !removed.includes(name)), ...added])],
-    times: edit.times === timeGroupOf(before.tr_group) ? currentPolicy.tr_group : edit.times,
+    applist: [...new Set([...otherApps, ...addedApps])],
+    tr_group: edit.times === timeGroupOf(before.tr_group) ? currentPolicy.tr_group : edit.times,
     // The form shows the first range alone.
-    ip_slots: isMoved || !currentPolicy.ip_slots?.length ? [edit.range] : currentPolicy.ip_slots,
-    // "All addresses" no longer names a narrower range.
-    ip_name:
-      isMoved && edit.range !== EVERYBODY && isEverybody(currentPolicy.ip_name) ? undefined : currentPolicy.ip_name,
+    ip_slots: isRangeEdited || !currentPolicy.ip_slots?.length ? [edit.range] : currentPolicy.ip_slots,
+    ip_name: isNameWrong ? undefined : currentPolicy.ip_name,
+    app_group: currentPolicy.app_group,
   };
 };
 
-/** Whether a rule holds what was sent. */
-const isAs = (rule: StoredPolicy, { comment, applist, ip_slots, tr_group }: AppPolicy) =>
+const fieldsOfNew = ({ comment, applist, times, range }: PolicyEdit) => ({
+  comment,
+  applist,
+  tr_group: times,
+  ip_slots: [range],
+});
+
+/** Whether a stored rule says the same as the one that was sent. */
+const isEqual = (storedPolicy: StoredPolicy, { comment, applist, ip_slots, tr_group }: AppPolicy) =>
   CompareTwoObj(
-    [rule.comment, [...rule.applist].sort(), rule.ip_slots, rule.tr_group],
+    [storedPolicy.comment, [...storedPolicy.applist].sort(), storedPolicy.ip_slots, storedPolicy.tr_group],
     [comment, [...applist].sort(), ip_slots, tr_group],
   );
 
@@ -108,35 +116,28 @@ export const savePolicy = async (
   edit: PolicyEdit,
   before?: StoredPolicy,
 ): Promise<void> => {
-  const knownPolicies = await readPolicies(network, fromNimbo);
-  const storedPolicy = before && knownPolicies.find(({ policy }) => policy === before.policy);
-  if (before && !storedPolicy) throw new Error(I18n.t('accessControl.changedMeanwhile'));
-  const { times, ...fields } =
-    before && storedPolicy
-      ? { app_group: storedPolicy.app_group, ...overNow(edit, before, storedPolicy) }
-      : { applist: edit.applist, comment: edit.comment, times: edit.times, ip_slots: [edit.range] };
+  const currentPolicies = await readPolicies(network, fromNimbo);
+  const currentPolicy = before && currentPolicies.find(({ policy }) => policy === before.policy);
+  if (before && !currentPolicy) throw new Error(I18n.t('accessControl.changedMeanwhile'));
   const policy: AppPolicy = {
-    ...fields,
-    enable: storedPolicy?.enable ?? '1',
+    ...(before && currentPolicy ? fieldsAfter(edit, before, currentPolicy) : fieldsOfNew(edit)),
+    enable: currentPolicy?.enable ?? '1',
     func: 'ca_set_app_policy',
-    ip_group: storedPolicy?.ip_group ?? '',
-    policy: storedPolicy?.policy ?? '',
-    time_mode: storedPolicy?.time_mode ?? 'calendar',
-    tr_group: times,
+    ip_group: currentPolicy?.ip_group ?? '',
+    policy: currentPolicy?.policy ?? '',
+    time_mode: currentPolicy?.time_mode ?? 'calendar',
     tr_slots: {},
   };
-  // The same rule twice would do no more. An earlier try may have made it.
-  const isThere = (rules: StoredPolicy[]) =>
-    rules.some(
-      (otherPolicy) => (!storedPolicy || otherPolicy.policy === storedPolicy.policy) && isAs(otherPolicy, policy),
-    );
-  if (isThere(knownPolicies)) return;
+  // An earlier attempt, or another user, may have made a new rule: the same one twice would do no more.
+  const isSaved = (policies: StoredPolicy[]) =>
+    policies.some((other) => (!currentPolicy || other.policy === currentPolicy.policy) && isEqual(other, policy));
+  if (isSaved(currentPolicies)) return;
   await makeChange(
     () =>
       fromNimbo
         ? writeInCloud(network, policy)
         : atGateway(network, (host, sid) => dataOf(kestroSetAppBlockRule(host, sid, policy))),
-    async () => isThere(await readPolicies(network, fromNimbo)),
+    async () => isSaved(await readPolicies(network, fromNimbo)),
   );
 };
 
@@ -150,17 +151,17 @@ export const deletePolicy = async (
   fromNimbo: boolean,
   { policy }: StoredPolicy,
 ): Promise<void> => {
-  const isThere = async () =>
+  const exists = async () =>
     (await readPolicies(network, fromNimbo)).some((otherPolicy) => otherPolicy.policy === policy);
   await makeChange(
     () =>
       fromNimbo
         ? writeInCloud(network, { func: 'ca_del_app_policy', names: [policy] })
         : atGateway(network, (host, sid) => dataOf(kestroDelAppBlockRule(host, sid, [policy]))),
-    async () => !(await isThere()),
+    async () => !(await exists()),
   );
   // Another user who saves the rule at the same time creates it again.
-  if (await lookAgain(isThere)) throw new Error(I18n.t('accessControl.changedMeanwhile'));
+  if (await lookAgain(exists)) throw new Error(I18n.t('accessControl.changedMeanwhile'));
 };
 
 const timeKeys = ['common.workday', 'common.weekend', 'common.allTime'] as const;

@@ -2,6 +2,7 @@ import { checkTolvarPorductByOui, macKey } from '#/core/helpers/mac';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { atGateway } from '#/model/onSite/deviceSession';
@@ -66,7 +67,7 @@ type Filter = { sn?: string } | null;
 const GATEWAY_LISTS_ALL_SINCE = 16;
 
 /**
- * Returns the gateway's clients, or undefined if it can't be asked. The user isn't asked for its password: the other
+ * Returns the gateway's clients, or undefined if it can't be reached. The user isn't asked for its password: the other
  * clients are worth showing alone.
  */
 const readAtGateway = async (network: NetworkRecord): Promise<StaInfo[] | undefined> => {
@@ -80,94 +81,110 @@ const readAtGateway = async (network: NetworkRecord): Promise<StaInfo[] | undefi
   return atGateway(network, read, false).catch(() => undefined);
 };
 
+/** Reads the clients of the main device, and those of the gateway that it doesn't list. */
 const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaListResult> => {
   const main = mainDevice(network);
   const { success, msg, staList = [] } = await getKestroStaList(main.host, main.sid, filter ?? undefined);
   if (!success) return { success, msg };
-  const list: StaInfo[] = staList;
+  const clients: StaInfo[] = staList;
   const version = network.masterList?.[0]?.softwareVersion;
   // Without the version nobody knows whether the gateway would list more.
   let isPartial = !version;
   if (judgeNewVersion(version, GATEWAY_LISTS_ALL_SINCE)) {
-    const users = await readAtGateway(network);
-    // Until the devices are read, another device than the one asked may be the gateway.
-    isPartial = !users || !network.gwLayerDevices;
-    const known = new Set(list.map(({ mac }) => mac));
-    list.push(...(users ?? []).filter(({ mac, sn }) => !known.has(mac) && (!filter?.sn || sn === filter.sn)));
+    const gatewayClients = await readAtGateway(network);
+    // Until the devices are read, the gateway may be another device than the one that has answered.
+    isPartial = !gatewayClients || !network.gwLayerDevices;
+    const listedMacs = new Set(clients.map(({ mac }) => mac));
+    const missingClients = (gatewayClients ?? []).filter(({ mac }) => !listedMacs.has(mac));
+    clients.push(...missingClients.filter(({ sn }) => !filter?.sn || sn === filter.sn));
   }
-  const shown = list.map((sta) => ({ ...sta, connectType: sta.connectType || 'wireless' }));
-  return { success, msg: '', staList: shown, isPartial };
+  const typedClients = clients.map((client) => ({ ...client, connectType: client.connectType || 'wireless' }));
+  return { success, msg: '', staList: typedClients, isPartial };
 };
 
 const CACHE_MS = 5000;
 
-/** Has the main device report its clients. Screens that ask within seconds share one report. */
-const collect = async (network: NetworkRecord, mainSn: string, isWim: boolean, gatewaySn: string, guard: boolean) => {
+/** Reads the clients from the main device, through the cloud. Screens that ask within seconds share one report. */
+const readReport = async (network: NetworkRecord, main: DeviceRecord, guard: boolean): Promise<StaInfo[]> => {
   const { nimboGroupId } = network;
+  const mainSn = main.serialNumber;
   const cached = store.getState().cloudStaList.cloudStaList;
   if (cached.staList && cached.nimboGroupId === nimboGroupId && (cached.cacheTime ?? 0) + CACHE_MS >= Date.now()) {
     if (guard) void callInTenant(network, () => triggerUserAppInfo(mainSn));
     return cached.staList as StaInfo[];
   }
   store.dispatch(appActions.clearCloudStaList());
-  const report = await getWimStaList(network, isWim, gatewaySn, guard, mainSn);
-  const staList = report.map((sta): StaInfo => ({ ...sta, activeTime: (Number(sta.activeTime) || 0) * 1000 }));
+  const gateway = network.gwLayerDevices?.find(isOnlineNow);
+  const isSeparate = gateway?.productType === 'VUX' && gateway.serialNumber !== network.mainDeviceSn;
+  const gatewaySn = isSeparate ? gateway.serialNumber : '';
+  const report = await getWimStaList(network, main.productType === 'WIM', gatewaySn, guard, mainSn);
+  const staList = report.map((client): StaInfo => ({ ...client, activeTime: (Number(client.activeTime) || 0) * 1000 }));
   if (staList.length) store.dispatch(appActions.setCloudStaList({ nimboGroupId, cacheTime: Date.now(), staList }));
   return staList;
 };
 
-/** Returns the clients of those access points that are missing in the report. */
-const missingIn = async (report: StaInfo[], allClients: StaInfo[], network: NetworkRecord) => {
-  if (!allClients.length) return [];
+/** Returns the clients of those access points that are missing in the main device's report. */
+const missingIn = async (report: StaInfo[], cloudClients: StaInfo[], network: NetworkRecord) => {
+  if (!cloudClients.length) return [];
   const { deviceList } = await getDevicesList(network, true, { productType: 'AP' });
-  const points = new Set(deviceList.map(({ serialNumber }) => serialNumber));
-  const devices = new Set(report.map(({ sn }) => sn));
-  const macs = new Set(report.map(({ mac }) => mac));
-  return allClients.filter(({ sn = '', mac }) => points.has(sn) && !devices.has(sn) && !macs.has(mac));
+  const accessPointSns = new Set(deviceList.map(({ serialNumber }) => serialNumber));
+  const reportedSns = new Set(report.map(({ sn }) => sn));
+  const reportedMacs = new Set(report.map(({ mac }) => mac));
+  return cloudClients.filter(
+    ({ sn = '', mac }) => accessPointSns.has(sn) && !reportedSns.has(sn) && !reportedMacs.has(mac),
+  );
+};
+
+/** Sorts clients in the order of those that the user sees already; new ones follow at the end. */
+const inOrderOf = (shownClients: StaInfo[], clients: StaInfo[]) => {
+  const indexes = new Map(shownClients.map(({ mac }, index) => [macKey(mac), index]));
+  const indexOf = ({ mac }: StaInfo) => indexes.get(macKey(mac)) ?? shownClients.length;
+  return [...clients].sort((a, b) => indexOf(a) - indexOf(b));
+};
+
+/** Returns the clients as the cloud knows them. */
+const readCloudList = async (network: NetworkRecord, filter?: Filter): Promise<StaListResult> => {
+  const reply = await callInTenant(network, () => getAllCurrentUserListDetailFromNimbo(network, true, filter));
+  if (!reply.success) return { success: false, msg: reply.msg };
+  return { success: true, msg: '', staList: (reply.list ?? []) as StaInfo[] };
+};
+
+/** Returns for how many clients at most the main device reports them; 0 if it never does. */
+const readReportLimit = async () => {
+  const { ability } = await getCloudAbility('TERMINAL', ['max_user']);
+  return Number.parseInt(ability?.max_user ?? '', 10) || 0;
 };
 
 /** Called with the clients that the cloud already knows, while the main device is asked for a newer list. */
 type Early = (staList: StaInfo[]) => void;
 
+/** Reads the cloud's list of clients, and in small networks the newer one of the main device. */
 const readInCloud = async (
   network: NetworkRecord,
   filter?: Filter,
   guard = false,
   onEarly?: Early,
 ): Promise<StaListResult> => {
+  const reportLimit = readReportLimit();
   const masters = network.masterList ?? [];
-  const [main, ...otherDevices] = masters.filter(isOnlineNow);
-  const capacity = getCloudAbility('TERMINAL', ['max_user']);
-  const readAll = async (): Promise<StaListResult> => {
-    const ask = () => getAllCurrentUserListDetailFromNimbo(network, true, filter);
-    const reply = await callInTenant(network, ask);
-    if (!reply.success) return { success: false, msg: reply.msg };
-    return { success: true, msg: '', staList: (reply.list ?? []) as StaInfo[] };
-  };
+  const [main, ...otherMasters] = masters.filter(isOnlineNow);
   // A home router reports all clients itself. The cloud's own list is read only if it doesn't.
   const isHomeRouter = masters.length === 1 && masters[0]?.productType === 'WIM';
-  const known = isHomeRouter ? undefined : await readAll();
-  if (known?.success === false) return known;
-  const allClients = known?.staList ?? [];
-  const { ability } = await capacity;
-  const limit = Number.parseInt(ability?.max_user ?? '', 10) || 0;
-  if (!limit && isHomeRouter) return readAll();
-  if (!limit || allClients.length > limit || !main || otherDevices.length)
-    return { success: true, msg: '', staList: allClients };
+  const cloudList = isHomeRouter ? undefined : await readCloudList(network, filter);
+  if (cloudList?.success === false) return cloudList;
+  const cloudClients = cloudList?.staList ?? [];
 
-  if (allClients.length) onEarly?.(allClients);
-  const gateway = network.gwLayerDevices?.find(isOnlineNow);
-  const isBeside = gateway?.productType === 'VUX' && gateway.serialNumber !== network.mainDeviceSn;
-  const gatewaySn = isBeside ? gateway.serialNumber : '';
-  const report = await collect(network, main.serialNumber, main.productType === 'WIM', gatewaySn, guard);
-  if (!report.length) return known ?? readAll();
-  const extra = await missingIn(report, allClients, network);
-  const places = new Map(allClients.map(({ mac }, index) => [macKey(mac), index]));
-  const placeOf = ({ mac }: StaInfo) => places.get(macKey(mac)) ?? allClients.length;
-  // Clients that are shown already keep their place.
-  const staList = [...report.filter(({ mac }) => !checkTolvarPorductByOui(mac)), ...extra].sort(
-    (a, b) => placeOf(a) - placeOf(b),
-  );
+  const limit = await reportLimit;
+  if (!limit && isHomeRouter) return readCloudList(network, filter);
+  const hasReport = limit && cloudClients.length <= limit;
+  if (!hasReport || !main || otherMasters.length) return { success: true, msg: '', staList: cloudClients };
+
+  if (cloudClients.length) onEarly?.(cloudClients);
+  const report = await readReport(network, main, guard);
+  if (!report.length) return cloudList ?? readCloudList(network, filter);
+  const reportedClients = report.filter(({ mac }) => !checkTolvarPorductByOui(mac));
+  const missingClients = await missingIn(report, cloudClients, network);
+  const staList = inOrderOf(cloudClients, [...reportedClients, ...missingClients]);
   return { success: true, msg: '', staList: filter?.sn ? staList.filter(({ sn }) => sn === filter.sn) : staList };
 };
 
@@ -182,9 +199,9 @@ export const getStaInfoList = async (
   guard = false,
   onEarly?: Early,
 ): Promise<StaListResult> => {
-  const start = Date.now();
+  const startedAt = Date.now();
   const result = await (fromNimbo ? readInCloud(network, filter, guard, onEarly) : readOnSite(network, filter));
   const { success, msg, staList } = result;
-  console.log('clients', { filter, fromNimbo, success, msg, count: staList?.length, ms: Date.now() - start });
+  console.log('clients', { filter, fromNimbo, success, msg, count: staList?.length, ms: Date.now() - startedAt });
   return result;
 };

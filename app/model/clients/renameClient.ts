@@ -21,7 +21,7 @@ export const renameClient = async (network: NetworkRecord, mac: string, alias: s
   await demandWriting(network);
   const isNamed = async () => {
     const { list = [] } = await ensureSuccess(callInTenant(network, () => getOfflineStaOui([mac])));
-    return list.some((one) => sameMac(one.mac, mac) && (one.alias ?? '') === alias);
+    return list.some((client) => sameMac(client.mac, mac) && (client.alias ?? '') === alias);
   };
   try {
     await makeChange(() => ensureSuccess(callInTenant(network, () => editStaName(mac, alias))), isNamed);

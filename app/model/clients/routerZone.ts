@@ -17,25 +17,26 @@ const RETRY_PAUSE_MS = 60000;
 /** The `timezoneConfigId` of a router that has answered that it has no zone of its own. */
 const NO_ZONE = 0;
 
-type Given = { zone?: string };
+type RouterZone = { zone?: string };
 
 const zoneKey = keyOfNetwork('routerZone');
 
-const ask = async (network: NetworkRecord, sn: string): Promise<Given> => {
+/** Reads the zone of the router's clock. In the home editions it is stored with the home, too. */
+const readAtRouter = async (network: NetworkRecord, sn: string): Promise<RouterZone> => {
   const [answer] = await askByRelay(network, sn, [READ_COMMAND], ANSWER_TIMEOUT_MS);
   const { networkId, zonename, configId } = answer?.rsp ?? {};
   // The router may still have the zone of its factory, or of its last network.
   const zone = networkId === networkIdOf(network) ? zonename : undefined;
   if (Constant.isHomeApp()) {
-    const given = zone ? { timezone: zone, timezoneConfigId: Number(configId) } : { timezoneConfigId: NO_ZONE };
-    await keepOnRecord(network, given, true);
+    const fields = zone ? { timezone: zone, timezoneConfigId: Number(configId) } : { timezoneConfigId: NO_ZONE };
+    await keepOnRecord(network, fields, true);
   }
   return { zone };
 };
 
 /** Returns the zone of the router's clock, if it is known. Timed settings follow this clock. */
 export const zoneOf = (network: NetworkRecord): string | undefined =>
-  queryClient.getQueryData<Given>(zoneKey(network))?.zone ?? network.timezone;
+  queryClient.getQueryData<RouterZone>(zoneKey(network))?.zone ?? network.timezone;
 
 /** Whether a home's router has ever told its zone, or that it has none. */
 export const hasToldZone = ({ timezoneConfigId }: NetworkRecord): boolean => timezoneConfigId !== undefined;
@@ -47,7 +48,7 @@ export const hasToldZone = ({ timezoneConfigId }: NetworkRecord): boolean => tim
 export const readZone = async (network: NetworkRecord): Promise<string | undefined> => {
   const sn = network.mainDeviceSn || network.masterList?.[0]?.serialNumber;
   if (!sn) return zoneOf(network);
-  const queryFn = () => ask(network, sn);
+  const queryFn = () => readAtRouter(network, sn);
   const lasting = { staleTime: ZONE_MAX_AGE_MS, gcTime: Number.POSITIVE_INFINITY };
   await queryClient.fetchQuery({ queryKey: zoneKey(network), queryFn, ...lasting }).catch((error) => {
     if (Constant.isHomeApp() && !hasToldZone(network)) throw error;
@@ -55,12 +56,12 @@ export const readZone = async (network: NetworkRecord): Promise<string | undefin
   return zoneOf(network);
 };
 
-/** For reads that don't wait for the router: if it tells something new, renews the reads under `queryKey`. */
-export const askZone = async (network: NetworkRecord, queryKey: QueryKey): Promise<void> => {
+/** For reads that don't wait for the router's zone: if the router tells a new one, renews the reads under `queryKey`. */
+export const refreshZone = async (network: NetworkRecord, queryKey: QueryKey): Promise<void> => {
   const { errorUpdatedAt = 0 } = queryClient.getQueryState(zoneKey(network)) ?? {};
   if (Date.now() - errorUpdatedAt < RETRY_PAUSE_MS) return;
-  const known = () => `${zoneOf(network)} ${hasToldZone(network)}`;
-  const before = known();
+  const currentState = () => `${zoneOf(network)} ${hasToldZone(network)}`;
+  const before = currentState();
   await readZone(network).catch(() => {});
-  if (known() !== before) await queryClient.invalidateQueries({ queryKey });
+  if (currentState() !== before) await queryClient.invalidateQueries({ queryKey });
 };

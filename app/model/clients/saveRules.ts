@@ -9,7 +9,7 @@ import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 import { changeAclRules } from './aclDocument';
 import { isAclSystemTime } from './aclRules';
 
-type Change = NetworkTarget & {
+type RuleChange = NetworkTarget & {
   /** The rule to delete. */
   remove?: AccessCtrlRule;
   /** The rules that its client had when it was read. */
@@ -42,13 +42,15 @@ const isReplaced = (rules: AccessCtrlRule[], removedRule: AccessCtrlRule, knownR
 };
 
 /** Adds, replaces or deletes one rule of a client. */
-export const saveRules = async ({ network, fromNimbo, remove, known, add, sent }: Change) => {
+export const saveRules = async ({ network, fromNimbo, remove, known, add, sent }: RuleChange) => {
   const ruleNames = [remove, add, sent].flatMap((rule) => rule?.ruleName ?? []);
   trackEvent(add ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });
-  let isFound = !remove;
+  // The edit may run several times. Once it has found the rule, the rule may be gone because of this change.
+  let wasFound = false;
   const { success, msg, isUnanswered } = await changeAclRules(network, fromNimbo, (rules) => {
-    isFound ||= rules.some(({ ruleName }) => ruleNames.includes(ruleName));
-    if (remove && !isFound && (add || (known && isReplaced(rules, remove, known)))) {
+    wasFound ||= rules.some(({ ruleName }) => ruleNames.includes(ruleName));
+    const isRemovedByOther = remove && !wasFound;
+    if (isRemovedByOther && (add || (known && isReplaced(rules, remove, known)))) {
       throw new Error(I18n.t('accessControl.changedMeanwhile'));
     }
     const otherRules = rules.filter((rule) => !ruleNames.includes(rule.ruleName) && !(add && isAgain(rule, add)));

@@ -7,13 +7,13 @@ import type { StaInfo } from './getStaInfoList';
 export const MIN_CLIENTS_TO_SEARCH = 12;
 
 /** Returns the clients whose name, address, MAC or Wi-Fi contains what was typed. MACs match in any notation. */
-export const searchClients = (list: StaInfo[], fromNimbo: boolean, typed: string): StaInfo[] => {
-  const wanted = searchTextOf(typed.trim());
-  if (!wanted) return list;
-  const digits = bareMac(wanted);
+export const searchClients = (list: StaInfo[], fromNimbo: boolean, typedText: string): StaInfo[] => {
+  const searchText = searchTextOf(typedText.trim());
+  if (!searchText) return list;
+  const digits = bareMac(searchText);
   return list.filter((client) => {
     const { aliasNameShow, ipT, mac } = transformStaInfo(client, fromNimbo);
     const words = [aliasNameShow, ipT, client.ssid ?? ''];
-    return words.some((text) => searchTextOf(text).includes(wanted)) || (!!digits && bareMac(mac).includes(digits));
+    return words.some((text) => searchTextOf(text).includes(searchText)) || (!!digits && bareMac(mac).includes(digits));
   });
 };

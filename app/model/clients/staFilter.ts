@@ -58,12 +58,12 @@ const filterOf = (storedFilter?: Partial<StaFilter>): StaFilter => ({
   macList: listOf(storedFilter?.macList).map(({ mac, name }) => ({ mac: formatMac(mac), name: name ?? '' })),
 });
 
-const onSite = (network: NetworkRecord, call: (sid: Sid) => Promise<DeviceResult>) =>
-  atMainDevice(network, (_, sid) => ensureSuccess(call(sid)));
+const runAtMainDevice = (network: NetworkRecord, command: (sid: Sid) => Promise<DeviceResult>) =>
+  atMainDevice(network, (_, sid) => ensureSuccess(command(sid)));
 
 /** Throws if the answer lacks the document, as from a busy device: it isn't empty, and must not be written over. */
-const documentOf = async (network: NetworkRecord, read: (sid: Sid) => Promise<DeviceResult>) => {
-  const { data } = await onSite(network, read);
+const readDocument = async (network: NetworkRecord, command: (sid: Sid) => Promise<DeviceResult>) => {
+  const { data } = await runAtMainDevice(network, command);
   if (data === undefined || data === null) throw new DeviceError(I18n.t('utils.deviceBusy'), 0, 'busy');
   return data;
 };
@@ -73,13 +73,13 @@ export const readNetworkFilter = async (network: NetworkRecord, fromNimbo: boole
   filterOf(
     fromNimbo
       ? demandDocument((await atCloud(network, getGlobalMacFilterList)).info)
-      : await documentOf(network, getKestroWirelessMacFilter),
+      : await readDocument(network, getKestroWirelessMacFilter),
   );
 
 const readSsidFilters = async (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> => {
   const list = fromNimbo
     ? demandDocument((await atCloud(network, getSsidMacFilterList)).data)
-    : (await documentOf(network, getKestroSsidMacFilter)).list;
+    : (await readDocument(network, getKestroSsidMacFilter)).list;
   return listOf<SsidFilter>(list).map((storedFilter) => ({ ...filterOf(storedFilter), wlanId: storedFilter.wlanId }));
 };
 
@@ -100,16 +100,19 @@ const writeInCloud = (network: NetworkRecord, { wlanId, templateId = 0, ...filte
       : setSsidMacFilterList(group_id, templateId, { group_id, wlanId, ...filter }),
   );
 
-/** The device keeps the filters of all SSIDs in one document. Those of the others are written back as they are. */
+/**
+ * Writes the filter of one SSID, or of the whole network. The device keeps the filters of all SSIDs in one document:
+ * those of the others are written back as they are.
+ */
 const writeOnSite = async (network: NetworkRecord, { wlanId, type, macList }: StaFilterChange) => {
   if (wlanId === undefined) {
-    const current = await documentOf(network, getKestroWirelessMacFilter);
-    return onSite(network, (sid) => setKestroWirelessMacFilter(sid, stamp({ ...current, type, macList })));
+    const current = await readDocument(network, getKestroWirelessMacFilter);
+    return runAtMainDevice(network, (sid) => setKestroWirelessMacFilter(sid, stamp({ ...current, type, macList })));
   }
-  const latest = await documentOf(network, getKestroSsidMacFilter);
-  const otherFilters = listOf<SsidFilter>(latest.list).filter((filter) => !sameId(filter.wlanId, wlanId));
+  const current = await readDocument(network, getKestroSsidMacFilter);
+  const otherFilters = listOf<SsidFilter>(current.list).filter((filter) => !sameId(filter.wlanId, wlanId));
   const list = macList.length ? [...otherFilters, { wlanId, type, macList }] : otherFilters;
-  return onSite(network, (sid) => setKestroSsidMacFilter(sid, stamp({ ...latest, list })));
+  return runAtMainDevice(network, (sid) => setKestroSsidMacFilter(sid, stamp({ ...current, list })));
 };
 
 type FilterOutcome = { code: number; success: boolean; msg: string; isUnanswered?: true };
@@ -134,24 +137,28 @@ export const setAllWirelessStaFilter = async (
 export const filterFor = ({ globalData, ssidMacList = [] }: StaFilters, wlanId?: Id): StaFilter =>
   filterOf(wlanId === undefined ? globalData : ssidMacList.find((filter) => sameId(filter.wlanId, wlanId)));
 
+const isListed = ({ macList }: StaFilter, { mac }: MacEntry) =>
+  macList.some((entry) => macKey(entry.mac) === macKey(mac));
+
 /**
- * Returns the edited filter with what others have added and removed since it was read. Returns undefined if an allow
- * list would mix with a deny list, so that blocked clients got in, or if no client could join any more.
+ * Returns the edited filter with what other users have added and removed since it was read as `before`. Returns
+ * undefined if an allow list would mix with a deny list, so that blocked clients got in, or if no client could join any
+ * more.
  */
 export const withOthersEdits = (
   before: StaFilter,
   edited: StaFilter,
   currentFilter: StaFilter,
 ): StaFilter | undefined => {
-  const keysOf = ({ macList }: StaFilter) => new Set(macList.map(({ mac }) => macKey(mac)));
-  const [had, has, wants] = [before, currentFilter, edited].map(keysOf) as [Set<string>, Set<string>, Set<string>];
-  const added = currentFilter.macList.filter(({ mac }) => !had.has(macKey(mac)) && !wants.has(macKey(mac)));
-  const macList = [...edited.macList.filter(({ mac }) => !had.has(macKey(mac)) || has.has(macKey(mac))), ...added];
-  const isTurned =
-    currentFilter.type === before.type
-      ? edited.type !== currentFilter.type && added.length
-      : currentFilter.macList.length;
-  return isTurned || (edited.type === 'allow' && !macList.length) ? undefined : { type: edited.type, macList };
+  const addedByOthers = currentFilter.macList.filter((entry) => !isListed(before, entry) && !isListed(edited, entry));
+  const isRemovedByOthers = (entry: MacEntry) => isListed(before, entry) && !isListed(currentFilter, entry);
+  const macList = [...edited.macList.filter((entry) => !isRemovedByOthers(entry)), ...addedByOthers];
+
+  const isTypeChangedByOthers = currentFilter.type !== before.type;
+  const isTypeEdited = edited.type !== before.type;
+  const wouldMix = isTypeChangedByOthers ? currentFilter.macList.length > 0 : isTypeEdited && addedByOthers.length > 0;
+  const admitsNobody = edited.type === 'allow' && !macList.length;
+  return wouldMix || admitsNobody ? undefined : { type: edited.type, macList };
 };
 
 /** The most entries that one list takes. */
@@ -164,37 +171,44 @@ const isSame = (filter: StaFilter, otherFilter: StaFilter) => {
 
 type FilterTarget = NetworkTarget & { wlanId?: Id; templateId?: Id };
 
+/** How the filter is read and written, for `readModifyWrite`. */
+const accessTo = ({ network, fromNimbo, wlanId, templateId }: FilterTarget): DocumentAccess<StaFilter> => ({
+  read: async () => {
+    if (wlanId === undefined) return readNetworkFilter(network, fromNimbo);
+    const ssidMacList = await readSsidFilters(network, fromNimbo);
+    return filterFor({ code: 0, success: true, msg: '', ssidMacList }, wlanId);
+  },
+  write: (filter) => ensureSuccess(setAllWirelessStaFilter(network, fromNimbo, { ...filter, wlanId, templateId })),
+  isSame,
+});
+
+/** Throws if the list has become longer than devices take. */
+const demandRoom = (nextFilter: StaFilter, currentFilter: StaFilter) => {
+  const limitNum = limitOf({});
+  if (nextFilter.macList.length > Math.max(limitNum, currentFilter.macList.length)) {
+    throw new Error(I18n.t('StaBlackWhiteDetail.outRange', { limitNum }));
+  }
+};
+
 /**
- * Changes a filter, beginning with what it is now. Keeps what others write at the same time. `edit` must return an
+ * Changes a filter, beginning with what it is now. Keeps what other users write at the same time. `edit` must return an
  * equal filter if its change is already there. Never fails.
  */
 export const changeFilter = async (
-  { network, fromNimbo, wlanId, templateId }: FilterTarget,
+  target: FilterTarget,
   edit: (currentFilter: StaFilter) => StaFilter,
 ): Promise<FilterOutcome> => {
-  const readOwn = async () =>
-    wlanId === undefined
-      ? readNetworkFilter(network, fromNimbo)
-      : filterFor({ code: 0, success: true, msg: '', ssidMacList: await readSsidFilters(network, fromNimbo) }, wlanId);
-  const filter: DocumentAccess<StaFilter> = {
-    read: readOwn,
-    write: (nextFilter) =>
-      ensureSuccess(setAllWirelessStaFilter(network, fromNimbo, { ...nextFilter, wlanId, templateId })),
-    isSame,
-  };
-  const editWithin = (currentFilter: StaFilter) => {
+  const filterAccess = accessTo(target);
+  const editWithinLimit = (currentFilter: StaFilter) => {
     const nextFilter = edit(currentFilter);
-    const limitNum = limitOf({});
-    if (nextFilter.macList.length > Math.max(limitNum, currentFilter.macList.length)) {
-      throw new Error(I18n.t('StaBlackWhiteDetail.outRange', { limitNum }));
-    }
+    demandRoom(nextFilter, currentFilter);
     return nextFilter;
   };
   try {
-    if (fromNimbo) await demandWriting(network);
+    if (target.fromNimbo) await demandWriting(target.network);
     await makeChange(
-      () => readModifyWrite(filter, editWithin),
-      () => isChanged(filter, editWithin),
+      () => readModifyWrite(filterAccess, editWithinLimit),
+      () => isChanged(filterAccess, editWithinLimit),
     );
     return { code: 0, success: true, msg: I18n.t('StaBlackWhiteDetail.saved') };
   } catch (error) {
@@ -238,42 +252,45 @@ export const endFormerFilters = async (network: NetworkRecord, fromNimbo: boolea
 };
 
 /** Moves the filter of an SSID that is about to get another number. */
-export const takeFilterAlong = async (network: NetworkRecord, fromNimbo: boolean, from: Id | undefined, to: Id) => {
-  const movedFilter = (await readIfAny(network, fromNimbo)).find(({ wlanId }) => sameId(wlanId, from));
-  if (movedFilter?.macList.length) await replaceFilter(network, fromNimbo, movedFilter, to);
-  else await endFormerFilters(network, fromNimbo, [to]);
+export const takeFilterAlong = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  oldNumber: Id | undefined,
+  newNumber: Id,
+) => {
+  const movedFilter = (await readIfAny(network, fromNimbo)).find(({ wlanId }) => sameId(wlanId, oldNumber));
+  if (movedFilter?.macList.length) await replaceFilter(network, fromNimbo, movedFilter, newNumber);
+  else await endFormerFilters(network, fromNimbo, [newNumber]);
 };
 
 /** Returns `before` with what has arrived of the form's earlier attempts, which isn't another user's change. */
-const withTries = (before: StaFilter, tried: StaFilter[], currentFilter: StaFilter): StaFilter => {
-  const has = ({ macList }: StaFilter, { mac }: MacEntry) =>
-    macList.some((client) => macKey(client.mac) === macKey(mac));
-  const added = currentFilter.macList.filter(
-    (entry) => !has(before, entry) && tried.some((filter) => has(filter, entry)),
+const withAttempts = (before: StaFilter, attempts: StaFilter[], currentFilter: StaFilter): StaFilter => {
+  const addedEntries = currentFilter.macList.filter(
+    (entry) => !isListed(before, entry) && attempts.some((attempt) => isListed(attempt, entry)),
   );
-  const remainingClients = before.macList.filter(
-    (entry) => has(currentFilter, entry) || tried.every((filter) => has(filter, entry)),
+  const remainingEntries = before.macList.filter(
+    (entry) => isListed(currentFilter, entry) || attempts.every((attempt) => isListed(attempt, entry)),
   );
-  const type = tried.some((filter) => filter.type === currentFilter.type) ? currentFilter.type : before.type;
-  return { type, macList: [...remainingClients, ...added] };
+  const isTypeSent = attempts.some(({ type }) => type === currentFilter.type);
+  return { type: isTypeSent ? currentFilter.type : before.type, macList: [...remainingEntries, ...addedEntries] };
 };
 
 /**
- * Saves an edited filter, and keeps what others have changed since it was read as `before`. `tried`: what the form has
- * sent so far, perhaps without an answer. It has to last as long as the form. Never fails.
+ * Saves an edited filter, and keeps what other users have changed since it was read as `before`. `attempts`: what the
+ * form has sent so far, perhaps without an answer. The list has to last as long as the form. Never fails.
  */
 export const saveFilter = (
   target: FilterTarget,
   before: StaFilter,
   edited: StaFilter,
-  tried: StaFilter[] = [],
+  attempts: StaFilter[] = [],
 ): Promise<FilterOutcome> => {
-  const earlier = [...tried];
-  tried.push(edited);
+  const earlierAttempts = [...attempts];
+  attempts.push(edited);
   return changeFilter(target, (currentFilter) => {
     const nextFilter = isSame(currentFilter, edited)
       ? currentFilter
-      : withOthersEdits(withTries(before, earlier, currentFilter), edited, currentFilter);
+      : withOthersEdits(withAttempts(before, earlierAttempts, currentFilter), edited, currentFilter);
     if (!nextFilter) throw new Error(I18n.t('StaBlackWhiteDetail.changedMeanwhile'));
     return nextFilter;
   });

@@ -5,18 +5,18 @@ import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 
-/** A request about a network, with its id in the cloud. */
-type Ask<R> = (groupId: number) => Promise<R>;
+/** A request about a network, which gets its id in the cloud. */
+type GroupRequest<R> = (groupId: number) => Promise<R>;
 
-/** Asks the cloud about a network, in its tenant. Returns the answer. Throws as `ensureSuccess` does. */
-export const atCloud = <R>(network: NetworkRecord, ask: Ask<R>): Promise<R> =>
-  inGroup(network, (groupId) => ensureSuccess(ask(groupId)));
+/** Makes a request about a network, in its tenant. Returns the answer. Throws as `ensureSuccess` does. */
+export const atCloud = <R>(network: NetworkRecord, request: GroupRequest<R>): Promise<R> =>
+  inGroup(network, (groupId) => ensureSuccess(request(groupId)));
 
 /** Like `atCloud`, for what not every gateway supports: returns an empty record if the cloud refuses. */
 export const atCloudIfSupported = async <R>(
   network: NetworkRecord,
-  ask: Ask<CloudResult<R>>,
-): Promise<Partial<CloudResult<R>>> => (await unlessRefused(() => atCloud(network, ask))) ?? {};
+  request: GroupRequest<CloudResult<R>>,
+): Promise<Partial<CloudResult<R>>> => (await unlessRefused(() => atCloud(network, request))) ?? {};
 
 /**
  * Changes something of a network through the cloud. Throws if the user may only look. `isDone` reads whether all that
@@ -25,9 +25,9 @@ export const atCloudIfSupported = async <R>(
  */
 export const changeAtCloud = async (
   network: NetworkRecord,
-  ask: Ask<unknown>,
+  request: GroupRequest<unknown>,
   isDone?: () => Promise<boolean>,
 ): Promise<void> => {
   await demandWriting(network);
-  await makeChange(() => atCloud(network, ask), isDone);
+  await makeChange(() => atCloud(network, request), isDone);
 };

@@ -33,7 +33,7 @@ export const askByRelay = async (
 export const changeByRelay = async (network: NetworkRecord, sn: string, line: string): Promise<void> => {
   await demandWriting(network);
   const [echo] = (await ensureSuccess<CommandEcho[] | object>(send(network, sn, [line]))) as CommandEcho[];
-  const refused = echo?.cliResponseList?.find(({ rsp }) => rsp?.code);
-  if (refused) throw new Refused(refused.rsp.msg, refused.rsp.code);
+  const refusal = echo?.cliResponseList?.find(({ rsp }) => rsp?.code);
+  if (refusal) throw new Refused(refusal.rsp.msg, refusal.rsp.code);
   if (echo?.status !== 'FINISH') throw new Unanswered(I18n.t('sceneConfig.controlTimeout'));
 };

@@ -35,13 +35,16 @@ export const belongsToNone = (networkId: unknown): boolean => !networkId || `${n
 export const isRouter = ({ deviceType }: Pick<ConflictDevice, 'deviceType'>): boolean =>
   deviceType.replace('QK-', '').startsWith('KOV');
 
-/** Returns what a check found. Devices that have to leave another network are in `confDevList`. */
-export const found = (devices: ConflictDevice[], nothing: string): ConflictCheckResult =>
-  devices.length
-    ? {
-        status: 'SUCCESS',
-        msg: '',
-        newDevList: devices.filter(({ networkId }) => belongsToNone(networkId)),
-        confDevList: devices.filter(({ networkId }) => !belongsToNone(networkId)),
-      }
-    : { status: 'NONEED', msg: nothing };
+/**
+ * Returns the result of a check that found these devices. Those that have to leave another network are in `confDevList`.
+ * `nothingFound`: the text if there are none.
+ */
+export const checkResultOf = (devices: ConflictDevice[], nothingFound: string): ConflictCheckResult => {
+  if (!devices.length) return { status: 'NONEED', msg: nothingFound };
+  return {
+    status: 'SUCCESS',
+    msg: '',
+    newDevList: devices.filter(({ networkId }) => belongsToNone(networkId)),
+    confDevList: devices.filter(({ networkId }) => !belongsToNone(networkId)),
+  };
+};

@@ -21,9 +21,11 @@ export type SiteNetwork = {
   password?: string;
 };
 
-type Seen = Identity & { ip: string };
+/** A device that the main device sees: its address, and the network that it belongs to. */
+type SeenDevice = Identity & { ip: string };
 
-const lookAround = async ({ host, sid }: SiteNetwork): Promise<Map<string, Seen>> => {
+/** Returns the devices that the main device sees, by serial number. */
+const readNeighbors = async ({ host, sid }: SiteNetwork): Promise<Map<string, SeenDevice>> => {
   const { neighbor = [] } = await kestroNeighborUrl(host, sid);
   return new Map(
     neighbor.map(({ devSN, ip, networkId, networkName, groupId, groupName }) => [
@@ -42,59 +44,79 @@ const MAX_LOGIN_TRIES = 3;
 /** A device that changes its network may be away for a moment, and the main device with it. */
 const JOIN_POLL = { every: 2000, tries: 10 };
 
-const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, seen?: Seen) => {
-  if (!seen) {
-    throw new Error(
-      I18n.t((await isSmartSwitch(into, device.sn)) ? 'domain.switchNeedsCloud' : 'domain.devUnreachable'),
-    );
-  }
-  const networkId = `${device.toNetworkId || 0}`;
-  const isNew = belongsToNone(networkId);
-  const identity: Identity = {
+/** The id of the network that a device is to join; "0" while that network is being created. */
+const newNetworkIdOf = ({ toNetworkId }: ConflictDevice) => `${toNetworkId || 0}`;
+
+/** Returns what a device is told about the network that it joins. */
+const newIdentityOf = (device: ConflictDevice, target: SiteNetwork): Identity => {
+  const networkId = newNetworkIdOf(device);
+  const hasNetwork = !belongsToNone(networkId);
+  return {
     networkId,
-    networkName: (!isNew && into.networkName) || 'default',
+    networkName: (hasNetwork && target.networkName) || 'default',
     groupId: '0',
     groupName: 'default',
-    parentGroupId: isNew ? '' : getDefaultPgId(),
+    parentGroupId: hasNetwork ? getDefaultPgId() : '',
   };
-  const networkPassword = isNew ? undefined : into.password;
-  if (!isNew && !networkPassword) throw new Error(I18n.t('domain.passwordUnread'));
-  const access = isRouter(device) ? routerAt(seen.ip) : deviceAt(seen.ip);
+};
 
-  const signIn = async (password: string) => {
-    const sid = await access.open(password);
-    // Another device may have got the address.
-    if (!isRouter(device) && (await kestroSysinfoUrl(seen.ip, sid)).serial_num !== device.sn) {
-      throw new Error(I18n.t('domain.devUnreachable'));
-    }
-    return { sid, password };
-  };
-  const enter = () =>
-    signIn(typed || DEVICE_FACTORY_PASSWORD).catch((error) => {
-      // An earlier attempt may already have set the network's own password.
-      if (!networkPassword || !(error instanceof WrongPassword)) throw error;
-      return signIn(networkPassword).catch(() => {
-        throw error;
-      });
+const accessTo = (device: ConflictDevice, ip: string) => (isRouter(device) ? routerAt(ip) : deviceAt(ip));
+
+/** Signs in to a device. Throws if another one has got its address. */
+const signIn = async (device: ConflictDevice, ip: string, password: string) => {
+  const sid = await accessTo(device, ip).open(password);
+  if (!isRouter(device) && (await kestroSysinfoUrl(ip, sid)).serial_num !== device.sn) {
+    throw new Error(I18n.t('domain.devUnreachable'));
+  }
+  return { sid, password };
+};
+
+/**
+ * Signs in with the device's present password, or with that of its new network, which an earlier attempt may have set
+ * already.
+ */
+const signInWithEither = (device: ConflictDevice, ip: string, oldPassword: string, newPassword?: string) =>
+  signIn(device, ip, oldPassword || DEVICE_FACTORY_PASSWORD).catch((error) => {
+    if (!newPassword || !(error instanceof WrongPassword)) throw error;
+    return signIn(device, ip, newPassword).catch(() => {
+      throw error;
     });
+  });
 
-  let mayBeIn = false;
-  for (let tries = 1; ; tries++) {
+/**
+ * Moves a device into the network, and gives it the network's password. If that fails half-way, moves it back: in the
+ * network with another password nobody could reach it, and no search would find it again.
+ */
+const joinNetwork = async (
+  device: ConflictDevice,
+  seenDevice: SeenDevice,
+  oldPassword: string,
+  target: SiteNetwork,
+) => {
+  const identity = newIdentityOf(device, target);
+  const isNetworkNew = belongsToNone(identity.networkId);
+  const newPassword = isNetworkNew ? undefined : target.password;
+  if (!isNetworkNew && !newPassword) throw new Error(I18n.t('domain.passwordUnread'));
+  const access = accessTo(device, seenDevice.ip);
+  const openSession = () => signInWithEither(device, seenDevice.ip, oldPassword, newPassword);
+
+  let mayHaveJoined = false;
+  for (let attempts = 1; ; attempts++) {
     try {
-      const { sid, password } = await enter();
-      mayBeIn = true;
+      const { sid, password } = await openSession();
+      mayHaveJoined = true;
       await access.join(sid, identity);
-      if (networkPassword && password !== networkPassword) await access.setPassword(sid, networkPassword, identity);
+      if (newPassword && password !== newPassword) await access.setPassword(sid, newPassword, identity);
       return;
     } catch (error) {
-      if (tries < (mayBeIn ? JOIN_POLL.tries : MAX_LOGIN_TRIES) && !(error instanceof WrongPassword)) {
+      const maxAttempts = mayHaveJoined ? JOIN_POLL.tries : MAX_LOGIN_TRIES;
+      if (attempts < maxAttempts && !(error instanceof WrongPassword)) {
         await commonDelay(JOIN_POLL.every);
         continue;
       }
-      // Move the device back: in the network with another password nobody could reach it, and no search would find it again.
-      if (mayBeIn) {
-        const goesBack = enter().then(({ sid }) => access.join(sid, seen));
-        await goesBack.catch((reason) => {
+      if (mayHaveJoined) {
+        const moveBack = openSession().then(({ sid }) => access.join(sid, seenDevice));
+        await moveBack.catch((reason) => {
           console.log('it is in neither network for sure:', errorMessage(reason));
           if (!(error instanceof WrongPassword)) throw new Unanswered();
         });
@@ -102,6 +124,17 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
       throw error;
     }
   }
+};
+
+/** Waits until the main device sees all these devices in the network. Returns those that it doesn't see there in time. */
+const waitForDevices = async (devices: ConflictDevice[], target: SiteNetwork) => {
+  let missingDevices = devices;
+  const look = async () => {
+    const seenDevices = await readNeighbors(target).catch(() => new Map<string, SeenDevice>());
+    missingDevices = devices.filter((device) => seenDevices.get(device.sn)?.networkId !== newNetworkIdOf(device));
+  };
+  if (devices.length) await poll(look, () => !missingDevices.length, JOIN_POLL);
+  return missingDevices;
 };
 
 /**
@@ -112,35 +145,42 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
 export const addOnSite = async (
   devices: ConflictDevice[],
   password: string,
-  into: SiteNetwork,
+  target: SiteNetwork,
 ): Promise<ResolveResult> => {
   const refusals: string[] = [];
-  const locked: string[] = [];
-  const joined: ConflictDevice[] = [];
-  /** Those of `joined` that the main device does not see in the network yet. */
-  let away: ConflictDevice[] = [];
+  const lockedSns: string[] = [];
+  const joinedDevices: ConflictDevice[] = [];
+  let missingDevices: ConflictDevice[] = [];
   try {
-    const seen = await lookAround(into);
+    const seenDevices = await readNeighbors(target);
     for (const device of devices) {
       try {
-        await join(device, password, into, seen.get(device.sn));
-        joined.push(device);
+        const seenDevice = seenDevices.get(device.sn);
+        if (!seenDevice) {
+          const needsCloud = await isSmartSwitch(target, device.sn);
+          throw new Error(I18n.t(needsCloud ? 'domain.switchNeedsCloud' : 'domain.devUnreachable'));
+        }
+        await joinNetwork(device, seenDevice, password, target);
+        joinedDevices.push(device);
       } catch (error) {
-        if (error instanceof WrongPassword) locked.push(device.sn);
+        if (error instanceof WrongPassword) lockedSns.push(device.sn);
         refusals.push(labelled(I18n.t('domain.devSn', { sn: device.sn }), errorMessage(error)));
       }
     }
-    const look = async () => {
-      const current = await lookAround(into).catch(() => new Map<string, Seen>());
-      away = joined.filter(({ sn, toNetworkId }) => current.get(sn)?.networkId !== `${toNetworkId || 0}`);
-    };
-    if (joined.length) await poll(look, () => !away.length, JOIN_POLL);
-    if (away.length) refusals.push(I18n.t('domain.flowUnderProcessing'));
+    missingDevices = await waitForDevices(joinedDevices, target);
+    if (missingDevices.length) refusals.push(I18n.t('domain.flowUnderProcessing'));
   } catch (error) {
     refusals.push(errorMessage(error));
   }
   if (!refusals.length) return { status: 'SUCCESS', msg: '' };
-  const left = devices.filter((device) => !joined.includes(device) || away.includes(device)).map(({ sn }) => sn);
-  const refusal = { msg: refusals.join('\n'), wrongPassword: locked.length > 0, failDevices: locked.join(', ') };
-  return { status: 'ERROR', ...refusal, left };
+  const remainingDevices = devices.filter(
+    (device) => !joinedDevices.includes(device) || missingDevices.includes(device),
+  );
+  return {
+    status: 'ERROR',
+    msg: refusals.join('\n'),
+    wrongPassword: lockedSns.length > 0,
+    failDevices: lockedSns.join(', '),
+    left: remainingDevices.map(({ sn }) => sn),
+  };
 };

@@ -8,8 +8,10 @@ import { withTenant } from '#/services/cloud/tenants';
 const PROXY_TIMEOUT_MS = 8000;
 
 /** Makes a request in the network's tenant. Between two requests of a job, other tenants get their turn. */
-export const askInTenant = <R>(network: CloudNetwork, row: CloudRequest<R>): Promise<CloudResult<R>> =>
-  withTenant(network, () => ensureSuccess(cloudCall((): CloudRequest<R> => ({ ...row, timeout: PROXY_TIMEOUT_MS }))()));
+export const askInTenant = <R>(network: CloudNetwork, request: CloudRequest<R>): Promise<CloudResult<R>> => {
+  const call = cloudCall((): CloudRequest<R> => ({ ...request, timeout: PROXY_TIMEOUT_MS }));
+  return withTenant(network, () => ensureSuccess(call()));
+};
 export const readInTenant = <R>(network: CloudNetwork, route: string, mayLack?: string[]) =>
   askInTenant<R>(network, { method: 'GET', route, mayLack });
 
@@ -18,7 +20,7 @@ const WRONG_PASSWORD = /密码错误|密码校验失败/;
 export const isWrongPassword = (reason = ''): boolean => WRONG_PASSWORD.test(reason);
 
 /** Ends a check or a resolution with the text to show. */
-export class Objection extends Error {
+export class ConflictError extends Error {
   constructor(
     text: string,
     readonly wrongPassword = isWrongPassword(text),
@@ -32,12 +34,13 @@ export class Objection extends Error {
 }
 
 /** Returns the answer, or undefined if the cloud refuses with this code, which says that there is nothing. */
-export const unless = <R>(code: number, answer: Promise<R>): Promise<R | undefined> =>
+export const ignoreRefusal = <R>(code: number, answer: Promise<R>): Promise<R | undefined> =>
   answer.catch((error) => {
     if (error instanceof Refused && error.code === code) return undefined;
     throw error;
   });
 
+/** `unfinished`: the text if the tries run out. */
 type Pace = { tries: number; every: number; unfinished: string };
 
 /**
@@ -59,21 +62,21 @@ export const waitForJob = async (
       return false;
     }
   };
-  if (!(await poll(isFinished, Boolean, { ...pace, stopFlag }))) throw new Objection(I18n.t(unfinished));
+  if (!(await poll(isFinished, Boolean, { ...pace, stopFlag }))) throw new ConflictError(I18n.t(unfinished));
 };
 
 export const RESOLUTION_PACE: Pace = { tries: 12, every: 4000, unfinished: 'domain.flowUnderProcessing' };
 
-type Failed = { status: 'ERROR'; msg: string; wrongPassword?: true; failDevices?: string; left?: string[] };
+type FailureResult = { status: 'ERROR'; msg: string; wrongPassword?: true; failDevices?: string; left?: string[] };
 
 /** Returns the result of the work, or its failure as a result. */
-export const orError = async <T>(work: () => Promise<T>): Promise<T | Failed> => {
+export const catchFailure = async <T>(work: () => Promise<T>): Promise<T | FailureResult> => {
   try {
     return await work();
   } catch (error) {
     const { msg } = failed(error);
-    const { wrongPassword, failDevices, left } = error instanceof Objection ? error : new Objection(msg);
-    const refusal = wrongPassword && { wrongPassword, ...(failDevices && { failDevices }) };
-    return { status: 'ERROR', msg, ...refusal, ...(left && { left }) };
+    const { wrongPassword, failDevices, left } = error instanceof ConflictError ? error : new ConflictError(msg);
+    const passwordFields = wrongPassword && { wrongPassword, ...(failDevices && { failDevices }) };
+    return { status: 'ERROR', msg, ...passwordFields, ...(left && { left }) };
   }
 };

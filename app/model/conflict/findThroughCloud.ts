@@ -25,8 +25,8 @@ export const findThroughCloud = async (network: NetworkRecord, signal: AbortSign
   const check = await checkConfilct(network.nimboGroupId, stopFlag);
   const conflictList = devicesOf(check);
   if (conflictList.length) return { conflictList, isLoq: false };
-  const seen = await checkLoqConfilct(network, stopFlag);
-  const hasNoSwitch = seen.msg === I18n.t('domain.noSwitchInNet');
+  const switchCheck = await checkLoqConfilct(network, stopFlag);
+  const hasNoSwitch = switchCheck.msg === I18n.t('domain.noSwitchInNet');
   const reason = check.msg === I18n.t('domain.noFindDiffDev') ? undefined : check.msg;
-  return { conflictList: hasNoSwitch ? [] : devicesOf(seen), isLoq: true, reason };
+  return { conflictList: hasNoSwitch ? [] : devicesOf(switchCheck), isLoq: true, reason };
 };

@@ -11,15 +11,15 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { route } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { withTenant } from '#/services/cloud/tenants';
-import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
+import { type ConflictCheckResult, type ConflictDevice, checkResultOf, type ResolveResult } from './ConflictDevice';
 import {
   askInTenant,
+  ConflictError,
+  catchFailure,
+  ignoreRefusal,
   isWrongPassword,
-  Objection,
-  orError,
   RESOLUTION_PACE,
   readInTenant,
-  unless,
   waitForJob,
 } from './cloudJob';
 
@@ -55,18 +55,19 @@ type Overview = {
 export const pickLoqSwitch = async (network: NetworkRecord): Promise<string> => {
   const query = { status: 'ON', productType: 'LOQ', productClass: '', page: 1, perPage: 32 };
   const { deviceList = [] } = await withTenant(network, () => ensureSuccess(fetchOvraappDeviceList(network, query)));
-  const chosen = deviceList.find(({ serialNumber }) => serialNumber === network.lastLoqSn) ?? deviceList[0];
-  if (!chosen) throw new Objection(I18n.t('domain.noSwitchInNet'));
-  return chosen.serialNumber;
+  const device = deviceList.find(({ serialNumber }) => serialNumber === network.lastLoqSn) ?? deviceList[0];
+  if (!device) throw new ConflictError(I18n.t('domain.noSwitchInNet'));
+  return device.serialNumber;
 };
 
-export type Refreshed = { success: boolean; msg: string };
+export type RefreshResult = { success: boolean; msg: string };
 
+/** Has a smart switch look for its neighbours again, and waits until it has. */
 export const refreshNeighborLoqBySn = async (
   network: NetworkRecord,
   sn: string,
   stopFlag?: StopFlag,
-): Promise<Refreshed> => {
+): Promise<RefreshResult> => {
   const refresh = '/service/api/loq/neighbor/refresh';
   // A refusal may mean that a refresh is already under way.
   const refusal = await readInTenant(network, refresh + route`?sn=${sn}&access_token=`).then(
@@ -85,28 +86,32 @@ const _getLoqConflict = (network: NetworkRecord, sn: string) =>
     ['conflictOverview'],
   );
 
-const strangersOf =
-  ({ nimboGroupId }: NetworkRecord) =>
-  ({ networkName = '', detailList = [] }: Overview): ConflictDevice[] =>
-    detailList
-      .filter(({ status }) => status !== 'PASS')
-      .map(({ productClass, neighborSn, sn, simpleLnid }) => ({
-        deviceType: productClass,
-        sn: neighborSn,
-        networkName: networkName === UNKNOWN_NETWORK ? I18n.t('domain.devOnNet', { sn }) : networkName,
-        networkId: simpleLnid,
-        toNetworkId: nimboGroupId,
-      }));
+/** Returns the devices of another network that could join this one. */
+const conflictDevicesOf = (
+  { networkName = '', detailList = [] }: Overview,
+  { nimboGroupId }: NetworkRecord,
+): ConflictDevice[] =>
+  detailList
+    .filter(({ status }) => status !== 'PASS')
+    .map(({ productClass, neighborSn, sn, simpleLnid }) => ({
+      deviceType: productClass,
+      sn: neighborSn,
+      networkName: networkName === UNKNOWN_NETWORK ? I18n.t('domain.devOnNet', { sn }) : networkName,
+      networkId: simpleLnid,
+      toNetworkId: nimboGroupId,
+    }));
 
 /** Has a smart switch look for devices that do not belong to the network. Never fails. */
 export const checkLoqConfilct = (network: NetworkRecord, stopFlag?: StopFlag): Promise<ConflictCheckResult> =>
-  orError(async () => {
+  catchFailure(async () => {
     const sn = await pickLoqSwitch(network);
     const { success, msg } = await refreshNeighborLoqBySn(network, sn, stopFlag);
-    if (!success) throw new Objection(msg);
+    if (!success) throw new ConflictError(msg);
     const { conflictOverview = [] } = await _getLoqConflict(network, sn);
-    const devices = conflictOverview.filter(({ status }) => status !== 'EXECUTING').flatMap(strangersOf(network));
-    return found(devices, I18n.t('domain.noConflictDev'));
+    const devices = conflictOverview
+      .filter(({ status }) => status !== 'EXECUTING')
+      .flatMap((overview) => conflictDevicesOf(overview, network));
+    return checkResultOf(devices, I18n.t('domain.noConflictDev'));
   });
 
 const refusalOf = ({ neighborSn, result = '' }: Detail) => {
@@ -116,17 +121,23 @@ const refusalOf = ({ neighborSn, result = '' }: Detail) => {
 
 /** Throws the reason if a device of the other network has not joined. */
 const _isLoqConflictResolved = async (network: NetworkRecord, sn: string, simpleLnid: string) => {
-  const seen = await unless(NO_CONFLICT_LEFT, _getLoqConflict(network, sn));
-  const other = seen?.conflictOverview?.find((one) => `${one.simpleLnid}` === `${simpleLnid}`);
-  if (other?.resolveState === 'EXECUTING') throw new Objection(I18n.t('domain.conflictStillSolve'));
-  const devices = Array.isArray(other?.detailList) ? other.detailList : [];
-  const refused = devices.filter(({ status }) => status !== 'PASS');
-  if (!refused.length) return;
-  const haveOthersJoined = refused.length < devices.length;
-  const rest = haveOthersJoined ? 'domain.otherDevSuccess' : 'domain.allFailed';
-  const left = haveOthersJoined ? refused.map(({ neighborSn }) => neighborSn) : undefined;
-  const locked = refused.filter(({ result }) => isWrongPassword(result)).map(({ neighborSn }) => neighborSn);
-  throw new Objection(listed([...refused.map(refusalOf), I18n.t(rest)]), locked.length > 0, locked.join(', '), left);
+  const conflicts = await ignoreRefusal(NO_CONFLICT_LEFT, _getLoqConflict(network, sn));
+  const overview = conflicts?.conflictOverview?.find((other) => `${other.simpleLnid}` === `${simpleLnid}`);
+  if (overview?.resolveState === 'EXECUTING') throw new ConflictError(I18n.t('domain.conflictStillSolve'));
+  const devices = Array.isArray(overview?.detailList) ? overview.detailList : [];
+  const remainingDevices = devices.filter(({ status }) => status !== 'PASS');
+  if (!remainingDevices.length) return;
+  const haveOthersJoined = remainingDevices.length < devices.length;
+  const outcome = I18n.t(haveOthersJoined ? 'domain.otherDevSuccess' : 'domain.allFailed');
+  const lockedSns = remainingDevices
+    .filter(({ result }) => isWrongPassword(result))
+    .map(({ neighborSn }) => neighborSn);
+  throw new ConflictError(
+    listed([...remainingDevices.map(refusalOf), outcome]),
+    lockedSns.length > 0,
+    lockedSns.join(', '),
+    haveOthersJoined ? remainingDevices.map(({ neighborSn }) => neighborSn) : undefined,
+  );
 };
 
 /**
@@ -139,7 +150,7 @@ export const resolveLoqConflict = (
   password?: string,
   stopFlag?: StopFlag,
 ): Promise<ResolveResult> =>
-  orError(async () => {
+  catchFailure(async () => {
     await demandWriting(network);
     const sn = await pickLoqSwitch(network);
     const resolve = askInTenant(network, {

@@ -5,15 +5,15 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { networkStore } from '#/model/store/networkStore';
 import { type CloudNetwork, route } from '#/services/cloud/cloudCall';
-import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
+import { type ConflictCheckResult, type ConflictDevice, checkResultOf, type ResolveResult } from './ConflictDevice';
 import {
   askInTenant,
+  ConflictError,
+  catchFailure,
+  ignoreRefusal,
   isWrongPassword,
-  Objection,
-  orError,
   RESOLUTION_PACE,
   readInTenant,
-  unless,
   waitForJob,
 } from './cloudJob';
 
@@ -23,8 +23,8 @@ const NO_CONFLICT_LEFT = 31016;
 const NO_NEW_DEVICE = '未发现新设备';
 const SUCCESS = '成功';
 
-/** The devices of one other network. */
-type Group = {
+/** Another network, with its devices that this one could take over. */
+type OtherNetwork = {
   networkId: string | number;
   networkName?: string;
   resolveState?: string;
@@ -37,15 +37,17 @@ type Group = {
 const networkOf = (groupId: number): CloudNetwork =>
   networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId })[0] ?? {};
 
-const readGroups = (network: CloudNetwork, groupId: number) =>
-  readInTenant<{ list: Group[] }>(network, route`/service/api/ovra/conflict/detail?group_id=${groupId}&access_token=`, [
-    'list',
-  ]);
+const readOtherNetworks = (network: CloudNetwork, groupId: number) =>
+  readInTenant<{ list: OtherNetwork[] }>(
+    network,
+    route`/service/api/ovra/conflict/detail?group_id=${groupId}&access_token=`,
+    ['list'],
+  );
 
 const COLLECTION_PACE = { tries: 10, every: 1000, unfinished: 'domain.businessBusy' };
 
 const _getConfiictDevices = async (network: CloudNetwork, groupId: number): Promise<ConflictDevice[]> => {
-  const { list } = await readGroups(network, groupId);
+  const { list } = await readOtherNetworks(network, groupId);
   return (list ?? [])
     .filter(({ resolveState }) => resolveState !== 'RESOLVED')
     .flatMap(({ networkId, networkName, devices }) =>
@@ -63,14 +65,14 @@ const _getConfiictDevices = async (network: CloudNetwork, groupId: number): Prom
 /** Has the cloud look for devices beside the network that do not belong to it. Never fails. */
 export const checkConfilct = async (groupId: number | undefined, stopFlag?: StopFlag): Promise<ConflictCheckResult> => {
   if (typeof groupId !== 'number') return { status: 'NONEED', msg: I18n.t('domain.noSync2Cloud') };
-  return orError(async () => {
+  return catchFailure(async () => {
     const network = networkOf(groupId);
-    const nothing = I18n.t('domain.noFindDiffDev');
+    const nothingFound = I18n.t('domain.noFindDiffDev');
     const { ovraConflictStatus } = await readInTenant<{ ovraConflictStatus: string }>(
       network,
       route`/service/api/ovra/conflict/state/${groupId}?access_token=`,
     );
-    if (ovraConflictStatus === 'CONNECT') return { status: 'NONEED', msg: nothing };
+    if (ovraConflictStatus === 'CONNECT') return { status: 'NONEED', msg: nothingFound };
     const collect = '/service/api/ovra/conflict/collect';
     try {
       await readInTenant(network, collect + route`/info?group_id=${groupId}&access_token=`);
@@ -79,11 +81,12 @@ export const checkConfilct = async (groupId: number | undefined, stopFlag?: Stop
       return { status: 'NONEED', msg: error.message };
     }
     await waitForJob(network, collect + route`/progress?group_id=${groupId}&access_token=`, COLLECTION_PACE, stopFlag);
-    return found(await _getConfiictDevices(network, groupId), nothing);
+    return checkResultOf(await _getConfiictDevices(network, groupId), nothingFound);
   });
 };
 
-const reasonOf = ({ resolveState, resolveMsg = '', loqResultList = [] }: Group): string => {
+/** Returns why the devices of the other network have not joined. */
+const reasonOf = ({ resolveState, resolveMsg = '', loqResultList = [] }: OtherNetwork): string => {
   if (resolveState !== 'FAILED') return I18n.t('domain.flowUnderProcessing');
   const refusals = loqResultList
     .filter(({ code }) => `${code}` !== '200')
@@ -91,17 +94,19 @@ const reasonOf = ({ resolveState, resolveMsg = '', loqResultList = [] }: Group):
   return [resolveMsg.includes(SUCCESS) ? '' : resolveMsg, ...refusals].filter(Boolean).join('\n');
 };
 
-/** Throws the reason if the other network is not resolved. */
+/** Throws the reason if the devices of the other network have not joined. */
 const _isConflictResolved = async (network: CloudNetwork, groupId: number, lnid: string) => {
-  const groups = await unless(NO_CONFLICT_LEFT, readGroups(network, groupId));
-  const group = groups?.list?.find(({ networkId }) => `${networkId}` === `${lnid}`);
-  if (!group || group.resolveState === 'RESOLVED') return;
-  const refused = (group.loqResultList ?? []).filter(({ msg }) => isWrongPassword(msg)).flatMap(({ sns = [] }) => sns);
-  throw new Objection(reasonOf(group), undefined, refused.join(', '));
+  const conflicts = await ignoreRefusal(NO_CONFLICT_LEFT, readOtherNetworks(network, groupId));
+  const otherNetwork = conflicts?.list?.find(({ networkId }) => `${networkId}` === `${lnid}`);
+  if (!otherNetwork || otherNetwork.resolveState === 'RESOLVED') return;
+  const lockedSns = (otherNetwork.loqResultList ?? [])
+    .filter(({ msg }) => isWrongPassword(msg))
+    .flatMap(({ sns = [] }) => sns);
+  throw new ConflictError(reasonOf(otherNetwork), undefined, lockedSns.join(', '));
 };
 
 /** Orders to move devices that got no answer: the cloud may have carried them out. */
-const unanswered = new Set<string>();
+const unansweredOrders = new Set<string>();
 
 /** Moves the devices of another network (`lnid`) into this one, with that network's device password. Never fails. */
 export const resolveConflict = (
@@ -110,7 +115,7 @@ export const resolveConflict = (
   password?: string,
   stopFlag?: StopFlag,
 ): Promise<ResolveResult> =>
-  orError(async () => {
+  catchFailure(async () => {
     const network = networkOf(groupId);
     const order = `${groupId} ${lnid}`;
     const resolve = askInTenant(network, {
@@ -119,10 +124,11 @@ export const resolveConflict = (
       data: { groupId, lnid, resolveAsMine: true, password },
     });
     try {
-      if (!(await isConfirmed(resolve))) unanswered.add(order);
+      if (!(await isConfirmed(resolve))) unansweredOrders.add(order);
     } catch (error) {
       if (!(error instanceof Refused) || !error.message.includes(NO_NEW_DEVICE)) throw error;
-      if (!unanswered.has(order)) throw new Objection(I18n.t('domain.conflictSovle'));
+      // Nothing is left to do. After a lost answer, that may be the result of this order.
+      if (!unansweredOrders.has(order)) throw new ConflictError(I18n.t('domain.conflictSovle'));
     }
     await waitForJob(
       network,
@@ -131,6 +137,6 @@ export const resolveConflict = (
       stopFlag,
     );
     await _isConflictResolved(network, groupId, lnid);
-    unanswered.delete(order);
+    unansweredOrders.delete(order);
     return { status: 'SUCCESS', msg: '' };
   });

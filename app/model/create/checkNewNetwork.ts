@@ -33,6 +33,21 @@ const WIFI_TIMEOUT_MS = 15000;
 const CLOUD_TIMEOUT_MS = 15000;
 
 /**
+ * Reads to which network the device at `host` belongs. Signs in again if the session has ended: new lines may have
+ * restarted the device. `isRefused`: the device has another password.
+ */
+const readIdentity = async (network: NetworkRecord, host: string) => {
+  const answer = await kestroGetNetworkId(host, network.kestroUserToken, true);
+  if (answer.code !== UNKNOWN_SESSION) return { identity: answer.data, isRefused: false };
+  const { lnid } = network;
+  const kestroUserToken = await openUnasked(network, `new ${lnid}`, deviceAt(host).open);
+  if (!kestroUserToken) return { identity: undefined, isRefused: true };
+  const { data: identity } = await kestroGetNetworkId(host, kestroUserToken, true);
+  if (`${identity?.networkId}` === lnid) await networkStore.updateNetwork({ lnid, kestroUserToken });
+  return { identity, isRefused: false };
+};
+
+/**
  * Checks whether a network that was just created works. `mainDeviceUrl`: reaches it from afar, whatever the
  * phone's Wi-Fi is. Never throws.
  */
@@ -52,40 +67,30 @@ export const checkNewNetwork = async (
   const host = mainDeviceUrl ?? Urls.kestro;
   const startedAt = Date.now();
   let reachedAt = 0;
-  const read = (sid = network.kestroUserToken) => kestroGetNetworkId(host, sid, true);
-  /** Signs in again: the new lines may have restarted the device, which ends its sessions. */
-  const readAnew = async () => {
-    const kestroUserToken = await openUnasked(network, `new ${lnid}`, deviceAt(host).open);
-    check.isRefused = !kestroUserToken;
-    if (!kestroUserToken) return undefined;
-    const identity = await read(kestroUserToken);
-    if (`${identity.data?.networkId}` === lnid) await networkStore.updateNetwork({ lnid, kestroUserToken });
-    return identity;
-  };
-  const look = async () => {
+  /** Returns whether the check is over: the network works, or waiting longer doesn't help. */
+  const look = async (): Promise<boolean> => {
     check.isOnWifi = !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
     if (!check.isOnWifi) return Date.now() - startedAt > WIFI_TIMEOUT_MS;
-    const answer = await read();
-    const identity = answer.code === UNKNOWN_SESSION ? await readAnew() : answer;
-    check.isConnectNetwork = `${identity?.data?.networkId}` === lnid;
-    if (!check.isConnectNetwork) return check.isRefused || !!identity?.data;
+    const { identity, isRefused } = await readIdentity(network, host);
+    check.isRefused = isRefused;
+    check.isConnectNetwork = `${identity?.networkId}` === lnid;
+    if (!check.isConnectNetwork) return isRefused || !!identity;
     reachedAt ||= Date.now();
     check.isOnline = (await kestroNetworkConnect(network.kestroUserToken, false, host)).data?.connnected === 'true';
     return check.isOnline || Date.now() - reachedAt > INTERNET_TIMEOUT_MS;
   };
-  const lookAgain = (error: unknown) => {
-    console.log('the new network gives no clear answer:', errorMessage(error));
-    return false;
-  };
-  await poll(
-    () => look().catch(lookAgain),
-    (isOver) => isOver,
-    { every: 3000, until: startedAt + DEVICE_TIMEOUT_MS, stopFlag },
-  );
+  const lookOrGoOn = () =>
+    look().catch((error) => {
+      console.log('the new network gives no clear answer:', errorMessage(error));
+      return false;
+    });
+  await poll(lookOrGoOn, (isOver) => isOver, { every: 3000, until: startedAt + DEVICE_TIMEOUT_MS, stopFlag });
 
   if (check.isOnWifi && !stopFlag.stop) {
-    const pushed = syncEnd().then(() => syncNewNetworkToNimbo(lnid, []));
-    await withTimeout(pushed, CLOUD_TIMEOUT_MS).catch(() => console.log('the synchronisation hands it over later'));
+    const synchronisation = syncEnd().then(() => syncNewNetworkToNimbo(lnid, []));
+    await withTimeout(synchronisation, CLOUD_TIMEOUT_MS).catch(() =>
+      console.log('the synchronisation hands it over later'),
+    );
   }
   return check;
 };

@@ -6,9 +6,9 @@ import { findRecord } from './newProject';
 const MAX_ALIAS_LENGTH = 64;
 
 type Field = 'name' | 'password' | 'scene' | 'alias';
-type Checked = Validity & { field?: Field };
+type ConfigValidity = Validity & { field?: Field };
 
-const refused = (field: Field, key: string): Checked => ({ isValid: false, msg: I18n.t(key), field });
+const invalid = (field: Field, key: string): ConfigValidity => ({ isValid: false, msg: I18n.t(key), field });
 
 /**
  * Checks whether a network may be created with this name, password and scene, and returns the first field that is wrong.
@@ -20,14 +20,14 @@ export const checkProjectConfigValid = (
   sceneKey?: string,
   sceneAlias = '',
   networkId = '',
-): Checked => {
-  const isOwn = findRecord(networkId)?.networkName === networkName;
-  const { success, message } = isOwn ? checkName(networkName, 'progectName') : validateName(networkName);
+): ConfigValidity => {
+  const hasNameAlready = findRecord(networkId)?.networkName === networkName;
+  const { success, message } = hasNameAlready ? checkName(networkName, 'progectName') : validateName(networkName);
   if (!success) return { isValid: false, msg: message, field: 'name' };
-  if (!networkMgrPwd || typeof networkMgrPwd !== 'string') return refused('password', 'domain.setDevMngPassword');
-  const password = checkKestroPassword(networkMgrPwd);
-  if (!password.isValid) return { ...password, field: 'password' };
-  if (!sceneKey) return refused('scene', 'domain.selectProgramType');
-  if (sceneKey === 'COMMON' && sceneAlias.length > MAX_ALIAS_LENGTH) return refused('alias', 'domain.aliasSceneName');
+  if (!networkMgrPwd || typeof networkMgrPwd !== 'string') return invalid('password', 'domain.setDevMngPassword');
+  const passwordValidity = checkKestroPassword(networkMgrPwd);
+  if (!passwordValidity.isValid) return { ...passwordValidity, field: 'password' };
+  if (!sceneKey) return invalid('scene', 'domain.selectProgramType');
+  if (sceneKey === 'COMMON' && sceneAlias.length > MAX_ALIAS_LENGTH) return invalid('alias', 'domain.aliasSceneName');
   return { isValid: true, msg: '' };
 };

@@ -14,7 +14,6 @@ import { storage } from '#/platform/storage';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../simulator/air';
 import type { Air, Device, Lan } from '../../../simulator/world';
-import { keepBegun } from './begun';
 import { checkNewNetwork } from './checkNewNetwork';
 import { checkProjectConfigValid } from './checkProjectConfigValid';
 import { createNewNetwork } from './createNewNetwork';
@@ -25,7 +24,8 @@ import { phoneZone } from './phoneZone';
 import { readCountries } from './readCountries';
 import { isWifiSet, setFirstWifi } from './setFirstWifi';
 import { reasonOfStep, SET_UP_MEANWHILE } from './steps';
-import type { DiscoveryResult, Found, NetworkConfigRequest, OldKovNetwork } from './types';
+import type { DiscoveryResult, NetworkConfigRequest, NewDevices, OldKovNetwork } from './types';
+import { storeUnfinishedProject } from './unfinishedProjects';
 
 const sim = useSimulator({ speed: 20 });
 const line = useFaultyLine(sim, '/lan');
@@ -90,16 +90,16 @@ const unpack = async ({ lanId, ssid, before }: Road) => {
 const discover = ({ ssid, old }: Road) => perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', ssid, !!old, old);
 
 /** Creates a network from a discovery, as the wizard does. */
-const create = async ({ wan = {} }: Road, { network, kestroSid }: Found) => {
+const create = async ({ wan = {} }: Road, { network, kestroSid }: NewDevices) => {
   const [mainDevice] = network.masterList as [DeviceRecord];
-  const { goesOn, wan: current } = network;
+  const { networkToJoin, wan: current } = network;
   const {
     networkId = createLnid(mainDevice.serialNumber),
     networkName = 'Harbour',
     networkMgrPwd = PASSWORD,
     timeStamp = 1700000000,
     placeDue,
-  } = goesOn ?? { placeDue: chosen };
+  } = networkToJoin ?? { placeDue: chosen };
   const result = await createNewNetwork(Urls.kestro, network, mainDevice, networkId, timeStamp, kestroSid, {
     networkName,
     networkMgrPwd,
@@ -114,7 +114,8 @@ const create = async ({ wan = {} }: Road, { network, kestroSid }: Found) => {
   return result;
 };
 
-const isNew = (result: DiscoveryResult): result is Found => !result.error && !result.isPykDevice && result.isNewNetwork;
+const isNew = (result: DiscoveryResult): result is NewDevices =>
+  !result.error && !result.isPykDevice && result.isNewNetwork;
 
 const moduleOf = ({ route, data }: SentRequest) => {
   const { module } = (data.params ?? {}) as { module?: string };
@@ -164,7 +165,7 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
 
   test('can be continued wherever it breaks off, and nothing is written twice', async () => {
     await unpack(road);
-    const first = (await discover(road)) as Found;
+    const first = (await discover(road)) as NewDevices;
     line.mend();
     await create(road, first);
     const writes = line.asked.filter(isWrite).map(({ count }) => count);
@@ -174,7 +175,7 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
       ['lost', position] as const,
     ])) {
       await unpack(road);
-      const found = (await discover(road)) as Found;
+      const found = (await discover(road)) as NewDevices;
       const done: string[] = [];
       const note = (request: SentRequest, given?: Fault) => {
         // The password is sent each time: other devices may have been added.
@@ -215,7 +216,7 @@ describe('on the way', () => {
   test('a line whose address lies in the range of the router is found', async () => {
     const around = roads['a command-line router'] as Road;
     await unpack(around);
-    const { network } = (await discover(around)) as Found;
+    const { network } = (await discover(around)) as NewDevices;
     const { routeDevice = {} as DeviceRecord } = network;
     const router = devicesAt(sim.world, around.lanId)[0] as Device;
     Object.assign(router.documents.interfaces.wan[0], { ip: '192.168.112.9' });
@@ -228,7 +229,7 @@ describe('on the way', () => {
   });
 
   test('after a long wait or a failure, the creation continues without a new discovery', async () => {
-    const found = (await discover(road)) as Found;
+    const found = (await discover(road)) as NewDevices;
     main().sessions.clear();
     line.fault = (request) => (moduleOf(request) === 'network_group' && isWrite(request) ? 'cut' : undefined);
     const { pzxa_setNetworkGroupTimeout } = Errorcode;
@@ -250,7 +251,7 @@ describe('on the way', () => {
     const join = (ssid: string) => {
       for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
     };
-    const found = (await discover(road)) as Found;
+    const found = (await discover(road)) as NewDevices;
     // The gateway restarts for its line.
     line.fault = (request) =>
       moduleOf(request) === 'network' && isWrite(request) ? async () => join('@Tolvar-s5C21') : undefined;
@@ -266,33 +267,33 @@ describe('on the way', () => {
     const lead = ({ serialNumber: mainSn }: Device) => void Object.assign(lanCalled(road.lanId), { mainSn });
     gateway.ip = '192.168.110.9';
     lead(firstDevice);
-    const found = (await discover(road)) as Found;
+    const found = (await discover(road)) as NewDevices;
     for (const device of devices()) device.sessions.clear();
     if (which === 'main device') lead(second);
     else Object.assign(gateway, { serialNumber: `${gateway.serialNumber}9` });
     const refusal = { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherDevice') };
     expect(await create(road, found)).toMatchObject(refusal);
-    expect(await create(road, (await discover(road)) as Found)).toMatchObject({ code: 0 });
+    expect(await create(road, (await discover(road)) as NewDevices)).toMatchObject({ code: 0 });
   });
 
   test('a network whose creation stopped just before its record was stored keeps the kind of place that was chosen', async () => {
-    await create(road, (await discover(road)) as Found);
+    await create(road, (await discover(road)) as NewDevices);
     const [{ lnid: networkId, mainDeviceSn } = { lnid: '' }] = networkStore.queryNetwork();
     await networkStore.clearNetworks();
     const begun = { networkId, networkName: 'Harbour', networkMgrPwd: PASSWORD, isFixed: false, placeDue: chosen };
-    await keepBegun({ ...begun, mainDeviceSn: `${mainDeviceSn}`, foundOn: road.ssid });
+    await storeUnfinishedProject({ ...begun, mainDeviceSn: `${mainDeviceSn}`, foundOn: road.ssid });
     expect(await discover(road)).toMatchObject({ isNewNetwork: false, network: { placeDue: chosen } });
   });
 
   test('if the connection breaks at the time zone, the user reads a proper message', async () => {
-    const found = (await discover(road)) as Found;
+    const found = (await discover(road)) as NewDevices;
     line.fault = (request) => (moduleOf(request) === 'timezone' ? 'cut' : undefined);
     const { code, msg } = await withShortTimeouts(() => create(road, found));
     expect([code, reasonOfStep(msg)]).toEqual([1001, Errorcode.pzxa_setNetworkTimeout.showmsg]);
   });
 
   test('without Internet, the network stays on the phone until the next synchronisation', async () => {
-    await create(road, (await discover(road)) as Found);
+    await create(road, (await discover(road)) as NewDevices);
     const [record] = networkStore.queryNetwork();
     const { lnid = '' } = record ?? {};
     expect(await syncNewNetworkToNimbo(lnid, [])).toEqual({
@@ -315,7 +316,7 @@ describe('on the way', () => {
   });
 
   test('the phone joins the renamed Wi-Fi, even if the answer is lost with the old one', async () => {
-    await create(road, (await discover(road)) as Found);
+    await create(road, (await discover(road)) as NewDevices);
     const [record] = networkStore.queryNetwork();
     if (!record) throw new Error('no record');
     const noted: boolean[] = [];
@@ -348,7 +349,7 @@ describe('on the way', () => {
   }, 20000);
 
   test('if the new Wi-Fi has the name of the old one, the user reads that the phone may be on the old router', async () => {
-    await create(road, (await discover(road)) as Found);
+    await create(road, (await discover(road)) as NewDevices);
     const [record] = networkStore.queryNetwork();
     if (!record) throw new Error('no record');
     const { strangers } = sim.world;
@@ -364,7 +365,7 @@ describe('on the way', () => {
   });
 
   test('without an answer, the record has the Wi-Fi that the devices have, even if the phone does not join it', async () => {
-    await create(road, (await discover(road)) as Found);
+    await create(road, (await discover(road)) as NewDevices);
     const [record] = networkStore.queryNetwork();
     if (!record) throw new Error('no record');
     const wanted = { ssidName: 'Harbour', password: 'welcome 2027' };
@@ -382,12 +383,17 @@ describe('on the way', () => {
 
   test.each([
     ['made', '', { isNewNetwork: false }, { isNewNetwork: false }],
-    ['begun', 'network_group', { network: { goesOn: undefined } }, { network: { goesOn: { networkName: 'Harbour' } } }],
+    [
+      'begun',
+      'network_group',
+      { network: { networkToJoin: undefined } },
+      { network: { networkToJoin: { networkName: 'Harbour' } } },
+    ],
   ])(
     'a network that another user has %s on this phone stays his, and nobody else gets its password',
     async (_, cut, others, own) => {
       await signIn();
-      const found = (await discover(road)) as Found;
+      const found = (await discover(road)) as NewDevices;
       line.fault = (request) => (moduleOf(request) === cut && isWrite(request) ? 'cut' : undefined);
       await create(road, found);
       line.mend();
@@ -405,8 +411,8 @@ describe('on the way', () => {
   );
 
   test('a password that another user has changed is tried only once, however often the user tries', async () => {
-    const late = (await discover(road)) as Found;
-    await create(road, (await discover(road)) as Found);
+    const late = (await discover(road)) as NewDevices;
+    await create(road, (await discover(road)) as NewDevices);
     for (const _ of [1, 2]) expect(await create(road, late)).toMatchObject({ code: SET_UP_MEANWHILE });
     expect(main().failedLogins).toBe(1);
     const [{ lnid } = { lnid: '' }] = networkStore.queryNetwork();
@@ -417,7 +423,7 @@ describe('on the way', () => {
   });
 
   test('devices that another user has made a network meanwhile stay in it, even if both use the same password', async () => {
-    const found = (await discover(road)) as Found;
+    const found = (await discover(road)) as NewDevices;
     line.fault = (request) => (moduleOf(request) === 'network_group' && isWrite(request) ? 'cut' : undefined);
     await create(road, found);
     line.mend();
@@ -433,29 +439,31 @@ describe('on the way', () => {
       isLost = moduleOf(request) === 'networkId' && isWrite(request);
       return isLost ? 'lost' : undefined;
     };
-    const found = (await discover(road)) as Found;
+    const found = (await discover(road)) as NewDevices;
     await withShortTimeouts(() => create(road, found));
     line.mend();
     const [record] = networkStore.queryNetwork();
     expect(record).toMatchObject({ networkName: 'Harbour' });
     for (const device of devices()) Object.assign(device, { networkId: '0', networkName: '', password: 'pelvo' });
-    expect(await discover(road)).toMatchObject({ network: { goesOn: { networkName: 'Harbour' }, hasSetLines: true } });
+    expect(await discover(road)).toMatchObject({
+      network: { networkToJoin: { networkName: 'Harbour' }, hasSetLines: true },
+    });
     await networkStore.updateNetwork({ lnid: `${record?.lnid}`, totalCount: 4 });
-    expect(await discover(road)).toMatchObject({ isNewNetwork: true, network: { goesOn: undefined } });
+    expect(await discover(road)).toMatchObject({ isNewNetwork: true, network: { networkToJoin: undefined } });
   });
 
   test("after a failure, the user decides again whether new devices join a router's existing network", async () => {
     const joining = roads["a router's present network"] as Road;
     await unpack(joining);
-    const found = (await discover(joining)) as Found;
+    const found = (await discover(joining)) as NewDevices;
     line.fault = (request) => (moduleOf(request) === 'network_group' && isWrite(request) ? 'cut' : undefined);
     await create(joining, found);
     line.mend();
     const alone = { ...joining, old: undefined };
-    expect(await discover(alone)).toMatchObject({ network: { goesOn: undefined }, conflictCount: 1 });
+    expect(await discover(alone)).toMatchObject({ network: { networkToJoin: undefined }, conflictCount: 1 });
     const [router] = devicesAt(sim.world, joining.lanId) as [Device];
     router.lanId = 'elsewhere';
-    expect(await discover(joining)).toMatchObject({ network: { goesOn: undefined }, conflictCount: 0 });
+    expect(await discover(joining)).toMatchObject({ network: { networkToJoin: undefined }, conflictCount: 0 });
     router.lanId = joining.lanId;
   });
 
@@ -467,7 +475,7 @@ describe('on the way', () => {
     const usual = roads[name] as Road;
     const around = { ...usual, wan: { ...usual.wan, ...more } };
     await unpack(around);
-    const found = (await discover(around)) as Found;
+    const found = (await discover(around)) as NewDevices;
     const [egress] = devicesAt(sim.world, around.lanId) as [Device];
     line.fault = (request) =>
       moduleOf(request) === setting && isWrite(request) ? async () => egress.sessions.clear() : undefined;
@@ -475,7 +483,7 @@ describe('on the way', () => {
   });
 
   test('if it is unknown whether the devices have the new password, the next attempt finds out', async () => {
-    const found = (await discover(road)) as Found;
+    const found = (await discover(road)) as NewDevices;
     let isLost = false;
     line.fault = (request) => {
       if (isLost) return 'cut';
@@ -489,7 +497,7 @@ describe('on the way', () => {
 
   test('devices that do not tell their time zone during the discovery get the right one all the same', async () => {
     line.fault = (request) => (moduleOf(request) === 'timezone' ? 'cut' : undefined);
-    const found = (await discover(road)) as Found;
+    const found = (await discover(road)) as NewDevices;
     line.mend();
     expect(await create(road, found)).toMatchObject({ code: 0 });
     const { timezone, zonename } = phoneZone();
@@ -501,10 +509,10 @@ describe('on the way', () => {
     const around = roads['a command-line router'] as Road;
     await unpack(around);
     line.fault = (request) => (moduleOf(request) === 'timezone' && isWrite(request) ? 'cut' : undefined);
-    await create(around, (await discover(around)) as Found);
+    await create(around, (await discover(around)) as NewDevices);
     line.mend();
-    const found = (await discover(around)) as Found;
-    Object.assign(found.network.goesOn ?? {}, { networkName: 'Pier' });
+    const found = (await discover(around)) as NewDevices;
+    Object.assign(found.network.networkToJoin ?? {}, { networkName: 'Pier' });
     expect(await create(around, found)).toMatchObject({ code: 0 });
     expect(devicesAt(sim.world, around.lanId).map(({ networkName }) => networkName)).toEqual(['Pier', 'Pier', 'Pier']);
   });
@@ -512,9 +520,9 @@ describe('on the way', () => {
   test('a router that has taken a password without an answer gets the one that the user has chosen since', async () => {
     const around = roads['a command-line router'] as Road;
     await unpack(around);
-    const found = (await discover(around)) as Found;
-    const goesOn = { networkId: 'pier0000001', networkName: 'Pier', networkMgrPwd: PASSWORD, isFixed: false };
-    found.network.goesOn = goesOn;
+    const found = (await discover(around)) as NewDevices;
+    const networkToJoin = { networkId: 'pier0000001', networkName: 'Pier', networkMgrPwd: PASSWORD, isFixed: false };
+    found.network.networkToJoin = networkToJoin;
     let isLost = false;
     line.fault = (request) => {
       if (isLost) return 'cut';
@@ -523,7 +531,7 @@ describe('on the way', () => {
     };
     expect(await withShortTimeouts(() => create(around, found))).toMatchObject({ isUnanswered: true });
     line.mend();
-    found.network.goesOn = { ...goesOn, networkMgrPwd: 'Pier-2027' };
+    found.network.networkToJoin = { ...networkToJoin, networkMgrPwd: 'Pier-2027' };
     expect(await create(around, found)).toMatchObject({ code: 0 });
     for (const { password } of devicesAt(sim.world, around.lanId)) expect(password).toBe('Pier-2027');
   });
@@ -532,9 +540,9 @@ describe('on the way', () => {
     const around = roads['a command-line router'] as Road;
     await unpack(around);
     for (const [networkMgrPwd, cut] of Object.entries({ [PASSWORD]: 'timezone', 'Pier-2027': 'changPassword' })) {
-      const found = (await discover(around)) as Found;
-      const goesOn = { networkId: 'pier0000001', networkName: 'Pier', networkMgrPwd, isFixed: false };
-      found.network.goesOn = goesOn;
+      const found = (await discover(around)) as NewDevices;
+      const networkToJoin = { networkId: 'pier0000001', networkName: 'Pier', networkMgrPwd, isFixed: false };
+      found.network.networkToJoin = networkToJoin;
       line.fault = (request) => (moduleOf(request) === cut && isWrite(request) ? 'cut' : undefined);
       expect(await create(around, found)).not.toMatchObject({ code: 0 });
       line.mend();
@@ -545,7 +553,7 @@ describe('on the way', () => {
   test('a device that is added after a first attempt gets the new password, too', async () => {
     const tryWith = async (faults: { [module: string]: Fault }) => {
       line.fault = (request) => (isWrite(request) ? faults[moduleOf(request)] : undefined);
-      return create(road, (await discover(road)) as Found);
+      return create(road, (await discover(road)) as NewDevices);
     };
     const stopped = { code: 1001, msg: Errorcode.pzxa_setNetworkGroupTimeout.code };
     expect(await tryWith({ network_group: 'cut' })).toMatchObject(stopped);
@@ -562,12 +570,12 @@ describe('on the way', () => {
     const [, , moved] = devices() as [Device, Device, Device];
     const theirs = { networkId: 'oldbranch00001', networkName: 'Old branch', password: 'Branch-2026' };
     Object.assign(moved, theirs);
-    const found = (await discover(road)) as Found;
+    const found = (await discover(road)) as NewDevices;
     expect(found).toMatchObject({ resultCount: 3, conflictCount: 1, conflictList: [{ sn: moved.serialNumber }] });
     const site = { sid: found.kestroSid };
     expect(await addOnSite(found.conflictList, 'wrong', site)).toMatchObject({ wrongPassword: true });
     expect(await addOnSite(found.conflictList, theirs.password, site)).toMatchObject({ status: 'SUCCESS' });
-    const free = (await discover(road)) as Found;
+    const free = (await discover(road)) as NewDevices;
     expect(free).toMatchObject({ resultCount: 4, conflictCount: 0 });
   });
 });

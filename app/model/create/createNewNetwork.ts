@@ -3,12 +3,57 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getProductTypeInfo } from '#/model/topology/typeCounts';
 import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { kestroPeqClearPortal } from '#/services/device/enrolment';
-import { forgetBegun } from './begun';
 import { createNewNetworkProject } from './newProject';
-import { renewRouter, routerSteps } from './newRouter';
+import { renewRouterSession, routerSteps } from './newRouter';
 import { setZone } from './setZone';
-import { begin, done, groupStep, identityStep, linesStep, passwordStep, type SetupTarget, takeInTurn } from './steps';
-import type { CreationResult, CreationStage, NetworkConfigRequest, NetworkData } from './types';
+import {
+  beginCreation,
+  done,
+  groupStep,
+  identityStep,
+  linesStep,
+  passwordStep,
+  runCreationSteps,
+  type SetupTarget,
+} from './steps';
+import type { CreationResult, CreationStage, NetworkConfigRequest, NetworkData, StepOutcome } from './types';
+import { deleteUnfinishedProject } from './unfinishedProjects';
+
+/**
+ * Gives the devices their password, the Internet lines and their place in the network. Returns the first failure, or
+ * `done`. `lineConflicts` collects what has to be checked about the lines afterwards.
+ */
+const configureDevices = async (
+  target: SetupTarget,
+  router: DeviceRecord | undefined,
+  lineConflicts: IntfConflictCheck,
+  onStage: (stage: CreationStage) => void,
+): Promise<StepOutcome> => {
+  const { networkData, request } = target;
+  onStage('password');
+  let result = await beginCreation(target);
+  if (result.code !== 0) return result;
+  if (router) await renewRouterSession(router, request.networkMgrPwd);
+  result = await runCreationSteps([passwordStep(target)]);
+  if (result.code !== 0) return result;
+
+  if (networkData.isNeedConfigNetwork && request.isNeedConfigNet) {
+    onStage('lines');
+    result = await runCreationSteps([linesStep(target, lineConflicts)]);
+    if (result.code !== 0) return result;
+  }
+
+  onStage('join');
+  result = await runCreationSteps([groupStep(target)]);
+  if (result.code !== 0) return result;
+  if (router) {
+    // The new lines may have ended the router's session.
+    await renewRouterSession(router, request.networkMgrPwd);
+    result = await runCreationSteps(routerSteps(router, target));
+    if (result.code !== 0) return result;
+  }
+  return setZone(target);
+};
 
 /**
  * Makes the devices that were found a network, and stores its record. Called again after a failure, it continues where it
@@ -24,40 +69,22 @@ export const createNewNetwork = async (
   request: NetworkConfigRequest,
   onStage: (stage: CreationStage) => void = () => {},
 ): Promise<CreationResult> => {
-  const { routeDevice, isNeedConfigNetwork, productTypeCountList } = networkData;
+  const { routeDevice, productTypeCountList } = networkData;
   const sid = networkData.kestroUserToken || kestroSid;
   const target: SetupTarget = { host: kestroAddress, sid, networkData, mainDevice, networkId, timeStamp, request };
   const router =
     routeDevice && isKumaKov(routeDevice.productClass, routeDevice.softwareVersion) ? routeDevice : undefined;
   const checkIntfConflict: IntfConflictCheck = {};
 
-  onStage('password');
-  let result = await begin(target);
-  if (result.code !== 0) return { ...result, checkIntfConflict };
-  if (router) await renewRouter(router, request.networkMgrPwd);
-
-  result = await takeInTurn([passwordStep(target)]);
-  if (result.code === 0 && isNeedConfigNetwork && request.isNeedConfigNet) {
-    onStage('lines');
-    result = await takeInTurn([linesStep(target, checkIntfConflict)]);
-  }
-  if (result.code !== 0) return { ...result, checkIntfConflict };
-  onStage('join');
-  result = await takeInTurn([groupStep(target)]);
-  if (result.code === 0 && router) {
-    // The new lines may have ended the router's session.
-    await renewRouter(router, request.networkMgrPwd);
-    result = await takeInTurn(routerSteps(router, target));
-  }
-  if (result.code !== 0) return { ...result, checkIntfConflict };
-  result = await setZone(target);
+  let result = await configureDevices(target, router, checkIntfConflict, onStage);
   if (result.code !== 0) return { ...result, checkIntfConflict };
 
-  result = await takeInTurn([identityStep(target)]);
-  if (result.code === 0 || result.isUnanswered) {
+  result = await runCreationSteps([identityStep(target)]);
+  const mayBeNetwork = result.code === 0 || result.isUnanswered;
+  if (mayBeNetwork) {
     // The record is stored now, because the screen may close or the phone may lose its Wi-Fi.
     const { networkName, networkMgrPwd, placeDue } = request;
-    const project = {
+    await createNewNetworkProject({
       networkId,
       networkName,
       networkMgrPwd,
@@ -65,11 +92,11 @@ export const createNewNetwork = async (
       networkData,
       kestroSid: target.sid,
       timeStamp,
-    };
-    await createNewNetworkProject({ ...project, placeDue });
+      placeDue,
+    });
   }
   if (result.code !== 0) return { ...result, checkIntfConflict };
-  await forgetBegun(mainDevice.serialNumber);
+  await deleteUnfinishedProject(mainDevice.serialNumber);
 
   if (getProductTypeInfo(productTypeCountList, 'PEQ').totalCount > 0)
     await kestroPeqClearPortal(kestroAddress, target.sid);

@@ -9,7 +9,8 @@ export type FindDevErrorAdvice = {
   type?: 'type254' | 'type253';
 };
 
-const rows = new Map([
+/** The reason, and what the self-check looks at. */
+const reasons = new Map([
   ['kestroTimeoutErrorS', ['domain.apCannotGetIp', 'type254']],
   ['kestroTimeoutError', ['domain.cannotConnectDev', 'type254']],
   ['kestroPostError', ['domain.cannotGetInfo', 'type253']],
@@ -25,7 +26,7 @@ export const getFindDevErrorAdvice = (
     const [advice1, advice2] = ['domain.plsUpdateRetry1', 'domain.plsUpdateRetry2'].map((key) => I18n.t(key));
     return { advice1, advice2, needButton: false };
   }
-  const [reason, type] = rows.get(errorKind as 'kestroPostError') ?? [];
+  const [reason, type] = reasons.get(errorKind as 'kestroPostError') ?? [];
   if (!reason) return {};
   const remedy = platform === 'android' ? 'domain.plsClickNetCheck' : 'domain.plsClickRetry';
   return {

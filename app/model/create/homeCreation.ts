@@ -10,11 +10,20 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
 import { setWimWirelessRepeater } from '#/services/device/repeater';
 import { stamp } from '#/services/device/stamp';
-import { kestroGetWireless, kestroSetWirelessUrl, type Ssid } from '#/services/device/wireless';
+import { kestroGetWireless, kestroSetWirelessUrl, type Ssid, type WirelessConfig } from '#/services/device/wireless';
 import { CREATION_FAILED } from './newDevice';
 import { findRecord, type NewProject, storeProject } from './newProject';
 import { setZone } from './setZone';
-import { begin, done, groupStep, identityStep, linesStep, passwordStep, type SetupTarget, takeInTurn } from './steps';
+import {
+  beginCreation,
+  done,
+  groupStep,
+  identityStep,
+  linesStep,
+  passwordStep,
+  runCreationSteps,
+  type SetupTarget,
+} from './steps';
 import type { NetworkConfigRequest, NetworkData, StepOutcome } from './types';
 
 /** The Wi-Fi of a home, for both bands or for one. */
@@ -31,7 +40,21 @@ export const homePlace = { scene: smartSceneList[0].nimboKey, alias: '' };
 
 const encryptionOf = (password?: string) => (password ? 'wpa_wpa2-psk' : 'open');
 
-/** Gives the router its own Wi-Fi. */
+/** Returns the failure if the router's Wi-Fis can't be read. */
+const unreadWireless = (error: unknown): StepOutcome => {
+  const { pzxa_kestroTokenExpired, pzxa_kestroPasswordSendTimeout } = Errorcode;
+  return sessionEnded(error)
+    ? { code: 401, msg: pzxa_kestroTokenExpired.code }
+    : { code: (error as { code?: number }).code || -1, msg: pzxa_kestroPasswordSendTimeout.code };
+};
+
+const isSameWifi = (ssid: Ssid, otherSsid?: Ssid) =>
+  ssid.ssidName === otherSsid?.ssidName &&
+  ssid.password === otherSsid.password &&
+  ssid.encryptionMode === otherSsid.encryptionMode &&
+  ssid.relatedRadio === otherSsid.relatedRadio;
+
+/** Gives the router its own Wi-Fi, or two: one for each band. */
 export const setHomeWireless = async (
   kestroAddress: string,
   networkId: string,
@@ -39,42 +62,50 @@ export const setHomeWireless = async (
   kestroSid: string,
   { ssidList }: Pick<HomeConfigRequest, 'ssidList'>,
 ): Promise<StepOutcome> => {
-  const access = { mainDeviceUrl: kestroAddress, kestroUserToken: kestroSid };
+  let current: WirelessConfig;
   try {
-    const document = await kestroGetWireless(access);
-    const template = document.ssidList?.[0];
-    if (!template) return { code: 1002, msg: I18n.t('domain.noWifiSettings') };
-    const wanted = ssidList.slice(0, 2).map(({ ssidName, relatedRadio, password }, i) => ({
-      ...template,
-      ssidName,
-      relatedRadio,
-      encryptionMode: encryptionOf(password),
-      ...(password && { password }),
-      ...(i > 0 && { wlanId: '2' }),
-    }));
-    const isSet = (ssid: Ssid, i: number) =>
-      (['ssidName', 'password', 'encryptionMode', 'relatedRadio'] as const).every(
-        (field) => document.ssidList?.[i]?.[field] === ssid[field],
-      );
-    if (document.ssidList?.length === wanted.length && wanted.every(isSet)) return done;
-    try {
-      const changed = { ...stamp(document, timeStamp), networkId, ssidList: wanted };
-      await kestroSetWirelessUrl(kestroAddress, kestroSid, changed);
-      return done;
-    } catch (error) {
-      return { code: 1003, msg: I18n.t('domain.wifiNotSet'), isRefused: isRefusal(error) };
-    }
+    current = await kestroGetWireless({ mainDeviceUrl: kestroAddress, kestroUserToken: kestroSid });
   } catch (error) {
-    const { pzxa_kestroTokenExpired, pzxa_kestroPasswordSendTimeout } = Errorcode;
-    return sessionEnded(error)
-      ? { code: 401, msg: pzxa_kestroTokenExpired.code }
-      : { code: (error as { code?: number }).code || -1, msg: pzxa_kestroPasswordSendTimeout.code };
+    return unreadWireless(error);
   }
+  const { ssidList: currentSsids = [] } = current;
+  const [firstSsid] = currentSsids;
+  if (!firstSsid) return { code: 1002, msg: I18n.t('domain.noWifiSettings') };
+  // What the user doesn't choose stays as the router has it.
+  const newSsids = ssidList.slice(0, 2).map(({ ssidName, relatedRadio, password }, index) => ({
+    ...firstSsid,
+    ssidName,
+    relatedRadio,
+    encryptionMode: encryptionOf(password),
+    ...(password && { password }),
+    ...(index > 0 && { wlanId: '2' }),
+  }));
+  const isSet =
+    currentSsids.length === newSsids.length && newSsids.every((ssid, index) => isSameWifi(ssid, currentSsids[index]));
+  if (isSet) return done;
+  try {
+    const document = { ...stamp(current, timeStamp), networkId, ssidList: newSsids };
+    await kestroSetWirelessUrl(kestroAddress, kestroSid, document);
+    return done;
+  } catch (error) {
+    return { code: 1003, msg: I18n.t('domain.wifiNotSet'), isRefused: isRefusal(error) };
+  }
+};
+
+/** Has the router take its Internet from another Wi-Fi, which also gives it its password and its own Wi-Fi. */
+const setUpRepeater = async (
+  { host, sid, networkData }: SetupTarget,
+  { networkMgrPwd, repeaterConfig = {} }: HomeConfigRequest,
+): Promise<StepOutcome> => {
+  // The router has the new password from now on, even if its answer is lost.
+  networkData.triedPassword = networkMgrPwd;
+  const { success, code, msg, isUnanswered } = await setWimWirelessRepeater(host, sid, repeaterConfig);
+  return success ? done : { code: code || -1, msg, isUnanswered };
 };
 
 /**
  * Makes a home router and the devices behind it a network. Once the router is seen on its new Wi-Fi, the caller
- * has to call `forgetBegun`.
+ * has to call `deleteUnfinishedProject`.
  */
 export const createNewHomeNetwork = async (
   kestroAddress: string,
@@ -97,19 +128,14 @@ export const createNewHomeNetwork = async (
     request,
   };
   const newSsids = request.ssidList.map(({ ssidName }) => ssidName);
-  const begun = await begin(target, newSsids);
-  if (begun.code !== 0) return begun;
-  const zone = await setZone(target);
+  let result = await beginCreation(target, newSsids);
+  if (result.code !== 0) return result;
+  result = await setZone(target);
   // If the router refuses the time zone, it is set up all the same. If it doesn't answer, the next attempt tries again.
-  if (zone.isUnanswered || zone.code === CREATION_FAILED) return zone;
-  if (isRepeaterConfig) {
-    // The router has the new password from now on, even if its answer is lost.
-    networkData.triedPassword = request.networkMgrPwd;
-    const reply = await setWimWirelessRepeater(kestroAddress, target.sid, request.repeaterConfig ?? {});
-    const { success, code, msg, isUnanswered } = reply;
-    return success ? done : { code: code || -1, msg, isUnanswered };
-  }
-  const result = await takeInTurn([
+  if (result.isUnanswered || result.code === CREATION_FAILED) return result;
+  if (isRepeaterConfig) return setUpRepeater(target, request);
+
+  result = await runCreationSteps([
     passwordStep(target),
     groupStep(target),
     ...(isNeedConfigWan ? [linesStep(target, {})] : []),
@@ -120,7 +146,7 @@ export const createNewHomeNetwork = async (
   const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, timeStamp, ssidList };
   await createNewHomeNetworkProject({ ...project, kestroSid: target.sid });
   // This comes last, because the phone may lose its Wi-Fi.
-  return takeInTurn([{ run: () => setHomeWireless(kestroAddress, networkId, timeStamp, target.sid, request) }]);
+  return runCreationSteps([{ run: () => setHomeWireless(kestroAddress, networkId, timeStamp, target.sid, request) }]);
 };
 
 /** Stores the record of a home whose router has been configured. */
@@ -133,11 +159,11 @@ export const createNewHomeNetworkProject = async ({
     ...(networkData.isSupportTimeZone && { timezone: getPhoneTimeZone(), timezoneConfigId: timeStamp }),
     wirelessConfigId: timeStamp,
     placeDue: homePlace,
-    ssidList: ssidList.map(({ ssidName, password, relatedRadio }, i) => ({
+    ssidList: ssidList.map(({ ssidName, password, relatedRadio }, index) => ({
       ssidName,
       password,
       fowardType: 'bridge',
-      wlanId: i + 1,
+      wlanId: index + 1,
       relatedRadio,
       enable: 'true',
       ishidden: 'false',

@@ -14,11 +14,11 @@ import { kestroLoginDev } from '#/services/device/login';
 import { kestroNeighborUrl, type Neighbor } from '#/services/device/neighbors';
 import { kestroGetWirelessUrl, type WirelessConfig } from '#/services/device/wireless';
 import { RequestError } from '#/services/RequestError';
-import type { DiscoveryFailure, Failed } from './types';
+import type { DiscoveryFailure, FailedDiscovery } from './types';
 
 export const CREATION_FAILED = 1001;
 
-export const failure = (error: DiscoveryFailure, errorCodeString: string): Failed => ({
+export const failure = (error: DiscoveryFailure, errorCodeString: string): FailedDiscovery => ({
   code: CREATION_FAILED,
   error,
   errorCodeString,
@@ -32,7 +32,7 @@ export const loginNewDevice = async (
   kestroAddress: string,
   kestroPassword: string,
   ssidName: string,
-): Promise<{ code: 0; kestroSid: string } | Failed> => {
+): Promise<{ code: 0; kestroSid: string } | FailedDiscovery> => {
   const stopFlag: StopFlag = { stop: false };
   try {
     const login = kestroLoginDev(kestroAddress, DEVICE_ADMIN_USER, kestroPassword, 50, stopFlag);
@@ -80,7 +80,7 @@ export const getNewNetworkWireless = async (kestroAddress: string, kestroSid: st
   }
 };
 
-type Neighborhood = {
+type NeighborSearch = {
   code: number;
   msg?: string;
   errorCodeString?: string;
@@ -93,21 +93,19 @@ type Neighborhood = {
 
 const MIN_GATEWAY_GENERATION = 20;
 
-/** Whether an older gateway and a controller would both lead the network. */
-const bothLead = (main: DeviceRecord | undefined, near: Neighbor, networkId: string) => {
-  if (!main || `${near.networkId}` !== networkId) return false;
-  const model = main.productClass;
-  return (
-    (model.includes('VU') &&
-      near.product === 'DUX' &&
-      !judgeNewVersion(main.softwareVersion, MIN_GATEWAY_GENERATION)) ||
-    (model.includes('HOV') && near.deviceType.includes('VU') && !judgeNewVersion(near.software, MIN_GATEWAY_GENERATION))
-  );
+/** Whether the main device and its neighbour, an older gateway and a controller, would both lead the network. */
+const wouldBothLead = (main: DeviceRecord | undefined, neighbor: Neighbor, networkId: string) => {
+  if (!main || `${neighbor.networkId}` !== networkId) return false;
+  const isOld = (softwareVersion: string | undefined) => !judgeNewVersion(softwareVersion, MIN_GATEWAY_GENERATION);
+  const isMainGateway = main.productClass.includes('VU') && neighbor.product === 'DUX';
+  if (isMainGateway && isOld(main.softwareVersion)) return true;
+  const isMainController = main.productClass.includes('HOV') && neighbor.deviceType.includes('VU');
+  return isMainController && isOld(neighbor.software);
 };
 
 /**
- * Returns the devices around the new ones that belong to other networks. With `isAddToOldKovDevice`, those of the network
- * `oldNetworkId` are added to the layers of `networkData` instead.
+ * Returns the devices around the new ones that belong to other networks. With `isAddToOldKovDevice`, the new ones join the
+ * network `oldNetworkId`: its devices are no conflict, but are added to the layers of `networkData`.
  */
 export const getNeighborConflicts = async (
   kestroAddress: string,
@@ -116,26 +114,30 @@ export const getNeighborConflicts = async (
   networkData: Pick<NetworkRecord, 'masterList' | 'productTypeCountList' | 'layers'>,
   isAddToOldKovDevice: boolean,
   oldNetworkId?: string,
-): Promise<Neighborhood> => {
+): Promise<NeighborSearch> => {
   const conflictList: ConflictDevice[] = [];
   const oldDeviceList: DeviceRecord[] = [];
   const { masterList, productTypeCountList = [], layers = [] } = networkData;
 
-  const sort = (networkId: string | number, item: object, conflict: ConflictDevice) => {
-    if (!isAddToOldKovDevice || `${networkId}` !== oldNetworkId) return void conflictList.push(conflict);
-    const device = formatDevice({ ...item });
+  const addDevice = (conflictDevice: ConflictDevice, reportedDevice: object) => {
+    const joinsItsNetwork = isAddToOldKovDevice && `${conflictDevice.networkId}` === oldNetworkId;
+    if (!joinsItsNetwork) {
+      conflictList.push(conflictDevice);
+      return;
+    }
+    const device = formatDevice({ ...reportedDevice });
     oldDeviceList.push(device);
     addDeviceToLayer(productTypeCountList, device, true, layers);
   };
 
   try {
-    const { neighbor = [] } = await kestroNeighborUrl(kestroAddress, kestroSid, false);
-    for (const near of neighbor) {
-      const { deviceType, devSN: sn, devMac: mac, networkName, networkId, ip } = near;
+    const { neighbor: neighbors = [] } = await kestroNeighborUrl(kestroAddress, kestroSid, false);
+    for (const neighbor of neighbors) {
+      const { deviceType, devSN: sn, devMac: mac, networkName, networkId, ip } = neighbor;
       if (sn && `${networkId}` !== newNetworkId) {
-        sort(networkId, near, { deviceType, sn, mac, networkName, networkId, toNetworkId: newNetworkId, ip });
+        addDevice({ deviceType, sn, mac, networkName, networkId, toNetworkId: newNetworkId, ip }, neighbor);
       }
-      if (bothLead(masterList?.[0], near, newNetworkId)) {
+      if (wouldBothLead(masterList?.[0], neighbor, newNetworkId)) {
         const { code, showmsg } = Errorcode.fxsb_hasVuAcConflict;
         return { code, msg: 'hasVuAcConflict', errorCodeString: showmsg };
       }
@@ -144,12 +146,12 @@ export const getNeighborConflicts = async (
     return { code: -1, msg: 'kestroPostError', errorCodeString: Errorcode.fxsb_neighborPostError.showmsg };
   }
 
-  const { loqData = [] } = await fetchLoqDeviceListFromKestroUrl(kestroAddress, kestroSid);
-  for (const device of loqData) {
-    const { deviceType, serialNumber: sn, mac, networkName, networkId, product: productType, ip } = device;
+  const { loqData: smartSwitches = [] } = await fetchLoqDeviceListFromKestroUrl(kestroAddress, kestroSid);
+  for (const smartSwitch of smartSwitches) {
+    const { deviceType, serialNumber: sn, mac, networkName, networkId, product: productType, ip } = smartSwitch;
     if (`${networkId}` === '0') continue;
     const toNetworkId = newNetworkId;
-    sort(networkId, device, { deviceType, sn, mac, networkName, networkId, toNetworkId, productType, ip });
+    addDevice({ deviceType, sn, mac, networkName, networkId, toNetworkId, productType, ip }, smartSwitch);
   }
   return { code: 0, conflictList, configlictCount: conflictList.length, oldDeviceList };
 };

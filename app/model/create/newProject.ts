@@ -27,7 +27,10 @@ export type NewProject = {
   networkName: string;
   networkMgrPwd: string;
   mainDevice: DeviceRecord;
-  networkData: Pick<NetworkData, 'ssidList' | 'isSupportTimeZone' | 'goesOn' | 'kestroPassword' | 'kestroUserToken'>;
+  networkData: Pick<
+    NetworkData,
+    'ssidList' | 'isSupportTimeZone' | 'networkToJoin' | 'kestroPassword' | 'kestroUserToken'
+  >;
   kestroSid: string;
   /** In milliseconds; by default the time since the creation began. */
   createNetTakeTime?: number;
@@ -35,7 +38,7 @@ export type NewProject = {
   isTunnelCreateNet?: boolean;
 };
 
-const mainWifi = ([firstSsid]: Ssid[] = []): Partial<NetworkRecord> =>
+const mainWifiOf = ([firstSsid]: Ssid[] = []): Partial<NetworkRecord> =>
   firstSsid
     ? {
         mainSsid: firstSsid.ssidName,
@@ -66,39 +69,36 @@ const newRecord = (lnid: string): NetworkRecord => {
 
 /** Stores the record of a new network, or completes the existing one: what the cloud has added to it stays. */
 export const storeProject = async (
-  { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, ...more }: NewProject,
-  ownFields: Partial<NetworkRecord>,
+  project: NewProject,
+  furtherFields: Partial<NetworkRecord>,
 ): Promise<NetworkRecord> => {
-  const knownNetwork = findRecord(networkId);
+  const { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, isTunnelCreateNet } = project;
   const startedAt = getCreateNetTime();
-  const { createNetTakeTime = startedAt ? Date.now() - startedAt : 0, isTunnelCreateNet } = more;
+  const { createNetTakeTime = startedAt ? Date.now() - startedAt : 0 } = project;
   const access = {
     kestroUserName: DEVICE_ADMIN_USER,
     kestroPassword: networkMgrPwd || networkData.kestroPassword,
     kestroUserToken: networkData.kestroUserToken || kestroSid,
     lastAccessTime: Date.now(),
   };
-  const created: Partial<NetworkRecord> = {
+  const settings: Partial<NetworkRecord> = {
     networkName,
     mainDeviceSn: mainDevice.serialNumber,
     mainProductClass: mainDevice.productClass,
     mainProductType: mainDevice.productType.toUpperCase(),
     extraList: [{ key: 'time', value: `${createNetTakeTime}` }],
     ...(isTunnelCreateNet && { isTunnelCreateNet: true }),
-    ...ownFields,
+    ...furtherFields,
   };
-  let record = knownNetwork;
-  if (!record) {
-    record = await networkStore.createNetwork({ ...newRecord(networkId), ...access, ...created });
-  } else {
-    // The existing network of a router keeps its main device and its Wi-Fi.
-    const changes = networkData.goesOn?.isFixed ? access : { ...access, ...created };
-    await networkStore.updateNetwork({ lnid: networkId, ...changes });
-  }
-  return record;
+  const existingRecord = findRecord(networkId);
+  if (!existingRecord) return networkStore.createNetwork({ ...newRecord(networkId), ...access, ...settings });
+  // The existing network of a router keeps its main device and its Wi-Fi.
+  const changes = networkData.networkToJoin?.isFixed ? access : { ...access, ...settings };
+  await networkStore.updateNetwork({ lnid: networkId, ...changes });
+  return existingRecord;
 };
 
-type Selected = { lnid: string; scene: string };
+type SelectedScene = { lnid: string; scene: string };
 
 type ChosenPurpose = Pick<NetworkRecord, 'placeDue'> & { selectedValue?: string; sceneSelected?: string };
 
@@ -110,18 +110,18 @@ export const createNewNetworkProject = async ({
 }: NewProject & ChosenPurpose): Promise<NetworkRecord> => {
   const { networkId: lnid, networkData, timeStamp } = project;
   // The existing network of a router keeps its kind of place.
-  const isFixed = !!networkData.goesOn?.isFixed;
+  const isFixed = !!networkData.networkToJoin?.isFixed;
   const record = await storeProject(project, {
-    ...mainWifi(networkData.ssidList),
+    ...mainWifiOf(networkData.ssidList),
     ...(networkData.isSupportTimeZone && { timezone: phoneZone().timezone, timezoneConfigId: timeStamp }),
     ...(!isFixed && { networkScene: sceneSelected }),
     ...(!isFixed && placeDue && { placeDue }),
   });
   if (isFixed) return record;
-  void kvStorage.update<Selected[]>('sceneSelectedList', (list) => [
-    ...(Array.isArray(list) ? list : []).filter((each) => each.lnid !== lnid),
-    { lnid, scene: sceneSelected },
-  ]);
+  void kvStorage.update<SelectedScene[]>('sceneSelectedList', (list) => {
+    const otherScenes = (Array.isArray(list) ? list : []).filter((scene) => scene.lnid !== lnid);
+    return [...otherScenes, { lnid, scene: sceneSelected }];
+  });
   return record;
 };
 

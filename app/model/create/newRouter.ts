@@ -8,6 +8,7 @@ import { type IntfConflict, kovCheckIntfConflict } from '#/services/device/kov/i
 import { parsed } from '#/services/device/kov/kovCall';
 import { kovGetNetworkIdInfo, kovSetCwmp, kovSetNetworkIdInfo, kovSetTime } from '#/services/device/kov/system';
 import { type CreationStep, done, type SetupTarget, stepOutcomeOf } from './steps';
+import type { StepOutcome } from './types';
 
 const WRONG_PASSWORD = 3;
 
@@ -36,7 +37,7 @@ const identityIn = ({ data }: Awaited<ReturnType<typeof kovGetNetworkIdInfo>>) =
 const SESSION_ENDED = 401;
 
 /** Renews the router's session if it has ended. */
-export const renewRouter = async (router: DeviceRecord, networkMgrPwd = '') => {
+export const renewRouterSession = async (router: DeviceRecord, networkMgrPwd = '') => {
   const { localIp = '', kestroSid = '', webPassword = '', triedPassword = '' } = router;
   if ((await kovGetNetworkIdInfo(localIp, kestroSid)).code !== SESSION_ENDED) return;
   const knownPasswords = [webPassword, triedPassword, networkMgrPwd].filter(Boolean);
@@ -51,43 +52,45 @@ export const findIntfConflicts = async (
   router: DeviceRecord,
   { isNeedCheckDhcp = false, isNeedCheckPppoe = false }: IntfConflictCheck,
 ): Promise<IntfConflict[]> => {
-  await renewRouter(router);
+  await renewRouterSession(router);
   const { localIp = '', kestroSid = '' } = router;
   return (await kovCheckIntfConflict(localIp, kestroSid, isNeedCheckDhcp, isNeedCheckPppoe)).conflictList;
 };
 
-/** Returns the steps that bring a command-line router into the new network, with the password of the other devices. */
-export const routerSteps = (router: DeviceRecord, { networkId, request }: SetupTarget): CreationStep[] => {
-  const { networkName, networkMgrPwd } = request;
+const joinStep = (router: DeviceRecord, { networkId, request: { networkName } }: SetupTarget): CreationStep => {
   const { localIp = '' } = router;
-  const auth = () => router.kestroSid ?? '';
-  const join: CreationStep = {
+  return {
     isDone: async () => {
-      const current = identityIn(await ensureSuccess(kovGetNetworkIdInfo(localIp, auth())));
+      const current = identityIn(await ensureSuccess(kovGetNetworkIdInfo(localIp, router.kestroSid ?? '')));
       return `${current?.networkId}` === networkId && current?.networkName === networkName;
     },
     run: async () => {
-      await kovSetTime(localIp, auth());
-      await kovSetCwmp(localIp, auth());
+      const { kestroSid = '' } = router;
+      await kovSetTime(localIp, kestroSid);
+      await kovSetCwmp(localIp, kestroSid);
       const identity = { networkId, networkName, parentGroupId: getDefaultPgId() };
-      return stepOutcomeOf(await kovSetNetworkIdInfo(localIp, auth(), identity), Errorcode.pzxa_setNetworkTimeout);
+      return stepOutcomeOf(await kovSetNetworkIdInfo(localIp, kestroSid, identity), Errorcode.pzxa_setNetworkTimeout);
     },
   };
-  const setPassword: CreationStep = {
-    run: async () => {
-      if (!networkMgrPwd || router.webPassword === networkMgrPwd) return done;
-      const changed = await kovSetWebPassword(localIp, auth(), networkMgrPwd);
-      // If only the answer was lost, the router has the new password already.
-      const login = changed.isUnanswered && (await openRouter(router, [networkMgrPwd]));
-      if (changed.code === 0 || (login && login.code === 0)) {
-        router.webPassword = networkMgrPwd;
-        return done;
-      }
-      // The router may have this password, so that later attempts try it, too.
-      if (login && !login.isRefused) router.triedPassword = networkMgrPwd;
-      const reply = login ? { isUnanswered: !login.isRefused } : changed;
-      return stepOutcomeOf(reply, Errorcode.pzxa_kestroPasswordSendTimeout);
-    },
-  };
-  return [join, setPassword];
 };
+
+const setRouterPassword = async (router: DeviceRecord, newPassword: string): Promise<StepOutcome> => {
+  if (!newPassword || router.webPassword === newPassword) return done;
+  const { localIp = '', kestroSid = '' } = router;
+  let reply: Parameters<typeof stepOutcomeOf>[0] = await kovSetWebPassword(localIp, kestroSid, newPassword);
+  if (reply.isUnanswered) {
+    // If only the answer was lost, the router has the new password already.
+    const login = await openRouter(router, [newPassword]);
+    // If it doesn't answer now either, it may have this password, so that later attempts try it, too.
+    if (login.code !== 0 && !login.isRefused) router.triedPassword = newPassword;
+    reply = login.code === 0 ? { code: 0 } : { isUnanswered: !login.isRefused };
+  }
+  if (reply.code === 0) router.webPassword = newPassword;
+  return stepOutcomeOf(reply, Errorcode.pzxa_kestroPasswordSendTimeout);
+};
+
+/** Returns the steps that bring a command-line router into the new network, with the password of the other devices. */
+export const routerSteps = (router: DeviceRecord, target: SetupTarget): CreationStep[] => [
+  joinStep(router, target),
+  { run: () => setRouterPassword(router, target.request.networkMgrPwd) },
+];

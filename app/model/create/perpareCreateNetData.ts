@@ -18,18 +18,18 @@ import type { NetworkIdentity } from '#/services/device/enrolment';
 import { loginKestro } from '#/services/device/login';
 import { kestroSysinfoUrl, type SystemInfo } from '#/services/device/systemInfo';
 import { kestroGetTimeZone } from '#/services/device/timeZone';
-import { forgetBegun, readBegun } from './begun';
 import { CREATION_FAILED, failure, getFactoryStatus, getNeighborConflicts, getNewNetworkWireless } from './newDevice';
 import { findRecord } from './newProject';
 import { openRouter } from './newRouter';
 import { openDevice } from './openDevice';
 import { takeOverOldNetwork } from './takeOverOldNetwork';
-import type { DiscoveryResult, Failed, GoesOn, NetworkData, OldKovNetwork } from './types';
+import type { DiscoveryResult, FailedDiscovery, NetworkData, NetworkToJoin, OldKovNetwork } from './types';
+import { deleteUnfinishedProject, readUnfinishedProjects } from './unfinishedProjects';
 
 const unread = (errorCodeString: string) => failure('kestroPostError', errorCodeString);
 
 /** The main device with its session. */
-type Main = { host: string; kestroSid: string; kestroPassword: string; info: SystemInfo };
+type MainDevice = { host: string; kestroSid: string; kestroPassword: string; info: SystemInfo };
 
 /** Returns why a new network couldn't be read. */
 const preparationFailure = (failReason?: string) => {
@@ -46,26 +46,26 @@ const preparationFailure = (failReason?: string) => {
 const STARTUP_TIMEOUT_MS = 15000;
 
 /** Reads devices that don't belong to a network yet. */
-export const prepareNew = async (
-  { host, kestroSid, kestroPassword }: Omit<Main, 'info'>,
+export const readNewDevices = async (
+  { host, kestroSid, kestroPassword }: Omit<MainDevice, 'info'>,
   lnid: string,
-): Promise<NetworkData | Failed> => {
+): Promise<NetworkData | FailedDiscovery> => {
   const access: NetworkRecord = { mainDeviceUrl: host, kestroUserToken: kestroSid, lnid, kestroPassword };
   let failReason: string | undefined;
   const read = async () => {
-    const prepared = await perpareCommonData({ ...access }, false, false);
-    failReason = prepared.success && !prepared.productTypeCountList?.length ? 'noDevice' : prepared.failReason;
-    return prepared;
+    const result = await perpareCommonData({ ...access }, false, false);
+    failReason = result.success && !result.productTypeCountList?.length ? 'noDevice' : result.failReason;
+    return result;
   };
   const pace = { every: 3000, until: Date.now() + STARTUP_TIMEOUT_MS };
-  const prepared = await poll(read, ({ success }) => success, pace);
-  if (!prepared?.success || failReason) return preparationFailure(failReason);
-  if (!prepared.masterList?.length) return preparationFailure('noMaster');
-  return { ...prepared, isNeedConfigNetwork: false };
+  const network = await poll(read, ({ success }) => success, pace);
+  if (!network?.success || failReason) return preparationFailure(failReason);
+  if (!network.masterList?.length) return preparationFailure('noMaster');
+  return { ...network, isNeedConfigNetwork: false };
 };
 
 /** Adds the Internet lines of the device at the exit. */
-export const addEgress = async (network: NetworkData, kestroSid: string): Promise<void> => {
+export const addInternetLines = async (network: NetworkData, kestroSid: string): Promise<void> => {
   const [mainDevice] = network.masterList as [DeviceRecord];
   const wan = await createWanRouteList(network, kestroSid, mainDevice);
   const wanTagSkill = await getWanTagSkill(network, kestroSid, mainDevice);
@@ -83,7 +83,11 @@ export const supportsTimeZone = async (host: string, kestroSid: string) => {
 };
 
 /** Returns the network to which the devices belong already. If the phone doesn't know it, it gets a record. */
-const configured = async (main: Main, identity: NetworkIdentity, ssidName: string): Promise<DiscoveryResult> => {
+const findConfiguredNetwork = async (
+  main: MainDevice,
+  identity: NetworkIdentity,
+  ssidName: string,
+): Promise<DiscoveryResult> => {
   const { host, kestroSid, kestroPassword, info } = main;
   const { networkId: mainNetworkId } = identity;
   let network = findRecord(`${mainNetworkId}`);
@@ -96,22 +100,22 @@ const configured = async (main: Main, identity: NetworkIdentity, ssidName: strin
     const { serial_num = '', product_class = '', productType } = info;
     const device = [serial_num, product_class, productType] as const;
     // The creation may have stopped just before the record was stored.
-    const unfinished = (await readBegun()).find(
+    const unfinishedProject = (await readUnfinishedProjects()).find(
       ({ networkId, isFixed }) => networkId === `${mainNetworkId}` && !isFixed,
     );
     const access = [ssidName, kestroPassword, kestroSid] as const;
-    network = await takeOverOldNetwork(identity, wirelessInfo, ...access, ...device, unfinished?.placeDue);
+    network = await takeOverOldNetwork(identity, wirelessInfo, ...access, ...device, unfinishedProject?.placeDue);
   }
-  void forgetBegun(info.serial_num);
+  void deleteUnfinishedProject(info.serial_num);
   return { code: 0, isNewNetwork: false, network, mainNetworkId: `${mainNetworkId}`, kestroSid };
 };
 
 /** Opens a session on the device at the exit, which may be the main device. Returns the failure, if there is one. */
-const openEgress = async (
-  { host, kestroSid, kestroPassword, info }: Main,
+const openRouteDevice = async (
+  { host, kestroSid, kestroPassword, info }: MainDevice,
   device: DeviceRecord,
   passwords: string[],
-): Promise<Failed | undefined> => {
+): Promise<FailedDiscovery | undefined> => {
   const isMain = device.serialNumber === info.serial_num;
   const isRouter = isKumaKov(device.productClass, device.softwareVersion);
   // The device has only a local address. If the phone is elsewhere, another device may answer there.
@@ -132,28 +136,66 @@ const openEgress = async (
   return undefined;
 };
 
-const goesOnWith = async ({ info, kestroPassword }: Main, old: OldKovNetwork | undefined) => {
-  if (old) {
-    const { networkId, networkName, webPassword: networkMgrPwd } = old;
-    return { networkId: `${networkId}`, networkName, networkMgrPwd, isFixed: true } satisfies GoesOn;
+/** Returns the network that the devices are to join: that of an old router, or one whose creation broke off. */
+const findNetworkToJoin = async (
+  { info, kestroPassword }: MainDevice,
+  routerNetwork: OldKovNetwork | undefined,
+): Promise<NetworkToJoin | undefined> => {
+  if (routerNetwork) {
+    const { networkId, networkName, webPassword } = routerNetwork;
+    return { networkId: `${networkId}`, networkName, networkMgrPwd: webPassword, isFixed: true };
   }
   // The user decides each time whether devices join the existing network of a router.
-  const unfinished = (await readBegun()).find(
+  const unfinishedProject = (await readUnfinishedProjects()).find(
     ({ mainDeviceSn, isFixed }) => mainDeviceSn === info.serial_num && !isFixed,
   );
-  if (!unfinished) return undefined;
-  const {
-    networkId,
-    networkName,
-    networkMgrPwd,
-    timeStamp,
-    isFixed,
-    placeDue,
-    kestroPassword: formerPassword,
-  } = unfinished;
+  if (!unfinishedProject) return undefined;
+  const { networkId, networkName, networkMgrPwd, timeStamp, isFixed, placeDue } = unfinishedProject;
+  const { kestroPassword: formerPassword } = unfinishedProject;
   // That network did get its devices. They have been reset since, and may be somewhere else now.
   if (kestroPassword === DEVICE_FACTORY_PASSWORD && findRecord(networkId)?.totalCount) return undefined;
-  return { networkId, networkName, networkMgrPwd, formerPassword, timeStamp, isFixed, placeDue } satisfies GoesOn;
+  return { networkId, networkName, networkMgrPwd, formerPassword, timeStamp, isFixed, placeDue };
+};
+
+/**
+ * Signs in to the device at the exit, and adds its Internet lines to what was found. Returns the failure, if there is one.
+ * `routePassword`: the password that the user has typed for this device.
+ */
+const addRouteDevice = async (
+  main: MainDevice,
+  network: NetworkData,
+  routeDevice: DeviceRecord,
+  routePassword: string,
+): Promise<FailedDiscovery | undefined> => {
+  const { networkToJoin } = network;
+  const passwords = [
+    networkToJoin?.networkMgrPwd,
+    networkToJoin?.formerPassword,
+    routePassword,
+    DEVICE_FACTORY_PASSWORD,
+  ];
+  const failed = await openRouteDevice(
+    main,
+    routeDevice,
+    passwords.flatMap((password) => password || []),
+  );
+  if (failed) return failed;
+  // The new devices take the password of the router that they join.
+  if (networkToJoin?.isFixed && routeDevice.webPassword) networkToJoin.networkMgrPwd = routeDevice.webPassword;
+  // The lines of an existing network stay as they are.
+  network.isNeedConfigNetwork = !networkToJoin?.isFixed;
+  await addInternetLines(network, main.kestroSid);
+  network.hasSetLines = !!networkToJoin && !!network.wan?.isRead;
+  // From afar, setting lines that couldn't be read might cut off the device.
+  if (main.host !== Urls.kestro && !network.wan?.isRead) network.isNeedConfigNetwork = false;
+  return undefined;
+};
+
+/** Lists the devices of a new network. */
+const listDevices = async (network: NetworkData, kestroAddress: string) => {
+  // Without `mainDeviceUrl`, the list marks the device to which the phone is connected.
+  const connectedNetwork = kestroAddress === Urls.kestro ? { ...network, mainDeviceUrl: undefined } : network;
+  return (await getDevicesList(connectedNetwork, false, { page: 1, perPage: 1000 })).deviceList;
 };
 
 /**
@@ -176,53 +218,43 @@ export const perpareCreateNetData = async (
   const info = await kestroSysinfoUrl(kestroAddress, kestroSid).catch(() => undefined);
   if (!info) return unread(Errorcode.fxsb_sysinfoPostError.showmsg);
   if (info.productType === 'PYK') return { code: 0, isPykDevice: true, kestroSid, deviceInfo: info };
-  const main: Main = { host: kestroAddress, info, kestroSid, kestroPassword: login.kestroPassword };
+  const main: MainDevice = { host: kestroAddress, info, kestroSid, kestroPassword: login.kestroPassword };
 
   const { msg, networkInfo } = await getFactoryStatus(kestroAddress, kestroSid);
   if (!networkInfo) return unread(msg);
   const newNetworkId = `${networkInfo.networkId}`;
-  if (newNetworkId !== '0') return configured(main, networkInfo, foundOn);
+  if (newNetworkId !== '0') return findConfiguredNetwork(main, networkInfo, foundOn);
 
-  const network = await prepareNew(main, newNetworkId);
+  const network = await readNewDevices(main, newNetworkId);
   if ('error' in network) return network;
   network.networkName = `${networkInfo.networkName ?? ''}`;
-  const old = isAddToOldKovDevice ? oldKovDeviceNetworkInfo : undefined;
-  const begun = await goesOnWith(main, old);
+  const networkToJoin = await findNetworkToJoin(main, isAddToOldKovDevice ? oldKovDeviceNetworkInfo : undefined);
 
-  // A router that has joined already, or whose network is to be joined, is no conflict.
-  const around = await getNeighborConflicts(kestroAddress, newNetworkId, kestroSid, network, !!begun, begun?.networkId);
-  const { code, errorCodeString = '', conflictList = [], oldDeviceList = [] } = around;
+  const neighbors = await getNeighborConflicts(
+    kestroAddress,
+    newNetworkId,
+    kestroSid,
+    network,
+    !!networkToJoin,
+    networkToJoin?.networkId,
+  );
+  const { code, errorCodeString = '', conflictList = [], oldDeviceList = [] } = neighbors;
   if (code !== 0) {
     const outdated = code === Errorcode.fxsb_hasVuAcConflict.code ? network : undefined;
     return { ...unread(errorCodeString), code: code === -1 ? CREATION_FAILED : code, outdated };
   }
 
   // Without the router the new devices have nothing to join.
-  const goesOn = begun?.isFixed && !oldDeviceList.length ? undefined : begun;
-  Object.assign(network, { goesOn, foundOn });
-  const isRouting = ({ devMode }: DeviceRecord) => layerNameOf(devMode) === 'gwLayer';
-  const gateways = [...(network.gwLayerDevices ?? []), ...oldDeviceList.filter(isRouting)];
-  const [routeDevice] = gateways;
-  Object.assign(network, { gwLayerDevices: gateways, routeDevice });
-  if (routeDevice) {
-    const known = [goesOn?.networkMgrPwd, goesOn?.formerPassword, routePassword, DEVICE_FACTORY_PASSWORD];
-    const passwords = known.flatMap((password) => password || []);
-    const refused = await openEgress(main, routeDevice, passwords);
-    if (refused) return refused;
-    // The new devices take the password of the router that they join.
-    if (goesOn?.isFixed && routeDevice.webPassword) goesOn.networkMgrPwd = routeDevice.webPassword;
-    // The lines of an existing network stay as they are.
-    network.isNeedConfigNetwork = !goesOn?.isFixed;
-    await addEgress(network, kestroSid);
-    network.hasSetLines = !!goesOn && !!network.wan?.isRead;
-    // From afar, setting lines that couldn't be read might cut off the device.
-    if (kestroAddress !== Urls.kestro && !network.wan?.isRead) network.isNeedConfigNetwork = false;
-  }
+  const isRouterGone = networkToJoin?.isFixed && !oldDeviceList.length;
+  Object.assign(network, { networkToJoin: isRouterGone ? undefined : networkToJoin, foundOn });
+  const oldGateways = oldDeviceList.filter(({ devMode }) => layerNameOf(devMode) === 'gwLayer');
+  const gwLayerDevices = [...(network.gwLayerDevices ?? []), ...oldGateways];
+  const [routeDevice] = gwLayerDevices;
+  Object.assign(network, { gwLayerDevices, routeDevice });
+  const failed = routeDevice && (await addRouteDevice(main, network, routeDevice, routePassword));
+  if (failed) return failed;
   network.isSupportTimeZone = await supportsTimeZone(kestroAddress, kestroSid);
 
-  // Without `mainDeviceUrl`, the list marks the device to which the phone is connected.
-  const connectedNetwork = kestroAddress === Urls.kestro ? { ...network, mainDeviceUrl: undefined } : network;
-  const { deviceList } = await getDevicesList(connectedNetwork, false, { page: 1, perPage: 1000 });
   return {
     code: 0,
     isNewNetwork: true,
@@ -233,6 +265,6 @@ export const perpareCreateNetData = async (
     conflictCount: conflictList.length,
     conflictList,
     topoData: createNetTopologyPlusData(network.layers),
-    deviceList: [...deviceList, ...oldDeviceList],
+    deviceList: [...(await listDevices(network, kestroAddress)), ...oldDeviceList],
   };
 };

@@ -14,7 +14,7 @@ const readList = async (network: NetworkRecord, fromNimbo: boolean): Promise<Cou
 export type Countries = { list: Country[]; usual?: Country };
 
 /** Returns the country of the network's radios, such as "DE". */
-const readPresent = async (network: NetworkRecord, fromNimbo: boolean) => {
+const readCurrentCountry = async (network: NetworkRecord, fromNimbo: boolean) => {
   if (fromNimbo) return (await readRadioPlan(network)).countryCode;
   return (await kestroGetWireless(network)).radioList?.[0]?.country;
 };
@@ -32,7 +32,7 @@ export const readCountries = async (
   isAtWork: boolean,
 ): Promise<Countries> => {
   const list = await readList(network, fromNimbo);
-  const current = isAtWork ? await readPresent(network, fromNimbo).catch(() => undefined) : undefined;
+  const current = isAtWork ? await readCurrentCountry(network, fromNimbo).catch(() => undefined) : undefined;
   const address = store.getState().app.nimboAuth?.address;
   const usual =
     list.find(({ shortName }) => shortName === current && shortName !== DEFAULT_COUNTRY) ??

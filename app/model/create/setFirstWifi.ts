@@ -33,7 +33,7 @@ export type FirstWifi = {
  */
 export type WifiOutcome = { state: 'done' | 'refused' | 'notJoined'; msg: string };
 
-/** Returns the fields of the Wi-Fi that change. */
+/** Returns the fields of the Wi-Fi that change: its name and its password. */
 export const accessOf = ({ ssidName, password }: FirstWifi) => ({
   ssidName,
   password,
@@ -53,6 +53,7 @@ const radiosIn = (country: string): Radio[] => [
   { radioIndex: '3', type: '5G', country },
 ];
 
+/** Whether the first of these Wi-Fis has the wanted name and password. */
 const isFirst = (ssidList: Ssid[], wantedWifi: FirstWifi) => {
   const { ssidName, password } = accessOf(wantedWifi);
   return ssidList[0]?.ssidName === ssidName && (ssidList[0].password ?? '') === password;
@@ -73,8 +74,12 @@ export const isWifiSet = (network: NetworkRecord, wantedWifi: FirstWifi): Promis
     return false;
   });
 
-/** Sets the country first: if that is refused, nothing has changed. */
-const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], wantedWifi: FirstWifi): Promise<WifiOutcome> => {
+/** Sets the Wi-Fi through the cloud. The country comes first: if that is refused, nothing has changed. */
+const setThroughCloud = async (
+  network: NetworkRecord,
+  ssidList: Ssid[],
+  wantedWifi: FirstWifi,
+): Promise<WifiOutcome> => {
   const { country } = wantedWifi;
   try {
     if (country) await changeRadioPlan(network, { countryCode: country });
@@ -96,6 +101,47 @@ const withSameNameHint = async (msg: string, { ssidName: name }: FirstWifi) =>
 const NEW_WIFI_TIMEOUT_MS = 60000;
 
 /**
+ * Sets the Wi-Fi at the main device. The phone loses the old Wi-Fi, joins the new one and reads whether it is set.
+ */
+const setOnSite = async (
+  network: NetworkRecord,
+  oldSsids: Ssid[],
+  newSsids: Ssid[],
+  wantedWifi: FirstWifi,
+  stopFlag: StopFlag,
+): Promise<WifiOutcome> => {
+  const { ssidName, password, country } = wantedWifi;
+  let msg = '';
+  let isAnswered = true;
+  try {
+    if (country && network.mainProductType === 'VUX') await setKestroFeatureLib(network);
+    await kestroSetWireless(network, newSsids, country ? radiosIn(country) : []);
+  } catch (error) {
+    msg = errorMessage(error);
+    if (isRefusal(error)) return { state: 'refused', msg };
+    // The answer may have been lost with the Wi-Fi.
+    isAnswered = false;
+  }
+
+  const oldName = oldSsids[0]?.ssidName ?? '';
+  const pace = { until: Date.now() + NEW_WIFI_TIMEOUT_MS, stopFlag };
+  const joinCode = await joinChangedWifi(ssidName, password, oldName, pace);
+  const isFound = joinCode !== undefined;
+  if (!isAnswered) {
+    // If the phone finds the new Wi-Fi, the devices have it. If it is still on the old one, they didn't get the request.
+    await keepSsids(network, isFound ? newSsids : oldSsids, true);
+    if (!isFound && oldName && (await readCurrentSsid()) === oldName) return { state: 'refused', msg };
+  }
+  if (joinCode !== 0) return { state: 'notJoined', msg };
+
+  try {
+    return (await readWhetherSet(network, wantedWifi)) ? { state: 'done', msg: '' } : { state: 'refused', msg };
+  } catch {
+    return { state: 'refused', msg: await withSameNameHint(I18n.t('common.notSeenYet'), wantedWifi) };
+  }
+};
+
+/**
  * Sets the name and password of the network's first Wi-Fi. On site, the phone loses its Wi-Fi and joins the new one. Never
  * throws.
  */
@@ -105,44 +151,17 @@ export const setFirstWifi = async (
   fromNimbo = false,
   stopFlag: StopFlag = { stop: false },
 ): Promise<WifiOutcome> => {
-  let ssidList: Ssid[];
-  let currentSsids: Ssid[];
+  let oldSsids: Ssid[];
   try {
-    currentSsids = await (fromNimbo ? demandSsids(network) : atMainDevice(network, () => getWireless(network, false)));
-    const [firstSsid, ...otherSsids] = currentSsids;
-    demandReplaced(firstSsid, wantedWifi);
-    ssidList = [{ ...firstSsid, ...accessOf(wantedWifi) }, ...otherSsids];
+    oldSsids = await (fromNimbo ? demandSsids(network) : atMainDevice(network, () => getWireless(network, false)));
+    demandReplaced(oldSsids[0], wantedWifi);
   } catch (error) {
     const msg = reasonOf(error) ?? '';
     return { state: 'refused', msg: fromNimbo || isRefusal(error) ? msg : await withSameNameHint(msg, wantedWifi) };
   }
-  if (fromNimbo) return throughCloud(network, ssidList, wantedWifi);
-  let msg = '';
-  let isAnswered = true;
-  try {
-    if (wantedWifi.country && network.mainProductType === 'VUX') await setKestroFeatureLib(network);
-    await kestroSetWireless(network, ssidList, wantedWifi.country ? radiosIn(wantedWifi.country) : []);
-  } catch (error) {
-    msg = errorMessage(error);
-    if (isRefusal(error)) return { state: 'refused', msg };
-    // The answer may have been lost with the Wi-Fi.
-    isAnswered = false;
-  }
-  const { ssidName, password } = wantedWifi;
-  const before = currentSsids[0]?.ssidName ?? '';
-  const joined = await joinChangedWifi(ssidName, password, before, {
-    until: Date.now() + NEW_WIFI_TIMEOUT_MS,
-    stopFlag,
-  });
-  if (!isAnswered) {
-    // If the phone finds the new Wi-Fi, the devices have it. If it is still on the old one, they didn't get the request.
-    await keepSsids(network, joined === undefined ? currentSsids : ssidList, true);
-    if (joined === undefined && before && (await readCurrentSsid()) === before) return { state: 'refused', msg };
-  }
-  if (joined !== 0) return { state: 'notJoined', msg };
-  try {
-    return (await readWhetherSet(network, wantedWifi)) ? { state: 'done', msg: '' } : { state: 'refused', msg };
-  } catch {
-    return { state: 'refused', msg: await withSameNameHint(I18n.t('common.notSeenYet'), wantedWifi) };
-  }
+  const [firstSsid, ...otherSsids] = oldSsids;
+  const newSsids = [{ ...firstSsid, ...accessOf(wantedWifi) }, ...otherSsids];
+  return fromNimbo
+    ? setThroughCloud(network, newSsids, wantedWifi)
+    : setOnSite(network, oldSsids, newSsids, wantedWifi, stopFlag);
 };

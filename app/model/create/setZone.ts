@@ -3,7 +3,7 @@ import { Errorcode } from '#/core/constants/Errorcode';
 import { kestroGetTimeZone, kestroSetTimeZone } from '#/services/device/timeZone';
 import { supportsTimeZone } from './perpareCreateNetData';
 import { phoneZone } from './phoneZone';
-import { type CreationStep, done, type SetupTarget, stepOutcomeOf, takeInTurn } from './steps';
+import { type CreationStep, done, runCreationSteps, type SetupTarget, stepOutcomeOf } from './steps';
 import type { StepOutcome } from './types';
 
 const zoneStep = (target: SetupTarget): CreationStep => {
@@ -26,5 +26,5 @@ export const setZone = async (target: SetupTarget): Promise<StepOutcome> => {
   const { host, networkData } = target;
   // The device may not have answered during the discovery.
   networkData.isSupportTimeZone ??= await supportsTimeZone(host, target.sid);
-  return networkData.isSupportTimeZone ? takeInTurn([zoneStep(target)]) : done;
+  return networkData.isSupportTimeZone ? runCreationSteps([zoneStep(target)]) : done;
 };

@@ -17,9 +17,9 @@ import { errorMessage, isFinal } from '#/services/device/DeviceError';
 import { kestroGetNetworkId, kestroSetNetworkId } from '#/services/device/enrolment';
 import { kestroGetNetworkGroup, kestroSetNetworkGroup } from '#/services/device/networkGroup';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
-import { keepBegun } from './begun';
 import { CREATION_FAILED } from './newDevice';
 import type { NetworkConfigRequest, NetworkData, StepOutcome } from './types';
+import { storeUnfinishedProject } from './unfinishedProjects';
 
 /** One creation. `sid` is renewed when the session ends. */
 export type SetupTarget = {
@@ -53,18 +53,20 @@ export const SET_UP_MEANWHILE = 1006;
 
 type Reply = { code?: number; isUnanswered?: boolean };
 
-const failedWith = ({ code, isUnanswered }: Reply, { code: msg }: { code: number }): StepOutcome =>
+/** Returns the outcome of a failed step, with the code of our own text. */
+const failureOf = ({ code, isUnanswered }: Reply, { code: msg }: { code: number }): StepOutcome =>
   [SESSION_ENDED, 2, 1002].includes(code ?? 0)
     ? { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code }
     : { code: code || CREATION_FAILED, msg, ...(isUnanswered && { isUnanswered }) };
 
-/** Converts the reply to a write. Only a refusal has a text from the device. */
-export const stepOutcomeOf = (reply: Reply & { msg?: string }, late: { code: number }): StepOutcome => {
+/** Converts the reply to a write. A refusal has a text from the device, any other failure that of `errorCode`. */
+export const stepOutcomeOf = (reply: Reply & { msg?: string }, errorCode: { code: number }): StepOutcome => {
   const { code, msg, isUnanswered } = reply;
   if (code === 0) return done;
-  return code && msg && !isUnanswered ? { code, msg } : failedWith(reply, late);
+  return code && msg && !isUnanswered ? { code, msg } : failureOf(reply, errorCode);
 };
 
+/** Runs a step. If its answer is lost, asks the device whether it is done. */
 const attempt = async ({ run, isDone }: CreationStep): Promise<StepOutcome> => {
   let result = done;
   const change = async () => {
@@ -80,19 +82,20 @@ const attempt = async ({ run, isDone }: CreationStep): Promise<StepOutcome> => {
   }
 };
 
-const take = async (step: CreationStep): Promise<StepOutcome> => {
+const runStep = async (step: CreationStep): Promise<StepOutcome> => {
   if (await step.isDone?.().catch(() => false)) return done;
   const result = await attempt(step);
-  return [0, SESSION_ENDED].includes(result.code) || result.isUnanswered ? result : attempt(step);
+  const isFinal = result.code === 0 || result.code === SESSION_ENDED || result.isUnanswered;
+  return isFinal ? result : attempt(step);
 };
 
 /**
  * Runs the steps in turn. Returns the first failure, or `done`. A failed step is tried once more, unless the session has ended or
  * nobody knows whether it was done.
  */
-export const takeInTurn = async (steps: CreationStep[]): Promise<StepOutcome> => {
+export const runCreationSteps = async (steps: CreationStep[]): Promise<StepOutcome> => {
   for (const step of steps) {
-    const result = await take(step);
+    const result = await runStep(step);
     if (result.code !== 0) return result;
   }
   return done;
@@ -127,8 +130,8 @@ const obstacleIn = async (error: unknown, networkData: NetworkData): Promise<Obs
  * Renews the session if it has ended: the user may have waited for long, and a new password ends older sessions. A password that
  * the device refuses is forgotten, because each attempt counts towards its lock.
  */
-export const renewSession = async (site: Pick<SetupTarget, 'host' | 'sid' | 'networkData'>): Promise<Obstacle> => {
-  const { host, sid, networkData } = site;
+export const renewSession = async (target: Pick<SetupTarget, 'host' | 'sid' | 'networkData'>): Promise<Obstacle> => {
+  const { host, sid, networkData } = target;
   if ((await kestroGetNetworkId(host, sid)).code !== UNKNOWN_SESSION) return undefined;
   try {
     const login = await openWithPassword(networkData, signInTo(host, networkData.masterList?.[0]?.serialNumber));
@@ -137,7 +140,7 @@ export const renewSession = async (site: Pick<SetupTarget, 'host' | 'sid' | 'net
     Object.assign(networkData, { kestroPassword: login?.password, triedPassword: undefined });
     if (!login) return I18n.t('createNet2.otherPassword');
     networkData.kestroUserToken = login.opened;
-    site.sid = login.opened;
+    target.sid = login.opened;
     return undefined;
   } catch (error) {
     return obstacleIn(error, networkData);
@@ -145,11 +148,13 @@ export const renewSession = async (site: Pick<SetupTarget, 'host' | 'sid' | 'net
 };
 
 /**
- * The same for a gateway that isn't the main device: it gets the new password, too, which ends its session. A password that it
- * refuses isn't sent again.
+ * Renews the session of a gateway that isn't the main device: it gets the new password, too, which ends its session. A password
+ * that it refuses isn't sent again.
  */
-export const renewGateway = async (site: Pick<SetupTarget, 'networkData' | 'mainDevice'>): Promise<Obstacle> => {
-  const { networkData, mainDevice } = site;
+export const renewGatewaySession = async (
+  target: Pick<SetupTarget, 'networkData' | 'mainDevice'>,
+): Promise<Obstacle> => {
+  const { networkData, mainDevice } = target;
   const { routeDevice: gateway, kestroPassword } = networkData;
   if (!gateway || gateway.serialNumber === mainDevice.serialNumber) return undefined;
   if (isKumaKov(gateway.productClass, gateway.softwareVersion)) return undefined;
@@ -164,36 +169,37 @@ export const renewGateway = async (site: Pick<SetupTarget, 'networkData' | 'main
 };
 
 /** Whether the devices still belong to no network, or to this one. */
-const areFree = ({ networkId, networkData }: SetupTarget, current: string | number) =>
-  belongsToNone(current) || [networkId, networkData.lnid].includes(`${current}`);
+const areFree = ({ networkId, networkData }: SetupTarget, currentNetworkId: string | number) =>
+  belongsToNone(currentNetworkId) || [networkId, networkData.lnid].includes(`${currentNetworkId}`);
 
 /**
- * Notes the creation before anything is written, so that it can be continued later. `newSsids`: the Wi-Fis that the devices get.
+ * Checks that the devices can still become this network, and notes the creation, so that it can be continued later. Nothing is
+ * written to them yet. `newSsids`: the Wi-Fis that the devices get.
  */
-export const begin = async (target: SetupTarget, newSsids?: string[]): Promise<StepOutcome> => {
+export const beginCreation = async (target: SetupTarget, newSsids?: string[]): Promise<StepOutcome> => {
   const { host, networkData, mainDevice, networkId, timeStamp, request } = target;
   const obstacle = await renewSession(target);
   if (obstacle) return { code: SET_UP_MEANWHILE, msg: obstacle };
   const { code, data } = await kestroGetNetworkId(host, target.sid);
   if (code === UNKNOWN_SESSION) return { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code };
-  const { kestroPassword, triedPassword, goesOn, foundOn } = networkData;
+  const { kestroPassword, triedPassword, networkToJoin, foundOn } = networkData;
   // The devices may have the password of an earlier attempt. The note of that isn't replaced until they answer.
   if (code !== 0 && triedPassword) return { code: CREATION_FAILED, msg: I18n.t('common.noAccess') };
   if (data && !areFree(target, data.networkId))
     return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };
   const { networkName, networkMgrPwd, placeDue } = request;
-  const hasNew = kestroPassword === networkMgrPwd;
-  await keepBegun({
+  const hasNewPassword = kestroPassword === networkMgrPwd;
+  await storeUnfinishedProject({
     mainDeviceSn: mainDevice.serialNumber,
     // The password before the first attempt: a router that no attempt has reached still has it.
-    kestroPassword: (hasNew && goesOn?.formerPassword) || kestroPassword,
+    kestroPassword: (hasNewPassword && networkToJoin?.formerPassword) || kestroPassword,
     foundOn,
     newSsids,
     networkId,
     networkName,
     networkMgrPwd,
     timeStamp,
-    isFixed: !!goesOn?.isFixed,
+    isFixed: !!networkToJoin?.isFixed,
     placeDue,
   });
   return done;
@@ -214,7 +220,7 @@ export const passwordStep = (target: SetupTarget): CreationStep => {
         // The device may refuse the password that it has already.
         if (networkData.kestroPassword === newPassword && isFinal(error)) return done;
         networkData.triedPassword = network.triedPassword ?? networkData.triedPassword;
-        return failedWith(error as Reply, Errorcode.pzxa_kestroPasswordSendTimeout);
+        return failureOf(error as Reply, Errorcode.pzxa_kestroPasswordSendTimeout);
       }
       networkData.kestroPassword = newPassword;
       await renewSession(target);
@@ -223,15 +229,15 @@ export const passwordStep = (target: SetupTarget): CreationStep => {
   };
 };
 
-/** Sets the Internet lines. `found` collects the conflicts that have to be checked afterwards. */
-export const linesStep = (target: SetupTarget, found: IntfConflictCheck): CreationStep => ({
+/** Sets the Internet lines. `lineConflicts` collects the conflicts that have to be checked afterwards. */
+export const linesStep = (target: SetupTarget, lineConflicts: IntfConflictCheck): CreationStep => ({
   run: async () => {
     const { host, sid, networkData, networkId, timeStamp, request } = target;
     networkData.hasSetLines = true;
-    const obstacle = await renewGateway(target);
+    const obstacle = await renewGatewaySession(target);
     if (obstacle) return { code: SET_UP_MEANWHILE, msg: obstacle };
     const result = await configNetworkConfig(host, networkData, networkId, timeStamp, sid, request);
-    Object.assign(found, result.checkIntfConflict);
+    Object.assign(lineConflicts, result.checkIntfConflict);
     // The gateway may restart for its lines, which ends its sessions. If there are several, that may happen before all are set.
     await renewSession(target);
     return result;
@@ -264,7 +270,7 @@ export const groupStep = (target: SetupTarget): CreationStep => {
       });
       // Some devices accept it without an answer.
       if (answer || (await isBound().catch(() => false))) return done;
-      return failedWith(await kestroGetNetworkId(host, target.sid), Errorcode.pzxa_setNetworkGroupTimeout);
+      return failureOf(await kestroGetNetworkId(host, target.sid), Errorcode.pzxa_setNetworkGroupTimeout);
     },
   };
 };
@@ -281,7 +287,7 @@ export const identityStep = (target: SetupTarget): CreationStep => {
     run: async () => {
       const identity = { networkName, networkId, groupId: '0', groupName: 'default', parentGroupId: getDefaultPgId() };
       const { code, isUnanswered } = await kestroSetNetworkId(host, target.sid, identity);
-      return code === 0 ? done : failedWith({ code, isUnanswered }, Errorcode.pzxa_setNetworkTimeout);
+      return code === 0 ? done : failureOf({ code, isUnanswered }, Errorcode.pzxa_setNetworkTimeout);
     },
   };
 };

@@ -10,7 +10,7 @@ import type { SystemInfo } from '#/services/device/systemInfo';
  * The network that the devices join instead of a new one: one whose creation broke off, or with `isFixed` the existing network of
  * a router, which keeps its name and password.
  */
-export type GoesOn = {
+export type NetworkToJoin = {
   networkId: string;
   networkName: string;
   networkMgrPwd: string;
@@ -30,7 +30,7 @@ export type NetworkData = PreparedNetwork & {
   wan?: WanState & { wanTagSkill?: boolean };
   /** An earlier attempt may have set the lines. They may differ from `wan` by now, or be incomplete. */
   hasSetLines?: boolean;
-  goesOn?: GoesOn;
+  networkToJoin?: NetworkToJoin;
   /** The Wi-Fi that the phone was on. */
   foundOn?: string;
 };
@@ -48,7 +48,7 @@ export type DiscoveryFailure =
   | 'checkdiaFail'
   | 'netConnectErr';
 
-export type Failed = {
+export type FailedDiscovery = {
   code: number;
   error: DiscoveryFailure;
   /** A text for the user; empty if the device refused the password without saying anything. */
@@ -57,7 +57,7 @@ export type Failed = {
   outdated?: NetworkData;
 };
 
-export type Found = {
+export type NewDevices = {
   code: 0;
   error?: undefined;
   isPykDevice?: false;
@@ -74,7 +74,7 @@ export type Found = {
 };
 
 /** The devices belong to a network already, whose record is stored now. */
-type Configured = {
+type ConfiguredNetwork = {
   code: 0;
   error?: undefined;
   isPykDevice?: false;
@@ -84,7 +84,7 @@ type Configured = {
   kestroSid: string;
 };
 
-type Bridge = {
+type FoundBridge = {
   code: 0;
   error?: undefined;
   isPykDevice: true;
@@ -93,7 +93,7 @@ type Bridge = {
 };
 
 /** Look first at `error`, then at `isPykDevice`, then at `isNewNetwork`. */
-export type DiscoveryResult = Failed | Bridge | Configured | Found;
+export type DiscoveryResult = FailedDiscovery | FoundBridge | ConfiguredNetwork | NewDevices;
 
 /** A router's network that new devices are to join. */
 export type OldKovNetwork = { networkId: string; networkName: string; webPassword: string };

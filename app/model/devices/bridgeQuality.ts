@@ -47,15 +47,22 @@ const grades: Record<'best' | 'good' | 'bad', [string, string, ImageSourcePropTy
   bad: ['utils.C', Colors.danger5, require('../../../src/images/devices/signalC.png')],
 };
 
+const levelOf = (rssi: number) => {
+  if (!rssi || rssi < -72) return 'bad';
+  return rssi < -65 ? 'good' : 'best';
+};
+
 /** The grade of a signal in dBm; 0 stands for none. */
 export const getWirelessBridgQualityName = (rssi: number): Grade => {
-  const [name, color, rssiImg] = grades[rssi && rssi >= -72 ? (rssi >= -65 ? 'best' : 'good') : 'bad'];
+  const [name, color, rssiImg] = grades[levelOf(rssi)];
   return { name: I18n.t(name), color, rssiImg };
 };
 
-type Info = Record<string, string | number | undefined>;
+/** What a device reports about its link, under the names that it uses. */
+type LinkInfo = Record<string, string | number | undefined>;
 
-const linkOf = (info: Info, root: { serialNumber?: string; aliasName?: string } | undefined): BridgeLink => {
+/** `root`: the device at the other end. */
+const linkOf = (info: LinkInfo, root: { serialNumber?: string; aliasName?: string } | undefined): BridgeLink => {
   const number = (name: string) => Number(info[name]) || 0;
   const rssi = number('rssi');
   const assoctime = number('assoctime');
@@ -79,47 +86,51 @@ const linkOf = (info: Info, root: { serialNumber?: string; aliasName?: string } 
   };
 };
 
-const isUp = (info: Info | undefined): info is Info => `${info?.connStatus}` === '1';
+const isUp = (info: LinkInfo | undefined): info is LinkInfo => `${info?.connStatus}` === '1';
 
-type Entry = [serialNumber: string, link: BridgeLink];
-const NO_LINK: Entry[] = [];
+/** By serial number. Devices without a link are left out. */
+type Links = Map<string, BridgeLink>;
 
-const readLocal = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<Entry[]> => {
+const readOnSite = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<Links> => {
   const { success, msg, staList = [] } = await getWirelessRepeater(network);
   if (!success) throw new Error(msg);
-  const plain = (mac: string | undefined) => formatMac(mac ?? '').toLowerCase();
-  const repeaters = new Map(staList.map((each): [string, { sn?: string }] => [plain(each.mac), each]));
+  const plainMac = (mac: string | undefined) => formatMac(mac ?? '').toLowerCase();
+  const repeaters = new Map(staList.map((client): [string, { sn?: string }] => [plainMac(client.mac), client]));
   const { host, sid } = mainDevice(network);
-  const read = async ({ serialNumber: sn, localIp, mac, g2Bssid, g5Bssid }: DeviceRecord): Promise<Entry[]> => {
-    const repeater = [mac, g2Bssid, g5Bssid].map((each) => each && repeaters.get(plain(each))).find(Boolean);
-    const { data: info } = repeater && localIp ? await kestroGetWirelessBridgeQuality(sid, localIp, host) : {};
-    const { sn: serialNumber } = repeater || {};
-    const root = devices.find((device) => device.serialNumber === serialNumber) ?? { serialNumber };
-    return isUp(info) ? [[sn, linkOf(info, root)]] : NO_LINK;
+  const links: Links = new Map();
+  const addLink = async ({ serialNumber, localIp, mac, g2Bssid, g5Bssid }: DeviceRecord) => {
+    const repeater = [mac, g2Bssid, g5Bssid].map((ownMac) => ownMac && repeaters.get(plainMac(ownMac))).find(Boolean);
+    if (!repeater || !localIp) return;
+    const { data: info } = await kestroGetWirelessBridgeQuality(sid, localIp, host);
+    const root = devices.find((device) => device.serialNumber === repeater.sn) ?? { serialNumber: repeater.sn };
+    if (isUp(info)) links.set(serialNumber, linkOf(info, root));
   };
-  return (await Promise.all(devices.map(read))).flat();
+  await Promise.all(devices.map(addLink));
+  return links;
 };
 
 /** Pairs the serial number of every device in the tree with the device above it. */
 const withParents = (node: TopoNode): [string | undefined, TopoNode][] =>
   (node.children ?? []).flatMap((child) => [[child.deviceSn, node], ...withParents(child)]);
 
-const readRemote = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<Entry[]> => {
+const readThroughCloud = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<Links> => {
+  const links: Links = new Map();
   const bridges = devices.filter(({ devMode, onlineStatus }) => devMode === 'wirelessBridge' && onlineStatus === 'ON');
-  if (!bridges.length || !network.nimboGroupId) return NO_LINK;
+  if (!bridges.length || !network.nimboGroupId) return links;
   const { nimboGroupId } = network;
   const tree = callInTenant(network, () => getRealTopoDataCloud(nimboGroupId));
   const parents = tree.then((reply) => new Map(reply.success && reply.data ? withParents(reply.data) : []));
-  const read = async ({ serialNumber }: DeviceRecord): Promise<Entry[]> => {
+  const addLink = async ({ serialNumber }: DeviceRecord) => {
     const echoes = await withTenant(network, () => webcliSendCommand([serialNumber], ['dev_sta get -m apcliInfo']));
     if (!Array.isArray(echoes)) throw new Error(echoes.msg);
-    const info: Info | undefined = echoes[0]?.cliResponseList?.[0]?.rsp;
+    const info: LinkInfo | undefined = echoes[0]?.cliResponseList?.[0]?.rsp;
     const root = (await parents).get(serialNumber);
-    return isUp(info)
-      ? [[serialNumber, linkOf(info, root && { serialNumber: root.deviceSn, aliasName: root.name })]]
-      : NO_LINK;
+    if (isUp(info)) {
+      links.set(serialNumber, linkOf(info, root && { serialNumber: root.deviceSn, aliasName: root.name }));
+    }
   };
-  return (await Promise.all(bridges.map(read))).flat();
+  await Promise.all(bridges.map(addLink));
+  return links;
 };
 
 /**
@@ -132,7 +143,7 @@ export const getWirelessBridgeQuality = async (
   fromNimbo: boolean,
 ): Promise<{ code: number; deviceList: (DeviceRecord & Partial<BridgeLink>)[] }> => {
   try {
-    const links = new Map(await (fromNimbo ? readRemote : readLocal)(network, devices));
+    const links = await (fromNimbo ? readThroughCloud : readOnSite)(network, devices);
     return { code: 0, deviceList: devices.map((device) => ({ ...device, ...links.get(device.serialNumber) })) };
   } catch (error) {
     console.log('the wireless links could not be read', error);

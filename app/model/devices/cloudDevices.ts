@@ -15,10 +15,10 @@ export const CLOUD_FAILED = -1001;
 /** Screens that open together ask for the same list: it is read once. */
 const CACHE_MS = 5000;
 
-type Enriched = Pick<DeviceListQuery, 'require_channel' | 'require_sta' | 'searchKey'>;
+type CloudQuery = Pick<DeviceListQuery, 'require_channel' | 'require_sta' | 'searchKey'>;
 
 const readDevices = cloudCall(
-  (groupId: number, { require_channel, require_sta, searchKey }: Enriched): CloudRequest<{ list: DeviceItem[] }> => ({
+  (groupId: number, { require_channel, require_sta, searchKey }: CloudQuery): CloudRequest<{ list: DeviceItem[] }> => ({
     method: 'GET',
     route:
       route`/service/api/maint/network/device/list?group_id=${groupId}` +
@@ -32,12 +32,13 @@ const readDevices = cloudCall(
   }),
 );
 
-const readWithVersions = async (groupId: number, query: Enriched) => {
+/** Reads the devices, and for each the firmware that the cloud recommends. */
+const readWithVersions = async (groupId: number, query: CloudQuery) => {
   const [reply, { success, deviceList = [] }] = await Promise.all([
     readDevices(groupId, query),
     getRecommendUpgradeList(groupId),
   ]);
-  const versions = new Map(deviceList.map((each) => [each.serialNumber, each.recommendSoftwareVersion]));
+  const versions = new Map(deviceList.map((device) => [device.serialNumber, device.recommendSoftwareVersion]));
   return { ...reply, versions, isUpgradeUnread: !success };
 };
 
@@ -55,7 +56,7 @@ const fetchNimboDeviceList = async (
   }
 
   store.dispatch(appActions.clearCloudDeviceList());
-  const forgotten = store.getState().cloudDeviceList;
+  const emptyCache = store.getState().cloudDeviceList;
   const reply = await callInTenant(network, () => readWithVersions(groupId, query));
   if (!reply.success || !reply.list) {
     return { code: reply.code || CLOUD_FAILED, msg: reply.msg, deviceList: [], totalCount: 0 };
@@ -68,7 +69,7 @@ const fetchNimboDeviceList = async (
     return record;
   });
   // The results of a search aren't the whole list. A list is out of date if the cache was cleared while it was read.
-  if (deviceList.length && !searchKey && store.getState().cloudDeviceList === forgotten) {
+  if (deviceList.length && !searchKey && store.getState().cloudDeviceList === emptyCache) {
     store.dispatch(appActions.setCloudDeviceList({ nimboGroupId: groupId, cacheTime: Date.now(), deviceList }));
   }
   return { code: 0, msg: '', deviceList, totalCount: deviceList.length };
@@ -79,10 +80,10 @@ const fetchNimboDeviceList = async (
  * devices, it can't tell which switches are off.
  */
 const neighborsIn = (deviceList: DeviceRecord[]) => {
-  const isHeard = deviceList.some(isOnlineNow);
+  const isAnyOnline = deviceList.some(isOnlineNow);
   return deviceList
     .filter(isWanted({ productType: 'LOQ,GATEWAY' }))
-    .map((device) => (isHeard || device.productType !== 'LOQ' ? device : { ...device, onlineStatus: 'UNKNOWN' }));
+    .map((device) => (isAnyOnline || device.productType !== 'LOQ' ? device : { ...device, onlineStatus: 'UNKNOWN' }));
 };
 
 export const getDevicesListFromNimbo = async (network: NetworkRecord, query: DeviceListQuery): Promise<DeviceList> => {
@@ -90,6 +91,6 @@ export const getDevicesListFromNimbo = async (network: NetworkRecord, query: Dev
   if (!nimboGroupId) return { code: CLOUD_FAILED, msg: I18n.t('utils.notInCloud'), deviceList: [], totalCount: 0 };
   const { code, msg, deviceList } = await fetchNimboDeviceList(network, nimboGroupId, query);
   if (code === 0 && !query.searchKey) network.neighbors = neighborsIn(deviceList);
-  const wanted = deviceList.filter(isWanted(query)).map((record) => ({ ...record }));
-  return { code, msg, deviceList: wanted, totalCount: wanted.length };
+  const wantedDevices = deviceList.filter(isWanted(query)).map((record) => ({ ...record }));
+  return { code, msg, deviceList: wantedDevices, totalCount: wantedDevices.length };
 };

@@ -10,12 +10,14 @@ const hasStatus = (record: DeviceRecord, status: string | null | undefined) =>
 const isModel = (record: DeviceRecord, productClass: string | null | undefined) =>
   !productClass || productClass.replaceAll('QK-', '').split(',').includes(record.productClass?.replace('QK-', ''));
 
-/** A test for devices of the types, the model and the state that the query names. */
+/** Returns a test for devices of the types, the model and the status that the query names. */
 export const isWanted = ({ productType, productClass, status }: DeviceListQuery) => {
   const types = productType?.toUpperCase().split(',');
-  const state = status === 'ON' || status === 'OFF' ? status : null;
-  return (record: DeviceRecord): boolean =>
-    (!types?.[0] || types.includes(record.productType)) && isModel(record, productClass) && hasStatus(record, state);
+  const knownStatus = status === 'ON' || status === 'OFF' ? status : null;
+  return (record: DeviceRecord): boolean => {
+    const isOfType = !types?.[0] || types.includes(record.productType);
+    return isOfType && isModel(record, productClass) && hasStatus(record, knownStatus);
+  };
 };
 
 /** Returns the devices whose mode contains `modeKey`, and that have the status and the model, if given. */

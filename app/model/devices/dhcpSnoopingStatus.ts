@@ -18,16 +18,16 @@ export const dhcpSnoopingStatus = (
     ? { status: 'onlineStatus', model: 'productClass', type: 'productType', version: 'softwareVersion' }
     : { status: 'status', model: 'deviceType', type: 'product', version: 'software' };
   const isManaged = (device: DeviceItem) => device[field.type] === switchProductType.SWITCH;
-  const candidates = devices.filter(
-    (device) =>
-      deviceTypeList.LOQ24.includes(`${device[field.model]}`.replace('QK-', '')) ||
-      device[field.type] === switchProductType.FEP ||
-      (isManaged(device) && extraSwitchSns.includes(`${device.serialNumber}`)),
-  );
-  const online = candidates.filter((device) => device[field.status] === 'ON');
-  if (!online.length) return { code: -1, msg: I18n.t('scene.dhcpSnoopingNoSwitch'), data: [] };
-  if (!online.some((device) => isManaged(device) || judgeNewVersion(device[field.version] as string, 2))) {
-    return { code: -2, msg: I18n.t('scene.dhcpSnoopingNoDevice'), data: [] };
-  }
-  return { code: 0, msg: '', data: candidates };
+  const isCapable = (device: DeviceItem) =>
+    deviceTypeList.LOQ24.includes(`${device[field.model]}`.replace('QK-', '')) ||
+    device[field.type] === switchProductType.FEP ||
+    (isManaged(device) && extraSwitchSns.includes(`${device.serialNumber}`));
+  const hasNewFirmware = (device: DeviceItem) =>
+    isManaged(device) || judgeNewVersion(device[field.version] as string, 2);
+
+  const switches = devices.filter(isCapable);
+  const onlineSwitches = switches.filter((device) => device[field.status] === 'ON');
+  if (!onlineSwitches.length) return { code: -1, msg: I18n.t('scene.dhcpSnoopingNoSwitch'), data: [] };
+  if (!onlineSwitches.some(hasNewFirmware)) return { code: -2, msg: I18n.t('scene.dhcpSnoopingNoDevice'), data: [] };
+  return { code: 0, msg: '', data: switches };
 };

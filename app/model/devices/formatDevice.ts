@@ -31,8 +31,8 @@ const fromNeighbor = (item: DeviceItem): DeviceRecord => {
 /** From the main device's list of access points, or a single device's own record. */
 const fromLocalItem = (item: DeviceItem): DeviceRecord => {
   const productType = text(item.product).toUpperCase();
-  const relayed = item.relayMode && item.relayMode !== 'none';
-  const devMode = normalizeDevMode(productType, relayed ? item.relayMode : item.forwardMode);
+  const isRelay = item.relayMode && item.relayMode !== 'none';
+  const devMode = normalizeDevMode(productType, isRelay ? item.relayMode : item.forwardMode);
   const [model, mac] = [text(item.deviceType), text(item.mac)];
   const isHomeBridge = devMode === 'wirelessBridge' && productType === 'WIM';
   return {
@@ -52,7 +52,7 @@ const fromLocalItem = (item: DeviceItem): DeviceRecord => {
 };
 
 /** Firmware of the generations 17 to 19 reports a wrong mode. The main device's mode corrects it. */
-const correctedMode = (record: DeviceRecord, master: DeviceRecord): string => {
+const correctedModeOf = (record: DeviceRecord, master: DeviceRecord): string => {
   const { devMode, productType, softwareVersion } = record;
   if (!judgeNewVersion(softwareVersion, 17) || judgeNewVersion(softwareVersion, 20)) return devMode;
   if (record.serialNumber !== master.serialNumber) return productType === 'ZOQ' ? 'AP' : devMode;
@@ -67,6 +67,6 @@ export const formatDevice = (item: DeviceItem, master?: DeviceRecord | null, fro
     return { ...item, devMode: normalizeDevMode(item.productType, item.devMode) } as DeviceRecord;
   }
   const record = item.devSN ? fromNeighbor(item) : fromLocalItem(item);
-  if (master) record.devMode = correctedMode(record, master);
+  if (master) record.devMode = correctedModeOf(record, master);
   return record;
 };

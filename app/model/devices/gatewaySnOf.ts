@@ -6,7 +6,7 @@ export const gatewaySnOf = ({ gwLayerDevices }: Pick<NetworkRecord, 'gwLayerDevi
   gwLayerDevices?.[0]?.serialNumber ?? '';
 
 /** Returns the devices that aren't gateways. A network may have two gateways. */
-export const besideGateways = <T extends { serialNumber: string }>(
+export const withoutGateways = <T extends { serialNumber: string }>(
   { gwLayerDevices = [] }: Pick<NetworkRecord, 'gwLayerDevices'>,
   devices: T[] = [],
 ): T[] => devices.filter((item) => gwLayerDevices.every(({ serialNumber }) => serialNumber !== item.serialNumber));

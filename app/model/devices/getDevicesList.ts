@@ -20,9 +20,9 @@ const NOT_FOUND = 1002;
 const DIRECT_DEVICE_TIMEOUT_MS = 2000;
 const WRONG_PASSWORD_CODE = -2;
 
-type Found = { success: boolean; msg: string } & DeviceRecord;
+type DeviceInfo = { success: boolean; msg: string } & DeviceRecord;
 /** `data`: the device, if one was asked for by its serial number. */
-export type DeviceListResult = Omit<DeviceList, 'code'> & { code?: number; success: boolean; data?: Found };
+export type DeviceListResult = Omit<DeviceList, 'code'> & { code?: number; success: boolean; data?: DeviceInfo };
 
 /** One device of the network: `code` 0 when it was found, else 1002. */
 export const getDeviceInfo = async (
@@ -30,7 +30,7 @@ export const getDeviceInfo = async (
   fromNimbo: boolean,
   sn: string,
   master?: DeviceRecord,
-): Promise<{ code: number; msg: string; data?: Found }> => {
+): Promise<{ code: number; msg: string; data?: DeviceInfo }> => {
   if (fromNimbo) {
     const reply = await callInTenant(network, () => getDeviceInfoFromNimbo(sn));
     const { success, msg } = reply;
@@ -42,7 +42,8 @@ export const getDeviceInfo = async (
   return device ? { code: 0, msg, data: { success: true, msg, ...device } } : { code: NOT_FOUND, msg };
 };
 
-const ofLayer = (list: DeviceList, { workRole, status, productClass }: DeviceListQuery): DeviceList => {
+/** Keeps only the devices of the layer that the query asks for. */
+const filterByLayer = (list: DeviceList, { workRole, status, productClass }: DeviceListQuery): DeviceList => {
   if (!workRole || !list.deviceList.length) return list;
   const deviceList = modesOf(workRole).flatMap((mode) => getDeviceBylayer(list.deviceList, mode, status, productClass));
   return { ...list, deviceList, totalCount: deviceList.length };
@@ -55,8 +56,8 @@ const ofLayer = (list: DeviceList, { workRole, status, productClass }: DeviceLis
  */
 const getDirectSn = async (network: NetworkRecord) => {
   if (network.mainDeviceUrl || !(await checkWifiConnect(network.ssidList, network.mainSsid)).success) return undefined;
-  const joined = await wifi.getBSSID().catch(() => network.lnid);
-  return openUnasked(network, `joined to ${joined}`, async (kestroPassword) => {
+  const bssid = await wifi.getBSSID().catch(() => network.lnid);
+  return openUnasked(network, `joined to ${bssid}`, async (kestroPassword) => {
     const { code, msg, apInfo } = await getDirectConnectApInfo({ ...network, kestroPassword });
     if (code === WRONG_PASSWORD_CODE) throw new WrongPassword(msg);
     return apInfo?.serial_num ?? '';
@@ -65,28 +66,35 @@ const getDirectSn = async (network: NetworkRecord) => {
 
 /** Reads the list from the main device, and marks the device that the phone is joined to if that one answers soon. */
 const readLocal = async (network: NetworkRecord, query: DeviceListQuery, master?: DeviceRecord) => {
-  const asked = getDirectSn(network);
+  const directSnRead = getDirectSn(network);
   const list = await getDevicesListFromLocal(network, query, master);
-  const directSn = await Promise.race([asked, commonDelay(DIRECT_DEVICE_TIMEOUT_MS)]);
-  const direct = list.deviceList.find(({ serialNumber }) => serialNumber === directSn);
-  if (direct) direct.isDirect = true;
+  const directSn = await Promise.race([directSnRead, commonDelay(DIRECT_DEVICE_TIMEOUT_MS)]);
+  const directDevice = list.deviceList.find(({ serialNumber }) => serialNumber === directSn);
+  if (directDevice) directDevice.isDirect = true;
   return list;
 };
 
-const read = async (network: NetworkRecord, fromNimbo: boolean, query: DeviceListQuery): Promise<DeviceListResult> => {
-  if (network.businessType === 'AC') {
-    // The cloud gives this list only as a whole.
-    const { success, msg, deviceList: all = [] } = await fetchKUMAACDeviceInfo(network, {});
-    const deviceList = all.filter(isWanted(query));
-    return { ...ofLayer({ code: success ? 0 : -1, msg, deviceList, totalCount: deviceList.length }, query), success };
-  }
+/** Reads the devices of a network that has nothing but an access controller. The cloud gives this list only as a whole. */
+const readAtController = async (network: NetworkRecord, query: DeviceListQuery): Promise<DeviceListResult> => {
+  const { success, msg, deviceList: allDevices = [] } = await fetchKUMAACDeviceInfo(network, {});
+  const deviceList = allDevices.filter(isWanted(query));
+  const list = { code: success ? 0 : -1, msg, deviceList, totalCount: deviceList.length };
+  return { ...filterByLayer(list, query), success };
+};
+
+const readList = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  query: DeviceListQuery,
+): Promise<DeviceListResult> => {
+  if (network.businessType === 'AC') return readAtController(network, query);
   const master = network.masterList?.[0];
   if (query.sn) {
-    const found = await getDeviceInfo(network, fromNimbo, query.sn, master);
-    return { ...found, success: found.code === 0, deviceList: [] };
+    const deviceInfo = await getDeviceInfo(network, fromNimbo, query.sn, master);
+    return { ...deviceInfo, success: deviceInfo.code === 0, deviceList: [] };
   }
   const list = await (fromNimbo ? getDevicesListFromNimbo(network, query) : readLocal(network, query, master));
-  return { ...ofLayer(list, query), success: list.code === 0 };
+  return { ...filterByLayer(list, query), success: list.code === 0 };
 };
 
 /** The network's devices, from the cloud or from its main device. Never fails: look at `success`. */
@@ -95,9 +103,9 @@ export const getDevicesList = async (
   fromNimbo: boolean,
   query: DeviceListQuery = {},
 ): Promise<DeviceListResult> => {
-  const start = Date.now();
-  const result = await read(network, fromNimbo, query);
+  const startedAt = Date.now();
+  const result = await readList(network, fromNimbo, query);
   const { success, msg, deviceList } = result;
-  console.log('device list', { query, fromNimbo, success, msg, count: deviceList.length, ms: Date.now() - start });
+  console.log('device list', { query, fromNimbo, success, msg, count: deviceList.length, ms: Date.now() - startedAt });
   return result;
 };

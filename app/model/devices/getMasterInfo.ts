@@ -18,8 +18,8 @@ import { onlineFirst } from './deviceFilters';
 type Masters = Required<Pick<NetworkRecord, 'masterList' | 'mainDeviceSn' | 'mainProductClass' | 'mainProductType'>>;
 type MasterInfo = ({ success: true; msg: string } & Masters) | { success: false; msg: string };
 
-/** The main devices; the first one leads the network while it is online. */
-const ledBy = (masterList: DeviceRecord[]): MasterInfo => {
+/** Returns the main devices; the first one leads the network while it is online. */
+const masterInfoOf = (masterList: DeviceRecord[]): MasterInfo => {
   const leader = isOnlineNow(masterList[0]) ? masterList[0] : undefined;
   return {
     success: true,
@@ -31,7 +31,7 @@ const ledBy = (masterList: DeviceRecord[]): MasterInfo => {
   };
 };
 
-const fromCloud = async (network: NetworkRecord): Promise<MasterInfo> => {
+const readFromCloud = async (network: NetworkRecord): Promise<MasterInfo> => {
   const reply = await callInTenant(network, () => getNetworkMasters(network));
   // An answer without main devices says nothing about the network.
   if (!reply.success || !reply.deviceList) return { success: false, msg: reply.msg || I18n.t('utils.getFail') };
@@ -39,14 +39,14 @@ const fromCloud = async (network: NetworkRecord): Promise<MasterInfo> => {
     ...device,
     devMode: normalizeDevMode(device.productType, device.devMode),
   }));
-  return ledBy(masters.sort((a, b) => onlineFirst(a, b) || byTypeOrder(a, b)));
+  return masterInfoOf(masters.sort((a, b) => onlineFirst(a, b) || byTypeOrder(a, b)));
 };
 
-const fromDevice = async (network: NetworkRecord): Promise<MasterInfo> => {
+const readFromDevice = async (network: NetworkRecord): Promise<MasterInfo> => {
   const { host, sid } = mainDevice(network);
   try {
     const info = await kestroSysinfoUrl(host, sid);
-    return ledBy([
+    return masterInfoOf([
       {
         serialNumber: info.serial_num ?? '',
         productType: info.productType,
@@ -65,12 +65,12 @@ const fromDevice = async (network: NetworkRecord): Promise<MasterInfo> => {
 
 /** The network's main devices, online ones first, from the cloud or from the main device itself. */
 export const getMasterInfo = (network: NetworkRecord, fromNimbo: boolean): Promise<MasterInfo> =>
-  fromNimbo ? fromCloud(network) : fromDevice(network);
+  fromNimbo ? readFromCloud(network) : readFromDevice(network);
 
 /** On site there may be no Internet, and a device may restart. */
 const ANSWER_TIMEOUT_MS = 2000;
 
-const askBriefly = (ask: Promise<MasterInfo>) => withTimeout(ask, ANSWER_TIMEOUT_MS).catch(() => undefined);
+const waitBriefly = (answer: Promise<MasterInfo>) => withTimeout(answer, ANSWER_TIMEOUT_MS).catch(() => undefined);
 
 /**
  * Keeps on the record which main devices the cloud lists: on site each of them names only itself. Returns whether the cloud has
@@ -78,7 +78,7 @@ const askBriefly = (ask: Promise<MasterInfo>) => withTimeout(ask, ANSWER_TIMEOUT
  */
 export const learnMasters = async (network: NetworkRecord): Promise<boolean> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return false;
-  const cloudAnswer = await askBriefly(fromCloud(network));
+  const cloudAnswer = await waitBriefly(readFromCloud(network));
   if (cloudAnswer?.success) network.mastersInCloud = cloudAnswer.masterList;
   return !!cloudAnswer?.success;
 };
@@ -92,16 +92,17 @@ export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolea
   if (!network.nimboGroupId) return false;
   if (fromNimbo) return true;
   // The phone may have come to another place since the page was opened.
-  const [deviceAnswer] = await Promise.all([askBriefly(fromDevice(network)), learnMasters(network)]);
+  const [deviceAnswer] = await Promise.all([waitBriefly(readFromDevice(network)), learnMasters(network)]);
   const { mainDeviceSn, mainProductType = '' } = deviceAnswer?.success ? deviceAnswer : network;
   const { mastersInCloud } = network;
-  const isRouter = isOf(mainProductType, 'homeRouter');
+  const isHomeRouter = isOf(mainProductType, 'homeRouter');
   // It may stand beside a gateway.
-  if (isRouter && !mastersInCloud) throw new Error(tryLater());
+  if (isHomeRouter && !mastersInCloud) throw new Error(tryLater());
   const leader = leaderOf({ mastersInCloud });
   // A main device that the cloud doesn't list, such as a switch, is at the leading one's place.
   const isListed = mastersInCloud?.some(({ serialNumber }) => serialNumber === mainDeviceSn);
   if (!leader || !isListed) return true;
+  if (isHomeRouter) return leader.serialNumber === mainDeviceSn;
   // Other devices may stand in for a gateway that is offline.
-  return isRouter ? leader.serialNumber === mainDeviceSn : !otherMasters({ ...network, mainDeviceSn }).includes(leader);
+  return !otherMasters({ ...network, mainDeviceSn }).includes(leader);
 };

@@ -48,7 +48,7 @@ export const hasHomeWifis = (network: Devices): boolean => isLedBy(network, 'WIM
 
 /** Sorts a network's gateways: the leader first, then by type. */
 export const leaderFirst = (network: MainDevices, gateways: DeviceRecord[]): DeviceRecord[] => {
-  const leader = leaderOf(network)?.serialNumber;
-  const isLeader = ({ serialNumber }: DeviceRecord) => Number(serialNumber === leader);
+  const leaderSn = leaderOf(network)?.serialNumber;
+  const isLeader = ({ serialNumber }: DeviceRecord) => Number(serialNumber === leaderSn);
   return [...gateways].sort((a, b) => isLeader(b) - isLeader(a) || byRank(a, b));
 };

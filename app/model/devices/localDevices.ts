@@ -59,11 +59,11 @@ export const getLoqDevicesListLocal = async (
   longTimeout = false,
 ): Promise<DeviceList> => {
   const { host, sid } = mainDevice(network);
-  const read = await fetchLoqDeviceListFromKestroUrl(host, sid, networkId ?? undefined, undefined, longTimeout);
-  if (!read.loqData) {
-    return { code: read.code === 1 ? NO_SUCH_LIST : SWITCHES_FAILED, msg: read.msg, deviceList: [] };
+  const answer = await fetchLoqDeviceListFromKestroUrl(host, sid, networkId ?? undefined, undefined, longTimeout);
+  if (!answer.loqData) {
+    return { code: answer.code === 1 ? NO_SUCH_LIST : SWITCHES_FAILED, msg: answer.msg, deviceList: [] };
   }
-  const deviceList = read.loqData.map((item) => ({
+  const switches = answer.loqData.map((item) => ({
     ...item,
     onlineStatus: 'ON',
     localIp: item.ip,
@@ -74,12 +74,8 @@ export const getLoqDevicesListLocal = async (
     aliasName: item.hostName,
     devMode: 'SWITCH',
   }));
-  const wanted = isWanted({ status });
-  return {
-    code: 0,
-    msg: '',
-    deviceList: deviceList.filter((each) => wanted(each) && (!sn || each.serialNumber === sn)),
-  };
+  const deviceList = switches.filter(isWanted({ status })).filter((device) => !sn || device.serialNumber === sn);
+  return { code: 0, msg: '', deviceList };
 };
 
 /** Returns the filter that the device applies itself. It supports no lists of types or models. */
@@ -100,30 +96,32 @@ const getListedDevices = async (
   return { code: success ? 0 : NOT_FOUND, msg, deviceList: devices.map((item) => formatDevice(item, master)) };
 };
 
+/** Reads the command-line routers among the neighbours of the main device. */
 const getRouters = async (network: NetworkRecord, master: DeviceRecord | undefined): Promise<DeviceList> => {
   const { code, msg, data } = await getNeighborKovDeviceInfo(network, network.kestroUserToken, networkIdOf(network));
   return { code, msg, deviceList: data.map((item) => formatDevice(item, master)) };
 };
 
-/** Returns which of the main device's lists can hold what the query asks for. */
-const sourcesFor = ({ productType, productClass }: DeviceListQuery) => {
-  const types = productType ? productType.toUpperCase().split(',') : undefined;
-  const models = productClass ? productClass.toUpperCase().replaceAll('QK-', '').split(',') : undefined;
-  const mayHold = (ofType: (type: string) => boolean, ofModel: (model: string) => boolean) =>
-    types?.some(ofType) ?? models?.some(ofModel) ?? true;
-  const isSwitch = (model: string) => model.includes('LQ') && !model.includes('PYK');
-  const listed = mayHold(
-    (type) => type !== 'LOQ' && type !== 'GATEWAY',
-    (model) => !isSwitch(model) && !model.startsWith('KOV'),
-  );
-  return {
-    listed,
-    routers: mayHold(
-      (type) => type === 'GATEWAY',
-      (model) => /^(?:KOV|VU)/.test(model),
-    ),
-    switches: mayHold((type) => type === 'LOQ', isSwitch),
-  };
+/** Returns which of the main device's lists can hold what the query asks for: its own, and those of routers and switches. */
+const listsFor = ({ productType, productClass }: DeviceListQuery) => {
+  const isSwitchModel = (model: string) => model.includes('LQ') && !model.includes('PYK');
+  if (productType) {
+    const types = productType.toUpperCase().split(',');
+    return {
+      needsOwnList: types.some((type) => type !== 'LOQ' && type !== 'GATEWAY'),
+      needsRouters: types.includes('GATEWAY'),
+      needsSwitches: types.includes('LOQ'),
+    };
+  }
+  if (productClass) {
+    const models = productClass.toUpperCase().replaceAll('QK-', '').split(',');
+    return {
+      needsOwnList: models.some((model) => !isSwitchModel(model) && !model.startsWith('KOV')),
+      needsRouters: models.some((model) => /^(?:KOV|VU)/.test(model)),
+      needsSwitches: models.some(isSwitchModel),
+    };
+  }
+  return { needsOwnList: true, needsRouters: true, needsSwitches: true };
 };
 
 /**
@@ -135,32 +133,37 @@ export const getDevicesListFromLocal = async (
   query: DeviceListQuery,
   master?: DeviceRecord,
 ): Promise<DeviceList> => {
-  const { listed, routers, switches } = sourcesFor(query);
-  const nothing: DeviceList = { code: 0, msg: '', deviceList: [] };
-  const results = await Promise.all([
-    listed ? getListedDevices(network, query, master) : nothing,
-    routers ? getRouters(network, master) : nothing,
-    switches ? getLoqDevicesListLocal(network) : nothing,
+  const { needsOwnList, needsRouters, needsSwitches } = listsFor(query);
+  const emptyList: DeviceList = { code: 0, msg: '', deviceList: [] };
+  const lists = await Promise.all([
+    needsOwnList ? getListedDevices(network, query, master) : emptyList,
+    needsRouters ? getRouters(network, master) : emptyList,
+    needsSwitches ? getLoqDevicesListLocal(network) : emptyList,
   ]);
-  const [mainList, , smart] = results;
-  const seen = new Map<string, DeviceRecord>();
-  for (const device of results.flatMap(({ deviceList }) => deviceList)) {
-    if (!seen.has(device.serialNumber)) seen.set(device.serialNumber, device);
+  const [ownList, , switchList] = lists;
+  const seenDevices = new Map<string, DeviceRecord>();
+  for (const device of lists.flatMap(({ deviceList }) => deviceList)) {
+    if (!seenDevices.has(device.serialNumber)) seenDevices.set(device.serialNumber, device);
   }
-  const isOwn = (device: DeviceRecord) =>
-    !smart.deviceList.includes(device) || `${device.networkId}` === networkIdOf(network);
-  const foundDevices = [...seen.values()].filter(isOwn);
-  const counts = (one: DeviceList) =>
-    one.code !== 0 && (one === mainList || !foundDevices.length || one.code !== NO_SUCH_LIST);
-  const failure = results.find(counts);
-  if (failure) return failure;
-  const mayMiss = (routers || switches) && query.status !== 'ON';
-  const missing = mayMiss ? await silentDevices(network, new Set(seen.keys()), !!switches && smart.code === 0) : [];
-  noteSwitches(
-    network,
-    foundDevices.filter((device) => smart.deviceList.includes(device)),
+  // The list of switches also has those of other networks.
+  const isSwitch = (device: DeviceRecord) => switchList.deviceList.includes(device);
+  const foundDevices = [...seenDevices.values()].filter(
+    (device) => !isSwitch(device) || `${device.networkId}` === networkIdOf(network),
   );
-  return { code: 0, msg: mainList.msg, deviceList: [...foundDevices, ...missing].filter(isWanted(query)) };
+
+  const isFailure = (list: DeviceList) => {
+    const isUnsupported = list !== ownList && list.code === NO_SUCH_LIST;
+    return list.code !== 0 && !(isUnsupported && foundDevices.length);
+  };
+  const failure = lists.find(isFailure);
+  if (failure) return failure;
+
+  const mayMissDevices = (needsRouters || needsSwitches) && query.status !== 'ON';
+  const missingDevices = mayMissDevices
+    ? await silentDevices(network, new Set(seenDevices.keys()), needsSwitches && switchList.code === 0)
+    : [];
+  noteSwitches(network, foundDevices.filter(isSwitch));
+  return { code: 0, msg: ownList.msg, deviceList: [...foundDevices, ...missingDevices].filter(isWanted(query)) };
 };
 
 /** Finds a device in any of the main device's lists. */
@@ -170,19 +173,19 @@ export const findLocalDevice = async (
   master?: DeviceRecord,
 ): Promise<{ msg: string; device?: DeviceRecord }> => {
   const { host, sid } = mainDevice(network);
-  const listed = await _kestroDevList(host, sid, { sn });
-  const entry = listed.devices?.find(({ serialNumber }) => serialNumber === sn);
+  const ownList = await _kestroDevList(host, sid, { sn });
+  const entry = ownList.devices?.find(({ serialNumber }) => serialNumber === sn);
   if (entry) return { msg: '', device: formatDevice(entry, master) };
-  const smart = await getLoqDevicesListLocal(network, networkIdOf(network), null, sn);
-  if (smart.deviceList[0]) return { msg: '', device: smart.deviceList[0] };
+  const switchList = await getLoqDevicesListLocal(network, networkIdOf(network), null, sn);
+  if (switchList.deviceList[0]) return { msg: '', device: switchList.deviceList[0] };
   const { msg, data } = await getNeighborList(host, sid);
   const neighbor = data.find(({ devSN }) => devSN === sn);
   // A main device that doesn't support smart switches refuses their list. That matters only if the device is known to be one.
-  const isSmart = network.neighbors?.some(
+  const isSwitch = network.neighbors?.some(
     ({ serialNumber, productType }) => serialNumber === sn && productType === 'LOQ',
   );
-  const unread = smart.code === SWITCHES_FAILED || isSmart ? smart.msg : '';
-  return { msg: listed.msg || unread || msg, device: neighbor && formatDevice(neighbor, master) };
+  const switchMsg = switchList.code === SWITCHES_FAILED || isSwitch ? switchList.msg : '';
+  return { msg: ownList.msg || switchMsg || msg, device: neighbor && formatDevice(neighbor, master) };
 };
 
 /** The network's wireless repeaters, as the main device lists them among its clients. */

@@ -23,10 +23,12 @@ const asOffline = (record: DeviceRecord): DeviceRecord => {
 const unansweredAt = new WeakMap<NetworkRecord, number>();
 const RETRY_INTERVAL_MS = 60000;
 
-/** Reads in the cloud what decides whether `isUnseen` devices are offline. */
-const askCloud = async (network: NetworkRecord, isUnseen: (device: DeviceRecord) => boolean): Promise<void> => {
+/**
+ * Updates `network.neighbors` from the cloud. Waits for the answer only if there are none yet, or if one of them `isUnseen`:
+ * then the cloud decides whether it is offline.
+ */
+const refreshNeighbors = async (network: NetworkRecord, isUnseen: (device: DeviceRecord) => boolean): Promise<void> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return;
-  // This updates `network.neighbors`.
   const cloudList = getDevicesListFromNimbo(network, {});
   const isNeeded = !network.neighbors || network.neighbors.some(isUnseen);
   if (!isNeeded || Date.now() - (unansweredAt.get(network) ?? 0) < RETRY_INTERVAL_MS) return;
@@ -38,30 +40,29 @@ const askCloud = async (network: NetworkRecord, isUnseen: (device: DeviceRecord)
 };
 
 /**
- * Returns the smart switches and routers that don't answer the main device, which lists only the others. `seen`: the
+ * Returns the smart switches and routers that don't answer the main device, which lists only the others. `seenSns`: the
  * serial numbers in its list. `knowsSwitches`: whether it lists smart switches.
  */
 export const silentDevices = async (
   network: NetworkRecord,
-  seen: Set<string>,
+  seenSns: Set<string>,
   knowsSwitches: boolean,
 ): Promise<DeviceRecord[]> => {
-  await askCloud(
-    network,
-    ({ serialNumber, productType }) => knowsSwitches && productType === 'LOQ' && !seen.has(serialNumber),
-  );
+  const isSwitch = ({ productType }: DeviceRecord) => productType === 'LOQ';
+  const isUnseen = ({ serialNumber }: DeviceRecord) => !seenSns.has(serialNumber);
+  await refreshNeighbors(network, (device) => knowsSwitches && isSwitch(device) && isUnseen(device));
   // Other main devices see the switches behind them.
-  const seesAll = knowsSwitches && !otherMasters(network).length;
-  const isSilent = ({ serialNumber, productType, onlineStatus }: DeviceRecord) =>
-    !seen.has(serialNumber) && (!['ON', 'UNKNOWN'].includes(onlineStatus) || (seesAll && productType === 'LOQ'));
-  return (network.neighbors ?? []).filter(isSilent).map(asOffline);
+  const seesAllSwitches = knowsSwitches && !otherMasters(network).length;
+  const isOffline = (device: DeviceRecord) =>
+    !['ON', 'UNKNOWN'].includes(device.onlineStatus) || (seesAllSwitches && isSwitch(device));
+  return (network.neighbors ?? []).filter((device) => isUnseen(device) && isOffline(device)).map(asOffline);
 };
 
 /** Remembers the smart switches that were seen on site. So a silent one is missed even if the cloud has told nothing. */
 export const noteSwitches = (network: NetworkRecord, switches: DeviceRecord[]) => {
   const knownDevices = network.neighbors ?? [];
-  const isNew = ({ serialNumber }: DeviceRecord) =>
-    !knownDevices.some((device) => device.serialNumber === serialNumber);
-  const more = switches.filter(isNew);
-  if (more.length) network.neighbors = [...knownDevices, ...more];
+  const isKnown = ({ serialNumber }: DeviceRecord) =>
+    knownDevices.some((device) => device.serialNumber === serialNumber);
+  const newSwitches = switches.filter((device) => !isKnown(device));
+  if (newSwitches.length) network.neighbors = [...knownDevices, ...newSwitches];
 };

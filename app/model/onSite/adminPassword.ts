@@ -7,17 +7,20 @@ import { mainDevice } from '#/services/device/deviceNetwork';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { deviceAt, WrongPassword } from './deviceAccess';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { hasPlaces, withFormer, withReplaced, withTaken } from './knownPasswords';
+import { hasSeveralPlaces, withFormer, withReplaced, withTaken } from './knownPasswords';
 
-/** Changes the password of a network's devices. At any moment, the network's record holds what they have, or may have. */
-export const keepingPassword = async (
+/**
+ * Runs a change of the password of a network's devices. At any moment, the network's record holds the password that they
+ * have, or may have.
+ */
+export const changeAndKeepPassword = async (
   network: OnSiteNetwork,
   newPassword: string,
   store: boolean,
   change: () => Promise<unknown>,
 ): Promise<void> => {
   const { triedPassword } = network;
-  const former = withFormer(network, newPassword);
+  const formerPasswords = withFormer(network, newPassword);
   // The application may end before the devices answer, and they may have accepted the password.
   await keepOnRecord(network, { triedPassword: newPassword }, store);
   try {
@@ -26,7 +29,7 @@ export const keepingPassword = async (
     if (isRefusal(error)) await keepOnRecord(network, { triedPassword }, store);
     throw error;
   }
-  await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: undefined, ...former }, store);
+  await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: undefined, ...formerPasswords }, store);
 };
 
 /**
@@ -47,7 +50,7 @@ const passwordCheck = ({ mainDeviceUrl }: OnSiteNetwork, password: string) => {
 };
 
 /** Returns the serial number of the main device that answers here, or undefined if it doesn't tell. */
-const serialHere = async (network: OnSiteNetwork) => {
+const readMainSn = async (network: OnSiteNetwork) => {
   const { host, sid } = mainDevice(network);
   return (await kestroSysinfoUrl(host, sid).catch(() => undefined))?.serial_num;
 };
@@ -60,9 +63,11 @@ export const kestroSetKestroPassword = async (
 ) => {
   const before = { ...network, ...withReplaced(network) };
   // The change may end the session.
-  const serialNumber = store && hasPlaces(network) ? await serialHere(network) : undefined;
+  const serialNumber = store && hasSeveralPlaces(network) ? await readMainSn(network) : undefined;
   const change = () => ensureSuccess(changeNetworkPassword(network, newPassword));
-  await keepingPassword(network, newPassword, store, () => writeAndVerify(change, passwordCheck(network, newPassword)));
+  await changeAndKeepPassword(network, newPassword, store, () =>
+    writeAndVerify(change, passwordCheck(network, newPassword)),
+  );
   if (serialNumber) await keepOnRecord(network, withTaken(before, newPassword, serialNumber), true);
   return true;
 };

@@ -12,9 +12,9 @@ export const passwordScreen = (title: string, onInputPwdCancel = () => {}, again
   onInputPwdCancel,
   setState: async ({ onInputPwdConfirm, onInputPwdCancel: callOff }) => {
     if (!onInputPwdConfirm) return;
-    const asked = title;
+    const currentTitle = title;
     title = again;
-    const password = await askDevicePassword(asked);
+    const password = await askDevicePassword(currentTitle);
     if (password === undefined) callOff?.();
     else onInputPwdConfirm(password);
   },

@@ -13,16 +13,17 @@ import { demandWifi } from './whyNotOnWifi';
 
 // On site: does work with a session at any device. An expired session is renewed once.
 
+/** Signs in to a device with a password that the network knows, else with one that the user types, if he may be asked. */
 const openSession = async (network: NetworkRecord, { localIp = '', serialNumber }: DeviceRecord, mayAsk: boolean) => {
   await demandWifi(network);
   const { open } = deviceAt(localIp);
-  const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
-  const known = await openUnasked(network, localIp, open);
-  const login = known || !mayAsk ? undefined : await openWithPassword({}, open, ask);
-  const sid = known ?? login?.opened;
+  const askUser = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
+  const unaskedSid = await openUnasked(network, localIp, open);
+  const typedLogin = unaskedSid || !mayAsk ? undefined : await openWithPassword({}, open, askUser);
+  const sid = unaskedSid ?? typedLogin?.opened;
   if (!sid) throw new DeviceError(I18n.t('domain.passwordError'), 401);
   await demandSameDevice(serialNumber, localIp, sid);
-  if (login) rememberPassword(network, localIp, login.password);
+  if (typedLogin) rememberPassword(network, localIp, typedLogin.password);
   return sid;
 };
 
@@ -50,8 +51,8 @@ export const atDevice = async <T>({ network, item }: DeviceOfNetwork, work: Work
   const gateway = network.gwLayerDevices?.find((otherDevice) => otherDevice.serialNumber === serialNumber);
   const device = gateway ?? item;
   const { localIp = '', kestroSid } = device;
-  const first = kestroSid ? await tryWith(() => work(localIp, kestroSid)) : undefined;
-  if (first && !first.isOver) return first.end();
+  const attempt = kestroSid ? await tryWith(() => work(localIp, kestroSid)) : undefined;
+  if (attempt && !attempt.isOver) return attempt.end();
   device.kestroSid = await login(network, device, mayAsk ?? !!gateway);
   return work(localIp, device.kestroSid);
 };

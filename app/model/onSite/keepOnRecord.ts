@@ -8,16 +8,17 @@ export type OnSiteNetwork = Partial<NetworkRecord>;
 let moment = 0;
 
 /** By network: the moment when each field of its record was last changed or asked for. */
-const since = new Map<string, Record<string, number>>();
+const changedAt = new Map<string, Record<string, number>>();
 
 /** To be called before a question, so that its answer doesn't replace what has changed meanwhile. */
 export const beforeAsking = () => ++moment;
 
-const notToldSince = ({ lnid }: OnSiteNetwork, reportedFields: OnSiteNetwork, askedAt: number): OnSiteNetwork => {
+/** Leaves out the fields that have changed since the question, and notes the moment for the others. */
+const withoutOutdated = ({ lnid }: OnSiteNetwork, reportedFields: OnSiteNetwork, askedAt: number): OnSiteNetwork => {
   if (!lnid) return reportedFields;
-  const times = since.get(lnid) ?? {};
-  const entries = Object.entries(reportedFields).filter(([field]) => (times[field] ?? 0) <= askedAt);
-  since.set(lnid, { ...times, ...Object.fromEntries(entries.map(([field]) => [field, askedAt])) });
+  const changeTimes = changedAt.get(lnid) ?? {};
+  const entries = Object.entries(reportedFields).filter(([field]) => (changeTimes[field] ?? 0) <= askedAt);
+  changedAt.set(lnid, { ...changeTimes, ...Object.fromEntries(entries.map(([field]) => [field, askedAt])) });
   return Object.fromEntries(entries);
 };
 
@@ -31,7 +32,7 @@ export const keepOnRecord = async (
   store: boolean,
   askedAt = beforeAsking(),
 ) => {
-  const changes = notToldSince(network, reportedFields, askedAt);
+  const changes = withoutOutdated(network, reportedFields, askedAt);
   Object.assign(network, changes);
   // The devices may now accept a password that they refused before. A login says so only of the device itself.
   if ('kestroPassword' in changes && !changes.kestroUserToken) forgetRefusals(network);

@@ -7,17 +7,21 @@ import { deviceAt, WrongPassword } from './deviceAccess';
 import type { OnSiteNetwork } from './keepOnRecord';
 
 /** Returns the passwords that the network's devices may have. An empty one would only count towards their lock. */
-export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork, first?: string): string[] => [
-  ...new Set([first, kestroPassword, triedPassword].filter((one) => !!one) as string[]),
-];
+export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork, firstPassword?: string): string[] => {
+  const passwords = [firstPassword, kestroPassword, triedPassword].filter((password) => !!password) as string[];
+  return [...new Set(passwords)];
+};
 
 /**
- * Returns the older passwords to keep on the record once the network's devices have `taken` another one. Command-line
+ * Returns the older passwords to keep on the record once the network's devices have accepted another one. Command-line
  * routers don't accept that, and keep an older one until their page is opened.
  */
-export const withFormer = (network: OnSiteNetwork, taken?: string): Pick<OnSiteNetwork, 'formerPasswords'> => {
-  const known = new Set([...passwordsOf(network), ...(network.formerPasswords ?? [])]);
-  const formerPasswords = [...known].filter((one) => one !== taken).slice(0, 2);
+export const withFormer = (
+  network: OnSiteNetwork,
+  acceptedPassword?: string,
+): Pick<OnSiteNetwork, 'formerPasswords'> => {
+  const knownPasswords = new Set([...passwordsOf(network), ...(network.formerPasswords ?? [])]);
+  const formerPasswords = [...knownPasswords].filter((password) => password !== acceptedPassword).slice(0, 2);
   // Without any, the stored ones stay: they may be unreadable just now.
   return formerPasswords.length ? { formerPasswords } : {};
 };
@@ -26,31 +30,30 @@ export const withFormer = (network: OnSiteNetwork, taken?: string): Pick<OnSiteN
 const ELSEWHERE = '';
 
 /** Whether the network has main devices at several places. They need not have the same password. */
-export const hasPlaces = ({ mastersInCloud = [], passwordsTaken }: OnSiteNetwork) =>
+export const hasSeveralPlaces = ({ mastersInCloud = [], passwordsTaken }: OnSiteNetwork) =>
   !!passwordsTaken || mastersInCloud.length > 1;
 
 /** Returns the passwords that the main device may have, whichever of them answers here. */
 export const mainPasswordsOf = (network: OnSiteNetwork): string[] => {
   const { passwordsTaken = {}, formerPasswords = [] } = network;
-  const ofOthers = hasPlaces(network) ? [...Object.values(passwordsTaken), ...formerPasswords] : [];
-  return [...new Set([...passwordsOf(network), ...ofOthers])];
+  const otherPasswords = hasSeveralPlaces(network) ? [...Object.values(passwordsTaken), ...formerPasswords] : [];
+  return [...new Set([...passwordsOf(network), ...otherPasswords])];
 };
 
 /**
- * Returns what to keep on the record if the network has several main devices, and this one has `taken` a password. Without
+ * Returns what to keep on the record if the network has several main devices, and this one has accepted a password. Without
  * `serialNumber`, all have got it.
  */
 export const withTaken = (
   network: OnSiteNetwork,
-  taken?: string,
+  acceptedPassword?: string,
   serialNumber = ELSEWHERE,
 ): Pick<OnSiteNetwork, 'passwordsTaken'> => {
   const { lnid = '', passwordsTaken } = network;
   // While the stored passwords can't be read, the others would be lost.
-  if (!taken || !hasPlaces(network) || !networkStore.isUnlocked({ lnid })) return {};
-  return passwordsTaken?.[serialNumber] === taken
-    ? {}
-    : { passwordsTaken: { ...passwordsTaken, [serialNumber]: taken } };
+  if (!acceptedPassword || !hasSeveralPlaces(network) || !networkStore.isUnlocked({ lnid })) return {};
+  if (passwordsTaken?.[serialNumber] === acceptedPassword) return {};
+  return { passwordsTaken: { ...passwordsTaken, [serialNumber]: acceptedPassword } };
 };
 
 /** Returns what to keep on the record when one main device gets another password: the others may still have the present one. */
@@ -72,41 +75,44 @@ const tryToOpen = async <T>(open: Open<T>, password: string): Promise<T | undefi
 /**
  * Opens a device with a password that the network knows, else with one that the user types. Sends each password only
  * once. Returns undefined if none was right and `ask` gives no other. `isRefused` tells `ask` that the last typed
- * password was wrong. `taken`: the password that the device itself accepted last.
+ * password was wrong. `lastPassword`: the one that the device itself accepted last.
  */
 export const openWithPassword = async <T>(
   network: OnSiteNetwork,
   open: Open<T>,
   ask: (isRefused: boolean) => Promise<string | undefined> = async () => undefined,
-  taken?: string,
+  lastPassword?: string,
 ): Promise<{ opened: T; password: string } | undefined> => {
-  const known = passwordsOf(network, taken);
-  const refused = new Set<string>();
-  let isAsked = false;
-  const askAgain = () => {
-    const isRefused = isAsked;
-    isAsked = true;
+  const knownPasswords = passwordsOf(network, lastPassword);
+  const refusedPasswords = new Set<string>();
+  let hasAsked = false;
+  const askUser = () => {
+    const isRefused = hasAsked;
+    hasAsked = true;
     return ask(isRefused);
   };
   for (;;) {
-    const password = known.shift() ?? (await askAgain());
+    const password = knownPasswords.shift() ?? (await askUser());
     if (password === undefined) return undefined;
-    if (refused.has(password)) continue;
+    if (refusedPasswords.has(password)) continue;
     const opened = await tryToOpen(open, password);
     if (opened !== undefined) return { opened, password };
-    refused.add(password);
+    refusedPasswords.add(password);
   }
 };
 
 /** By network and address: the passwords that a device has refused. */
-const refusedIn = new Map<string, Map<string, Set<string>>>();
+const allRefusals = new Map<string, Map<string, Set<string>>>();
 
-/** What the device at an address has refused. It isn't sent again, because the device counts wrong passwords. */
+/**
+ * Returns the passwords that the device at an address has refused. They aren't sent again, because the device counts wrong
+ * passwords. Add new ones to this set.
+ */
 export const refusalsAt = ({ lnid = '' }: OnSiteNetwork, address: string): Set<string> => {
-  const inNetwork = refusedIn.get(lnid) ?? new Map<string, Set<string>>();
-  const refused = inNetwork.get(address) ?? new Set<string>();
-  refusedIn.set(lnid, inNetwork.set(address, refused));
-  return refused;
+  const refusalsOfNetwork = allRefusals.get(lnid) ?? new Map<string, Set<string>>();
+  const refusedPasswords = refusalsOfNetwork.get(address) ?? new Set<string>();
+  allRefusals.set(lnid, refusalsOfNetwork.set(address, refusedPasswords));
+  return refusedPasswords;
 };
 
 const MAIN_DEVICE = 'main device on ';
@@ -114,25 +120,25 @@ const MAIN_DEVICE = 'main device on ';
 /** Stands for the main device's address on this Wi-Fi. On another one, another network's device may answer there. */
 export const mainDeviceHere = async () => `${MAIN_DEVICE}${await readCurrentSsid()}`;
 
-const newLogin = () => ({ login: store.getState().app.nimboAuth, passwords: new Map<string, string>() });
-let current: ReturnType<typeof newLogin> | undefined;
+const forNewLogin = () => ({ login: store.getState().app.nimboAuth, passwords: new Map<string, string>() });
+let remembered: ReturnType<typeof forNewLogin> | undefined;
 
-/** By network and address: passwords of single devices that the user has typed since signing in. */
-const ownPasswords = () => {
-  if (!current || !isCurrentLogin(current.login)) current = newLogin();
-  return current.passwords;
+/** Returns, by network and address, the passwords of single devices that the user has typed since signing in. */
+const typedPasswords = () => {
+  if (!remembered || !isCurrentLogin(remembered.login)) remembered = forNewLogin();
+  return remembered.passwords;
 };
 
 /** Remembers the password that a device has accepted or was given. `openUnasked` begins with it until the login ends. */
 export const rememberPassword = ({ lnid = '' }: OnSiteNetwork, address: string, password: string) => {
-  ownPasswords().set(`${lnid} ${address}`, password);
+  typedPasswords().set(`${lnid} ${address}`, password);
   refusalsAt({ lnid }, address).delete(password);
 };
 
 /** Keeps the remembered password of a device that gets another address. */
-export const movePassword = (network: OnSiteNetwork, from = '', to = '') => {
-  const devicePassword = ownPasswords().get(`${network.lnid ?? ''} ${from}`);
-  if (devicePassword) rememberPassword(network, to, devicePassword);
+export const movePassword = (network: OnSiteNetwork, oldAddress = '', newAddress = '') => {
+  const devicePassword = typedPasswords().get(`${network.lnid ?? ''} ${oldAddress}`);
+  if (devicePassword) rememberPassword(network, newAddress, devicePassword);
 };
 
 /**
@@ -145,7 +151,7 @@ export const openUnasked = async <T>(
   open: Open<T>,
 ): Promise<T | undefined> => {
   const refusals = refusalsAt(network, address);
-  const devicePassword = ownPasswords().get(`${network.lnid ?? ''} ${address}`);
+  const devicePassword = typedPasswords().get(`${network.lnid ?? ''} ${address}`);
   for (const password of devicePassword ? [devicePassword, ...passwordsOf(network)] : passwordsOf(network)) {
     if (refusals.has(password)) continue;
     const opened = await tryToOpen(open, password);
@@ -161,11 +167,11 @@ export const openUnasked = async <T>(
  */
 export const forgetRefusals = (network: OnSiteNetwork, currentAddress?: string) => {
   const { lnid = '', kestroPassword = '' } = network;
-  const inNetwork = refusedIn.get(lnid);
-  for (const [address, refused] of inNetwork ?? []) {
-    const isElsewhere = hasPlaces(network) && address.startsWith(MAIN_DEVICE) && address !== currentAddress;
-    if (!isElsewhere) inNetwork?.delete(address);
-    else if (!currentAddress) refused.delete(kestroPassword);
+  const refusalsOfNetwork = allRefusals.get(lnid);
+  for (const [address, refusedPasswords] of refusalsOfNetwork ?? []) {
+    const isElsewhere = hasSeveralPlaces(network) && address.startsWith(MAIN_DEVICE) && address !== currentAddress;
+    if (!isElsewhere) refusalsOfNetwork?.delete(address);
+    else if (!currentAddress) refusedPasswords.delete(kestroPassword);
   }
 };
 

@@ -27,9 +27,9 @@ export const readAtMainDevice = async <T extends { success: boolean }>(
   network: NetworkRecord,
   read: () => Promise<T>,
 ): Promise<T> => {
-  const firstItem = network.kestroUserToken ? await read() : undefined;
-  if (firstItem?.success) return firstItem;
-  return (await renew(network)) || !firstItem ? read() : firstItem;
+  const firstResult = network.kestroUserToken ? await read() : undefined;
+  if (firstResult?.success) return firstResult;
+  return (await renew(network)) || !firstResult ? read() : firstResult;
 };
 
 type Work<T> = (host: Host, sid: Sid) => Promise<T>;
@@ -40,8 +40,8 @@ type Work<T> = (host: Host, sid: Sid) => Promise<T>;
  */
 export const atMainDevice = async <T>(network: NetworkRecord, work: Work<T>, mayAsk = true): Promise<T> => {
   const sid = network.kestroUserToken;
-  const first = await tryWith(() => work(network.mainDeviceUrl, sid));
-  if (!first.isOver) return first.end();
-  if (network.kestroUserToken === sid && !(await renew(network, mayAsk))) return first.end();
+  const attempt = await tryWith(() => work(network.mainDeviceUrl, sid));
+  if (!attempt.isOver) return attempt.end();
+  if (network.kestroUserToken === sid && !(await renew(network, mayAsk))) return attempt.end();
   return work(network.mainDeviceUrl, network.kestroUserToken);
 };

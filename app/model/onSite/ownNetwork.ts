@@ -37,7 +37,7 @@ export const demandOwnDevice = async (network: OnSiteNetwork, host: Host, sid: S
   demandOwn(network, data);
 };
 
-/** The same for a command-line router. One that reports no network passes: it may have just replaced another. */
+/** Throws if a command-line router belongs to another network. One that reports none passes: it may have just replaced another. */
 export const demandOwnRouter = async (network: OnSiteNetwork, address: string, auth: string) => {
   const { data } = await kovGetNetworkIdInfo(address, auth);
   const identity = typeof data === 'string' ? parsed(data) : data;
@@ -46,6 +46,6 @@ export const demandOwnRouter = async (network: OnSiteNetwork, address: string, a
 
 /** Throws if another device answers: in another network, one has the same address, and often the same password. */
 export const demandSameDevice = async (serialNumber: string | undefined, host: Host, sid: Sid) => {
-  const { serial_num: found = serialNumber } = await kestroSysinfoUrl(host, sid);
-  if (found !== serialNumber) throw new OtherNetwork();
+  const { serial_num: reportedSn = serialNumber } = await kestroSysinfoUrl(host, sid);
+  if (reportedSn !== serialNumber) throw new OtherNetwork();
 };

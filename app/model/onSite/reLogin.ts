@@ -40,6 +40,15 @@ const askPassword = (screen: PasswordScreen) =>
 /** Devices lock after about ten wrong passwords. */
 const MAX_UNASKED = 5;
 
+/** Returns a session, or undefined if the device refuses the password. Throws if it belongs to another network. */
+const signIn = async (network: OnSiteNetwork, password: string, enciphered: boolean): Promise<string | undefined> => {
+  const answer = await kestroSignIn(password, enciphered);
+  if (!('sid' in answer)) return undefined;
+  await demandOwnDevice(network, undefined, answer.sid);
+  noteWifi(network, await readCurrentSsid());
+  return answer.sid;
+};
+
 /**
  * Logs in to the network's main device and keeps the session on the record. If the device refuses the stored password,
  * the user is asked for another. That replaces the stored one once the device has accepted it and proved to be the
@@ -61,43 +70,41 @@ export const kestroReLogin = async (
     .filter((password) => !refusals.has(password))
     .slice(0, MAX_UNASKED);
   let sid: string | undefined;
-  for (let failures = 0; !stopFlag.stop; ) {
+  let failures = 0;
+  while (!sid && !stopFlag.stop) {
     try {
       const [password] = passwords;
       if (password) {
-        const answer = await kestroSignIn(password, enciphered);
-        if ('sid' in answer) {
-          await demandOwnDevice(network, undefined, answer.sid);
-          noteWifi(network, await readCurrentSsid());
-          sid = answer.sid;
-          break;
+        sid = await signIn(network, password, enciphered);
+        if (!sid) {
+          refusals.add(password);
+          passwords.shift();
         }
-        refusals.add(password);
-        passwords.shift();
-        continue;
+      } else {
+        if (!askForPassword || !screen) return undefined;
+        const typedPassword = await askPassword(screen);
+        // An empty password would stay in front of the next one.
+        if (typedPassword) passwords.push(enciphered ? encipherDevicePassword(typedPassword) : typedPassword);
       }
-      if (!askForPassword || !screen) return undefined;
-      const typed = await askPassword(screen);
-      // An empty password would stay in front of the next one.
-      if (typed) passwords.push(enciphered ? encipherDevicePassword(typed) : typed);
     } catch (error) {
       console.log(`device login failed: ${errorMessage(error)}`);
-      const final = error instanceof DeviceError;
-      if (!final) await commonDelay(1000);
+      const isFinal = error instanceof DeviceError;
+      if (!isFinal) await commonDelay(1000);
       failures += 1;
-      if (final || failures >= tryLimit) {
+      if (isFinal || failures >= tryLimit) {
         stopFlag.stop = true;
-        throw final ? error : reworded(I18n.t('utils.reLoginFail'), error);
+        throw isFinal ? error : reworded(I18n.t('utils.reLoginFail'), error);
       }
     }
   }
   if (!sid) return undefined;
+
   forgetRefusals(network, address);
-  const [taken] = passwords;
-  const learnt =
-    taken === before.kestroPassword
-      ? {}
-      : { kestroPassword: taken, triedPassword: undefined, ...withFormer(network, taken), ...withReplaced(before) };
-  await keepOnRecord(network, { ...learnt, kestroUserToken: sid }, true);
+  const [kestroPassword] = passwords;
+  const isSamePassword = kestroPassword === before.kestroPassword;
+  const passwordFields = isSamePassword
+    ? {}
+    : { kestroPassword, triedPassword: undefined, ...withFormer(network, kestroPassword), ...withReplaced(before) };
+  await keepOnRecord(network, { ...passwordFields, kestroUserToken: sid }, true);
   return sid;
 };

@@ -38,13 +38,17 @@ export const kestroSetWan = async (
 ): Promise<WanWritten> => {
   const sid = network.kestroUserToken;
   const document = stampFor(network, await kestroGetWan(network));
-  const before = document.wan?.[0]?.proto;
+  const oldProto = document.wan?.[0]?.proto;
   const line = lineOf(settings);
   if (settings.tag !== undefined) Object.assign(line, { tag: settings.tag, vlanid: settings.vlanid });
   document.wan = withFirst(document.wan, line);
 
-  const check = await checkNeedSetWireless(network, before, settings.proto, document.configId);
-  const { isSignleAp, needSetWireless, wirelessConfig } = check;
+  const { isSignleAp, needSetWireless, wirelessConfig } = await checkNeedSetWireless(
+    network,
+    oldProto,
+    settings.proto,
+    document.configId,
+  );
   if (needSetWireless) {
     await kestroSetWanWireless(network, document, wirelessConfig);
     await keepOnRecord(network, { fowardType: wirelessConfig.ssidList?.[0]?.fowardType }, store);

@@ -2,7 +2,7 @@ import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
-import { keepingPassword, kestroSetKestroPassword } from '#/model/onSite/adminPassword';
+import { changeAndKeepPassword, kestroSetKestroPassword } from '#/model/onSite/adminPassword';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { withTaken } from '#/model/onSite/knownPasswords';
 import { demandWriting } from '#/model/share/demandWriting';
@@ -21,7 +21,7 @@ const setNetworkPasswordByNimbo = async (network: NetworkRecord, password: strin
       }),
     );
   // The password can't be read back from the cloud. If no answer comes, it is sent again, which does no harm.
-  await keepingPassword(network, password, true, () => retryUntilAnswered(send));
+  await changeAndKeepPassword(network, password, true, () => retryUntilAnswered(send));
   // The session was opened with the old password.
   await keepOnRecord(network, { kestroUserToken: '', ...withTaken(network, password) }, true);
   overlays.show({

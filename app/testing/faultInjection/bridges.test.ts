@@ -17,7 +17,7 @@ import { type Ask, atOlderBridge } from '#/features/legacyBridges/projects/older
 import { applyChanges } from '#/features/legacyBridges/setup/applyChanges';
 import { pairBridge, readDetails } from '#/features/legacyBridges/setup/pairBridge';
 import { readLine } from '#/features/legacyBridges/setup/settings';
-import { keepBegun } from '#/model/create/begun';
+import { storeUnfinishedProject } from '#/model/create/unfinishedProjects';
 import { networkOf } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
@@ -75,7 +75,7 @@ const atBegun = (act: (found: NewBridges) => Promise<unknown>): Change => ({
     for (const device of [near, far]) Object.assign(device ?? {}, { networkId, networkName: 'Mast' });
     Object.assign(far ?? {}, { password: PASSWORD });
     const begun = { networkId, networkName: 'Mast', networkMgrPwd: PASSWORD, isFixed: false };
-    await keepBegun({
+    await storeUnfinishedProject({
       ...begun,
       mainDeviceSn: `${near?.serialNumber}`,
       kestroPassword: 'pelvo',

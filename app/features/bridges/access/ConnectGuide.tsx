@@ -3,7 +3,7 @@ import { useWrite } from '#/core/changes/useWrite';
 import { addNoAnswerHint } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { installingHere } from '#/model/devices/brought';
+import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isBridgeWifi } from '#/services/device/bridges/bridgeRecords';
 import { chooseWifi } from './joinBridgeWifi';
@@ -19,7 +19,7 @@ export function ConnectGuide({ network, onConnected }: Props) {
     [],
     onConnected,
   );
-  const isInstalling = installingHere(network).length > 0;
+  const isInstalling = phoneUpgradesOf(network).length > 0;
   // In other projects the Wi-Fis belong to all devices.
   const shared = network.isBridgeProject
     ? network.ssidList?.find(({ ssidName }) => ssidName && !isBridgeWifi(ssidName))

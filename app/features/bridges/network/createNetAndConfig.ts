@@ -2,7 +2,11 @@ import { Canceled } from '#/core/changes/Canceled';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
-import { forgetBegun, keepBegun, readBegun } from '#/model/create/begun';
+import {
+  deleteUnfinishedProject,
+  readUnfinishedProjects,
+  storeUnfinishedProject,
+} from '#/model/create/unfinishedProjects';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { nbGetNetworkId, nbSetNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
@@ -72,7 +76,8 @@ const demandBridges = async (
   );
 };
 
-const findNoted = async ({ lnid }: NetworkRecord) => (await readBegun()).find(({ networkId }) => networkId === lnid);
+const findNoted = async ({ lnid }: NetworkRecord) =>
+  (await readUnfinishedProjects()).find(({ networkId }) => networkId === lnid);
 
 /** Throws if another user has finished the project since the bridges were found. */
 const refuseFinished = async (found: NewBridges) => {
@@ -112,7 +117,7 @@ export const doDeleteNetwork = async (found: NewBridges): Promise<void> => {
     await putInto(place, sn, '0', 'default').catch(noteRefusal);
   }
   if (refusals.length) throw refusals[0];
-  await forgetBegun(mainDeviceSn);
+  await deleteUnfinishedProject(mainDeviceSn);
 };
 
 /**
@@ -140,7 +145,7 @@ export const createNetAndConfig = async (
     ...{ networkId: lnid, networkName, networkMgrPwd: password, isFixed: false },
     ...(before && { formerPasswords: [...new Set([...(before.formerPasswords ?? []), before.networkMgrPwd])] }),
   };
-  await keepBegun(begun);
+  await storeUnfinishedProject(begun);
   const place = { ...withPassword(password), begun };
   try {
     await configure(place, networkName, password);
@@ -155,6 +160,6 @@ export const createNetAndConfig = async (
   const ssidList = [...(network.ssidList ?? []), ...sharedWifi(mgrwifiConfig)];
   const more = { ssidList, isAppCreate: true, createNetworkWay: 'local' };
   const record = await storeBridgeProject(lnid, networkName, accessOf(place), more);
-  await forgetBegun(begun.mainDeviceSn);
+  await deleteUnfinishedProject(begun.mainDeviceSn);
   return record;
 };

@@ -7,7 +7,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { LEGACY_BRIDGE_MODELS } from '#/model/catalog/models';
-import { forgetBegun, readBegun } from '#/model/create/begun';
+import { deleteUnfinishedProject, readUnfinishedProjects } from '#/model/create/unfinishedProjects';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createLnid } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
@@ -109,7 +109,7 @@ const begunElsewhere = (
 
 /** Finds out what to do with the bridge whose Wi-Fi the phone is on. */
 export const examineBridge = async (wifiName: string): Promise<Examined> => {
-  const unfinishedProject = await readBegun();
+  const unfinishedProject = await readUnfinishedProjects();
   const access = await login(wifiName, unfinishedProject);
   const { weburl, kestroSid, sysinfo, sn = '' } = access;
   const productClass = (sysinfo?.product_class || LEGACY_BRIDGE_MODELS[0] || '').toUpperCase();
@@ -129,7 +129,7 @@ export const examineBridge = async (wifiName: string): Promise<Examined> => {
       (project) => isLeft(project) && reportedBridges.some((bridge) => isIn(bridge, project.networkId)),
     ) ?? begunElsewhere(access, networkInfo);
   if (!isWithoutNetwork(networkInfo) && !findBegun([networkInfo])) {
-    void forgetBegun(unfinishedProject.find(({ networkId }) => isIn(networkInfo, networkId))?.mainDeviceSn);
+    void deleteUnfinishedProject(unfinishedProject.find(({ networkId }) => isIn(networkInfo, networkId))?.mainDeviceSn);
     return { kind: 'known', network: await adoptProject(access, networkInfo) };
   }
 

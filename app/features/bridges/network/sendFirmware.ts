@@ -1,6 +1,6 @@
 import { labelled } from '#/core/text/phrases';
 import { doDevicePykUpGrade, downloadFirmware, isOlder, newestOf } from '#/features/upgrade';
-import { noteBrought } from '#/model/devices/brought';
+import { notePhoneUpgrade } from '#/model/devices/phoneUpgrades';
 import { readBridgeDetails } from '#/services/device/bridges/bridgePairs';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import type { BridgeTarget } from '../access/BridgeAccess';
@@ -24,7 +24,7 @@ const sendOne = async (place: BridgeTarget, { target, devType, devList }: Upgrad
   if (!target.existFirmwareFile) await downloadFirmware(target, () => {}, new AbortController().signal);
   const fault = await atBridge(place, (weburl, sid) => doDevicePykUpGrade(weburl, sid, newestOf(target), tell));
   if (fault) throw new Error(labelled(devType, fault));
-  for (const { sn } of devList) noteBrought(place.network.lnid, sn);
+  for (const { sn } of devList) notePhoneUpgrade(place.network.lnid, sn);
 };
 
 /**

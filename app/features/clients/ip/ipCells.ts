@@ -1,6 +1,6 @@
 import { bareMac } from '#/core/helpers/mac';
-import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {

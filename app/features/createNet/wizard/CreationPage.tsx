@@ -62,15 +62,15 @@ type Props = {
 export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Props) {
   const t = I18n.t;
   const { networkData, ssidName, kestroSid, mainDevice } = found;
-  const { isNeedConfigNetwork: hasLines, goesOn, wan } = networkData;
+  const { isNeedConfigNetwork: hasLines, networkToJoin, wan } = networkData;
   const isFromAfar = !!mainDeviceUrl;
-  const isFixed = !!goesOn?.isFixed;
+  const isFixed = !!networkToJoin?.isFixed;
   const [isAtLines, setAtLines] = useState(false);
-  const [name, setName] = useState(goesOn?.networkName ?? '');
-  const [password, setPassword] = useState(goesOn?.networkMgrPwd ?? '');
-  const begunScene = allSceneList.find(({ nimboKey }) => nimboKey === goesOn?.placeDue?.scene);
+  const [name, setName] = useState(networkToJoin?.networkName ?? '');
+  const [password, setPassword] = useState(networkToJoin?.networkMgrPwd ?? '');
+  const begunScene = allSceneList.find(({ nimboKey }) => nimboKey === networkToJoin?.placeDue?.scene);
   const [scene, setScene] = useState(isFixed ? undefined : (begunScene ?? way.usualScene));
-  const [alias, setAlias] = useState(goesOn?.placeDue?.alias ?? '');
+  const [alias, setAlias] = useState(networkToJoin?.placeDue?.alias ?? '');
   const [isChoosing, setChoosing] = useState(false);
   const [wrong, setWrong] = useState<ReturnType<typeof checkProjectConfigValid>>();
   const errorOf = (field: string) => (wrong?.field === field ? wrong.msg : undefined);
@@ -207,7 +207,9 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
         />
       ) : (
         <>
-          {goesOn ? <Notice tone="primary" text={t(isFixed ? 'createNet2.joinsRouter' : 'createNet2.goesOn')} /> : null}
+          {networkToJoin ? (
+            <Notice tone="primary" text={t(isFixed ? 'createNet2.joinsRouter' : 'createNet2.goesOn')} />
+          ) : null}
           <Card>
             <Field label={t('createNet2.projName')} error={errorOf('name')}>
               <Input

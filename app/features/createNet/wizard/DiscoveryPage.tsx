@@ -16,7 +16,7 @@ import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { renewSession } from '#/model/create/steps';
-import type { Found } from '#/model/create/types';
+import type { NewDevices } from '#/model/create/types';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import type { Discovered, Discovery } from '../routes';
 import { openFoundAfar } from './afterCreation';
@@ -45,7 +45,7 @@ type Props = {
   /** The user searches again with a password. */
   onRetryWithPassword?: () => void;
   /** The user presses a switch that the main device can't list. Without it, none is looked for. */
-  onHiddenSwitch?: (found: Found) => void;
+  onHiddenSwitch?: (found: NewDevices) => void;
   onBegin: (devices: Discovered) => void;
 };
 
@@ -75,7 +75,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
     if (mainDeviceUrl) return void openFoundAfar(network, route.key);
     replace('NetInfoDetailTabsLocal', { network, localOnly: true, iosRefresh: true, fromNimbo: false });
   }, [isInFront, outcome]);
-  const found: Found | undefined =
+  const found: NewDevices | undefined =
     outcome && !outcome.error && !outcome.isPykDevice && outcome.isNewNetwork ? outcome : undefined;
   const searchOn = (ssid?: string) => {
     if (!ssid || ssid === SSID || mainDeviceUrl) void run();
@@ -100,7 +100,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
   };
 
   const configure = useWrite(
-    async (devices: Found) => ({
+    async (devices: NewDevices) => ({
       devices,
       isOn: !!mainDeviceUrl || (await checkWifiConnect([{ ssidName: SSID }], SSID)).success,
     }),
@@ -129,7 +129,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
     },
   );
 
-  const resolveConflicts = ({ conflictCount, conflictList, kestroSid, network: networkData }: Found) => {
+  const resolveConflicts = ({ conflictCount, conflictList, kestroSid, network: networkData }: NewDevices) => {
     const session = { host: mainDeviceUrl ?? Urls.kestro, sid: kestroSid, networkData };
     trackEvent(eventRecords.evClickMaunulHandleConflic, { conflictCount });
     record('CONFLICT_CLICK', { conflictCount, conflictList });

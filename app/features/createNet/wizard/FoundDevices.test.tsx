@@ -6,7 +6,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
-import type { Found } from '#/model/create/types';
+import type { NewDevices } from '#/model/create/types';
 import { useSimulator } from '#/testing/simulator';
 import { FoundDevices } from './FoundDevices';
 
@@ -27,7 +27,7 @@ test('a switch that the old gateway does not list is drawn, and can be pressed',
   const versionCode = 'VU_3.0(1)B62P99, Release(09181507)';
   const newer = { devType: 'VU', supportPids: 'VU32::1.xx', versionCode, fileName: 'vu.bin', fileSize: 1 };
   store.dispatch(appActions.setDevFirmwareList([newer]));
-  const found = (await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', WIFI)) as Found;
+  const found = (await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', WIFI)) as NewDevices;
   const onHiddenSwitch = jest.fn();
   render(
     <QueryClientProvider client={queryClient}>

@@ -18,7 +18,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { findHiddenSwitch } from '#/features/upgrade';
-import type { Found } from '#/model/create/types';
+import type { NewDevices } from '#/model/create/types';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceBylayer } from '#/model/devices/deviceFilters';
 import { createNetTopologyPlusData } from '#/model/topology/drawing';
@@ -48,7 +48,7 @@ const help = () => {
 };
 
 /** Returns the topology, with a switch that only newer firmware of the main device would list. */
-const useTopology = ({ network, topoData }: Found, findsHidden: boolean) => {
+const useTopology = ({ network, topoData }: NewDevices, findsHidden: boolean) => {
   const { layers = [], mainDeviceSn = '' } = network;
   const mayHide = findsHidden && !layerOf(layers, 'switchLayer').totalCount;
   const { data } = useRead(['hiddenSwitch', mainDeviceSn, `${mayHide}`], async () => ({
@@ -58,7 +58,7 @@ const useTopology = ({ network, topoData }: Found, findsHidden: boolean) => {
 };
 
 type Props = {
-  found: Found;
+  found: NewDevices;
   onConflicts: () => void;
   /** The user presses a switch that the main device can't list. Without it, none is looked for. */
   onHiddenSwitch?: () => void;

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
-import type { Found } from '#/model/create/types';
+import type { NewDevices } from '#/model/create/types';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
@@ -14,7 +14,12 @@ beforeAll(() => {
 
 test('the account comes from the old router, also after the user has looked for its cable for long', async () => {
   sim.world.newPhone.ssid = '@Tolvar-m7F3A';
-  const { network, kestroSid } = (await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', '@Tolvar-m7F3A')) as Found;
+  const { network, kestroSid } = (await perpareCreateNetData(
+    Urls.kestro,
+    'pelvo',
+    'pelvo',
+    '@Tolvar-m7F3A',
+  )) as NewDevices;
   const [mainDevice] = network.masterList ?? [];
   if (!mainDevice) throw new Error('no main device');
   const [gateway] = devicesAt(sim.world, 'new') as [Device];

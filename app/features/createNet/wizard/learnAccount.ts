@@ -1,6 +1,6 @@
 import { judgeNewVersion } from '#/core/helpers/version';
 import { navigate } from '#/core/navigation';
-import { renewGateway, renewSession } from '#/model/create/steps';
+import { renewGatewaySession, renewSession } from '#/model/create/steps';
 import type { NetworkData } from '#/model/create/types';
 import { egressOf } from '#/model/wan/gatewayLines';
 import type { WanConfig } from '#/model/wan/WanConfig';
@@ -21,7 +21,7 @@ type Site = Pick<Discovered, 'networkData' | 'mainDevice' | 'kestroSid'>;
 
 /** Returns the account that the customer's old router sends, or undefined if it sends none. */
 export const hearAccount = async ({ networkData, mainDevice, kestroSid }: Site) => {
-  await renewGateway({ networkData, mainDevice });
+  await renewGatewaySession({ networkData, mainDevice });
   const session = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
   const deviceSession = { host: `${session.host}`, sid: `${session.sid}`, networkData };
   if (networkData.routeDevice?.serialNumber === mainDevice.serialNumber) await renewSession(deviceSession);

@@ -44,10 +44,10 @@ export const useCreation = (
   onCreated: (created: Created) => void,
 ) => {
   const { networkData, mainDevice, kestroSid, ssidName, resultCount, conflictCount, resultDeviceList } = found;
-  const { goesOn } = networkData;
+  const { networkToJoin } = networkData;
   const { session, change, during } = useSession(mainDevice.serialNumber, networkData, () => ({
-    networkId: goesOn?.networkId ?? createLnid(mainDevice.serialNumber),
-    timeStamp: goesOn?.timeStamp ?? getTimeStamp(),
+    networkId: networkToJoin?.networkId ?? createLnid(mainDevice.serialNumber),
+    timeStamp: networkToJoin?.timeStamp ?? getTimeStamp(),
     stage: 'password',
   }));
   const { networkId, timeStamp, plan, stage } = session;
@@ -132,7 +132,7 @@ export const useCreation = (
       overlaps: reached.isConnectNetwork ? await findOverlaps(plan) : [],
       sceneSelected: plan.scene || network.sceneType || '',
       createNetTakeTime: session.configured?.createNetTakeTime ?? 0,
-      isNeedSetWifi: !goesOn?.isFixed && kindOfWifi(network.mainSsid ?? ssidName) !== 'configured',
+      isNeedSetWifi: !networkToJoin?.isFixed && kindOfWifi(network.mainSsid ?? ssidName) !== 'configured',
     };
   };
   const [fault, setFault] = useState<string>();

@@ -5,11 +5,11 @@ import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
-import type { DiscoveryResult, Failed, OldKovNetwork } from '#/model/create/types';
+import type { DiscoveryResult, FailedDiscovery, OldKovNetwork } from '#/model/create/types';
 import { errorMessage } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 
-type Outcome = DiscoveryResult | (Omit<Failed, 'error'> & { error: 'wifiLinkError' });
+type Outcome = DiscoveryResult | (Omit<FailedDiscovery, 'error'> & { error: 'wifiLinkError' });
 type SearchedWifi = {
   ssid: string;
   /** The main device's address if the phone is elsewhere. */

@@ -19,7 +19,7 @@ export const canSetScene = (created: Devices, isFromAfar = false): boolean => {
   const { networkData, mainDevice, resultCount, resultDeviceList } = created;
   const router = leader(created);
   const isReady =
-    !!router && ((router.productClass?.includes('KOV') && !networkData.goesOn?.isFixed) || isNewer(router, 20));
+    !!router && ((router.productClass?.includes('KOV') && !networkData.networkToJoin?.isFixed) || isNewer(router, 20));
   if (isFromAfar) return isReady;
   if (Constant.isIntlVersion()) return false;
   if (router) {

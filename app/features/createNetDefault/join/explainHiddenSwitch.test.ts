@@ -1,6 +1,6 @@
 import { overlays } from '#/core/overlays';
 import { openLocalUpgrade } from '#/features/upgrade';
-import type { Found } from '#/model/create/types';
+import type { NewDevices } from '#/model/create/types';
 import { explainHiddenSwitch } from './explainHiddenSwitch';
 
 let mockHasFile = true;
@@ -18,7 +18,7 @@ test.each([
   mockHasFile = hasFile;
   jest.mocked(openLocalUpgrade).mockClear();
   const show = jest.spyOn(overlays, 'show');
-  await explainHiddenSwitch({ network: { masterList: [{ productClass }] }, kestroSid: 'sid' } as Found, ssidName);
+  await explainHiddenSwitch({ network: { masterList: [{ productClass }] }, kestroSid: 'sid' } as NewDevices, ssidName);
   const shown = show.mock.lastCall?.[0] as { buttons?: { onPress?: () => void }[] } | undefined;
   shown?.buttons?.at(-1)?.onPress?.();
   const given = { network: { kestroUserToken: 'sid', mainSsid: ssidName }, isCreateNet: true };

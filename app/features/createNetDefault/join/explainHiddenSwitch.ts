@@ -2,13 +2,13 @@ import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
 import { I18n } from '#/core/text/I18n';
 import { mainUpgradeOf, openLocalUpgrade } from '#/features/upgrade';
-import type { Found } from '#/model/create/types';
+import type { NewDevices } from '#/model/create/types';
 
 /**
  * Offers the gateway's newer firmware, which lists the switch, if the phone has the file. Otherwise says that the network
  * is set up first. `ssidName`: the devices' Wi-Fi; undefined if the phone is elsewhere.
  */
-export const explainHiddenSwitch = async ({ network, kestroSid }: Found, ssidName?: string): Promise<void> => {
+export const explainHiddenSwitch = async ({ network, kestroSid }: NewDevices, ssidName?: string): Promise<void> => {
   const t = I18n.t;
   const targetVersion = await mainUpgradeOf(network);
   const isGateway = network.masterList?.[0]?.productClass.includes('VU');

@@ -1,6 +1,6 @@
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
-import { keepBegun } from '#/model/create/begun';
 import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
+import { storeUnfinishedProject } from '#/model/create/unfinishedProjects';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
@@ -33,7 +33,7 @@ test('new devices elsewhere are found through a tunnel, and no password of anoth
   await networkStore.createNetwork({ lnid: 'another', mainSsid: '', kestroPassword: 'Another-2026' });
   await networkStore.createNetwork({ lnid: 'beside', mainSsid: 'Beside', kestroPassword: 'Beside-2026' });
   const begun = { networkId: 'begun', networkName: 'Begun', networkMgrPwd: 'Begun-2026', isFixed: false };
-  await keepBegun({ ...begun, mainDeviceSn: 'begun', foundOn: 'http://10.200.0.1:20102' });
+  await storeUnfinishedProject({ ...begun, mainDeviceSn: 'begun', foundOn: 'http://10.200.0.1:20102' });
   const foundResult = await discover('new', 20101);
   expect(foundResult).toMatchObject({ isNewNetwork: true, resultCount: 4, network: { isNeedConfigNetwork: true } });
   const [gateway] = devicesAt(sim.world, 'new');

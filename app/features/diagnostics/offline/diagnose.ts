@@ -7,10 +7,10 @@ import { kvStorage } from '#/core/storage/kvStorage';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { readInstalling } from '#/features/upgrade';
-import { installingHere } from '#/model/devices/brought';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -148,9 +148,9 @@ export const diagnoseOffline = async (
   tell('list');
   const [deviceList, installingByCloud] = await Promise.all([
     readDevices(network, fromNimbo),
-    fromNimbo ? readInstallingIfTold(network) : installingHere(network),
+    fromNimbo ? readInstallingIfTold(network) : phoneUpgradesOf(network),
   ]);
-  const installing = installingByCloud ?? installingHere(network);
+  const installing = installingByCloud ?? phoneUpgradesOf(network);
   const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === asksFor?.serialNumber ? 0 : 1);
   const offline = deviceList
     .filter((device) => !isOnlineNow(device))

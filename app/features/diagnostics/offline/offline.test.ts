@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
-import { forgetBrought, noteBrought } from '#/model/devices/brought';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { forgetPhoneUpgrade, notePhoneUpgrade } from '#/model/devices/phoneUpgrades';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
@@ -110,11 +110,11 @@ describe('the search', () => {
     line.mend();
     delete hotel?.documents.upgradeJobs;
     // On site, this phone has sent the firmware.
-    noteBrought('harborview0001', device.serialNumber);
+    notePhoneUpgrade('harborview0001', device.serialNumber);
     const here = { ...(await onSite(sim, 'harborview0001')), ssidList: [{ ssidName: 'HarborView-Staff' }] };
     const { groups: seen } = await diagnoseOffline(here, false, go, tell);
     expect(seen.map(({ fault, devices: list }) => [`${fault}`, list.length])).toContainEqual(['installing', 1]);
-    forgetBrought(device.serialNumber);
+    forgetPhoneUpgrade(device.serialNumber);
   }, 30000);
 
   test('finds devices near by that are not online', async () => {

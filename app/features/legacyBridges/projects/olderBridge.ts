@@ -59,7 +59,7 @@ export const keepNewPassword = (bridge: Bridge, pswd: string): void => {
 };
 
 /** An open session proves its password, so it is stored for the next login. */
-const keepingPassword =
+const changeAndKeepPassword =
   <T>(bridge: Bridge, work: Work<T>) =>
   (weburl: string, sid: string) => {
     keepPassword(bridge);
@@ -68,7 +68,7 @@ const keepingPassword =
 
 /** Runs a request at an older bridge. Takes care of the Wi-Fi and the login. */
 export const atOlderBridge = <T>(bridge: Bridge, work: Work<T>): Promise<T> =>
-  atBridge(placeOf(bridge), keepingPassword(bridge, work));
+  atBridge(placeOf(bridge), changeAndKeepPassword(bridge, work));
 
 /**
  * The same for screens:
@@ -80,7 +80,7 @@ export const atOlderBridge = <T>(bridge: Bridge, work: Work<T>): Promise<T> =>
  */
 export const useOlderBridge = (bridge: Bridge, stays = false): Ask => {
   const ask = useBridge(placeOf(bridge), stays);
-  return (work) => ask(keepingPassword(bridge, work));
+  return (work) => ask(changeAndKeepPassword(bridge, work));
 };
 
 /** Returns "AP", "CPE", or a text for "unknown". */

@@ -1,8 +1,8 @@
 import { Constant } from '#/core/constants/Constant';
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
-import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 const YEAR_MS = 365 * 24 * 3600000;

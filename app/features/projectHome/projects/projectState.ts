@@ -4,7 +4,7 @@ import { formatDateTime } from '#/core/helpers/format';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { isStoredText } from '#/core/text/storedTexts';
-import { installingHere } from '#/model/devices/brought';
+import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
 import { sentAway } from '#/model/devices/sentAway';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -86,7 +86,7 @@ export const projectState = (project: NetworkRecord, now = Date.now()): ProjectS
   const away = totalCount - onlineCount;
   // Devices that install firmware aren't called offline: restarting them may damage them.
   const { what, count } = sentAway(project.lnid, onlineCount);
-  const missing = away - installingHere(project).length - count;
+  const missing = away - phoneUpgradesOf(project).length - count;
   if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));
   if (away && missing <= 0) {
     return what === 'restarting'

@@ -7,7 +7,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { storedTexts } from '#/core/text/storedTexts';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
-import { noteBrought } from '#/model/devices/brought';
+import { notePhoneUpgrade } from '#/model/devices/phoneUpgrades';
 import { noteDone, noteSentAway } from '#/model/devices/sentAway';
 import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
@@ -138,7 +138,7 @@ test('devices are not called offline while they restart or install firmware by t
     return { ...named('Cedar Lane Villa'), lnid, productTypeCountList };
   };
   const stateOf = (...project: Parameters<typeof projectOf>) => projectState(projectOf(...project));
-  noteBrought('updated', 'SN');
+  notePhoneUpgrade('updated', 'SN');
   expect(stateOf('other').word).toBe(I18n.t('projectV2.offline'));
   expect(stateOf('updated').word).toBe(I18n.t('projectV2.updating'));
   expect(stateOf('updated', 2, 3).line).toBe(I18n.t('projectV2.someOffline', { num: 1 }));

@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
-import { besideGateways, gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { gatewaySnOf, withoutGateways } from '#/model/devices/gatewaySnOf';
 import { cacuVlanList } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -66,7 +66,7 @@ export const readSurroundings = async (network: NetworkRecord): Promise<Surround
     readBusinesses(network),
     readWanVlans(network),
   ]);
-  return { ...businesses, wanVlanList, canSetDhcpPostion: besideGateways(network, servers.data).length > 0 };
+  return { ...businesses, wanVlanList, canSetDhcpPostion: withoutGateways(network, servers.data).length > 0 };
 };
 
 type Params = { unSupportCode?: { code: number; msg: string }; needUpgradeDevs?: unknown[] } | null | undefined;

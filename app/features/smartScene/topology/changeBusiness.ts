@@ -38,7 +38,8 @@ export const savePool = (
 /** How far a VLAN's removal has come. `parts`: the removals of its businesses. */
 export type Removal = ChangeProgress & { parts?: { progress?: ChangeProgress }[] };
 
-export const isHalfGone = ({ steps: way, parts = [] }: Removal): boolean => !!way?.finished.length || parts.some(isHalfMade);
+export const isHalfGone = ({ steps: way, parts = [] }: Removal): boolean =>
+  !!way?.finished.length || parts.some(isHalfMade);
 
 /**
  * Deletes a VLAN with all its businesses. Throws if there are others than those `shownBusinesses`: another user may use the VLAN now.

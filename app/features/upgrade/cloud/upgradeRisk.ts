@@ -2,7 +2,7 @@ import { Refused } from '#/core/changes/ensureSuccess';
 import { withTimeout } from '#/core/helpers/time';
 import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
-import { installingHere } from '#/model/devices/brought';
+import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readInstalling } from './useInstallation';
 
@@ -14,7 +14,7 @@ type Options = { patience?: number; serialNumber?: string };
 const look = (network: NetworkRecord, patience = RISK_TIMEOUT_MS) =>
   withTimeout(readInstalling(network), patience).catch((error) =>
     // Without Internet the phone still knows what it has brought them itself.
-    error instanceof Refused ? undefined : installingHere(network),
+    error instanceof Refused ? undefined : phoneUpgradesOf(network),
   );
 
 export const isInstalling = async (network: NetworkRecord): Promise<boolean> => !!(await look(network))?.length;

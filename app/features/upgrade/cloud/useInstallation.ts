@@ -1,9 +1,9 @@
 import { askTwice, Refused } from '#/core/changes/ensureSuccess';
 import { useRead } from '#/core/useRead';
-import { installingHere } from '#/model/devices/brought';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
 import { noteDone } from '#/model/devices/sentAway';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -21,7 +21,7 @@ const MAX_INSTALLATION_MS = 3600 * 1000;
  * tell, `Refused` if it has answered.
  */
 export const readInstalling = async (network: NetworkRecord): Promise<string[]> => {
-  const brought = installingHere(network);
+  const brought = phoneUpgradesOf(network);
   if (!network.nimboGroupId) return brought;
   const log = await getLatestLogDetails(network);
   const { success, hasNone, code, msg, status, startTime = 0, logList = [] } = log;
@@ -45,7 +45,7 @@ const readMissing = async (network: NetworkRecord, installing: string[]) => {
  * undefined until that is known.
  */
 export const useInstalling = (network: NetworkRecord, isAnyAway: boolean): { missing?: DeviceRecord[] } | undefined => {
-  const ask = () => askTwice(() => readInstalling(network)).catch(() => installingHere(network));
+  const ask = () => askTwice(() => readInstalling(network)).catch(() => phoneUpgradesOf(network));
   const read = async () => {
     const installing = isAnyAway ? await ask() : [];
     return installing.length ? { missing: await readMissing(network, installing) } : {};
@@ -60,7 +60,7 @@ export const useInstallation = (network: NetworkRecord, away: string[]) =>
     upgradeKey(network, 'away', ...away),
     async () => {
       const isAway = (serialNumber: string) => away.includes(serialNumber);
-      if (!away.length || installingHere(network).some(isAway)) return { isRunning: away.length > 0 };
+      if (!away.length || phoneUpgradesOf(network).some(isAway)) return { isRunning: away.length > 0 };
       return { isRunning: (await askTwice(() => readInstalling(network))).some(isAway) };
     },
     away.length ? INSTALLING_INTERVAL_MS : undefined,

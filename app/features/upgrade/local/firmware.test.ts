@@ -3,9 +3,9 @@ import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { installingHere } from '#/model/devices/brought';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
 import { onSite } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { files } from '#/platform/files';
@@ -157,10 +157,10 @@ describe('on site', () => {
     // The file took its time to come.
     gateway.sessions.clear();
     const installing: string[] = [];
-    await upgradeOnSite(given, (percent) => percent > 50 && installing.push(...installingHere(hotel)));
+    await upgradeOnSite(given, (percent) => percent > 50 && installing.push(...phoneUpgradesOf(hotel)));
     expect(held?.software).toBe(given.targetVersion.versionCode);
     expect(new Set(installing)).toEqual(new Set([held?.serialNumber]));
-    await waitFor(() => expect(installingHere(hotel)).toEqual([]));
+    await waitFor(() => expect(phoneUpgradesOf(hotel)).toEqual([]));
   });
 
   test('firmware for another model is not sent, and a refused file not installed', async () => {

@@ -4,8 +4,8 @@ import { commonDelay } from '#/core/helpers/time';
 import type { Routes } from '#/core/navigation';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
-import { forgetBrought, noteBrought, USUAL_UPGRADE_MS } from '#/model/devices/brought';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
+import { forgetPhoneUpgrade, notePhoneUpgrade, USUAL_UPGRADE_MS } from '#/model/devices/phoneUpgrades';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { networkStore } from '#/model/store/networkStore';
 import { _loginLoqDevice } from '#/model/switch/loginSwitch';
@@ -128,7 +128,7 @@ export const SENT_PERCENT = 50;
 /** The list of projects was last read while the device was away, and would call it offline until it is read again. */
 const settle = async (sn: string, network: Given['network']) => {
   if (network) await syncListOf(network);
-  forgetBrought(sn);
+  forgetPhoneUpgrade(sn);
   if (network) await networkStore.updateNetwork({ lnid: network.lnid });
 };
 
@@ -155,7 +155,7 @@ export const upgradeOnSite = async (given: Given, tell: (percent: number) => voi
     if (self.sn !== sn) throw new Error(`${self.sn} answers`);
     return self;
   };
-  noteBrought(network?.lnid, sn);
+  notePhoneUpgrade(network?.lnid, sn);
   await awaitVersion(readAgain, software, firmware.versionCode, (elapsed) =>
     tell(Math.min(99, SENT_PERCENT + ((100 - SENT_PERCENT) * elapsed) / USUAL_UPGRADE_MS)),
   ).finally(() => void settle(sn, network));

@@ -7,7 +7,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { kindOfWifi } from '#/features/createNet';
 import { useTurn } from '#/features/projectHome';
-import { readBegun } from '#/model/create/begun';
+import { readUnfinishedProjects } from '#/model/create/unfinishedProjects';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { loginKestro } from '#/services/device/login';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
@@ -24,7 +24,7 @@ const checkOvra = async (): Promise<string | undefined> => {
   const ssid = await readCurrentSsid();
   if (!ssid || offered.has(ssid) || kindOfWifi(ssid) === 'configured') return undefined;
   // After an interrupted setup, the router already has its new password.
-  if ((await readBegun()).some(({ foundOn }) => foundOn === ssid)) return ssid;
+  if ((await readUnfinishedProjects()).some(({ foundOn }) => foundOn === ssid)) return ssid;
   const stopFlag = { stop: false };
   const { kestroSid } = await loginKestro(Urls.kestro254, DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD, 1, stopFlag);
   return kestroSid && ssid;

@@ -7,7 +7,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { readZone } from '#/model/clients/routerZone';
-import { keepBegun, keepForPassword } from '#/model/create/begun';
+import { keepOnlyPassword, storeUnfinishedProject } from '#/model/create/unfinishedProjects';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { createNetworkStore } from '#/model/store/createNetworkStore';
@@ -115,10 +115,10 @@ test('a home has its router’s time zone, or else the cloud’s, and none until
 test('a home that the cloud has reported gets the password that the phone has given its router', async () => {
   const home = homeNamed('Birch Road 7');
   const note = { mainDeviceSn: 'QKWIM00001329', networkId: home.lnid, networkName: 'Birch', isFixed: false };
-  await keepBegun({ ...note, networkMgrPwd: 'Birch-2027' });
+  await storeUnfinishedProject({ ...note, networkMgrPwd: 'Birch-2027' });
   await prepareHome(home);
   expect(home.kestroPassword).toBeUndefined();
-  await keepForPassword(note.mainDeviceSn);
+  await keepOnlyPassword(note.mainDeviceSn);
   await prepareHome(home);
   expect(home.kestroPassword).toBe('Birch-2027');
   await networkStore.updateNetwork({ lnid: home.lnid, kestroPassword: 'Birch-2028' });

@@ -1,6 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { forgetNoted, notedPassword } from '#/model/create/begun';
+import { deleteNotedPassword, readNotedPassword } from '#/model/create/unfinishedProjects';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { type PreparedNetwork, perpareCommonData } from '#/model/prepare/perpareCommonData';
@@ -16,10 +16,10 @@ export type HomeState = { isReadOnly: boolean; prepared?: PreparedNetwork };
 
 /** Stores the password that the phone has given the router on the home's record, because the cloud doesn't report it. */
 export const recallPassword = async (home: NetworkRecord) => {
-  const kestroPassword = await notedPassword(home);
+  const kestroPassword = await readNotedPassword(home);
   if (!kestroPassword || kestroPassword === home.kestroPassword || !networkStore.isUnlocked(home)) return;
   if (!home.kestroPassword) await keepOnRecord(home, { kestroPassword }, true);
-  await forgetNoted(home);
+  await deleteNotedPassword(home);
 };
 
 /** Updates the home's record. Calls `onDevices` once the state of the devices is known. */

@@ -4,8 +4,8 @@ import { navigate } from '#/core/navigation';
 import { setCreateNetUuid } from '#/core/telemetry/creationRun';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { noteRegistered, readBegun } from '#/model/create/begun';
 import { findRecord } from '#/model/create/newProject';
+import { noteRegistered, readUnfinishedProjects } from '#/model/create/unfinishedProjects';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { type HomeRouter, homeRouters } from '../../setup/prepare/homeRouters';
@@ -18,7 +18,7 @@ const SHOWN_MS = 24 * 3600 * 1000;
 
 const age = (setUpAt = 0) => Date.now() - setUpAt;
 
-const readAwaited = async () => (await readBegun()).filter(({ setUpAt }) => age(setUpAt) < SHOWN_MS);
+const readAwaited = async () => (await readUnfinishedProjects()).filter(({ setUpAt }) => age(setUpAt) < SHOWN_MS);
 
 /**
  * Returns the Wi-Fi of a router that this phone has set up to repeat another Wi-Fi, and that hasn't registered with the cloud yet.

@@ -7,7 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
 import { inWifiTurn } from '#/features/netSettings';
-import { askZone } from '#/model/clients/routerZone';
+import { refreshZone } from '#/model/clients/routerZone';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
@@ -34,7 +34,7 @@ const keyOf = (network: NetworkRecord, setType: SetType) => [...healthKey(networ
 export const useHealthTimes = (network: NetworkRecord, setType: SetType) =>
   useRead(keyOf(network, setType), () => {
     // Pages that show the hours also show what applies now, by the home's clock.
-    void askZone(network, keyOf(network, setType));
+    void refreshZone(network, keyOf(network, setType));
     return readers[setType](network);
   });
 

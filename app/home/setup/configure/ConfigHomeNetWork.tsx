@@ -25,11 +25,13 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   const { ssidName, networkData, isRepeaterConfig = false, isCreateAtcurNet, curNetWork } = route.params;
   const [router] = networkData.masterList ?? [];
   /** An earlier setup that was interrupted. */
-  const { goesOn } = networkData;
-  const [home] = useState(() => (isCreateAtcurNet ? curNetWork : findHome(goesOn?.networkId ?? networkData.lnid)));
+  const { networkToJoin } = networkData;
+  const [home] = useState(() =>
+    isCreateAtcurNet ? curNetWork : findHome(networkToJoin?.networkId ?? networkData.lnid),
+  );
   const [ids] = useState(
     (): Ids => ({
-      networkId: home?.lnid ?? goesOn?.networkId ?? createLnid(router?.serialNumber ?? ''),
+      networkId: home?.lnid ?? networkToJoin?.networkId ?? createLnid(router?.serialNumber ?? ''),
       timeStamp: getTimeStamp(),
     }),
   );
@@ -39,7 +41,7 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   );
   const blank: Wishes = { g2WifiName: '', wifiPassword: '', isSameWfiPsd: true, kestroPassword: '' };
   // With the former name, all devices of the home find the Wi-Fi again.
-  const usual = goesOn?.networkName ?? (home ?? formerNetwork)?.mainSsid ?? '';
+  const usual = networkToJoin?.networkName ?? (home ?? formerNetwork)?.mainSsid ?? '';
   const [wishes, setWishes] = useState<Wishes>({ ...blank, g2WifiName: usual });
   const [wrong, setWrong] = useState<Wrong>();
   const [stage, setStage] = useState<Stage>('router');

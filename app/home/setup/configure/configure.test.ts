@@ -97,7 +97,7 @@ test('a setup that has failed at the Wi-Fi is completed the next time', async ()
   expect(sim.world.networks.find(({ lnid }) => lnid === 'halfway001')).toMatchObject({ sceneType: 'DEWELLING' });
 
   const again = await find(ssid);
-  expect(again.networkData.goesOn).toMatchObject({ networkId: 'halfway001', networkName: 'Halfway' });
+  expect(again.networkData.networkToJoin).toMatchObject({ networkId: 'halfway001', networkName: 'Halfway' });
   expect(await create(again, wishes, own)).toMatchObject({ isSyncOK: true });
   expect(phoneSsids()).toContain('Halfway');
   const whole = await perpareCreateHomeNetData(Urls.kestro, 'Birch-2027', 'Halfway', () => {});

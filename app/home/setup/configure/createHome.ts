@@ -4,9 +4,9 @@ import type { Routes } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { forgetBegun, keepForPassword } from '#/model/create/begun';
 import { createNewHomeNetwork } from '#/model/create/homeCreation';
 import { reasonOfStep, SESSION_ENDED } from '#/model/create/steps';
+import { deleteUnfinishedProject, keepOnlyPassword } from '#/model/create/unfinishedProjects';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { joinChangedWifi, readCurrentSsid } from '#/services/device/phoneWifi';
@@ -97,10 +97,10 @@ export const createHome = async (
       const setUpAt = Date.now();
       await networkStore.updateNetwork({ lnid, kestroPassword, ssidList, mainSsid: wifi.ssidName, setUpAt });
     }
-    await keepForPassword(sn);
+    await keepOnlyPassword(sn);
     return { isSyncOK: false };
   }
-  await forgetBegun(sn);
+  await deleteUnfinishedProject(sn);
   await networkStore.updateNetwork({ lnid, setUpAt: Date.now() });
 
   onStage('cloud');

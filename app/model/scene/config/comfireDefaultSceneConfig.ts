@@ -1,7 +1,7 @@
 import { cacuIpNum } from '#/core/helpers/ipv4';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { dhcpSnoopingStatus } from '#/model/devices/dhcpSnoopingStatus';
-import { besideGateways } from '#/model/devices/gatewaySnOf';
+import { withoutGateways } from '#/model/devices/gatewaySnOf';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -87,6 +87,6 @@ export const comfireDefaultSceneConfig = async (
   const online = devices.deviceList;
   if (!online.length) return Object.assign(defaults, { canAddLineNet: false, canAddSsid: false });
   for (const state of judgeAbilities(roles, abilityMap, online)) takeState(defaults, state, online);
-  if (servers.success && besideGateways(network, servers.data).length) defaults.canSetDhcpPostion = true;
+  if (servers.success && withoutGateways(network, servers.data).length) defaults.canSetDhcpPostion = true;
   return defaults;
 };

@@ -5,7 +5,7 @@ import { getGateway, isRepeatIPAddress, poolRange } from '#/core/helpers/ipv4';
 import { createRandomMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
-import { besideGateways, gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { gatewaySnOf, withoutGateways } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { canAddVlanDhcp } from '#/services/cloud/gateway';
 import { getDhcpDeviceList, type VlanPool } from '#/services/cloud/smartScene';
@@ -348,7 +348,7 @@ export const poolSteps = async (
 ): Promise<PoolSteps> => {
   const [servers, vlans] = await Promise.all([atCloud(network, getDhcpDeviceList), readVlanPools(network, true)]);
   const gateway = gatewaySnOf(network);
-  const switches = besideGateways(network, servers.data).map(({ serialNumber }) => serialNumber);
+  const switches = withoutGateways(network, servers.data).map(({ serialNumber }) => serialNumber);
   const wanted = item.dhcpPosition === 'SW' ? switches : [gateway];
   const pool = item.dhcpPoolSn && (wanted.includes(item.dhcpPoolSn) || !switches.length) ? item.dhcpPoolSn : wanted[0];
 

@@ -12,8 +12,8 @@ import { SignedIn } from '#/components/screen/SignedIn';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space } from '#/components/theme';
 import { navigate } from '#/core/navigation';
-import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { useRead } from '#/core/useRead';
 import { PARTNERS_KEY, type RegisteredPartner, readReviewer } from './registeredPartners';
 

@@ -1,7 +1,7 @@
 import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
 import { makeChange } from '#/core/changes/writeAndVerify';
-import { searchTextOf } from '#/core/text/searchTextOf';
 import { I18n } from '#/core/text/I18n';
+import { searchTextOf } from '#/core/text/searchTextOf';
 import { bindVadSale, getSaleList, type PartnerRoleInfo, readRole, type VadSale } from '../../accounts/partnerCalls';
 import { failsWith } from '../../failsWith';
 

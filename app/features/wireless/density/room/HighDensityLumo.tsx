@@ -54,8 +54,8 @@ export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'
     () => toast.success(I18n.t('netInfo.updateTerminalNameSuccess')),
   );
 
-  const hasPlaces = !!room?.places.length;
-  const isLost = !hasPlaces && !isFetching;
+  const hasSeveralPlaces = !!room?.places.length;
+  const isLost = !hasSeveralPlaces && !isFetching;
   const reason = room ? I18n.t('HighDensityLumoOverview.noDataTip1') : reasonOf(error);
   useEffect(() => {
     if (!isLost) return;
@@ -65,7 +65,7 @@ export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'
   const closing = useRef(refresh);
   useEffect(() => () => closing.current?.(), []);
 
-  if (!room || !hasPlaces) {
+  if (!room || !hasSeveralPlaces) {
     return (
       <Screen>
         <Skeleton />

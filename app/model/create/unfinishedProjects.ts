@@ -5,13 +5,13 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
-import type { GoesOn } from './types';
+import type { NetworkToJoin } from './types';
 
 /**
- * A note of a creation that has begun. The devices may have the new password already, while no record tells of them yet: without
- * the note, the user couldn't continue after closing the application.
+ * A note of a network whose creation has begun. The devices may have the new password already, while no record tells of them yet:
+ * without the note, the user couldn't continue after closing the application.
  */
-export type UnfinishedProject = GoesOn & {
+export type UnfinishedProject = NetworkToJoin & {
   mainDeviceSn: string;
   nimboUserId?: string;
   foundOn?: string;
@@ -32,38 +32,37 @@ const KEY = 'begunNetworks';
 const MAX_PER_USER = 5;
 
 /** Returns the notes of the current user. */
-export const readBegun = async (): Promise<UnfinishedProject[]> => {
+export const readUnfinishedProjects = async (): Promise<UnfinishedProject[]> => {
   const allProjects = await kvStorage.readData<UnfinishedProject[]>(KEY).catch((): UnfinishedProject[] => []);
   return allProjects.filter(isOwnedBy(getOwner()));
 };
 
-const change = (work: (list: UnfinishedProject[]) => UnfinishedProject[]) =>
-  kvStorage.update<UnfinishedProject[]>(KEY, (list = []) => work(list));
+const changeNotes = (edit: (projects: UnfinishedProject[]) => UnfinishedProject[]) =>
+  kvStorage.update<UnfinishedProject[]>(KEY, (projects = []) => edit(projects));
 
-const isSetUpAs = ({ lnid }: NetworkRecord) => {
+/** Returns whether a note was kept only for the password of this network. */
+const isPasswordNoteOf = ({ lnid }: NetworkRecord) => {
   const isOwn = isOwnedBy(getOwner());
-  return (unfinished: UnfinishedProject) => unfinished.networkId === lnid && !!unfinished.isSetUp && isOwn(unfinished);
+  return (project: UnfinishedProject) => project.networkId === lnid && !!project.isSetUp && isOwn(project);
 };
 
 /** Returns the password that this phone has given to a router which then registered its network with the cloud itself. */
-export const notedPassword = async (network: NetworkRecord): Promise<string | undefined> =>
-  (await readBegun()).find(isSetUpAs(network))?.networkMgrPwd;
+export const readNotedPassword = async (network: NetworkRecord): Promise<string | undefined> =>
+  (await readUnfinishedProjects()).find(isPasswordNoteOf(network))?.networkMgrPwd;
 
 /** Deletes the note once the network's record has a password: the noted one may become outdated. */
-export const forgetNoted = async (network: NetworkRecord) => {
+export const deleteNotedPassword = async (network: NetworkRecord) => {
   if (networkStore.isRefused(network)) return;
-  const isNoted = isSetUpAs(network);
-  await change((list) => list.filter((unfinished) => !isNoted(unfinished))).catch((error) =>
+  const isPasswordNote = isPasswordNoteOf(network);
+  await changeNotes((projects) => projects.filter((project) => !isPasswordNote(project))).catch((error) =>
     console.log('the password of a router is still noted:', error),
   );
 };
 
 /** Notes that the cloud has these homes: nobody waits for their routers any more. */
 export const noteRegistered = (lnids: string[]) =>
-  change((list) =>
-    list.map((unfinished) =>
-      lnids.includes(unfinished.networkId) ? { ...unfinished, setUpAt: undefined } : unfinished,
-    ),
+  changeNotes((projects) =>
+    projects.map((project) => (lnids.includes(project.networkId) ? { ...project, setUpAt: undefined } : project)),
   ).catch((error) => console.log('a router is still waited for:', error));
 
 /** Asks whether to continue although the phone can't store the note. */
@@ -80,26 +79,28 @@ const askToGoOn = () =>
     });
   });
 
-const newest = (list: UnfinishedProject[]) =>
-  list.filter(
-    ({ nimboUserId }, index) =>
-      list.slice(0, index).filter((project) => project.nimboUserId === nimboUserId).length < MAX_PER_USER,
-  );
+/** Returns the newest notes of each user. */
+const newestOf = (projects: UnfinishedProject[]) =>
+  projects.filter(({ nimboUserId }, index) => {
+    const newerProjects = projects.slice(0, index).filter((project) => project.nimboUserId === nimboUserId);
+    return newerProjects.length < MAX_PER_USER;
+  });
 
-const without = (list: UnfinishedProject[], mainDeviceSn: string | undefined) => {
+/** Returns whether a note is the current user's and tells of this main device. */
+const isNoteOf = (mainDeviceSn: string | undefined) => {
   const isOwn = isOwnedBy(getOwner());
-  return list.filter((unfinished) => unfinished.mainDeviceSn !== mainDeviceSn || !isOwn(unfinished));
+  return (project: UnfinishedProject) => project.mainDeviceSn === mainDeviceSn && isOwn(project);
 };
 
 /**
  * Stores a note. If the phone is full, the user decides whether to continue: then only he knows the password that the devices
  * get.
  */
-export const keepBegun = async (unfinished: UnfinishedProject): Promise<void> => {
+export const storeUnfinishedProject = async (project: UnfinishedProject): Promise<void> => {
+  const isOlderNote = isNoteOf(project.mainDeviceSn);
+  const note = { ...project, nimboUserId: getOwner() };
   try {
-    await change((list) =>
-      newest([{ ...unfinished, nimboUserId: getOwner() }, ...without(list, unfinished.mainDeviceSn)]),
-    );
+    await changeNotes((projects) => newestOf([note, ...projects.filter((other) => !isOlderNote(other))]));
   } catch (error) {
     console.log('a creation is not noted:', error);
     if (!(await askToGoOn())) throw new Canceled();
@@ -107,24 +108,22 @@ export const keepBegun = async (unfinished: UnfinishedProject): Promise<void> =>
 };
 
 /** Deletes the note, unless the phone couldn't store the network's record. */
-export const forgetBegun = (mainDeviceSn: string | undefined) =>
-  change((list) => {
-    const remainingProjects = without(list, mainDeviceSn);
-    return list.filter(
-      (unfinished) => remainingProjects.includes(unfinished) || networkStore.isRefused({ lnid: unfinished.networkId }),
-    );
-  }).catch((error) => console.log('a creation is still noted:', error));
+export const deleteUnfinishedProject = (mainDeviceSn: string | undefined) => {
+  const isNote = isNoteOf(mainDeviceSn);
+  return changeNotes((projects) =>
+    projects.filter((project) => !isNote(project) || networkStore.isRefused({ lnid: project.networkId })),
+  ).catch((error) => console.log('a creation is still noted:', error));
+};
 
 /**
  * Keeps the note only for its password, for a router that registers with the cloud itself: until then it has no record, and
  * nothing else has its password.
  */
-export const keepForPassword = (mainDeviceSn: string | undefined) =>
-  change((list) => {
-    const otherProjects = without(list, mainDeviceSn);
-    return list.map((unfinished) =>
-      otherProjects.includes(unfinished)
-        ? unfinished
-        : { ...unfinished, foundOn: undefined, isSetUp: true, setUpAt: Date.now() },
-    );
-  }).catch((error) => console.log('the password of a new router is not noted:', error));
+export const keepOnlyPassword = (mainDeviceSn: string | undefined) => {
+  const isNote = isNoteOf(mainDeviceSn);
+  return changeNotes((projects) =>
+    projects.map((project) =>
+      isNote(project) ? { ...project, foundOn: undefined, isSetUp: true, setUpAt: Date.now() } : project,
+    ),
+  ).catch((error) => console.log('the password of a new router is not noted:', error));
+};

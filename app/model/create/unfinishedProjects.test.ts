@@ -6,12 +6,18 @@ import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { networkStore } from '#/model/store/networkStore';
 import { storage } from '#/platform/storage';
-import { forgetBegun, keepBegun, readBegun } from './begun';
+import { deleteUnfinishedProject, readUnfinishedProjects, storeUnfinishedProject } from './unfinishedProjects';
 
 const signIn = (account: string) => store.dispatch(appActions.setNimboAuth({ account, key: account } as NimboAuth));
 const begin = (id: string) =>
-  keepBegun({ mainDeviceSn: id, networkId: id, networkName: id, networkMgrPwd: `password of ${id}`, isFixed: false });
-const begun = async () => (await readBegun()).map(({ networkMgrPwd }) => networkMgrPwd);
+  storeUnfinishedProject({
+    mainDeviceSn: id,
+    networkId: id,
+    networkName: id,
+    networkMgrPwd: `password of ${id}`,
+    isFixed: false,
+  });
+const begun = async () => (await readUnfinishedProjects()).map(({ networkMgrPwd }) => networkMgrPwd);
 
 test("other users' abandoned creations do not push out the notes of a user", async () => {
   await begin('made by nobody');
@@ -46,9 +52,9 @@ test('the note of a creation is deleted only once the phone has stored the recor
   const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk full'));
   await networkStore.createNetwork({ lnid: 'site' });
   full.mockRestore();
-  await forgetBegun('site');
+  await deleteUnfinishedProject('site');
   expect(await begun()).toContain('password of site');
   await networkStore.flushDb();
-  await forgetBegun('site');
+  await deleteUnfinishedProject('site');
   expect(await begun()).not.toContain('password of site');
 });
