@@ -5,7 +5,7 @@ import { getCommonType } from '#/model/catalog/deviceKinds';
 import { atCloud } from '#/model/cloud/atCloud';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
+import { _saveRadioChannelPower, type DeviceRadios } from '#/services/cloud/networkSettings';
 import { RequestError } from '#/services/RequestError';
 
 /** A home's transmit power: 0 normal, 1 strong, 2 green. */
@@ -49,7 +49,7 @@ export const setDevicePower = async (mode: PowerMode, network: NetworkRecord): P
   for (const { serialNumber: sn } of devices) {
     const channels = await getChannel(network, sn);
     if (channels === -1) return -1;
-    const row = { sn, ...channels, power2g: power, power5g: power };
+    const row: DeviceRadios = { sn, ...channels, power2g: power, power5g: power };
     const isSet = async () => {
       const { txpower24, txpower5 } = await readRadios(network, sn);
       return txpower24 === power && txpower5 === power;

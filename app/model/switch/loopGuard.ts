@@ -70,7 +70,7 @@ const readFarGuard = async (sn: string): Promise<Guard<string>> => {
 type GuardedPort = { lpid: number; detect_enable: number };
 
 const readNearGuard = async (ip: string, login: string): Promise<Guard<number>> => {
-  const read = (module: string) => kestroGetPortCommon(ip, login, 'devConfig.get', module, {}, true);
+  const read = (module: 'lgp' | 'lgp_port') => kestroGetPortCommon(ip, login, 'devConfig.get', module, {}, true);
   const whole = await read('lgp');
   if (!whole.success || !Number(whole.data?.enable)) return { ...failureOf(whole), isOn: false, open: new Set() };
   const each = await read('lgp_port');
@@ -165,7 +165,7 @@ export const resetPortLoopCommon = async (
       detect_action: enable ? 3 : 0,
     }));
     if (!rows.length) return { code: NO_PORTS };
-    const whole = { enable, recovery_enable: 1, detect_interval: '3', recovery_interval: '300' };
+    const whole = { enable, recovery_enable: 1, detect_interval: '3', recovery_interval: '300' } as const;
     const first = await kestroUpdatePortSpecial(ip, kestroUserToken, 'devConfig.set', 'lgp', whole);
     if (first.code !== 0) return { ...first, code: ACTIONABLE_CODES.includes(first.code) ? first.code : NO_PORTS };
     return kestroUpdatePortCommonList(ip, kestroUserToken, 'devConfig.update', 'lgp_port', rows, true);

@@ -175,9 +175,11 @@ export const fetchKUMAACDeviceInfo = async (
   }
 };
 
-/** Devices by a filter such as `{status, productType, groupId}`, without their client counts. */
+type DeviceFilter = { status?: string; productType?: string; groupId?: GroupId };
+
+/** Returns devices without their client counts. */
 export const fetchDeviceListNoStaFromNimbo = cloudCall(
-  (_network: unknown, data: object, page: number, perPage: number): CloudRequest<DeviceList> => ({
+  (_network: unknown, data: DeviceFilter, page: number, perPage: number): CloudRequest<DeviceList> => ({
     method: 'POST',
     route: route`/service/api/maint/devices/list?page=${page}&per_page=${perPage}&access_token=`,
     data,

@@ -31,8 +31,14 @@ export const _getRadioChannelPower = async (_network: unknown, sn: string): Prom
   return reply.radioList ?? [];
 };
 
+/** New channels and powers of one access point. Missing ones stay. */
+export type DeviceRadios = { sn: string; channel2g?: string; power2g?: string; channel5g?: string; power5g?: string };
+
 /** Throws with the cloud's message if it refuses. */
-export const _saveRadioChannelPower = async ({ nimboGroupId }: CloudNetwork, data: object): Promise<0> => {
+export const _saveRadioChannelPower = async (
+  { nimboGroupId }: CloudNetwork,
+  data: { radioList: DeviceRadios[] },
+): Promise<0> => {
   await demand({
     method: 'PUT',
     route: route`/service/api/conf/dev_confs/channel_power/group/${nimboGroupId}?access_token=`,

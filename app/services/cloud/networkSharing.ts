@@ -28,7 +28,7 @@ export const getShareNetworkList = cloudCall(
 );
 
 /** Hands a network over to another account. */
-export const sendNetToOther = cloudCall((transfer: object) => ({
+export const sendNetToOther = cloudCall((transfer: { groupId: number; account: string }) => ({
   method: 'POST',
   route: '/service/api/network/cooperate/transfer?access_token=',
   data: transfer,

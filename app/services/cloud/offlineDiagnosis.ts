@@ -153,8 +153,19 @@ export const startOffDevTestReceiveFromNimbo = async (
   }
 };
 
+type SearchStatistics = {
+  groupId?: number;
+  step: string;
+  /** How many devices the network has, and how many of them are offline. */
+  devnum: number;
+  offlineDevnum: number;
+  /** The model about which the user asks. */
+  devclass?: string;
+  faults?: { fault: string; count: number }[];
+};
+
 /** For the platform's statistics: a search. */
-export const trackEventDevtest = cloudCall((list: object[]) => ({
+export const trackEventDevtest = cloudCall((list: SearchStatistics[]) => ({
   via: 'nimbo4',
   method: 'POST',
   route: '/ovraapp/operation/devtest',
@@ -162,7 +173,7 @@ export const trackEventDevtest = cloudCall((list: object[]) => ({
 }));
 
 /** For the platform's statistics: how many devices a search found. */
-export const trackEventDevFind = cloudCall((list: object[]) => ({
+export const trackEventDevFind = cloudCall((list: { groupId?: number; devnum: number }[]) => ({
   via: 'nimbo4',
   method: 'POST',
   route: '/ovraapp/operation/devfind',

@@ -48,7 +48,7 @@ const one = (printerId: Id, groupId: GroupId) =>
 
 /** Changes a printer, or adds it if it has no `id`. `confType`: the key of the scene programme that makes the change. */
 export const addEditPrinter = cloudCall(
-  (printer: object, confType?: string): CloudRequest<{ printer: CloudPrinterEntry }> => ({
+  (printer: Partial<CloudPrinterEntry>, confType?: string): CloudRequest<{ printer: CloudPrinterEntry }> => ({
     method: 'POST',
     route: `/service/api/cloud/print/printer?${confType ? route`smartscene_conf_type=${confType}&` : ''}access_token=`,
     data: printer,
@@ -83,7 +83,7 @@ export const getTestPrinterPage = cloudCall(
 );
 
 export const startPrint = cloudCall(
-  (data: object): CloudRequest<{ data: { jobId: Id } }> => ({
+  (data: { groupId: GroupId; printerId: Id; fileUrl: string }): CloudRequest<{ data: { jobId: Id } }> => ({
     method: 'POST',
     route: '/service/api/cloud/print/test/execute?access_token=',
     data,

@@ -70,7 +70,7 @@ export const getDevConfigState = cloudCall(
 
 /** Tells a device to apply its configuration again. */
 export const reTryNimboCmd = cloudCall(
-  (sn: string, data: object) => ({
+  (sn: string, data: { confs: string[] }) => ({
     method: 'POST',
     route: route`/service/api/conf/device/${sn}/trigger?access_token=`,
     data,

@@ -45,8 +45,11 @@ export const triggerTaz = cloudCall(
   (reply) => reply,
 );
 
+/** A device that the main device sees. Smart switches spell the last field as `devSn`. */
+type SeenDevice = { devMac?: string } & ({ devSN: string } | { devSn: string });
+
 /** Sends the devices that the main device sees to the cloud. */
-export const sendNeighborInfo = cloudCall((sn: string, productType: string, neighbours: object) => ({
+export const sendNeighborInfo = cloudCall((sn: string, productType: string, neighbours: SeenDevice[]) => ({
   method: 'POST',
   route: route`/service/api/sceneconfv2/neibor/${sn}/${productType}/${sn}?access_token=`,
   data: neighbours,

@@ -31,7 +31,7 @@ import { type OtherRow, type ProxiedRow, type Sent, testRows, useWire } from './
 const wire = useWire();
 const net = { lnid: 'L1', nimboGroupId: 42 };
 const token = 'access_token=';
-const config = { any: 'document' };
+const config = { any: 'document' } as never;
 const mac = '00:11:22:33:44:55';
 const deny: filter.MacFilter = { group_id: 42, type: 'deny', macList: [{ mac, name: 'Tablet' }] };
 const conf = '/service/api/sceneconfv2';

@@ -125,7 +125,7 @@ const listOf = <Place, More = object>(kind: Kind, fields?: string) =>
   );
 
 const changeOf = (kind: Kind) =>
-  cloudCall(({ nimboGroupId }: CloudNetwork, data: object) => ({
+  cloudCall(({ nimboGroupId }: CloudNetwork, data: Pick<CommunityWarning, 'id' | 'handleStatus'>) => ({
     method: 'PUT',
     route: infoRoute(kind, nimboGroupId),
     data,

@@ -38,7 +38,17 @@ const POLL_INTERVAL_MS = 3000;
 const ask = <R>(row: CloudRequest<R>, network?: CloudNetwork): Promise<Reply<R>> =>
   network ? withTenant(network, () => send(row)) : send(row);
 
-const create = (data: object): CloudRequest<{ data: Tunnel }> => ({
+type NewTunnel = {
+  sn: string;
+  remoteService: string;
+  /** In hours. */
+  vaildTime: number;
+  /** For a service of the network behind the device. */
+  remoteHost?: string;
+  remotePort?: number | string;
+};
+
+const create = (data: NewTunnel): CloudRequest<{ data: Tunnel }> => ({
   method: 'POST',
   route: '/service/api/tunnel/create?client_source=app&operation_source=pre_web&access_token=',
   data,

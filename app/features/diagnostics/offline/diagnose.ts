@@ -110,7 +110,14 @@ const searchOnSite = async (network: NetworkRecord, devices: DeviceRecord[], sto
   return response as Report;
 };
 
-const statistics = (network: NetworkRecord, step: string, offlineDevnum: number, more: object) =>
+type Statistics = Parameters<typeof trackEventDevtest>[0][number];
+
+const statistics = (
+  network: NetworkRecord,
+  step: string,
+  offlineDevnum: number,
+  more: Pick<Statistics, 'devclass' | 'faults'>,
+) =>
   void trackEventDevtest([
     {
       groupId: network.nimboGroupId,

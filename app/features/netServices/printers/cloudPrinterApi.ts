@@ -133,7 +133,7 @@ export const setCloudPrinter = async (
   const [fault] = Object.values(printerFaults(record));
   if (fault) return { code: -1, msg: fault };
   const { id, ...printer } = toCloud(record);
-  const sent = isEdit ? { ...printer, id } : printer;
+  const sent: Partial<CloudPrinterEntry> = isEdit ? { ...printer, id } : printer;
   const reply = await addEditPrinter(sent);
   return { code: reply.code ?? -1, msg: reply.msg, printer: reply.printer ?? (sent as CloudPrinterEntry) };
 };

@@ -3,7 +3,8 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
-import type { L3InterfaceEntry, Layer3, SecondaryAddress, ShownInterface } from './layer3/interfaces';
+import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
+import type { Layer3, SecondaryAddress, ShownInterface } from './layer3/interfaces';
 import type { StaticRouteEntry } from './staticRoutes/staticRoutes';
 
 /** `portListArr`: the panel's ports as one list. */

@@ -4,6 +4,7 @@ import * as navigation from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
+import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
 import { useSimulator } from '#/testing/simulator';
 import { joinPorts, mediumOf, setMedium, switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
@@ -17,7 +18,7 @@ import {
   routedPortFault,
   secondaryFault,
 } from './layer3/interfaceForm';
-import { type L3InterfaceEntry, readLayer3 } from './layer3/interfaces';
+import { readLayer3 } from './layer3/interfaces';
 import { listLongReach, readLongReach, saveLongReach, whyNoLongReach } from './longReach';
 import { convertPorts, whyNotConverted } from './mediaType';
 import { openedTool } from './openedTool.fixture';

@@ -228,7 +228,7 @@ const writeState = async (target: SnoopingTarget, device: ListedSwitch, state: S
     return changeAtCloud(network, () => putDhcpsnoopingConf(conf, device.serialNumber), isSet);
   }
   if (kindOf(device) === 'LOQ') return writeSmart(target, device, await readState(target, device), state);
-  const data = { enable: enable ? 1 : 0, lpid: trustPorts.map(Number), option82: option82 ?? 0 };
+  const data = { enable: enable ? 1 : 0, lpid: trustPorts.map(Number), option82: option82 ?? 0 } as const;
   const write = (ip: string, login: string) =>
     kestroGetPortCommon(ip, login, 'devConfig.set', 'dhcp_snooping', data, true);
   return changeOnSite(targetOf(target, device), write, isSet);

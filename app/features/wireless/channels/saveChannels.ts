@@ -1,7 +1,7 @@
 import { readRadios } from '#/features/devDetail';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
+import { _saveRadioChannelPower, type DeviceRadios } from '#/services/cloud/networkSettings';
 
 export const fields = ['channel2g', 'channel5g'] as const;
 
@@ -21,10 +21,8 @@ export const withChannel = (
   return Object.keys(channels).length ? { ...others, [sn]: channels } : others;
 };
 
-/** The settings that the user changed. Another user may have changed the rest meanwhile, so they are left out. */
-type Wanted = { sn: string; channel2g?: string; power2g?: string; channel5g?: string; power5g?: string };
 
-const isSet = async (network: NetworkRecord, { sn, channel2g, power2g, channel5g, power5g }: Wanted) => {
+const isSet = async (network: NetworkRecord, { sn, channel2g, power2g, channel5g, power5g }: DeviceRadios) => {
   const { channel24, txpower24, channel5, txpower5 } = await readRadios(network, sn);
   const pairs = [
     [channel2g, channel24],
@@ -37,7 +35,8 @@ const isSet = async (network: NetworkRecord, { sn, channel2g, power2g, channel5g
   return pairs.every(([wanted, current]) => wanted === current);
 };
 
-export const setRadios = (network: NetworkRecord, radioList: Wanted[]): Promise<void> =>
+/** Writes only what the user has changed: another user may have changed the rest meanwhile. */
+export const setRadios = (network: NetworkRecord, radioList: DeviceRadios[]): Promise<void> =>
   changeAtCloud(
     network,
     () => _saveRadioChannelPower(network, { radioList }),

@@ -42,6 +42,69 @@ const failure = (code: number, msg: string) => ({ code, msg, success: false, dat
 /** A write is sent only once: it may have been carried out even if its answer is lost. */
 const triesOf = (method: Method) => (method.endsWith('.get') ? {} : { retryTimes: 1 });
 
+/** An address range of a switch on layer 3, as the switch writes it. */
+export type L3InterfaceEntry = {
+  /** Only through the cloud. */
+  id?: number | string;
+  /** "svi" on a VLAN, "route" on a port, "ap" on a group of ports, "manage" for the switch's own management. */
+  iftype: string;
+  /** The port's number, or the group's. */
+  lpid?: number | string;
+  vlanid?: number | string;
+  proto?: string;
+  ipaddr?: string;
+  netmask?: string;
+  /** "0" while it serves DHCP. */
+  ignore?: string;
+  ipstart?: string;
+  /** How many addresses its DHCP server gives. */
+  limit?: string;
+  leasetime?: string;
+  secondary_ip?: { ipaddr: string; netmask: string }[];
+};
+
+/** A static route, as the switch writes it. */
+export type SwitchRoute = {
+  /** Only through the cloud. */
+  id?: number | string;
+  target: string;
+  netmask: string;
+  /** "null0": packets are dropped. */
+  interface?: string;
+  gateway: string;
+  /** "1" while it can be reached; absent when that isn't known. */
+  effective?: unknown;
+};
+
+/** What each module takes, apart from the settings of ports, which have `PortRows`. `lpid`: the switch's own numbers. */
+type ModuleRequests = {
+  aggregate_port: { del_ap: number[] };
+  dhcp_snooping: { enable: 1 | 0; lpid: number[]; option82: unknown };
+  flow_status: NoFields;
+  l3_interface: { list: L3InterfaceEntry[] };
+  lgp: { enable: 1 | 0; recovery_enable: 1 | 0; detect_interval: string; recovery_interval: string };
+  lgp_port: NoFields;
+  line_detect: { lpid: number[]; uuid: string };
+  poe: { rebootList: number[] };
+  port_phy: NoFields;
+  show_mac: { index: number; size: number; macaddr?: string };
+  slot_status: NoFields;
+  static_route: { new_route: SwitchRoute; old_route: SwitchRoute | NoFields } | { list: SwitchRoute[] };
+  vlan: { v: number | string };
+  vlan_port: { index: number; size: number };
+};
+
+type NoFields = Record<string, never>;
+
+type ModuleRequest = {
+  [Module in keyof ModuleRequests]: [
+    module: Module,
+    data?: ModuleRequests[Module] | NoFields,
+    noParse?: boolean,
+    long?: boolean,
+  ];
+}[keyof ModuleRequests];
+
 /**
  * Sends one command to a managed switch's web API. Never throws. `code` 401: the session has ended; -1001: the switch can't be
  * reached; 3: another failure on the way. Other codes are the switch's own.
@@ -80,10 +143,7 @@ export const kestroGetPortCommon = <T = ModuleData>(
   host: string,
   sid: string,
   method: Method,
-  module: string,
-  data: object = {},
-  noParse = false,
-  long = false,
+  ...[module, data = {}, noParse = false, long = false]: ModuleRequest
 ) => switchCommand<T>(host, sid, method, module, data, { noParse, long });
 
 /** The rows of each module, one for a port or a group. `lpid`: the switch's own number of the port. */
@@ -140,10 +200,7 @@ export const kestroUpdatePortSpecial = (
   host: string,
   sid: string,
   method: Method,
-  module: string,
-  data: object,
-  noParse = false,
-  long = false,
+  ...[module, data = {}, noParse = false, long = false]: ModuleRequest
 ) =>
   switchCommand(host, sid, method, module, data, {
     noParse,

@@ -10,7 +10,12 @@ import {
   type VlanEntry,
 } from '#/services/switch/SwitchPort';
 import { numExTora } from '#/services/switch/vlanText';
-import { kestroGetPortCommon, kestroUpdatePortCommonList } from './switchCommand';
+import {
+  kestroGetPortCommon,
+  kestroUpdatePortCommonList,
+  type L3InterfaceEntry,
+  type SwitchRoute,
+} from './switchCommand';
 
 const upperFirst = (text = '') => text.charAt(0).toUpperCase() + text.slice(1);
 
@@ -137,22 +142,26 @@ export const _getAggregationPort = async (
   return { ...reply, data: data?.data ?? [] };
 };
 
-export const updateL3Interface = (host: string, sid: string, entry: object) =>
+export const updateL3Interface = (host: string, sid: string, entry: L3InterfaceEntry) =>
   kestroGetPortCommon(host, sid, 'devConfig.update', 'l3_interface', { list: [entry] });
 
-export const updateL3StaticRoute = (host: string, sid: string, new_route: object, old_route: object) =>
-  kestroGetPortCommon(host, sid, 'devConfig.update', 'static_route', { old_route, new_route }, true);
+export const updateL3StaticRoute = (
+  host: string,
+  sid: string,
+  new_route: SwitchRoute,
+  old_route: SwitchRoute | Record<string, never>,
+) => kestroGetPortCommon(host, sid, 'devConfig.update', 'static_route', { old_route, new_route }, true);
 
 export const getL3InterfaceInfo = (host: string, sid: string) =>
   kestroGetPortCommon(host, sid, 'devConfig.get', 'l3_interface');
 
-export const deleteL3Interface = (host: string, sid: string, entry: object) =>
+export const deleteL3Interface = (host: string, sid: string, entry: L3InterfaceEntry) =>
   kestroGetPortCommon(host, sid, 'devConfig.del', 'l3_interface', { list: [entry] });
 
 export const getL3StaticRouteInfo = (host: string, sid: string) =>
   kestroGetPortCommon(host, sid, 'devConfig.get', 'static_route');
 
-export const deleteL3StaticRoute = (host: string, sid: string, routes: { list: object[] }) =>
+export const deleteL3StaticRoute = (host: string, sid: string, routes: { list: SwitchRoute[] }) =>
   kestroGetPortCommon(host, sid, 'devConfig.del', 'static_route', routes);
 
 /** `n` is a VLAN's name. */

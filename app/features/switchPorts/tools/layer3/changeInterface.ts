@@ -4,17 +4,10 @@ import { I18n } from '#/core/text/I18n';
 import { changeAtSwitch } from '#/model/switch/atSwitch';
 import { addOrUpdateL3InterfaceNimbo, deleteL3InterfaceNimbo } from '#/services/switch/cloud/layer3';
 import type { RouteAbility, SwitchPort } from '#/services/switch/SwitchPort';
+import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
 import { deleteL3Interface, updateL3Interface } from '#/services/switch/webApi/switchReads';
 import { entryOf, formOf, type InterfaceForm, interfaceFault, isSaved, isWayIn, mergeForm } from './interfaceForm';
-import {
-  isSame,
-  type L3InterfaceEntry,
-  type Layer3Switch,
-  readInterfaces,
-  readLayer3,
-  type ShownInterface,
-  toCloud,
-} from './interfaces';
+import { isSame, type Layer3Switch, readInterfaces, readLayer3, type ShownInterface, toCloud } from './interfaces';
 
 const withoutShown = ({ l3Name: _, aggregate: __, ...entry }: L3InterfaceEntry & Partial<ShownInterface>) => entry;
 

@@ -10,15 +10,8 @@ import {
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
 import type { RouteAbility } from '#/services/switch/SwitchPort';
-import {
-  addressesOf,
-  isSame,
-  type L3InterfaceEntry,
-  overlapping,
-  poolOf,
-  type SecondaryAddress,
-  type ShownInterface,
-} from './interfaces';
+import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
+import { addressesOf, isSame, overlapping, poolOf, type SecondaryAddress, type ShownInterface } from './interfaces';
 
 export type InterfaceForm = {
   iftype: string;

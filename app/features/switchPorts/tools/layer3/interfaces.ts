@@ -9,32 +9,12 @@ import { demandList } from '#/services/cloud/cloudCall';
 import { getL3InterfaceInfoNimbo, type L3Interface } from '#/services/switch/cloud/layer3';
 import { getVlanList } from '#/services/switch/cloud/vlans';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
+import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
 import { getL3InterfaceInfo, getVLanListLocal } from '#/services/switch/webApi/switchReads';
 
 export const layer3Key = keyOfDevice('layer3');
 
-export type SecondaryAddress = { ipaddr: string; netmask: string };
-
-/** As the switch itself writes it. */
-export type L3InterfaceEntry = {
-  /** Only through the cloud. */
-  id?: number | string;
-  /** "svi" on a VLAN, "route" on a port, "ap" on a group of ports, "manage" for the switch's own management. */
-  iftype: string;
-  /** The port's number, or the group's. */
-  lpid?: number | string;
-  vlanid?: number | string;
-  proto?: string;
-  ipaddr?: string;
-  netmask?: string;
-  /** "0" while it serves DHCP. */
-  ignore?: string;
-  ipstart?: string;
-  /** How many addresses its DHCP server gives. */
-  limit?: string;
-  leasetime?: string;
-  secondary_ip?: SecondaryAddress[];
-};
+export type SecondaryAddress = NonNullable<L3InterfaceEntry['secondary_ip']>[number];
 
 /** `aggregate`: the group of its port, or "-1". */
 export type ShownInterface = L3InterfaceEntry & { l3Name: string; aggregate: string };

@@ -23,24 +23,13 @@ import {
   updateL3StaticRouteNimbo,
 } from '#/services/switch/cloud/layer3';
 import type { RouteAbility } from '#/services/switch/SwitchPort';
+import type { L3InterfaceEntry, SwitchRoute } from '#/services/switch/webApi/switchCommand';
 import { deleteL3StaticRoute, getL3StaticRouteInfo, updateL3StaticRoute } from '#/services/switch/webApi/switchReads';
-import { addressesOf, type L3InterfaceEntry, type Layer3Switch, listIn, overlapping } from '../layer3/interfaces';
+import { addressesOf, type Layer3Switch, listIn, overlapping } from '../layer3/interfaces';
 
 export const staticRoutesKey = keyOfDevice('staticRoutes');
 
-/** As the switch itself writes it. */
-export type StaticRouteEntry = {
-  /** Only through the cloud. */
-  id?: number | string;
-  target: string;
-  netmask: string;
-  /** "null0": packets are dropped. */
-  interface?: string;
-  interfaceName?: string;
-  gateway: string;
-  /** "1" while it can be reached; absent when that isn't known. */
-  effective?: unknown;
-};
+export type StaticRouteEntry = SwitchRoute & { interfaceName?: string };
 
 export const NOWHERE = 'null0';
 

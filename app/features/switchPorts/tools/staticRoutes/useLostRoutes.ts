@@ -1,7 +1,8 @@
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import type { L3InterfaceEntry, Layer3Switch } from '../layer3/interfaces';
+import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
+import type { Layer3Switch } from '../layer3/interfaces';
 import { isDefault, lostRoutes, readRoutes, staticRoutesKey } from './staticRoutes';
 
 /** Returns a warning about the static routes that a change of an interface breaks, or '' if none are known. */
