@@ -22,7 +22,7 @@ import {
 import { dataOf } from '#/services/device/deviceCommand';
 
 /** A rule as the gateway holds it. */
-export type StoredPolicy = Omit<AppPolicy, 'func' | 'applist'> & { applist: string[] };
+export type StoredPolicy = Omit<AppPolicy, 'func'>;
 
 /** A kind of application, or a single one. */
 export type AppNode = { name: string; children?: AppNode[] };
@@ -57,7 +57,7 @@ export const readPolicies = listReader<StoredPolicy>('ca_get_app_policy', kestro
 /** The applications that the gateway can recognise, by kinds. */
 export const readAppTree = listReader<AppNode>('app_idy_get_app_tree', kestroGetSupportBlockAppTree);
 
-const writeInCloud = (network: NetworkRecord, record: object) =>
+const writeInCloud = (network: NetworkRecord, record: AppPolicy | { func: 'ca_del_app_policy'; names: string[] }) =>
   changeByRelay(network, gatewaySn(network), settingLine(WRITE_COMMAND, record));
 
 export const DEFAULT_RANGE = '192.168.110.1-192.168.110.255';

@@ -58,11 +58,11 @@ const filterOf = (storedFilter?: Partial<StaFilter>): StaFilter => ({
   macList: listOf(storedFilter?.macList).map(({ mac, name }) => ({ mac: formatMac(mac), name: name ?? '' })),
 });
 
-const runAtMainDevice = (network: NetworkRecord, command: (sid: Sid) => Promise<DeviceResult>) =>
+const runAtMainDevice = <T>(network: NetworkRecord, command: (sid: Sid) => Promise<DeviceResult<T>>) =>
   atMainDevice(network, (_, sid) => ensureSuccess(command(sid)));
 
 /** Throws if the answer lacks the document, as from a busy device: it isn't empty, and must not be written over. */
-const readDocument = async (network: NetworkRecord, command: (sid: Sid) => Promise<DeviceResult>) => {
+const readDocument = async <T>(network: NetworkRecord, command: (sid: Sid) => Promise<DeviceResult<T>>) => {
   const { data } = await runAtMainDevice(network, command);
   if (data === undefined || data === null) throw new DeviceError(I18n.t('utils.deviceBusy'), 0, 'busy');
   return data;

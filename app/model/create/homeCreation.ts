@@ -8,7 +8,7 @@ import { getPhoneTimeZone } from '#/platform/phone';
 import { setNimboScene } from '#/services/cloud/sceneConfig';
 import { callInTenant } from '#/services/cloud/tenants';
 import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
-import { setWimWirelessRepeater } from '#/services/device/repeater';
+import { type RepeaterConfig, setWimWirelessRepeater } from '#/services/device/repeater';
 import { stamp } from '#/services/device/stamp';
 import { kestroGetWireless, kestroSetWirelessUrl, type Ssid, type WirelessConfig } from '#/services/device/wireless';
 import { CREATION_FAILED } from './newDevice';
@@ -32,7 +32,7 @@ type HomeSsid = Pick<Ssid, 'ssidName' | 'password' | 'relatedRadio' | 'wlanId'>;
 export type HomeConfigRequest = NetworkConfigRequest & {
   ssidList: HomeSsid[];
   /** For a router that takes its Internet from another Wi-Fi. */
-  repeaterConfig?: object;
+  repeaterConfig?: RepeaterConfig;
 };
 
 /** The scene that homes get in the cloud. */
@@ -95,11 +95,15 @@ export const setHomeWireless = async (
 /** Has the router take its Internet from another Wi-Fi, which also gives it its password and its own Wi-Fi. */
 const setUpRepeater = async (
   { host, sid, networkData }: SetupTarget,
-  { networkMgrPwd, repeaterConfig = {} }: HomeConfigRequest,
+  { networkMgrPwd, repeaterConfig }: HomeConfigRequest,
 ): Promise<StepOutcome> => {
   // The router has the new password from now on, even if its answer is lost.
   networkData.triedPassword = networkMgrPwd;
-  const { success, code, msg, isUnanswered } = await setWimWirelessRepeater(host, sid, repeaterConfig);
+  const { success, code, msg, isUnanswered } = await setWimWirelessRepeater(
+    host,
+    sid,
+    repeaterConfig as RepeaterConfig,
+  );
   return success ? done : { code: code || -1, msg, isUnanswered };
 };
 

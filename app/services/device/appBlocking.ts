@@ -3,7 +3,7 @@ import { deviceCommand, type Host, type Sid } from './deviceCommand';
 /** Forbids applications to a range of clients at certain times. The device names a new policy itself. */
 export type AppPolicy = {
   func: 'ca_set_app_policy';
-  applist: unknown[];
+  applist: string[];
   comment: string;
   enable: string;
   /** One range, its ends joined by "-". */

@@ -23,7 +23,12 @@ import { getMeshStatus, setKestroZoMesh } from './mesh';
 import { kestroNeighborUrl } from './neighbors';
 import { useOddDevice } from './oddDevice.fixture';
 import { kestroGetVlanPort, kestroGetVuMacList, kestroVuPoeInfo } from './ports';
-import { kestroGetWirelessBridgeQuality, kestroRepeaterScan, setWimWirelessRepeater } from './repeater';
+import {
+  kestroGetWirelessBridgeQuality,
+  kestroRepeaterScan,
+  type RepeaterConfig,
+  setWimWirelessRepeater,
+} from './repeater';
 import {
   getKestroSsidMacFilterGroupNum,
   kestroAddAccess_ctrl,
@@ -127,7 +132,7 @@ test.each<[string, () => Promise<unknown>, string, object?]>([
   ],
   [
     'the route database, where the caller may choose the function',
-    () => kestroSetWanRouteDbConfig(at(), 's1', { func: 'reset', enable: '1' }),
+    () => kestroSetWanRouteDbConfig(at(), 's1', { ...{ func: 'reset' }, enable: '1' }),
     'devConfig.set route_db',
     { data: { func: 'reset', enable: '1' } },
   ],
@@ -213,7 +218,7 @@ test.each([
     { isPersist: true, isPykAll: true, path: '/tmp/firmware.img' },
   ],
   ['system', () => rebootDevice('s1'), 'reboot', {}],
-  ['wireless', () => setWimWirelessRepeater(at(), 's1', { pwd: 'x' }), 'setRepeater', { pwd: 'x' }],
+  ['wireless', () => setWimWirelessRepeater(at(), 's1', { pwd: 'x' } as RepeaterConfig), 'setRepeater', { pwd: 'x' }],
 ])('%s calls are a method and its parameters', async (path, send, method, params) => {
   device.answers = [{ code: 0 }];
   await send();

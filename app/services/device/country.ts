@@ -3,15 +3,17 @@ import type { DeviceNetwork } from './deviceNetwork';
 import { stamp } from './stamp';
 import { kestroGetWireless, kestroSetWirelessUrl, type Radio, type WirelessConfig } from './wireless';
 
-const askCountry = deviceCommand((network: DeviceNetwork, data: object, host: Host, sid: Sid) => ({
-  host: host || network.mainDeviceUrl,
-  sid: sid || network.kestroUserToken,
-  path: host ? 'cmd' : 'quickset',
-  method: 'devSta.get',
-  module: 'country_channel',
-  data,
-  form: 'guarded',
-}));
+const askCountry = deviceCommand(
+  (network: DeviceNetwork, data: { qry_type: string; country?: string }, host: Host, sid: Sid) => ({
+    host: host || network.mainDeviceUrl,
+    sid: sid || network.kestroUserToken,
+    path: host ? 'cmd' : 'quickset',
+    method: 'devSta.get',
+    module: 'country_channel',
+    data,
+    form: 'guarded',
+  }),
+);
 
 /** "countrylist": `{name, shortName}` each; "channellist": the channels that the present country allows, by band. */
 export const kestroCountryChannelList = (network: DeviceNetwork, qry_type = 'countrylist', host?: Host, sid?: Sid) =>

@@ -20,7 +20,17 @@ export type ApEntry = {
 
 /** `total`: the length of the whole list, even if only a part was requested. A device may leave it out. */
 type ListPage<T> = { code: number; list: T[]; total?: number };
-type Query = Record<string, unknown>;
+/** Only these devices, or clients. Without `page`, the device sends the whole list or its first page. */
+type Query = {
+  sn?: string;
+  /** The model. */
+  devType?: string;
+  productType?: string;
+  status?: string;
+  repeaterType?: string;
+  page?: number;
+  size?: number;
+};
 
 const listRow = { method: 'devSta.get', noParse: true, needsData: true, form: 'plain' } as const;
 const page = <T>(data: Partial<ListPage<T>>): ListPage<T> => {

@@ -1,7 +1,10 @@
 import { deviceCommand, type Sid } from './deviceCommand';
 
+/** `sn`: the devices that get the name. Without it, the device that is asked. */
+type HostName = { sn?: string[]; name: string };
+
 /** Names the device at a default address. */
-export const kestroSetNetBrideDevName = deviceCommand((sid: Sid, hostName: object, second?: boolean) => ({
+export const kestroSetNetBrideDevName = deviceCommand((sid: Sid, hostName: HostName, second?: boolean) => ({
   sid,
   second,
   method: 'devConfig.set',
@@ -10,4 +13,4 @@ export const kestroSetNetBrideDevName = deviceCommand((sid: Sid, hostName: objec
   form: 'plain',
 }));
 
-export const kestroSetDevName = (sid: Sid, hostName: object) => kestroSetNetBrideDevName(sid, hostName);
+export const kestroSetDevName = (sid: Sid, hostName: HostName) => kestroSetNetBrideDevName(sid, hostName);

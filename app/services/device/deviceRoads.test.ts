@@ -114,7 +114,7 @@ test('a client that is filtered out leaves the Wi-Fi', async () => {
   const macList = [{ mac, name: 'Camera' }];
   expect(await setKestroWirelessMacFilter(sid, { ...data, type: 'deny', macList })).toMatchObject({ code: 0 });
   expect((await clients()).length).toBe(before.length - 1);
-  expect((await getKestroWirelessMacFilter(sid)).data.macList).toEqual(macList);
+  expect((await getKestroWirelessMacFilter(sid)).data?.macList).toEqual(macList);
 });
 
 test('what a device finds out about its surroundings', async () => {

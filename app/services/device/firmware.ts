@@ -29,7 +29,7 @@ export const isDeviceUpgrading = async (host: Host, sid: Sid, sn?: string, slow?
   }
 };
 
-const install = (more?: object) =>
+const install = (more?: { isPykAll: boolean }) =>
   deviceCommand({
     path: 'system',
     method: 'upgradeConfirm',

@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { DeviceError } from './DeviceError';
-import { deviceCommand, type Host, type Sid } from './deviceCommand';
+import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import type { Stamps } from './stamp';
 
 /** Smart bandwidth control. */
@@ -26,7 +26,12 @@ export const kestroGetFlowCtrl = deviceCommand({
 });
 
 /** The settings that are in use. */
-export const kestroGetWanFlowCtrl = deviceCommand({ method: 'devSta.get', module: 'flowctrl', form: 'record' });
+export const kestroGetWanFlowCtrl = deviceCommand({
+  method: 'devSta.get',
+  module: 'flowctrl',
+  form: 'record',
+  result: as<FlowControl | undefined>,
+});
 
 export const kestroSetWanFlowCtrl = deviceCommand((host: Host, sid: Sid, document: FlowControl, slow?: boolean) => ({
   host,

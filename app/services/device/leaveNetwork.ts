@@ -2,7 +2,7 @@ import { isRefusal, sessionEnded } from './DeviceError';
 import { deviceCommand } from './deviceCommand';
 import type { DeviceNetwork } from './deviceNetwork';
 
-const remove = deviceCommand((network: DeviceNetwork, data: object) => ({
+const remove = deviceCommand((network: DeviceNetwork, data: { snList?: string[] }) => ({
   sid: network.kestroUserToken,
   method: 'devSta.set',
   module: 'deleteDevice',

@@ -29,15 +29,17 @@ export const kestroGetWanRouteDbConfig = deviceCommand({
   result: as<ProviderRoutes>,
 });
 
-export const kestroSetWanRouteDbConfig = deviceCommand((host: Host, sid: Sid, settings: object, slow?: boolean) => ({
-  host,
-  sid,
-  slow,
-  method: 'devConfig.set',
-  module: 'route_db',
-  data: { func: 'set', ...settings },
-  form: 'record',
-}));
+export const kestroSetWanRouteDbConfig = deviceCommand(
+  (host: Host, sid: Sid, settings: ProviderRoutes, slow?: boolean) => ({
+    host,
+    sid,
+    slow,
+    method: 'devConfig.set',
+    module: 'route_db',
+    data: { func: 'set', ...settings },
+    form: 'record',
+  }),
+);
 
 export const kestroGetWanMllbConfig = deviceCommand((host: Host, sid: Sid, _unused?: unknown, slow?: boolean) => ({
   host,

@@ -31,7 +31,7 @@ export const getMeshStatus = deviceCommand({
   data: { pairstatus: '' },
 });
 
-export const setMeshDevice = deviceCommand((host: Host, sid: Sid, choicepair: unknown) => ({
+export const setMeshDevice = deviceCommand((host: Host, sid: Sid, choicepair: string[]) => ({
   ...pairing,
   host,
   sid,

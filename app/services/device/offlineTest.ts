@@ -5,8 +5,10 @@ import { deviceCommand } from './deviceCommand';
 import type { DeviceNetwork } from './deviceNetwork';
 
 type DiagnosisMethod = 'devSta.set' | 'devSta.get';
+/** `outTime`: for how many seconds the device searches. */
+type DiagnosisOrder = { opt: 'start'; outTime: string };
 
-const diagnose = deviceCommand((network: DeviceNetwork, method: DiagnosisMethod, data?: object) => ({
+const diagnose = deviceCommand((network: DeviceNetwork, method: DiagnosisMethod, data?: DiagnosisOrder) => ({
   sid: network.kestroUserToken,
   method,
   module: 'wifi_diag',
@@ -18,7 +20,7 @@ const diagnose = deviceCommand((network: DeviceNetwork, method: DiagnosisMethod,
 }));
 
 /** Starts or reads the main device's Wi-Fi diagnosis. Returns undefined if no valid answer came. */
-export const startOffDevTestLocal = async (network: DeviceNetwork, method: DiagnosisMethod, data?: object) => {
+export const startOffDevTestLocal = async (network: DeviceNetwork, method: DiagnosisMethod, data?: DiagnosisOrder) => {
   try {
     return await diagnose(network, method, data);
   } catch (error) {

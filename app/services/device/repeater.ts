@@ -55,8 +55,31 @@ export const kestroRepeaterScan = async (host: Host, sid: Sid, radio?: string): 
   return { code: 0, success: true, msg: '', data: { apList: strongestFirst(lists.flat()) } };
 };
 
+/** The Wi-Fi that a home router repeats, and the router's own. `pwd`: the password for managing it. */
+export type RepeaterConfig = {
+  host: {
+    repeater: Partial<Omit<HeardWifi, 'rssi' | 'ssid'>> & {
+      enable: string;
+      ssid: string;
+      rssi: string;
+      ssidPwd: string;
+      wpaPsk: string;
+      kestroPassword: string;
+      ssid2G?: string;
+      ssid5G?: string;
+      newSsidPwd: string;
+    };
+    radio: '5G' | '24G';
+    wifi: { ssid?: string; key: string; ssid5G?: string; encryption: string };
+  };
+  lnid: string;
+  networkName: string;
+  parentGroupId: string;
+  pwd: string;
+};
+
 /** Makes a home router take its internet from another Wi-Fi, and gives it its network, Wi-Fi and password. */
-export const setWimWirelessRepeater = deviceCommand((host: Host, sid: Sid, document: object) => ({
+export const setWimWirelessRepeater = deviceCommand((host: Host, sid: Sid, document: RepeaterConfig) => ({
   host,
   sid,
   timeout: 15000,

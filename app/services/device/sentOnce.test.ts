@@ -8,7 +8,7 @@ import { kovConfigCall } from './kov/kovCall';
 import { kovReboot } from './kov/system';
 import { setMeshDevice } from './mesh';
 import { kestroGetPortStatus } from './ports';
-import { setWimWirelessRepeater } from './repeater';
+import { type RepeaterConfig, setWimWirelessRepeater } from './repeater';
 import { kestroAddAccess_ctrl, kestroSetDevPassword, rebootDevice } from './spare';
 import { addOrUpKestroStaLoadBalance } from './staLoadBalance';
 import { pppoeLearn } from './wanLines';
@@ -52,8 +52,8 @@ test.each<[string, number, () => Promise<unknown>]>([
   ['a new rule', 1, () => kestroAddAccess_ctrl('s1', {})],
   ['a new group', 1, () => addOrUpKestroStaLoadBalance('s1', {} as never)],
   ['a new policy', 1, () => kestroSetAppBlockRule(here(), 's1', { policy: '' } as AppPolicy)],
-  ['a pairing', 1, () => setMeshDevice(here(), 's1', '')],
-  ['a new home network', 1, () => setWimWirelessRepeater(here(), 's1', {})],
+  ['a pairing', 1, () => setMeshDevice(here(), 's1', [])],
+  ['a new home network', 1, () => setWimWirelessRepeater(here(), 's1', {} as RepeaterConfig)],
   ['the search for an account', 1, () => pppoeLearn(here(), 's1')],
   ["a router's lines", 1, () => kovConfigCall('192.168.30.1', 'setInterface')],
   ["a router's restart", 1, () => kovReboot('192.168.30.1', 's1')],

@@ -52,8 +52,10 @@ export const pppoeLearn = deviceCommand({
   }),
 });
 
+type PppoeAccount = { intf_name: string; username: string; password: string };
+
 /** Starts the test of a PPPoE account. */
-export const pppoeCheck = deviceCommand((host: Host, sid: Sid, request: object) => ({
+export const pppoeCheck = deviceCommand((host: Host, sid: Sid, request: PppoeAccount) => ({
   host,
   sid,
   method: 'devSta.set',

@@ -5,6 +5,7 @@ import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import type { DeviceNetwork } from './deviceNetwork';
 import { type Stamps, stamp } from './stamp';
 import { kestroSysinfo } from './systemInfo';
+import type { WanLanConfig } from './wanLan';
 
 /** Unknown fields are sent back to the device unchanged. */
 export type Ssid = {
@@ -145,7 +146,7 @@ export const checkNeedSetWireless = async (
 
 /** Writes the network's ports and its Wi-Fi together, at the default address. */
 export const kestroSetWanWireless = deviceCommand(
-  (network: DeviceNetwork, ports: object, wireless: Partial<WirelessConfig>) => ({
+  (network: DeviceNetwork, ports: WanLanConfig, wireless: Partial<WirelessConfig>) => ({
     sid: network.kestroUserToken,
     path: 'common',
     method: 'setQuickInfo',

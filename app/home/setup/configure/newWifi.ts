@@ -3,7 +3,7 @@ import { checkHomeKestroPassword } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
 import type { HomeConfigRequest } from '#/model/create/homeCreation';
 import { checkHomeWifiPassword, checkSsid } from '#/model/validators';
-import type { HeardWifi } from '#/services/device/repeater';
+import type { HeardWifi, RepeaterConfig } from '#/services/device/repeater';
 
 export type NewWifi = HomeConfigRequest['ssidList'][number];
 
@@ -65,7 +65,7 @@ export const ssidListOf = (wishes: Wishes): NewWifi[] => {
 };
 
 /** Returns the settings for repeating another Wi-Fi. */
-const repeaterConfig = (wishes: Wishes, upstream: HeardWifi, lnid: string, networkName: string) => {
+const repeaterConfig = (wishes: Wishes, upstream: HeardWifi, lnid: string, networkName: string): RepeaterConfig => {
   const { authMode, encrypType, channel, extCh, bssid, ssidEncode, type } = upstream;
   const [ssid, ssid5G] = names(wishes);
   const password = passwordOf(wishes);

@@ -29,8 +29,12 @@ const reading = <T>(method: 'devConfig.get' | 'acConfig.get' | 'devSta.get', mod
     ...{ method, module, form: 'guarded', expired, needsData: true, result: as<T> },
   }));
 
-const writing = (method: 'devConfig.set' | 'acConfig.set' | 'devSta.set', module: string, timeout?: number) =>
-  deviceCommand((weburl: Host, sid: Sid, longWait: boolean, data: object) => ({
+const writing = <Document extends Addressed>(
+  method: 'devConfig.set' | 'acConfig.set' | 'devSta.set',
+  module: string,
+  timeout?: number,
+) =>
+  deviceCommand((weburl: Host, sid: Sid, longWait: boolean, data: Document) => ({
     ...toBridge(weburl, sid, null, longWait, timeout),
     ...{ method, module, data, form: 'guarded', expired, result: () => true as const },
   }));
@@ -39,7 +43,7 @@ const writing = (method: 'devConfig.set' | 'acConfig.set' | 'devSta.set', module
 const address = <T extends Addressed>(document: T, sn: BridgeSn): T => ({ ...document, sn: sn ? [sn] : undefined });
 
 export const nbGetNetworkConfig = reading<BridgeNetwork>('devConfig.get', 'network');
-const writeNetwork = writing('devConfig.set', 'network');
+const writeNetwork = writing<BridgeNetwork>('devConfig.set', 'network');
 
 /** `dns`: addresses with a blank between them. */
 export type BridgeAddress = {
@@ -66,7 +70,7 @@ export const nbSetNetworkConfig = async (
 };
 
 export const nbGetRadioConfig = reading<BridgeRadios>('devConfig.get', 'radio');
-const writeRadio = writing('devConfig.set', 'radio');
+const writeRadio = writing<BridgeRadios>('devConfig.set', 'radio');
 
 /** Changes the radio of the link. Omitted fields stay. */
 export const nbSetRadioConfig = async (
@@ -84,7 +88,7 @@ export const nbSetRadioConfig = async (
 };
 
 export const nbGetPykWireless = reading<PykWireless>('devConfig.get', 'pyk_wireless');
-const writePykWireless = writing('devConfig.set', 'pyk_wireless', 16000);
+const writePykWireless = writing<PykWireless>('devConfig.set', 'pyk_wireless', 16000);
 
 /** Sets the width of the link's channel, in MHz. */
 export const nbSetPykBandWidth = async (
@@ -101,7 +105,7 @@ export const nbSetPykBandWidth = async (
 };
 
 export const nbGetCountryCode = reading<BridgeCountry>('devConfig.get', 'country_code');
-const writeCountry = writing('devConfig.set', 'country_code', 16000);
+const writeCountry = writing<BridgeCountry>('devConfig.set', 'country_code', 16000);
 
 /** Sets the country whose rules all bridges of the network follow. */
 export const nbSetPykCountryCode = async (weburl: Host, sid: Sid, country: string, longWait = false) => {
@@ -135,8 +139,8 @@ export const nbGetPykCountryRadio = <Q extends 'countrylist' | 'channellist' = '
 ): Promise<CountryAnswer<Q>> => askCountry(weburl, sid, qryType, longWait);
 
 export const nbGetMgrWireless = reading<MgrWireless>('acConfig.get', 'wireless');
-const writeMgrWireless = writing('acConfig.set', 'wireless');
-const switchMgrWireless = writing('devSta.set', 'rmt_mngssid');
+const writeMgrWireless = writing<MgrWireless>('acConfig.set', 'wireless');
+const switchMgrWireless = writing<Addressed & { mngssidStatus: string }>('devSta.set', 'rmt_mngssid');
 
 const temporarily = (error: unknown) => {
   throw reworded(I18n.t('utils.operationCannotPerformedTemporarily', { reasonEn: textOf(error) }), error);
@@ -175,7 +179,7 @@ export const nbSetMgrWireless = async (
 };
 
 export const nbGetNetworkId = reading<BridgeNetworkId>('devSta.get', 'networkId');
-const writeNetworkId = writing('devSta.set', 'networkId');
+const writeNetworkId = writing<BridgeNetworkId>('devSta.set', 'networkId');
 
 /** Puts the bridge `sn` into a network, or without it all bridges of the present network. */
 export const nbSetNetworkId = async (
