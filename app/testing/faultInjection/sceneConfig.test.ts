@@ -6,7 +6,7 @@ import { newWireless } from '#/features/sceneConfig/pages/openItem';
 import { readPlan } from '#/features/smartScene/area/readPlan';
 import { saveAlias } from '#/features/smartScene/editors/sceneAlias';
 import { removeBusiness } from '#/features/smartScene/topology/changeBusiness';
-import type { SceneView } from '#/model/scene/config/buildScenePush';
+import type { SceneView } from '#/model/scene/config/SceneChange';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { networkOf } from '#/model/signIn.fixture';
 import type { Sim } from './Change';

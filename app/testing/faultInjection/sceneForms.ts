@@ -5,7 +5,7 @@ import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
 import { readTvPorts, saveTv } from '#/features/smartScene/editors/saveTv';
 import { saveWired } from '#/features/smartScene/editors/saveWired';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
+import { IPTV_MARK } from '#/model/scene/config/SceneChange';
 import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';

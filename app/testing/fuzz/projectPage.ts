@@ -16,10 +16,10 @@ import {
 } from '#/features/smartScene/editors/saveWired';
 import { withUnlisted } from '#/features/smartScene/editors/unlisted';
 import { businessesIn, removeBusiness, savePool } from '#/features/smartScene/topology/changeBusiness';
-import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { GUEST_WLAN_ID, withOwnRange } from '#/model/scene/config/initNewItem';
+import { IPTV_MARK } from '#/model/scene/config/SceneChange';
 import { FREE_PORT } from '#/model/scene/config/SceneSwitch';
 import { defaultWirelessStartId, IPTV_NAME, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';

@@ -3,7 +3,7 @@ import { leaderOf } from '#/model/devices/leader';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { setNetworkScene } from '#/model/prepare/networkScene';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import { newNumbersIn } from '#/model/scene/config/meanwhile';
+import { newNumbersOf } from '#/model/scene/config/meanwhile';
 import { buildNoneGwPush, pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { takePagesAlong } from '#/model/scene/config/pagesAlong';
 import { ssidRow } from '#/model/scene/config/pushRows';
@@ -96,7 +96,7 @@ export const applyNoneGw = async (
     const oldSsids = withoutTries(current, attempts).gateway.nimboApSsidReqs ?? [];
     const oldWifis = oldSsids.map(businessOf);
     const newWifis = scene.canAddSsid ? mergeWifis(oldWifis, scene) : [];
-    await endFormerFilters(network, true, newNumbersIn(newWifis, oldSsids));
+    await endFormerFilters(network, true, newNumbersOf(newWifis, oldSsids));
     const rows = buildNoneGwPush({
       lineNetList: scene.lineNetList,
       wirelessList: newWifis,

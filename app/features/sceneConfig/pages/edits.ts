@@ -2,11 +2,12 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { cacuIpNum, isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { allOf, applicationOf, cablesBeside, type SceneView } from '#/model/scene/config/buildScenePush';
 import { cacuVlanList, checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
+import { hiddenCablesOf } from '#/model/scene/config/hiddenCables';
 import { clearLoqPortSelectStatus, clearVuPortSelectStatus } from '#/model/scene/config/portMarks';
+import { allBusinessesOf, applicationOf, type SceneView } from '#/model/scene/config/SceneChange';
 import type {
   FlowCfg,
   FlowItem,
@@ -255,9 +256,9 @@ export const changesAddresses = (scene: SceneState): boolean => {
 
 /** Returns two businesses that the user has put into the same VLAN, or undefined. */
 const findJoinedBusinesses = (scene: SceneState) => {
-  const oldVlans = new Map(allOf(scene.before).map(({ keyId, vlan }) => [keyId, vlan]));
+  const oldVlans = new Map(allBusinessesOf(scene.before).map(({ keyId, vlan }) => [keyId, vlan]));
   const hasMoved = ({ keyId, vlan }: Pick<SceneBusinessItem, 'keyId' | 'vlan'>) => oldVlans.get(keyId) !== vlan;
-  const businesses = allOf(scene).filter(({ vlan }) => vlan !== '1');
+  const businesses = allBusinessesOf(scene).filter(({ vlan }) => vlan !== '1');
   for (const [index, business] of businesses.entries()) {
     for (const otherBusiness of businesses.slice(index + 1)) {
       const isSameVlan = business.vlan === otherBusiness.vlan;
@@ -271,11 +272,11 @@ const findJoinedBusinesses = (scene: SceneState) => {
 const businessProblemOf = (scene: SceneState): string | undefined => {
   // Businesses that are off are not sent, so their proposed addresses may be in use.
   const businesses = inUse([...scene.wirelessList, ...scene.lineNetList]);
-  const cables = cablesBeside(scene.before, scene.networkVlanDhcpList).map((business) => ({
+  const cables = hiddenCablesOf(scene.before, scene.networkVlanDhcpList).map((business) => ({
     ...business,
     workName: `VLAN ${business.vlan}`,
   }));
-  const listedVlans = [...allOf(scene.before), ...cables].map(({ vlan }) => vlan);
+  const listedVlans = [...allBusinessesOf(scene.before), ...cables].map(({ vlan }) => vlan);
   const unlistedVlans = scene.networkVlanDhcpList.filter(
     ({ vlanId }) => !isDefaultVlan(vlanId) && !listedVlans.includes(`${vlanId}`),
   );

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
-import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { buildNoneGwPush } from '#/model/scene/config/noneGwPush';
+import type { SceneView } from '#/model/scene/config/SceneChange';
 import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem } from '#/model/scene/config/sceneDefaults';

@@ -1,5 +1,5 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import type { SceneView } from '#/model/scene/config/buildScenePush';
+import type { SceneView } from '#/model/scene/config/SceneChange';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { SceneDefaultConfig, SceneWorkConfig } from '#/model/scene/config/SceneWorkConfig';
 import type { WanVlan } from '#/model/scene/readWanVlans';

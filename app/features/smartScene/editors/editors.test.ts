@@ -2,7 +2,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
+import { IPTV_MARK } from '#/model/scene/config/SceneChange';
 import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';

@@ -1,6 +1,7 @@
 import { movesOf } from '../needs/limitsAfter';
-import { addressChangeOf, buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
+import { addressChangeOf, buildScenePush } from './buildScenePush';
 import { rangeOf } from './cloudVlans';
+import type { SceneChange, SceneView } from './SceneChange';
 import type { SceneVlanDhcpConf } from './SceneCloudConfig';
 import { type SceneSwitch, withPorts } from './SceneSwitch';
 import type { FlowItem, IptvItem, SceneBusinessItem } from './SceneWorkConfig';

@@ -1,7 +1,7 @@
 import { Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
-import type { SceneView } from './buildScenePush';
 import { demandApart, demandSameCables, settleScene } from './meanwhile';
+import type { SceneView } from './SceneChange';
 import type { SceneFlowPolicy, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE_PORT, markOf } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';

@@ -4,10 +4,11 @@ import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import { addressesIn } from '../needs/limitRules';
-import { allOf, inUse, isUntouched, lanPortsFor, pairsOf, portsFor, type SceneChange } from './buildScenePush';
+import { changedLanPortsOf, changedPortsOf, isUntouched } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
 import { freeNumber, GUEST_WLAN_ID } from './initNewItem';
 import { ssidRow } from './pushRows';
+import { activeItemsOf, allBusinessesOf, pairsOf, type SceneChange } from './SceneChange';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type SceneSwitch } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
@@ -16,61 +17,108 @@ import { hasOwnItem } from './transNimboConfigToWorkConfig';
 // Handles changes that other users have made since the scene's page opened. The user must neither join nor overwrite
 // what the page didn't show.
 
-const words = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
+const textOf = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
-/** Throws if another user has taken a VLAN that was free when the user chose it. `knownVlanRecords`: the VLANs when the page opened. */
-const demandFreeVlans = ({ before, after, current }: SceneChange, knownVlanRecords: SceneVlanDhcpConf[]) => {
-  const chosenBusinesses = pairsOf(allOf(before), allOf(after)).flatMap(({ oldBusiness, newBusiness }) =>
-    newBusiness && newBusiness.vlan !== oldBusiness?.vlan ? [newBusiness] : [],
+/** Throws if another user has taken a VLAN that was free when the user chose it. `shownVlans`: the VLANs when the page opened. */
+const demandFreeVlans = ({ before, after, current }: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
+  const joinedVlans = pairsOf(allBusinessesOf(before), allBusinessesOf(after)).flatMap(
+    ({ oldBusiness, newBusiness }) =>
+      newBusiness && newBusiness.vlan !== oldBusiness?.vlan ? [Number(newBusiness.vlan)] : [],
   );
   for (const { vlanId, desc } of current.vlans) {
-    if (isDefaultVlan(vlanId) || knownVlanRecords.some((vlanRecord) => vlanRecord.vlanId === vlanId)) continue;
-    const isTaken = chosenBusinesses.some(({ vlan }) => Number(vlan) === vlanId);
-    if (isTaken) throw new Error(words('vlanTaken', { vlan: vlanId, name: desc }));
+    const isUnseen = !isDefaultVlan(vlanId) && !shownVlans.some((vlan) => vlan.vlanId === vlanId);
+    if (isUnseen && joinedVlans.includes(vlanId)) throw new Error(textOf('vlanTaken', { vlan: vlanId, name: desc }));
   }
 };
 
-const hasPort = (sn: string, port: number) => (row: SceneVlanDhcpConf) =>
-  !!row.swPortList?.some((one) => one.sn === sn && one.list?.includes(port));
+type ChangedPort = {
+  /** The name that users see. */
+  name: unknown;
+  /** The VLAN that the user gives to the port. */
+  vlan: number;
+  isIn: (vlan: SceneVlanDhcpConf) => boolean;
+};
+
+/** Throws if another user has put a port into another VLAN since the page opened. */
+const demandFreePort = (
+  { name, vlan, isIn }: ChangedPort,
+  currentVlans: SceneVlanDhcpConf[],
+  shownVlans: SceneVlanDhcpConf[],
+) => {
+  const otherVlan = currentVlans.find((row) => row.vlanId !== vlan && !isDefaultVlan(row.vlanId) && isIn(row));
+  if (!otherVlan) return;
+  const wasThere = shownVlans.some((row) => row.vlanId === otherVlan.vlanId && isIn(row));
+  if (!wasThere) throw new Error(textOf('portTaken', { port: name, vlan: otherVlan.vlanId }));
+};
+
+/** Throws if another user has taken a port that the user takes or gives back. */
+const demandFreePorts = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
+  const { after, current } = change;
+  for (const device of after.loqDevList) {
+    for (const { port, vlan } of changedPortsOf(change, device)) {
+      const name = portsOf(device).find((otherPort) => otherPort.port === port)?.order;
+      const isIn = ({ swPortList }: SceneVlanDhcpConf) =>
+        !!swPortList?.some(({ sn, list }) => sn === device.serialNumber && list?.includes(port));
+      demandFreePort({ name, vlan, isIn }, current.vlans, shownVlans);
+    }
+  }
+  for (const { position, vlan } of changedLanPortsOf(change)) {
+    const name = `LAN${after.lanPortIdList?.[position] ?? position}`;
+    const isIn = ({ vuVlanPortList }: SceneVlanDhcpConf) => `${vuVlanPortList?.[0]?.port[position]}` === '-1';
+    demandFreePort({ name, vlan: Number(vlan), isIn }, current.vlans, shownVlans);
+  }
+};
 
 /**
  * Throws if another user has taken a port that the user takes or gives back, has deleted or moved a wired network that the user
- * has changed, or has replaced one that the user deletes. `knownVlanRecords`: the VLANs when the page opened.
+ * has changed, or has replaced one that the user deletes. `shownVlans`: the VLANs when the page opened.
  */
-export const demandSameCables = (change: SceneChange, knownVlanRecords: SceneVlanDhcpConf[]) => {
+export const demandSameCables = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
+  demandFreePorts(change, shownVlans);
   const { before, after, current } = change;
-  const demandFree = (vlan: number, port: unknown, isHere: (row: SceneVlanDhcpConf) => boolean) => {
-    const otherVlanRecord = current.vlans.find(
-      (row) => row.vlanId !== vlan && !isDefaultVlan(row.vlanId) && isHere(row),
-    );
-    if (!otherVlanRecord || knownVlanRecords.some((row) => row.vlanId === otherVlanRecord.vlanId && isHere(row)))
-      return;
-    throw new Error(words('portTaken', { port, vlan: otherVlanRecord.vlanId }));
-  };
-  for (const device of after.loqDevList) {
-    for (const { port, vlan } of portsFor(change, device)) {
-      const { order } = portsOf(device).find((otherPort) => otherPort.port === port) ?? {};
-      demandFree(vlan, order, hasPort(device.serialNumber, port));
-    }
-  }
-  for (const { place, vlan } of lanPortsFor(change)) {
-    const name = `LAN${after.lanPortIdList?.[place] ?? place}`;
-    demandFree(Number(vlan), name, ({ vuVlanPortList }) => `${vuVlanPortList?.[0]?.port[place]}` === '-1');
-  }
-  for (const { oldBusiness, newBusiness } of pairsOf(inUse(before.lineNetList), inUse(after.lineNetList))) {
+  for (const { oldBusiness, newBusiness } of pairsOf(
+    activeItemsOf(before.lineNetList),
+    activeItemsOf(after.lineNetList),
+  )) {
     if (!oldBusiness) continue;
-    const [shownVlanRecord, row] = [knownVlanRecords, current.vlans].map((vlans) =>
-      vlans.find(({ vlanId }) => `${vlanId}` === oldBusiness.vlan),
+    const isItsVlan = ({ vlanId }: SceneVlanDhcpConf) => `${vlanId}` === oldBusiness.vlan;
+    const currentVlan = current.vlans.find(isItsVlan);
+    const isGone = !currentVlan && !!newBusiness && !isUntouched(change, oldBusiness, newBusiness);
+    const isReplaced = !!currentVlan && !newBusiness && currentVlan.desc !== shownVlans.find(isItsVlan)?.desc;
+    if (isGone || isReplaced) throw new Error(textOf('wifiGone', { ssid: oldBusiness.workName }));
+  }
+};
+
+/** Marks a switch that has left plug-and-play mode since the page opened: another user has given it ports for a wired network. */
+const withCurrentMode = (
+  device: SceneSwitch,
+  currentVlans: SceneVlanDhcpConf[],
+  shownVlans: SceneVlanDhcpConf[],
+): SceneSwitch => {
+  const hasCablesIn = (vlans: SceneVlanDhcpConf[]) =>
+    vlans.some(
+      ({ vlanId, swPortList }) =>
+        !isDefaultVlan(vlanId) && !!swPortList?.some(({ sn, list }) => sn === device.serialNumber && list?.length),
     );
-    const isLost = newBusiness
-      ? !row && !isUntouched(change, oldBusiness, newBusiness)
-      : !!row && row.desc !== shownVlanRecord?.desc;
-    if (isLost) throw new Error(words('wifiGone', { ssid: oldBusiness.workName }));
+  return hasCablesIn(currentVlans) && !hasCablesIn(shownVlans) ? { ...device, loqVlanMode: '1' } : device;
+};
+
+/** Throws if a VLAN with new addresses overlaps another one, because another user has used them meanwhile. */
+export const demandApart = (currentVlans: SceneVlanDhcpConf[], nextVlans: SceneVlanDhcpConf[]) => {
+  const currentSubnets = addressesIn(currentVlans);
+  const nextSubnets = [...addressesIn(nextVlans)];
+  for (const [vlan, { ipStart, netMask }] of nextSubnets) {
+    if (currentSubnets.get(vlan)?.ipStart === ipStart) continue;
+    const overlap = nextSubnets.find(
+      ([otherVlan, otherSubnet]) =>
+        otherVlan !== vlan && isRepeatIPAddress(ipStart, netMask, otherSubnet.ipStart, otherSubnet.netMask),
+    );
+    if (overlap) throw new Error(textOf('hasSameIp', { vlanId: overlap[0] }));
   }
 };
 
 /** The settings of a Wi-Fi that are compared, without its hours. */
-const wifiOf = ({ ssidName, password, vlanId, wlanId }: SceneSsidReq) => ({
+const comparedFieldsOf = ({ ssidName, password, vlanId, wlanId }: SceneSsidReq) => ({
   ssidName,
   password: password || '',
   vlanId: vlanId || 1,
@@ -78,100 +126,77 @@ const wifiOf = ({ ssidName, password, vlanId, wlanId }: SceneSsidReq) => ({
 });
 
 /** Whether the user has changed a Wi-Fi, or deleted it. */
-export const isTouched = (oldBusiness: SceneBusinessItem, newBusiness?: SceneBusinessItem) =>
-  !newBusiness || !CompareTwoObj(ssidRow(oldBusiness), ssidRow(newBusiness));
+export const isTouched = (oldWifi: SceneBusinessItem, newWifi?: SceneBusinessItem) =>
+  !newWifi || !CompareTwoObj(ssidRow(oldWifi), ssidRow(newWifi));
 
 /** Throws if another user has changed the same setting of a Wi-Fi, or has given its number to another Wi-Fi. */
-export const demandSameWifi = (
-  currentSsid: SceneSsidReq,
-  oldBusiness: SceneBusinessItem,
-  newBusiness?: SceneBusinessItem,
-) => {
-  if (!isTouched(oldBusiness, newBusiness)) return;
-  const [current, shown] = [wifiOf(currentSsid), wifiOf(ssidRow(oldBusiness))];
-  const next = newBusiness && wifiOf(ssidRow(newBusiness));
-  if (next) demandUnchanged(shown.ssidName, current, shown, changedIn(next, shown));
-  const isOther = ![shown.ssidName, next?.ssidName].includes(current.ssidName) && !hasOwnItem(currentSsid);
-  if (isOther) throw new Error(words('changedMeanwhile', { name: shown.ssidName }));
+export const demandSameWifi = (currentSsid: SceneSsidReq, oldWifi: SceneBusinessItem, newWifi?: SceneBusinessItem) => {
+  if (!isTouched(oldWifi, newWifi)) return;
+  const current = comparedFieldsOf(currentSsid);
+  const before = comparedFieldsOf(ssidRow(oldWifi));
+  const after = newWifi && comparedFieldsOf(ssidRow(newWifi));
+  if (after) demandUnchanged(before.ssidName, current, before, changedIn(after, before));
+  const hasItsName = [before.ssidName, after?.ssidName].includes(current.ssidName);
+  if (!hasItsName && !hasOwnItem(currentSsid)) throw new Error(textOf('changedMeanwhile', { name: before.ssidName }));
 };
 
-/**
- * Returns a function that marks switches which have left plug-and-play mode since the page opened: another user has given them
- * ports for a wired network.
- */
-const dividedBy = (currentVlanRecords: SceneVlanDhcpConf[], knownVlanRecords: SceneVlanDhcpConf[]) => {
-  const hasCables = (vlans: SceneVlanDhcpConf[], sn: string) =>
-    vlans.some(
-      ({ vlanId, swPortList }) =>
-        !isDefaultVlan(vlanId) && !!swPortList?.some((one) => one.sn === sn && one.list?.length),
-    );
-  return (device: SceneSwitch): SceneSwitch =>
-    hasCables(currentVlanRecords, device.serialNumber) && !hasCables(knownVlanRecords, device.serialNumber)
-      ? { ...device, loqVlanMode: '1' }
-      : device;
+/** Throws if another user has changed or deleted a Wi-Fi that the user has changed. */
+const demandSameWifis = ({ before, after, current }: SceneChange) => {
+  const wifiPairs = pairsOf(activeItemsOf(before.wirelessList), activeItemsOf(after.wirelessList));
+  for (const { oldBusiness: oldWifi, newBusiness: newWifi } of wifiPairs) {
+    if (!oldWifi) continue;
+    const number = Number(oldWifi.wireCfg.wlanId);
+    const currentSsid = current.gateway.nimboApSsidReqs?.find(({ wlanId }) => wlanId === number);
+    if (currentSsid) demandSameWifi(currentSsid, oldWifi, newWifi);
+    else if (newWifi && isTouched(oldWifi, newWifi))
+      throw new Error(textOf('wifiGone', { ssid: oldWifi.wireCfg.ssidName }));
+  }
 };
 
 /** The numbers of Wi-Fis that the network doesn't have yet. */
-export const newNumbersIn = (items: SceneBusinessItem[], currentSsids: SceneSsidReq[]): number[] =>
-  inUse(items)
+export const newNumbersOf = (wifis: SceneBusinessItem[], currentSsids: SceneSsidReq[]): number[] =>
+  activeItemsOf(wifis)
     .map(({ wireCfg }) => Number(wireCfg.wlanId))
     .filter((number) => !currentSsids.some(({ wlanId }) => wlanId === number));
 
 /**
  * Returns the number for a new Wi-Fi. Throws if another user has added one with the same name, or the same fixed number.
- * `theirs`: the Wi-Fis that the user hasn't seen. `taken`: the numbers of all Wi-Fis.
+ * `unseenSsids`: the Wi-Fis that the user hasn't seen. `takenNumbers`: those of all Wi-Fis.
  */
-export const numberFor = (item: SceneBusinessItem, theirs: SceneSsidReq[], taken: number[]): number => {
-  const wantedSsid = ssidRow(item);
-  const rival = theirs.find(
-    (ssid) => ssid.ssidName === wantedSsid.ssidName || (hasOwnItem(ssid) && ssid.wlanId === wantedSsid.wlanId),
-  );
-  if (rival) throw new Error(words('wifiTaken', { ssid: rival.ssidName }));
-  return taken.includes(wantedSsid.wlanId) ? freeNumber(taken) : wantedSsid.wlanId;
+export const numberFor = (wifi: SceneBusinessItem, unseenSsids: SceneSsidReq[], takenNumbers: number[]): number => {
+  const { ssidName, wlanId } = ssidRow(wifi);
+  const rival = unseenSsids.find((ssid) => ssid.ssidName === ssidName || (hasOwnItem(ssid) && ssid.wlanId === wlanId));
+  if (rival) throw new Error(textOf('wifiTaken', { ssid: rival.ssidName }));
+  return takenNumbers.includes(wlanId) ? freeNumber(takenNumbers) : wlanId;
 };
 
-/**
- * Throws if a VLAN with new addresses overlaps another one, because another user has used them meanwhile. `wantedVlanRecords`:
- * the VLANs after the change.
- */
-export const demandApart = (currentVlanRecords: SceneVlanDhcpConf[], wantedVlanRecords: SceneVlanDhcpConf[]) => {
-  const [before, after] = [addressesIn(currentVlanRecords), [...addressesIn(wantedVlanRecords)]];
-  for (const [vlan, { ipStart, netMask }] of after) {
-    if (before.get(vlan)?.ipStart === ipStart) continue;
-    const other = after.find(
-      ([one, otherSubnet]) =>
-        one !== vlan && isRepeatIPAddress(ipStart, netMask, otherSubnet.ipStart, otherSubnet.netMask),
-    );
-    if (other) throw new Error(I18n.t('NetSceneSmart.hasSameIp', { vlanId: other[0] }));
-  }
+/** Returns the Wi-Fis after the change. New ones get numbers that no other user has taken meanwhile. */
+const withFreeNumbers = ({ before, after, current }: SceneChange): SceneBusinessItem[] => {
+  const seenWifis = activeItemsOf(before.wirelessList);
+  const seenNumbers = seenWifis.map(({ wireCfg }) => Number(wireCfg.wlanId));
+  const currentSsids = current.gateway.nimboApSsidReqs ?? [];
+  const unseenSsids = currentSsids.filter(({ wlanId }) => !seenNumbers.includes(wlanId));
+  const takenNumbers = currentSsids.map(({ wlanId }) => wlanId);
+  return after.wirelessList.map((wifi) => {
+    const isNew = wifi.enable && wifi.isOpen && !seenWifis.some(({ keyId }) => keyId === wifi.keyId);
+    if (!isNew) return wifi;
+    const wlanId = numberFor(wifi, unseenSsids, takenNumbers);
+    takenNumbers.push(wlanId);
+    return { ...wifi, wireCfg: { ...wifi.wireCfg, wlanId } };
+  });
 };
 
 /**
  * Returns the change as it can be sent: new Wi-Fis get unused numbers. Throws if it conflicts with another user's change.
- * `knownVlanRecords`: the VLANs when the page opened.
+ * `shownVlans`: the VLANs when the page opened.
  */
-export const settleScene = (change: SceneChange, knownVlanRecords: SceneVlanDhcpConf[]): SceneChange => {
-  demandFreeVlans(change, knownVlanRecords);
+export const settleScene = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): SceneChange => {
+  demandFreeVlans(change, shownVlans);
   const { before, after, current } = change;
   // In a new network, the scene replaces everything that the devices came with.
   if (!before.wirelessList.length) return change;
-  const currentSsids = current.gateway.nimboApSsidReqs ?? [];
-  const seenBusinesses = inUse(before.wirelessList);
-  const isOf = (item: SceneBusinessItem) => (ssid: SceneSsidReq) => ssid.wlanId === Number(item.wireCfg.wlanId);
-  for (const { oldBusiness, newBusiness } of pairsOf(seenBusinesses, inUse(after.wirelessList))) {
-    const foundSsid = oldBusiness && currentSsids.find(isOf(oldBusiness));
-    if (foundSsid) demandSameWifi(foundSsid, oldBusiness, newBusiness);
-    else if (oldBusiness && newBusiness && isTouched(oldBusiness, newBusiness))
-      throw new Error(words('wifiGone', { ssid: oldBusiness.wireCfg.ssidName }));
-  }
-  const theirs = currentSsids.filter((ssid) => !seenBusinesses.some((item) => isOf(item)(ssid)));
-  const taken = currentSsids.map(({ wlanId }) => wlanId);
-  const numbered = (item: SceneBusinessItem): SceneBusinessItem => {
-    if (!item.enable || !item.isOpen || seenBusinesses.some(({ keyId }) => keyId === item.keyId)) return item;
-    const wlanId = numberFor(item, theirs, taken);
-    taken.push(wlanId);
-    return { ...item, wireCfg: { ...item.wireCfg, wlanId } };
-  };
-  const loqDevList = after.loqDevList.map(dividedBy(current.vlans, knownVlanRecords));
-  return { ...change, after: { ...after, loqDevList, wirelessList: after.wirelessList.map(numbered) } };
+  demandSameWifis(change);
+  const wirelessList = withFreeNumbers(change);
+  const loqDevList = after.loqDevList.map((device) => withCurrentMode(device, current.vlans, shownVlans));
+  return { ...change, after: { ...after, loqDevList, wirelessList } };
 };

@@ -3,9 +3,9 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setNoneGwSceneConfig } from '#/services/cloud/sceneConfig';
 import { freePort, linkRows } from '../needs/switchPorts';
-import type { SceneView } from './buildScenePush';
 import { updateGwConfig, updateSwConfig } from './pushRows';
 import { pushAndVerify, sceneTypeOf } from './pushScene';
+import { activeItemsOf, type SceneView } from './SceneChange';
 import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE_PORT, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
@@ -32,26 +32,43 @@ const kindOf = (master?: Master) => master?.commonType || getCommonType(master?.
 /** Whether the network gets its Wi-Fis from this main device. */
 export const leadsWifi = (master?: Master) => ['AP', 'AC'].includes(kindOf(master));
 
-const isOn = ({ enable, isOpen }: SceneBusinessItem) => enable && isOpen;
-
 /** Marks a port for which nothing is sent. No item has this mark. */
 const UNCHANGED_PORT = 0;
 
 /** Leaves free ports as they are: another user may have put one into a VLAN meanwhile. */
-const withoutFree = (device: SceneSwitch) =>
+const withoutFreePorts = (device: SceneSwitch) =>
   withPorts(device, (port) =>
     port.portSelectStatus === FREE_PORT ? { ...port, portSelectStatus: UNCHANGED_PORT } : port,
   );
 
-/** Frees the ports that an earlier attempt may have taken and that no business has now. */
-const givenBack = (device: SceneSwitch, tried: Pick<SceneView, 'loqDevList'>[]) => {
-  const taken = tried
-    .flatMap(({ loqDevList }) => loqDevList.filter(({ serialNumber }) => serialNumber === device.serialNumber))
-    .flatMap(portsOf)
-    .flatMap(({ port, portSelectStatus = FREE_PORT }) => (portSelectStatus === FREE_PORT ? [] : port));
+/** Returns settings that free the ports which an earlier attempt may have taken and which no business has now. */
+const freedPortsOf = (device: SceneSwitch, tried: Pick<SceneView, 'loqDevList'>[]) => {
+  const triedPorts = tried
+    .flatMap(({ loqDevList }) => loqDevList)
+    .filter(({ serialNumber }) => serialNumber === device.serialNumber)
+    .flatMap(portsOf);
+  const takenPorts = triedPorts.filter(({ portSelectStatus = FREE_PORT }) => portSelectStatus !== FREE_PORT);
+  const wasTaken = (port: number) => takenPorts.some((takenPort) => takenPort.port === port);
   return portsOf(device)
-    .filter(({ port, portSelectStatus }) => portSelectStatus === UNCHANGED_PORT && taken.includes(port))
+    .filter(({ port, portSelectStatus }) => portSelectStatus === UNCHANGED_PORT && wasTaken(port))
     .map((port) => freePort(device, port, port.description));
+};
+
+/** Returns a list with the settings of the main device for all Wi-Fis and wired networks. It is empty if the device is unknown. */
+const mainDeviceConfigs = (
+  master: Master | undefined,
+  wifis: SceneBusinessItem[],
+  cables: SceneBusinessItem[],
+): SceneDeviceConfig[] => {
+  if (!master?.serialNumber) return [];
+  let configs: SceneDeviceConfig[] = [{ sn: master.serialNumber, isMaster: true, ssidReqs: [], vlanDhcpConfReqs: [] }];
+  for (const wifi of wifis) configs = updateGwConfig('wireless', wifi, configs);
+  for (const business of cables) {
+    configs = updateGwConfig('lineNet', business, configs);
+    if (kindOf(master) === 'SWITCH') configs = updateSwConfig('lineNet', business, configs);
+  }
+  if (!leadsWifi(master)) return configs;
+  return configs.map(({ ssidReqs, ...config }) => ({ ...config, nimboApSsidReqs: ssidReqs }));
 };
 
 /** Returns the settings for the main device and the switches of a network without a gateway. */
@@ -62,28 +79,25 @@ export const buildNoneGwPush = ({
   tried = [],
   ...scene
 }: NoneGwScene): SceneDeviceConfig[] => {
-  const switches = scene.switches.map(withoutFree);
-  const sn = master?.serialNumber;
-  let masters: SceneDeviceConfig[] = sn ? [{ sn, isMaster: true, ssidReqs: [], vlanDhcpConfReqs: [] }] : [];
-  const hasWifi = leadsWifi(master);
-  for (const item of hasWifi ? wirelessList.filter(isOn) : []) masters = updateGwConfig('wireless', item, masters);
-  let rows: SceneDeviceConfig[] = switches
-    .filter(({ serialNumber }) => serialNumber !== sn)
+  const switches = scene.switches.map(withoutFreePorts);
+  const wifis = leadsWifi(master) ? activeItemsOf(wirelessList) : [];
+  const cables = (switches.length ? activeItemsOf(lineNetList) : []).map((business) => {
+    const sns = business.devSelected.map(({ serialNumber }) => serialNumber);
+    return { ...business, devSelected: switches.filter(({ serialNumber }) => sns.includes(serialNumber)) };
+  });
+
+  const mainConfigs = mainDeviceConfigs(master, wifis, cables);
+  let switchConfigs: SceneDeviceConfig[] = switches
+    .filter(({ serialNumber }) => serialNumber !== master?.serialNumber)
     .map(({ serialNumber }) => ({ sn: serialNumber, isMaster: false, swPortConfReqs: [], vlanDhcpConfReqs: [] }));
-  for (const item of switches.length ? lineNetList.filter(isOn) : []) {
-    const chosen = item.devSelected.map(({ serialNumber }) => serialNumber);
-    const full = { ...item, devSelected: switches.filter(({ serialNumber }) => chosen.includes(serialNumber)) };
-    rows = updateSwConfig('lineNet', full, rows);
-    masters = updateGwConfig('lineNet', full, masters);
-    if (kindOf(master) === 'SWITCH') masters = updateSwConfig('lineNet', full, masters);
-  }
-  if (hasWifi) masters = masters.map(({ ssidReqs, ...row }) => ({ ...row, nimboApSsidReqs: ssidReqs }));
-  const vlans = (masters[0]?.vlanDhcpConfReqs ?? []).map(withoutPool);
-  return [...masters, ...rows].map((row) => {
-    const device = switches.find(({ serialNumber }) => serialNumber === row.sn);
-    const ports = [...(row.swPortConfReqs ?? []), ...(device ? givenBack(device, tried) : [])];
-    const withLinks = device && { swPortConfReqs: [...ports, ...linkRows(device, ports, vlans)] };
-    return { ...row, ...withLinks, vlanDhcpConfReqs: vlans };
+  for (const business of cables) switchConfigs = updateSwConfig('lineNet', business, switchConfigs);
+
+  const vlans = (mainConfigs[0]?.vlanDhcpConfReqs ?? []).map(withoutPool);
+  return [...mainConfigs, ...switchConfigs].map((config) => {
+    const device = switches.find(({ serialNumber }) => serialNumber === config.sn);
+    if (!device) return { ...config, vlanDhcpConfReqs: vlans };
+    const ports = [...(config.swPortConfReqs ?? []), ...freedPortsOf(device, tried)];
+    return { ...config, swPortConfReqs: [...ports, ...linkRows(device, ports, vlans)], vlanDhcpConfReqs: vlans };
   });
 };
 

@@ -1,7 +1,7 @@
 import { takePosterAndPageAlong } from '#/model/settings/posterAndPage';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { inUse, pairsOf } from './buildScenePush';
 import { GUEST_WLAN_ID } from './initNewItem';
+import { activeItemsOf, pairsOf } from './SceneChange';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 
 /**
@@ -13,7 +13,7 @@ export const takePagesAlong = async (
   before: SceneBusinessItem[],
   after: SceneBusinessItem[],
 ): Promise<void> => {
-  for (const { oldBusiness, newBusiness } of pairsOf(inUse(before), inUse(after))) {
+  for (const { oldBusiness, newBusiness } of pairsOf(activeItemsOf(before), activeItemsOf(after))) {
     if (!newBusiness || newBusiness.wireCfg.ssidName === oldBusiness?.wireCfg.ssidName) continue;
     const wlanId = Number(newBusiness.wireCfg.wlanId);
     await takePosterAndPageAlong(

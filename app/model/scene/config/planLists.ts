@@ -1,7 +1,7 @@
 import { ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { addressesOf } from '../needs/limitRules';
-import type { SceneChange } from './buildScenePush';
 import { isDefaultVlan } from './cloudVlans';
+import type { SceneChange } from './SceneChange';
 import type { SceneDeviceConfig, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { alwaysOn } from './sceneDefaults';
 

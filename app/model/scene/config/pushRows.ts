@@ -54,67 +54,67 @@ export const ssidRow = ({ wireCfg, vlan, tmngt }: Wifi): SceneSsidReq => {
   };
 };
 
-/** Adds a VLAN unless it is there: if items share one, the settings of the first apply. */
-const withVlan = (rows: SceneVlanDhcpConf[] = [], row: SceneVlanDhcpConf): SceneVlanDhcpConf[] =>
-  row.vlanId === 1 || rows.some(({ vlanId }) => vlanId === row.vlanId) ? rows : [...rows, row];
+/** Adds a VLAN unless it is there already: if items share one, the settings of the first apply. */
+const withVlanIfMissing = (vlans: SceneVlanDhcpConf[] = [], newVlan: SceneVlanDhcpConf): SceneVlanDhcpConf[] =>
+  newVlan.vlanId === 1 || vlans.some(({ vlanId }) => vlanId === newVlan.vlanId) ? vlans : [...vlans, newVlan];
 
-const withRefused = (vlans: number[] = [], vlan: number, isFree: boolean) =>
-  isFree || vlans.includes(vlan) ? vlans : [...vlans, vlan];
+/** Adds a VLAN to the blocked ones, unless its item may go there. */
+const withBlockedVlan = (blockedVlans: number[] = [], vlan: number, mayGo: boolean) =>
+  mayGo || blockedVlans.includes(vlan) ? blockedVlans : [...blockedVlans, vlan];
 
 /** Adds the settings of an item for the gateway, or for the main device if there is no gateway. */
 export const updateGwConfig = (
   workType: SceneBusinessItem['workType'],
   item: SceneBusinessItem,
-  rows: SceneDeviceConfig[],
+  configs: SceneDeviceConfig[],
 ): SceneDeviceConfig[] => {
-  const vlan = Number(item.vlan);
-  const { isLimit, enable } = item.flowCfg;
-  const ownVlan = vlanRow(item);
-  return rows.map((row) => ({
-    ...row,
-    vlanAclConf: {
-      rejectWanVlanIds: withRefused(row.vlanAclConf?.rejectWanVlanIds, vlan, item.canGotoExtNet),
-      rejectLanVlanIds: withRefused(row.vlanAclConf?.rejectLanVlanIds, vlan, item.canGotoOtherLan),
-    },
-    ssidReqs: [...(row.ssidReqs ?? []), ...(workType === 'wireless' ? [ssidRow(item)] : [])],
-    vlanDhcpConfReqs: withVlan(row.vlanDhcpConfReqs, ownVlan),
-    gwFlowIpPolicyReq: [...(row.gwFlowIpPolicyReq ?? []), ...(isLimit && enable ? [flowRow(item)] : [])],
-  }));
+  const vlan = vlanRow(item);
+  const hasLimit = item.flowCfg.isLimit && item.flowCfg.enable;
+  return configs.map((config) => {
+    const { vlanAclConf, ssidReqs = [], vlanDhcpConfReqs, gwFlowIpPolicyReq = [] } = config;
+    return {
+      ...config,
+      vlanAclConf: {
+        rejectWanVlanIds: withBlockedVlan(vlanAclConf?.rejectWanVlanIds, vlan.vlanId, item.canGotoExtNet),
+        rejectLanVlanIds: withBlockedVlan(vlanAclConf?.rejectLanVlanIds, vlan.vlanId, item.canGotoOtherLan),
+      },
+      ssidReqs: workType === 'wireless' ? [...ssidReqs, ssidRow(item)] : ssidReqs,
+      vlanDhcpConfReqs: withVlanIfMissing(vlanDhcpConfReqs, vlan),
+      gwFlowIpPolicyReq: hasLimit ? [...gwFlowIpPolicyReq, flowRow(item)] : gwFlowIpPolicyReq,
+    };
+  });
 };
 
-/** Returns the settings of a switch's ports for an item. Those that other items have given their ports stay. */
-const portRows = (device: SceneSwitch, item: PortTaker, before: ScenePortConfReq[] = []): ScenePortConfReq[] =>
+/**
+ * Returns the settings of a switch's ports after an item has taken some. Free ports return to the default VLAN. Ports that other
+ * items have taken keep their `earlierSettings`.
+ */
+const portRows = (device: SceneSwitch, item: PortTaker, earlierSettings: ScenePortConfReq[] = []): ScenePortConfReq[] =>
   portsOf(device).flatMap((port) => {
-    const { portSelectStatus = FREE_PORT } = port;
-    if (portSelectStatus === markOf(item)) return [takenPort(device, port, item)];
-    if (portSelectStatus < 0) return [freePort(device, port, port.description)];
-    return before.filter((row) => row.port === port.port);
-  });
-
-const selectedSwitch = (devSelected: SceneBusinessItem['devSelected'], sn: string) =>
-  (devSelected as SceneSwitch[]).find(({ serialNumber, loqPortsList }) => serialNumber === sn && loqPortsList);
-
-const withSwitches = (
-  item: PortTaker & Pick<IptvItem, 'devSelected'>,
-  vlan: SceneVlanDhcpConf,
-  rows: SceneDeviceConfig[],
-) =>
-  rows.map((row) => {
-    const device = selectedSwitch(item.devSelected, row.sn);
-    if (!device) return row;
-    return {
-      ...row,
-      vlanDhcpConfReqs: withVlan(row.vlanDhcpConfReqs, vlan),
-      swPortConfReqs: portRows(device, item, row.swPortConfReqs),
-    };
+    const { portSelectStatus: mark = FREE_PORT } = port;
+    if (mark === markOf(item)) return takenPort(device, port, item);
+    if (mark < 0) return freePort(device, port, port.description);
+    return earlierSettings.filter((settings) => settings.port === port.port);
   });
 
 /** Adds the settings of an item for its switches. `devSelected` has to hold whole switch records. */
 export const updateSwConfig = (
   _workType: SceneBusinessItem['workType'],
   item: SceneBusinessItem,
-  rows: SceneDeviceConfig[],
-): SceneDeviceConfig[] => withSwitches(item, vlanRow(item), rows);
+  configs: SceneDeviceConfig[],
+): SceneDeviceConfig[] => {
+  const devices: SceneSwitch[] = item.devSelected;
+  const vlan = vlanRow(item);
+  return configs.map((config) => {
+    const device = devices.find(({ serialNumber, loqPortsList }) => serialNumber === config.sn && loqPortsList);
+    if (!device) return config;
+    return {
+      ...config,
+      vlanDhcpConfReqs: withVlanIfMissing(config.vlanDhcpConfReqs, vlan),
+      swPortConfReqs: portRows(device, item, config.swPortConfReqs),
+    };
+  });
+};
 
 export const iptvVlan = (item: IptvItem, sn: string): SceneVlanDhcpConf => ({
   vlanId: Number(item.vlan),

@@ -12,9 +12,10 @@ import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { movesOf } from '../needs/limitsAfter';
 import { allSceneList } from '../sceneTables';
 import { addressSteps } from '../smart/addressesAlong';
-import { addressChangeOf, buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
-import { demandApart, demandSameCables, newNumbersIn, settleScene } from './meanwhile';
+import { addressChangeOf, buildScenePush } from './buildScenePush';
+import { demandApart, demandSameCables, newNumbersOf, settleScene } from './meanwhile';
 import { takePagesAlong } from './pagesAlong';
+import type { SceneChange, SceneView } from './SceneChange';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { expectBusy } from './waitForDevices';
 import { sendAttempt, type Tried, withoutTries } from './withoutTries';
@@ -97,7 +98,7 @@ export const pushScene = async (
   await endFormerFilters(
     network,
     true,
-    newNumbersIn(change.after.wirelessList, withoutAttempts.gateway.nimboApSsidReqs ?? []),
+    newNumbersOf(change.after.wirelessList, withoutAttempts.gateway.nimboApSsidReqs ?? []),
   );
   const progress = tried.at(-1)?.progress ?? {};
   const sceneType = (isSetUp && current.sceneType) || sceneTypeOf(sceneKey);

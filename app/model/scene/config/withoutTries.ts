@@ -2,8 +2,8 @@ import { Refused } from '#/core/changes/ensureSuccess';
 import type { ChangeProgress } from '#/core/changes/runSteps';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
-import type { SceneChange, SceneView } from './buildScenePush';
 import { listsAfter, listsOf, type PlanLists, signsOf, withLists } from './planLists';
+import type { SceneChange, SceneView } from './SceneChange';
 import type { SceneDeviceConfig } from './SceneCloudConfig';
 
 // A plan is one call to the cloud, so it arrives whole or not at all. If the answer is lost, the next attempt learns from the

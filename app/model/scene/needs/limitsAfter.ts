@@ -11,10 +11,9 @@ import {
   limitRow,
   type NetworkAddresses,
   type Rule,
-  withoutLimits,
 } from './limitRules';
 
-/** A Wi-Fi or a network of cables in its VLAN, with the limit that its form shows, if it shows any. */
+/** A Wi-Fi or a wired network in its VLAN, with the limit that its form shows, if it shows any. */
 export type Limited = { name: string; vlan: number | string; isWired?: boolean; wlanId?: number; flowCfg?: FlowCfg };
 
 type Pair = { oldBusiness?: Limited; newBusiness?: Limited };
@@ -22,7 +21,7 @@ type Pair = { oldBusiness?: Limited; newBusiness?: Limited };
 /** The rule that holds in each VLAN. */
 type VlanLimits = Map<number, IpFlowPolicy | undefined>;
 
-/** `ruleFor` fills in the addresses. */
+/** `limitsAfter` fills in the addresses of the VLAN. */
 const NO_ADDRESSES: Rule = { ipStart: '', ipEnd: '' };
 
 const isLimited = (business?: Limited) => !!business?.flowCfg?.isLimit && business.flowCfg.enable;
@@ -41,59 +40,119 @@ const isIn = (business: Limited, vlan: number) => canonicalVlan(business.vlan) =
 const isMoved = ({ oldBusiness, newBusiness }: Pair) =>
   !oldBusiness || !newBusiness || canonicalVlan(oldBusiness.vlan) !== canonicalVlan(newBusiness.vlan);
 
-/**
- * Returns whether a rule was set for `business`, not for one of the `otherBusinesses` in its VLAN. "Set up all networks at once" names rules
- * after the business, whose Wi-Fi may have another name. Such a rule belongs to the first Wi-Fi of the VLAN.
- */
-const isFor = ({ comment }: IpFlowPolicy, business: Limited, otherBusinesses: Limited[]) => {
-  if (comment === business.name) return true;
-  if (!business.wlanId || (canonicalVlan(business.vlan) === 1 && !isStoredText('sceneConfig.mainWifi', comment)))
-    return false;
-  const { wlanId } = business;
-  return otherBusinesses.every(
-    (otherBusiness) => otherBusiness.name !== comment && wlanId < (otherBusiness.wlanId ?? Number.POSITIVE_INFINITY),
-  );
+/** Returns the businesses that are in a VLAN before and after the change. */
+const businessesStayingIn = (vlan: number, { pairs, others }: LimitChange): Limited[] => {
+  const unmovedBusinesses = pairs.filter((pair) => !isMoved(pair)).flatMap(({ newBusiness }) => newBusiness ?? []);
+  return [...others, ...unmovedBusinesses].filter((business) => isIn(business, vlan));
 };
 
 /**
- * Works out which speed limits stay when businesses leave their VLANs, and which move along. A limit moves with the business it
- * was set for. A Wi-Fi that stays keeps a copy under its own name; a wired network doesn't, because its form couldn't show it.
+ * Returns whether a rule was set for `business`, not for one of the `otherBusinesses` in its VLAN. "Set up all networks at once"
+ * names rules after the business, whose Wi-Fi may have another name. Such a rule belongs to the first Wi-Fi of the VLAN.
  */
-const limitsAfterLeaving = (
-  rules: IpFlowPolicy[],
-  current: VlanLimits,
-  { currentSubnets, pairs, others }: LimitChange,
-) => {
-  const remainingLimits = new Map(current);
-  const brought = new Map<Pair, IpFlowPolicy>();
-  const orphaned = new Set<IpFlowPolicy>();
-  const currentLimits = [...current.values()];
-  const staying = [...others, ...pairs.flatMap((pair) => (pair.newBusiness && !isMoved(pair) ? pair.newBusiness : []))];
-  /**
-   * Finds the rules with the business's name at addresses that its network no longer has, because another tool has changed them.
-   */
-  const findOrphaned = ({ name, vlan }: Limited) =>
-    rules.filter((rule) => {
-      const isOthers = [...currentSubnets].some(
-        ([one, addresses]) => one !== canonicalVlan(vlan) && isWithin(rule, addresses),
-      );
-      return rule.comment === name && !currentLimits.includes(rule) && !isOthers;
-    });
-  for (const pair of pairs) {
+const isFor = ({ comment }: IpFlowPolicy, business: Limited, otherBusinesses: Limited[]) => {
+  if (comment === business.name) return true;
+  const { wlanId } = business;
+  const isForMainWifi = isStoredText('sceneConfig.mainWifi', comment);
+  if (!wlanId || (isIn(business, 1) && !isForMainWifi)) return false;
+  const isFirstWifi = otherBusinesses.every((other) => wlanId < (other.wlanId ?? Number.POSITIVE_INFINITY));
+  return isFirstWifi && !otherBusinesses.some(({ name }) => name === comment);
+};
+
+/** What happens to the speed limits when a business leaves its VLAN or is deleted. */
+type Departure = {
+  pair: Pair;
+  vlan: number;
+  /** The limit that the business takes along. */
+  takenLimit?: IpFlowPolicy;
+  /** The limit that the VLAN then keeps. */
+  remainingLimit?: IpFlowPolicy;
+  /** Rules with its name at addresses that its network no longer has, because another tool has changed them. */
+  orphanedRules: IpFlowPolicy[];
+};
+
+/**
+ * Works out what happens to the speed limits when businesses leave their VLANs. A limit moves with the business it was set for.
+ * A Wi-Fi that stays keeps a copy under its own name; a wired network doesn't, because its form couldn't show it.
+ */
+const departuresOf = (rules: IpFlowPolicy[], currentLimits: VlanLimits, change: LimitChange): Departure[] => {
+  const vlanLimits = [...currentLimits.values()];
+  const isInOtherVlan = (rule: IpFlowPolicy, vlan: number) =>
+    [...change.currentSubnets].some(([otherVlan, subnet]) => otherVlan !== vlan && isWithin(rule, subnet));
+
+  return change.pairs.flatMap((pair): Departure[] => {
     const { oldBusiness, newBusiness } = pair;
-    if (!oldBusiness || !isMoved(pair)) continue;
-    const from = canonicalVlan(oldBusiness.vlan);
-    // The form has shown that this business has no limit, so an orphaned one must not come back in the new VLAN.
-    const lost = newBusiness && oldBusiness.flowCfg ? [] : findOrphaned(oldBusiness);
-    for (const rule of lost) orphaned.add(rule);
-    const oldLimit = current.get(from) ?? lost[0];
-    const remaining = staying.filter((business) => isIn(business, from));
-    const successor = remaining.find(({ isWired }) => !isWired);
-    if (!oldLimit || ((remaining.length || from === 1) && !isFor(oldLimit, oldBusiness, remaining))) continue;
-    remainingLimits.set(from, successor && { ...oldLimit, comment: successor.name });
-    brought.set(pair, oldLimit);
+    if (!oldBusiness || !isMoved(pair)) return [];
+    const vlan = canonicalVlan(oldBusiness.vlan);
+    // A form that shows limits has shown that this business has none, so an orphaned one must not come back in the new VLAN.
+    const isShown = !!newBusiness && !!oldBusiness.flowCfg;
+    const isOrphaned = (rule: IpFlowPolicy) =>
+      rule.comment === oldBusiness.name && !vlanLimits.includes(rule) && !isInOtherVlan(rule, vlan);
+    const orphanedRules = isShown ? [] : rules.filter(isOrphaned);
+
+    const limit = currentLimits.get(vlan) ?? orphanedRules[0];
+    const remainingBusinesses = businessesStayingIn(vlan, change);
+    const isLeft = !remainingBusinesses.length && vlan !== 1;
+    if (!limit || !(isLeft || isFor(limit, oldBusiness, remainingBusinesses))) return [{ pair, vlan, orphanedRules }];
+    const remainingWifi = remainingBusinesses.find(({ isWired }) => !isWired);
+    const remainingLimit = remainingWifi && { ...limit, comment: remainingWifi.name };
+    return [{ pair, vlan, takenLimit: limit, remainingLimit, orphanedRules }];
+  });
+};
+
+type JoinedVlan = {
+  /** The speed limit of the VLAN without this business. */
+  limit?: IpFlowPolicy;
+  /** The limit that the business takes along from the VLAN that it leaves. */
+  takenLimit?: IpFlowPolicy;
+  /** The limit that its old VLAN had. */
+  oldLimit?: IpFlowPolicy;
+  /** No other business is in the VLAN. */
+  isAlone: boolean;
+};
+
+/** Returns the speed limit of a VLAN once a business has been added, moved or changed there. */
+const limitWith = (pair: Pair, newBusiness: Limited, { limit, takenLimit, oldLimit, isAlone }: JoinedVlan) => {
+  const { oldBusiness } = pair;
+  const { name, flowCfg } = newBusiness;
+  const isEdited = !!flowCfg && !CompareTwoObj(flowCfg, oldBusiness?.flowCfg ?? {});
+  if (flowCfg && isLimited(newBusiness) && (isMoved(pair) || isEdited)) {
+    return limitRow(flowCfg, name, NO_ADDRESSES, oldBusiness?.flowCfg, oldLimit);
   }
-  return { left: remainingLimits, brought, orphaned };
+  if (isMoved(pair)) {
+    const bringsLimit = takenLimit && !isEdited && (!limit || isAlone);
+    return bringsLimit ? { ...takenLimit, ...NO_ADDRESSES, comment: name } : limit;
+  }
+  if (isLimited(oldBusiness) && isEdited) return undefined;
+  const isNamedAfterIt = limit && limit.comment === oldBusiness?.name;
+  return isNamedAfterIt ? { ...limit, comment: name } : limit;
+};
+
+/** Returns the speed limit of each VLAN after the change. */
+const vlanLimitsAfter = (
+  currentLimits: VlanLimits,
+  departures: Departure[],
+  { pairs, others }: LimitChange,
+): VlanLimits => {
+  const limits = new Map(currentLimits);
+  for (const { vlan, takenLimit, remainingLimit } of departures) if (takenLimit) limits.set(vlan, remainingLimit);
+
+  const allBusinesses = [...others, ...pairs.flatMap(({ newBusiness }) => newBusiness ?? [])];
+  const hasLimit = ({ newBusiness }: Pair) => isLimited(newBusiness);
+  // Businesses with a limit come last, so that theirs applies.
+  for (const pair of [...pairs.filter((unsorted) => !hasLimit(unsorted)), ...pairs.filter(hasLimit)]) {
+    const { oldBusiness, newBusiness } = pair;
+    if (!newBusiness) continue;
+    const vlan = canonicalVlan(newBusiness.vlan);
+    const limit = limitWith(pair, newBusiness, {
+      limit: limits.get(vlan),
+      takenLimit: departures.find((departure) => departure.pair === pair)?.takenLimit,
+      oldLimit: oldBusiness && currentLimits.get(canonicalVlan(oldBusiness.vlan)),
+      isAlone: !allBusinesses.some((business) => business !== newBusiness && isIn(business, vlan)),
+    });
+    if (limit !== limits.get(vlan)) limits.set(vlan, limit);
+  }
+  return limits;
 };
 
 /**
@@ -101,60 +160,39 @@ const limitsAfterLeaving = (
  * A business that joins with a limit sets it for the others, too.
  */
 export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowPolicy[] => {
-  const { currentSubnets, nextSubnets, pairs, others } = change;
-  const current: VlanLimits = new Map(
-    [...currentSubnets].map(([vlan, addresses]) => [vlan, limitOf(rules, addresses)]),
-  );
-  const { left: newLimits, brought, orphaned } = limitsAfterLeaving(rules, current, change);
-  const allBusinesses = [...others, ...pairs.flatMap(({ newBusiness }) => newBusiness ?? [])];
+  const { currentSubnets, nextSubnets } = change;
+  const currentLimits: VlanLimits = new Map();
+  for (const [vlan, subnet] of currentSubnets) currentLimits.set(vlan, limitOf(rules, subnet));
+  const departures = departuresOf(rules, currentLimits, change);
+  const nextLimits = vlanLimitsAfter(currentLimits, departures, change);
 
-  // Businesses with a limit come last, so that theirs applies.
-  const inOrder = [...pairs].sort(
-    (one, other) => Number(isLimited(one.newBusiness)) - Number(isLimited(other.newBusiness)),
-  );
-  for (const pair of inOrder) {
-    const { oldBusiness, newBusiness } = pair;
-    if (!newBusiness) continue;
-    const vlan = canonicalVlan(newBusiness.vlan);
-    const vlanLimit = newLimits.get(vlan);
-    const isEdited = !!newBusiness.flowCfg && !CompareTwoObj(newBusiness.flowCfg, oldBusiness?.flowCfg ?? {});
-    if (newBusiness.flowCfg && isLimited(newBusiness) && (isMoved(pair) || isEdited)) {
-      const before = oldBusiness && current.get(canonicalVlan(oldBusiness.vlan));
-      newLimits.set(vlan, limitRow(newBusiness.flowCfg, newBusiness.name, NO_ADDRESSES, oldBusiness?.flowCfg, before));
-    } else if (isMoved(pair)) {
-      const oldLimit = brought.get(pair);
-      const isFree = !vlanLimit || !allBusinesses.some((business) => business !== newBusiness && isIn(business, vlan));
-      if (oldLimit && isFree && !isEdited)
-        newLimits.set(vlan, { ...oldLimit, ...NO_ADDRESSES, comment: newBusiness.name });
-    } else if (isLimited(oldBusiness) && isEdited) {
-      newLimits.set(vlan, undefined);
-    } else if (vlanLimit && vlanLimit.comment === oldBusiness?.name) {
-      newLimits.set(vlan, { ...vlanLimit, comment: newBusiness.name });
-    }
-  }
-
+  /** Returns the rule of a VLAN with its addresses after the change, or an empty list if it has none. */
   const ruleFor = (vlan: number): IpFlowPolicy[] => {
-    const [rule, to, from] = [newLimits.get(vlan), nextSubnets.get(vlan), currentSubnets.get(vlan)];
-    if (!rule || !to) return [];
-    const stays = rule.ipStart && from && CompareTwoObj(from, to);
-    return [stays ? rule : { ...rule, ipStart: to.ipStart, ipEnd: to.ipEnd }];
+    const [limit, oldSubnet, newSubnet] = [nextLimits.get(vlan), currentSubnets.get(vlan), nextSubnets.get(vlan)];
+    if (!limit || !newSubnet) return [];
+    const hasAddresses = limit.ipStart && oldSubnet && CompareTwoObj(oldSubnet, newSubnet);
+    return [hasAddresses ? limit : { ...limit, ipStart: newSubnet.ipStart, ipEnd: newSubnet.ipEnd }];
   };
+
   // The rules of a deleted VLAN go, or the next network with its addresses would get them. They stay if the same network
   // only has another number now.
-  const isKept = ({ ipStart, netMask }: NetworkAddresses) =>
+  const isStillUsed = ({ ipStart, netMask }: NetworkAddresses) =>
     [...nextSubnets.values()].some((subnet) => isRepeatIPAddress(subnet.ipStart, subnet.netMask, ipStart, netMask));
-  const removedSubnets = [...currentSubnets].flatMap(([vlan, addresses]) =>
-    nextSubnets.has(vlan) || isKept(addresses) ? [] : [addresses],
-  );
-  const keptSpeedLimits = removedSubnets.reduce(withoutLimits<IpFlowPolicy>, rules);
-  const owners = new Map([...current].flatMap(([vlan, rule]) => (rule ? [[rule, vlan] as const] : [])));
-  return [
-    ...rules.flatMap((rule) => {
-      const owner = owners.get(rule);
-      return owner ? ruleFor(owner) : keptSpeedLimits.includes(rule) && !orphaned.has(rule) ? [rule] : [];
-    }),
-    ...[...newLimits.keys()].filter((vlan) => !current.get(vlan)).flatMap(ruleFor),
-  ];
+  const deletedSubnets = [...currentSubnets]
+    .filter(([vlan, subnet]) => !nextSubnets.has(vlan) && !isStillUsed(subnet))
+    .map(([, subnet]) => subnet);
+  const isOutdated = (rule: IpFlowPolicy) =>
+    deletedSubnets.some((subnet) => isWithin(rule, subnet)) ||
+    departures.some(({ orphanedRules }) => orphanedRules.includes(rule));
+
+  const vlanOf = (rule: IpFlowPolicy) => [...currentLimits.keys()].findLast((vlan) => currentLimits.get(vlan) === rule);
+  const remainingRules = rules.flatMap((rule) => {
+    const vlan = vlanOf(rule);
+    if (vlan !== undefined) return ruleFor(vlan);
+    return isOutdated(rule) ? [] : [rule];
+  });
+  const newRules = [...nextLimits.keys()].filter((vlan) => !currentLimits.get(vlan)).flatMap(ruleFor);
+  return [...remainingRules, ...newRules];
 };
 
 /** Without `to`, no network has the addresses any more. */
@@ -164,18 +202,21 @@ export type Move = [from: NetworkAddresses, to?: NetworkAddresses];
  * Returns the networks that move to other addresses. A VLAN moves if its addresses change, or if all its businesses leave it for
  * a VLAN of their own. A business that joins others takes nothing along; neither does a deleted one.
  */
-export const movesOf = ({ currentSubnets, nextSubnets, pairs, others }: LimitChange): Move[] => {
-  const staying = [...others, ...pairs.flatMap((pair) => (pair.newBusiness && !isMoved(pair) ? pair.newBusiness : []))];
-  const hasStaying = (vlan: number, besides?: Limited) =>
-    vlan === 1 || staying.some((business) => business !== besides && isIn(business, vlan));
+export const movesOf = (change: LimitChange): Move[] => {
+  const { currentSubnets, nextSubnets, pairs } = change;
+  const isOccupied = (vlan: number) => vlan === 1 || businessesStayingIn(vlan, change).length > 0;
+  /** Returns the VLAN in which the businesses of a VLAN are after the change, or undefined if its addresses end. */
+  const destinationOf = (vlan: number) => {
+    const leavingPairs = pairs.filter((pair) => pair.oldBusiness && isMoved(pair) && isIn(pair.oldBusiness, vlan));
+    if (!leavingPairs.length || isOccupied(vlan)) return vlan;
+    const newVlans = leavingPairs.flatMap(({ newBusiness }) => (newBusiness ? canonicalVlan(newBusiness.vlan) : []));
+    return newVlans.find((newVlan) => !isOccupied(newVlan));
+  };
+
   return [...currentSubnets].flatMap(([vlan, oldSubnet]): Move[] => {
-    const leaving = pairs.filter((pair) => pair.oldBusiness && isMoved(pair) && isIn(pair.oldBusiness, vlan));
-    const isLeft = leaving.length > 0 && !hasStaying(vlan);
-    const mover = leaving.find(
-      ({ newBusiness }) => newBusiness && !hasStaying(canonicalVlan(newBusiness.vlan), newBusiness),
-    )?.newBusiness;
-    if (isLeft && !mover) return [[oldSubnet]];
-    const newSubnet = nextSubnets.get(isLeft && mover ? canonicalVlan(mover.vlan) : vlan);
+    const destination = destinationOf(vlan);
+    if (destination === undefined) return [[oldSubnet]];
+    const newSubnet = nextSubnets.get(destination);
     return newSubnet && !CompareTwoObj(oldSubnet, newSubnet) ? [[oldSubnet, newSubnet]] : [];
   });
 };

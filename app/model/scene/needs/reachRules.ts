@@ -1,4 +1,3 @@
-import { CompareTwoObj } from '#/core/helpers/data';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { GUEST_WLAN_ID } from '../config/initNewItem';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
@@ -26,29 +25,33 @@ const areNewGuests = (oldBusiness?: Item, newBusiness?: Item) =>
 type Change = { before: Item[]; after: Item[]; pairs: { oldBusiness?: Item; newBusiness?: Item }[] };
 
 /**
- * Returns the VLANs that are blocked from `way` after a change. A block applies to a whole VLAN. A business that leaves lifts it
- * unless a remaining one needs it; one that joins may add a block, but never lifts one. The default VLAN stays as it is.
+ * Returns the VLANs that are blocked after a change, from the Internet or from other networks: `setting` says which. A block applies
+ * to a whole VLAN. A business that leaves lifts it unless a remaining one needs it; one that joins may add a block, but never lifts
+ * one. The default VLAN stays as it is.
  */
-export const refusedAfter = (refused: number[] = [], way: ReachSetting, { before, after, pairs }: Change): number[] => {
-  const next = new Set(refused);
-  const sharers = sharersOf(before);
-  const isFree = (item: Item) => item[way] !== false || (way === 'canGotoOtherLan' && sharers.includes(item.keyId));
+export const blockedVlansAfter = (
+  blockedVlans: number[] = [],
+  setting: ReachSetting,
+  { before, after, pairs }: Change,
+): number[] => {
+  const nextVlans = new Set(blockedVlans);
+  const sharers = setting === 'canGotoOtherLan' ? sharersOf(before) : [];
   for (const { oldBusiness, newBusiness } of pairs) {
-    if (
-      oldBusiness &&
-      newBusiness &&
-      CompareTwoObj([oldBusiness.vlan, oldBusiness[way]], [newBusiness.vlan, newBusiness[way]])
-    )
-      continue;
+    const isUnchanged = oldBusiness?.vlan === newBusiness?.vlan && oldBusiness?.[setting] === newBusiness?.[setting];
+    if (isUnchanged) continue;
+
+    const oldVlan = Number(oldBusiness?.vlan);
+    const newVlan = Number(newBusiness?.vlan);
     // Another user may have blocked the VLAN meanwhile. Then both the business that leaves and those that stay remain blocked.
-    const isClosedSince = !!oldBusiness?.[way] && refused.includes(Number(oldBusiness.vlan));
-    const isClosed = isClosedSince || (way === 'canGotoOtherLan' && areNewGuests(oldBusiness, newBusiness));
-    const isKept = (item: Item) => isClosed || !isFree(item);
-    const isWanted =
-      oldBusiness?.vlan !== newBusiness?.vlan && after.some((item) => item.vlan === oldBusiness?.vlan && isKept(item));
-    if (oldBusiness && !isDefaultVlan(Number(oldBusiness.vlan)) && !isWanted) next.delete(Number(oldBusiness.vlan));
-    if (newBusiness && !isDefaultVlan(Number(newBusiness.vlan)) && isKept(newBusiness))
-      next.add(Number(newBusiness.vlan));
+    const isBlockedByOthers = !!oldBusiness?.[setting] && blockedVlans.includes(oldVlan);
+    const isForNewGuests = setting === 'canGotoOtherLan' && areNewGuests(oldBusiness, newBusiness);
+    const needsBlock = (item: Item) =>
+      isBlockedByOthers || isForNewGuests || (item[setting] === false && !sharers.includes(item.keyId));
+
+    const hasLeft = oldBusiness?.vlan !== newBusiness?.vlan;
+    const isStillNeeded = hasLeft && after.some((item) => item.vlan === oldBusiness?.vlan && needsBlock(item));
+    if (!isDefaultVlan(oldVlan) && !isStillNeeded) nextVlans.delete(oldVlan);
+    if (newBusiness && !isDefaultVlan(newVlan) && needsBlock(newBusiness)) nextVlans.add(newVlan);
   }
-  return [...next];
+  return [...nextVlans];
 };

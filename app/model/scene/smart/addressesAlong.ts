@@ -82,28 +82,31 @@ const moveRoutes = async (
   { ended = new Set(), staying = [] }: RouteMove = {},
 ) => {
   const currentRoutes = await readRoutesIfAny(network);
-  const moved = knownRoutes.flatMap((route) => routeAfter(route, moves) ?? []);
+  const exists = (route?: PolicyRouteEntry) => !!route && hasRoute(currentRoutes, route);
   const isAtDestination = ({ lanIp }: PolicyRouteEntry) => moves.some(([, to]) => to && isIn(lanIp, to));
-  const addedByOthers = currentRoutes.filter((route) => !hasRoute([...knownRoutes, ...moved, ...staying], route));
-  const otherRoutes = addedByOthers.filter((route) => !isAtDestination(route));
-  const isTaken = ({ lanIp }: PolicyRouteEntry) =>
-    addedByOthers.some((route) => isAtDestination(route) && route.lanIp === lanIp);
-  const isThere = (route?: PolicyRouteEntry) => !!route && hasRoute(currentRoutes, route);
-  const ownRoutes = [
-    ...knownRoutes.filter((route) => isThere(route) || isThere(routeAfter(route, moves))),
-    ...otherRoutes,
+
+  const knownAfter = knownRoutes.flatMap((route) => routeAfter(route, moves) ?? []);
+  const addedByOthers = currentRoutes.filter((route) => !hasRoute([...knownRoutes, ...knownAfter, ...staying], route));
+  const movingRoutes = [
+    ...knownRoutes.filter((route) => exists(route) || exists(routeAfter(route, moves))),
+    ...addedByOthers.filter((route) => !isAtDestination(route)),
   ];
-  const wantedRoutes = ownRoutes.flatMap((route) => routeAfter(route, moves) ?? []);
-  const added = wantedRoutes.filter(
-    (route, index) =>
-      !currentRoutes.some((otherRoute) => isSame(route, otherRoute)) &&
-      !hasRoute(wantedRoutes.slice(0, index), route) &&
-      !isTaken(route),
+  const movedRoutes: PolicyRouteEntry[] = [];
+  for (const route of movingRoutes) {
+    const moved = routeAfter(route, moves);
+    if (moved && !hasRoute(movedRoutes, moved)) movedRoutes.push(moved);
+  }
+
+  // Where another user has already set a route for the new address, his stays.
+  const takenAddresses = addedByOthers.filter(isAtDestination).map(({ lanIp }) => lanIp);
+  const missingRoutes = movedRoutes.filter(
+    (route) => !takenAddresses.includes(route.lanIp) && !currentRoutes.some((current) => isSame(route, current)),
   );
-  const removedRoutes = ownRoutes.filter((route) => isThere(route) && !hasRoute(wantedRoutes, route));
-  await writeRoutes(network, added, []);
-  const ending = removedRoutes.filter((route) => !routeAfter(route, moves));
-  await rememberChanged(ended, ending, () => writeRoutes(network, [], removedRoutes));
+  await writeRoutes(network, missingRoutes, []);
+
+  const outdatedRoutes = movingRoutes.filter((route) => exists(route) && !hasRoute(movedRoutes, route));
+  const endingRoutes = outdatedRoutes.filter((route) => !routeAfter(route, moves));
+  await rememberChanged(ended, endingRoutes, () => writeRoutes(network, [], outdatedRoutes));
 };
 
 export const routesAlong = async (network: NetworkRecord, moves: Move[]) =>

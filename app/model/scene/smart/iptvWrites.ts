@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
+import { IPTV_MARK } from '#/model/scene/config/SceneChange';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { PointVlan } from '#/services/cloud/smartSceneNetworks';

@@ -19,7 +19,7 @@ import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
 import { alongSteps } from './addressesAlong';
 import { lookAgain, readSceneSsids, readVlanPools } from './asking';
-import { reachSteps } from './reach';
+import { blockSteps, unblockSteps } from './reach';
 import {
   askForVlan,
   businessChange,
@@ -191,16 +191,18 @@ export const wifiSteps = async (
   const { enter, leave, ...addresses } = await poolSteps(network, { item, before, all: allBusinesses }, program);
   const change = businessChange(addresses, item, before, allBusinesses);
   const oldBusiness = vlan ? { ...item, ...before } : undefined;
-  const { closing, opening } = await reachSteps(network, allBusinesses, oldBusiness, item);
+  const reachChange = { allBusinesses, oldBusiness, newBusiness: item };
+  const blocks = await blockSteps(network, reachChange);
+  const unblocks = await unblockSteps(network, reachChange);
 
   return [
     ...enter,
     // The VLAN is blocked before guests are in it: if that is refused, the user may give up.
-    ...closing,
+    ...blocks,
     writing,
     ...addLeftText(
       'EditNetInfo.limitStays',
-      passVlanFirst(passVlan, [...leave, ...opening, ...(await alongSteps(network, change))]),
+      passVlanFirst(passVlan, [...leave, ...unblocks, ...(await alongSteps(network, change))]),
     ),
     ...pageSteps(network, ssid, formerSsid),
   ];
@@ -225,7 +227,7 @@ export const wifiRemoval = async (
     { ...removing(network, ssid), undo },
     ...addLeftText('NetSceneSmart.restStays', [
       ...ending,
-      ...(await reachSteps(network, allBusinesses, item)).opening,
+      ...(await unblockSteps(network, { allBusinesses, oldBusiness: item })),
       ...(await alongSteps(network, change)),
     ]),
   ];

@@ -9,7 +9,7 @@ import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
+import { IPTV_MARK } from '#/model/scene/config/SceneChange';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { VlanField } from '../address/VlanField';

@@ -1,4 +1,4 @@
-import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
+import { IPTV_MARK } from '#/model/scene/config/SceneChange';
 import { FREE_PORT } from '#/model/scene/config/SceneSwitch';
 
 /** Moves television to this LAN port, or removes it from there. Returns undefined if no port would stay free. */

@@ -8,35 +8,41 @@ const kindOf = ({ scene, groupType }: Configuration) => `${scene || ''}/${groupT
 const isAlike = (a: Configuration, b: Configuration) => kindOf(a) === kindOf(b);
 const levelIn = (list: PointGroup[], group: string) => list.findLast((pointGroup) => pointGroup.group === group)?.level;
 
+const pointIn = (list: PointGroup[], sn: string) => list.findLast((point) => point.sn === sn);
+
 /**
- * Applies the user's changes to the present settings `currentConfiguration`. `before`: what he saw, and what he has sent since, as it may have
- * arrived. Throws if another user has set up other groups.
+ * Applies the user's changes to the current settings. `seen`: what he saw, and what he has sent since, as it may have arrived.
+ * Throws if another user has set up other groups.
  */
-export const merge = (
-  before: Configuration[],
-  wantedConfiguration: Configuration,
-  currentConfiguration: Configuration,
-): PointGroup[] => {
-  if (!isAlike(currentConfiguration, wantedConfiguration)) {
-    if (!before.some((configuration) => isAlike(currentConfiguration, configuration)))
-      throw new Error(I18n.t('roamOptimize.changedMeanwhile'));
-    return wantedConfiguration.list;
+export const merge = (seen: Configuration[], wanted: Configuration, current: Configuration): PointGroup[] => {
+  if (!isAlike(current, wanted)) {
+    const isKnown = seen.some((configuration) => isAlike(configuration, current));
+    if (!isKnown) throw new Error(I18n.t('roamOptimize.changedMeanwhile'));
+    return wanted.list;
   }
-  const seen = before.map((configuration) => (isAlike(configuration, wantedConfiguration) ? configuration.list : []));
-  const [mine, theirs, ...seenPoints] = [wantedConfiguration.list, currentConfiguration.list, ...seen].map(
-    (list) => new Map(list.map((one) => [one.sn, one])),
-  );
-  return [...new Set([...wantedConfiguration.list, ...currentConfiguration.list].map(({ sn }) => sn))].flatMap((sn) => {
-    const wantedGroup = mine?.get(sn)?.group;
-    // An access point that the user didn't move stays where it is now.
-    const group = seenPoints.every((places) => places.get(sn)?.group === wantedGroup)
-      ? theirs?.get(sn)?.group
-      : wantedGroup;
+  const seenLists = seen.map((configuration) => (isAlike(configuration, wanted) ? configuration.list : []));
+
+  /** An access point that the user didn't move stays where it is now. */
+  const groupAfter = (sn: string) => {
+    const wantedGroup = pointIn(wanted.list, sn)?.group;
+    const isMoved = seenLists.some((list) => pointIn(list, sn)?.group !== wantedGroup);
+    return isMoved ? wantedGroup : pointIn(current.list, sn)?.group;
+  };
+  /** A group whose level the user didn't change keeps its current one. */
+  const levelAfter = (sn: string, group: string) => {
+    const wantedLevel = levelIn(wanted.list, group);
+    const isChanged = seenLists.some((list) => levelIn(list, group) !== wantedLevel);
+    if (wantedLevel !== undefined && isChanged) return wantedLevel;
+    const currentPoint = pointIn(current.list, sn);
+    if (currentPoint?.group === group) return currentPoint.level;
+    return levelIn(current.list, group) ?? wantedLevel;
+  };
+
+  const sns = new Set([...wanted.list, ...current.list].map(({ sn }) => sn));
+  return [...sns].flatMap((sn) => {
+    const group = groupAfter(sn);
     if (!group) return [];
-    const level = levelIn(wantedConfiguration.list, group);
-    if (level !== undefined && seen.some((list) => levelIn(list, group) !== level)) return [{ sn, group, level }];
-    const there = theirs?.get(sn);
-    const kept = there?.group === group ? there.level : (levelIn(currentConfiguration.list, group) ?? level);
-    return kept === undefined ? [] : [{ sn, group, level: kept }];
+    const level = levelAfter(sn, group);
+    return level === undefined ? [] : [{ sn, group, level }];
   });
 };

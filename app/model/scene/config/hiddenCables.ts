@@ -1,0 +1,37 @@
+import { isDefaultVlan } from './cloudVlans';
+import { activeItemsOf, type Business, cablesAndTelevisionOf, type SceneChange, type SceneView } from './SceneChange';
+import type { SceneVlanDhcpConf } from './SceneCloudConfig';
+import type { SceneBusinessItem } from './SceneWorkConfig';
+
+// A Wi-Fi and a wired network can share a VLAN. The page of a scene then shows only the Wi-Fi.
+
+export const hasPorts = ({ swPortList, vuVlanPortList }: SceneVlanDhcpConf) =>
+  !!swPortList?.some(({ list }) => list?.length) || !!vuVlanPortList?.[0]?.port.some((mark) => `${mark}` === '-1');
+
+/**
+ * Returns the wired networks in VLANs of Wi-Fis. The page shows only the Wi-Fi; if that moves or is deleted, they keep
+ * their VLAN with its settings.
+ */
+export const hiddenCablesOf = (before: SceneView, vlans: SceneVlanDhcpConf[]): SceneBusinessItem[] => {
+  const wifis = activeItemsOf(before.wirelessList);
+  const otherBusinesses = cablesAndTelevisionOf(before);
+  return vlans.flatMap((row) => {
+    const isInVlan = ({ vlan }: Business) => Number(vlan) === row.vlanId;
+    const wifi = wifis.find(isInVlan);
+    if (!wifi || otherBusinesses.some(isInVlan) || isDefaultVlan(row.vlanId) || !hasPorts(row)) return [];
+    return { ...wifi, workType: 'lineNet', key: `cables ${row.vlanId}`, keyId: -row.vlanId };
+  });
+};
+
+/** Adds the wired networks that the page doesn't show to a change. They also keep the name of the VLAN. */
+export const withHiddenCables = (change: SceneChange): SceneChange => {
+  const cables = hiddenCablesOf(change.before, change.current.vlans);
+  const withCables = (view: SceneView) => ({ ...view, lineNetList: [...view.lineNetList, ...cables] });
+  /** A Wi-Fi that leaves them can't take the name of their VLAN along. */
+  const withOwnName = (wifi: SceneBusinessItem) => {
+    const hasLeftCables = cables.some(({ workName, vlan }) => workName === wifi.workName && vlan !== wifi.vlan);
+    return hasLeftCables ? { ...wifi, workName: wifi.wireCfg.ssidName } : wifi;
+  };
+  const wirelessList = change.after.wirelessList.map(withOwnName);
+  return { ...change, before: withCables(change.before), after: { ...withCables(change.after), wirelessList } };
+};

@@ -1,0 +1,92 @@
+import { dnsFor } from '../needs/addresses';
+import { isUntouched } from './changedPorts';
+import { isDefaultVlan, rangeOf } from './cloudVlans';
+import { iptvVlan, vlanRow } from './pushRows';
+import { allBusinessesOf, type Business, haveSame, pairsOf, type SceneChange, type SceneView } from './SceneChange';
+import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
+import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
+
+const ADDRESS_FIELDS = ['SviIpAddr', 'SviMask', 'DhcpIpStart', 'DhcpIpEnd'] as const;
+
+/**
+ * Returns a new VLAN with the DNS server of the business's old one and, if it keeps its range, the addresses. The names of these
+ * fields begin with "gw" for gateways and "sw" for switches.
+ */
+const withAddressesOf = (oldVlan: SceneVlanDhcpConf, newVlan: SceneVlanDhcpConf, keepsRange: boolean) => {
+  const [side, otherSide] = 'swDhcpPoolSn' in newVlan ? (['sw', 'gw'] as const) : (['gw', 'sw'] as const);
+  const oldSide = oldVlan[`${side}SviIpAddr`] ? side : otherSide;
+  const vlan: SceneVlanDhcpConf = { ...newVlan };
+  if (keepsRange) for (const field of ADDRESS_FIELDS) vlan[`${side}${field}`] = oldVlan[`${oldSide}${field}`];
+  // A switch is no DNS server.
+  const ownAddress = side === 'gw' ? vlan.gwSviIpAddr : undefined;
+  vlan[`${side}Dns`] = dnsFor(oldVlan[`${oldSide}Dns`], oldVlan[`${oldSide}SviIpAddr`], ownAddress);
+  return vlan;
+};
+
+/** Whether a business that joins a VLAN takes its addresses. It may bring its own only if no other business is there. */
+const takesAddressesOf = (existingVlan: SceneVlanDhcpConf, newBusiness: Business, after: SceneView) => {
+  const isShared = allBusinessesOf(after).some(
+    ({ keyId, vlan }) => keyId !== newBusiness.keyId && vlan === newBusiness.vlan,
+  );
+  const isSameRange = haveSame(rangeOf(existingVlan), newBusiness.ipRange, 'ipaddr', 'netMask', 'ipNum');
+  return newBusiness.key === 'iptv' || isShared || isSameRange;
+};
+
+/** Whether the same device gives a business's clients their addresses. */
+const hasSameServer = (oldBusiness: Business, newBusiness: Business) =>
+  haveSame(oldBusiness as SceneBusinessItem, newBusiness as SceneBusinessItem, 'dhcpPosition');
+
+/** Returns the VLAN of a business after the change. `existingVlan`: what the devices have under its number, if anything. */
+const vlanAfter = (
+  { after, current }: SceneChange,
+  oldBusiness: Business | undefined,
+  newBusiness: Business,
+  existingVlan: SceneVlanDhcpConf | undefined,
+): SceneVlanDhcpConf => {
+  const keepsServer = !oldBusiness || hasSameServer(oldBusiness, newBusiness);
+  const staysInVlan = !oldBusiness || haveSame(oldBusiness, newBusiness, 'vlan');
+  const keepsRange = oldBusiness
+    ? haveSame(oldBusiness, newBusiness, 'ipRange')
+    : !existingVlan || takesAddressesOf(existingVlan, newBusiness, after);
+  // A new name, or another business in the VLAN, doesn't change its addresses.
+  if (existingVlan && keepsServer && staysInVlan && keepsRange) return { ...existingVlan, desc: newBusiness.workName };
+
+  const newVlan =
+    newBusiness.key === 'iptv'
+      ? iptvVlan(newBusiness as IptvItem, current.gateway.sn)
+      : vlanRow(newBusiness as SceneBusinessItem);
+  const oldVlan = current.vlans.find(({ vlanId }) => !isDefaultVlan(vlanId) && vlanId === Number(oldBusiness?.vlan));
+  const vlan = oldVlan ? withAddressesOf(oldVlan, newVlan, keepsRange) : newVlan;
+  if (existingVlan?.vuxLanMac) vlan.vuxLanMac = existingVlan.vuxLanMac;
+  if (keepsServer) return vlan;
+  // The cloud chooses one of several switches.
+  return 'swDhcpPoolSn' in newVlan ? { ...vlan, swDhcpPoolSn: '' } : { ...vlan, gwDhcpPoolSn: current.gateway.sn };
+};
+
+/** Returns all VLANs after the change, except the default one. `ssids`: the Wi-Fis after it. */
+export const vlansAfter = (change: SceneChange, ssids: SceneSsidReq[]): SceneVlanDhcpConf[] => {
+  const { before, after, current } = change;
+  const hasBusiness = (view: SceneView, vlanId: number) =>
+    allBusinessesOf(view).some(({ vlan }) => Number(vlan) === vlanId);
+  const hasWifi = (vlanId: number) => ssids.some((ssid) => ssid.vlanId === vlanId);
+  const isLeft = (vlanId: number) => hasBusiness(before, vlanId) && !hasBusiness(after, vlanId) && !hasWifi(vlanId);
+  let vlans = current.vlans.filter(({ vlanId }) => !isDefaultVlan(vlanId) && !isLeft(vlanId));
+
+  for (const { oldBusiness, newBusiness } of pairsOf(allBusinessesOf(before), allBusinessesOf(after))) {
+    const number = Number(newBusiness?.vlan);
+    if (!newBusiness || isDefaultVlan(number)) continue;
+    const existingVlan = vlans.find(({ vlanId }) => vlanId === number);
+    if (existingVlan) {
+      const isSame = haveSame(oldBusiness, newBusiness, 'vlan', 'ipRange', 'workName');
+      if (oldBusiness && isSame && hasSameServer(oldBusiness, newBusiness)) continue;
+    } else {
+      // Another user may have deleted the VLAN meanwhile, or given its Wi-Fi another number.
+      const isWireless = 'workType' in newBusiness && newBusiness.workType === 'wireless';
+      const isUnused = isWireless && !hasWifi(number);
+      if (isUnused || isUntouched(change, oldBusiness, newBusiness)) continue;
+    }
+    vlans = vlans.filter((vlan) => vlan !== existingVlan);
+    vlans.push(vlanAfter(change, oldBusiness, newBusiness, existingVlan));
+  }
+  return vlans;
+};
