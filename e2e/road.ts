@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 import { type APIRequestContext, type Browser, expect, type Locator, type Page, test } from '@playwright/test';
 import type { Edition } from '../app/core/settings';
 import { type Simulator, type SimulatorOptions, startSimulator } from '../simulator/start';
+import { watchMoves } from './moves';
 
 // Helpers for all end-to-end tests. Each test uses accounts and phones of its own, so that all can run at once against one
 // simulated world.
@@ -26,8 +27,9 @@ export const step = async (page: Page, title: string, work: () => Promise<unknow
 
 // The application on its phone.
 
-/** With `SLOW=4` each phone is four times slower than this machine. */
-const slowDown = async (page: Page) => {
+/** Prepares a page before it is opened. With `SLOW=4` each phone is four times slower than this machine. */
+const prepare = async (page: Page) => {
+  if (process.env.MOVES) await watchMoves(page);
   const rate = Number(process.env.SLOW ?? 1);
   if (rate === 1) return;
   const session = await page.context().newCDPSession(page);
@@ -36,7 +38,7 @@ const slowDown = async (page: Page) => {
 
 /** Opens the application for the first time. */
 export const open = async (page: Page, edition: Edition, lang = 'en') => {
-  await slowDown(page);
+  await prepare(page);
   // The bundler's web socket would reload the page when a source changes.
   await page.context().routeWebSocket(/./, () => {});
   await page.goto(`/?edition=${edition}&lang=${lang}`);
@@ -54,7 +56,7 @@ export const restart = async (page: Page): Promise<Page> => {
   }, secure);
   const address = page.url();
   await page.close();
-  await slowDown(again);
+  await prepare(again);
   await again.goto(address);
   return again;
 };

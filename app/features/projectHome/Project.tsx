@@ -79,9 +79,9 @@ export default function Project() {
     return activeTab === OWN ? 'first' : 'noShared';
   };
   const face = choose();
-  // Most users have projects, so the page looks as if there were some, and doesn't jump.
-  const mayCome = face === 'loading';
-  const hasSearch = projects.length > 0 || mayCome;
+  const mayCome = face === 'loading' || face === 'requested';
+  // Also without projects: the tabs below it would move if it went.
+  const hasSearch = isLoggedIn || projects.length > 0;
   const isSearchHidden = bar.isHidden && !searchValue;
 
   useWholeWindow();
@@ -186,7 +186,7 @@ export default function Project() {
               },
             ]}
           />
-          {hasSearch ? <FilterBar filter={filter} /> : null}
+          {projects.length || mayCome ? <FilterBar filter={filter} /> : null}
         </View>
       </View>
       <View style={[styles.fill, pageColumn(true)]}>

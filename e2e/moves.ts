@@ -1,0 +1,106 @@
+import { appendFileSync } from 'node:fs';
+import { type Page, test } from '@playwright/test';
+
+/** One jump of a page's layout, as the page notes it. */
+type Jump = {
+  /** The heading of the screen in front. */
+  title?: string;
+  /** Milliseconds since the user last pressed, typed or scrolled; absent if he never did. */
+  sinceInput?: number;
+  /** Buttons and fields that moved, in points. */
+  moved: { what: string; dx: number; dy: number }[];
+  /** What came and went just before, which is mostly the cause. */
+  came: string[];
+  went: string[];
+};
+
+/** What follows a press this soon is its answer. */
+const ANSWER_MS = 100;
+
+const PREFIX = 'JUMP ';
+
+/** The jumps of each test that is running, by its id. */
+const jumps = new Map<string, Jump[]>();
+
+/**
+ * Notes each time that something that can be pressed moves on the screen by itself: a finger that is on its way presses
+ * something else then. Call it before the page is opened. With MOVES=<file> it also adds a line to that file for each jump.
+ */
+export const watchMoves = async (page: Page) => {
+  const info = test.info();
+  // A page may stay open after its test, and its world is gone then.
+  const isOver = () => {
+    try {
+      return test.info() !== info;
+    } catch {
+      return true;
+    }
+  };
+  page.on('console', (message) => {
+    const text = message.text();
+    if (!text.startsWith(PREFIX) || isOver()) return;
+    const jump: Jump = JSON.parse(text.slice(PREFIX.length));
+    if (jump.sinceInput !== undefined && jump.sinceInput <= ANSWER_MS) return;
+    jumps.set(info.testId, [...(jumps.get(info.testId) ?? []), jump]);
+    const { MOVES } = process.env;
+    if (MOVES) appendFileSync(MOVES, `${JSON.stringify({ test: info.titlePath.join(' › '), ...jump })}\n`);
+  });
+  await page.addInitScript((prefix) => {
+    const pressable = '[role=button],[role=tab],[role=radio],[role=checkbox],[role=switch],[role=link],input,textarea';
+    const MIN_DISTANCE = 8;
+    const CAUSE_MS = 150;
+    // The application may replace it.
+    const say = console.debug.bind(console);
+
+    let input: number | undefined;
+    for (const kind of ['pointerdown', 'pointerup', 'keydown', 'input', 'wheel', 'scroll', 'resize']) {
+      const note = () => {
+        input = performance.now();
+      };
+      window.addEventListener(kind, note, true);
+    }
+
+    const changes: { at: number; kind: 'came' | 'went'; text: string }[] = [];
+    new MutationObserver((records) => {
+      const at = performance.now();
+      const note = (kind: 'came' | 'went') => (node: Node) =>
+        changes.push({ at, kind, text: (node.textContent ?? '').slice(0, 60) });
+      for (const { addedNodes, removedNodes } of records) {
+        addedNodes.forEach(note('came'));
+        removedNodes.forEach(note('went'));
+      }
+      changes.splice(0, changes.length - 200);
+    }).observe(document, { childList: true, subtree: true });
+
+    const nameOf = (element: Element) => {
+      const name = element.getAttribute('aria-label') ?? element.textContent ?? '';
+      return `${element.getAttribute('role') ?? element.tagName.toLowerCase()} ${name.slice(0, 40)}`;
+    };
+
+    type Source = { node: Node | null; previousRect: DOMRectReadOnly; currentRect: DOMRectReadOnly };
+    type LayoutShift = PerformanceEntry & { sources: Source[] };
+    new PerformanceObserver((list) => {
+      for (const { startTime, sources } of list.getEntries() as LayoutShift[]) {
+        const moved = sources.flatMap(({ node, previousRect, currentRect }) => {
+          // What appears or disappears doesn't move.
+          if (!(node instanceof Element) || !node.isConnected || !previousRect.width || !currentRect.width) return [];
+          // A label that moves within its button moves no button.
+          const inside = node.closest(pressable) ? null : node.querySelector(pressable);
+          const element = node.matches(pressable) ? node : inside;
+          const dx = Math.round(currentRect.x - previousRect.x);
+          const dy = Math.round(currentRect.y - previousRect.y);
+          const isFar = Math.max(Math.abs(dx), Math.abs(dy)) >= MIN_DISTANCE;
+          return element && isFar ? [{ what: nameOf(element), dx, dy }] : [];
+        });
+        if (!moved.length) continue;
+        const titles = [...document.querySelectorAll<HTMLElement>('h1,[role=heading][aria-level="1"]')];
+        const title = titles.find((heading) => heading.offsetParent)?.textContent;
+        const near = changes.filter(({ at, text }) => text && Math.abs(startTime - at) < CAUSE_MS);
+        const textsOf = (kind: 'came' | 'went') =>
+          [...new Set(near.filter((change) => change.kind === kind).map(({ text }) => text))].slice(0, 4);
+        const sinceInput = input === undefined ? undefined : Math.round(startTime - input);
+        say(prefix + JSON.stringify({ title, sinceInput, moved, came: textsOf('came'), went: textsOf('went') }));
+      }
+    }).observe({ type: 'layout-shift', buffered: true });
+  }, PREFIX);
+};
