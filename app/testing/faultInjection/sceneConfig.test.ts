@@ -5,7 +5,7 @@ import { loadScene } from '#/features/sceneConfig/pages/loadScene';
 import { newWireless } from '#/features/sceneConfig/pages/openItem';
 import { readPlan } from '#/features/smartScene/area/readPlan';
 import { saveAlias } from '#/features/smartScene/editors/sceneAlias';
-import { removeBusiness } from '#/features/smartScene/topology/changeBusiness';
+import { deleteVlanBusinesses } from '#/features/smartScene/topology/changeBusiness';
 import type { SceneView } from '#/model/scene/config/SceneChange';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { networkOf } from '#/model/signIn.fixture';
@@ -88,7 +88,7 @@ testEveryCut({
     open: async (sim) => {
       const { form, kitchen } = await openWifi(sim);
       const begun = {};
-      return () => removeBusiness(form.network, Number(kitchen.vlan), [kitchen], begun);
+      return () => deleteVlanBusinesses(form.network, Number(kitchen.vlan), [kitchen], begun);
     },
   },
   'a network without a gateway gets one more Wi-Fi': {

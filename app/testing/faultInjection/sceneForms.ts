@@ -73,13 +73,13 @@ export const openWired = async (sim: Sim) => {
   const loqDevList = before.loqDevList.map((device) =>
     withPorts(device, (port) => ({ ...port, portSelectStatus: isChosen(port.port) ? markOf(initState) : -1 })),
   );
-  const chosen = { before, current: { ...before, loqDevList } };
+  const chosen = { before, after: { ...before, loqDevList } };
   await saveWired({ network, isEdit: false, initState }, initState, chosen, [], {});
   const allBusinesses = await readBusinesses(network);
   const counters = allBusinesses.find(({ workName }) => workName === 'Counters');
   if (!counters) throw new Error('The wired network was not made.');
   const ports = await readMemberPorts(network, allBusinesses);
-  return { form: { network, isEdit: true, initState: counters }, counters, ports: { before: ports, current: ports } };
+  return { form: { network, isEdit: true, initState: counters }, counters, ports: { before: ports, after: ports } };
 };
 
 type TvPlace = {
@@ -93,7 +93,7 @@ type TvPlace = {
 export const openTv = async (sim: Sim, network: NetworkRecord, { port, point, vlan }: TvPlace): Promise<Button> => {
   const initialData = await getSmartSceneIptvInfo(network);
   const before = await readTvPorts(network, initialData);
-  const current = {
+  const after = {
     ...before,
     vuPortSelected: before.vuPortSelected.map((_, index) => (index === port ? IPTV_MARK : -1)),
   };
@@ -101,5 +101,5 @@ export const openTv = async (sim: Sim, network: NetworkRecord, { port, point, vl
   const kivSelected = points.slice(point, point + 1).map(({ serialNumber }) => serialNumber);
   const item = { ...initialData, isOpen: true, kivSelected, vlan: vlan ?? initialData.vlan };
   const draft = {};
-  return () => saveTv({ network, initialData }, item, { before, current }, draft);
+  return () => saveTv({ network, initialData }, item, { before, after }, draft);
 };

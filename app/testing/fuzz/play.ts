@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { inUse, readPlan } from '#/features/smartScene/area/readPlan';
-import { portsWith } from '#/features/smartScene/editors/ownPorts';
+import { markedPortsOf } from '#/features/smartScene/editors/ownPorts';
 import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
 import { withUnlisted } from '#/features/smartScene/editors/unlisted';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
@@ -131,7 +131,7 @@ export const usePlays = () => {
         return { name: wireCfg.ssidName, vlan: Number(vlan), limit };
       }),
       ...cables.map((item): Shown => {
-        const ports = situation ? [...portsWith(situation, markOf(item))].map(portNamed) : [];
+        const ports = situation ? [...markedPortsOf(situation, markOf(item))].map(portNamed) : [];
         return { name: asCables(item.workName), vlan: Number(item.vlan), ports };
       }),
     ];

@@ -9,13 +9,13 @@ import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
 import { readTvPorts, saveTv } from '#/features/smartScene/editors/saveTv';
 import {
   faultOfWired,
-  keptBy,
+  neighboursOf,
   removeWired,
   saveWired,
   type Draft as WiredDraft,
 } from '#/features/smartScene/editors/saveWired';
 import { withUnlisted } from '#/features/smartScene/editors/unlisted';
-import { businessesIn, removeBusiness, savePool } from '#/features/smartScene/topology/changeBusiness';
+import { businessesInVlan, deleteVlanBusinesses, savePool } from '#/features/smartScene/topology/changeBusiness';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { GUEST_WLAN_ID, withOwnRange } from '#/model/scene/config/initNewItem';
@@ -207,7 +207,7 @@ const addCables: Change = async (context) => {
     const vlan = hasSent(draft) ? context.pick([...VLANS, initState.vlan]) : initState.vlan;
     const item = { ...inVlan(plan, initState, initState, vlan, true), workName, isOpen: true };
     if (!place || faultOfWired(item, plan.vlans, allBusinesses, undefined, plan.wanVlanList)) return undefined;
-    const ports = { before: situation, current: place.take() };
+    const ports = { before: situation, after: place.take() };
     return {
       told: `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`,
       about: [asCables(workName)],
@@ -252,7 +252,7 @@ const editCablesOf = async (
   ) {
     return undefined;
   }
-  const ports = { before: situation, current: place?.take() ?? situation };
+  const ports = { before: situation, after: place?.take() ?? situation };
   return {
     told: `${item.workName}: ${isBack ? 'as it was' : listOf([moved.told, place && `also ${place.name}`])}`,
     about: isBack ? [] : [asCables(item.workName)],
@@ -278,7 +278,7 @@ const deleteCables: Change = async (context) => {
   const plan = await readPlan(network);
   const initState = pick(inUse(plan.lineNetList).filter(({ keyId }) => keyId >= udfineItemStartId));
   // The page names the networks that have to leave its VLAN first.
-  if (!initState || keptBy(initState, cablesOf(plan)).length) return undefined;
+  if (!initState || neighboursOf(initState, cablesOf(plan)).length) return undefined;
   const situation = await readMemberPorts(network, cablesOf(plan));
   const draft = {};
   return {
@@ -302,7 +302,7 @@ const deleteVlan: Change = async (context) => {
   const { network } = context;
   const [plan, vlan] = [await readPlan(network), await pickOnMap(context)];
   if (!vlan) return undefined;
-  const ownBusinesses = businessesIn(plan, vlan);
+  const ownBusinesses = businessesInVlan(plan, vlan);
   // The page says that the main Wi-Fi has to move first.
   if (ownBusinesses.some(({ wireCfg, workType }) => workType === 'wireless' && Number(wireCfg.wlanId) === 1))
     return undefined;
@@ -311,14 +311,14 @@ const deleteVlan: Change = async (context) => {
     told: `delete VLAN ${vlan}`,
     about: ownBusinesses.map(nameIn),
     moves: [vlan],
-    save: () => removeBusiness(network, vlan, ownBusinesses, begun),
+    save: () => deleteVlanBusinesses(network, vlan, ownBusinesses, begun),
   };
 };
 
 const changeAddresses: Change = async (context) => {
   const { network, pick } = context;
   const [plan, vlan] = [await readPlan(network), await pickOnMap(context)];
-  const [shownBusiness] = businessesIn(plan, vlan ?? 0);
+  const [shownBusiness] = businessesInVlan(plan, vlan ?? 0);
   if (!vlan || !shownBusiness) return undefined;
   const own = `192.168.${100 + (vlan % 100)}`;
   const draft = {};
@@ -342,7 +342,7 @@ const changeAddresses: Change = async (context) => {
 const resize: Change = async (context) => {
   const { network, pick } = context;
   const [plan, vlan] = [await readPlan(network), await pickOnMap(context)];
-  const [shownBusiness] = businessesIn(plan, vlan ?? 0);
+  const [shownBusiness] = businessesInVlan(plan, vlan ?? 0);
   const ipNum = pick(['80', '120'].filter((one) => one !== shownBusiness?.ipRange.ipNum));
   if (!vlan || !shownBusiness) return undefined;
   const begun = {};
@@ -374,7 +374,7 @@ const television: Change = async ({ sim, network, pick }) => {
   const { wirelessList, lineNetList } = await readPlan(network);
   if (!checkItemParams(item, inUse([...wirelessList, ...lineNetList])).success) return undefined;
   const draft = {};
-  const save = () => saveTv({ network, initialData }, item, { before, current: { ...before, vuPortSelected } }, draft);
+  const save = () => saveTv({ network, initialData }, item, { before, after: { ...before, vuPortSelected } }, draft);
   return { told: `television at LAN${port}`, about, save };
 };
 

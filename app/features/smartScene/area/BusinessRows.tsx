@@ -9,6 +9,7 @@ import { mayWrite } from '#/model/share/isShared';
 import { addBusiness, editBusiness, type PlanContext } from './openBusiness';
 import { inUse, whyFull } from './readPlan';
 
+/** Returns a business's addresses and VLAN, and whether anything uses it. */
 const noteOf = ({ ipRange: { ipaddr, netMask }, vlan, networkType }: SceneBusinessItem): string =>
   [
     ...(ipaddr ? [`${ipaddr}/${cacuNetMaskNum(netMask)}`] : []),
@@ -28,9 +29,9 @@ export function BusinessRows({ context, kind }: { context: PlanContext; kind: Sc
   const { icon, title, add, cannot, list } = kinds[kind];
   const items = inUse(plan[list]);
   const mayChange = plan.canAdd || plan.obstacle?.code === sceneObstacles.unknownDevice;
-  const full = whyFull(network, plan, kind);
-  const mayAdd = mayChange && !full && mayWrite(network) !== false;
-  const noteBelow = mayChange ? full : t(`pageSceneConfig.${cannot}`);
+  const fullReason = whyFull(network, plan, kind);
+  const mayAdd = mayChange && !fullReason && mayWrite(network) !== false;
+  const noteBelow = mayChange ? fullReason : t(`pageSceneConfig.${cannot}`);
   if (!items.length && !mayAdd && !noteBelow) return null;
   return (
     <Rows title={t(`NetSceneSmart.${title}`)} note={noteBelow}>

@@ -11,6 +11,7 @@ import type { Obstacle } from './readPlan';
 
 type Props = NetworkTarget & { obstacle: Obstacle };
 
+/** Returns what the user can do about an obstacle, or what the cloud says about it. */
 const adviceOf = ({ code, msg, devices, canUpgrade }: Obstacle, fromNimbo: boolean): string => {
   const t = I18n.t;
   switch (code) {
@@ -30,9 +31,9 @@ const adviceOf = ({ code, msg, devices, canUpgrade }: Obstacle, fromNimbo: boole
 export function PlanObstacle({ network, fromNimbo, obstacle }: Props) {
   const { code, msg, canUpgrade } = obstacle;
   const upgrade = useWrite(() => deviceUpgradeProcess(undefined, network, true), []);
-  const isOld = code === sceneObstacles.oldFirmware;
+  const isOldFirmware = code === sceneObstacles.oldFirmware;
   const selected = I18n.t('NetInfoDetail.updateNow');
-  const press = () => {
+  const pressUpgrade = () => {
     trackEvent(
       eventRecords.evClickBaseNetworkPrompt,
       { unSupportCode: code, unSupportMsg: msg, selected },
@@ -42,11 +43,18 @@ export function PlanObstacle({ network, fromNimbo, obstacle }: Props) {
   };
   return (
     <Empty
-      picture={<IconTile name={isOld ? 'update' : 'sitemap'} tone={isOld ? 'primary' : 'neutral'} size={56} round />}
+      picture={
+        <IconTile
+          name={isOldFirmware ? 'update' : 'sitemap'}
+          tone={isOldFirmware ? 'primary' : 'neutral'}
+          size={56}
+          round
+        />
+      }
       title={I18n.t('NetSceneSmart.notNow')}
       text={adviceOf(obstacle, fromNimbo)}
-      action={isOld && canUpgrade ? selected : undefined}
-      onAction={press}
+      action={isOldFirmware && canUpgrade ? selected : undefined}
+      onAction={pressUpgrade}
     />
   );
 }

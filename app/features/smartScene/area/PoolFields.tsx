@@ -11,22 +11,25 @@ import { getGateway, ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { CheckedField, DhcpPositionField, MaskField, withMask } from '#/features/sceneConfig';
 import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { beginAt, leaveOut, leftOut } from './poolSums';
+import { countExcluded, excludeAddresses, moveTo } from './poolSums';
 
 export type Pool = { ipRange: IpRange; dhcpPosition?: SceneBusinessItem['dhcpPosition'] };
 
-/** Keeps the typed text while it means the same number as the range, such as an empty field for 0. */
-function LeftOutInput({ ipRange, onChange }: { ipRange: IpRange; onChange: (range: IpRange) => void }) {
-  const [typed, setTyped] = useState<string>();
-  const count = leftOut(ipRange);
+/**
+ * Asks how many addresses of the subnet are not given out. Keeps the typed text while it means the same number as the range, such
+ * as an empty field for 0.
+ */
+function ExcludedInput({ ipRange, onChange }: { ipRange: IpRange; onChange: (range: IpRange) => void }) {
+  const [typedText, setTypedText] = useState<string>();
+  const count = countExcluded(ipRange);
   return (
     <Field label={I18n.t('NetSceneSmart.leftOut')} help={I18n.t('NetSceneSmart.leftOutHelp')}>
       <Input
-        value={typed !== undefined && Number(typed) === count ? typed : `${count}`}
+        value={typedText !== undefined && Number(typedText) === count ? typedText : `${count}`}
         onChangeText={(text) => {
           if (/\D/.test(text)) return;
-          setTyped(text);
-          onChange(leaveOut(ipRange, Number(text)));
+          setTypedText(text);
+          onChange(excludeAddresses(ipRange, Number(text)));
         }}
         keyboardType="number-pad"
         maxLength={5}
@@ -55,10 +58,10 @@ export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
   const t = I18n.t;
   const { ipRange, dhcpPosition = 'GW' } = value;
   const [isOpen, setOpen] = useState(false);
-  const set = (range: IpRange) => onChange({ ipRange: range });
+  const setRange = (range: IpRange) => onChange({ ipRange: range });
   const changeMask = (length: number) => {
-    const nextRange = withMask(ipRange, length);
-    set({ ...nextRange, ipaddr: getGateway(ipRange.ipaddr, nextRange.netMask) || ipRange.ipaddr });
+    const newRange = withMask(ipRange, length);
+    setRange({ ...newRange, ipaddr: getGateway(ipRange.ipaddr, newRange.netMask) || ipRange.ipaddr });
   };
   return (
     <>
@@ -67,13 +70,13 @@ export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
         help={helpFor(ipRange)}
         value={ipRange.ipaddr}
         rule="ip"
-        onChangeText={(text) => set(beginAt(ipRange, text.trim()))}
+        onChangeText={(text) => setRange(moveTo(ipRange, text.trim()))}
         keyboardType={addressKeyboard}
       />
       {isOpen ? (
         <>
           <MaskField mask={ipRange.netMask} onChange={changeMask} />
-          <LeftOutInput ipRange={ipRange} onChange={set} />
+          <ExcludedInput ipRange={ipRange} onChange={setRange} />
           {canSetDhcpPosition ? (
             <DhcpPositionField value={dhcpPosition} onChange={(next) => onChange({ dhcpPosition: next })} />
           ) : null}

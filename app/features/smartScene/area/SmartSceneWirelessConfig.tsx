@@ -56,16 +56,24 @@ const GuaranteeBlock = ({ flowCfg, onChange }: FlowProps) => (
   />
 );
 
+/** Returns the names of the networks that guests would share a VLAN with. Empty if there are none, or no guests. */
+const networksWithGuests = (wifi: SceneBusinessItem, allBusinesses: SceneBusinessItem[]): string[] => {
+  const neighbours = allBusinesses.filter((business) => business.key !== wifi.key && business.vlan === wifi.vlan);
+  const inVlan = [wifi, ...neighbours];
+  const withoutGuests = inVlan.filter(({ wireCfg }) => wireCfg.wlanId !== GUEST_WLAN_ID);
+  const hasGuests = withoutGuests.length < inVlan.length;
+  return hasGuests ? withoutGuests.map(nameOfBusiness) : [];
+};
+
 /** Edits or adds a Wi-Fi. */
 export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSceneWirelessConfig'>) {
   const t = I18n.t;
   const { params } = route;
-  const { network, isEdit, initState, canSetVlan1 = false, canSetDhcpPostion } = params;
+  const { network, isEdit, initState, allItemList, canSetVlan1 = false, canSetDhcpPostion } = params;
   const [item, setItem] = useState<SceneBusinessItem>(() => ({ ...structuredClone(initState), isOpen: true }));
   /** The last saved values, as JSON. */
-  const kept = useRef(JSON.stringify(item));
-  const change = (fields: Partial<SceneBusinessItem>) =>
-    setItem((currentBusiness) => ({ ...currentBusiness, ...fields }));
+  const savedItem = useRef(JSON.stringify(item));
+  const change = (fields: Partial<SceneBusinessItem>) => setItem((current) => ({ ...current, ...fields }));
   const [wanVlanList, setWanVlans] = useState(params.wanVlanList);
   useEffect(() => {
     if (!params.wanVlanList) void readWanVlans(network).then(setWanVlans);
@@ -75,31 +83,31 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const { wlanId } = wireCfg;
   const isGuest = wlanId === GUEST_WLAN_ID;
   // An existing limit can't become a guarantee until it is switched off and saved.
-  const [isLimited] = useState(isGuest || (flowCfg.isLimit && flowCfg.mode !== GUARANTEE));
+  const [hasLimit] = useState(isGuest || (flowCfg.isLimit && flowCfg.mode !== GUARANTEE));
   const draft = useRef<Draft>({});
   const rules = { wanVlanList, canSetVlan1 };
-  const pool = usePoolOffer(params, item, change);
+  const poolOffer = usePoolOffer(params, item, change);
 
   const follow = (startSetTime: number) => followChange(params, startSetTime);
   // Each form has its own name, because another one may be opened while this one is saving.
   const name = route.key;
   const followSave = useUnlessEdited(follow, item);
   const write = async () => {
-    const begin = await saveWifi(params, item, rules, draft.current);
-    kept.current = JSON.stringify(item);
-    return begin;
+    const startedAt = await saveWifi(params, item, rules, draft.current);
+    savedItem.current = JSON.stringify(item);
+    return startedAt;
   };
   const save = useWrite(write, planKey(network), followSave, { name });
   const remove = useWrite(() => removeWifi(params, draft.current), planKey(network), follow, { name });
   const isBusy = save.isBusy || remove.isBusy;
 
   const pressSave = () => {
-    if (pool.isAsking() || pool.offer(vlan)) return;
+    if (poolOffer.isAsking() || poolOffer.offer(vlan)) return;
     trackEvent(eventRecords.evClickSaveSmartSceneWireItem, { isEdit, wlanId }, { network });
-    const fault = faultOf(item, params.networkVlanDhcpList, params.allItemList, rules);
+    const fault = faultOf(item, params.networkVlanDhcpList, allItemList, rules);
     if (fault) return toast.showCenterTips(fault, 2000);
     const before = isEdit ? initState : undefined;
-    const risks = [limitQuestionFor(item, before, params.allItemList), askedForWan(wanVlanList, vlan, before?.vlan)];
+    const risks = [limitQuestionFor(item, before, allItemList), askedForWan(wanVlanList, vlan, before?.vlan)];
     askToSave(risks.filter(Boolean).join('\n'), save.run);
   };
   const pressDelete = () => {
@@ -109,23 +117,18 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
       () => remove.run(),
     );
   };
-  const inVlan = [
-    item,
-    ...params.allItemList.filter((business) => business.key !== item.key && business.vlan === vlan),
-  ];
-  const beside = inVlan.filter((business) => business.wireCfg.wlanId !== GUEST_WLAN_ID);
   const isJoining = !isEdit || vlan !== initState.vlan;
-  const isWithGuests = isJoining && vlan !== '1' && beside.length > 0 && beside.length < inVlan.length;
+  const joinedByGuests = isJoining && vlan !== '1' ? networksWithGuests(item, allItemList) : [];
   // If guests can reach the other networks, saving blocks them.
-  const isLetIn = isEdit && isGuest && initState.canGotoOtherLan && vlan !== '1';
-  const isUnchanged = !isLetIn && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
+  const areGuestsLetIn = isEdit && isGuest && initState.canGotoOtherLan && vlan !== '1';
+  const isUnchanged = !areGuestsLetIn && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
   const canDelete = isEdit && item.keyId > defaultWirelessStartId && mayWrite(network) !== false;
   useHeader({
     title: t(isGuest ? 'netInfo.guestWifi' : `pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`),
     subtitle: network.networkName,
     onBack: useWayBack(
       route,
-      !isBusy && (isHalfMade(draft.current) ? 'halfMade' : JSON.stringify(item) !== kept.current),
+      !isBusy && (isHalfMade(draft.current) ? 'halfMade' : JSON.stringify(item) !== savedItem.current),
     ),
     right: canDelete && { label: t('common.delete'), icon: 'shanchu', onPress: pressDelete, disabled: isBusy },
   });
@@ -133,7 +136,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const isRenamed = wireCfg.ssidName !== ssidName;
   const hasNewAccess = isEdit && (isRenamed || wireCfg.ssidPassword !== ssidPassword);
   const isMoved = isJoining || item.ipRange.ipaddr !== initState.ipRange.ipaddr;
-  const Flow = isLimited ? LimitBlock : GuaranteeBlock;
+  const SpeedBlock = hasLimit ? LimitBlock : GuaranteeBlock;
   return (
     <Screen
       foot={
@@ -161,30 +164,31 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
       <VlanIpRangeInput
         value={item}
         onChange={change}
-        onEndEditingVlan={pool.offer}
+        onEndEditingVlan={poolOffer.offer}
         canSetVlan1={canSetVlan1}
         canSetDhcpPosition={canSetDhcpPostion && !isGuest}
       />
       {isMoved ? <BoundOnlyNotice network={network} /> : null}
       <MovedNotice before={isEdit ? initState : undefined} item={item} />
-      {isLetIn ? <Notice text={t('NetSceneSmart.guestsLetIn')} /> : null}
+      {areGuestsLetIn ? <Notice text={t('NetSceneSmart.guestsLetIn')} /> : null}
       {isGuest && vlan === '1' ? <Notice text={t('NetSceneSmart.guestsInOwn')} /> : null}
-      {isWithGuests ? (
-        <Notice text={t('NetSceneSmart.guestsJoin', { vlan, names: listed(beside.map(nameOfBusiness)) })} />
+      {joinedByGuests.length ? (
+        <Notice text={t('NetSceneSmart.guestsJoin', { vlan, names: listed(joinedByGuests) })} />
       ) : null}
-      {vlan === '1' && givesNone(params.networkVlanDhcpList) ? (
+      {vlan === '1' && isServedFromOutside(params.networkVlanDhcpList) ? (
         <Notice text={t('NetSceneSmart.noAddressesToLimit')} />
       ) : flowCfg.enable ? (
-        <Flow flowCfg={flowCfg} onChange={change} />
+        <SpeedBlock flowCfg={flowCfg} onChange={change} />
       ) : null}
     </Screen>
   );
 }
 
 /** Tells whether a device outside the project gives out the default network's addresses. */
-const givesNone = (vlans: BusinessParams['networkVlanDhcpList']) => {
-  const lan = vlans.filter(({ vlanId }) => isDefaultVlan(Number(vlanId)));
-  return lan.length > 0 && lan.every(({ gwDhcpIpStart, swDhcpIpStart }) => !gwDhcpIpStart && !swDhcpIpStart);
+const isServedFromOutside = (vlans: BusinessParams['networkVlanDhcpList']) => {
+  const defaultVlans = vlans.filter(({ vlanId }) => isDefaultVlan(Number(vlanId)));
+  const hasPool = defaultVlans.some(({ gwDhcpIpStart, swDhcpIpStart }) => !!gwDhcpIpStart || !!swDhcpIpStart);
+  return defaultVlans.length > 0 && !hasPool;
 };
 
 const styles = StyleSheet.create({ foot: { gap: space.m } });

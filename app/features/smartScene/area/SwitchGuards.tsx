@@ -19,22 +19,23 @@ const readGuards = async (network: NetworkRecord) => {
 export function SwitchGuards({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const { data, error, refetch } = useRead(switchGuardsKey(network), () => readGuards(network));
-  const known = error ? undefined : data;
-  const isThere = hasSwitches(network);
+  const knownState = error ? undefined : data;
+  // If the state can't be read, the tools for it are still offered.
+  const isSupportedByDefault = hasSwitches(network);
   const guards = [
     {
       key: 'loopState',
       icon: 'sync-alert',
       title: t('toolkit.loopState'),
-      isSupported: known?.isSupportLoopProtect ?? isThere,
-      isOn: known?.loopProtectEnable,
+      isSupported: knownState?.isSupportLoopProtect ?? isSupportedByDefault,
+      isOn: knownState?.loopProtectEnable,
     },
     {
       key: 'dhcp_snooping',
       icon: 'shield-key',
       title: t('NetDevDhcpSnooping.title'),
-      isSupported: known?.isSupportDhcpsnooping ?? isThere,
-      isOn: known?.dhcpsnoopingEnable,
+      isSupported: knownState?.isSupportDhcpsnooping ?? isSupportedByDefault,
+      isOn: knownState?.dhcpsnoopingEnable,
     },
   ].filter(({ isSupported }) => isSupported);
   if (!guards.length) return null;

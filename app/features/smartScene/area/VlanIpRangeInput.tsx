@@ -26,15 +26,15 @@ type VlanProps = Pick<Props, 'canSetVlan1' | 'onEndEditingVlan'> & {
 
 function VlanInput({ vlan, canSetVlan1, onEndEditingVlan, onChange }: VlanProps) {
   const input = useRef<TextInput>(null);
-  const last = useRef(vlan);
+  const reportedVlan = useRef(vlan);
   useEffect(() => {
     // Hiding the keyboard doesn't leave the field, so do it here.
     const listener = Keyboard.addListener('keyboardDidHide', () => input.current?.blur());
     return () => listener.remove();
   }, []);
-  const end = () => {
-    if (vlan !== last.current) onEndEditingVlan?.(vlan);
-    last.current = vlan;
+  const endEditing = () => {
+    if (vlan !== reportedVlan.current) onEndEditingVlan?.(vlan);
+    reportedVlan.current = vlan;
   };
   return (
     <Field label="VLAN" help={I18n.t(canSetVlan1 ? 'renderHighSetting2.vlanHelp1' : 'NetSceneSmart.vlanHelp')}>
@@ -42,7 +42,7 @@ function VlanInput({ vlan, canSetVlan1, onEndEditingVlan, onChange }: VlanProps)
         ref={input}
         value={vlan}
         onChangeText={(text) => onChange(text.replace(/\D/g, ''))}
-        onBlur={end}
+        onBlur={endEditing}
         keyboardType="number-pad"
         maxLength={4}
       />
@@ -55,7 +55,7 @@ export function VlanIpRangeInput({ value, onChange, canSetDhcpPosition, ...vlanP
   const { vlan } = value;
   return (
     <Card>
-      <VlanInput {...vlanProps} vlan={vlan} onChange={(next) => onChange({ vlan: next })} />
+      <VlanInput {...vlanProps} vlan={vlan} onChange={(newVlan) => onChange({ vlan: newVlan })} />
       {vlan === '1' ? null : <PoolFields {...{ value, onChange, canSetDhcpPosition }} />}
     </Card>
   );

@@ -14,7 +14,7 @@ import { useSimulator } from '#/testing/simulator';
 import { isSwitch, switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { editBusiness, newBusiness } from './openBusiness';
-import { beginAt, leaveOut, leftOut } from './poolSums';
+import { countExcluded, excludeAddresses, moveTo } from './poolSums';
 import { type Plan, readPlan, whyFull } from './readPlan';
 import type { BusinessParams } from './routes';
 import { type Draft, faultOf, removeWifi, saveWifi as save } from './saveWifi';
@@ -45,10 +45,10 @@ describe('a pool in its subnet', () => {
   const range = { ipaddr: '192.168.10.2', ipNum: '250', netMask: '255.255.255.0', vuMac: '' };
 
   test('moves with its first address, and shrinks where the subnet ends', () => {
-    expect(leftOut(range)).toBe(4);
-    expect(beginAt(range, '192.168.10.5')).toMatchObject({ ipaddr: '192.168.10.5', ipNum: '250' });
-    expect(beginAt(range, '192.168.10.101')).toMatchObject({ ipNum: '154' });
-    expect(beginAt(range, '192.168.10.')).toMatchObject({ ipaddr: '192.168.10.', ipNum: '250' });
+    expect(countExcluded(range)).toBe(4);
+    expect(moveTo(range, '192.168.10.5')).toMatchObject({ ipaddr: '192.168.10.5', ipNum: '250' });
+    expect(moveTo(range, '192.168.10.101')).toMatchObject({ ipNum: '154' });
+    expect(moveTo(range, '192.168.10.')).toMatchObject({ ipaddr: '192.168.10.', ipNum: '250' });
   });
 
   test.each([
@@ -56,12 +56,12 @@ describe('a pool in its subnet', () => {
     [1, '192.168.10.2', '253'],
     [0, '192.168.10.1', '254'],
   ])('leaves out %i addresses', (count, ipaddr, ipNum) => {
-    expect(leaveOut(range, count)).toMatchObject({ ipaddr, ipNum });
+    expect(excludeAddresses(range, count)).toMatchObject({ ipaddr, ipNum });
   });
 
   test('goes to the end of the subnet when less is left out than lies before it', () => {
-    const late = beginAt(range, '192.168.10.101');
-    expect(leaveOut(late, 50)).toMatchObject({ ipaddr: '192.168.10.51', ipNum: '204' });
+    const late = moveTo(range, '192.168.10.101');
+    expect(excludeAddresses(late, 50)).toMatchObject({ ipaddr: '192.168.10.51', ipNum: '204' });
   });
 });
 

@@ -18,48 +18,58 @@ import { openMap } from './openMap';
 import { inUse, type Plan, planKey, readPlan, type Surroundings } from './readPlan';
 import type { BusinessParams } from './routes';
 
+/** `renew` reads the plan again. */
 export type PlanContext = NetworkTarget & { plan: Plan; renew: () => void };
-type Kind = SceneBusinessItem['workType'];
+type WorkType = SceneBusinessItem['workType'];
 
 const NO_SWITCH = { code: -10, msg: '无在线交换机的KOV项目不支持配置基础有线网' };
 
-/** Tells whether businesses can be changed. If not, the user reads why. */
-export const mayChange = ({ network, plan, renew }: PlanContext, itemType: Kind, isEdit: boolean): boolean => {
+/** Says that the network has an unknown device, and offers the map on which the user can enter what it is. */
+const askAboutUnknownDevice = ({ network, plan, renew }: PlanContext) => {
   const t = I18n.t;
+  const { code, msg } = plan.obstacle ?? {};
+  const buttonFor = (text: string, onPress?: () => void) => ({
+    text,
+    onPress: () => {
+      const choice = { unSupportCode: code, unSupportMsg: msg, selected: text };
+      trackEvent(eventRecords.evClickBaseNetworkPrompt, choice, { network });
+      onPress?.();
+    },
+  });
+  ask({
+    title: t('NetSceneSmart.unknownDevice'),
+    message: t('NetSceneSmart.hasVirualTip'),
+    buttons: [
+      { ...buttonFor(t('NetInfoDetail.nextTimeSay')), style: 'cancel' },
+      buttonFor(t('NetSceneSmart.fixTopo'), () => openMap(network, renew)),
+    ],
+  });
+};
+
+/** Tells whether Wi-Fis or wired networks can be changed. If not, the user reads why. */
+export const mayChange = (context: PlanContext, itemType: WorkType, isEdit: boolean): boolean => {
+  const { network, plan } = context;
   const { code = 0, msg = '' } = plan.obstacle ?? {};
-  const note = (unSupportCode: number, unSupportMsg: string) =>
+  const record = (unSupportCode: number, unSupportMsg: string) =>
     trackEvent(eventRecords.evClickBaseNetwork, { itemType, isEdit, unSupportCode, unSupportMsg }, { network });
   if (code === sceneObstacles.unknownDevice) {
-    const answer = (text: string, onPress?: () => void) => ({
-      text,
-      onPress: () => {
-        const choice = { unSupportCode: code, unSupportMsg: msg, selected: text };
-        trackEvent(eventRecords.evClickBaseNetworkPrompt, choice, { network });
-        onPress?.();
-      },
-    });
-    ask({
-      title: t('NetSceneSmart.unknownDevice'),
-      message: t('NetSceneSmart.hasVirualTip'),
-      buttons: [
-        { ...answer(t('NetInfoDetail.nextTimeSay')), style: 'cancel' },
-        answer(t('NetSceneSmart.fixTopo'), () => openMap(network, renew)),
-      ],
-    });
-    note(code, msg);
+    askAboutUnknownDevice(context);
+    record(code, msg);
     return false;
   }
   const isRouter = !!network.gwLayerDevices?.[0]?.productClass?.includes('KOV');
   if (itemType === 'lineNet' && isRouter && !hasSwitches(network)) {
-    toast.showCenterTips(t('NetSceneSmart.oneKovDisable'));
-    note(NO_SWITCH.code, NO_SWITCH.msg);
+    toast.showCenterTips(I18n.t('NetSceneSmart.oneKovDisable'));
+    record(NO_SWITCH.code, NO_SWITCH.msg);
     return false;
   }
-  note(code, msg || 'support');
+  record(code, msg || 'support');
   return true;
 };
 
-const open = ({ network, fromNimbo, plan, renew }: PlanContext, initState: SceneBusinessItem, isEdit: boolean) => {
+/** Opens the editor for a Wi-Fi or a wired network. `isEdit`: the network has it already. */
+const openEditor = (context: PlanContext, initState: SceneBusinessItem, isEdit: boolean) => {
+  const { network, fromNimbo, plan, renew } = context;
   const params: BusinessParams = {
     network,
     fromNimbo,
@@ -77,9 +87,13 @@ const open = ({ network, fromNimbo, plan, renew }: PlanContext, initState: Scene
 };
 
 /** Returns a new business with a free VLAN and free addresses. */
-export const newBusiness = (network: NetworkRecord, around: Surroundings, workType: Kind): SceneBusinessItem => {
+export const newBusiness = (
+  network: NetworkRecord,
+  surroundings: Surroundings,
+  workType: WorkType,
+): SceneBusinessItem => {
   const item: SceneBusinessItem = {
-    ...newItemBeside(workType, around),
+    ...newItemBeside(workType, surroundings),
     dhcpPosition: 'GW',
     dhcpPoolSn: gatewaySnOf(network),
   };
@@ -94,14 +108,14 @@ export const newBusiness = (network: NetworkRecord, around: Surroundings, workTy
  * Reads the latest plan, because the page may still show the one before a change. Returns undefined if that fails, or if the user
  * has opened another screen meanwhile.
  */
-const withLatestPlan = async (context: PlanContext): Promise<PlanContext | undefined> => {
+const readLatestPlan = async (context: PlanContext): Promise<PlanContext | undefined> => {
   const { network } = context;
-  const place = () => innermostRoute(currentNav())?.key;
-  const screenAtPress = place();
+  const currentScreen = () => innermostRoute(currentNav())?.key;
+  const screenAtPress = currentScreen();
   try {
     const queryKey = planKey(network);
     const plan = await queryClient.fetchQuery({ queryKey, queryFn: () => readPlan(network), staleTime: Infinity });
-    return place() === screenAtPress ? { ...context, plan } : undefined;
+    return currentScreen() === screenAtPress ? { ...context, plan } : undefined;
   } catch {
     toast.showCenterTips(I18n.t('NetSceneSmart.getConfigFailed'));
     return undefined;
@@ -114,21 +128,27 @@ const findIn = ({ wirelessList, lineNetList }: Plan, { workType, wireCfg, vlan }
     ? inUse(wirelessList).find((business) => business.wireCfg.wlanId === wireCfg.wlanId)
     : inUse(lineNetList).find((business) => business.vlan === vlan);
 
-export const editBusiness = async (given: PlanContext, shownBusiness: SceneBusinessItem): Promise<void> => {
-  const context = await withLatestPlan(given);
-  if (!context || !mayChange(context, shownBusiness.workType, true)) return;
-  const item = findIn(context.plan, shownBusiness) ?? shownBusiness;
+/** Opens the editor for a business, as the latest plan has it. */
+export const editBusiness = async (context: PlanContext, shownBusiness: SceneBusinessItem): Promise<void> => {
+  const latestContext = await readLatestPlan(context);
+  if (!latestContext || !mayChange(latestContext, shownBusiness.workType, true)) return;
+  const item = findIn(latestContext.plan, shownBusiness) ?? shownBusiness;
   if (item.needUpdate) return toast.showCenterTips(I18n.t('pageSceneConfig.versionLowerTip'), 2000);
-  open(context, withOwnRange(item, context.plan), true);
+  openEditor(latestContext, withOwnRange(item, latestContext.plan), true);
 };
 
-/** `neighbour`: a business whose VLAN the new one shares. */
-export const addBusiness = async (given: PlanContext, workType: Kind, neighbour?: SceneBusinessItem): Promise<void> => {
-  const context = await withLatestPlan(given);
-  if (!context || !mayChange(context, workType, false)) return;
-  const full = workType === 'wireless' && whyNoMoreSsids(context.network, inUse(context.plan.wirelessList).length);
-  if (full) return toast.showCenterTips(full, 2000);
-  const item = newBusiness(context.network, context.plan, workType);
+/** Opens the editor for a new business. `neighbour`: a business whose VLAN the new one shares. */
+export const addBusiness = async (
+  context: PlanContext,
+  workType: WorkType,
+  neighbour?: SceneBusinessItem,
+): Promise<void> => {
+  const latestContext = await readLatestPlan(context);
+  if (!latestContext || !mayChange(latestContext, workType, false)) return;
+  const { network, plan } = latestContext;
+  const fullReason = workType === 'wireless' && whyNoMoreSsids(network, inUse(plan.wirelessList).length);
+  if (fullReason) return toast.showCenterTips(fullReason, 2000);
+  const item = newBusiness(network, plan, workType);
   const { vlan, ipRange, dhcpPosition, dhcpPoolSn } = neighbour ?? item;
-  open(context, { ...item, vlan, ipRange, dhcpPosition, dhcpPoolSn }, false);
+  openEditor(latestContext, { ...item, vlan, ipRange, dhcpPosition, dhcpPoolSn }, false);
 };

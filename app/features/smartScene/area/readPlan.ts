@@ -46,16 +46,16 @@ export const whyFull = (
   { wirelessList, lineNetList }: Businesses,
   workType: SceneBusinessItem['workType'],
 ): string | undefined => {
-  const mostVlans = getNetworkType(network) === 'ovra' ? 7 : 4000;
-  if (new Set(cacuVlanList(wirelessList, lineNetList, [])).size >= mostVlans) return I18n.t('NetSceneSmart.isFull');
+  const maxVlans = getNetworkType(network) === 'ovra' ? 7 : 4000;
+  if (new Set(cacuVlanList(wirelessList, lineNetList, [])).size >= maxVlans) return I18n.t('NetSceneSmart.isFull');
   return workType === 'wireless' ? whyNoMoreSsids(network, inUse(wirelessList).length) : undefined;
 };
 
 export const readBusinesses = async (network: NetworkRecord): Promise<Businesses> => {
-  const [vlans, planned] = await Promise.all([readVlanPools(network, true), readVlanPools(network)]);
+  const [vlans, plannedVlans] = await Promise.all([readVlanPools(network, true), readVlanPools(network)]);
   const [wirelessList, lineNetList] = await Promise.all([
-    getSmartSceneWirelessList(network, planned),
-    getSmartSceneLineNetList(network, true, planned),
+    getSmartSceneWirelessList(network, plannedVlans),
+    getSmartSceneLineNetList(network, true, plannedVlans),
   ]);
   return { vlans, wirelessList, lineNetList };
 };
@@ -69,15 +69,17 @@ export const readSurroundings = async (network: NetworkRecord): Promise<Surround
   return { ...businesses, wanVlanList, canSetDhcpPostion: withoutGateways(network, servers.data).length > 0 };
 };
 
-type Params = { unSupportCode?: { code: number; msg: string }; needUpgradeDevs?: unknown[] } | null | undefined;
+type BaseProgramParams =
+  { unSupportCode?: { code: number; msg: string }; needUpgradeDevs?: unknown[] } | null | undefined;
 
-const readScene = async (network: NetworkRecord) => {
+/** Reads whether Wi-Fis and wired networks can be added, and if not, the obstacle. */
+const readObstacle = async (network: NetworkRecord) => {
   const { success, code, msg, businessList } = await takeScene(network);
   // Only the cloud's own refusals have a text for the user.
   if (!success) throw new Error(code === -1 ? '' : msg);
-  const base = businessList?.find(({ businessId }) => businessId === sceneProgramKeyList.base.key);
-  const { unSupportCode, needUpgradeDevs } = (base?.params as Params) ?? {};
-  const canAdd = !!base?.isSupport;
+  const baseProgram = businessList?.find(({ businessId }) => businessId === sceneProgramKeyList.base.key);
+  const { unSupportCode, needUpgradeDevs } = (baseProgram?.params as BaseProgramParams) ?? {};
+  const canAdd = !!baseProgram?.isSupport;
   if (canAdd || !unSupportCode) return { canAdd };
   const { recommendSoftwareVersion, isUpgradeUnread } = network.gwLayerDevices?.[0] ?? {};
   const canUpgrade = !!recommendSoftwareVersion || !!isUpgradeUnread;
@@ -86,12 +88,12 @@ const readScene = async (network: NetworkRecord) => {
 
 /** Reads the plan. Throws if the cloud leaves anything out, because a new business could then replace an existing one. */
 export const readPlan = async (network: NetworkRecord): Promise<Plan> => {
-  const { canAdd, obstacle } = await readScene(network);
+  const { canAdd, obstacle } = await readObstacle(network);
   if (obstacle && obstacle.code !== sceneObstacles.unknownDevice) {
-    const none = { vlans: [], wirelessList: [], lineNetList: [], wanVlanList: [] };
-    return { ...none, obstacle, canAdd, canSetDhcpPostion: false };
+    const emptyPlan = { vlans: [], wirelessList: [], lineNetList: [], wanVlanList: [] };
+    return { ...emptyPlan, obstacle, canAdd, canSetDhcpPostion: false };
   }
-  const gateway = gatewaySnOf(network);
-  if (gateway && !network.isTolvarDemo) void callInTenant(network, () => triggerGwIntfInfo(gateway));
+  const gatewaySn = gatewaySnOf(network);
+  if (gatewaySn && !network.isTolvarDemo) void callInTenant(network, () => triggerGwIntfInfo(gatewaySn));
   return { ...(await readSurroundings(network)), obstacle, canAdd };
 };

@@ -25,7 +25,7 @@ type Wifi = SceneBusinessItem;
 
 const words = (key: string, params?: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
-const isSame = (business: Wifi, otherBusiness: Wifi) =>
+const isSameWifi = (business: Wifi, otherBusiness: Wifi) =>
   business.workType === otherBusiness.workType &&
   Number(business.wireCfg.wlanId) === Number(otherBusiness.wireCfg.wlanId);
 
@@ -39,57 +39,58 @@ export const demandSeen = ({ vlan }: Wifi, allBusinesses: Wifi[], seenBusinesses
 };
 
 /** Gives a Wi-Fi in the default VLAN the addresses of that VLAN. */
-const settled = (item: Wifi, vlans: VlanPool[]): Wifi => {
-  if (item.vlan !== '1') return item;
-  const { dhcpPosition, ...range } = transSceneIpConfig(vlans, item, item.dhcpPosition);
-  return range.ipaddr ? { ...item, ipRange: range } : item;
+const withDefaultAddresses = (wifi: Wifi, vlans: VlanPool[]): Wifi => {
+  if (wifi.vlan !== '1') return wifi;
+  const { dhcpPosition, ...range } = transSceneIpConfig(vlans, wifi, wifi.dhcpPosition);
+  return range.ipaddr ? { ...wifi, ipRange: range } : wifi;
 };
 
 /** Returns why a Wi-Fi conflicts with the other businesses, or undefined. */
-export const faultOf = (item: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], rules: Rules): string | undefined => {
-  const oldBusiness = allBusinesses.find((business) => isSame(business, item));
-  const hasOld = keepsAddresses(item, oldBusiness);
-  if (!hasOld && !basicCheck(item, vlans)) return words('repeatWithDefaultIp');
-  const isBusiness = ({ vlanId }: VlanPool) => allBusinesses.some(({ vlan }) => vlan === `${vlanId}`);
-  const unused = vlans.filter(
-    (vlanRecord) =>
-      !isDefaultVlan(Number(vlanRecord.vlanId)) && (vlanRecord.networkType === 'NO_USED' || !isBusiness(vlanRecord)),
-  );
-  const clash = checkUnusedVlan(item, item.vlan === '1' || hasOld ? [] : unused);
-  if (clash.code) return clash.msg;
-  const otherBusinesses = allBusinesses.filter((otherBusiness) => !isSame(otherBusiness, item));
+export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], rules: Rules): string | undefined => {
+  const oldWifi = allBusinesses.find((business) => isSameWifi(business, wifi));
+  const hasOldAddresses = keepsAddresses(wifi, oldWifi);
+  if (!hasOldAddresses && !basicCheck(wifi, vlans)) return words('repeatWithDefaultIp');
+
+  const isUnused = ({ vlanId, networkType }: VlanPool) =>
+    networkType === 'NO_USED' || !allBusinesses.some(({ vlan }) => vlan === `${vlanId}`);
+  const unusedVlans = vlans.filter((record) => !isDefaultVlan(Number(record.vlanId)) && isUnused(record));
+  const vlanCheck = checkUnusedVlan(wifi, wifi.vlan === '1' || hasOldAddresses ? [] : unusedVlans);
+  if (vlanCheck.code) return vlanCheck.msg;
+
   // An existing VLAN without a pool may get its addresses from another device.
-  const isThere = !!recordOf(vlans, item.vlan) || oldBusiness?.vlan === item.vlan;
-  const isServed = isThere && !transSceneIpConfig(vlans, item).ipaddr;
-  const options = { ...rules, canSameVlan: true, needSetIp: item.vlan !== '1' && !isServed, oldBusiness };
-  const { success, msg } = checkItemParams(settled(item, vlans), otherBusinesses, options);
+  const isExistingVlan = !!recordOf(vlans, wifi.vlan) || oldWifi?.vlan === wifi.vlan;
+  const isServedElsewhere = isExistingVlan && !transSceneIpConfig(vlans, wifi).ipaddr;
+  const needSetIp = wifi.vlan !== '1' && !isServedElsewhere;
+  const otherBusinesses = allBusinesses.filter((business) => !isSameWifi(business, wifi));
+  const options = { ...rules, canSameVlan: true, needSetIp, oldBusiness: oldWifi };
+  const { success, msg } = checkItemParams(withDefaultAddresses(wifi, vlans), otherBusinesses, options);
   return success ? undefined : msg;
 };
 
-/** Applies the user's changes to the business as it is now. `shownBusiness`: the business when its form opened. */
-export const mergeChanges = (currentBusiness: Wifi, shownBusiness: Wifi, after: Wifi): Wifi => {
-  const { wireCfg, vlan, ipRange, dhcpPosition, ...rest } = changedIn(after, shownBusiness);
+/** Applies the user's changes to a business as the network has it now. `before`: the business when its form opened. */
+export const mergeChanges = (current: Wifi, before: Wifi, after: Wifi): Wifi => {
+  const { wireCfg, vlan, ipRange, dhcpPosition, ...otherChanges } = changedIn(after, before);
   // A VLAN and its addresses belong together.
-  const isMoved = [vlan, ipRange, dhcpPosition].some((one) => one !== undefined);
-  if (isMoved && vlan === undefined && currentBusiness.vlan !== after.vlan) {
-    throw new Error(words('movedAway', { name: nameOfBusiness(currentBusiness), vlan: currentBusiness.vlan }));
+  const isMoved = vlan !== undefined || ipRange !== undefined || dhcpPosition !== undefined;
+  if (isMoved && vlan === undefined && current.vlan !== after.vlan) {
+    throw new Error(words('movedAway', { name: nameOfBusiness(current), vlan: current.vlan }));
   }
-  const wifi = wireCfg && changedIn(after.wireCfg, shownBusiness.wireCfg);
-  if (wifi) demandUnchanged(nameOfBusiness(currentBusiness), currentBusiness.wireCfg, shownBusiness.wireCfg, wifi);
+  const wifiChanges = wireCfg && changedIn(after.wireCfg, before.wireCfg);
+  if (wifiChanges) demandUnchanged(nameOfBusiness(current), current.wireCfg, before.wireCfg, wifiChanges);
   return {
-    ...currentBusiness,
-    ...rest,
-    ...(wifi && { wireCfg: { ...currentBusiness.wireCfg, ...wifi } }),
+    ...current,
+    ...otherChanges,
+    ...(wifiChanges && { wireCfg: { ...current.wireCfg, ...wifiChanges } }),
     ...(isMoved && { vlan: after.vlan, ipRange: after.ipRange, dhcpPosition: after.dhcpPosition }),
   };
 };
 
 /** Lasts as long as the form. */
 export type Draft = {
-  /** How far the present change has come. */
+  /** How far the current change has come. */
   progress?: ChangeProgress;
   /** What the change writes. */
-  ready?: Wifi;
+  written?: Wifi;
   /** What the form has saved last. */
   saved?: Wifi;
 };
@@ -102,69 +103,76 @@ export const hasSent = (draft: { progress?: ChangeProgress; saved?: unknown }): 
 export type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'> &
   Partial<Pick<BusinessParams, 'allItemList'>>;
 
-/** The new Wi-Fi, and the present one if it exists. */
-type Change = { next: Wifi; before?: Wifi };
+/** A Wi-Fi before and after a change. A new one has no `oldWifi`. */
+type Change = { oldWifi?: Wifi; newWifi: Wifi };
 
 /** Finds a Wi-Fi by number and name, because another one may have got the number of a deleted one. */
 const findIn = (wifis: Wifi[], { wlanId, ssidName }: Partial<Wifi['wireCfg']>) =>
   wifis.find(({ wireCfg }) => !!wlanId && Number(wireCfg.wlanId) === Number(wlanId) && wireCfg.ssidName === ssidName);
 
-const edited = (wifis: Wifi[], initState: Wifi, item: Wifi): Change => {
-  const before = findIn(wifis, initState.wireCfg);
-  if (!before) throw new Error(words('wifiGone', { ssid: initState.wireCfg.ssidName }));
-  const nextBusiness = mergeChanges(before, initState, item);
+/** Returns the change of an existing Wi-Fi. Throws if another user has deleted it. */
+const changeOfExisting = (wifis: Wifi[], initState: Wifi, item: Wifi): Change => {
+  const currentWifi = findIn(wifis, initState.wireCfg);
+  if (!currentWifi) throw new Error(words('wifiGone', { ssid: initState.wireCfg.ssidName }));
+  const newWifi = mergeChanges(currentWifi, initState, item);
   // If the user has changed the limit, compare with the one that he saw.
-  const { flowCfg } = nextBusiness.flowCfg === before.flowCfg ? before : initState;
-  return { next: nextBusiness, before: { ...before, flowCfg } };
+  const { flowCfg } = newWifi.flowCfg === currentWifi.flowCfg ? currentWifi : initState;
+  return { oldWifi: { ...currentWifi, flowCfg }, newWifi };
 };
 
-const added = async (network: NetworkRecord, item: Wifi): Promise<Change> => {
-  const taken = (await readSceneSsids(network)).map((ssid) => Number(ssid.wlanId));
-  const full = whyNoMoreSsids(network, taken.length);
-  if (full) throw new Error(full);
-  const wlanId = item.wireCfg.wlanId ?? freeNumber(taken);
-  if (!taken.includes(wlanId)) await endFormerFilters(network, true, [wlanId]);
-  return { next: { ...item, wireCfg: { ...item.wireCfg, wlanId } } };
+/** Gives a new Wi-Fi a free number. Throws if the network can't have another one. */
+const changeOfNew = async (network: NetworkRecord, item: Wifi): Promise<Change> => {
+  const takenNumbers = (await readSceneSsids(network)).map((ssid) => Number(ssid.wlanId));
+  const fullReason = whyNoMoreSsids(network, takenNumbers.length);
+  if (fullReason) throw new Error(fullReason);
+  const wlanId = item.wireCfg.wlanId ?? freeNumber(takenNumbers);
+  if (!takenNumbers.includes(wlanId)) await endFormerFilters(network, true, [wlanId]);
+  return { newWifi: { ...item, wireCfg: { ...item.wireCfg, wlanId } } };
 };
 
-/** `formerVlans`: the VLANs that the Wi-Fi has had since the form opened. Empty for a new one. */
-const settle = async (
+/**
+ * Works out how to save a Wi-Fi, from the network as it is now. `oldVlans`: the VLANs that the Wi-Fi has had since the form opened.
+ * Empty for a new one.
+ */
+const planSave = async (
   { network, isEdit, initState, allItemList }: Form,
   item: Wifi,
   rules: Rules,
-  formerVlans: string[],
+  oldVlans: string[],
 ) => {
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   const wifis = inUse(wirelessList);
   const allBusinesses = [...wifis, ...inUse(lineNetList)];
   if (!isEdit || item.vlan !== initState.vlan) demandSeen(item, allBusinesses, allItemList);
-  const { next, before } = isEdit ? edited(wifis, initState, item) : await added(network, item);
+  const { oldWifi, newWifi } = isEdit ? changeOfExisting(wifis, initState, item) : await changeOfNew(network, item);
   const wanVlanList = rules.wanVlanList ?? (await readWanVlans(network));
-  const fault = faultOf(next, vlans, allBusinesses, { ...rules, wanVlanList });
+  const fault = faultOf(newWifi, vlans, allBusinesses, { ...rules, wanVlanList });
   if (fault) throw new Error(fault);
+
   // Each VLAN's interface has a MAC of its own.
-  const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';
-  const ready = settled({ ...next, ipRange: { ...next.ipRange, vuMac } }, vlans);
-  const isMoved = !formerVlans.length || formerVlans.some((vlan) => vlan !== ready.vlan);
-  const way = passVlanStep(network, ready.wireCfg.ssidName, ready.vlan, isMoved);
-  return { steps: await wifiSteps(network, ready, allBusinesses, before, way), ready };
+  const vuMac = recordOf(vlans, newWifi.vlan)?.vuxLanMac ?? '';
+  const wifi = withDefaultAddresses({ ...newWifi, ipRange: { ...newWifi.ipRange, vuMac } }, vlans);
+  const isMoved = !oldVlans.length || oldVlans.some((vlan) => vlan !== wifi.vlan);
+  const switchStep = passVlanStep(network, wifi.wireCfg.ssidName, wifi.vlan, isMoved);
+  return { steps: await wifiSteps(network, wifi, allBusinesses, oldWifi, switchStep), wifi };
 };
 
 /** Saves a Wi-Fi in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. */
 export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
   const { progress = {}, saved } = draft;
   draft.progress = progress;
-  const formerVlans = form.isEdit ? [form.initState, ...(saved ? [saved] : [])].map(({ vlan }) => vlan) : [];
-  const work = async () => {
-    const current = saved ? { ...form, isEdit: true, initState: saved } : form;
-    const { steps, ready } = await settle(current, item, rules, formerVlans);
-    draft.ready = ready;
+  const savedVlans = saved ? [saved.vlan] : [];
+  const oldVlans = form.isEdit ? [form.initState.vlan, ...savedVlans] : [];
+  const planSteps = async () => {
+    const latestForm = saved ? { ...form, isEdit: true, initState: saved } : form;
+    const { steps, wifi } = await planSave(latestForm, item, rules, oldVlans);
+    draft.written = wifi;
     return steps;
   };
-  const begin = await changeScene(form.network, () => runStepsAndReport(progress, item, work));
+  const startedAt = await changeScene(form.network, () => runStepsAndReport(progress, item, planSteps));
   // The number of a new Wi-Fi may have changed while it was saved.
-  draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.ready?.wireCfg.wlanId } };
-  return begin;
+  draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.written?.wireCfg.wlanId } };
+  return startedAt;
 };
 
 /** Deletes a Wi-Fi as a part of a larger change. */
@@ -174,10 +182,11 @@ export const endWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, draf
   await runStepsAndReport(progress, 'removal', async () => {
     const { wirelessList, lineNetList } = await readBusinesses(network);
     // Another user may have deleted the Wi-Fi. What belonged to it is deleted, too, unless others use it now.
-    const currentBusiness = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };
-    return (await wifiRemoval(network, currentBusiness, inUse([...wirelessList, ...lineNetList]))).steps;
+    const wifi = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };
+    return (await wifiRemoval(network, wifi, inUse([...wirelessList, ...lineNetList]))).steps;
   });
 };
 
+/** Deletes a Wi-Fi. Returns the time from which the devices' commands count, in seconds. */
 export const removeWifi = (form: Omit<Form, 'isEdit'>, draft?: Draft): Promise<number> =>
   changeScene(form.network, () => endWifi(form, draft));

@@ -10,26 +10,25 @@ import { inUse, readSurroundings } from './readPlan';
 export const visitorWifi = async (
   network: NetworkRecord,
 ): Promise<Omit<Routes['SmartSceneWirelessConfig'], 'network'> | undefined> => {
-  const gateway = gatewaySnOf(network);
-  if (!gateway) return undefined;
-  const around = await readSurroundings(network);
-  const { wirelessList, lineNetList, vlans, wanVlanList, canSetDhcpPostion } = around;
-  const currentBusiness = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUEST_WLAN_ID);
-  if (!currentBusiness) return undefined;
-  const proposedWifi = newBusiness(network, around, 'wireless');
-  // Another network may use its usual VLAN.
-  const { vlan, ipRange } =
-    !currentBusiness.isOpen && recordOf(vlans, currentBusiness.vlan)
-      ? proposedWifi
-      : withOwnRange(currentBusiness, around);
-  const fresh = { dhcpPosition: 'GW' as const, dhcpPoolSn: gateway };
+  const gatewaySn = gatewaySnOf(network);
+  if (!gatewaySn) return undefined;
+  const surroundings = await readSurroundings(network);
+  const { wirelessList, lineNetList, vlans, wanVlanList, canSetDhcpPostion } = surroundings;
+  const wifi = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUEST_WLAN_ID);
+  if (!wifi) return undefined;
+  // While the Wi-Fi is off, another network may use its usual VLAN.
+  const isVlanTaken = !wifi.isOpen && !!recordOf(vlans, wifi.vlan);
+  const { vlan, ipRange } = isVlanTaken
+    ? newBusiness(network, surroundings, 'wireless')
+    : withOwnRange(wifi, surroundings);
+  const addressServer = wifi.isOpen ? {} : { dhcpPosition: 'GW' as const, dhcpPoolSn: gatewaySn };
   return {
-    isEdit: currentBusiness.isOpen,
+    isEdit: wifi.isOpen,
     initState: {
-      ...currentBusiness,
-      ...(!currentBusiness.isOpen && fresh),
+      ...wifi,
+      ...addressServer,
       ...{ vlan, ipRange, enable: true, isOpen: true },
-      flowCfg: { ...currentBusiness.flowCfg, enable: true },
+      flowCfg: { ...wifi.flowCfg, enable: true },
     },
     allItemList: inUse([...wirelessList, ...lineNetList]),
     networkVlanDhcpList: vlans,

@@ -37,7 +37,7 @@ const Choice = ({ scene, alias, onPress, style, children }: Props & { style?: ob
   </Press>
 );
 
-const renames = (name: string) => labelled(I18n.t('sceneApply.editName'), name);
+const renameLabelFor = (name: string) => labelled(I18n.t('sceneApply.editName'), name);
 
 /** A narrow card for a scene. Three stand side by side. */
 export function SceneTile(props: Props) {
@@ -58,7 +58,7 @@ export function SceneTile(props: Props) {
         </View>
       </Choice>
       {onRename ? (
-        <Press aria-label={renames(name)} onPress={onRename} style={styles.name}>
+        <Press aria-label={renameLabelFor(name)} onPress={onRename} style={styles.name}>
           {words}
           <Iconfont name="bianji" size={16} color={Colors.primary5} />
         </Press>
@@ -84,7 +84,7 @@ export function SceneCard(props: Props) {
           </Text>
         </Choice>
         {onRename ? (
-          <Press aria-label={renames(name)} onPress={onRename} style={styles.pencil}>
+          <Press aria-label={renameLabelFor(name)} onPress={onRename} style={styles.pencil}>
             <Iconfont name="bianji" size={20} color={Colors.primary5} />
           </Press>
         ) : null}

@@ -16,10 +16,10 @@ export default function SmartSceneIPTV({ route }: ScreenProps<'SmartSceneIPTV'>)
   const { params, key } = route;
   const { network, initialData } = params;
   // The form keeps its first data, even if it is read again.
-  const first = useRef<Awaited<ReturnType<typeof readTvPorts>>>(undefined);
+  const firstData = useRef<Awaited<ReturnType<typeof readTvPorts>>>(undefined);
   const query = useRead(['ports for television', network.lnid, key], async () => {
-    first.current ??= await readTvPorts(network, initialData);
-    return first.current;
+    firstData.current ??= await readTvPorts(network, initialData);
+    return firstData.current;
   });
   const [unsaved, setUnsaved] = useState<Unsaved>(false);
   useHeader({

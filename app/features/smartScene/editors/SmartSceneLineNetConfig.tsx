@@ -17,7 +17,7 @@ import { mayWrite } from '#/model/share/isShared';
 import { followChange } from '../area/followChange';
 import { planKey } from '../area/readPlan';
 import { readMemberPorts } from './readPorts';
-import { type Draft, keptBy, removeWired } from './saveWired';
+import { type Draft, neighboursOf, removeWired } from './saveWired';
 import { withUnlisted } from './unlisted';
 import { WiredForm } from './WiredForm';
 
@@ -29,21 +29,23 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   const [allBusinesses] = useState(() => withUnlisted(params.networkVlanDhcpList, params.allItemList));
   const draft = useRef<Draft>({});
   // The form keeps its first data, even if it is read again.
-  const first = useRef<Awaited<ReturnType<typeof readMemberPorts>>>(undefined);
+  const firstData = useRef<Awaited<ReturnType<typeof readMemberPorts>>>(undefined);
   const query = useRead(['ports of a wired business', network.lnid, key], async () => {
-    first.current ??= await readMemberPorts(network, allBusinesses, applicationList);
-    return first.current;
+    firstData.current ??= await readMemberPorts(network, allBusinesses, applicationList);
+    return firstData.current;
   });
-  const [isExplained, setExplained] = useState(!!params.isFirstEnter);
+  const [isHelpOpen, setHelpOpen] = useState(!!params.isFirstEnter);
   const [unsaved, setUnsaved] = useState<Unsaved>(false);
 
   const follow = (startSetTime: number) => followChange(params, startSetTime);
   const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, { name: key });
   const pressDelete = () => {
     trackEvent(eventRecords.evClickDelSmartSceneLineItem, {}, { network });
-    const others = keptBy(initState, allBusinesses);
-    const words = { vlan: initState.vlan, names: listed(others) };
-    if (others.length) return tell('common.notice', t('NetSceneSmart.moveFirst', words));
+    const neighbours = neighboursOf(initState, allBusinesses);
+    if (neighbours.length) {
+      const message = t('NetSceneSmart.moveFirst', { vlan: initState.vlan, names: listed(neighbours) });
+      return tell('common.notice', message);
+    }
     askBefore(
       { title: t('netInfo.deleteWifi', { name: initState.workName }), message: t('NetSceneSmart.deleteWiredTip') },
       () => remove.run(),
@@ -56,7 +58,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
     subtitle: network.networkName,
     onBack: useWayBack(route, !remove.isBusy && unsaved),
     right: [
-      { label: t('components.help'), icon: 'yiwen', onPress: () => setExplained(true) },
+      { label: t('components.help'), icon: 'yiwen', onPress: () => setHelpOpen(true) },
       ...(canDelete
         ? [{ label: t('common.delete'), icon: 'shanchu', onPress: pressDelete, disabled: remove.isBusy }]
         : []),
@@ -78,8 +80,8 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
       </ReadingScreen>
       <SceneQuestionModal
         network={network}
-        questionModal={isExplained ? 'lineNet' : ''}
-        onClosed={() => setExplained(false)}
+        questionModal={isHelpOpen ? 'lineNet' : ''}
+        onClosed={() => setHelpOpen(false)}
       />
     </>
   );

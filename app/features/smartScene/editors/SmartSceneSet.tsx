@@ -24,7 +24,7 @@ import { programName } from '#/model/scene/smart/programName';
 import { _initSmartSceneName } from '#/model/scene/smart/sceneKeyList';
 import { getSmartSceneInt } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
-import { SceneCard, SceneTile } from './SceneCard';
+import { type Scene, SceneCard, SceneTile } from './SceneCard';
 import { Suggestion } from './Suggestion';
 import { COMMON, checkAlias, saveAlias } from './sceneAlias';
 
@@ -38,8 +38,10 @@ const titleOf = (sceneType: string, sceneTypeName: string) => {
 export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   const t = I18n.t;
   const { network, setCurrentScene } = route.params;
-  const [firstBusiness] = useSelector(({ internet }: StoreState) => internet.smartSceneArray as SmartSceneBusiness[]);
-  const [chosen, setChosen] = useState<string>();
+  // Each programme tells the network's scene and the user's name for it.
+  const [program] = useSelector(({ internet }: StoreState) => internet.smartSceneArray as SmartSceneBusiness[]);
+  const currentKey = program?.scene;
+  const [chosenKey, setChosenKey] = useState<string>();
   const query = useRead(['scenes', network.lnid], async () => {
     const { data } = await ensureSuccess(callInTenant(network, () => getSmartSceneInt(network)));
     return { scenes: data ?? [] };
@@ -49,7 +51,7 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   const rename = useWrite(
     (alias: string) => {
       // The name makes the network "General" in the cloud. The chosen scene stays, and is set by "Save".
-      setChosen((current) => current ?? firstBusiness?.scene);
+      setChosenKey((key) => key ?? currentKey);
       return saveAlias(network, alias);
     },
     [],
@@ -57,11 +59,11 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
       toast.showCenterTips(t('sceneApply.editAliasNameSuccess'));
     },
   );
-  const alias = firstBusiness?.alias ?? '';
+  const alias = program?.alias ?? '';
   const askForAlias = () =>
     askName({
       title: t('sceneApply.editName'),
-      tips: firstBusiness?.scene === COMMON ? undefined : t('sceneApply.editNameDesc'),
+      tips: currentKey === COMMON ? undefined : t('sceneApply.editNameDesc'),
       id: `scene ${network.lnid}`,
       name: alias,
       check: checkAlias,
@@ -71,24 +73,24 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
     key: sceneType,
     title: titleOf(sceneType, sceneTypeName),
     programs: (buinessList ?? []).map(({ businessId, businessName }) => programName(businessId, businessName)),
-    isChecked: sceneType === (chosen ?? firstBusiness?.scene),
+    isChecked: sceneType === (chosenKey ?? currentKey),
   }));
-  const Scene = Constant.isIntlVersion() ? SceneTile : SceneCard;
-  const scene = scenes.find(({ isChecked }) => isChecked);
-  const choose = (next: (typeof scenes)[number]) => {
-    trackEvent(eventRecords.evToggleScene, next, { network });
-    setChosen(next.key);
+  const SceneChoice = Constant.isIntlVersion() ? SceneTile : SceneCard;
+  const choose = (scene: Scene) => {
+    trackEvent(eventRecords.evToggleScene, scene, { network });
+    setChosenKey(scene.key);
   };
   const save = () => {
     back(route);
-    if (scene) setCurrentScene?.(scene);
+    const chosenScene = scenes.find(({ isChecked }) => isChecked);
+    if (chosenScene) setCurrentScene?.(chosenScene);
   };
   return (
     <Screen
       foot={
         scenes.length
           ? (lookOnlyNote(network) ?? (
-              <Button type="primary" disabled={!chosen || chosen === firstBusiness?.scene} onPress={save}>
+              <Button type="primary" disabled={!chosenKey || chosenKey === currentKey} onPress={save}>
                 {t('common.save')}
               </Button>
             ))
@@ -102,12 +104,12 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
               {t('NetSceneSmart.sceneSetTips')}
             </Text>
             <View role="radiogroup" aria-label={t('NetSceneSmart.sceneSwitchTitle')} style={styles.grid}>
-              {scenes.map((otherScene) => (
-                <Scene
-                  key={otherScene.key}
-                  scene={otherScene}
-                  onPress={() => choose(otherScene)}
-                  {...(otherScene.key === COMMON && { alias, onRename: askForAlias })}
+              {scenes.map((scene) => (
+                <SceneChoice
+                  key={scene.key}
+                  scene={scene}
+                  onPress={() => choose(scene)}
+                  {...(scene.key === COMMON && { alias, onRename: askForAlias })}
                 />
               ))}
             </View>

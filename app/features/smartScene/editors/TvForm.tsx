@@ -40,13 +40,14 @@ export function TvForm({ params, situation, onEdit }: Props) {
   const { network, fromNimbo = true, initialData, allItemList = [], loadData } = params;
   const { gateWayInfo, vuLinkTlDevPorts } = situation;
   const [item, setItem] = useState<IptvItem>(() => ({ ...structuredClone(initialData), isOpen: true }));
-  const change = (fields: Partial<IptvItem>) => setItem((currentTelevision) => ({ ...currentTelevision, ...fields }));
+  const change = (fields: Partial<IptvItem>) => setItem((current) => ({ ...current, ...fields }));
   const isOvra = getNetworkType(network) === 'ovra';
   const wanVlans = useWanVlans(network);
   const ports = usePorts(item, situation, situation.loqDevList);
   const draft = useRef<TvDraft>({});
-  const shown = JSON.stringify([item, ports.marks]);
-  const kept = useRef(shown);
+  /** The values of the form, as JSON. */
+  const values = JSON.stringify([item, ports.marks]);
+  const savedValues = useRef(values);
 
   const follow = (startSetTime: number) =>
     replace('SmartSceneSetProcess', {
@@ -59,14 +60,14 @@ export function TvForm({ params, situation, onEdit }: Props) {
     });
   const save = useWrite(
     async () => {
-      const begin = await saveTv(params, item, { before: situation, current: ports.marks }, draft.current);
-      kept.current = shown;
-      return begin;
+      const startedAt = await saveTv(params, item, { before: situation, after: ports.marks }, draft.current);
+      savedValues.current = values;
+      return startedAt;
     },
     planKey(network),
     useUnlessEdited(follow, item, ports.marks),
   );
-  const unsaved = !save.isBusy && (isHalfMade(draft.current) ? 'halfMade' : shown !== kept.current);
+  const unsaved = !save.isBusy && (isHalfMade(draft.current) ? 'halfMade' : values !== savedValues.current);
   useEffect(() => onEdit(unsaved), [unsaved, onEdit]);
 
   const pressSave = () => {
@@ -76,7 +77,7 @@ export function TvForm({ params, situation, onEdit }: Props) {
     if (fault) return toast.showCenterTips(fault);
     askToSave(askedForWan(wanVlans, item.vlan, initialData.isOpen ? initialData.vlan : undefined), save.run);
   };
-  const kind = isOvra ? 'ovra_iptv' : 'knet_iptv';
+  const helpTopic = isOvra ? 'ovra_iptv' : 'knet_iptv';
   return (
     <Screen
       foot={
@@ -88,8 +89,8 @@ export function TvForm({ params, situation, onEdit }: Props) {
       }
     >
       <Card>
-        <Picture source={getImage(`SceneConfig20_QsModalBox2_${kind}`)} style={styles.picture} />
-        <Text style={type.text}>{t(`sceneQuestion.${kind}`)}</Text>
+        <Picture source={getImage(`SceneConfig20_QsModalBox2_${helpTopic}`)} style={styles.picture} />
+        <Text style={type.text}>{t(`sceneQuestion.${helpTopic}`)}</Text>
       </Card>
       <TvFields
         {...{ network, fromNimbo, item, ports, vuLinkTlDevPorts, allItemList }}

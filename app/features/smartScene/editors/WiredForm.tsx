@@ -33,7 +33,7 @@ import { planKey } from '../area/readPlan';
 import { hasSent } from '../area/saveWifi';
 import { usePoolOffer } from '../area/usePoolOffer';
 import { VlanIpRangeInput } from '../area/VlanIpRangeInput';
-import { portsWith } from './ownPorts';
+import { markedPortsOf } from './ownPorts';
 import type { readMemberPorts } from './readPorts';
 import { type Draft, faultOfWired, saveWired } from './saveWired';
 
@@ -51,8 +51,8 @@ type Props = {
 /** Tells whether another wired network may take a VLAN's addresses. If wired networks use the VLAN already, it may not. */
 const isOffered = ({ networkType = '' }) => !/^(ALL|WIRED)$/.test(networkType);
 
-/** Leaves out unmanaged devices that are no longer there. */
-const withKnown = (item: SceneBusinessItem, { virtualDevList }: Props['situation']): SceneBusinessItem => ({
+/** Returns the business for the form, without unmanaged devices that are no longer there. */
+const withoutMissingDevices = (item: SceneBusinessItem, { virtualDevList }: Props['situation']): SceneBusinessItem => ({
   ...structuredClone(item),
   isOpen: true,
   virtualDevSelected: (item.virtualDevSelected ?? []).filter(
@@ -65,44 +65,45 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   const t = I18n.t;
   const { network, fromNimbo = true, isEdit, initState, allItemList, networkVlanDhcpList, wanVlanList } = params;
   const { loqDevList, gateWayInfo, vuLinkTlDevPorts } = situation;
-  const [firstBusiness] = useState(() => withKnown(initState, situation));
-  const [item, setItem] = useState(firstBusiness);
-  const change = (fields: Partial<SceneBusinessItem>) =>
-    setItem((currentBusiness) => ({ ...currentBusiness, ...fields }));
+  const [itemBefore] = useState(() => withoutMissingDevices(initState, situation));
+  const [item, setItem] = useState(itemBefore);
+  const change = (fields: Partial<SceneBusinessItem>) => setItem((current) => ({ ...current, ...fields }));
   const gwDevList = gateWayInfo ? [gateWayInfo] : [];
   const ports = usePorts(item, situation, loqDevList.length ? loqDevList : gwDevList);
-  const pool = usePoolOffer({ ...params, networkVlanDhcpList: networkVlanDhcpList.filter(isOffered) }, item, change);
-  const shown = JSON.stringify([item, ports.marks]);
-  const kept = useRef(shown);
+  const poolParams = { ...params, networkVlanDhcpList: networkVlanDhcpList.filter(isOffered) };
+  const poolOffer = usePoolOffer(poolParams, item, change);
+  /** The values of the form, as JSON. */
+  const values = JSON.stringify([item, ports.marks]);
+  const savedValues = useRef(values);
   const save = useWrite(
     async () => {
-      const begin = await saveWired(params, item, { before: situation, current: ports.marks }, wanVlanList, draft);
-      kept.current = shown;
-      return begin;
+      const startedAt = await saveWired(params, item, { before: situation, after: ports.marks }, wanVlanList, draft);
+      savedValues.current = values;
+      return startedAt;
     },
     planKey(network),
     useUnlessEdited(onDone, item, ports.marks),
     { name },
   );
 
-  const unsaved = !save.isBusy && (isHalfMade(draft) ? 'halfMade' : shown !== kept.current);
+  const unsaved = !save.isBusy && (isHalfMade(draft) ? 'halfMade' : values !== savedValues.current);
   useEffect(() => onEdit(unsaved), [unsaved, onEdit]);
 
-  const portsIn = (marks: PortMarks) => [...portsWith(marks, markOf(firstBusiness))].sort().join();
+  const ownPortsIn = (marks: PortMarks) => [...markedPortsOf(marks, markOf(itemBefore))].sort().join();
   const isUnchanged =
-    JSON.stringify(item) === JSON.stringify(firstBusiness) &&
-    portsIn(situation) === portsIn(ports.marks) &&
+    JSON.stringify(item) === JSON.stringify(itemBefore) &&
+    ownPortsIn(situation) === ownPortsIn(ports.marks) &&
     !hasSent(draft);
-  const faultOf = () => {
+  const findFault = () => {
     const currentBusiness = allItemList.find(({ key }) => key === item.key);
     const fault = faultOfWired(item, networkVlanDhcpList, allItemList, currentBusiness, wanVlanList);
     if (fault || ports.virtualDevSelected.length || ports.hasPort) return fault;
     return t(`pageSceneLineNetItem.${ports.devSelected.length ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
   };
   const pressSave = () => {
-    if (pool.isAsking() || pool.offer(item.vlan)) return;
+    if (poolOffer.isAsking() || poolOffer.offer(item.vlan)) return;
     trackEvent(eventRecords.evClickSaveSmartSceneLineItem, { isEdit }, { network });
-    const fault = faultOf();
+    const fault = findFault();
     if (fault) return toast.showCenterTips(fault, 2000);
     askToSave(vlanQuestionFor(item, isEdit ? initState : undefined, wanVlanList), save.run);
   };
@@ -141,26 +142,27 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
       <VlanIpRangeInput
         value={item}
         onChange={change}
-        onEndEditingVlan={pool.offer}
+        onEndEditingVlan={poolOffer.offer}
         canSetDhcpPosition={params.canSetDhcpPostion}
       />
       <MovedNotice before={isEdit ? initState : undefined} item={item} />
-      {!isEdit || item.vlan !== initState.vlan ? <JoinedNotices item={item} all={allItemList} /> : null}
+      {!isEdit || item.vlan !== initState.vlan ? <JoinedNotices item={item} allBusinesses={allItemList} /> : null}
     </Screen>
   );
 }
 
-/** Says what the Wi-Fis in its new VLAN mean for a wired network. */
-function JoinedNotices({ item, all }: { item: SceneBusinessItem; all: SceneBusinessItem[] }) {
-  const { vlan, workName } = item;
-  const beside = all.filter((business) => business.workType === 'wireless' && business.vlan === vlan);
-  const limited = beside.filter(({ flowCfg }) => flowCfg.enable && flowCfg.isLimit).map(nameOfBusiness);
+type JoinedProps = { item: SceneBusinessItem; allBusinesses: SceneBusinessItem[] };
+
+/** Says what the Wi-Fis in its new VLAN mean for a wired network: guests may use it, or its speed is limited. */
+function JoinedNotices({ item: { vlan, workName }, allBusinesses }: JoinedProps) {
+  const wifis = allBusinesses.filter((business) => business.workType === 'wireless' && business.vlan === vlan);
+  const hasGuests = wifis.some(({ wireCfg }) => wireCfg.wlanId === GUEST_WLAN_ID);
+  const limitedWifis = wifis.filter(({ flowCfg }) => flowCfg.enable && flowCfg.isLimit);
+  const names = listed(limitedWifis.map(nameOfBusiness));
   return (
     <>
-      {beside.some(({ wireCfg }) => wireCfg.wlanId === GUEST_WLAN_ID) ? (
-        <Notice text={I18n.t('NetSceneSmart.guestsJoin', { vlan, names: workName })} />
-      ) : null}
-      {limited.length ? <Notice text={I18n.t('NetSceneSmart.joinsLimited', { vlan, names: listed(limited) })} /> : null}
+      {hasGuests ? <Notice text={I18n.t('NetSceneSmart.guestsJoin', { vlan, names: workName })} /> : null}
+      {limitedWifis.length ? <Notice text={I18n.t('NetSceneSmart.joinsLimited', { vlan, names })} /> : null}
     </>
   );
 }

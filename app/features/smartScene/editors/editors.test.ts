@@ -75,7 +75,7 @@ describe('a wired network', () => {
     const [first = 0, second = 0, third = 0] = free;
     const form = { network, isEdit: false, initState };
     const draft: Draft = {};
-    const ports = { before, current: pressed(before, initState, [first, second]) };
+    const ports = { before, after: pressed(before, initState, [first, second]) };
     line.fault = busy('swvlanport');
     await expect(saveWired(form, initState, ports, [], draft)).rejects.toThrow('busy');
     line.mend();
@@ -89,7 +89,7 @@ describe('a wired network', () => {
     deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
     const edit = { network, isEdit: true, initState: item };
     const moved = { ...item, vlan: '55', ipRange: { ...item.ipRange, ipaddr: '192.168.55.2' } };
-    await saveWired(edit, moved, { before: opened, current: pressed(opened, item, [first]) }, [], {});
+    await saveWired(edit, moved, { before: opened, after: pressed(opened, item, [first]) }, [], {});
     expect([first, second, third].map(vlanAt)).toEqual([55, 1, 55]);
     expect((await readPlan(network)).vlans.map(({ vlanId }) => vlanId)).not.toContain(vlan);
 
@@ -102,12 +102,12 @@ describe('a wired network', () => {
   test('has the user’s ports and a colleague’s, also after a second try', async () => {
     const { network, initState, before, free } = await begin('Lifts');
     const [first = 0, second = 0, third = 0] = free;
-    const created = { before, current: pressed(before, initState, [first]) };
+    const created = { before, after: pressed(before, initState, [first]) };
     await saveWired({ network, isEdit: false, initState }, initState, created, [], {});
     const item = await current(network, 'Lifts');
     const edit = { network, isEdit: true, initState: item };
     const opened = await readMemberPorts(network, await all(network));
-    const ports = { before: opened, current: pressed(opened, item, [first, second]) };
+    const ports = { before: opened, after: pressed(opened, item, [first, second]) };
     Object.assign(deviceOf(OFFICE, 'LOQ').ports[third] ?? {}, { vlan: Number(item.vlan) });
     deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
 
@@ -119,7 +119,7 @@ describe('a wired network', () => {
     // Two VLANs can't have the same addresses. If the new one is refused, the old one is restored with its ports.
     line.fault = ({ method, route, data }) =>
       method === 'POST' && route.includes('vlandhcpconf') && data.vlanId === 57 ? { code: 9, msg: 'busy' } : undefined;
-    const unmoved = { before: opened, current: opened };
+    const unmoved = { before: opened, after: opened };
     await expect(saveWired(edit, { ...item, vlan: '57' }, unmoved, [], {})).rejects.toThrow('busy');
     expect([first, third].map(vlanAt)).toEqual([Number(item.vlan), Number(item.vlan)]);
 
@@ -137,7 +137,7 @@ describe('a wired network', () => {
 
   test('is refused in the VLAN of another one, and deleted only while it is the same', async () => {
     const { network, initState, before, free } = await begin('Cameras');
-    const ports = { before, current: pressed(before, initState, free.slice(0, 1)) };
+    const ports = { before, after: pressed(before, initState, free.slice(0, 1)) };
     await saveWired({ network, isEdit: false, initState }, initState, ports, [], {});
     const next = await begin('Doors');
     const taken = { ...next.initState, vlan: initState.vlan, ipRange: initState.ipRange };
@@ -168,7 +168,7 @@ describe('a wired network', () => {
     const wireCfg = { ssidName: 'Staff', ssidPassword: 'Staff-2026' };
     const wifi = { ...initState, workType: 'wireless' as const, workName: 'Staff', wireCfg, ipRange };
     await withShortTimeouts(() => saveWifi({ network, isEdit: false, initState: wifi }, wifi, {}, {}));
-    const ports = { before, current: pressed(before, initState, free.slice(0, 1)) };
+    const ports = { before, after: pressed(before, initState, free.slice(0, 1)) };
     await expect(saveWired({ network, isEdit: false, initState }, initState, ports, [], {})).rejects.toThrow('Staff');
     const staff = (await all(network)).find((business) => business.wireCfg.ssidName === 'Staff') as SceneBusinessItem;
     expect(staff.ipRange.ipaddr).toBe('10.7.7.2');
@@ -179,7 +179,7 @@ describe('a wired network', () => {
     const { network, initState, before, free } = await begin('Desks');
     const [first = 0, second = 0, third = 0] = free;
     const save = (item: SceneBusinessItem, port: number) => {
-      const ports = { before, current: pressed(before, item, [port]) };
+      const ports = { before, after: pressed(before, item, [port]) };
       return saveWired({ network, isEdit: false, initState: item }, item, ports, [], {});
     };
     await save(initState, first);
@@ -212,7 +212,7 @@ describe('a wired network', () => {
     expect(before.loqDevList).toEqual([]);
     const vuPortSelected = before.vuPortSelected.with(2, markOf(initState));
     const form = { network, isEdit: false, initState };
-    await saveWired(form, initState, { before, current: { ...before, vuPortSelected } }, [], {});
+    await saveWired(form, initState, { before, after: { ...before, vuPortSelected } }, [], {});
     const item = await current(network, 'Garage');
     expect(item.devSelected[0]?.vuPorts?.[2]).toBe(1);
     const opened = await readMemberPorts(network, await all(network));
@@ -224,7 +224,7 @@ describe('a wired network', () => {
     await expect(removeWired({ network, initState: item }, draft)).rejects.toThrow('busy');
     line.mend();
     const other = { ...opened, vuPortSelected: opened.vuPortSelected.with(2, -1).with(1, markOf(item)) };
-    await saveWired({ network, isEdit: true, initState: item }, item, { before: opened, current: other }, [], draft);
+    await saveWired({ network, isEdit: true, initState: item }, item, { before: opened, after: other }, [], draft);
     const moved = await current(network, 'Garage');
     expect(moved.devSelected[0]?.vuPorts).toEqual([0, 1, 0, 0]);
     await removeWired({ network, initState: moved });
@@ -245,7 +245,7 @@ test("television takes one port of the gateway, and keeps a colleague's access p
     await meanwhile();
     const vuPortSelected = before.vuPortSelected.map((_, position) => (places.includes(position) ? IPTV_MARK : -1));
     const item = { ...initialData, isOpen: true, kivSelected, ...change };
-    await saveTv({ network, initialData }, item, { before, current: { ...before, vuPortSelected } }, {});
+    await saveTv({ network, initialData }, item, { before, after: { ...before, vuPortSelected } }, {});
     return getSmartSceneIptvInfo(network);
   };
   const [first = '', second = '', third = ''] = points;
@@ -292,7 +292,7 @@ test('television behind a command-line router uses ports of switches', async () 
   await saveTv(
     { network, initialData },
     { ...initialData, isOpen: true },
-    { before, current: { ...before, loqDevList } },
+    { before, after: { ...before, loqDevList } },
     {},
   );
   const { devSelected, vlan } = await getSmartSceneIptvInfo(network);

@@ -11,50 +11,52 @@ import {
 
 // Works out the ports of a business. Its form shows them as they were when it opened. A colleague may have changed others since.
 
-const atSwitch = (sn: string, port: number) => `${sn} ${port}`;
-const atGateway = (position: number) => `LAN ${position}`;
+const switchPortId = (sn: string, port: number) => `${sn} ${port}`;
+const lanPortId = (position: number) => `LAN ${position}`;
 
-/** Returns the ports with this mark. */
-export const portsWith = (
+/** Returns an id for each port of the switches and the gateway that has this mark. */
+export const markedPortsOf = (
   { loqDevList, vuPortSelected }: Omit<PortMarks, 'lanPortIdList'>,
   mark: number,
 ): Set<string> =>
   new Set([
     ...loqDevList.flatMap((device) =>
       portsOf(device).flatMap(({ port, portSelectStatus }) =>
-        portSelectStatus === mark ? [atSwitch(device.serialNumber, port)] : [],
+        portSelectStatus === mark ? [switchPortId(device.serialNumber, port)] : [],
       ),
     ),
-    ...vuPortSelected.flatMap((one, position) => (one === mark ? [atGateway(position)] : [])),
+    ...vuPortSelected.flatMap((portMark, position) => (portMark === mark ? [lanPortId(position)] : [])),
   ]);
 
+/** The ports of one business, as the user has changed them. */
 export type PortWish = {
-  /** The ports of the business when its form opened. Without it, the business gets exactly the wanted ports. */
-  shown?: Set<string>;
-  wanted: Set<string>;
+  /** The ports when the form opened. Without it, the business gets exactly those of `after`. */
+  before?: Set<string>;
+  after: Set<string>;
   /** The VLANs of the switches' ports when the form opened. */
   vlans: Map<string, number>;
 };
 
+/** Which business has which port. */
 export type PortChange = {
-  /** Which business had which port when the form opened. */
+  /** When the form opened. */
   before: PortMarks;
-  current: PortMarks;
+  /** As the user wants it. */
+  after: PortMarks;
   /** The business may have lost its ports since, and gets them again. */
   mayLack?: boolean;
 };
 
-export const wishOf = ({ before, current, mayLack }: PortChange, mark: number): PortWish => {
-  const [shown, wanted] = [portsWith(before, mark), portsWith(current, mark)];
-  return {
-    shown: mayLack ? new Set([...shown].filter((port) => !wanted.has(port))) : shown,
-    wanted,
-    vlans: new Map(
-      before.loqDevList.flatMap((device) =>
-        portsOf(device).map(({ port, vlan }) => [atSwitch(device.serialNumber, port), Number(vlan)] as const),
-      ),
-    ),
-  };
+/** Returns what the user has changed about the ports with this mark. */
+export const portWishOf = ({ before, after, mayLack }: PortChange, mark: number): PortWish => {
+  const portsBefore = markedPortsOf(before, mark);
+  const portsAfter = markedPortsOf(after, mark);
+  const vlans = new Map<string, number>();
+  for (const device of before.loqDevList) {
+    for (const { port, vlan } of portsOf(device)) vlans.set(switchPortId(device.serialNumber, port), Number(vlan));
+  }
+  const removedPorts = new Set([...portsBefore].filter((port) => !portsAfter.has(port)));
+  return { before: mayLack ? removedPorts : portsBefore, after: portsAfter, vlans };
 };
 
 /** Throws if a colleague has taken the port since the form opened. */
@@ -63,33 +65,27 @@ const demandUntaken = ({ vlans }: PortWish, id: string, { order, vlan }: ScenePo
   if (isTaken) throw new Error(I18n.t('NetSceneSmart.portTaken', { port: order, vlan }));
 };
 
-/** Returns whether the business has a port afterwards. Ports that the user hasn't changed stay as they are now. */
-const settle =
-  ({ shown, wanted }: PortWish) =>
-  (id: string, isNow: boolean) =>
-    shown?.has(id) === wanted.has(id) ? isNow : wanted.has(id);
+/** Tells whether the business has a port after the change. Ports that the user hasn't changed stay as they are now. */
+const hasPortAfter = ({ before, after }: PortWish, id: string, hasPortNow: boolean) =>
+  before?.has(id) === after.has(id) ? hasPortNow : after.has(id);
 
-/** Marks the ports of the switches that the business gets or keeps. `vlan`: its present VLAN. */
+/** Marks the ports of the switches that a business gets or keeps. `vlan`: its current VLAN, which tells the ports that it has now. */
 export const markSwitchPorts = <S extends SceneSwitch>(
   switches: S[],
   wish: PortWish,
   keyId: number,
   vlan?: string,
-): S[] => {
-  const isOwn = settle(wish);
-  return switches.map((item) =>
-    withPorts(item, (port) => {
-      const id = atSwitch(item.serialNumber, port.port);
-      const isNow = `${port.vlan}` === vlan;
-      if (!isOwn(id, isNow)) return { ...port, portSelectStatus: FREE_PORT };
-      if (!isNow) demandUntaken(wish, id, port);
+): S[] =>
+  switches.map((device) =>
+    withPorts(device, (port) => {
+      const id = switchPortId(device.serialNumber, port.port);
+      const hasPortNow = `${port.vlan}` === vlan;
+      if (!hasPortAfter(wish, id, hasPortNow)) return { ...port, portSelectStatus: FREE_PORT };
+      if (!hasPortNow) demandUntaken(wish, id, port);
       return { ...port, portSelectStatus: markOf({ keyId }) };
     }),
   );
-};
 
-/** Does the same for the gateway's LAN ports. `isIn`: for each port, whether the business has it now. */
-export const markLanPorts = (isIn: boolean[], wish: PortWish, mark: number): number[] => {
-  const isOwn = settle(wish);
-  return isIn.map((isNow, position) => (isOwn(atGateway(position), isNow) ? mark : FREE_PORT));
-};
+/** Marks the gateway's LAN ports that a business gets or keeps. `hasPorts`: for each port, whether the business has it now. */
+export const markLanPorts = (hasPorts: boolean[], wish: PortWish, mark: number): number[] =>
+  hasPorts.map((hasPortNow, position) => (hasPortAfter(wish, lanPortId(position), hasPortNow) ? mark : FREE_PORT));

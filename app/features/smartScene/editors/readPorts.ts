@@ -30,13 +30,13 @@ export const readMemberPorts = async (
   allBusinesses: SceneBusinessItem[],
   applications: SceneApplicationItem[] = [],
 ): Promise<PortSituation & { virtualDevList?: VirtualDevice[] }> => {
-  const wired = allBusinesses.filter(({ workType }) => workType === 'lineNet');
-  const [switches, gateway, nodes] = await Promise.all([
-    initSmartSceneSwList(network, true, wired),
-    initSmartSceneGwInfo(network, wired, applications, true),
+  const wiredNetworks = allBusinesses.filter(({ workType }) => workType === 'lineNet');
+  const [switches, gateway, unmanagedDevices] = await Promise.all([
+    initSmartSceneSwList(network, true, wiredNetworks),
+    initSmartSceneGwInfo(network, wiredNetworks, applications, true),
     callInTenant(network, () => getVirtualDevList(network.nimboGroupId)),
   ]);
   const { loqDevList } = demandDone(switches);
-  const virtualDevList = nodes.success ? (nodes.nodeList ?? []) : undefined;
+  const virtualDevList = unmanagedDevices.success ? (unmanagedDevices.nodeList ?? []) : undefined;
   return { ...situationOf(demandDone(gateway), loqDevList), virtualDevList };
 };

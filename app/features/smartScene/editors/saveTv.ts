@@ -19,7 +19,7 @@ import { tvSteps } from '#/model/scene/smart/iptvWrites';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { inUse, readBusinesses } from '../area/readPlan';
-import { markLanPorts, markSwitchPorts, type PortChange, portsWith, wishOf } from './ownPorts';
+import { markedPortsOf, markLanPorts, markSwitchPorts, type PortChange, portWishOf } from './ownPorts';
 import { type PortSituation, situationOf } from './readPorts';
 import { withUnlisted } from './unlisted';
 
@@ -32,70 +32,73 @@ export const readTvPorts = async (network: NetworkRecord, item: IptvItem): Promi
   return situationOf({ code: 0, msg: '' }, loqDevList);
 };
 
-/** Applies the user's changes of a selection to the present one. */
-const merged = (before: string[], after: string[], current: string[]): string[] => [
-  ...current.filter((one) => after.includes(one) || !before.includes(one)),
-  ...after.filter((one) => !before.includes(one) && !current.includes(one)),
-];
+/** Applies the user's changes of a selection to the current one. */
+const mergeSelections = (before: string[], after: string[], current: string[]): string[] => {
+  const keptValues = current.filter((value) => after.includes(value) || !before.includes(value));
+  const addedValues = after.filter((value) => !before.includes(value) && !current.includes(value));
+  return [...keptValues, ...addedValues];
+};
 
-type Tv = { network: NetworkRecord; initialData: IptvItem };
+/** Applies the user's changes to television as the network has it now. If it has none, the form counts as it is. */
+const mergeTelevision = (current: IptvItem, before: IptvItem, after: IptvItem): IptvItem => {
+  if (!current.isOpen) return { ...after, isOpen: true };
+  return {
+    ...current,
+    vlan: before.vlan === after.vlan ? current.vlan : after.vlan,
+    kivSelected: mergeSelections(before.kivSelected, after.kivSelected, current.kivSelected),
+  };
+};
+
+type TvForm = { network: NetworkRecord; initialData: IptvItem };
 
 /** Lasts as long as the form. */
 export type TvDraft = {
-  /** How far the present change has come. */
+  /** How far the current change has come. */
   progress?: ChangeProgress;
   /** What the form has saved last. */
   saved?: { item: IptvItem; ports: PortMarks };
 };
 
-const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortChange): Promise<Step[]> => {
+/** Works out the steps that save television, from the network as it is now. */
+const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports: PortChange): Promise<Step[]> => {
   const isOvra = getNetworkType(network) === 'ovra';
-  const sn = gatewaySnOf(network);
-  const [current, { vlans, wirelessList, lineNetList }, wanVlanList, table, switches] = await Promise.all([
+  const gatewaySn = gatewaySnOf(network);
+  const [current, { vlans, wirelessList, lineNetList }, wanVlanList, portVlans, switches] = await Promise.all([
     getSmartSceneIptvInfo(network),
     readBusinesses(network),
     readWanVlans(network),
-    isOvra ? readPortVlans(network, sn) : [],
+    isOvra ? readPortVlans(network, gatewaySn) : [],
     isOvra ? undefined : initSmartSceneSwList(network, true, []).then(demandDone),
   ]);
-  const isThere = current.isOpen;
-  const isMoved = initialData.vlan !== item.vlan;
-  const nextTelevision: IptvItem = {
-    ...(isThere ? current : item),
-    isOpen: true,
-    vlan: isThere && !isMoved ? current.vlan : item.vlan,
-    kivSelected: isThere ? merged(initialData.kivSelected, item.kivSelected, current.kivSelected) : item.kivSelected,
-  };
-  const allBusinesses = withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter(
+  const television = mergeTelevision(current, initialData, item);
+  const otherBusinesses = withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter(
     ({ workName }) => workName !== IPTV_NAME,
   );
-  const { success, msg } = checkItemParams(nextTelevision, allBusinesses, { wanVlanList });
+  const { success, msg } = checkItemParams(television, otherBusinesses, { wanVlanList });
   if (!success) throw new Error(msg);
 
-  const wish = wishOf(ports, isOvra ? IPTV_MARK : markOf(initialData));
-  // The gateway has only one port for television, so a newly chosen one replaces the present one.
-  const isChosen = isOvra && [...(wish.shown ?? [])].join() !== [...wish.wanted].join();
-  if (!isThere || isChosen) wish.shown = undefined;
-  const inVlan = ports.current.vuPortSelected.map((_, position) => isIn(table, Number(current.vlan), position));
+  const wish = portWishOf(ports, isOvra ? IPTV_MARK : markOf(initialData));
+  // The gateway has only one port for television, so a newly chosen one replaces the current one.
+  const hasNewLanPort = isOvra && [...(wish.before ?? [])].join() !== [...wish.after].join();
+  if (!current.isOpen || hasNewLanPort) wish.before = undefined;
+  const hasLanPorts = ports.after.vuPortSelected.map((_, position) => isIn(portVlans, Number(current.vlan), position));
   const marks = {
-    loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, nextTelevision.keyId, current.vlan),
-    vuPortSelected: markLanPorts(inVlan, wish, IPTV_MARK),
+    loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, television.keyId, current.vlan),
+    vuPortSelected: markLanPorts(hasLanPorts, wish, IPTV_MARK),
   };
-  return tvSteps(network, true, nextTelevision, isThere ? current : undefined, marks, allBusinesses);
+  return tvSteps(network, true, television, current.isOpen ? current : undefined, marks, otherBusinesses);
 };
 
 /** Saves television in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. */
-export const saveTv = async (tv: Tv, item: IptvItem, ports: PortChange, draft: TvDraft): Promise<number> => {
+export const saveTv = async (form: TvForm, item: IptvItem, ports: PortChange, draft: TvDraft): Promise<number> => {
   const { progress = {}, saved } = draft;
   draft.progress = progress;
-  const { vuPortSelected, loqDevList } = ports.current;
-  const chosen = [IPTV_MARK, markOf(item)].map((mark) => [...portsWith({ vuPortSelected, loqDevList }, mark)]);
-  const work = () =>
-    settle({ ...tv, initialData: saved?.item ?? tv.initialData }, item, {
-      ...ports,
-      before: saved?.ports ?? ports.before,
-    });
-  const begin = await changeScene(tv.network, () => runStepsAndReport(progress, [item, chosen], work));
-  draft.saved = { item, ports: ports.current };
-  return begin;
+  const chosenPorts = [IPTV_MARK, markOf(item)].map((mark) => [...markedPortsOf(ports.after, mark)]);
+  const latestForm = { ...form, initialData: saved?.item ?? form.initialData };
+  const latestPorts = { ...ports, before: saved?.ports ?? ports.before };
+  const startedAt = await changeScene(form.network, () =>
+    runStepsAndReport(progress, [item, chosenPorts], () => planSteps(latestForm, item, latestPorts)),
+  );
+  draft.saved = { item, ports: ports.after };
+  return startedAt;
 };

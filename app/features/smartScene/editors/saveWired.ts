@@ -23,7 +23,7 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 import { inUse, readBusinesses } from '../area/readPlan';
 import type { BusinessParams } from '../area/routes';
 import { demandSeen, type Form, mergeChanges } from '../area/saveWifi';
-import { markLanPorts, markSwitchPorts, type PortChange, type PortWish, portsWith, wishOf } from './ownPorts';
+import { markedPortsOf, markLanPorts, markSwitchPorts, type PortChange, type PortWish, portWishOf } from './ownPorts';
 import { withUnlisted } from './unlisted';
 
 type Wired = SceneBusinessItem;
@@ -31,12 +31,13 @@ type WanVlans = BusinessParams['wanVlanList'];
 
 const words = (key: string, params?: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
-/** Returns the names of other businesses in its VLAN, which have to leave before it can be deleted. */
-export const keptBy = ({ key, vlan }: Wired, allBusinesses: Wired[]): string[] =>
+/** Returns the names of the other businesses in a wired network's VLAN. They have to leave before it can be deleted. */
+export const neighboursOf = ({ key, vlan }: Wired, allBusinesses: Wired[]): string[] =>
   allBusinesses.filter((business) => business.key !== key && business.vlan === vlan).map(nameOfBusiness);
 
 /**
- * Returns why a wired network conflicts with the others, or undefined. Wi-Fis may share its VLAN. `currentBusiness`: its entry in `allBusinesses`.
+ * Returns why a wired network conflicts with the others, or undefined. Wi-Fis may share its VLAN. `currentBusiness`: its entry in
+ * `allBusinesses`.
  */
 export const faultOfWired = (
   item: Wired,
@@ -48,31 +49,30 @@ export const faultOfWired = (
   // The list would show only one of two with the same name.
   const isNamesake = ({ workType, workName }: Wired) => workType === 'lineNet' && workName === item.workName;
   if (item.workName !== currentBusiness?.workName && allBusinesses.some(isNamesake)) return words('sameName');
-  const hasOld = keepsAddresses(item, currentBusiness);
-  if (!hasOld && !basicCheck(item, vlans)) return words('repeatWithDefaultIp');
-  const hasAddresses = ({ vlanId }: VlanPool) =>
-    allBusinesses.some(({ vlan, ipRange }) => vlan === `${vlanId}` && !!ipRange.ipaddr);
-  const unused = vlans.filter(
-    (vlanRecord) =>
-      !isDefaultVlan(vlanRecord.vlanId) &&
-      `${vlanRecord.vlanId}` !== currentBusiness?.vlan &&
-      (vlanRecord.networkType === 'NO_USED' || !hasAddresses(vlanRecord)),
+  const hasOldAddresses = keepsAddresses(item, currentBusiness);
+  if (!hasOldAddresses && !basicCheck(item, vlans)) return words('repeatWithDefaultIp');
+
+  const isUnused = ({ vlanId, networkType }: VlanPool) =>
+    networkType === 'NO_USED' || !allBusinesses.some(({ vlan, ipRange }) => vlan === `${vlanId}` && !!ipRange.ipaddr);
+  const unusedVlans = vlans.filter(
+    (record) => !isDefaultVlan(record.vlanId) && `${record.vlanId}` !== currentBusiness?.vlan && isUnused(record),
   );
-  const clash = checkUnusedVlan(item, hasOld ? [] : unused);
-  if (clash.code) return clash.msg;
+  const vlanCheck = checkUnusedVlan(item, hasOldAddresses ? [] : unusedVlans);
+  if (vlanCheck.code) return vlanCheck.msg;
+
   const options = { needSetIp: !!item.ipRange.ipaddr, wanVlanList, oldBusiness: currentBusiness };
-  const beside = (workType: Wired['workType']) =>
-    allBusinesses.filter((business) => business !== currentBusiness && business.workType === workType);
-  const wired = checkItemParams(item, beside('lineNet'), options);
-  const { success, msg } = wired.success
-    ? checkItemParams(item, beside('wireless'), { ...options, canSameVlan: true })
-    : wired;
-  return success ? undefined : msg;
+  const otherBusinesses = allBusinesses.filter((business) => business !== currentBusiness);
+  const otherWired = otherBusinesses.filter(({ workType }) => workType === 'lineNet');
+  const wiredCheck = checkItemParams(item, otherWired, options);
+  if (!wiredCheck.success) return wiredCheck.msg;
+  const wifis = otherBusinesses.filter(({ workType }) => workType === 'wireless');
+  const wifiCheck = checkItemParams(item, wifis, { ...options, canSameVlan: true });
+  return wifiCheck.success ? undefined : wifiCheck.msg;
 };
 
 /** Lasts as long as the form. */
 export type Draft = {
-  /** How far the present change has come. */
+  /** How far the current change has come. */
   progress?: ChangeProgress;
   /** What the form has saved last. */
   saved?: { item: Wired; ports?: PortMarks; mayLackPorts?: boolean };
@@ -84,44 +84,53 @@ const findIn = (allBusinesses: Wired[], { vlan, workName }: Wired) =>
     (business) => business.workType === 'lineNet' && business.vlan === vlan && business.workName === workName,
   );
 
-const readAll = async (network: NetworkRecord) => {
+const readAllBusinesses = async (network: NetworkRecord) => {
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
-  return { vlans, all: withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])) };
+  return { vlans, allBusinesses: withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])) };
 };
 
-const readMarks = async (network: NetworkRecord, item: Wired, shown: PortMarks, wish: PortWish, vlan?: string) => {
-  const sn = gatewaySnOf(network);
-  const hasLanPorts = getNetworkType(network) === 'ovra' && !!sn && shown.vuPortSelected.length > 0;
-  const [switches, table] = await Promise.all([
-    shown.loqDevList.length ? initSmartSceneSwList(network, true, []).then(demandDone) : undefined,
-    hasLanPorts ? readPortVlans(network, sn) : [],
+/**
+ * Reads the ports of the switches and the gateway, and marks those that a wired network gets or keeps. `formMarks`: the ports in its
+ * form. `vlan`: its current VLAN.
+ */
+const readMarks = async (network: NetworkRecord, item: Wired, formMarks: PortMarks, wish: PortWish, vlan?: string) => {
+  const gatewaySn = gatewaySnOf(network);
+  const usesLanPorts = getNetworkType(network) === 'ovra' && !!gatewaySn && formMarks.vuPortSelected.length > 0;
+  const [switches, portVlans] = await Promise.all([
+    formMarks.loqDevList.length ? initSmartSceneSwList(network, true, []).then(demandDone) : undefined,
+    usesLanPorts ? readPortVlans(network, gatewaySn) : [],
   ]);
-  const inVlan = shown.vuPortSelected.map((_, position) => isIn(table, Number(vlan), position));
+  const hasLanPorts = formMarks.vuPortSelected.map((_, position) => isIn(portVlans, Number(vlan), position));
   return {
     loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, item.keyId, vlan),
-    vuPortSelected: hasLanPorts ? markLanPorts(inVlan, wish, markOf(item)) : [],
+    vuPortSelected: usesLanPorts ? markLanPorts(hasLanPorts, wish, markOf(item)) : [],
   };
 };
 
-const settle = async (
+/** Works out the steps that save a wired network, from the network as it is now. Throws if another user has deleted it. */
+const planSteps = async (
   { network, isEdit, initState, allItemList }: Form,
   item: Wired,
   ports: PortChange,
   wanVlanList: WanVlans,
 ): Promise<ReportedStep[]> => {
-  const [{ vlans, all }, wans] = await Promise.all([readAll(network), wanVlanList ?? readWanVlans(network)]);
-  const before = isEdit ? findIn(all, initState) : undefined;
-  if (isEdit && !before) throw new Error(words('wifiGone', { ssid: initState.workName }));
-  if (!isEdit || item.vlan !== initState.vlan) demandSeen(item, all, allItemList);
-  const nextBusiness = before ? mergeChanges(before, initState, item) : item;
-  const fault = faultOfWired(nextBusiness, vlans, all, before, wans);
+  const [{ vlans, allBusinesses }, wanVlans] = await Promise.all([
+    readAllBusinesses(network),
+    wanVlanList ?? readWanVlans(network),
+  ]);
+  const current = isEdit ? findIn(allBusinesses, initState) : undefined;
+  if (isEdit && !current) throw new Error(words('wifiGone', { ssid: initState.workName }));
+  if (!isEdit || item.vlan !== initState.vlan) demandSeen(item, allBusinesses, allItemList);
+  const newBusiness = current ? mergeChanges(current, initState, item) : item;
+  const fault = faultOfWired(newBusiness, vlans, allBusinesses, current, wanVlans);
   if (fault) throw new Error(fault);
 
-  const marks = await readMarks(network, nextBusiness, ports.current, wishOf(ports, markOf(initState)), before?.vlan);
+  const wish = portWishOf(ports, markOf(initState));
+  const marks = await readMarks(network, newBusiness, ports.after, wish, current?.vlan);
   // Each VLAN's interface has a MAC of its own.
-  const vuMac = recordOf(vlans, nextBusiness.vlan)?.vuxLanMac ?? '';
-  const ready = { ...nextBusiness, ipRange: { ...nextBusiness.ipRange, vuMac } };
-  return wiredSteps(network, ready, before, marks, all);
+  const vuMac = recordOf(vlans, newBusiness.vlan)?.vuxLanMac ?? '';
+  const withMac = { ...newBusiness, ipRange: { ...newBusiness.ipRange, vuMac } };
+  return wiredSteps(network, withMac, current, marks, allBusinesses);
 };
 
 /**
@@ -136,31 +145,32 @@ export const saveWired = async (
 ): Promise<number> => {
   const { progress = {}, saved } = draft;
   draft.progress = progress;
-  const work = async () => {
-    const from = saved ? { ...form, isEdit: true, initState: saved.item } : form;
-    const change = { ...ports, before: saved?.ports ?? ports.before, mayLack: saved?.mayLackPorts };
-    return settle(from, item, change, wanVlanList);
-  };
-  const wish = [item, [...portsWith(ports.current, markOf(item))]];
-  const begin = await changeScene(form.network, () => runStepsAndReport(progress, wish, work));
-  draft.saved = { item, ports: ports.current };
-  return begin;
+  const latestForm = saved ? { ...form, isEdit: true, initState: saved.item } : form;
+  const latestPorts = { ...ports, before: saved?.ports ?? ports.before, mayLack: saved?.mayLackPorts };
+  const wish = [item, [...markedPortsOf(ports.after, markOf(item))]];
+  const startedAt = await changeScene(form.network, () =>
+    runStepsAndReport(progress, wish, () => planSteps(latestForm, item, latestPorts, wanVlanList)),
+  );
+  draft.saved = { item, ports: ports.after };
+  return startedAt;
 };
 
 /** Deletes a wired network as a part of a larger change. */
 export const endWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<void> => {
   const { network, initState } = form;
   const { progress = {}, saved } = draft;
-  const shownBusiness = saved?.item ?? initState;
+  const savedItem = saved?.item ?? initState;
   draft.progress = progress;
   // If the VLAN is deleted, the network loses its ports.
-  draft.saved = { ...saved, item: shownBusiness, mayLackPorts: true };
+  draft.saved = { ...saved, item: savedItem, mayLackPorts: true };
   await runStepsAndReport(progress, 'removal', async () => {
-    const { all } = await readAll(network);
+    const { allBusinesses } = await readAllBusinesses(network);
     // Another user may have deleted it. A new network in its VLAN stays.
-    return wiredRemoval(network, findIn(all, shownBusiness) ?? { ...shownBusiness, key: '' }, all);
+    const item = findIn(allBusinesses, savedItem) ?? { ...savedItem, key: '' };
+    return wiredRemoval(network, item, allBusinesses);
   });
 };
 
+/** Deletes a wired network. Returns the time from which the devices' commands count, in seconds. */
 export const removeWired = (form: Omit<Form, 'isEdit'>, draft?: Draft): Promise<number> =>
   changeScene(form.network, () => endWired(form, draft));

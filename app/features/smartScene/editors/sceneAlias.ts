@@ -16,15 +16,16 @@ const MAX_LENGTH = 63;
 export const checkAlias = (alias: string): string =>
   alias && alias.length <= MAX_LENGTH ? '' : I18n.t('sceneApply.sceneNameValid');
 
+/** Saves the user's name for the network's scene. Throws if the cloud refuses it. */
 export const saveAlias = async (network: NetworkRecord, alias: string): Promise<void> => {
   await setSceneType(network, COMMON, alias).catch((error) => {
     throw error instanceof Refused ? new Error(I18n.t('sceneApply.editAliasNameFailed')) : error;
   });
   // Setting the name also gives the network this scene, which has other programmes.
   expectPrograms(network);
-  const [firstBusiness, ...rest] = store.getState().internet.smartSceneArray as SmartSceneBusiness[];
-  if (firstBusiness?.lnid === network.lnid) {
-    store.dispatch(appActions.setSmartSceneArray([{ ...firstBusiness, alias, scene: COMMON }, ...rest]));
+  const [firstProgram, ...otherPrograms] = store.getState().internet.smartSceneArray as SmartSceneBusiness[];
+  if (firstProgram?.lnid === network.lnid) {
+    store.dispatch(appActions.setSmartSceneArray([{ ...firstProgram, alias, scene: COMMON }, ...otherPrograms]));
   }
   await keepChosenScene(network, COMMON);
 };

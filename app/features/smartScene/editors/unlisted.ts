@@ -8,35 +8,37 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 /** Keeps their marks apart from those of listed businesses. */
 const UNLISTED_KEY_BASE = 10_000;
 
-const unlisted = (vlans: VlanPool[], businesses: SceneBusinessItem[]): SceneBusinessItem[] =>
-  vlans.flatMap((record) => {
-    const { vlanId, desc, networkType = '', swDhcpPoolSn, gwDhcpPoolSn } = record;
-    const vlan = `${vlanId}`;
-    const isTelevision = desc === IPTV_NAME;
-    const isWired = isTelevision || /^(ALL|WIRED)$/.test(networkType);
-    const isListed = businesses.some((item) => item.workType === 'lineNet' && item.vlan === vlan);
-    if (!isWired || isListed || isDefaultVlan(Number(vlanId))) return [];
-    const item = { ...defaultLineNetItem, vlan };
-    return [
-      {
-        ...item,
-        key: `VLAN ${vlan}`,
-        keyId: isTelevision ? newIptv().keyId : UNLISTED_KEY_BASE + Number(vlanId),
-        isOpen: true,
-        workName: vlanRecordName(vlans, Number(vlanId), `VLAN ${vlan}`),
-        networkType,
-        dhcpPosition: positionOf(record),
-        dhcpPoolSn: swDhcpPoolSn || gwDhcpPoolSn || '',
-        ipRange: transSceneIpConfig(vlans, item),
-      },
-    ];
-  });
+const isTelevision = ({ desc }: VlanPool) => desc === IPTV_NAME;
+
+const isWired = (record: VlanPool) => isTelevision(record) || /^(ALL|WIRED)$/.test(record.networkType ?? '');
+
+/** Returns a VLAN as a wired network. */
+const wiredNetworkOf = (record: VlanPool, vlans: VlanPool[]): SceneBusinessItem => {
+  const { networkType = '', swDhcpPoolSn, gwDhcpPoolSn } = record;
+  const vlanId = Number(record.vlanId);
+  const item = { ...defaultLineNetItem, vlan: `${vlanId}` };
+  return {
+    ...item,
+    key: `VLAN ${vlanId}`,
+    keyId: isTelevision(record) ? newIptv().keyId : UNLISTED_KEY_BASE + vlanId,
+    isOpen: true,
+    workName: vlanRecordName(vlans, vlanId, `VLAN ${vlanId}`),
+    networkType,
+    dhcpPosition: positionOf(record),
+    dhcpPoolSn: swDhcpPoolSn || gwDhcpPoolSn || '',
+    ipRange: transSceneIpConfig(vlans, item),
+  };
+};
 
 /**
  * Adds the wired VLANs that the list of businesses lacks: television, and all but the last of those with the same name. Their
  * numbers and ports are in use, too.
  */
-export const withUnlisted = (vlans: VlanPool[], businesses: SceneBusinessItem[]): SceneBusinessItem[] => [
-  ...businesses,
-  ...unlisted(vlans, businesses),
-];
+export const withUnlisted = (vlans: VlanPool[], businesses: SceneBusinessItem[]): SceneBusinessItem[] => {
+  const isListed = ({ vlanId }: VlanPool) =>
+    businesses.some(({ workType, vlan }) => workType === 'lineNet' && vlan === `${vlanId}`);
+  const unlistedVlans = vlans.filter(
+    (record) => isWired(record) && !isListed(record) && !isDefaultVlan(Number(record.vlanId)),
+  );
+  return [...businesses, ...unlistedVlans.map((record) => wiredNetworkOf(record, vlans))];
+};

@@ -21,9 +21,9 @@ type Program = Pick<SmartSceneBusiness, 'key' | 'name'>;
 
 /** Returns the programme that the user has chosen, or in a group of programmes the chosen one there. */
 const useChosenProgram = (): Program | undefined => {
-  const rows = useSelector(({ internet }: StoreState) => internet.smartSceneArray) as SmartSceneBusiness[];
-  const row = rows.find(({ isChecked }) => isChecked);
-  return row?.subList?.length ? row.subList.find(({ isChecked }) => isChecked) : row;
+  const programs = useSelector(({ internet }: StoreState) => internet.smartSceneArray) as SmartSceneBusiness[];
+  const program = programs.find(({ isChecked }) => isChecked);
+  return program?.subList?.length ? program.subList.find(({ isChecked }) => isChecked) : program;
 };
 
 type Props = {
@@ -34,12 +34,13 @@ type Props = {
 
 /** Introduces a programme that the network doesn't have yet. */
 export function SmartViewPrePare({ network, curSene }: Props) {
-  const chosen = useChosenProgram();
-  const program = curSene ?? chosen;
+  const chosenProgram = useChosenProgram();
+  const program = curSene ?? chosenProgram;
   if (!program) return <NoData />;
   return <Introduction key={program.key} network={network} program={program} isAlone={!!curSene} />;
 }
 
+/** Shows what a programme does, and how to set it up. `isAlone`: nothing else on the page explains it. */
 function Introduction({ network, program, isAlone }: { network: NetworkRecord; program: Program; isAlone: boolean }) {
   const { key, name } = program;
   const query = useIntroduction(network, key);
@@ -48,7 +49,7 @@ function Introduction({ network, program, isAlone }: { network: NetworkRecord; p
   useEffect(() => {
     if (plan) trackEvent(eventRecords.evLookSmartSceneABIntro, { plan, scheme: name }, { network });
   }, [plan]);
-  const story = (introduction: ProgramIntroduction) => {
+  const renderDescription = (introduction: ProgramIntroduction) => {
     if (isPending) return <Skeleton kind="block" />;
     if (!material || isAlone) return <ProgramView program={program} introduction={introduction} isAlone={isAlone} />;
     return <PlanView network={network} program={program} introduction={introduction} material={material} />;
@@ -64,7 +65,7 @@ function Introduction({ network, program, isAlone }: { network: NetworkRecord; p
       {({ introduction }) =>
         introduction && (
           <>
-            {story(introduction)}
+            {renderDescription(introduction)}
             <HowTo network={network} program={program} steps={introduction.configSteps} />
           </>
         )

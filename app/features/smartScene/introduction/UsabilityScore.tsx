@@ -23,17 +23,17 @@ export const UsabilityScore = ({ titleDesc, lowestTip, maxTip, score, onScoreSel
       {titleDesc}
     </Text>
     <View role="radiogroup" aria-label={titleDesc} style={styles.scores}>
-      {scores.map((otherScore) => (
+      {scores.map((value) => (
         <Press
-          key={otherScore}
+          key={value}
           role="radio"
-          aria-checked={otherScore === score}
-          aria-label={`${otherScore}`}
+          aria-checked={value === score}
+          aria-label={`${value}`}
           reach={6}
-          onPress={() => onScoreSelected(otherScore)}
-          style={[styles.score, otherScore === score && styles.chosen]}
+          onPress={() => onScoreSelected(value)}
+          style={[styles.score, value === score && styles.chosen]}
         >
-          <Text style={[type.row, otherScore === score && styles.light]}>{otherScore}</Text>
+          <Text style={[type.row, value === score && styles.light]}>{value}</Text>
         </Press>
       ))}
     </View>

@@ -20,11 +20,11 @@ export type PlanMaterial = {
 /** Returns which introduction of a programme to show. It is chosen once at random, and then stays. */
 const planOf = (key: string): number => {
   const plans = (store.getState().app.commonABTest ?? {}) as Record<string, number>;
-  const known = plans[key];
-  if (known) return known;
-  const plan = randomNum(1, 2);
-  store.dispatch(appActions.setCommonABTest({ ...plans, [key]: plan }));
-  return plan;
+  const earlierPlan = plans[key];
+  if (earlierPlan) return earlierPlan;
+  const newPlan = randomNum(1, 2);
+  store.dispatch(appActions.setCommonABTest({ ...plans, [key]: newPlan }));
+  return newPlan;
 };
 
 const readMaterials = async (type: string, key: string, limit: number): Promise<Material[]> => {
@@ -44,8 +44,8 @@ export const readPlan = async (key: string): Promise<{ plan?: number; material?:
   const introductions = await readMaterials(INTRODUCTION, key, 100);
   if (!introductions.length) return {};
   const plan = planOf(key);
-  const chosen = introductions.find(({ details }) => Number(details.plan) === plan);
-  if (!chosen) return { plan };
+  const introduction = introductions.find(({ details }) => Number(details.plan) === plan);
+  if (!introduction) return { plan };
   const films = (await readMaterials(FILM, key, 1000)).filter(({ details }) => details.picUrl);
-  return { plan, material: { ...chosen.details, videoList: films.map(filmOf) } };
+  return { plan, material: { ...introduction.details, videoList: films.map(filmOf) } };
 };

@@ -29,8 +29,9 @@ export const expectRating = (network: NetworkRecord, key: string) => {
   const feedback = recordOf(records, network) ?? { groupId: network.nimboGroupId };
   const { schemeScoreList = [] } = feedback;
   if (schemeScoreList.some(({ schemeKey }) => schemeKey === key)) return;
-  const next = { ...feedback, schemeScoreList: [...schemeScoreList, { schemeKey: key, hasDoExpMeasure: false }] };
-  store.dispatch(appActions.setSmartSceneFeedback([...records.filter((record) => record !== feedback), next]));
+  const newScores = [...schemeScoreList, { schemeKey: key, hasDoExpMeasure: false }];
+  const otherRecords = records.filter((record) => record !== feedback);
+  store.dispatch(appActions.setSmartSceneFeedback([...otherRecords, { ...feedback, schemeScoreList: newScores }]));
 };
 
 export const usualQuestions = (): SurveyQuestion[] =>

@@ -17,17 +17,14 @@ const Line = ({ name, value, isFew }: { name: string; value?: string; isFew?: bo
 
 /** Shows which device gives out which addresses, and how many are used. */
 function Dhcp({ svi, sn, startIp = '', endIp = '', dhcpUsedNum, runningOutOfDhcp, leaseMins }: Partial<BusinessDhcp>) {
-  const use = [
-    `${dhcpUsedNum ?? 0}`,
-    runningOutOfDhcp && words('runOut'),
-    `${words('ipLeaseMins')} ${leaseMins ? withUnit(leaseMins, I18n.t('common.minute')) : '--'}`,
-  ];
+  const leaseTime = leaseMins ? withUnit(leaseMins, I18n.t('common.minute')) : '--';
+  const usage = [`${dhcpUsedNum ?? 0}`, runningOutOfDhcp && words('runOut'), `${words('ipLeaseMins')} ${leaseTime}`];
   return (
     <View style={styles.block}>
       <Line name="ipSvi" value={svi} />
       <Line name="ipDhcpSn" value={sn} />
       <Line name="ipDhcp" value={`${startIp} ~ ${endIp}`} />
-      <Line name="ipUsedNum" value={use.filter(Boolean).join(' · ')} isFew={runningOutOfDhcp} />
+      <Line name="ipUsedNum" value={usage.filter(Boolean).join(' · ')} isFew={runningOutOfDhcp} />
     </View>
   );
 }
@@ -47,7 +44,7 @@ export function BusinessInfo({ detail: { dhcpInfo, abnormalList }, startsOnFault
       <View style={styles.tabs}>
         <Tabs
           value={isOnFaults ? 1 : 0}
-          onChange={(next) => setOnFaults(next === 1)}
+          onChange={(tab) => setOnFaults(tab === 1)}
           tabs={[
             { value: 0, label: t('common.config') },
             { value: 1, label: t('notice.warn'), count: abnormalList.length || undefined },
@@ -74,7 +71,7 @@ export function BusinessInfo({ detail: { dhcpInfo, abnormalList }, startsOnFault
         <ScrollView style={styles.config}>
           {dhcpInfo.length ? (
             // biome-ignore lint/suspicious/noArrayIndexKey: they have no name of their own
-            dhcpInfo.map((one, index) => <Dhcp key={index} {...one} />)
+            dhcpInfo.map((pool, index) => <Dhcp key={index} {...pool} />)
           ) : (
             <Text style={type.text}>{words('noDhcp')}</Text>
           )}

@@ -24,9 +24,10 @@ import { GatewayFront, type Slots, SwitchFront } from './DevicePorts';
 
 const words = (key: string, params?: object) => I18n.t(`SmartSceneBusinessTopo.${key}`, params);
 
-type Front = { slots?: Slots; ports?: GatewayPort[] };
+/** The ports of a switch, in slots, or those of a gateway. */
+type DevicePorts = { slots?: Slots; ports?: GatewayPort[] };
 
-const readFront = async (network: NetworkRecord, device: MapDevice): Promise<Front> => {
+const readPorts = async (network: NetworkRecord, device: MapDevice): Promise<DevicePorts> => {
   const { commonType, serialNumber = '' } = device;
   if (commonType === 'SWITCH') {
     const panel = await getSwDevPanel(device as DeviceRecord, network);
@@ -38,9 +39,10 @@ const readFront = async (network: NetworkRecord, device: MapDevice): Promise<Fro
 
 type PortsProps = { network: NetworkRecord; device: MapDevice; vlan?: number };
 
+/** Shows a device's ports, and which of them are in the VLAN. */
 function Ports({ network, device, vlan }: PortsProps) {
   const { serialNumber = '', productClass, portList } = device;
-  const query = useRead(['device on the map', serialNumber], () => readFront(network, device));
+  const query = useRead(['device on the map', serialNumber], () => readPorts(network, device));
   return (
     <View style={styles.ports}>
       {vlan ? <Text style={type.label}>{words('portsIn', { vlan })}</Text> : null}

@@ -39,17 +39,17 @@ export function BusinessView({ network, vlan, devices, onOpenSsid, onAddSsid }: 
   const map = useRef<OvraWebViewRef>(null);
   const [isFolded, setFolded] = useState(false);
   /** How many times the user has asked for the faults of a device. */
-  const [looks, setLooks] = useState(0);
+  const [faultRequests, setFaultRequests] = useState(0);
   const [fault, setFault] = useState<BusinessAbnormality>();
   const [clickDev, setClickDev] = useState<MapDevice>();
   const query = useRead(detailKey(network, vlan), () => readDetail(network, vlan));
-  const nodes = useRead(['unmanaged devices', network.lnid], () =>
+  const unmanagedDevices = useRead(['unmanaged devices', network.lnid], () =>
     callInTenant(network, () => getVirtualDevList(network.nimboGroupId)),
   );
   const { abnormalList = [], deviceList = [], wirelessInfo = [] } = query.data ?? {};
 
-  const mend = useWrite(
-    (one: BusinessAbnormality) => repair(network, vlan, one),
+  const repairFault = useWrite(
+    (repairedFault: BusinessAbnormality) => repair(network, vlan, repairedFault),
     mapKey(network),
     () => {
       toast.showCenterTips(t('SmartSceneBusinessTopo.doWarnSuccess'));
@@ -58,16 +58,17 @@ export function BusinessView({ network, vlan, devices, onOpenSsid, onAddSsid }: 
     },
   );
   const openDevice = ({ sn }: { sn?: unknown }) => {
-    const device = findDevice(`${sn}`, nodes.data?.nodeList ?? [], deviceList, devices);
+    const device = findDevice(`${sn}`, unmanagedDevices.data?.nodeList ?? [], deviceList, devices);
     trackEvent(eventRecords.evClickBusiTopoDev, device, { network });
     setClickDev(device);
   };
-  const closeDevice = (why?: 'lookWarn', faults: BusinessAbnormality[] = []) => {
+  /** With "lookWarn", the user wants to see the device's faults. */
+  const closeDevice = (reason?: 'lookWarn', faults: BusinessAbnormality[] = []) => {
     setClickDev(undefined);
-    if (!why) return;
+    if (!reason) return;
     if (faults.length === 1) return setFault(faults[0]);
     setFolded(false);
-    setLooks((times) => times + 1);
+    setFaultRequests((count) => count + 1);
   };
   return (
     <>
@@ -80,9 +81,9 @@ export function BusinessView({ network, vlan, devices, onOpenSsid, onAddSsid }: 
           >
             {(detail) => (
               <BusinessInfo
-                key={`${abnormalList.length > 0} ${looks}`}
+                key={`${abnormalList.length > 0} ${faultRequests}`}
                 detail={detail}
-                startsOnFaults={looks > 0 || abnormalList.length > 0}
+                startsOnFaults={faultRequests > 0 || abnormalList.length > 0}
                 onOpenFault={setFault}
               />
             )}
@@ -106,7 +107,12 @@ export function BusinessView({ network, vlan, devices, onOpenSsid, onAddSsid }: 
         commands={{ clickVlanDevice: openDevice }}
       />
       <SsidStrip ssids={wirelessInfo.map(({ ssid }) => ssid)} onOpen={onOpenSsid} onAdd={onAddSsid} />
-      <FaultSheet fault={fault} isBusy={mend.isBusy} onRepair={mend.run} onClosed={() => setFault(undefined)} />
+      <FaultSheet
+        fault={fault}
+        isBusy={repairFault.isBusy}
+        onRepair={repairFault.run}
+        onClosed={() => setFault(undefined)}
+      />
       <BusinessPortPanel network={network} clickDev={clickDev} pressedVlan={vlan} onClose={closeDevice} />
     </>
   );

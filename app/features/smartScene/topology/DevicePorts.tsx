@@ -16,14 +16,10 @@ const words = (key: string) => I18n.t(`SmartSceneBusinessTopo.${key}`);
 
 /** Returns how a port is drawn. Ports outside the VLAN are pale, whatever is connected. */
 const cellOf = (name: string, port: number, members: Members = []): NonNullable<PanelCell> => {
-  const member = members.find((otherMember) => Number(otherMember.port) === port);
-  const isUp = member?.status === 'Up';
-  return {
-    name,
-    state: isUp ? 'fast' : 'free',
-    faint: !member,
-    label: words(member ? (isUp ? 'connect' : 'disConnect') : 'unBelong'),
-  };
+  const member = members.find((row) => Number(row.port) === port);
+  if (!member) return { name, state: 'free', faint: true, label: words('unBelong') };
+  const isUp = member.status === 'Up';
+  return { name, state: isUp ? 'fast' : 'free', faint: false, label: words(isUp ? 'connect' : 'disConnect') };
 };
 
 const Legend = () => (
@@ -47,18 +43,12 @@ export const SwitchFront = ({ slots, members }: { slots: Slots; members: Members
           <Text style={type.note}>{I18n.t('renderPortSelector.slotTitle', { slot, productClass })}</Text>
         ) : null}
         <PortPanel
-          rows={data.map((row, line) =>
-            row.flatMap((socket): PanelCell[] => {
-              if (!isPort(socket)) return [];
-              const { port, order, media_type, mediumType } = socket;
-              return [
-                {
-                  ...cellOf(port >= 0 ? `${order}` : '', port, members),
-                  fibre: media_type === 2 || mediumType === 'Fiber',
-                  upsideDown: line % 2 === 1,
-                },
-              ];
-            }),
+          rows={data.map((row, rowIndex) =>
+            row.filter(isPort).map(({ port, order, media_type, mediumType }) => ({
+              ...cellOf(port >= 0 ? `${order}` : '', port, members),
+              fibre: media_type === 2 || mediumType === 'Fiber',
+              upsideDown: rowIndex % 2 === 1,
+            })),
           )}
         />
       </View>
@@ -71,10 +61,10 @@ type GatewayProps = { ports: GatewayPort[]; productClass?: string; members: Memb
 
 /** A gateway's LAN ports. */
 export function GatewayFront({ ports, productClass = '', members }: GatewayProps) {
-  const lans = ports.filter((port) => port.type.toUpperCase() === 'LAN');
-  const numbers = lanNumbers(lans);
-  const cells = lans.map(({ port, alias }, position) => {
-    const name = `LAN${numbers[position]}`;
+  const lanPorts = ports.filter((port) => port.type.toUpperCase() === 'LAN');
+  const numbers = lanNumbers(lanPorts);
+  const cells = lanPorts.map(({ port, alias }, index) => {
+    const name = `LAN${numbers[index]}`;
     return cellOf(productClass.includes('VU') ? name : alias || name, Number(port), members);
   });
   return (

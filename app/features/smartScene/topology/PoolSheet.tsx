@@ -21,7 +21,7 @@ type Props = {
   business?: SceneBusinessItem;
   canSetDhcpPosition: boolean;
   /** The edited addresses. Undefined until the user changes something. */
-  edited?: Pool;
+  editedPool?: Pool;
   onEdit: (pool: Pool) => void;
   draft: PoolDraft;
   isBusy: boolean;
@@ -33,12 +33,12 @@ type FormProps = Omit<Props, 'onClosed'> & { business: SceneBusinessItem };
 
 const poolOf = ({ ipRange, dhcpPosition }: SceneBusinessItem): Pool => ({ ipRange, dhcpPosition });
 
-function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, draft, isBusy, onSave }: FormProps) {
+function PoolForm({ network, business, canSetDhcpPosition, editedPool, onEdit, draft, isBusy, onSave }: FormProps) {
   // `business` may be read again while the form is open.
-  const [shown] = useState(business);
-  const first = poolOf(shown);
-  const pool = edited ?? first;
-  const isUnchanged = CompareTwoObj(pool, first) && !hasSent(draft);
+  const [businessBefore] = useState(business);
+  const poolBefore = poolOf(businessBefore);
+  const pool = editedPool ?? poolBefore;
+  const isUnchanged = CompareTwoObj(pool, poolBefore) && !hasSent(draft);
   return (
     <>
       <ScrollView style={styles.scroll} contentContainerStyle={styles.fields} keyboardShouldPersistTaps="handled">
@@ -51,7 +51,7 @@ function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, draft
         <Text style={type.note}>{I18n.t('SmartSceneBusinessTopo.poolEffect')}</Text>
       </ScrollView>
       <View style={styles.foot}>
-        <Button type="primary" loading={isBusy} disabled={isUnchanged} onPress={() => onSave(shown, pool)}>
+        <Button type="primary" loading={isBusy} disabled={isUnchanged} onPress={() => onSave(businessBefore, pool)}>
           {I18n.t('common.save')}
         </Button>
       </View>
@@ -62,23 +62,23 @@ function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, draft
 /** Edits the addresses that the devices of a VLAN get. */
 export function PoolSheet({ business, onClosed, ...form }: Props) {
   const title = I18n.t('SmartSceneBusinessTopo.addressesOf', { vlan: business?.vlan });
-  const { draft, edited, isBusy } = form;
-  const isChanged = !!business && !!edited && !CompareTwoObj(edited, poolOf(business));
+  const { draft, editedPool, isBusy } = form;
+  const isChanged = !!business && !!editedPool && !CompareTwoObj(editedPool, poolOf(business));
   const unsaved = !isBusy && (isHalfMade(draft) ? 'halfMade' : isChanged);
-  const ask = unsaved ? () => void askToLeave(onClosed, unsaved) : undefined;
+  const askFirst = unsaved ? () => void askToLeave(onClosed, unsaved) : undefined;
   return (
     <ModalSheet
       isOpen={!!business}
       position="bottom"
       label={title}
-      onBack={ask}
-      backdropPressToClose={!ask}
-      swipeToClose={!ask}
+      onBack={askFirst}
+      backdropPressToClose={!askFirst}
+      swipeToClose={!askFirst}
       onDismiss={onClosed}
     >
       {(close) => (
         <>
-          <SheetHead title={title} onClose={ask ?? close} />
+          <SheetHead title={title} onClose={askFirst ?? close} />
           {business ? <PoolForm business={business} {...form} /> : null}
         </>
       )}

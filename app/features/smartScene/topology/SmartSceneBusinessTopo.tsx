@@ -32,7 +32,14 @@ import { inUse, planKey, readPlan, whyFull } from '../area/readPlan';
 import { BusinessTabs } from './BusinessTabs';
 import { BusinessView } from './BusinessView';
 import { detailKey, mapKey } from './businessMap';
-import { businessesIn, isHalfGone, type PoolDraft, type Removal, removeBusiness, savePool } from './changeBusiness';
+import {
+  businessesInVlan,
+  deleteVlanBusinesses,
+  isHalfRemoved,
+  type PoolDraft,
+  type Removal,
+  savePool,
+} from './changeBusiness';
 import { PoolSheet } from './PoolSheet';
 
 type Sheet = 'add' | 'more' | 'pool';
@@ -42,10 +49,10 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const t = I18n.t;
   const { network, initVlan } = route.params;
   /** The chosen VLAN. Null for the map of devices. */
-  const [pressed, setPressed] = useState<number | null | undefined>(initVlan ? Number(initVlan) : undefined);
+  const [chosenVlan, setChosenVlan] = useState<number | null | undefined>(initVlan ? Number(initVlan) : undefined);
   const [sheet, setSheet] = useState<Sheet>();
-  const [breaks, setBreaks] = useState(0);
-  const [pool, setPool] = useState<Pool>();
+  const [failedRemovals, setFailedRemovals] = useState(0);
+  const [editedPool, setEditedPool] = useState<Pool>();
   const [draft, setDraft] = useState<PoolDraft>({});
   const query = useRead(mapKey(network), () => getVlanBusinessList(network));
   const { data: plan } = useRead(planKey(network), () => readPlan(network));
@@ -53,10 +60,11 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   useEffect(() => trackEvent(eventRecords.evInitBusinessMap, {}, { network }), []);
 
   const businesses = query.data?.businessList ?? [];
-  const numbers = businesses.map(({ vlanId }) => Number(vlanId));
+  const vlans = businesses.map(({ vlanId }) => Number(vlanId));
   // The chosen VLAN may have been deleted.
-  const vlan = pressed === null ? undefined : (numbers.find((number) => number === pressed) ?? numbers[0]);
-  const vlanBusinesses = plan && vlan ? businessesIn(plan, vlan) : [];
+  const existingVlan = vlans.find((vlanId) => vlanId === chosenVlan) ?? vlans[0];
+  const vlan = chosenVlan === null ? undefined : existingVlan;
+  const vlanBusinesses = plan && vlan ? businessesInVlan(plan, vlan) : [];
   const [business] = vlanBusinesses;
 
   const renew = () => {
@@ -73,45 +81,47 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
       updateData: renew,
     });
   };
-  const name = `business ${network.lnid} ${vlan}`;
+  const writeName = `business ${network.lnid} ${vlan}`;
   // A failed removal can be continued, even if the plan no longer has the VLAN.
   const removals = useRef(new Map<number | undefined, Removal>()).current;
-  const begun = removals.get(vlan) ?? {};
-  removals.set(vlan, begun);
-  const end = () =>
-    removeBusiness(network, Number(vlan), vlanBusinesses, begun).catch((error) => {
+  const removal = removals.get(vlan) ?? {};
+  removals.set(vlan, removal);
+  const deleteVlan = () =>
+    deleteVlanBusinesses(network, Number(vlan), vlanBusinesses, removal).catch((error) => {
       // Some of its businesses may be deleted, so the map has to be loaded again.
-      setBreaks((times) => times + 1);
+      setFailedRemovals((count) => count + 1);
       void queryClient.invalidateQueries({ queryKey: detailKey(network, Number(vlan)) });
       throw error;
     });
-  const remove = useWrite(end, planKey(network), follow, { name });
+  const remove = useWrite(deleteVlan, planKey(network), follow, { name: writeName });
   const save = useWrite(
-    (item: SceneBusinessItem, edited: Pool) => savePool(network, item, edited, draft),
+    (item: SceneBusinessItem, pool: Pool) => savePool(network, item, pool, draft),
     planKey(network),
-    useUnlessEdited(follow, pool),
-    { name },
+    useUnlessEdited(follow, editedPool),
+    { name: writeName },
   );
 
-  const withContext = (act: (context: PlanContext) => void) => () => {
+  /** Returns a function that does something with the plan, once the plan has been read. */
+  const withPlan = (act: (context: PlanContext) => void) => () => {
     if (plan) act({ network, fromNimbo: true, plan, renew });
   };
-  const withRight = (act: (context: PlanContext) => void) =>
-    withContext((context) => {
+  /** Returns a function that does something only if the user may change the network. Otherwise he reads why not. */
+  const ifAllowed = (act: (context: PlanContext) => void) =>
+    withPlan((context) => {
       if (mayWrite(network) === false) return toast.showCenterTips(t('projectV2.onlyReadSharedProject'), 2000);
       const mayAdd = context.plan.canAdd || context.plan.obstacle?.code === sceneObstacles.unknownDevice;
       if (mayAdd) act(context);
       else toast.showCenterTips(t('pageSceneConfig.cannotTip1'), 2000);
     });
-  const askToAdd = withRight(({ plan: current }) => {
+  const askToAdd = ifAllowed((context) => {
     // Without room for a wired network, there is none for a Wi-Fi either.
-    const full = whyFull(network, current, 'lineNet');
-    if (full) return toast.showCenterTips(full, 2000);
+    const fullReason = whyFull(network, context.plan, 'lineNet');
+    if (fullReason) return toast.showCenterTips(fullReason, 2000);
     setSheet('add');
   });
-  const addSsid = withRight((context) => void addBusiness(context, 'wireless', business));
+  const addSsid = ifAllowed((context) => void addBusiness(context, 'wireless', business));
   const openSsid = (ssid: string) =>
-    withContext((context) => {
+    withPlan((context) => {
       const wifi = vlanBusinesses.find(({ wireCfg, workType }) => workType === 'wireless' && wireCfg.ssidName === ssid);
       if (wifi) void editBusiness(context, wifi);
     })();
@@ -122,29 +132,29 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
       () => remove.run(),
     );
   };
-  const choose = (next?: number) => {
-    if (next) trackEvent(eventRecords.evClickBusiTopoTab, { vlanId: next }, { network });
-    setPressed(next ?? null);
+  const choose = (vlanId?: number) => {
+    if (vlanId) trackEvent(eventRecords.evClickBusiTopoTab, { vlanId }, { network });
+    setChosenVlan(vlanId ?? null);
   };
 
   const isBusy = remove.isBusy || save.isBusy;
-  const isHalf = isHalfMade(draft) || [...removals.values()].some(isHalfGone);
-  const isEnding = isHalfGone(begun);
+  const hasUnfinishedChange = isHalfMade(draft) || [...removals.values()].some(isHalfRemoved);
+  const isVlanHalfRemoved = isHalfRemoved(removal);
   useHeader({
     title: t('NetInfoDetail.businessTopo'),
     subtitle: network.networkName,
-    onBack: useWayBack(route, !isBusy && isHalf && 'halfMade'),
-    right: (isEnding || business) &&
+    onBack: useWayBack(route, !isBusy && hasUnfinishedChange && 'halfMade'),
+    right: (isVlanHalfRemoved || business) &&
       !isDefaultVlan(vlan) && {
         label: t('components.more'),
         icon: 'hengdian',
-        onPress: isEnding
+        onPress: isVlanHalfRemoved
           ? askToDelete
-          : withRight((context) => !!business && mayChange(context, business.workType, true) && setSheet('more')),
+          : ifAllowed((context) => !!business && mayChange(context, business.workType, true) && setSheet('more')),
         disabled: isBusy,
       },
   });
-  const add = (kind: SceneBusinessItem['workType']) => withContext((context) => void addBusiness(context, kind));
+  const add = (workType: SceneBusinessItem['workType']) => withPlan((context) => void addBusiness(context, workType));
   const hasRoomForSsid = !!plan && inUse(plan.wirelessList).length < mostSsids(network);
   return (
     <Screen
@@ -165,7 +175,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
         {({ deviceList }) =>
           vlan ? (
             <BusinessView
-              key={`${vlan} ${breaks}`}
+              key={`${vlan} ${failedRemovals}`}
               {...{ network, vlan }}
               devices={deviceList}
               onOpenSsid={business && openSsid}
@@ -202,7 +212,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
                 key: 'pool',
                 label: t('SmartSceneBusinessTopo.addresses'),
                 onPress: () => {
-                  setPool(undefined);
+                  setEditedPool(undefined);
                   setDraft({});
                   setSheet('pool');
                 },
@@ -225,8 +235,8 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
         network={network}
         business={sheet === 'pool' ? business : undefined}
         canSetDhcpPosition={!!plan?.canSetDhcpPostion}
-        edited={pool}
-        onEdit={setPool}
+        editedPool={editedPool}
+        onEdit={setEditedPool}
         draft={draft}
         isBusy={save.isBusy}
         onSave={save.run}

@@ -21,6 +21,7 @@ export const detailKey = (network: NetworkRecord, vlan: number) => [...mapKey(ne
 
 export const isFaulty = ({ status }: BusinessMapEntry) => status?.toLowerCase() === 'abnormal';
 
+/** Reads a VLAN's addresses, faults, Wi-Fis and devices. */
 export const readDetail = async (network: NetworkRecord, vlan: number): Promise<BusinessDetail> => {
   const reply = await atCloud(network, (groupId) => getSmartSceneBusinessDetail(groupId, vlan));
   const { dhcpInfo, abnormalList, wirelessInfo, deviceList } = reply;
@@ -62,20 +63,20 @@ export const findDevice = (
   return devices.find(({ serialNumber }) => serialNumber === sn) ?? {};
 };
 
-/** Lets the cloud repair a fault. */
+/** Lets the cloud repair a fault. Throws if the fault is still there afterwards. */
 export const repair = async (network: NetworkRecord, vlanId: number, fault: BusinessAbnormality): Promise<void> => {
-  const { desc: _desc, advise: _advise, ...rest } = fault;
-  const request = { ...rest, group_id: network.nimboGroupId, vlanId };
+  const { desc: _desc, advise: _advise, ...faultId } = fault;
+  const request = { ...faultId, group_id: network.nimboGroupId, vlanId };
   const result = await callInTenant(network, () =>
     resolveSmartSceneWarn(request as Parameters<typeof resolveSmartSceneWarn>[0]),
   );
   trackEvent(eventRecords.evClickResolveBusiWarn, { ...result, ...fault }, { network });
   if (result.success) return;
   // The answer may be lost, or another user may have repaired it.
-  const isThere = ({ type, sn }: BusinessAbnormality) => type === fault.type && sn === fault.sn;
-  const isLeft = await readDetail(network, vlanId).then(
-    ({ abnormalList }) => abnormalList.some(isThere),
+  const isSameFault = ({ type, sn }: BusinessAbnormality) => type === fault.type && sn === fault.sn;
+  const hasFault = await readDetail(network, vlanId).then(
+    ({ abnormalList }) => abnormalList.some(isSameFault),
     () => true,
   );
-  if (isLeft) throw new Error(result.msg || I18n.t('SmartSceneBusinessTopo.doWarnFail'));
+  if (hasFault) throw new Error(result.msg || I18n.t('SmartSceneBusinessTopo.doWarnFail'));
 };

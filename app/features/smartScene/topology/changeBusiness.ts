@@ -12,16 +12,23 @@ import { endWired, saveWired } from '../editors/saveWired';
 import { withUnlisted } from '../editors/unlisted';
 
 /** The businesses of a VLAN, its Wi-Fis first. */
-export const businessesIn = ({ vlans, wirelessList, lineNetList }: Businesses, vlan: number): SceneBusinessItem[] =>
+export const businessesInVlan = ({ vlans, wirelessList, lineNetList }: Businesses, vlan: number): SceneBusinessItem[] =>
   withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter((item) => Number(item.vlan) === vlan);
 
 const MAIN_WLAN_ID = 1;
-const untouched = { loqDevList: [], vuPortSelected: [], lanPortIdList: [] };
 
-/** `begun`: how far the change has come. */
+const isMainWifi = ({ workType, wireCfg }: SceneBusinessItem) =>
+  workType === 'wireless' && Number(wireCfg.wlanId) === MAIN_WLAN_ID;
+
+const noPorts = { loqDevList: [], vuPortSelected: [], lanPortIdList: [] };
+
+/** How far a change of addresses has come. */
 export type PoolDraft = { progress?: ChangeProgress };
 
-/** Gives a business's clients other addresses. `before`: the business as it was shown. `draft` lasts as long as the sheet. */
+/**
+ * Gives a business's clients other addresses. `before`: the business as it was shown. `draft` lasts as long as the sheet. Returns the
+ * time from which the devices' commands count, in seconds.
+ */
 export const savePool = (
   network: NetworkRecord,
   before: SceneBusinessItem,
@@ -30,46 +37,40 @@ export const savePool = (
 ): Promise<number> => {
   const form = { network, isEdit: true, initState: before };
   const item = { ...before, ...pool };
-  return before.workType === 'wireless'
-    ? saveWifi(form, item, {}, draft)
-    : saveWired(form, item, { before: untouched, current: untouched }, undefined, draft);
+  if (before.workType === 'wireless') return saveWifi(form, item, {}, draft);
+  return saveWired(form, item, { before: noPorts, after: noPorts }, undefined, draft);
 };
 
 /** How far a VLAN's removal has come. `parts`: the removals of its businesses. */
 export type Removal = ChangeProgress & { parts?: { progress?: ChangeProgress }[] };
 
-export const isHalfGone = ({ steps: way, parts = [] }: Removal): boolean =>
-  !!way?.finished.length || parts.some(isHalfMade);
+export const isHalfRemoved = ({ steps, parts = [] }: Removal): boolean =>
+  !!steps?.finished.length || parts.some(isHalfMade);
 
 /**
- * Deletes a VLAN with all its businesses. Throws if there are others than those `shownBusinesses`: another user may use the VLAN now.
- * `begun` lasts as long as the page. Returns the time from which the devices' commands count, in seconds.
+ * Deletes a VLAN with all its businesses. Throws if there are others than `shownBusinesses`: another user may use the VLAN now.
+ * `removal` lasts as long as the page. Returns the time from which the devices' commands count, in seconds.
  */
-export const removeBusiness = (
+export const deleteVlanBusinesses = (
   network: NetworkRecord,
   vlan: number,
   shownBusinesses: SceneBusinessItem[],
-  begun: Removal = {},
+  removal: Removal = {},
 ): Promise<number> => {
-  const settle = async () => {
-    const currentBusinesses = businessesIn(await readBusinesses(network), vlan);
-    if (
-      currentBusinesses.some(
-        ({ workType, wireCfg }) => workType === 'wireless' && Number(wireCfg.wlanId) === MAIN_WLAN_ID,
-      )
-    ) {
-      throw new Error(I18n.t('SmartSceneBusinessTopo.hasMainWifi'));
-    }
-    const known = shownBusinesses.map(nameOfBusiness);
-    const others = currentBusinesses.map(nameOfBusiness).filter((name) => !known.includes(name));
-    if (others.length) throw new Error(I18n.t('NetSceneSmart.cannotDelete', { names: listed(others) }));
-    begun.parts = [];
-    return currentBusinesses.map((initState, index) => {
-      const draft = {};
-      begun.parts?.push(draft);
-      const end = initState.workType === 'wireless' ? endWifi : endWired;
-      return { run: () => end({ network, initState }, draft), left: index ? 'components.halfway' : '' };
+  const planSteps = async () => {
+    const businesses = businessesInVlan(await readBusinesses(network), vlan);
+    if (businesses.some(isMainWifi)) throw new Error(I18n.t('SmartSceneBusinessTopo.hasMainWifi'));
+    const shownNames = shownBusinesses.map(nameOfBusiness);
+    const newNames = businesses.map(nameOfBusiness).filter((name) => !shownNames.includes(name));
+    if (newNames.length) throw new Error(I18n.t('NetSceneSmart.cannotDelete', { names: listed(newNames) }));
+
+    const drafts = businesses.map(() => ({}));
+    removal.parts = drafts;
+    return businesses.map((initState, index) => {
+      const endBusiness = initState.workType === 'wireless' ? endWifi : endWired;
+      const left = index ? 'components.halfway' : '';
+      return { run: () => endBusiness({ network, initState }, drafts[index]), left };
     });
   };
-  return changeScene(network, () => runStepsAndReport(begun, vlan, settle));
+  return changeScene(network, () => runStepsAndReport(removal, vlan, planSteps));
 };

@@ -8,7 +8,7 @@ import { newBusiness } from '../area/openBusiness';
 import { readPlan } from '../area/readPlan';
 import { saveWifi } from '../area/saveWifi';
 import { findDevice, readDetail, repair } from './businessMap';
-import { businessesIn, removeBusiness, savePool } from './changeBusiness';
+import { businessesInVlan, deleteVlanBusinesses, savePool } from './changeBusiness';
 
 const sim = useSimulator({ speed: 50 });
 const line = useFaultyLine(sim);
@@ -51,7 +51,7 @@ test('a fault is repaired, and one that another user has repaired is no failure'
 test('a VLAN gets other addresses, and is deleted with its businesses, but not with the main Wi-Fi', async () => {
   const network = await prepared();
   const plan = await readPlan(network);
-  const [visitors] = businessesIn(plan, VISITORS_VLAN) as [SceneBusinessItem];
+  const [visitors] = businessesInVlan(plan, VISITORS_VLAN) as [SceneBusinessItem];
   const item = newBusiness(network, plan, 'wireless');
   const wireCfg = { ssidName: 'Lobby', ssidPassword: 'Lobby-2026' };
   const lobby = { ...item, workName: 'Lobby', wireCfg, vlan: visitors.vlan, ipRange: visitors.ipRange };
@@ -63,10 +63,10 @@ test('a VLAN gets other addresses, and is deleted with its businesses, but not w
     { startIp: '192.168.30.100', endIp: '192.168.30.149' },
   ]);
 
-  await removeBusiness(network, VISITORS_VLAN, businessesIn(await readPlan(network), VISITORS_VLAN));
+  await deleteVlanBusinesses(network, VISITORS_VLAN, businessesInVlan(await readPlan(network), VISITORS_VLAN));
   expect(await numbers(network)).not.toContain(VISITORS_VLAN);
   expect((await readPlan(network)).wirelessList.map(({ wireCfg: { ssidName } }) => ssidName)).not.toContain('Lobby');
-  await expect(removeBusiness(network, 1, businessesIn(plan, 1))).rejects.toThrow();
+  await expect(deleteVlanBusinesses(network, 1, businessesInVlan(plan, 1))).rejects.toThrow();
   expect((await readDetail(network, 1)).wirelessInfo).toHaveLength(1);
 });
 
@@ -81,13 +81,13 @@ test('a limit that two Wi-Fis share follows their new addresses, also at a secon
   ] as const) {
     const wireCfg = { ssidName, ssidPassword: 'Lobby-2026' };
     const wifi = { ...item, ...place, workName: ssidName, wireCfg, flowCfg: { ...item.flowCfg, isLimit } };
-    const allItemList = businessesIn(await readPlan(network), 63);
+    const allItemList = businessesInVlan(await readPlan(network), 63);
     await saveWifi({ network, isEdit: false, initState: item, allItemList }, wifi, {}, {});
   }
   const limits = () => sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents.flowPolicies;
   expect(limits()).toMatchObject([{ comment: 'Beta', ipStart: '192.168.63.2' }]);
 
-  const [alpha] = businessesIn(await readPlan(network), 63) as [SceneBusinessItem];
+  const [alpha] = businessesInVlan(await readPlan(network), 63) as [SceneBusinessItem];
   const pool = { ipRange: { ...alpha.ipRange, ipaddr: '192.168.63.100', ipNum: '50' } };
   const draft = {};
   line.fault = ({ method, route }) =>
@@ -107,7 +107,7 @@ test('a VLAN that a colleague uses now is not deleted, nor a Wi-Fi that has move
     const wireCfg = { ssidName, ssidPassword: 'Lobby-2026' };
     const item = { ...ownBusiness, workName: ssidName, wireCfg, vlan, ipRange };
     await saveWifi({ network, isEdit: false, initState: item }, item, {}, {});
-    return businessesIn(await readPlan(network), Number(vlan));
+    return businessesInVlan(await readPlan(network), Number(vlan));
   };
   const shownBusinesses = await make('61', 'Bar');
   const [bar] = shownBusinesses as [SceneBusinessItem];
@@ -115,6 +115,6 @@ test('a VLAN that a colleague uses now is not deleted, nor a Wi-Fi that has move
   await saveWifi({ network, isEdit: true, initState: bar }, { ...bar, vlan: '62', ipRange }, {}, {});
   await make('61', 'Kitchen');
   await expect(savePool(network, bar, { ipRange: { ...bar.ipRange, ipNum: '50' } }, {})).rejects.toThrow('VLAN 62');
-  await expect(removeBusiness(network, 61, shownBusinesses)).rejects.toThrow('Kitchen');
+  await expect(deleteVlanBusinesses(network, 61, shownBusinesses)).rejects.toThrow('Kitchen');
   expect(await numbers(network)).toEqual(expect.arrayContaining([61, 62]));
 });
