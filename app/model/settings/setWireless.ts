@@ -26,7 +26,10 @@ const demandRoom = (network: NetworkRecord, list: Ssid[], count: number) => {
   throw new Error(count > number ? I18n.t('wifi.tooMany', { count, number }) : I18n.t('wifi.maxNumber', { number }));
 };
 
-const setWirelessByNimbo = async (network: NetworkRecord, list: Ssid[], type: string, editData: object) => {
+/** Tells the cloud which SSID was edited. */
+type SsidEdit = { operation?: 'add' | 'edit' | 'delete'; wlanId?: number | string; ssidId?: number | string };
+
+const setWirelessByNimbo = async (network: NetworkRecord, list: Ssid[], type: string, editData: SsidEdit) => {
   await inGroup(network, (groupId) =>
     demand({
       via: 'direct',
@@ -47,7 +50,7 @@ export const setWireless = async (
   ssidList: Ssid[],
   remote = true,
   type = 'full',
-  editData: object = {},
+  editData: SsidEdit = {},
   before?: Ssid[],
 ): Promise<void> => {
   if (!ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));

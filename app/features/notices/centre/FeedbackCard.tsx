@@ -27,7 +27,10 @@ export function FeedbackCard({ question }: { question: RoamingFeedback }) {
     trackEvent(eventRecords.evRecodeClickRoamingFeedRead, { title });
     return setRoamingFeekbackRead(id);
   }, [FEEDBACK_KEY]);
-  const finishing = useWrite((reply: object) => answerQuestion(id, reply), [FEEDBACK_KEY]);
+  const finishing = useWrite(
+    (reply: NonNullable<RoamingFeedback['answer']>) => answerQuestion(id, reply),
+    [FEEDBACK_KEY],
+  );
   const reply = () => {
     trackEvent(eventRecords.evRecodeClickRoamingFeed, { title });
     askName({

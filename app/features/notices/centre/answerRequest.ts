@@ -46,7 +46,7 @@ const sendAnswer = async ({ id, msgType = '' }: BindMessage, accept: boolean, le
 export const acceptRequest = (message: BindMessage, level?: ProviderLevel) => sendAnswer(message, true, level);
 
 /** Answers a question about a feature, or closes it with an empty answer. */
-export const answerQuestion = (id: RoamingFeedback['id'], answer: object) => {
+export const answerQuestion = (id: RoamingFeedback['id'], answer: NonNullable<RoamingFeedback['answer']>) => {
   const isAnswered = async () => {
     const { data } = await ensureSuccess(getRoamingFeekback());
     return demandList((data || undefined)?.list).some((question) => question.id === id && !!question.answer);

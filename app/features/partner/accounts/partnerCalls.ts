@@ -250,9 +250,24 @@ export const getVadList = cloudCall(
   withData,
 );
 
+/** A distributor's review of a partner, with his first order and his focus. */
+type PartnerReview = {
+  documentId?: string;
+  companyName?: string;
+  orderAmount: string;
+  poName: string;
+  /** The picture of the order. */
+  poContent: string;
+  operatorId?: string;
+  operatorName?: string;
+  businessFocus: number;
+  industryFocus: string;
+  industryFocusOther: string;
+};
+
 /** Sends the review of a partner. It contains a picture, so it may take long and isn't logged. */
 export const certifyPartner = cloudCall(
-  (review: object) => ({
+  (review: PartnerReview) => ({
     ...partnerRow<unknown>(partnerIntlPath.certifyPartner, review),
     wait: UPLOAD_TIMEOUT_MS,
     quiet: true,

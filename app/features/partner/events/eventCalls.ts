@@ -2,6 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import type { Answer } from '#/features/account';
 import { type CloudRequest, cloudCall, route, send, UPLOAD_TIMEOUT_MS } from '#/services/cloud/cloudCall';
 
 // Events of the partner programme: workshops, and events around the branded kit.
@@ -191,12 +192,23 @@ export const getWorkshopQDir = <Questions, Score>(language: string, dir: string)
     }),
   )();
 
-export const postWorkshopSurvey = cloudCall((survey: { workshopCode: string } & Record<string, unknown>) =>
+/** What all answers to a survey begin with. `position`: what the visitor does in his company. */
+type Visitor = {
+  userId: string;
+  accountId: number | string;
+  company: Answer;
+  position: Answer;
+  workshopCode: string;
+};
+
+export const postWorkshopSurvey = cloudCall((survey: Visitor & { data: object }) =>
   write(paths.postWorkshopSurvey, survey),
 );
 
+type CheckIn = Visitor & { tenantId?: number; punchPercent: number; evaluation: number; location: string };
+
 /** Checks the user in. `coupon`: what he wins. */
-export const punchIn = <Coupon>(record: { workshopCode: string } & Record<string, unknown>) =>
+export const punchIn = <Coupon>(record: CheckIn) =>
   cloudCall((): CloudRequest<{ coupon: Coupon[] }> => {
     const data = new FormData();
     data.append('punch', JSON.stringify(record));

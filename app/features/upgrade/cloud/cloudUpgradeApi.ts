@@ -212,7 +212,16 @@ export const intervalOf = (hour: number) => ({
   endInterval: `${twoDigits(Math.min(hour + 1, 23))}:59`,
 });
 
-export const startJob = cloudCall((condition: object) =>
+/** Without `snList`, all devices with newer firmware. `status` "ON": only those that are online. */
+type UpgradeOrder = {
+  groupId: GroupId;
+  status?: 'ON';
+  snList?: string[];
+  /** `beginDate`: the start of the day, in milliseconds. */
+  schedule?: { beginDate: number; startInterval: string; endInterval?: string; timeZoneId?: string };
+};
+
+export const startJob = cloudCall((condition: UpgradeOrder) =>
   retriedByProxy('/service/api/recommendUpgrade/condition?&access_token=', condition),
 );
 

@@ -21,7 +21,6 @@ export const withChannel = (
   return Object.keys(channels).length ? { ...others, [sn]: channels } : others;
 };
 
-
 const isSet = async (network: NetworkRecord, { sn, channel2g, power2g, channel5g, power5g }: DeviceRadios) => {
   const { channel24, txpower24, channel5, txpower5 } = await readRadios(network, sn);
   const pairs = [

@@ -46,7 +46,18 @@ const readRuns = async (network: NetworkRecord) => {
 export const hasEnded = (rrmStatus?: string): boolean => rrmStatus === 'complete' || rrmStatus === 'failed';
 
 /** `scene`: the kind of place whose parameters the radios follow. */
-type RrmSettings = { scene?: string; optimizeEnable?: boolean };
+type RrmSettings = {
+  scene?: string;
+  optimizeEnable?: boolean;
+  responseRssiRadio1?: number;
+  responseRssiRadio2?: number;
+  coverageArea1?: number;
+  coverageArea2?: number;
+  wallResponseRssiRadio1?: number;
+  wallResponseRssiRadio2?: number;
+  wallCoverageArea1?: number;
+  wallCoverageArea2?: number;
+};
 
 const readSettings = async (network: NetworkRecord): Promise<RrmSettings> => {
   const {
@@ -160,7 +171,7 @@ const setEnvironment = async (network: NetworkRecord, scene: string) => {
   type Scene = { radio1: SceneRadio; radio2: SceneRadio };
   const { radio1, radio2 } = await dataOf<Scene>(network, nimboPath.getOptimizeSceneParams(scene));
   if (!radio1 || !radio2) throw new Error(I18n.t('ratio.nothingToDo'));
-  const settings = {
+  const settings: RrmSettings = {
     scene,
     optimizeEnable: false,
     responseRssiRadio1: radio1.responeRssi,

@@ -11,7 +11,7 @@ test('questions about roaming are read and answered', async () => {
   const { data } = await getRoamingFeekback();
   expect(data).toMatchObject({ unReadCnt: 1, readCnt: 0, allCnt: 1, list: [{ title: expect.any(String) }] });
   expect(await setRoamingFeekbackRead(1)).toEqual({ success: true, code: 0, msg: '', data: null });
-  expect(await setRoamingFeekbackFinish(1, { good: true })).toMatchObject({ success: true });
+  expect(await setRoamingFeekbackFinish(1, { feedback: 'Better' })).toMatchObject({ success: true });
   expect(await getRoamingFeekback()).toMatchObject({ success: true, data: { unReadCnt: 0, readCnt: 1 } });
   expect(await setRoamingFeekbackRead(2)).toMatchObject({ success: false, code: 5 });
 });

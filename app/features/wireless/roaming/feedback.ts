@@ -3,13 +3,15 @@ import { type CloudRequest, cloudCall, failText, type Reply } from '#/services/c
 
 // After roaming has been optimised, the cloud asks users how it works.
 
+/** What the user said; nothing if he has closed the question. */
+export type RoamingAnswer = { feedback?: string };
+
 export type RoamingFeedback = {
   id: string | number;
   title: string;
   createTime?: number;
   read?: boolean;
-  /** What the user said. */
-  answer?: object;
+  answer?: RoamingAnswer;
 };
 
 export type RoamingFeedbackSummary = {
@@ -42,9 +44,8 @@ export const setRoamingFeekbackRead = cloudCall(
   plain,
 );
 
-/** `answer`: what the user said. */
 export const setRoamingFeekbackFinish = cloudCall(
-  (id: string | number, answer: object) => ({
+  (id: string | number, answer: RoamingAnswer) => ({
     method: 'POST',
     route: Urls.nimboPath.setRoamingFeekbackFinishRequest(id),
     data: answer,

@@ -41,9 +41,11 @@ export const readApplication = async (account: string): Promise<PartnerApplicati
   return Array.isArray(data) ? {} : (data ?? {});
 };
 
+type SentApplication = PartnerApplication & { operatorEmail: string; imageName?: string; imageContent?: string };
+
 /** Contains a picture, so it may take long and isn't logged. */
 const registerPartner = cloudCall(
-  (data: object): CloudRequest => ({
+  (data: SentApplication): CloudRequest => ({
     via: 'partner',
     method: 'POST',
     route: Urls.partnerIntlPath.registerPartner,
@@ -65,7 +67,9 @@ type Sent = { account: string; record: PartnerApplication; picture: UploadPictur
 /** Sends an application, and returns it as it is then. The picture is sent only if it is new. */
 export const apply = async ({ account, record, picture }: Sent): Promise<PartnerApplication> => {
   const isNew = picture && picture.uri !== record.url;
-  const image = isNew ? { imageName: picture.name, imageContent: await pictureData(picture) } : {};
+  const image: Partial<SentApplication> = isNew
+    ? { imageName: picture.name, imageContent: await pictureData(picture) }
+    : {};
   const isThere = async () => {
     const current = await readApplication(account);
     return isOnItsWay(current) && isSame(current, record);
