@@ -6,12 +6,12 @@ const MAX_FORM_WIDTH = 720;
 const MAX_CARDS_WIDTH = 1080;
 const MIN_TWO_COLUMN_WIDTH = 760;
 
-const middle = (maxWidth: number): ViewStyle => ({ width: '100%', maxWidth, alignSelf: 'center' });
-const form = middle(MAX_FORM_WIDTH);
-const cards = middle(MAX_CARDS_WIDTH);
+const centredColumn = (maxWidth: number): ViewStyle => ({ width: '100%', maxWidth, alignSelf: 'center' });
+const formColumn = centredColumn(MAX_FORM_WIDTH);
+const cardsColumn = centredColumn(MAX_CARDS_WIDTH);
 
 /** Centres a page, or a bar above or below it, and limits its width. */
-export const pageColumn = (isWide?: boolean): ViewStyle => (isWide ? cards : form);
+export const pageColumn = (isWide?: boolean): ViewStyle => (isWide ? cardsColumn : formColumn);
 
 /** The width of a column or sheet, which is narrower than the page. */
 export const PageWidth = createContext<number | undefined>(undefined);
@@ -33,6 +33,6 @@ export const WholeWindow = createContext<() => () => void>(() => () => {});
 
 /** For a screen that limits its content's width itself, so that its bars reach from side to side. */
 export const useWholeWindow = () => {
-  const take = useContext(WholeWindow);
-  useLayoutEffect(() => take(), [take]);
+  const takeWindow = useContext(WholeWindow);
+  useLayoutEffect(() => takeWindow(), [takeWindow]);
 };

@@ -48,22 +48,25 @@ type Grid = {
   letters?: Letters;
 };
 
-/** Whether a text fits on so many lines without breaking a word. */
+/** Returns whether a text fits on so many lines without breaking a word. */
 export const fits = (text: string, width: number, lines: number, letters?: Letters): boolean => {
-  let [line, end] = [1, 0];
+  let lineCount = 1;
+  /** Where the last word ends on its line. */
+  let wordEnd = 0;
   for (const word of text.split(' ')) {
-    const length = textWidth(word, letters);
-    if (length > width && !UNSPACED.test(word)) return false;
+    const wordWidth = textWidth(word, letters);
     if (UNSPACED.test(word)) {
-      line += Math.floor((end + length) / width);
-      end = (end + length) % width;
-    } else if (end + length > width) {
-      line++;
-      end = length;
-    } else end += length;
-    end += textWidth(' ', letters);
+      lineCount += Math.floor((wordEnd + wordWidth) / width);
+      wordEnd = (wordEnd + wordWidth) % width;
+    } else {
+      if (wordWidth > width) return false;
+      const isOnNextLine = wordEnd + wordWidth > width;
+      if (isOnNextLine) lineCount++;
+      wordEnd = isOnNextLine ? wordWidth : wordEnd + wordWidth;
+    }
+    wordEnd += textWidth(' ', letters);
   }
-  return line <= lines;
+  return lineCount <= lines;
 };
 
 /** The width of one of so many places in a row. */
@@ -85,5 +88,6 @@ export const useLeastWidths = (
   const width = usePageWidth();
   const { fontScale } = useWindowDimensions();
   const needed = places.map(({ text, letters }) => Math.ceil(roomFor(text, letters) * fontScale + inside));
-  return needed.reduce((sum, each) => sum + each, around) > width ? undefined : needed;
+  const total = needed.reduce((sum, leastWidth) => sum + leastWidth, around);
+  return total > width ? undefined : needed;
 };

@@ -53,6 +53,7 @@ export function AppUpdateModal(props: Props) {
   );
 }
 
+/** What is new in the version. */
 const Notes = ({
   title,
   notes = [],
@@ -92,6 +93,7 @@ const Notes = ({
   </>
 );
 
+/** A picture in place of the notes, with a button and perhaps a box under it. */
 const Activity = ({
   activity,
   confirmText = I18n.t('components.update'),

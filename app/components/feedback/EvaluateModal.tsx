@@ -40,8 +40,9 @@ export const EvaluateModal = ({ type, isOpen, title, onClosed }: Props) => (
 export const inviteToRate = (invitation: Pick<Props, 'type' | 'title'>) =>
   overlays.show({ kind: 'element', render: (close) => <EvaluateModal {...invitation} isOpen onClosed={close} /> });
 
+/** Five stars, and the button that sends how many the user has pressed. */
 function Stars({ label, onRate }: { label?: string; onRate: (score: number) => void }) {
-  const [chosen, setChosen] = useState(0);
+  const [score, setScore] = useState(0);
   return (
     <View style={styles.body}>
       <View role="radiogroup" aria-label={label} style={styles.stars}>
@@ -49,20 +50,20 @@ function Stars({ label, onRate }: { label?: string; onRate: (score: number) => v
           <Press
             key={star}
             role="radio"
-            aria-checked={star === chosen}
+            aria-checked={star === score}
             aria-label={`${star}`}
-            onPress={() => setChosen(star)}
+            onPress={() => setScore(star)}
             style={styles.star}
           >
             <Iconfont
-              name={star <= chosen ? 'starfill' : 'star-outline'}
+              name={star <= score ? 'starfill' : 'star-outline'}
               size={36}
-              color={star <= chosen ? Colors.warning3 : Colors.text3}
+              color={star <= score ? Colors.warning3 : Colors.text3}
             />
           </Press>
         ))}
       </View>
-      <Button type="primary" disabled={!chosen} onPress={() => onRate(chosen)}>
+      <Button type="primary" disabled={!score} onPress={() => onRate(score)}>
         {I18n.t('components.submit')}
       </Button>
     </View>

@@ -38,7 +38,7 @@ export function NpsRating({ network, npsTitle, npsId, modalCb }: Props) {
     <Card title={title} more={close}>
       <Scores
         label={title}
-        chosen={score}
+        chosenScore={score}
         onChoose={setScore}
         tips={[I18n.t('components.noSatisfy'), I18n.t('components.satisfy')]}
       />

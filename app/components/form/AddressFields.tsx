@@ -40,19 +40,21 @@ const isWrong: Record<Fault, (address: Address, name: Name) => boolean> = {
   same: ({ ip, gateway }, name) => name === 'gateway' && ip === gateway,
 };
 
-const findFault = (address: Address, among: Name[], allowed: readonly Fault[] = []) => {
+/** Returns the first fault of some fields, or undefined. `allowed`: faults to ignore. */
+const findFault = (address: Address, fields: Name[], allowed: readonly Fault[] = []) => {
   for (const fault of Object.keys(isWrong) as Fault[]) {
-    const name = allowed.includes(fault) ? undefined : among.find((one) => isWrong[fault](address, one));
+    if (allowed.includes(fault)) continue;
+    const name = fields.find((field) => isWrong[fault](address, field));
     if (name) return { name, fault };
   }
   return undefined;
 };
 
-const shownOf = (address: Address) => names.filter((name) => address[name] !== undefined);
+const fieldsOf = (address: Address) => names.filter((name) => address[name] !== undefined);
 
 /** Returns the first fault, in the order in which users are told of them. `allowed`: faults to ignore. */
 export const addressFault = (address: Address, allowed?: readonly Fault[]) =>
-  findFault(address, shownOf(address), allowed);
+  findFault(address, fieldsOf(address), allowed);
 
 /** Returns the mask and gateway for a newly typed address. `before`: the values before typing. */
 const maskAndGatewayFor = (
@@ -61,19 +63,20 @@ const maskAndGatewayFor = (
   allowed?: readonly Fault[],
 ): Pick<Address, 'mask' | 'gateway'> => {
   const { mask, gateway } = before;
-  const among = shownOf(before).filter((name) => name !== 'dns');
   // Values that fit together stay: the user typed them, or they are the device's own.
-  if (ip === before.ip || !isValidIpAddress(ip) || !findFault({ ...before, ip }, among, allowed))
-    return { mask, gateway };
+  const fields = fieldsOf(before).filter((name) => name !== 'dns');
+  const isComplete = ip !== before.ip && isValidIpAddress(ip);
+  if (!isComplete || !findFault({ ...before, ip }, fields, allowed)) return { mask, gateway };
+
   // A mask or gateway that was typed before the address stays.
   if (!before.ip) {
     const usedMask = mask || createDefaultMaskIp(ip);
     return { mask: usedMask, gateway: gateway || getGateway(ip, usedMask) };
   }
-  const subnet = getGateway(ip, mask);
-  return subnet && subnet === getGateway(before.ip, mask)
-    ? { mask, gateway: gateway || subnet }
-    : { mask: createDefaultMaskIp(ip), gateway: createDefaultGatewayIp(ip) };
+  const usualGateway = getGateway(ip, mask);
+  const isSameSubnet = !!usualGateway && usualGateway === getGateway(before.ip, mask);
+  if (isSameSubnet) return { mask, gateway: gateway || usualGateway };
+  return { mask: createDefaultMaskIp(ip), gateway: createDefaultGatewayIp(ip) };
 };
 
 const texts: Record<Name, { label: string; example: string }> = {
@@ -107,22 +110,23 @@ type Props = {
 export function AddressFields({ value, onChange, allowed, labels, fills = true, disabled }: Props) {
   const [leftFields, setLeftFields] = useState<readonly Name[]>([]);
   const before = useRef(value);
-  const type = (name: Name, text: string) => {
-    const typed = { ...value, [name]: text };
-    if (name !== 'ip' || !fills) return onChange(typed);
+  const changeField = (name: Name, text: string) => {
+    const typedAddress = { ...value, [name]: text };
+    if (name !== 'ip' || !fills) return onChange(typedAddress);
     // Filled in while typing, so that the gateway is there when the user goes on to its field.
     const { mask, gateway } = maskAndGatewayFor(text, before.current, allowed);
-    onChange({ ...typed, mask, ...(value.gateway !== undefined && { gateway }) });
+    onChange({ ...typedAddress, mask, ...(value.gateway !== undefined && { gateway }) });
   };
   const complaintOf = (name: Name) => {
-    const wrong = value[name] && leftFields.includes(name) ? findFault(value, [name], allowed) : undefined;
-    return wrong && I18n.t(name === 'mask' ? 'components.needsMask' : complaints[wrong.fault]);
+    if (!value[name] || !leftFields.includes(name)) return undefined;
+    const { fault } = findFault(value, [name], allowed) ?? {};
+    return fault && I18n.t(name === 'mask' ? 'components.needsMask' : complaints[fault]);
   };
-  return shownOf(value).map((name) => (
+  return fieldsOf(value).map((name) => (
     <Field key={name} label={labels?.[name] ?? I18n.t(texts[name].label)} error={complaintOf(name)}>
       <Input
         value={value[name]}
-        onChangeText={(text) => type(name, text.trim())}
+        onChangeText={(text) => changeField(name, text.trim())}
         onFocus={() => {
           before.current = value;
         }}

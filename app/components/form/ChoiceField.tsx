@@ -18,18 +18,18 @@ type Props = {
 
 /** A field whose value is chosen on a sheet. */
 export const ChoiceField = ({ label, value, required, error, disabled, icon = 'xia', onPress }: Props) => {
-  const shown = value || I18n.t('common.choose');
+  const text = value || I18n.t('common.choose');
   return (
     <Field label={label} required={required} error={error}>
       <Press
         role="combobox"
-        aria-label={`${label}, ${shown}`}
+        aria-label={`${label}, ${text}`}
         disabled={disabled}
         onPress={onPress}
         style={[styles.box, error ? styles.wrong : undefined, disabled && unusable]}
       >
         <Text numberOfLines={1} style={[styles.text, !value && styles.hint]}>
-          {shown}
+          {text}
         </Text>
         <Iconfont name={icon} color={Colors.text3} />
       </Press>

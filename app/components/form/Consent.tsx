@@ -18,7 +18,7 @@ const PLACEHOLDER = '\u0000';
 
 /** The consent to an agreement, with a link to its text. */
 export function Consent({ text, agreement, onOpen, checked, onChange }: Props) {
-  const [before, after] = I18n.t(text, { agreement: PLACEHOLDER }).split(PLACEHOLDER);
+  const [textBefore, textAfter] = I18n.t(text, { agreement: PLACEHOLDER }).split(PLACEHOLDER);
   return (
     <View style={styles.row}>
       <Checkbox
@@ -26,12 +26,12 @@ export function Consent({ text, agreement, onOpen, checked, onChange }: Props) {
         onChange={({ target }) => onChange(target.checked)}
         accessibilityLabel={I18n.t(text, { agreement })}
       >
-        <Text style={styles.text}>{before?.trim()}</Text>
+        <Text style={styles.text}>{textBefore?.trim()}</Text>
       </Checkbox>
       <Press role="link" reach={12} onPress={onOpen}>
         <Text style={styles.link}>{agreement}</Text>
       </Press>
-      {after?.trim() ? <Text style={styles.text}>{after.trim()}</Text> : null}
+      {textAfter?.trim() ? <Text style={styles.text}>{textAfter.trim()}</Text> : null}
     </View>
   );
 }

@@ -40,11 +40,11 @@ const help: Record<Rule, string> = {
   other: 'components.needsOther',
 };
 
-/** Says what would be right if the text breaks the rule. An empty field isn't wrong yet. */
+/** Returns what would be right if the text breaks the rule. An empty field isn't wrong yet. */
 export const complaint = (text: string, rule?: Rule, isValid?: (text: string) => boolean): string | undefined => {
   if (!rule || !text) return undefined;
-  const valid = rule === 'other' ? (isValid?.(text) ?? true) : rules[rule](text);
-  return valid ? undefined : I18n.t(help[rule]);
+  const followsRule = rule === 'other' ? (isValid?.(text) ?? true) : rules[rule](text);
+  return followsRule ? undefined : I18n.t(help[rule]);
 };
 
 /** An input row. Its check only warns: the form has to check again before saving. */

@@ -13,8 +13,8 @@ type Props = {
   label: string;
   /** What a new password means for others. */
   note: string;
-  present?: string;
-  /** The devices may have another password, so the present one can be saved again. */
+  currentPassword?: string;
+  /** The devices may have another password, so the current one can be saved again. */
   isUnsure?: boolean;
   isBusy: boolean;
   /** Gets only valid passwords. */
@@ -22,8 +22,8 @@ type Props = {
 };
 
 /** A screen for a new administrator password. */
-export function NewPassword({ label, note, present = '', isUnsure, isBusy, onSave }: Props) {
-  const [opened] = useState(present);
+export function NewPassword({ label, note, currentPassword: present = '', isUnsure, isBusy, onSave }: Props) {
+  const [passwordBefore] = useState(present);
   const [password, setPassword] = useState(present);
   const [isChecked, setChecked] = useState(false);
   const { isValid, msg } = checkKestroPassword(password);
@@ -39,7 +39,7 @@ export function NewPassword({ label, note, present = '', isUnsure, isBusy, onSav
           type="primary"
           loading={isBusy}
           // After a failed save the devices may have either password.
-          disabled={password === opened && !isChecked && !isUnsure}
+          disabled={password === passwordBefore && !isChecked && !isUnsure}
           onPress={submit}
         >
           {I18n.t('createNet.save')}

@@ -6,14 +6,14 @@ import { size, space, type } from '../theme';
 type Props = {
   /** What the score is for, for a screen reader. */
   label: string;
-  chosen?: number;
+  chosenScore?: number;
   onChoose: (score: number) => void;
   /** What the lowest and the highest score mean, and perhaps those between. */
   tips: string[];
 };
 
 /** The scores from 1 to 10 as circles. */
-export const Scores = ({ label, chosen, onChoose, tips }: Props) => (
+export const Scores = ({ label, chosenScore: chosen, onChoose, tips }: Props) => (
   <View style={styles.scores}>
     <View role="radiogroup" aria-label={label} style={styles.row}>
       {Array.from({ length: 10 }, (_, index) => index + 1).map((score) => (

@@ -25,18 +25,21 @@ const Option = (_props: OptionProps) => null;
 
 /** A pill with the chosen label, and a sheet with all of them. The owner passes the new value back. */
 function Picker({ value, onChange, placeholder, style, labelStyle, children }: Props) {
-  const options = (Children.toArray(children).filter(isValidElement) as ReactElement<OptionProps>[]).map((o) => ({
-    value: o.props.value,
-    label: Children.toArray(o.props.children).join(''),
+  const options = (Children.toArray(children).filter(isValidElement) as ReactElement<OptionProps>[]).map((option) => ({
+    value: option.props.value,
+    label: Children.toArray(option.props.children).join(''),
   }));
-  const chosen = options.find((o) => o.value === value)?.label ?? placeholder;
+  const label = options.find((option) => option.value === value)?.label ?? placeholder;
   const name = useControlName();
   // The page may pass another handler while the sheet is open.
   const latest = useRef(onChange);
   latest.current = onChange;
   const choose = () =>
     ActionSheet.showActionSheetWithOptions(
-      { options: [...options.map((o) => o.label), I18n.t('Common.Cancel')], cancelButtonIndex: options.length },
+      {
+        options: [...options.map((option) => option.label), I18n.t('Common.Cancel')],
+        cancelButtonIndex: options.length,
+      },
       (index) => {
         const option = options[index];
         if (option) latest.current?.(option.value);
@@ -45,14 +48,14 @@ function Picker({ value, onChange, placeholder, style, labelStyle, children }: P
   return (
     <Press
       role="combobox"
-      aria-label={[name, chosen].filter(Boolean).join(', ')}
+      aria-label={[name, label].filter(Boolean).join(', ')}
       aria-expanded={false}
       reach={6}
       onPress={choose}
       style={[styles.pill, style]}
     >
       <Text numberOfLines={1} style={[styles.label, labelStyle]}>
-        {chosen}
+        {label}
       </Text>
       <Iconfont name="xia" size={18} color={Colors.text3} />
     </Press>

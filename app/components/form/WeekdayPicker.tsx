@@ -14,8 +14,8 @@ type Props = {
   disabled?: boolean;
 };
 
-const [sunday, ...others] = weekdayEn;
-const week: Weekday[] = [...others, sunday];
+const [sunday, ...daysFromMonday] = weekdayEn;
+const week: Weekday[] = [...daysFromMonday, sunday];
 
 const NARROW_WINDOW_WIDTH = 360;
 
@@ -24,8 +24,8 @@ export function WeekdayPicker({ value, onChange, single, disabled }: Props) {
   const { width } = useWindowDimensions();
   const press = (day: Weekday) => {
     if (single) return onChange([day]);
-    const isOn = (one: Weekday) => (one === day ? !value.includes(day) : value.includes(one));
-    onChange(week.filter(isOn));
+    const days = value.includes(day) ? value.filter((otherDay) => otherDay !== day) : [...value, day];
+    onChange(week.filter((weekday) => days.includes(weekday)));
   };
   return (
     <View role={single ? 'radiogroup' : 'group'} aria-label={useControlName()} style={styles.week}>

@@ -41,6 +41,7 @@ const isAction = (value: unknown): value is HeaderAction =>
 const isActionList = (value: unknown): value is HeaderAction | HeaderAction[] =>
   isAction(value) || (Array.isArray(value) && value.every(isAction));
 
+/** Buttons with an icon or a word. */
 function Actions({ entries }: { entries: HeaderAction[] }) {
   return entries.map(({ label, icon, onPress, disabled, marked }) => (
     <Press
@@ -56,24 +57,25 @@ function Actions({ entries }: { entries: HeaderAction[] }) {
   ));
 }
 
-const side = (content: HeaderOptions['right']): ReactNode =>
+/** Draws a list of actions. Elements stay as they are. */
+const drawnSide = (content: HeaderOptions['right']): ReactNode =>
   isActionList(content) ? <Actions entries={[content].flat()} /> : content;
 
 /** The head of every screen. */
 export function HeaderBar({ title, subtitle, left, right, onBack, noBack, wide, style }: HeaderOptions) {
   const insets = useInsets();
-  const start =
+  const leftSide =
     left === undefined && !noBack && onBack ? (
       <Actions entries={[{ label: I18n.t('common.back'), icon: 'zuoxiang', onPress: onBack }]} />
     ) : (
-      side(left)
+      drawnSide(left)
     );
   return (
     <View style={[styles.bar, { paddingTop: insets.top }, style]}>
       <View style={[styles.line, pageColumn(wide)]}>
-        {start || <View style={styles.noBack} />}
+        {leftSide || <View style={styles.noBack} />}
         <View style={styles.names}>
-          <Text role="heading" numberOfLines={subtitle ? 1 : 2} style={start ? type.header : type.title}>
+          <Text role="heading" numberOfLines={subtitle ? 1 : 2} style={leftSide ? type.header : type.title}>
             {title}
           </Text>
           {subtitle ? (
@@ -82,7 +84,7 @@ export function HeaderBar({ title, subtitle, left, right, onBack, noBack, wide, 
             </Text>
           ) : null}
         </View>
-        {side(right)}
+        {drawnSide(right)}
       </View>
     </View>
   );

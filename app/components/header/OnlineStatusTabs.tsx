@@ -24,13 +24,13 @@ export const OnlineStatusTabs = ({ tabs = byStatus, activeTab, tabPress, text = 
     contentContainerStyle={styles.row}
   >
     {tabs.map((tab, index) => {
-      const chosen = index === activeTab;
+      const isChosen = index === activeTab;
       return (
-        <Press key={tab} role="tab" aria-selected={chosen} onPress={() => tabPress?.(index)} style={styles.tab}>
-          <Text numberOfLines={1} style={[styles.label, chosen && styles.chosen]}>
+        <Press key={tab} role="tab" aria-selected={isChosen} onPress={() => tabPress?.(index)} style={styles.tab}>
+          <Text numberOfLines={1} style={[styles.label, isChosen && styles.chosen]}>
             {text === 'i18n' ? I18n.t(tab) : tab}
           </Text>
-          {chosen ? <View style={styles.line} /> : null}
+          {isChosen ? <View style={styles.line} /> : null}
         </Press>
       );
     })}

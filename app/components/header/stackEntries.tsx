@@ -44,18 +44,20 @@ const words: Record<string, string | undefined> = {
 const isGlyph = (name: unknown): name is string =>
   typeof name === 'string' && (Object.hasOwn(glyphs, name) || Object.hasOwn(outlines, name));
 
+/** A button of the header with an icon, a text or both, or the screen's own element. */
 function Entry({ name, type: kind, charName, callBack, textStyle, wrapStyle, iconColor = Colors.text0 }: StackEntry) {
   if (kind === 'customize') return name;
   const word = words[String(name)];
-  const drawn = kind ? kind !== 'title' : isGlyph(name);
-  const text = drawn ? (kind === 'pic&char' ? charName : undefined) : name;
+  const hasIcon = kind ? kind !== 'title' : isGlyph(name);
+  const textBesideIcon = kind === 'pic&char' ? charName : undefined;
+  const text = hasIcon ? textBesideIcon : name;
   return (
     <Press
       onPress={callBack}
       aria-label={charName ?? (word ? I18n.t(word) : String(name))}
       style={[styles.entry, wrapStyle]}
     >
-      {drawn ? <Iconfont name={String(name)} color={iconColor} /> : null}
+      {hasIcon ? <Iconfont name={String(name)} color={iconColor} /> : null}
       {text ? <Text style={[styles.text, textStyle]}>{text}</Text> : null}
     </Press>
   );

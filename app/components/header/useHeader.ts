@@ -10,8 +10,8 @@ const createSource = () => {
   const listeners = new Set<() => void>();
   return {
     get: () => current,
-    set: (next: HeaderOptions) => {
-      current = next;
+    set: (options: HeaderOptions) => {
+      current = options;
       for (const listener of listeners) listener();
     },
     subscribe: (listener: () => void) => {
@@ -23,6 +23,7 @@ const createSource = () => {
 
 type Source = ReturnType<typeof createSource>;
 
+/** Draws the header with the screen's latest options. */
 function ScreenHeader({ source, canGoBack }: { source: Source; canGoBack: boolean }) {
   const options = useSyncExternalStore(source.subscribe, source.get, source.get);
   return createElement(HeaderBar, { ...options, onBack: options.onBack ?? (canGoBack ? () => back() : undefined) });
@@ -42,7 +43,8 @@ export const useHeader = (options: HeaderOptions & { hidden?: boolean }) => {
       title: title || getAppName(),
       headerShown: !hidden,
       gestureEnabled,
-      header: (drawn: { back?: unknown }) => createElement(ScreenHeader, { source, canGoBack: !!drawn.back }),
+      header: ({ back: canGoBack }: { back?: unknown }) =>
+        createElement(ScreenHeader, { source, canGoBack: !!canGoBack }),
     });
   }, [navigation, source, title, hidden, gestureEnabled]);
 };

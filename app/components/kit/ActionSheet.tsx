@@ -13,50 +13,60 @@ type Config = {
   message?: string;
 };
 
-/** A list of choices that slides up. Closing it without a choice chooses the cancel entry. */
+type ChoicesProps = { config: Config; onChoose: (index: number) => void; onCancel: () => void };
+
+/** The entries of the sheet, with the cancel entry apart from the others. */
+function Choices({ config, onChoose, onCancel }: ChoicesProps) {
+  const { options, cancelButtonIndex = -1, destructiveButtonIndex, badges, title, message } = config;
+  const entries = options.map(
+    (label, index): Option => ({
+      key: index,
+      label,
+      danger: index === destructiveButtonIndex,
+      badge: badges?.find((badge) => badge.index === index)?.badge,
+      onPress: () => onChoose(index),
+    }),
+  );
+  const cancelLabel = options[cancelButtonIndex];
+  return (
+    <Surface position="bottom" label={title} onBackdrop={onCancel} onSwipe={onCancel}>
+      <OptionList
+        title={title}
+        message={message}
+        options={entries.filter((_, index) => index !== cancelButtonIndex)}
+        cancel={cancelLabel === undefined ? undefined : { label: cancelLabel, onPress: onCancel }}
+      />
+    </Surface>
+  );
+}
+
 export const ActionSheet = {
+  /** Shows a list of choices that slides up. Closing it without a choice chooses the cancel entry. */
   showActionSheetWithOptions: (config: Config, onChoose: (index: number) => void) => {
-    const { options, cancelButtonIndex = -1, destructiveButtonIndex, badges, title, message } = config;
-    const leave = () => {
+    const { cancelButtonIndex = -1 } = config;
+    const chooseCancel = () => {
       if (cancelButtonIndex >= 0) onChoose(cancelButtonIndex);
     };
     const key: number = showByKey({
       kind: 'element',
       onBack: () => {
         overlays.close(key);
-        leave();
+        chooseCancel();
         return true;
       },
-      render: (close) => {
-        const choose = (index: number) => () => {
-          close();
-          onChoose(index);
-        };
-        const cancel = () => {
-          close();
-          leave();
-        };
-        const label = options[cancelButtonIndex];
-        const entries = options.map(
-          (text, index): Option => ({
-            key: index,
-            label: text,
-            danger: index === destructiveButtonIndex,
-            badge: badges?.find((b) => b.index === index)?.badge,
-            onPress: choose(index),
-          }),
-        );
-        return (
-          <Surface position="bottom" label={title} onBackdrop={cancel} onSwipe={cancel}>
-            <OptionList
-              title={title}
-              message={message}
-              options={entries.filter((_, index) => index !== cancelButtonIndex)}
-              cancel={label === undefined ? undefined : { label, onPress: cancel }}
-            />
-          </Surface>
-        );
-      },
+      render: (close) => (
+        <Choices
+          config={config}
+          onChoose={(index) => {
+            close();
+            onChoose(index);
+          }}
+          onCancel={() => {
+            close();
+            chooseCancel();
+          }}
+        />
+      ),
     });
     return key;
   },

@@ -15,38 +15,34 @@ type Props = {
 
 const MAX_COUNT = 99;
 
-/** A count or a word on the corner of its child; without a child it stands by itself. */
-export function Badge({ text, dot, corner, style, badgeStyle, children }: Props) {
-  const shown = Number(text) > MAX_COUNT ? `${MAX_COUNT}+` : text;
-  const alone = !children;
-  let mark: ReactNode = null;
-  if (dot) mark = <View style={[styles.dot, alone && styles.alone, badgeStyle]} />;
-  else if (corner) {
-    mark = (
+type MarkProps = Pick<Props, 'text' | 'dot' | 'corner' | 'badgeStyle'> & { isAlone: boolean };
+
+/** The dot, the ribbon or the count itself. A count of zero isn't shown. */
+function Mark({ text, dot, corner, badgeStyle, isAlone }: MarkProps) {
+  if (dot) return <View style={[styles.dot, isAlone && styles.alone, badgeStyle]} />;
+  const label = (
+    <Text numberOfLines={1} maxFontSizeMultiplier={1.1} style={styles.text}>
+      {Number(text) > MAX_COUNT ? `${MAX_COUNT}+` : text}
+    </Text>
+  );
+  if (corner) {
+    return (
       <View style={styles.cornerClip}>
-        <View style={[styles.corner, badgeStyle]}>
-          <Text numberOfLines={1} maxFontSizeMultiplier={1.1} style={styles.text}>
-            {shown}
-          </Text>
-        </View>
-      </View>
-    );
-  } else if (shown !== undefined && shown !== '' && shown !== 0) {
-    mark = (
-      <View style={[styles.textDom, alone && styles.alone, badgeStyle]}>
-        <Text numberOfLines={1} maxFontSizeMultiplier={1.1} style={styles.text}>
-          {shown}
-        </Text>
+        <View style={[styles.corner, badgeStyle]}>{label}</View>
       </View>
     );
   }
-  return (
-    <View style={[styles.wrap, style]}>
-      {children}
-      {mark}
-    </View>
-  );
+  const isEmpty = text === undefined || text === '' || text === 0;
+  return isEmpty ? null : <View style={[styles.textDom, isAlone && styles.alone, badgeStyle]}>{label}</View>;
 }
+
+/** A count or a word on the corner of its child; without a child it stands by itself. */
+export const Badge = ({ style, children, ...mark }: Props) => (
+  <View style={[styles.wrap, style]}>
+    {children}
+    <Mark {...mark} isAlone={!children} />
+  </View>
+);
 
 const styles = StyleSheet.create({
   wrap: { alignSelf: 'flex-start' },

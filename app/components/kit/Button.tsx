@@ -52,6 +52,7 @@ const boxFor = (label: ReactNode, size?: keyof typeof boxes): ViewStyle | false 
   return needed > width && { width: Math.ceil(needed) };
 };
 
+/** The application's button. While its form is locked, it can't be pressed. */
 export function Button({
   type,
   size,
@@ -65,7 +66,8 @@ export function Button({
   testID,
   children,
 }: ButtonProps) {
-  const idle = useContext(LockContext) || disabled || loading;
+  const isIdle = useContext(LockContext) || disabled || loading;
+  const looksDisabled = disabled && !loading;
   const faultyFields = useContext(FaultyFieldsContext);
   const face = faces[type ?? 'plain'];
   const reach = size && size !== 'large' ? (sizes.touch - boxes[size].height) / 2 + BORDER : 0;
@@ -74,9 +76,9 @@ export function Button({
     <Pressable
       role="button"
       aria-label={accessibilityLabel}
-      aria-disabled={!!idle}
+      aria-disabled={!!isIdle}
       aria-busy={!!loading}
-      disabled={idle}
+      disabled={isIdle}
       hitSlop={reach}
       testID={testID}
       onPress={(event) => {
@@ -91,7 +93,7 @@ export function Button({
         size && boxes[size],
         boxFor(children, size),
         pressed && face.pressed,
-        disabled && !loading && (type === 'text' ? unusable : type ? styles.off : styles.offPlain),
+        looksDisabled && face.disabled,
         style,
       ]}
     >
@@ -102,13 +104,7 @@ export function Button({
           {typeof children === 'string' || typeof children === 'number' || Array.isArray(children) ? (
             <Text
               numberOfLines={size ? 1 : 2}
-              style={[
-                styles.label,
-                label,
-                disabled && !loading && type !== 'text' && (type ? styles.offText : styles.offPlainText),
-                pressed && styles.fadedText,
-                textStyle,
-              ]}
+              style={[styles.label, label, looksDisabled && face.disabledText, pressed && styles.fadedText, textStyle]}
             >
               {children}
             </Text>
@@ -150,27 +146,34 @@ const styles = StyleSheet.create({
   sized: { fontSize: 14, lineHeight: lineOf(20) },
   small: { fontSize: 12, lineHeight: lineOf(16) },
   fadedText: { opacity: 0.4 },
-  off: { backgroundColor: Colors.line2 },
-  offText: { color: Colors.text2 },
-  offPlain: { backgroundColor: Colors.bg1, borderColor: Colors.line2 },
-  offPlainText: { color: hintColor },
 });
 
-const faces: Record<ButtonType | 'plain', { color: string; box: ViewStyle; pressed: ViewStyle }> = {
+type Face = { color: string; box: ViewStyle; pressed: ViewStyle; disabled: ViewStyle; disabledText?: TextStyle };
+
+const filledDisabled: Pick<Face, 'disabled' | 'disabledText'> = {
+  disabled: { backgroundColor: Colors.line2 },
+  disabledText: { color: Colors.text2 },
+};
+
+const faces: Record<ButtonType | 'plain', Face> = {
   primary: {
     color: Colors.bg3,
     box: { backgroundColor: Colors.primary5 },
     pressed: { backgroundColor: `${Colors.primary5}AD` },
+    ...filledDisabled,
   },
   danger: {
     color: Colors.bg3,
     box: { backgroundColor: Colors.danger5 },
     pressed: { backgroundColor: `${Colors.danger5}AD` },
+    ...filledDisabled,
   },
   plain: {
     color: Colors.text1,
     box: { backgroundColor: Colors.bg3, borderColor: Colors.line1 },
     pressed: { backgroundColor: Colors.bg1 },
+    disabled: { backgroundColor: Colors.bg1, borderColor: Colors.line2 },
+    disabledText: { color: hintColor },
   },
-  text: { color: Colors.primary5, box: {}, pressed: { backgroundColor: Colors.primary1 } },
+  text: { color: Colors.primary5, box: {}, pressed: { backgroundColor: Colors.primary1 }, disabled: unusable },
 };

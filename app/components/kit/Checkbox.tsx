@@ -21,34 +21,36 @@ type Props = {
   children?: ReactNode;
 };
 
+/** Keeps the state if the parent doesn't. */
 const useChecked = ({ checked, defaultChecked = false, onChange }: Props) => {
   const [innerValue, setInnerValue] = useState(defaultChecked);
-  const on = checked ?? innerValue;
+  const isOn = checked ?? innerValue;
   const toggle = () => {
-    setInnerValue(!on);
-    onChange?.({ target: { checked: !on } });
+    setInnerValue(!isOn);
+    onChange?.({ target: { checked: !isOn } });
   };
-  return { on, toggle };
+  return { isOn, toggle };
 };
 
+/** A box with its text beside it. */
 function Box(props: Props) {
   const { disabled, style, styles: customStyles, accessibilityLabel, children } = props;
-  const { on, toggle } = useChecked(props);
-  const box = style?.fontSize ?? 22;
+  const { isOn, toggle } = useChecked(props);
+  const boxSize = style?.fontSize ?? 22;
   return (
     <Press
       role="checkbox"
-      aria-checked={on}
+      aria-checked={isOn}
       aria-label={accessibilityLabel}
       disabled={disabled}
-      reach={Math.max((sizes.touch - box) / 2, 0)}
+      reach={Math.max((sizes.touch - boxSize) / 2, 0)}
       onPress={toggle}
       style={[looks.row, disabled && unusable, customStyles?.wrapper]}
     >
       <Iconfont
-        name={on ? 'checkbox-marked' : 'checkbox-blank-outline'}
-        size={box}
-        color={style?.color ?? (on ? Colors.primary5 : Colors.text3)}
+        name={isOn ? 'checkbox-marked' : 'checkbox-blank-outline'}
+        size={boxSize}
+        color={style?.color ?? (isOn ? Colors.primary5 : Colors.text3)}
       />
       {typeof children === 'string' ? <Text style={[looks.text, customStyles?.text]}>{children}</Text> : children}
     </Press>
@@ -57,10 +59,10 @@ function Box(props: Props) {
 
 /** A row of a list with a box. */
 function CheckboxItem(props: Props) {
-  const { on, toggle } = useChecked(props);
+  const { isOn, toggle } = useChecked(props);
   const { children, disabled, styles: customStyles } = props;
   return (
-    <Row title={children} chosen={on} several disabled={disabled} onPress={toggle} style={customStyles?.wrapper} />
+    <Row title={children} chosen={isOn} several disabled={disabled} onPress={toggle} style={customStyles?.wrapper} />
   );
 }
 

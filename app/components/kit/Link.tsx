@@ -19,10 +19,10 @@ type Props<Name extends RouteName> = {
 };
 
 export function Link<Name extends RouteName>(props: Props<Name>) {
-  const { value, to, params, reset: alone = false, style, textStyle, children } = props;
+  const { value, to, params, reset: replacesAll = false, style, textStyle, children } = props;
   const go = () => {
     if (to.includes('://')) openLink(to).catch((error) => console.warn('The link could not be opened.', error));
-    else if (alone) reset([{ routeName: to, params } as unknown as OpenRoute]);
+    else if (replacesAll) reset([{ routeName: to, params } as unknown as OpenRoute]);
     else navigateByName(to, params as object | undefined);
   };
   return (

@@ -23,21 +23,22 @@ const PIXELS_A_SECOND = 40;
 /** The arrow itself is half as high as its icon. */
 const ARROW_ICON_SIZE = 24;
 
+/** Moves a text that is too long for one line slowly to its end, and begins again. */
 function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> & { children: ReactNode }) {
-  const [room, setRoom] = useState(0);
-  const [length, setLength] = useState(0);
+  const [windowWidth, setWindowWidth] = useState(0);
+  const [textWidth, setTextWidth] = useState(0);
   const [position] = useState(() => new Animated.Value(0));
-  const hiddenWidth = loop && length > room ? length - room : 0;
+  const hiddenWidth = loop ? Math.max(textWidth - windowWidth, 0) : 0;
   useEffect(() => {
     if (!hiddenWidth) return;
-    const to = (toValue: number, duration: number) =>
+    const moveTo = (toValue: number, duration: number) =>
       Animated.timing(position, { toValue, duration, easing: Easing.linear, useNativeDriver: nativeDriver });
     const motion = Animated.loop(
       Animated.sequence([
         Animated.delay(1200),
-        to(-hiddenWidth, (hiddenWidth / PIXELS_A_SECOND) * 1000),
+        moveTo(-hiddenWidth, (hiddenWidth / PIXELS_A_SECOND) * 1000),
         Animated.delay(1200),
-        to(0, 0),
+        moveTo(0, 0),
       ]),
     );
     motion.start();
@@ -47,10 +48,10 @@ function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> &
     };
   }, [position, hiddenWidth]);
   return (
-    <View style={styles.window} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}>
+    <View style={styles.window} onLayout={({ nativeEvent }) => setWindowWidth(nativeEvent.layout.width)}>
       <Animated.View
         style={[styles.strip, { transform: [{ translateX: position }] }]}
-        onLayout={({ nativeEvent }) => setLength(nativeEvent.layout.width)}
+        onLayout={({ nativeEvent }) => setTextWidth(nativeEvent.layout.width)}
       >
         <Text numberOfLines={1} style={[styles.text, style]}>
           {children}
@@ -60,23 +61,21 @@ function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> &
   );
 }
 
+/** What stands at the end of the bar: the caller's own element or text, or a sign. */
+const Sign = ({ mode, action }: Pick<Props, 'mode' | 'action'>) => {
+  if (typeof action === 'string') return <Text style={styles.action}>{action}</Text>;
+  if (action !== undefined && action !== null) return action;
+  const isLink = mode === 'link';
+  return (
+    <Iconfont name={isLink ? 'youbian' : 'guanbi'} size={isLink ? ARROW_ICON_SIZE : 20} color={Colors.functionOrange} />
+  );
+};
+
 /** One line that the user should see, over the page. */
 export function NoticeBar({ mode, onPress, icon, action, marqueeProps, children }: Props) {
-  const [closed, setClosed] = useState(false);
-  if (closed) return null;
-  const sign =
-    mode &&
-    (action ??
-      (mode === 'link' ? (
-        <Iconfont name="youbian" size={ARROW_ICON_SIZE} color={Colors.functionOrange} />
-      ) : (
-        <Iconfont name="guanbi" size={20} color={Colors.functionOrange} />
-      )));
-  const press = () => {
-    if (mode === 'closable') setClosed(true);
-    onPress?.();
-  };
-  const bar = (
+  const [isClosed, setClosed] = useState(false);
+  if (isClosed) return null;
+  const words = (
     <>
       {icon === undefined ? <Iconfont name="alert-circle-outline" size={20} color={Colors.functionOrange} /> : icon}
       {marqueeProps?.loop ? (
@@ -86,25 +85,29 @@ export function NoticeBar({ mode, onPress, icon, action, marqueeProps, children 
       )}
     </>
   );
-  if (mode === 'closable') {
+  if (mode !== 'closable') {
     return (
-      <View role="status" style={styles.bar}>
-        {bar}
-        <Press
-          reach={12}
-          aria-label={typeof sign === 'string' ? undefined : I18n.t('components.close')}
-          onPress={press}
-        >
-          {typeof sign === 'string' ? <Text style={styles.action}>{sign}</Text> : sign}
-        </Press>
-      </View>
+      <Press disabled={!onPress} onPress={() => onPress?.()} style={styles.bar}>
+        {words}
+        {mode ? <Sign mode={mode} action={action} /> : null}
+      </Press>
     );
   }
+  const close = () => {
+    setClosed(true);
+    onPress?.();
+  };
   return (
-    <Press disabled={!onPress} onPress={press} style={styles.bar}>
-      {bar}
-      {typeof sign === 'string' ? <Text style={styles.action}>{sign}</Text> : sign}
-    </Press>
+    <View role="status" style={styles.bar}>
+      {words}
+      <Press
+        reach={12}
+        aria-label={typeof action === 'string' ? undefined : I18n.t('components.close')}
+        onPress={close}
+      >
+        <Sign mode={mode} action={action} />
+      </Press>
+    </View>
   );
 }
 

@@ -42,22 +42,23 @@ export function Popover({ anchor, children, width = 200 }: Props) {
 
 type BubbleProps = { at: Frame; width: number; close: () => void; children: ReactNode };
 
+/** The bubble with its arrow, within the window. A press beside it closes it. */
 function Bubble({ at, width, close, children }: BubbleProps) {
   const window = useWindowDimensions();
   const layer = useRef<View>(null);
   const menu = useRef<View>(null);
-  const [base, setBase] = useState({ x: 0, y: 0 });
+  const [layerOffset, setLayerOffset] = useState({ x: 0, y: 0 });
   useDialog(menu);
-  const middle = at.x + at.width / 2 - base.x;
+  const middle = at.x + at.width / 2 - layerOffset.x;
   const left = Math.max(space.s, Math.min(middle - width / 2, window.width - width - space.s));
   return (
-    <View ref={layer} style={fill} onLayout={() => layer.current?.measureInWindow((x, y) => setBase({ x, y }))}>
+    <View ref={layer} style={fill} onLayout={() => layer.current?.measureInWindow((x, y) => setLayerOffset({ x, y }))}>
       <Pressable accessible={false} tabIndex={-1} style={styles.ground} onPress={close} />
       <View
         ref={menu}
         role="group"
         tabIndex={-1}
-        style={[styles.bubble, { width, left, top: at.y + at.height + 10 - base.y }]}
+        style={[styles.bubble, { width, left, top: at.y + at.height + 10 - layerOffset.y }]}
       >
         <View style={[styles.arrow, { left: middle - left - 6 }]} />
         <View style={styles.clip}>

@@ -18,15 +18,16 @@ type Props = {
 
 const normalPercent = (percent?: number | null) => Math.min(Math.max(percent || 0, 0), 100);
 
+/** A bar that fills up. */
 export function Progress({ percent = 0, easing = true, duration = 300, style, barStyle, accessibilityLabel }: Props) {
   const name = useControlName(accessibilityLabel);
-  const wanted = normalPercent(percent);
-  const [current] = useState(() => new Animated.Value(easing ? 0 : wanted));
+  const endPercent = normalPercent(percent);
+  const [drawnPercent] = useState(() => new Animated.Value(easing ? 0 : endPercent));
   useEffect(() => {
-    if (easing) Animated.timing(current, { toValue: wanted, duration, useNativeDriver: false }).start();
-    else current.setValue(wanted);
-  }, [current, wanted, easing, duration]);
-  const width = current.interpolate({ inputRange: [0, 100], outputRange: ['0%', '100%'] });
+    if (easing) Animated.timing(drawnPercent, { toValue: endPercent, duration, useNativeDriver: false }).start();
+    else drawnPercent.setValue(endPercent);
+  }, [drawnPercent, endPercent, easing, duration]);
+  const width = drawnPercent.interpolate({ inputRange: [0, 100], outputRange: ['0%', '100%'] });
   return (
     <View
       accessible
@@ -34,7 +35,7 @@ export function Progress({ percent = 0, easing = true, duration = 300, style, ba
       aria-label={name}
       aria-valuemin={0}
       aria-valuemax={100}
-      aria-valuenow={Math.round(wanted)}
+      aria-valuenow={Math.round(endPercent)}
       style={[kitTheme.progressWrapper, { borderRadius: radius.full }, style]}
     >
       <Animated.View style={[kitTheme.progressBar, { borderRadius: radius.full }, barStyle, { width }]} />

@@ -17,24 +17,25 @@ type Props = {
   children?: ReactNode;
 };
 
+/** One of several choices. A press can only switch it on. */
 function Choice({ checked, defaultChecked = false, disabled, onChange, style, accessibilityLabel, children }: Props) {
   const [innerValue, setInnerValue] = useState(defaultChecked);
-  const on = checked ?? innerValue;
+  const isOn = checked ?? innerValue;
   return (
     <Press
       role="radio"
-      aria-checked={on}
+      aria-checked={isOn}
       aria-label={accessibilityLabel}
       disabled={disabled}
       reach={(size.touch - kitTheme.rdHeight) / 2}
       onPress={() => {
-        if (on) return;
+        if (isOn) return;
         setInnerValue(true);
         onChange?.({ target: { checked: true } });
       }}
       style={[styles.row, disabled && styles.disabled, style]}
     >
-      <View style={[styles.ring, on && styles.on]}>{on ? <View style={styles.dot} /> : null}</View>
+      <View style={[styles.ring, isOn && styles.on]}>{isOn ? <View style={styles.dot} /> : null}</View>
       {typeof children === 'string' ? <Text style={styles.title}>{children}</Text> : children}
     </Press>
   );

@@ -12,7 +12,7 @@ import {
 import { Colors } from '#/core/constants/Colors';
 import { LockContext, useControlName } from '../screen/fieldContext';
 import { fill, focusRing, size as sizes, unusable } from '../theme';
-import { keySteps, markCount, moved, share, snap, thumbAt } from './sliderMath';
+import { keySteps, markCount, moveThumb, type Scale, snap, thumbAt, trackOf } from './sliderMath';
 
 type Pair = [number, number];
 
@@ -49,6 +49,83 @@ type Props = Common &
 const numberOr = (value: number | undefined, otherwise: number) =>
   value === undefined || Number.isNaN(value) ? otherwise : value;
 
+/** Keeps the values that the user chooses, until the parent passes others. */
+const useOwnPair = (parentPair: Pair) => {
+  const [lastParentPair, setLastParentPair] = useState(parentPair);
+  const [pair, setPair] = useState(parentPair);
+  if (lastParentPair[0] !== parentPair[0] || lastParentPair[1] !== parentPair[1]) {
+    setLastParentPair(parentPair);
+    setPair(parentPair);
+  }
+  return [pair, setPair] as const;
+};
+
+/** The first or the second of two thumbs. A slider with one thumb has only the second. */
+type ThumbIndex = 0 | 1;
+
+/** A touch that moves a thumb. While the thumbs lie in one place, its direction decides which. */
+type Drag = {
+  startOffset: number;
+  thumb?: ThumbIndex;
+  /** How far the touch is from the middle of its thumb. */
+  grip: number;
+  hasMoved: boolean;
+};
+
+type DragProps = {
+  pair: Pair;
+  range?: boolean;
+  vertical?: boolean;
+  thumbSize: number;
+  track: ReturnType<typeof trackOf>;
+  change: (thumb: ThumbIndex, value: number) => void;
+};
+
+/** Moves a thumb with the finger, or to the place that is tapped. Returns the handlers for the touch area. */
+const useDrag = ({ pair, range, vertical, thumbSize, track, change }: DragProps) => {
+  const drag = useRef<Drag>(undefined);
+  const start = ({ nativeEvent }: GestureResponderEvent) => {
+    const startOffset = vertical ? nativeEvent.locationY : nativeEvent.locationX;
+    const thumbOffsets = [track.offsetOf(pair[0]), track.offsetOf(pair[1])] as const;
+    const thumb = range ? thumbAt(startOffset, thumbOffsets, thumbSize) : 1;
+    const grip = thumb === undefined ? 0 : startOffset - thumbOffsets[thumb];
+    drag.current = { startOffset, thumb, hasMoved: false, grip: Math.abs(grip) <= thumbSize ? grip : 0 };
+  };
+  const move = ({ dx, dy }: PanResponderGestureState) => {
+    const current = drag.current;
+    if (!current) return;
+    const [along, across] = vertical ? [dy, dx] : [dx, dy];
+    if (!current.hasMoved) {
+      // A finger that moves across the track scrolls the page. Only Android doesn't take the touch away then.
+      const isScrolling = Math.abs(across) > Math.max(Math.abs(along), 8);
+      if (isScrolling) drag.current = undefined;
+      if (isScrolling || Math.abs(along) < 3) return;
+    }
+    current.hasMoved = true;
+    current.thumb ??= along > 0 === !vertical ? 1 : 0;
+    change(current.thumb, track.valueAt(current.startOffset + along - current.grip));
+  };
+  const end = () => {
+    const current = drag.current;
+    drag.current = undefined;
+    const isTap = !!current && !current.hasMoved && !current.grip;
+    if (isTap && current.thumb !== undefined) change(current.thumb, track.valueAt(current.startOffset));
+  };
+  const latest = useRef({ start, move, end });
+  latest.current = { start, move, end };
+  const [pan] = useState(() =>
+    PanResponder.create({
+      onStartShouldSetPanResponder: () => true,
+      onPanResponderGrant: (event) => latest.current.start(event),
+      onPanResponderMove: (_, gesture) => latest.current.move(gesture),
+      onPanResponderRelease: () => latest.current.end(),
+      // A page that is being scrolled may take the touch until the thumb has moved.
+      onPanResponderTerminationRequest: () => !drag.current?.hasMoved,
+    }),
+  );
+  return pan.panHandlers;
+};
+
 /** Chooses a number, or with `range` two, in whole steps. */
 export function Slider(props: Props) {
   const {
@@ -64,7 +141,7 @@ export function Slider(props: Props) {
     midTrackColor = Colors.primary5,
     maxTrackColor = Colors.text4,
     minTrackColor = range ? maxTrackColor : Colors.primary5,
-    renderThumb,
+    renderThumb = () => <View style={[styles.knob, { borderRadius: thumbSize / 2 }]} />,
     showTip,
     renderTip = (text) => <Text style={styles.tipText}>{text}</Text>,
     accessibilityLabel,
@@ -72,167 +149,152 @@ export function Slider(props: Props) {
   } = props;
   const name = useControlName(accessibilityLabel);
   const isFixed = useContext(LockContext) || !!disabled;
-  const scale = { min, max, step };
-  const given: Pair = range
-    ? [numberOr(props.value?.[0], min), numberOr(props.value?.[1], max)]
-    : [min, numberOr(props.value as number | undefined, min)];
-  const [low, high] = given;
-  const [lastGiven, setLastGiven] = useState<Pair>(given);
-  const [pair, setPair] = useState<Pair>(given);
-  if (lastGiven[0] !== low || lastGiven[1] !== high) {
-    setLastGiven(given);
-    setPair(given);
-  }
-  const [length, setLength] = useState(0);
-  const travel = Math.max(length - thumbSize, 0);
-
-  const change = (thumb: 0 | 1, value: number) => {
-    const next = range ? moved(pair, thumb, snap(value, scale)) : ([min, snap(value, scale)] as Pair);
-    if (next[0] === pair[0] && next[1] === pair[1]) return;
-    setPair(next);
-    if (props.range) props.onChange?.(next);
-    else props.onChange?.(next[1]);
-  };
-
-  /** Where the middle of a thumb lies along the track. On an upright slider the greater value is higher. */
-  const middle = (value: number) => thumbSize / 2 + travel * (vertical ? 1 - share(value, scale) : share(value, scale));
-  const valueAt = (offset: number) => {
-    const part = travel ? (offset - thumbSize / 2) / travel : 0;
-    return min + (vertical ? 1 - part : part) * (max - min);
-  };
-
-  const drag = useRef<{ from: number; thumb?: 0 | 1; grip: number; moving: boolean }>(undefined);
-  const along = ({ dx, dy }: PanResponderGestureState) => (vertical ? dy : dx);
-  const start = ({ nativeEvent }: GestureResponderEvent) => {
-    const from = vertical ? nativeEvent.locationY : nativeEvent.locationX;
-    const thumb = range ? thumbAt(from, [middle(pair[0]), middle(pair[1])], thumbSize) : 1;
-    const grip = thumb === undefined ? 0 : from - middle(pair[thumb]);
-    drag.current = { from, thumb, moving: false, grip: Math.abs(grip) <= thumbSize ? grip : 0 };
-  };
-  const move = (gesture: PanResponderGestureState) => {
-    const current = drag.current;
-    const by = along(gesture);
-    if (!current) return;
-    // A finger that moves across the track scrolls the page. Only Android doesn't take the touch away then.
-    const aside = Math.abs(vertical ? gesture.dx : gesture.dy);
-    if (!current.moving && aside > Math.max(Math.abs(by), 8)) drag.current = undefined;
-    if (!drag.current || (!current.moving && Math.abs(by) < 3)) return;
-    current.moving = true;
-    current.thumb ??= by > 0 === !vertical ? 1 : 0;
-    change(current.thumb, valueAt(current.from + by - current.grip));
-  };
-  const handlers = useRef({ start, move, end: () => {} });
-  handlers.current = {
-    start,
-    move,
-    end: () => {
-      const current = drag.current;
-      drag.current = undefined;
-      if (current && !current.moving && current.thumb !== undefined && !current.grip)
-        change(current.thumb, valueAt(current.from));
-    },
-  };
-  const [pan] = useState(() =>
-    PanResponder.create({
-      onStartShouldSetPanResponder: () => true,
-      onPanResponderGrant: (event) => handlers.current.start(event),
-      onPanResponderMove: (_, gesture) => handlers.current.move(gesture),
-      onPanResponderRelease: () => handlers.current.end(),
-      // A page that is being scrolled may take the touch until the thumb has moved.
-      onPanResponderTerminationRequest: () => !drag.current?.moving,
-    }),
+  const scale: Scale = { min, max, step };
+  const [pair, setPair] = useOwnPair(
+    range
+      ? [numberOr(props.value?.[0], min), numberOr(props.value?.[1], max)]
+      : [min, numberOr(props.value as number | undefined, min)],
   );
+  const change = (thumb: ThumbIndex, value: number) => {
+    const nextPair: Pair = range ? moveThumb(pair, thumb, snap(value, scale)) : [min, snap(value, scale)];
+    if (nextPair[0] === pair[0] && nextPair[1] === pair[1]) return;
+    setPair(nextPair);
+    if (props.range) props.onChange?.(nextPair);
+    else props.onChange?.(nextPair[1]);
+  };
 
-  const thumbs: (0 | 1)[] = range ? [0, 1] : [1];
-  const across = Math.max(thumbSize, trackWeight);
+  const [length, setLength] = useState(0);
+  const track = trackOf(length, thumbSize, scale, vertical);
+  const panHandlers = useDrag({ pair, range, vertical, thumbSize, track, change });
+
+  const thickness = Math.max(thumbSize, trackWeight);
   const trackPart = (from: number, to: number, color: string) => {
     const place = vertical ? { top: from, height: to - from } : { left: from, width: to - from };
     const weight = vertical ? { width: trackWeight } : { height: trackWeight };
     return <View style={[styles.track, place, weight, { backgroundColor: color, borderRadius: trackWeight / 2 }]} />;
   };
-  const [first, last] = [middle(pair[0]), middle(pair[1])];
-  const [begin, end] = [thumbSize / 2, length - thumbSize / 2];
+  const [trackStart, trackEnd] = [thumbSize / 2, length - thumbSize / 2];
+  const [firstOffset, lastOffset] = [track.offsetOf(pair[0]), track.offsetOf(pair[1])];
+  const minPartEnd = range ? firstOffset : lastOffset;
+  const thumbs: ThumbIndex[] = range ? [0, 1] : [1];
 
   return (
     <View style={[vertical ? styles.upright : undefined, disabled && unusable, style]}>
       <View
-        style={[styles.bar, vertical ? [styles.column, { width: across }] : { height: across }]}
+        style={[styles.bar, vertical ? [styles.column, { width: thickness }] : { height: thickness }]}
         onLayout={({ nativeEvent: { layout } }) => setLength(vertical ? layout.height : layout.width)}
       >
         {length ? (
           <>
-            {trackPart(begin, end, maxTrackColor)}
+            {trackPart(trackStart, trackEnd, maxTrackColor)}
             {vertical
-              ? trackPart(range ? first : last, end, minTrackColor)
-              : trackPart(begin, range ? first : last, minTrackColor)}
-            {range ? trackPart(Math.min(first, last), Math.max(first, last), midTrackColor) : null}
+              ? trackPart(minPartEnd, trackEnd, minTrackColor)
+              : trackPart(trackStart, minPartEnd, minTrackColor)}
+            {range
+              ? trackPart(Math.min(firstOffset, lastOffset), Math.max(firstOffset, lastOffset), midTrackColor)
+              : null}
             {thumbs.map((thumb) => (
-              <View
+              <Thumb
                 key={thumb}
-                accessible
-                role="slider"
-                tabIndex={isFixed ? -1 : 0}
-                aria-label={name}
-                aria-valuemin={thumb ? pair[0] : min}
-                aria-valuemax={thumb ? max : pair[1]}
-                aria-valuenow={pair[thumb]}
-                aria-disabled={isFixed}
-                accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-                onAccessibilityAction={({ nativeEvent: { actionName } }) =>
-                  change(thumb, pair[thumb] + (actionName === 'increment' ? step : -step))
-                }
-                {...{
-                  onKeyDown: (event: { key: string; preventDefault: () => void }) => {
-                    const by = keySteps[event.key];
-                    if (!by || isFixed) return;
-                    event.preventDefault();
-                    change(thumb, pair[thumb] + by * step);
-                  },
-                }}
-                style={[
-                  styles.thumb,
-                  { width: thumbSize, height: thumbSize, borderRadius: thumbSize / 2 },
-                  vertical
-                    ? { transform: [{ translateY: middle(pair[thumb]) - thumbSize / 2 }] }
-                    : { transform: [{ translateX: middle(pair[thumb]) - thumbSize / 2 }] },
-                ]}
+                name={name}
+                value={pair[thumb]}
+                min={thumb ? pair[0] : min}
+                max={thumb ? max : pair[1]}
+                step={step}
+                size={thumbSize}
+                offset={track.offsetOf(pair[thumb]) - thumbSize / 2}
+                vertical={vertical}
+                isFixed={isFixed}
+                tip={showTip ? renderTip(`${pair[thumb]}`) : undefined}
+                onChange={(value) => change(thumb, value)}
               >
-                {showTip ? (
-                  <View style={[styles.tip, { left: thumbSize / 2 - 150 }]}>
-                    <View style={styles.tipContent}>{renderTip(`${pair[thumb]}`)}</View>
-                    <View style={styles.tipIcon} />
-                  </View>
-                ) : null}
-                {renderThumb ? renderThumb() : <View style={[styles.knob, { borderRadius: thumbSize / 2 }]} />}
-              </View>
+                {renderThumb()}
+              </Thumb>
             ))}
           </>
         ) : null}
-        {isFixed ? null : <View {...pan.panHandlers} style={[styles.touchArea, touchStyle(across, vertical)]} />}
+        {isFixed ? null : <View {...panHandlers} style={[styles.touchArea, touchStyle(thickness, vertical)]} />}
       </View>
       {marks ? <Marks marks={marks} count={markCount(scale)} width={thumbSize} vertical={vertical} /> : null}
     </View>
   );
 }
 
+type ThumbProps = {
+  name?: string;
+  value: number;
+  min: number;
+  max: number;
+  step: number;
+  size: number;
+  offset: number;
+  vertical?: boolean;
+  isFixed: boolean;
+  /** A bubble above the thumb. */
+  tip?: ReactElement;
+  onChange: (value: number) => void;
+  children: ReactNode;
+};
+
+/** A thumb, which can also be moved by keys and by a screen reader. */
+function Thumb({ name, value, min, max, step, size, offset, vertical, isFixed, tip, onChange, children }: ThumbProps) {
+  const onKeyDown = (event: { key: string; preventDefault: () => void }) => {
+    const steps = keySteps[event.key];
+    if (!steps || isFixed) return;
+    event.preventDefault();
+    onChange(value + steps * step);
+  };
+  return (
+    <View
+      accessible
+      role="slider"
+      tabIndex={isFixed ? -1 : 0}
+      aria-label={name}
+      aria-valuemin={min}
+      aria-valuemax={max}
+      aria-valuenow={value}
+      aria-disabled={isFixed}
+      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+      onAccessibilityAction={({ nativeEvent: { actionName } }) =>
+        onChange(value + (actionName === 'increment' ? step : -step))
+      }
+      {...{ onKeyDown }}
+      style={[
+        styles.thumb,
+        { width: size, height: size, borderRadius: size / 2 },
+        { transform: [vertical ? { translateY: offset } : { translateX: offset }] },
+      ]}
+    >
+      {tip ? (
+        <View style={[styles.tip, { left: size / 2 - 150 }]}>
+          <View style={styles.tipContent}>{tip}</View>
+          <View style={styles.tipIcon} />
+        </View>
+      ) : null}
+      {children}
+    </View>
+  );
+}
+
 /** The touch area is at least a finger wide. In a browser, moving across the track still scrolls the page. */
-const touchStyle = (across: number, vertical?: boolean): ViewStyle => {
-  const reach = -Math.max((sizes.touch - across) / 2, 0);
+const touchStyle = (thickness: number, vertical?: boolean): ViewStyle => {
+  const reach = -Math.max((sizes.touch - thickness) / 2, 0);
   const area = vertical ? { left: reach, right: reach } : { top: reach, bottom: reach };
   return { ...area, ...{ touchAction: vertical ? 'pan-x' : 'pan-y' } };
 };
 
 type MarksProps = { marks: ReactNode[]; count: number; width: number; vertical?: boolean };
 
+/** The marks beside the track, one for each step. */
 const Marks = ({ marks, count, width, vertical }: MarksProps) => (
   <View style={[styles.markContainer, vertical && styles.uprightMarks]}>
-    {Array.from({ length: count }, (_, offset) => {
-      const mark = marks[offset];
+    {Array.from({ length: count }, (_, index) => {
+      const mark = marks[index];
       return isValidElement(mark) ? (
         mark
       ) : (
         // biome-ignore lint/suspicious/noArrayIndexKey: a mark is its place on the track
-        <View key={offset} style={[styles.mark, { width }]}>
+        <View key={index} style={[styles.mark, { width }]}>
           <Text style={styles.markItemText}>{mark}</Text>
           <View style={styles.markItemLine} />
         </View>

@@ -6,7 +6,7 @@ import { useControlName } from '../screen/fieldContext';
 import { Input } from '../screen/Input';
 import { size, space } from '../theme';
 import { Press } from './Press';
-import { pressable, type StepperChange, type StepperValue, stepped } from './stepperMath';
+import { pressableButtons, type StepperChange, type StepperValue, stepped } from './stepperMath';
 
 type Props = {
   /** The stepper keeps no value of its own. */
@@ -41,7 +41,7 @@ export function Stepper({
   const name = useControlName(accessibilityLabel);
   const [draft, setDraft] = useState<string>();
   const limits = { min, max, step };
-  const can = pressable(value, limits);
+  const isPressable = pressableButtons(value, limits);
   const changeValue = (change: StepperChange, typed?: string) => {
     setDraft(typed);
     onChange?.(stepped(value, change, limits, typed), value, change);
@@ -51,9 +51,9 @@ export function Stepper({
     <Press
       reach={(size.touch - 24) / 2}
       aria-label={[name, I18n.t(`components.${change}`)].filter(Boolean).join(', ')}
-      disabled={!can[change]}
+      disabled={!isPressable[change]}
       onPress={() => changeValue(change)}
-      style={[styles.ctrl, operatorStyle, !can[change] && styles.disabled]}
+      style={[styles.ctrl, operatorStyle, !isPressable[change] && styles.disabled]}
     >
       <View style={[styles.ctrlSymbolHor, bar]} />
       {change === 'increase' ? <View style={[styles.ctrlSymboVer, bar]} /> : null}

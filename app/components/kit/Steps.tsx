@@ -32,26 +32,29 @@ const colors: Record<Status, string> = {
   error: Colors.danger5,
 };
 
-const isNow = (status: Status) => status === 'process' || status === 'progress';
+const isCurrent = (status: Status) => status === 'process' || status === 'progress';
 
-const Mark = ({ at, status, icon, size }: { at: number; status: Status; icon: ReactNode; size: number }) => {
+type MarkProps = { index: number; status: Status; icon: ReactNode; size: number };
+
+/** The circle of a step, with its number or a sign. */
+const Mark = ({ index, status, icon, size }: MarkProps) => {
   if (icon)
     return <View style={{ width: size, height: size, alignItems: 'center', justifyContent: 'center' }}>{icon}</View>;
-  const isOn = isNow(status);
+  const isFilled = isCurrent(status);
   const color = colors[status];
   const box = {
     width: size,
     height: size,
     borderRadius: size / 2,
     borderColor: color,
-    backgroundColor: isOn ? color : Colors.bg3,
+    backgroundColor: isFilled ? color : Colors.bg3,
   };
   return (
     <View style={[styles.mark, box]}>
       {status === 'finish' || status === 'error' ? (
         <Iconfont name={status === 'finish' ? 'dagou' : 'guanbi'} size={size * 0.65} color={color} />
       ) : (
-        <Text style={[styles.number, { color: isOn ? Colors.bg3 : color }]}>{at + 1}</Text>
+        <Text style={[styles.number, { color: isFilled ? Colors.bg3 : color }]}>{index + 1}</Text>
       )}
     </View>
   );
@@ -89,11 +92,11 @@ function Bar({ current = 0, direction = 'horizontal', size = 'default', children
           <View
             key={key}
             role="listitem"
-            aria-current={isNow(status) && 'step'}
+            aria-current={isCurrent(status) && 'step'}
             style={upright ? styles.row : last ? styles.lastStep : styles.step}
           >
             <View style={upright ? styles.rail : styles.row}>
-              <Mark at={index} status={status} icon={props.icon} size={box} />
+              <Mark index={index} status={status} icon={props.icon} size={box} />
               {last ? null : <View style={[upright ? styles.down : styles.across, lit]} />}
             </View>
             {words}

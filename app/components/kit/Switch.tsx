@@ -29,6 +29,7 @@ const boxes = {
   sm: { width: kitTheme.stSmWidth * stScale, height: kitTheme.stSmHeight * stScale, thumb: kitTheme.stRockerSmSize },
 };
 
+/** Switches something on or off. It shows the new state once its parent passes it. */
 export function Switch({
   value = false,
   onChange,
@@ -50,7 +51,7 @@ export function Switch({
   }, [position, value]);
   const translateX = position.interpolate({ inputRange: [0, 1], outputRange: [gap, width - thumb - gap] });
   const offColor = disabled ? kitTheme.stDisabledInactiveColor : kitTheme.stInactiveColor;
-  const rim = disabled ? kitTheme.stDisabledShadowColor : kitTheme.stDefaultShadowColor;
+  const rimColor = disabled ? kitTheme.stDisabledShadowColor : kitTheme.stDefaultShadowColor;
   return (
     <Press
       role="switch"
@@ -62,7 +63,7 @@ export function Switch({
       onPress={() => onChange?.(!value)}
       style={[
         { width, height, borderRadius: height / 2, backgroundColor: value ? onColor : offColor },
-        !value && { boxShadow: `inset 0 0 0 1px ${rim}` },
+        !value && { boxShadow: `inset 0 0 0 1px ${rimColor}` },
         styles.track,
         disabled && unusable,
         style,

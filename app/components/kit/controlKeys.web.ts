@@ -3,30 +3,30 @@ const steps: Record<string, 1 | -1 | undefined> = { ArrowRight: 1, ArrowDown: 1,
 const groups = '[role="radiogroup"], [role="tablist"], [role="menu"]';
 
 /** Returns the control of the group that an arrow key leads to. After the last comes the first. */
-const neighbour = (element: Element, step: 1 | -1) => {
+const neighbourOf = (element: HTMLElement, step: 1 | -1) => {
   const role = element.getAttribute('role');
-  const members = element
-    .closest(groups)
-    ?.querySelectorAll<HTMLElement>(`[role="${role}"]:not([aria-disabled="true"])`);
-  const all = [...(members ?? [])];
-  return all[(all.indexOf(element as HTMLElement) + step + all.length) % all.length];
+  const selector = `[role="${role}"]:not([aria-disabled="true"])`;
+  const members = [...(element.closest(groups)?.querySelectorAll<HTMLElement>(selector) ?? [])];
+  return members[(members.indexOf(element) + step + members.length) % members.length];
 };
 
+/** Presses a control by the space bar or Enter, and moves within a group by the arrow keys. */
 const onKey = (event: KeyboardEvent) => {
   const element = event.target;
   if (!(element instanceof HTMLElement) || event.altKey || event.ctrlKey || event.metaKey) return;
   const role = element.getAttribute('role') ?? '';
   const step = steps[event.key];
-  if (event.key === ' ' ? pressedBySpace.has(role) : event.key === 'Enter' && role === 'link') {
+  const isPress = event.key === ' ' ? pressedBySpace.has(role) : event.key === 'Enter' && role === 'link';
+  if (isPress) {
     event.preventDefault();
     if (!event.repeat) element.click();
   } else if (step && ['radio', 'tab', 'menuitem'].includes(role)) {
-    const next = neighbour(element, step);
-    if (!next) return;
+    const neighbour = neighbourOf(element, step);
+    if (!neighbour) return;
     event.preventDefault();
-    next.focus();
+    neighbour.focus();
     // Other choices may ask a question or open a screen at once, so they wait for the space bar.
-    if (role === 'tab') next.click();
+    if (role === 'tab') neighbour.click();
   }
 };
 

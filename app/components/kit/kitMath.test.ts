@@ -1,5 +1,5 @@
-import { markCount, moved, share, snap, thumbAt } from './sliderMath';
-import { pressable, stepped } from './stepperMath';
+import { markCount, moveThumb, share, snap, thumbAt } from './sliderMath';
+import { pressableButtons, stepped } from './stepperMath';
 
 test('a slider moves in whole steps from its least value, and reaches its greatest', () => {
   const tens = { min: 0, max: 10, step: 3 };
@@ -20,8 +20,8 @@ test('a touch moves the thumb under it, else the nearer one, and no thumb passes
     { at: 95, thumbs: [50, 50], thumb: 1 },
   ] as const;
   for (const { at, thumbs, thumb } of touches) expect(thumbAt(at, thumbs, 24)).toBe(thumb);
-  expect(moved([2, 6], 0, 9)).toEqual([6, 6]);
-  expect(moved([2, 6], 1, 1)).toEqual([2, 2]);
+  expect(moveThumb([2, 6], 0, 9)).toEqual([6, 6]);
+  expect(moveThumb([2, 6], 1, 1)).toEqual([2, 2]);
 });
 
 test.each([
@@ -38,7 +38,7 @@ test.each([
 
 test('a stepper stops at its limits', () => {
   const limits = { min: 1, max: 10, step: 1 };
-  expect([1, 5, 10, ''].map((v) => pressable(v, limits))).toEqual([
+  expect([1, 5, 10, ''].map((v) => pressableButtons(v, limits))).toEqual([
     { decrease: false, increase: true },
     { decrease: true, increase: true },
     { decrease: true, increase: false },

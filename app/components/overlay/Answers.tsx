@@ -11,9 +11,10 @@ const widthOf = (text: string) => Math.max(lettersOf(text) * LETTER_WIDTH, textW
 
 /** Makes the first of two buttons the cancel button, unless their styles say otherwise. */
 export const withRoles = <B extends Omit<AlertButton, 'onPress'>>(buttons: B[]): B[] => {
-  const [first, ...others] = buttons;
-  if (!first || others.length !== 1 || first.style || others[0]?.style === 'cancel') return buttons;
-  return [{ ...first, style: 'cancel' }, ...others];
+  const [first, second] = buttons;
+  if (!first || !second || buttons.length > 2) return buttons;
+  const hasCancel = !!first.style || second.style === 'cancel';
+  return hasCancel ? buttons : [{ ...first, style: 'cancel' }, second];
 };
 
 /**
@@ -22,20 +23,20 @@ export const withRoles = <B extends Omit<AlertButton, 'onPress'>>(buttons: B[]):
  */
 export function Answers({ buttons }: { buttons: AlertButton[] }) {
   const { width, fontScale } = useWindowDimensions();
-  const room = (Math.min(width * 0.795, 360) - 52) / 2 - 2 * space.m;
-  const beside = buttons.length === 2 && buttons.every(({ text }) => widthOf(text) * fontScale <= room);
-  const main = buttons.findLast(({ style }) => style !== 'cancel');
-  const ordered = beside
+  const labelWidth = (Math.min(width * 0.795, 360) - 52) / 2 - 2 * space.m;
+  const isSideBySide = buttons.length === 2 && buttons.every(({ text }) => widthOf(text) * fontScale <= labelWidth);
+  const mainButton = buttons.findLast(({ style }) => style !== 'cancel');
+  const orderedButtons = isSideBySide
     ? buttons
     : [...buttons].reverse().sort((a, b) => +(a.style === 'cancel') - +(b.style === 'cancel'));
   return (
-    <View style={beside ? styles.beside : styles.stacked}>
-      {ordered.map((button, index) => (
+    <View style={isSideBySide ? styles.beside : styles.stacked}>
+      {orderedButtons.map((button, index) => (
         <Button
           // biome-ignore lint/suspicious/noArrayIndexKey: the buttons of a question never change places
           key={index}
-          type={button.style === 'danger' ? 'danger' : button === main ? 'primary' : undefined}
-          style={[styles.button, beside && styles.half]}
+          type={button.style === 'danger' ? 'danger' : button === mainButton ? 'primary' : undefined}
+          style={[styles.button, isSideBySide && styles.half]}
           onPress={() => button.onPress?.()}
         >
           {button.text}

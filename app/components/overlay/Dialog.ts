@@ -22,23 +22,25 @@ type AlertArguments =
 
 /** Turns the arguments of an alert into the options of a dialog. */
 export const alertOptions = (...[first, second, third, fourth]: AlertArguments): Options => {
-  const titled = typeof second === 'string';
-  const content = titled ? second : first;
-  const list = titled ? third : second;
-  const { cancelable } = ((titled ? fourth : third) ?? {}) as AlertOptions;
-  const buttons = Array.isArray(list) ? list : [];
-  const [cancel, confirm = cancel] = buttons;
+  const hasTitle = typeof second === 'string';
+  const content = hasTitle ? second : first;
+  const buttonList = hasTitle ? third : second;
+  const { cancelable } = ((hasTitle ? fourth : third) ?? {}) as AlertOptions;
+  const buttons = Array.isArray(buttonList) ? buttonList : [];
+  const [cancelButton, confirmButton = cancelButton] = buttons;
+  const hasCancel = buttons.length > 1;
   return {
-    title: titled && content ? first : '',
+    title: hasTitle && content ? first : '',
     content: content || first,
-    showCancel: buttons.length > 1,
-    confirmText: confirm?.text,
-    onConfirmPress: confirm?.onPress,
-    ...(buttons.length > 1 && { cancelText: cancel?.text, onCancelPress: cancel?.onPress }),
+    showCancel: hasCancel,
+    confirmText: confirmButton?.text,
+    onConfirmPress: confirmButton?.onPress,
+    ...(hasCancel && { cancelText: cancelButton?.text, onCancelPress: cancelButton?.onPress }),
     closeOnClickOverlay: cancelable === true,
   };
 };
 
+/** Asks the user to confirm something. Returns the question's key for `overlays.close`. */
 const confirm = ({
   title,
   content,
@@ -49,12 +51,12 @@ const confirm = ({
   onCancelPress,
   closeOnClickOverlay = false,
 }: Options = {}) => {
-  const refuse: AlertButton = { text: cancelText, style: 'cancel', onPress: onCancelPress };
-  const accept: AlertButton = { text: confirmText, onPress: onConfirmPress };
+  const cancelButton: AlertButton = { text: cancelText, style: 'cancel', onPress: onCancelPress };
+  const confirmButton: AlertButton = { text: confirmText, onPress: onConfirmPress };
   return ask({
     title,
     message: content,
-    buttons: showCancel ? [refuse, accept] : [accept],
+    buttons: showCancel ? [cancelButton, confirmButton] : [confirmButton],
     closeOnBackdrop: closeOnClickOverlay,
   });
 };

@@ -10,14 +10,14 @@ type Props = {
   children: ReactNode;
 };
 
-/** Whether the surrounding screen is the one in front. */
-const useOnTop = () => {
+/** Returns whether the surrounding screen is the one in front. */
+const useIsInFront = () => {
   const navigation = useContext(NavigationContext);
   const subscribe = useCallback(
     (listener: () => void) => {
-      const ends = [navigation?.addListener('focus', listener), navigation?.addListener('blur', listener)];
+      const stopListening = [navigation?.addListener('focus', listener), navigation?.addListener('blur', listener)];
       return () => {
-        for (const end of ends) end?.();
+        for (const stop of stopListening) stop?.();
       };
     },
     [navigation],
@@ -33,16 +33,16 @@ const useOnTop = () => {
 export function Floating({ onBack, overAll, children }: Props) {
   const navigation = useContext(NavigationContext);
   const route = useContext(NavigationRouteContext);
-  const up = useOnTop() || !!overAll;
+  const isVisible = useIsInFront() || !!overAll;
   const handle = useRef<OverlayHandle>(undefined);
   useLayoutEffect(() => {
-    if (!up && !handle.current) return;
+    if (!isVisible && !handle.current) return;
     const render = () => (
       <NavigationContext.Provider value={navigation}>
         <NavigationRouteContext.Provider value={route}>{children}</NavigationRouteContext.Provider>
       </NavigationContext.Provider>
     );
-    const entry: OverlayEntry = { kind: 'element', render, onBack, isCovered: !up };
+    const entry: OverlayEntry = { kind: 'element', render, onBack, isCovered: !isVisible };
     if (handle.current) handle.current.update(entry);
     else handle.current = overlays.show(entry);
   });

@@ -16,21 +16,21 @@ type Props = QuestionProps & {
 };
 
 /** Asks for a text. While it is hidden, it keeps what was typed. */
-export function InputDialog({ visible = true, defaultValue = '', onChange, ...ask }: Props) {
+export function InputDialog({ visible = true, defaultValue = '', onChange, ...question }: Props) {
   const [text, setText] = useState(defaultValue);
   if (!visible) return null;
-  const change = (next: string) => {
-    setText(next);
-    onChange?.(next);
+  const change = (typedText: string) => {
+    setText(typedText);
+    onChange?.(typedText);
   };
   const onBack = () => {
-    ask.onCancel?.();
+    question.onCancel?.();
     return true;
   };
   return (
     <Floating onBack={onBack}>
-      <Surface backdropOpacity={0.5} label={ask.title} style={styles.window}>
-        <TextQuestion {...ask} text={text} setText={change} />
+      <Surface backdropOpacity={0.5} label={question.title} style={styles.window}>
+        <TextQuestion {...question} text={text} setText={change} />
       </Surface>
     </Floating>
   );

@@ -40,7 +40,7 @@ export function ListPickerModal({ isOpen = false, modalTitle, coverScreen, onClo
           <SheetHead title={modalTitle} onClose={close} />
           <Choices
             texts={dataList}
-            first={initItem === undefined ? -1 : dataList.indexOf(initItem)}
+            firstIndex={initItem === undefined ? -1 : dataList.indexOf(initItem)}
             onConfirm={(scrollIndex) => {
               answer.current = { selectChannel: dataList[scrollIndex] ?? '', scrollIndex };
               close();
@@ -57,12 +57,13 @@ const LETTERS_PER_LINE = 28;
 
 const TWO_LINE_HEIGHT = 64;
 
-type ChoicesProps = { texts: string[]; first: number; onConfirm: (index: number) => void };
+type ChoicesProps = { texts: string[]; firstIndex: number; onConfirm: (index: number) => void };
 
-function Choices({ texts, first, onConfirm }: ChoicesProps) {
-  const [picked, setPicked] = useState<number>();
+/** The list, with the button that confirms the chosen text. */
+function Choices({ texts, firstIndex, onConfirm }: ChoicesProps) {
+  const [pressedIndex, setPressedIndex] = useState<number>();
   // The texts may come after the sheet has opened.
-  const chosen = picked ?? first;
+  const chosenIndex = pressedIndex ?? firstIndex;
   // All rows have the same height, so that the list can open at any of them.
   const height = texts.some((text) => lettersOf(text) > LETTERS_PER_LINE) ? TWO_LINE_HEIGHT : size.row;
   return (
@@ -71,8 +72,8 @@ function Choices({ texts, first, onConfirm }: ChoicesProps) {
         role="radiogroup"
         style={styles.list}
         data={texts}
-        extraData={chosen}
-        initialScrollIndex={first > 4 ? first - 2 : 0}
+        extraData={chosenIndex}
+        initialScrollIndex={firstIndex > 4 ? firstIndex - 2 : 0}
         getItemLayout={(_, index) => ({ index, length: height, offset: height * index })}
         keyExtractor={(text, index) => `${index} ${text}`}
         renderItem={({ item, index }) => (
@@ -82,15 +83,15 @@ function Choices({ texts, first, onConfirm }: ChoicesProps) {
                 {item}
               </Text>
             }
-            chosen={index === chosen}
-            onPress={() => setPicked(index)}
+            chosen={index === chosenIndex}
+            onPress={() => setPressedIndex(index)}
             style={{ height }}
             lineStyle={styles.line}
           />
         )}
       />
       <View style={styles.foot}>
-        <Button type="primary" disabled={texts[chosen] === undefined} onPress={() => onConfirm(chosen)}>
+        <Button type="primary" disabled={texts[chosenIndex] === undefined} onPress={() => onConfirm(chosenIndex)}>
           {I18n.t('common.confirm')}
         </Button>
       </View>

@@ -18,15 +18,17 @@ type Options = {
   closeOnClickOverlay?: boolean;
 };
 
-let shown: { key: number; options: Options } | undefined;
+/** The loading box that was shown last. */
+let lastBox: { key: number; options: Options } | undefined;
 
 const hide = () => {
-  if (shown) overlays.close(shown.key);
-  shown = undefined;
+  if (lastBox) overlays.close(lastBox.key);
+  lastBox = undefined;
 };
 
 type FreeBoxProps = Pick<Options, 'text' | 'size' | 'position'>;
 
+/** The box alone, without a backdrop that would take the presses. */
 function FreeBox({ position = 'center', ...box }: FreeBoxProps) {
   const { top, bottom } = useInsets();
   return (
@@ -36,6 +38,7 @@ function FreeBox({ position = 'center', ...box }: FreeBoxProps) {
   );
 }
 
+/** Returns the overlay for the box. */
 const entryOf = (options: Options): OverlayEntry => {
   const {
     text,
@@ -72,12 +75,12 @@ const entryOf = (options: Options): OverlayEntry => {
 /** The application's one loading box, for long operations. */
 export const Loading = {
   show: (options: Options = {}) => {
-    const isUp = overlays.list().some(({ id }) => id === shown?.key);
-    if (!shown || !isUp) {
-      shown = { key: showByKey(entryOf(options)), options };
+    const isOpen = overlays.list().some(({ id }) => id === lastBox?.key);
+    if (!lastBox || !isOpen) {
+      lastBox = { key: showByKey(entryOf(options)), options };
     } else if (options.text !== undefined) {
-      shown.options = { ...shown.options, text: options.text };
-      overlays.update(shown.key, entryOf(shown.options));
+      lastBox.options = { ...lastBox.options, text: options.text };
+      overlays.update(lastBox.key, entryOf(lastBox.options));
     }
   },
   hide,

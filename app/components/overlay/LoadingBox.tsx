@@ -9,7 +9,7 @@ import { radius, shadow, space, type } from '../theme';
 const CANCEL_DELAY_MS = 2000;
 
 /** A cancel button that appears once it takes long. */
-const Stop = ({ onPress }: { onPress: () => void }) => {
+const CancelButton = ({ onPress }: { onPress: () => void }) => {
   const [isLong, setLong] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setLong(true), CANCEL_DELAY_MS);
@@ -24,6 +24,7 @@ const Stop = ({ onPress }: { onPress: () => void }) => {
 
 type Props = { text?: ReactNode; size?: 'small' | 'large' | number; dark?: boolean; onStop?: () => void };
 
+/** A spinner with a text. */
 export const LoadingBox = ({ text, size = 'large', dark, onStop }: Props) => (
   <View role="status" style={[styles.box, dark && styles.dark]}>
     <ActivityIndicator aria-label={I18n.t('Common.loading')} size={size} color={dark ? Colors.bg3 : Colors.primary5} />
@@ -34,7 +35,7 @@ export const LoadingBox = ({ text, size = 'large', dark, onStop }: Props) => (
     ) : (
       text
     )}
-    {onStop ? <Stop onPress={onStop} /> : null}
+    {onStop ? <CancelButton onPress={onStop} /> : null}
   </View>
 );
 

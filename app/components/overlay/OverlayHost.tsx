@@ -17,12 +17,13 @@ import { ToastBox } from './ToastBox';
 type Layer = Overlay & { leaving: boolean };
 
 /** Returns the layers to draw. A closed overlay stays in its place until its closing animation has ended. */
-const withLeaving = (drawn: readonly Layer[], shown: readonly Overlay[]): Layer[] => {
-  const current = new Map(shown.map((o) => [o.id, o]));
-  const known = new Set(drawn.map((l) => l.id));
+const nextLayers = (layers: readonly Layer[], openOverlays: readonly Overlay[]): Layer[] => {
+  const overlaysById = new Map(openOverlays.map((overlay) => [overlay.id, overlay]));
+  const drawnIds = new Set(layers.map(({ id }) => id));
+  const newOverlays = openOverlays.filter(({ id }) => !drawnIds.has(id));
   return [
-    ...drawn.map((l) => ({ ...(current.get(l.id) ?? l), leaving: !current.has(l.id) })),
-    ...shown.filter((o) => !known.has(o.id)).map((o) => ({ ...o, leaving: false })),
+    ...layers.map((layer) => ({ ...(overlaysById.get(layer.id) ?? layer), leaving: !overlaysById.has(layer.id) })),
+    ...newOverlays.map((overlay) => ({ ...overlay, leaving: false })),
   ];
 };
 
@@ -33,33 +34,44 @@ const withLeaving = (drawn: readonly Layer[], shown: readonly Overlay[]): Layer[
  */
 const DOUBLE_PRESS_MS = 700;
 
+/** Returns the drawn overlays, and a function that removes one after its closing animation. */
+const useLayers = () => {
+  const [layers, setLayers] = useState<Layer[]>(() => nextLayers([], overlays.list()));
+  useEffect(() => {
+    const update = () => {
+      const openOverlays = overlays.list();
+      setLayers((drawnLayers) => nextLayers(drawnLayers, openOverlays));
+    };
+    update();
+    return overlays.subscribe(update);
+  }, []);
+  const removeLayer = useCallback(
+    (id: number) => setLayers((drawnLayers) => drawnLayers.filter((layer) => layer.id !== id || !layer.leaving)),
+    [],
+  );
+  return { layers, removeLayer };
+};
+
 /** Draws all overlays above the application, which is its child or its sibling. */
 export function OverlayHost({ children }: { children?: ReactNode }) {
-  const [layers, setLayers] = useState<Layer[]>(() => withLeaving([], overlays.list()));
-  const [covering, setCovering] = useState<readonly number[]>([]);
+  const { layers, removeLayer } = useLayers();
+  const [coveringIds, setCoveringIds] = useState<readonly number[]>([]);
   const coveredAt = useRef(0);
   const isSecondPress = useCallback(() => Date.now() - coveredAt.current < DOUBLE_PRESS_MS, []);
   const cover = useCallback((id: number) => {
     coveredAt.current = Date.now();
-    setCovering((ids) => [...ids, id]);
-    return () => setCovering((ids) => ids.filter((other) => other !== id));
-  }, []);
-  useEffect(() => {
-    const read = () => {
-      const shown = overlays.list();
-      setLayers((drawn) => withLeaving(drawn, shown));
-    };
-    read();
-    return overlays.subscribe(read);
+    setCoveringIds((ids) => [...ids, id]);
+    return () => setCoveringIds((ids) => ids.filter((otherId) => otherId !== id));
   }, []);
   useEffect(listenToControlKeys, []);
-  const topId = layers.filter((l) => !l.leaving).at(-1)?.id;
+  const topId = layers.filter(({ leaving }) => !leaving).at(-1)?.id;
   // The listener that was added last is asked first, so it is added again with each new overlay.
   useEffect(() => (topId === undefined ? undefined : onBackKey(closeTop)), [topId]);
-  const gone = useCallback((id: number) => setLayers((drawn) => drawn.filter((l) => l.id !== id || !l.leaving)), []);
 
-  const toasts = layers.filter((l) => l.entry.kind === 'toast');
-  const top = layers.findLastIndex((l) => covering.includes(l.id));
+  const toasts = layers.filter(({ entry }) => entry.kind === 'toast');
+  /** Everything below this layer is covered; -1 if none covers the application. */
+  const coveringIndex = layers.findLastIndex(({ id }) => coveringIds.includes(id));
+  const isCovered = coveringIndex >= 0;
   return (
     <>
       {children ? (
@@ -67,22 +79,27 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
           // Otherwise phones would make this view only while a dialog is open, and rebuild all screens each time.
           collapsable={false}
           style={styles.app}
-          aria-hidden={top >= 0}
-          onStartShouldSetResponderCapture={() => top >= 0 && isSecondPress()}
+          aria-hidden={isCovered}
+          onStartShouldSetResponderCapture={() => isCovered && isSecondPress()}
         >
           {children}
         </View>
       ) : null}
       {layers.map((layer, index) =>
         layer.entry.kind === 'toast' ? null : (
-          <WindowLayer key={layer.id} {...{ layer, gone, cover, isSecondPress }} covered={index < top} />
+          <WindowLayer
+            key={layer.id}
+            {...{ layer, removeLayer, cover, isSecondPress }}
+            covered={index < coveringIndex}
+          />
         ),
       )}
-      <Toasts layers={toasts} gone={gone} aside={top >= 0} />
+      <Toasts layers={toasts} removeLayer={removeLayer} aside={isCovered} />
     </>
   );
 }
 
+/** Removes a closed overlay once its closing animation has ended. */
 const useDeparture = ({ id, leaving }: Layer, gone: (id: number) => void) =>
   useEffect(() => {
     if (!leaving) return;
@@ -118,11 +135,11 @@ function Content({ id, entry }: Overlay) {
   }, [entry, id]);
 }
 
-type LayerProps = { layer: Layer; gone: (id: number) => void };
+type LayerProps = { layer: Layer; removeLayer: (id: number) => void };
 type WindowProps = LayerProps & { covered: boolean; cover: (id: number) => () => void; isSecondPress: () => boolean };
 
 /** A dialog, a sheet or whatever else an overlay draws. */
-function WindowLayer({ layer, covered, gone, cover, isSecondPress }: WindowProps) {
+function WindowLayer({ layer, covered, removeLayer: gone, cover, isSecondPress }: WindowProps) {
   const { id, entry, leaving } = layer;
   const isAway = entry.kind === 'element' && !!entry.isCovered;
   useDeparture(layer, gone);
@@ -146,7 +163,7 @@ function WindowLayer({ layer, covered, gone, cover, isSecondPress }: WindowProps
   );
 }
 
-type ToastsProps = { layers: Layer[]; gone: (id: number) => void; aside: boolean };
+type ToastsProps = { layers: Layer[]; removeLayer: (id: number) => void; aside: boolean };
 
 const FOOT_HEIGHT = 88;
 
@@ -154,7 +171,7 @@ const FOOT_HEIGHT = 88;
  * Shows toasts at the top, or by default just above the page's foot, where they don't cover what was just changed. With
  * `aside`, all are at the top, so that the open dialog or sheet stays readable.
  */
-function Toasts({ layers, gone, aside }: ToastsProps) {
+function Toasts({ layers, removeLayer: gone, aside }: ToastsProps) {
   const insets = useInsets();
   const keyboard = (useIsTyping() && Keyboard.metrics()?.height) || 0;
   if (!layers.length) return null;
@@ -169,7 +186,7 @@ function Toasts({ layers, gone, aside }: ToastsProps) {
           {layers
             .filter(({ entry }) => entry.kind === 'toast' && (entry.position === 'top') === (place === 'top'))
             .map((layer) => (
-              <ToastLayer key={layer.id} layer={layer} gone={gone} />
+              <ToastLayer key={layer.id} layer={layer} removeLayer={gone} />
             ))}
         </View>
       ))}
@@ -177,7 +194,7 @@ function Toasts({ layers, gone, aside }: ToastsProps) {
   );
 }
 
-function ToastLayer({ layer, gone }: LayerProps) {
+function ToastLayer({ layer, removeLayer: gone }: LayerProps) {
   const { id, leaving } = layer;
   const entry = layer.entry as ToastEntry;
   useDeparture(layer, gone);

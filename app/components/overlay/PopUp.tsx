@@ -77,6 +77,7 @@ export function PopUp({ visible, onClosed, backdropPressToClose = false, mbPosit
   );
 }
 
+/** The icon, the words and the field of a prompt, with its buttons. */
 function Body({
   iconName,
   iconSize = 40,

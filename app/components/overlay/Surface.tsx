@@ -49,6 +49,55 @@ const isScrolled = (target: unknown): boolean => {
   return !!element && (!!element.scrollTop || isScrolled(element.parentElement));
 };
 
+/** Animates the box as it appears and disappears. Returns a value between 0 and 1. */
+const useAppearance = (isLeaving: boolean) => {
+  const [appearance] = useState(() => new Animated.Value(0));
+  useEffect(() => {
+    const motion = Animated.timing(appearance, {
+      toValue: isLeaving ? 0 : 1,
+      duration: isLeaving ? MOTION_MS : 240,
+      easing: isLeaving ? Easing.in(Easing.cubic) : Easing.out(Easing.cubic),
+      useNativeDriver: nativeDriver,
+    });
+    motion.start();
+    return () => motion.stop();
+  }, [isLeaving, appearance]);
+  return appearance;
+};
+
+/** Lets the user pull the box off its edge of the screen. Returns how far it is pulled, and the handlers for the box. */
+const useSwipe = (position: SurfacePosition, isJustOpened: () => boolean, onSwipe?: () => void) => {
+  const [pulled] = useState(() => new Animated.Value(0));
+  const closingDirection = position === 'top' ? -1 : 1;
+  const swipe = useRef(onSwipe);
+  swipe.current = onSwipe;
+  const [pan] = useState(() => {
+    let isInScrolledList = false;
+    const putBack = () => Animated.spring(pulled, { toValue: 0, bounciness: 0, useNativeDriver: nativeDriver }).start();
+    return PanResponder.create({
+      onStartShouldSetPanResponderCapture: ({ target }) => {
+        isInScrolledList = isScrolled(target);
+        return Platform.OS !== 'web' && isJustOpened();
+      },
+      onMoveShouldSetPanResponder: (_, { dx, dy }) => {
+        const isPull = dy * closingDirection > 8 && Math.abs(dy) > Math.abs(dx) * 2;
+        return !!swipe.current && !isInScrolledList && isPull;
+      },
+      // A box that has just opened takes every touch, even if it can't be swiped away.
+      onPanResponderMove: (_, { dy }) => swipe.current && pulled.setValue(dy * closingDirection > 0 ? dy : 0),
+      onPanResponderRelease: (_, { dy, vy }) => {
+        const isFar = dy * closingDirection > MIN_CLOSING_PULL;
+        const isFast = vy * closingDirection > 0.8;
+        if (swipe.current && (isFar || isFast)) swipe.current();
+        else putBack();
+      },
+      // On a phone, a list that begins to scroll takes over the touch.
+      onPanResponderTerminate: putBack,
+    });
+  });
+  return { pulled, panHandlers: pan.panHandlers };
+};
+
 /** The white box of every dialog, sheet and menu, on the dimmed page. */
 export function Surface({
   position = 'center',
@@ -64,64 +113,27 @@ export function Surface({
   const insets = useInsets();
   const { width, height } = useWindowDimensions();
   const box = useRef<View>(null);
-  const opened = useRef(0);
+  const openedAt = useRef(0);
   useEffect(() => {
-    opened.current = Date.now();
+    openedAt.current = Date.now();
   }, []);
-  const pressBeside = () => {
-    if (Date.now() - opened.current > DOUBLE_PRESS_MS) onBackdrop?.();
-  };
+  const isJustOpened = () => Date.now() - openedAt.current < DOUBLE_PRESS_MS;
   // An open keyboard would cover the dialog. In a browser there is none, and the focus has to return later.
   useState(() => Platform.OS !== 'web' && Keyboard.dismiss());
-  const [shown] = useState(() => new Animated.Value(0));
-  const [pulled] = useState(() => new Animated.Value(0));
+  const appearance = useAppearance(leaving);
   useDialog(box);
-  useEffect(() => {
-    const toValue = leaving ? 0 : 1;
-    const easing = leaving ? Easing.in(Easing.cubic) : Easing.out(Easing.cubic);
-    const motion = Animated.timing(shown, {
-      toValue,
-      duration: leaving ? MOTION_MS : 240,
-      easing,
-      useNativeDriver: nativeDriver,
-    });
-    motion.start();
-    return () => motion.stop();
-  }, [leaving, shown]);
-
-  const closingDirection = position === 'top' ? -1 : 1;
-  const swipe = useRef(onSwipe);
   // While the sheet closes, a finger that is still on it must not close it again.
-  swipe.current = leaving ? undefined : onSwipe;
-  const [pan] = useState(() => {
-    let scrolls = false;
-    const putBack = () => Animated.spring(pulled, { toValue: 0, bounciness: 0, useNativeDriver: nativeDriver }).start();
-    return PanResponder.create({
-      onStartShouldSetPanResponderCapture: ({ target }) => {
-        scrolls = isScrolled(target);
-        return Platform.OS !== 'web' && Date.now() - opened.current < DOUBLE_PRESS_MS;
-      },
-      onMoveShouldSetPanResponder: (_, { dx, dy }) =>
-        !!swipe.current && !scrolls && dy * closingDirection > 8 && Math.abs(dy) > Math.abs(dx) * 2,
-      // A box that has just opened takes every touch, even if it can't be swiped away.
-      onPanResponderMove: (_, { dy }) => swipe.current && pulled.setValue(dy * closingDirection > 0 ? dy : 0),
-      onPanResponderRelease: (_, { dy, vy }) => {
-        if (swipe.current && (dy * closingDirection > MIN_CLOSING_PULL || vy * closingDirection > 0.8)) swipe.current();
-        else putBack();
-      },
-      // On a phone, a list that begins to scroll takes over the touch.
-      onPanResponderTerminate: putBack,
-    });
-  });
+  const { pulled, panHandlers } = useSwipe(position, isJustOpened, leaving ? undefined : onSwipe);
 
   const isSheet = position !== 'center';
+  const startOffset = (position === 'top' ? -0.6 : 0.6) * height;
   const transform = isSheet
     ? [
-        { translateY: shown.interpolate({ inputRange: [0, 1], outputRange: [closingDirection * height * 0.6, 0] }) },
+        { translateY: appearance.interpolate({ inputRange: [0, 1], outputRange: [startOffset, 0] }) },
         { translateY: pulled },
       ]
-    : [{ scale: shown.interpolate({ inputRange: [0, 1], outputRange: [0.94, 1] }) }];
-  const fit: ViewStyle = isSheet
+    : [{ scale: appearance.interpolate({ inputRange: [0, 1], outputRange: [0.94, 1] }) }];
+  const room: ViewStyle = isSheet
     ? {
         paddingTop: position === 'top' ? insets.top : 0,
         paddingBottom: position === 'bottom' ? insets.bottom : 0,
@@ -131,16 +143,23 @@ export function Surface({
 
   return (
     <AboveKeyboard style={[styles.page, styles[position]]}>
-      <Animated.View style={[styles.backdrop, { opacity: Animated.multiply(shown, backdropOpacity) }]} />
-      <Pressable style={styles.backdropPress} onPress={pressBeside} tabIndex={-1} accessible={false} />
+      <Animated.View style={[styles.backdrop, { opacity: Animated.multiply(appearance, backdropOpacity) }]} />
+      <Pressable
+        style={styles.backdropPress}
+        onPress={() => {
+          if (!isJustOpened()) onBackdrop?.();
+        }}
+        tabIndex={-1}
+        accessible={false}
+      />
       <Animated.View
         ref={box}
         role={alert ? 'alertdialog' : 'dialog'}
         aria-label={label}
         aria-modal
         tabIndex={-1}
-        {...pan.panHandlers}
-        style={[styles.box, styles[`${position}Box`], fit, style, { opacity: isSheet ? 1 : shown, transform }]}
+        {...panHandlers}
+        style={[styles.box, styles[`${position}Box`], room, style, { opacity: isSheet ? 1 : appearance, transform }]}
       >
         <PageWidth value={Math.min(width, MAX_SHEET_WIDTH)}>{children}</PageWidth>
       </Animated.View>

@@ -23,6 +23,7 @@ type AskProps = QuestionProps & {
   act?: string;
 };
 
+/** A question with a field for the answer, and its two buttons. */
 export function TextQuestion({
   title,
   text,

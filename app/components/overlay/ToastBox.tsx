@@ -11,6 +11,7 @@ const colors: Record<string, string | undefined> = { zhengque: '#6FD39B', cuowu:
 
 export type ToastText = Pick<ToastEntry, 'text' | 'duration' | 'icon' | 'onClosed'>;
 
+/** A short message, which disappears by itself or when it is pressed. */
 export function ToastBox({ entry, leaving, close }: { entry: ToastText; leaving: boolean; close: () => void }) {
   const { text, duration, icon, onClosed } = entry;
   // biome-ignore lint/correctness/useExhaustiveDependencies: an updated toast starts its time anew
@@ -23,15 +24,15 @@ export function ToastBox({ entry, leaving, close }: { entry: ToastText; leaving:
     if (leaving) onClosed?.();
   }, [leaving, onClosed]);
   useEffect(() => AccessibilityInfo.announceForAccessibility(text), [text]);
-  const [shown] = useState(() => new Animated.Value(0));
+  const [opacity] = useState(() => new Animated.Value(0));
   useEffect(() => {
     const toValue = leaving ? 0 : 1;
-    Animated.timing(shown, { toValue, duration: MOTION_MS, useNativeDriver: nativeDriver }).start();
-  }, [leaving, shown]);
+    Animated.timing(opacity, { toValue, duration: MOTION_MS, useNativeDriver: nativeDriver }).start();
+  }, [leaving, opacity]);
   return (
     <Animated.View
       role="status"
-      style={[styles.box, { opacity: shown, pointerEvents: leaving ? 'none' : 'auto' }]}
+      style={[styles.box, { opacity, pointerEvents: leaving ? 'none' : 'auto' }]}
       onStartShouldSetResponder={() => duration > 0}
       onResponderRelease={close}
     >

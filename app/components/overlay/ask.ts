@@ -19,6 +19,7 @@ export const showByKey = (entry: Parameters<typeof overlays.show>[0]): number =>
   return overlays.list().at(-1)?.id ?? 0;
 };
 
+/** Shows a question with its buttons. Returns its key for `overlays.close`. */
 export const ask = ({ title, message, buttons, cancelable, closeOnBackdrop }: Question): number => {
   const answers = withRoles(buttons);
   /** With one button there is nothing to decide, so closing it presses the button. */

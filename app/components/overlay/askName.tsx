@@ -22,23 +22,25 @@ type Props = {
 };
 
 /** The last name that was sent. If `name` is still the current one, it was refused. */
-let sent: { id: string; name: string; typed: string } | undefined;
+let lastSent: { id: string; name: string; newName: string } | undefined;
 
+/** The question itself. It stays open until `check` accepts the name. */
 function NameQuestion({ title, name, id, tips, act, check, onConfirm, close }: Props & { close: () => void }) {
-  const [text, setText] = useState(sent && sent.id === id && sent.name === name ? sent.typed : name);
+  const refusedName = lastSent && lastSent.id === id && lastSent.name === name ? lastSent.newName : undefined;
+  const [text, setText] = useState(refusedName ?? name);
   const [error, setError] = useState('');
   const confirm = () => {
-    const typed = text.trim();
-    const isNew = !name || typed !== name;
-    const wrong = isNew ? check(typed) : '';
-    setError(wrong);
-    if (wrong) return;
+    const newName = text.trim();
+    const isChanged = newName !== name;
+    const fault = isChanged || !name ? check(newName) : '';
+    setError(fault);
+    if (fault) return;
     close();
-    sent = id && typed !== name ? { id, name, typed } : undefined;
-    if (typed !== name) onConfirm(typed);
+    lastSent = id && isChanged ? { id, name, newName } : undefined;
+    if (isChanged) onConfirm(newName);
   };
   const cancel = () => {
-    sent = undefined;
+    lastSent = undefined;
     close();
   };
   return (

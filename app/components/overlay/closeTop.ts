@@ -1,9 +1,10 @@
 import { type Overlay, overlays } from '#/core/overlays';
 
 /** Returns the button that dismissing a question presses: its cancel button, or its only one. */
-const dismissal = ({ entry }: Overlay) => {
+const dismissalButtonOf = ({ entry }: Overlay) => {
   if (entry.kind !== 'alert') return undefined;
-  return entry.buttons.find((b) => b.style === 'cancel') ?? (entry.buttons.length === 1 ? entry.buttons[0] : undefined);
+  const onlyButton = entry.buttons.length === 1 ? entry.buttons[0] : undefined;
+  return entry.buttons.find(({ style }) => style === 'cancel') ?? onlyButton;
 };
 
 /** Closes the topmost overlay, for the back button and Escape. Returns false if there is none to close. */
@@ -12,7 +13,7 @@ export const closeTop = (): boolean => {
     const { id, entry } = overlay;
     if (entry.kind === 'toast' || (entry.kind === 'element' && entry.isCovered)) continue;
     if (entry.kind === 'alert') {
-      const button = dismissal(overlay);
+      const button = dismissalButtonOf(overlay);
       if (button || !entry.buttons.length) overlays.close(id);
       button?.onPress?.();
       return true;

@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react';
 import { Keyboard, KeyboardAvoidingView, type KeyboardAvoidingViewProps, Platform } from 'react-native';
 
-/** Whether the phone's keyboard is shown. */
+/** Returns whether the phone's keyboard is shown. */
 export const useIsTyping = () => {
   const [isTyping, setTyping] = useState(() => Keyboard.isVisible());
   useEffect(() => {
-    const shown = Keyboard.addListener('keyboardDidShow', () => setTyping(true));
-    const hidden = Keyboard.addListener('keyboardDidHide', () => setTyping(false));
+    const showListener = Keyboard.addListener('keyboardDidShow', () => setTyping(true));
+    const hideListener = Keyboard.addListener('keyboardDidHide', () => setTyping(false));
     return () => {
-      shown.remove();
-      hidden.remove();
+      showListener.remove();
+      hideListener.remove();
     };
   }, []);
   return isTyping;

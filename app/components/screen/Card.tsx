@@ -20,14 +20,15 @@ type Props = {
   children?: ReactNode;
 };
 
+/** The title with what stands beside it, or below it if the title is long. */
 function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' | 'more' | 'onMore'>) {
   const width = usePageWidth();
   const { fontScale } = useWindowDimensions();
   const sideWidth = typeof more === 'string' ? textWidth(more, type.text) + space.s + (onMore ? ARROW_SIZE - 6 : 0) : 0;
   // Both stand side by side if the title then fits on two lines. A Chinese one has to fit on one: it would break anywhere.
   const lines = /\p{Script=Han}/u.test(title ?? '') ? 1 : 2;
-  const isLong =
-    !!sideWidth && !!title && !fits(title, (width - 4 * space.l) / fontScale - sideWidth, lines, type.header);
+  const titleWidth = (width - 4 * space.l) / fontScale - sideWidth;
+  const isLong = !!sideWidth && !!title && !fits(title, titleWidth, lines, type.header);
   const side = (
     <>
       {typeof more === 'string' ? <Text style={styles.more}>{more}</Text> : more}

@@ -16,14 +16,14 @@ export const saidCount = ({ name = '', online, all }: Count): string =>
  * shown, because it isn't known which devices are online.
  */
 export function DeviceCount({ icon, name, online, all }: Props) {
-  const missing = all !== undefined && online < all;
-  const whole = all ? Colors.primary5 : Colors.text2;
-  const color = missing ? (online ? tones.warning.text : tones.danger.text) : whole;
+  const areSomeOffline = all !== undefined && online < all;
+  let color: string = all ? Colors.primary5 : Colors.text2;
+  if (areSomeOffline) color = online ? tones.warning.text : tones.danger.text;
   return (
     <View accessible role="img" aria-label={saidCount({ name, online, all })} style={styles.count}>
       {icon ? <Iconfont name={icon} size={18} color={color} /> : null}
       <Text style={type.note}>
-        <Text style={[styles.online, missing && { color }]}>{online}</Text>
+        <Text style={[styles.online, areSomeOffline && { color }]}>{online}</Text>
         {all === undefined ? null : `/${all}`}
       </Text>
     </View>

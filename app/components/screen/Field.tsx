@@ -22,7 +22,7 @@ export function Field({ label, required, help, error, extra, style, children }: 
   const note = error || help;
   const id = useId();
   const noteId = note ? id : undefined;
-  const named = useMemo(() => ({ label, required, error, noteId }), [label, required, error, noteId]);
+  const fieldInfo = useMemo(() => ({ label, required, error, noteId }), [label, required, error, noteId]);
   const faultyFields = useContext(FaultyFieldsContext);
   const frame = useRef<View>(null);
   const isFaulty = !!error;
@@ -41,7 +41,7 @@ export function Field({ label, required, help, error, extra, style, children }: 
           {extra}
         </View>
       ) : null}
-      <FieldContext.Provider value={named}>{children}</FieldContext.Provider>
+      <FieldContext.Provider value={fieldInfo}>{children}</FieldContext.Provider>
       {note ? (
         <Text id={noteId} role={error ? 'alert' : undefined} style={error ? styles.error : type.note}>
           {note}

@@ -45,14 +45,59 @@ const withPoint = (text: string, value = '') =>
 /** The zeros of scripts with digits of their own: Arabic, Persian, Hindi, Bengali, Thai, Burmese, Chinese. */
 const ZEROS = [...'٠۰०০๐၀０'].map((zero) => zero.charCodeAt(0));
 
+/** Turns the digits of other scripts into those from 0 to 9. */
 const withPlainDigits = (text: string) =>
   text.replace(/[^ -~]/g, (sign) => {
     const code = sign.charCodeAt(0);
-    const zero = ZEROS.find((from) => code >= from && code < from + 10);
+    const zero = ZEROS.find((firstDigit) => code >= firstDigit && code < firstDigit + 10);
     return zero ? `${code - zero}` : sign;
   });
 
+const withStraightQuotes = (text: string) => text.replace(/[‘’]/g, "'").replace(/[“”]/g, '"');
+
 const NUMBER_KEYBOARDS: readonly (string | undefined)[] = ['decimal-pad', 'numeric', 'numbers-and-punctuation'];
+
+/** Returns whether the text came from `before` by typing or deleting, not by pasting. */
+const isTypedAfter = (before: string, text: string) =>
+  text.slice(0, -1) === before || before.startsWith(text) || before !== before.trim();
+
+type TypingProps = Pick<InputProps, 'value' | 'onChangeText' | 'keyboardType' | 'multiline' | 'isSsid'> & {
+  isPassword: boolean;
+};
+
+/**
+ * Lets the form have what the user means, without blanks around it and with plain digits, while the field shows what he has
+ * typed. Returns the text to show.
+ */
+const useTyping = ({ value, onChangeText, keyboardType, multiline, isSsid, isPassword }: TypingProps) => {
+  const [typedText, setTypedText] = useState<string>();
+  // Keyboards add a blank after suggested words, and pasted texts often end with one. Users don't see it.
+  const cleaned = (text: string) => {
+    if (isPassword || multiline) return text;
+    // A name that already has curly quotes keeps them.
+    const hasCurlyQuotes = /[‘’“”]/.test(value ?? '');
+    return isSsid && !hasCurlyQuotes ? withStraightQuotes(text.trim()) : text.trim();
+  };
+  /** Kept here because two keys may be pressed before the field is drawn again. */
+  const currentText = useRef('');
+  currentText.current = value ?? '';
+  const change = (newText: string) => {
+    const before = currentText.current;
+    currentText.current = newText;
+    let text = newText;
+    // A blank at the end of a password belongs to it if it was typed, but not if it was pasted.
+    if (isPassword && !isTypedAfter(before, newText)) text = newText.trim();
+    else if (/-pad|^num/.test(keyboardType ?? '')) text = withPlainDigits(newText);
+    if (NUMBER_KEYBOARDS.includes(keyboardType)) text = withPoint(text, value);
+    setTypedText(text);
+    onChangeText?.(cleaned(text));
+  };
+  return {
+    text: typedText !== undefined && cleaned(typedText) === value ? typedText : value,
+    change,
+    end: () => setTypedText(undefined),
+  };
+};
 
 /** A text field. Inside a `Field` it takes its name and its red border from there. */
 export function Input({
@@ -75,49 +120,30 @@ export function Input({
 }: InputProps) {
   const field = useContext(FieldContext);
   const isLocked = useContext(LockContext);
-  const [focused, setFocused] = useState(false);
+  const [isFocused, setFocused] = useState(false);
   const [isShown, setShown] = useState(false);
-  const [typed, setTyped] = useState<string>();
-  const wrong = error || !!field.error;
-  const state = useControlState(error);
+  const { multiline, keyboardType } = input;
+  const hasError = error || !!field.error;
+  const errorStyle = isFocused ? styles.wrongFocused : styles.wrong;
+  const controlState = useControlState(error);
   /** Also while it is shown. */
   const isPassword = secureTextEntry !== undefined || !!onToggleSecure;
-  const hidden = secureTextEntry && !isShown;
-  const isNumber = /-pad|^num/.test(input.keyboardType ?? '');
-  // A name that already has curly quotes keeps them.
-  const withStraightQuotes = (text: string) =>
-    isSsid && !/[‘’“”]/.test(input.value ?? '') ? text.replace(/[‘’]/g, "'").replace(/[“”]/g, '"') : text;
-  // Keyboards add a blank after suggested words, and pasted texts often end with one. Users don't see it.
-  const withoutBlanks = (text: string) => (isPassword || input.multiline ? text : withStraightQuotes(text.trim()));
-  const value = typed !== undefined && withoutBlanks(typed) === input.value ? typed : input.value;
-  /** Kept here because two keys may be pressed before the field is drawn again. */
-  const presentText = useRef('');
-  presentText.current = input.value ?? '';
-  const change = (given: string) => {
-    // A blank at the end of a password belongs to it if it was typed, but not if it was pasted.
-    const before = presentText.current;
-    presentText.current = given;
-    const isTyped = given.slice(0, -1) === before || before.startsWith(given) || before !== before.trim();
-    const text = isPassword && !isTyped ? given.trim() : isNumber ? withPlainDigits(given) : given;
-    const converted = NUMBER_KEYBOARDS.includes(input.keyboardType) ? withPoint(text, input.value) : text;
-    setTyped(converted);
-    onChangeText?.(withoutBlanks(converted));
-  };
-  const eye = onToggleSecure || secureTextEntry;
+  const isHidden = secureTextEntry && !isShown;
+  const typing = useTyping({ value: input.value, onChangeText, keyboardType, multiline, isSsid, isPassword });
   // Phones would turn names and accounts into words. Android corrects only if told to; if forbidden, it may drop the
   // suggestions that are needed to type Chinese.
-  const isCorrected = input.autoCorrect ?? (input.multiline || input.autoCapitalize === 'sentences');
+  const isCorrected = input.autoCorrect ?? (multiline || input.autoCapitalize === 'sentences');
   const notCorrected = Platform.OS === 'android' && !isPassword ? undefined : false;
   const name = input.accessibilityLabel ?? field.label ?? input.placeholder;
   /** Names the field, too: a page may have several with the same button. */
-  const labelFor = (does: string) => [I18n.t(does), name].filter(Boolean).join(', ');
+  const buttonLabel = (key: string) => [I18n.t(key), name].filter(Boolean).join(', ');
   return (
     <View
       style={[
         styles.box,
-        input.multiline && styles.tall,
-        focused && styles.focused,
-        wrong && (focused ? styles.wrongFocused : styles.wrong),
+        multiline && styles.tall,
+        isFocused && styles.focused,
+        hasError && errorStyle,
         !editable && styles.fixed,
         style,
       ]}
@@ -130,42 +156,42 @@ export function Input({
         selectionColor={Colors.primary5}
         underlineColorAndroid="transparent"
         // On Android, React Native removes the keyboard's decimal point if "none" is set after the keyboard's type.
-        autoCapitalize={Platform.OS === 'android' && NUMBER_KEYBOARDS.includes(input.keyboardType) ? 'words' : 'none'}
+        autoCapitalize={Platform.OS === 'android' && NUMBER_KEYBOARDS.includes(keyboardType) ? 'words' : 'none'}
         // Otherwise Android offers the user's own account here, and stores the text as its password.
         autoComplete={isPassword ? 'off' : undefined}
-        {...state}
+        {...controlState}
         {...input}
         autoCorrect={isCorrected || notCorrected}
         // An iPhone's other keyboards type curly quotes and long dashes, even in a password.
-        keyboardType={input.keyboardType ?? (isPassword ? 'ascii-capable' : 'default')}
-        value={value}
+        keyboardType={keyboardType ?? (isPassword ? 'ascii-capable' : 'default')}
+        value={typing.text}
         editable={editable && !isLocked}
-        secureTextEntry={hidden}
-        onChangeText={change}
+        secureTextEntry={isHidden}
+        onChangeText={typing.change}
         onFocus={(event) => {
           setFocused(true);
           onFocus?.(event);
         }}
         onBlur={(event) => {
           setFocused(false);
-          setTyped(undefined);
+          typing.end();
           onBlur?.(event);
         }}
-        style={[styles.text, input.multiline && styles.lines, !editable && styles.fixedText, textStyle]}
+        style={[styles.text, multiline && styles.lines, !editable && styles.fixedText, textStyle]}
       />
       {clear && editable && input.value ? (
-        <Press reach={12} aria-label={labelFor('components.clear')} onPress={() => onChangeText?.('')}>
+        <Press reach={12} aria-label={buttonLabel('components.clear')} onPress={() => onChangeText?.('')}>
           <Iconfont name="guanbi" size={20} color={Colors.text3} />
         </Press>
       ) : null}
-      {eye ? (
+      {onToggleSecure || secureTextEntry ? (
         <Press
           reach={12}
-          aria-label={labelFor(hidden ? 'components.showPassword' : 'components.hidePassword')}
+          aria-label={buttonLabel(isHidden ? 'components.showPassword' : 'components.hidePassword')}
           onPress={onToggleSecure ?? (() => setShown(!isShown))}
           style={eyeStyle}
         >
-          <Iconfont name={hidden ? 'mimakejian' : 'mimabukejian'} size={22} color={Colors.text3} />
+          <Iconfont name={isHidden ? 'mimakejian' : 'mimabukejian'} size={22} color={Colors.text3} />
         </Press>
       ) : null}
       {typeof unit === 'string' ? <Text style={styles.unit}>{unit}</Text> : unit}

@@ -34,35 +34,35 @@ export function MultiSelectList<T>({ items, idOf, marked, onChange, children, ma
   const canToggle = (item: T) => isMarked(item) || (mayMark?.(item) ?? true);
   const markOf = (item: T): Mark => {
     const id = idOf(item);
-    const toggle = () => onChange(ids.has(id) ? marked.filter((one) => one !== id) : [...marked, id]);
-    const may = canToggle(item);
+    const toggle = () => onChange(ids.has(id) ? marked.filter((otherId) => otherId !== id) : [...marked, id]);
+    const mayToggle = canToggle(item);
     return {
       several: true,
       chosen: ids.has(id),
-      disabled: !may && !onRefuse,
-      onPress: may ? toggle : () => onRefuse?.(item),
+      disabled: !mayToggle && !onRefuse,
+      onPress: mayToggle ? toggle : () => onRefuse?.(item),
     };
   };
 
   const count = items.filter(isMarked).length;
-  const toggleable = items.filter(canToggle).map(idOf);
-  const isFull = count > 0 && count === toggleable.length;
+  const toggleableIds = items.filter(canToggle).map(idOf);
+  const areAllMarked = count > 0 && count === toggleableIds.length;
   const listedIds = new Set(items.map(idOf));
-  const others = marked.filter((id) => !listedIds.has(id));
-  const all = items.length > 1 && (
+  const markedElsewhere = marked.filter((id) => !listedIds.has(id));
+  const rowForAll = items.length > 1 && (
     <Row
       title={I18n.t('components.all')}
       value={I18n.t('components.markedOf', { count, all: items.length })}
       several
-      chosen={isFull}
-      disabled={!toggleable.length}
-      onPress={() => onChange(isFull ? others : [...others, ...toggleable])}
+      chosen={areAllMarked}
+      disabled={!toggleableIds.length}
+      onPress={() => onChange(areAllMarked ? markedElsewhere : [...markedElsewhere, ...toggleableIds])}
     />
   );
   if (above === undefined) {
     return (
       <Rows>
-        {all}
+        {rowForAll}
         {items.map((item) => (
           <Fragment key={idOf(item)}>{children(item, markOf(item))}</Fragment>
         ))}
@@ -80,7 +80,7 @@ export function MultiSelectList<T>({ items, idOf, marked, onChange, children, ma
           {above}
           {items.length ? (
             <View style={[styles.part, styles.first]}>
-              <View style={styles.lift}>{all}</View>
+              <View style={styles.lift}>{rowForAll}</View>
             </View>
           ) : null}
         </View>

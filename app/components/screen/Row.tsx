@@ -39,8 +39,25 @@ export type RowProps = {
 /** A short value stays beside the title, however long that is. */
 const MAX_SHORT_VALUE = 10;
 
-const boxes = ['checkbox-marked', 'checkbox-blank-outline'] as const;
-const rings = ['radiobox-marked', 'radiobox-blank'] as const;
+type MarkProps = Pick<RowProps, 'chosen' | 'several' | 'ring'>;
+
+/** The box or ring before the title. The rows of a list in which something is always chosen have none. */
+const MarkBefore = ({ chosen, several, ring }: MarkProps) => {
+  if (chosen === undefined || (!several && !ring)) return null;
+  const [chosenIcon, otherIcon] = several
+    ? (['checkbox-marked', 'checkbox-blank-outline'] as const)
+    : (['radiobox-marked', 'radiobox-blank'] as const);
+  return <Iconfont name={chosen ? chosenIcon : otherIcon} color={chosen ? Colors.primary5 : Colors.text3} />;
+};
+
+/** The tick of a chosen row, or the arrow of a row that opens another screen. */
+const MarkAfter = ({ chosen, several, ring, arrow }: MarkProps & Pick<RowProps, 'arrow'>) => {
+  if (chosen === undefined) {
+    return arrow ? <Iconfont name="youbian" size={22} color={Colors.text3} style={styles.arrow} /> : null;
+  }
+  const hasMarkBefore = several || ring;
+  return hasMarkBefore ? null : <Iconfont name="dagou" color={chosen ? Colors.primary5 : 'transparent'} />;
+};
 
 /** One line of a `Rows` card. */
 export function Row({
@@ -62,17 +79,15 @@ export function Row({
   style,
   lineStyle,
 }: RowProps) {
-  const choice = chosen !== undefined;
-  const [on, off] = several ? boxes : rings;
-  const named = useMemo(() => ({ label: typeof title === 'string' ? title : undefined }), [title]);
+  const isChoice = chosen !== undefined;
+  const fieldInfo = useMemo(() => ({ label: typeof title === 'string' ? title : undefined }), [title]);
   const isText = typeof value === 'string' || typeof value === 'number';
+  const isLongValue = isText && lettersOf(`${value}`) > MAX_SHORT_VALUE;
   const content = (
     <>
-      {choice && (several || ring) ? (
-        <Iconfont name={chosen ? on : off} color={chosen ? Colors.primary5 : Colors.text3} />
-      ) : null}
+      <MarkBefore {...{ chosen, several, ring }} />
       {icon ? <Iconfont name={icon} color={danger ? Colors.danger5 : iconColor} /> : null}
-      <View style={[styles.words, isText && lettersOf(`${value}`) > MAX_SHORT_VALUE && styles.wrap]}>
+      <View style={[styles.words, isLongValue && styles.wrap]}>
         <View style={styles.names}>
           {typeof title === 'string' ? <Text style={danger ? styles.danger : type.row}>{title}</Text> : title}
           {typeof note === 'string' ? <Text style={type.note}>{note}</Text> : note}
@@ -81,23 +96,20 @@ export function Row({
       </View>
       {right}
       {unfolded === undefined ? null : <Iconfont name={unfolded ? 'shang' : 'xia'} size={22} color={Colors.text3} />}
-      {choice && !several && !ring ? (
-        <Iconfont name="dagou" color={chosen ? Colors.primary5 : 'transparent'} />
-      ) : arrow && !choice ? (
-        <Iconfont name="youbian" size={22} color={Colors.text3} style={styles.arrow} />
-      ) : null}
+      <MarkAfter {...{ chosen, several, ring, arrow }} />
     </>
   );
   const line = [styles.line, disabled && unusable, lineStyle];
+  const choiceRole = several ? 'checkbox' : 'radio';
   const press = {
     onPress,
     disabled,
-    role: choice ? (several ? 'checkbox' : 'radio') : 'button',
+    role: isChoice ? choiceRole : 'button',
     'aria-checked': chosen,
     'aria-expanded': unfolded,
   } as const;
   return (
-    <FieldContext.Provider value={named}>
+    <FieldContext.Provider value={fieldInfo}>
       {onPress && !control ? (
         <Press {...press} style={[styles.row, style]} pressedStyle={styles.pressed}>
           <View style={line}>{content}</View>

@@ -32,6 +32,7 @@ const RING_LINE_WIDTH = 8;
 const radius = (RING_SIZE - RING_LINE_WIDTH) / 2;
 const circumference = 2 * Math.PI * radius;
 
+/** A ring that closes as the run goes on. */
 function Ring({ percent }: { percent: number }) {
   const line = { cx: RING_SIZE / 2, cy: RING_SIZE / 2, r: radius, strokeWidth: RING_LINE_WIDTH, fill: 'none' };
   return (

@@ -52,7 +52,8 @@ export function Screen({
   useWholeWindow();
   const column = pageColumn(wide);
   const content = <LockContext.Provider value={isLocked}>{children}</LockContext.Provider>;
-  const below = foot ? 0 : insets.bottom;
+  /** What the phone's own buttons cover of the page. Below a foot, they cover only that. */
+  const coveredHeight = foot ? 0 : insets.bottom;
   return (
     <FaultyFieldsContext.Provider value={faultyFields}>
       <KeyboardRoom style={styles.page}>
@@ -69,7 +70,7 @@ export function Screen({
               styles.content,
               column,
               centred && styles.centred,
-              { paddingBottom: space.l + below + (float ? 72 : 0) },
+              { paddingBottom: space.l + coveredHeight + (float ? 72 : 0) },
               style,
             ]}
             keyboardShouldPersistTaps="handled"
@@ -78,12 +79,12 @@ export function Screen({
             {content}
           </ScrollView>
         ) : (
-          <SafeAreaInsetsContext.Provider value={{ ...insets, bottom: below }}>
+          <SafeAreaInsetsContext.Provider value={{ ...insets, bottom: coveredHeight }}>
             <View style={[styles.fill, column, style]}>{content}</View>
           </SafeAreaInsetsContext.Provider>
         )}
         {float ? (
-          <View style={[styles.over, { bottom: space.xl + below }]}>
+          <View style={[styles.over, { bottom: space.xl + coveredHeight }]}>
             <View style={[styles.float, column]}>{float}</View>
           </View>
         ) : null}

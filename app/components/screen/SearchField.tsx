@@ -11,9 +11,10 @@ type Props = Pick<InputProps, 'value' | 'onChangeText' | 'onSubmitEditing' | 'au
   centred?: boolean;
 };
 
+/** A field for a search, with a magnifying glass. */
 export function SearchField({ placeholder = I18n.t('Common.search'), centred, style, ...input }: Props) {
-  const [focused, setFocused] = useState(false);
-  const isHintCentred = centred && !focused && !input.value;
+  const [isFocused, setFocused] = useState(false);
+  const isHintCentred = centred && !isFocused && !input.value;
   return (
     <View style={style}>
       <Input

@@ -21,23 +21,23 @@ export function Segments<V extends string | number | boolean>({ options, value, 
   return (
     <View role="radiogroup" aria-label={useControlName()} style={[styles.groove, disabled && unusable]}>
       {options.map((option, index) => {
-        const chosen = option.value === value;
+        const isChosen = option.value === value;
         return (
           <Press
             key={String(option.value)}
             role="radio"
-            aria-checked={chosen}
+            aria-checked={isChosen}
             disabled={disabled || option.disabled}
             onPress={() => onChange(option.value)}
             style={[
               styles.option,
               { minWidth: (usualWidths ?? smallWidths)?.[index] },
-              chosen && styles.chosen,
+              isChosen && styles.chosen,
               option.disabled && unusable,
             ]}
             reach={(size.touch - OPTION_HEIGHT) / 2}
           >
-            <Text numberOfLines={2} style={[styles.text, !usualWidths && styles.small, chosen && styles.chosenText]}>
+            <Text numberOfLines={2} style={[styles.text, !usualWidths && styles.small, isChosen && styles.chosenText]}>
               {option.label}
             </Text>
           </Press>

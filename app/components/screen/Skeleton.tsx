@@ -20,8 +20,9 @@ const widths = ['62%', '48%', '55%', '40%'] as const;
 export function Skeleton({ rows = 3, kind = 'list', bare }: Props) {
   const [pulse] = useState(() => new Animated.Value(1));
   useEffect(() => {
-    const to = (toValue: number) => Animated.timing(pulse, { toValue, duration: 800, useNativeDriver: nativeDriver });
-    const motion = Animated.loop(Animated.sequence([to(0.5), to(1)]));
+    const fadeTo = (toValue: number) =>
+      Animated.timing(pulse, { toValue, duration: 800, useNativeDriver: nativeDriver });
+    const motion = Animated.loop(Animated.sequence([fadeTo(0.5), fadeTo(1)]));
     motion.start();
     return () => motion.stop();
   }, [pulse]);

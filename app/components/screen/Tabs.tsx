@@ -16,7 +16,7 @@ type Props<V> = { tabs: Tab<V>[]; value: V; onChange: (value: V) => void };
 
 /** Views of one screen, under its header. */
 export function Tabs<V extends string | number>({ tabs, value, onChange }: Props<V>) {
-  const { strip, place } = useTabStrip(value, space.xxl);
+  const { strip, noteOffset } = useTabStrip(value, space.xxl);
   const { fontScale } = useWindowDimensions();
   const roomOf = (tab: Tab<V>) =>
     'count' in tab ? { minWidth: textWidth(`${tab.label} (00)`, styles.chosenText) * fontScale } : undefined;
@@ -30,19 +30,19 @@ export function Tabs<V extends string | number>({ tabs, value, onChange }: Props
     >
       <View role="tablist" style={styles.row}>
         {tabs.map((tab) => {
-          const chosen = tab.value === value;
+          const isChosen = tab.value === value;
           return (
             <Press
               key={tab.value}
               role="tab"
-              aria-selected={chosen}
+              aria-selected={isChosen}
               onPress={() => onChange(tab.value)}
-              onLayout={place(tab.value)}
+              onLayout={noteOffset(tab.value)}
               reach={space.m}
               style={[styles.tab, roomOf(tab)]}
             >
-              <View style={[styles.face, chosen && styles.chosen]}>
-                <Text style={[styles.text, chosen && styles.chosenText]}>
+              <View style={[styles.face, isChosen && styles.chosen]}>
+                <Text style={[styles.text, isChosen && styles.chosenText]}>
                   {tab.label}
                   {tab.count === undefined ? '' : ` (${tab.count})`}
                 </Text>

@@ -10,7 +10,8 @@ type Scroll = ScrollView & Measured & { getInnerViewRef: () => Measured | null }
 
 type VerticalSpan = { top: number; bottom: number };
 
-const placeOf = (view: Measured) =>
+/** Returns where the view begins and ends in the window. */
+const spanOf = (view: Measured) =>
   new Promise<VerticalSpan>((resolve) =>
     view.measureInWindow((_left, top, _width, height) => resolve({ top, bottom: top + height })),
   );
@@ -37,10 +38,11 @@ export const useFaultyFields = () => {
     const content = view?.getInnerViewRef();
     if (!presses || !fields.size || !view || !content) return;
     void (async () => {
-      const [frame, whole] = await Promise.all([placeOf(view), placeOf(content)]);
-      const [first] = (await Promise.all([...fields].map(placeOf))).sort((a, b) => a.top - b.top);
-      const isSeen = first && first.top >= frame.top && first.bottom <= frame.bottom;
-      if (first && !isSeen) view.scrollTo({ y: first.top - whole.top - space.l });
+      const [frameSpan, contentSpan] = await Promise.all([spanOf(view), spanOf(content)]);
+      const [firstField] = (await Promise.all([...fields].map(spanOf))).sort((a, b) => a.top - b.top);
+      if (!firstField) return;
+      const isInSight = firstField.top >= frameSpan.top && firstField.bottom <= frameSpan.bottom;
+      if (!isInSight) view.scrollTo({ y: firstField.top - contentSpan.top - space.l });
     })();
   }, [presses]);
   return { scroll, faultyFields };

@@ -2,20 +2,20 @@ import { useEffect, useRef } from 'react';
 import type { LayoutChangeEvent, ScrollView } from 'react-native';
 
 /**
- * Scrolls a strip of tabs that is wider than the screen to the chosen tab. `before`: how much of the strip before that tab
- * stays in sight.
+ * Scrolls a strip of tabs that is wider than the screen to the chosen tab. `marginBefore`: how much of the strip before that tab
+ * stays in sight. Each tab needs `onLayout={noteOffset(tab)}`.
  */
-export const useTabStrip = <V>(chosen: V, before: number) => {
+export const useTabStrip = <V>(chosenTab: V, marginBefore: number) => {
   const strip = useRef<ScrollView>(null);
-  const places = useRef(new Map<V, number>());
-  const show = (x = 0) => strip.current?.scrollTo({ x: x - before });
+  const offsets = useRef(new Map<V, number>());
+  const scrollTo = (offset = 0) => strip.current?.scrollTo({ x: offset - marginBefore });
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a newly chosen tab is brought into view
-  useEffect(() => show(places.current.get(chosen)), [chosen]);
-  const place =
+  useEffect(() => scrollTo(offsets.current.get(chosenTab)), [chosenTab]);
+  const noteOffset =
     (tab: V) =>
     ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-      places.current.set(tab, layout.x);
-      if (tab === chosen) show(layout.x);
+      offsets.current.set(tab, layout.x);
+      if (tab === chosenTab) scrollTo(layout.x);
     };
-  return { strip, place };
+  return { strip, noteOffset };
 };

@@ -52,7 +52,7 @@ export function NpsScoreBar({
   };
   return (
     <Card title={title}>
-      <Scores label={title} chosen={score} onChoose={choose} tips={tips} />
+      <Scores label={title} chosenScore={score} onChoose={choose} tips={tips} />
       {hotline ? (
         <Press role="link" reach={14} onPress={call}>
           <Text style={type.note}>

@@ -29,7 +29,7 @@ const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
 type StripProps = { rows: SceneProgramRow[]; onPress: (row: SceneProgramRow) => void };
 
 function Strip({ rows, onPress }: StripProps) {
-  const { strip, place } = useTabStrip(rows.find(({ isChecked }) => isChecked)?.name, space.xxl * 2);
+  const { strip, noteOffset } = useTabStrip(rows.find(({ isChecked }) => isChecked)?.name, space.xxl * 2);
   return (
     <ScrollView ref={strip} horizontal showsHorizontalScrollIndicator={false} style={styles.strip}>
       <View role="tablist" style={styles.programs}>
@@ -39,7 +39,7 @@ function Strip({ rows, onPress }: StripProps) {
             role="tab"
             aria-selected={!!row.isChecked}
             onPress={() => onPress(row)}
-            onLayout={place(row.name)}
+            onLayout={noteOffset(row.name)}
             style={[styles.program, row.isChecked && styles.chosen]}
           >
             <Text style={[type.label, row.isChecked && styles.chosenText]}>{row.name}</Text>

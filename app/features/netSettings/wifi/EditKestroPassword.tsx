@@ -43,7 +43,7 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
         t('createNet.devicePwdEmptyTip'),
         otherNames.length > 0 && t('kestroPassword.otherPlaces', { names: listed(otherNames) }),
       )}
-      present={network.kestroPassword}
+      currentPassword={network.kestroPassword}
       isUnsure={!!network.triedPassword}
       isBusy={save.isBusy}
       onSave={save.run}

@@ -22,7 +22,7 @@ type Tab = { title: string; note: string; vlan?: number; hasFault?: boolean };
 export function BusinessTabs({ businesses, vlan, onChange, onAdd }: Props) {
   const t = I18n.t;
   // A part of the previous tab stays visible, so that the user can go back to it.
-  const { strip, place } = useTabStrip(vlan, space.xxl * 2);
+  const { strip, noteOffset } = useTabStrip(vlan, space.xxl * 2);
   const tabs: Tab[] = [
     { title: t('NetInfoDetail.realTopo'), note: t('SmartSceneBusinessTopo.devConnect') },
     ...businesses.map((business) => ({
@@ -50,7 +50,7 @@ export function BusinessTabs({ businesses, vlan, onChange, onAdd }: Props) {
               aria-selected={isChosen}
               aria-label={[tab.title, tab.note, tab.hasFault && t('common.abnormal')].filter(Boolean).join(', ')}
               onPress={() => onChange(tab.vlan)}
-              onLayout={place(tab.vlan)}
+              onLayout={noteOffset(tab.vlan)}
               style={[styles.tab, isChosen && styles.chosen]}
             >
               <View style={styles.head}>
