@@ -16,6 +16,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { formateSwitchPortInfo, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
+import { isMediumInUse } from '#/model/switch/portState';
 import { isPort, type PanelSocket } from '#/services/switch/SwitchPort';
 import { CableBadge } from './CableBadge';
 import { isFibre, toShownPort } from './shownPort';
@@ -37,25 +38,25 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
   const [ports] = useState(() =>
     portListArr.map((port) => toShownPort(port, route.params)).filter(({ uplink }) => !uplink),
   );
-  const [picked, setPicked] = useState<number[]>([]);
-  const [lastPort, setLast] = useState<ShownPort>();
+  const [chosenNumbers, setChosenNumbers] = useState<number[]>([]);
+  const [lastPort, setLastPort] = useState<ShownPort>();
   const [isPicking, setPicking] = useState(!isLoq);
   const [cables, setCables] = useState<Cables>();
-  const tested = isLoq ? ports : ports.filter((port) => picked.includes(port.port) && !isFibre(port));
+  const testedPorts = isLoq ? ports : ports.filter((port) => chosenNumbers.includes(port.port) && !isFibre(port));
 
   const [fault, setFault] = useState<string>();
   const test = useCableTest(route.params, setCables, setFault);
-  const { left, start } = useCountdown(timeFor(tested));
+  const { left, start } = useCountdown(timeFor(testedPorts));
   const begin = () => {
     setCables(undefined);
     setPicking(false);
-    const ready = tested.filter(canTest);
-    if (!ready.length) return setCables(new Map());
+    const testablePorts = testedPorts.filter(canTest);
+    if (!testablePorts.length) return setCables(new Map());
     start();
-    test.run(ready);
+    test.run(testablePorts);
   };
   const askFirst = () => {
-    if (!isLoq && !picked.length) return toast.showCenterTips(t('switch.checkBeginNoports'));
+    if (!isLoq && !chosenNumbers.length) return toast.showCenterTips(t('switch.checkBeginNoports'));
     ask({
       title: t('common.notice'),
       message: t('switch.lineTestTip3'),
@@ -63,26 +64,24 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
       closeOnBackdrop: true,
     });
   };
-  const pick = (port: ShownPort) => {
-    // The unused socket of a port with two media.
-    if (port.media_flag === 1 && port.media_type_real !== port.media_type) return;
+  const press = (port: ShownPort) => {
+    if (!isMediumInUse(port)) return;
     if (port.uplink) return toast.showCenterTips(t('switch.uplinkNoCheck'));
     if (isFibre(port)) return toast.showCenterTips(t('switch.FiberNoSupportCheck'));
-    setLast(port);
-    setPicked(picked.includes(port.port) ? picked.filter((one) => one !== port.port) : [...picked, port.port]);
+    setLastPort(port);
+    const otherNumbers = chosenNumbers.filter((number) => number !== port.port);
+    setChosenNumbers(chosenNumbers.includes(port.port) ? otherNumbers : [...otherNumbers, port.port]);
   };
 
-  const mark = (socket: ShownPlace): ShownPlace =>
-    isPort(socket as PanelSocket)
-      ? {
-          ...(socket as ShownPort),
-          isCheck: picked.includes((socket as ShownPort).port) && !isFibre(socket as ShownPort),
-        }
-      : socket;
-  const slots = (): ShownSlot[] =>
+  const withMark = (socket: ShownPlace): ShownPlace => {
+    if (!isPort(socket as PanelSocket)) return socket;
+    const port = socket as ShownPort;
+    return { ...port, isCheck: chosenNumbers.includes(port.port) && !isFibre(port) };
+  };
+  const markedSlots = (): ShownSlot[] =>
     portList.map((slot) => {
       const options = { device: item, fromNimbo, isLoq, slotStatus: slot.status };
-      return { ...slot, data: formateSwitchPortInfo(slot.data, options).portArr.map((row) => row.map(mark)) };
+      return { ...slot, data: formateSwitchPortInfo(slot.data, options).portArr.map((row) => row.map(withMark)) };
     });
 
   if (isPicking) {
@@ -96,12 +95,12 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
       >
         <Notice tone="primary" text={t('switch.lineTestTip1')} />
         <SwitchPortPicker
-          slots={slots()}
-          selAlias={pick}
+          slots={markedSlots()}
+          selAlias={press}
           selNewPort={lastPort}
           fromNimbo={fromNimbo}
           titleText={t('switch.portSele')}
-          tags={t('switch.selectPorts', { portNum: picked.length })}
+          tags={t('switch.selectPorts', { portNum: chosenNumbers.length })}
         />
         <Card title={t('devDetail.portState')}>
           <PortLegend entries={legend.map(({ state, key }) => ({ state, text: t(key) }))} />
@@ -123,7 +122,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
       {test.isBusy ? (
         <RunProgress
           figure={left ? withUnit(left, I18n.t('common.second')) : undefined}
-          percent={(100 * (timeFor(tested) - left)) / timeFor(tested)}
+          percent={(100 * (timeFor(testedPorts) - left)) / timeFor(testedPorts)}
           title={t('switch.checkingNow')}
           note={t('switch.lineTestSooner')}
           goesOn={false}
@@ -132,7 +131,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
         <Notice tone={fault ? 'danger' : 'primary'} text={fault || t('switch.lineTestTip1')} />
       )}
       <Rows>
-        {tested.map((port) => {
+        {testedPorts.map((port) => {
           const state = cableOf(port, cables, test.isBusy);
           const order = portList.length > 1 ? port.portName : port.order;
           return (

@@ -22,7 +22,16 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { askWithRisk } from '#/features/upgrade';
-import { changesOf, faultOfPermitted, formOf, type PortForm, portRateText, ratesOf } from '#/model/switch/portForm';
+import type { ShownPort } from '#/model/switch/panelRows';
+import {
+  changesOf,
+  faultOfPermitted,
+  formOf,
+  type PortChange,
+  type PortForm,
+  portRateText,
+  ratesOf,
+} from '#/model/switch/portForm';
 import { portLabel } from '#/model/switch/portPlace';
 import { hasPower, isLayer3Port, isLinked } from '#/model/switch/portState';
 import { readPort } from '#/model/switch/readPort';
@@ -36,6 +45,7 @@ const READ_BACK_TIMEOUT_MS = 25000;
 
 type Props = ScreenProps<'DevDetailInfoSet'>;
 
+/** Returns the texts at the top of the screen. */
 const headOf = ({ params: { selAliasData: port } }: Props['route']) => ({
   title: I18n.t('switch.portConfigTip'),
   subtitle: I18n.t('switch.portIs4', { orderEn: portLabel(port) }),
@@ -57,6 +67,16 @@ export default function DevDetailInfoSet({ route }: Props) {
   );
 }
 
+/** Returns a warning if the change may cut connections through the port. */
+const riskOf = (port: ShownPort, changes: PortChange, after: PortForm): string | undefined => {
+  const turnsOff = changes.enable && !after.enable;
+  if (port.uplink && (turnsOff || changes.vlan || changes.rate)) return I18n.t('switch.swConnBoktaTip1');
+  if (turnsOff && isLinked(port)) return I18n.t('switch.portOffTip');
+  const isInUse = port.linkDevMacArray ? port.linkDevMacArray.length > 0 : isLinked(port);
+  return changes.vlan && isInUse ? I18n.t('switch.swConnBoktaTip') : undefined;
+};
+
+/** `settings`: those that the port has now. */
 function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
   const t = I18n.t;
   const { fromNimbo, isLoq, isFep, selAliasData, scene } = route.params;
@@ -65,21 +85,21 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
   const [form, setForm] = useState(before);
   const [isOpen, setOpen] = useState(false);
   const [isChecked, setChecked] = useState(false);
-  const change = (changed: Partial<PortForm>) => {
+  const change = (newValues: Partial<PortForm>) => {
     // While saving, the form keeps what is being saved.
-    if (!save.isBusy) setForm((currentForm) => ({ ...currentForm, ...changed }));
+    if (!save.isBusy) setForm((currentForm) => ({ ...currentForm, ...newValues }));
   };
 
   const hasVlans = !isLayer3Port(port) && (!scene || scene === 'normal');
-  const vlans = useVlans(route.params);
-  const changed = changesOf(before, form);
-  const fault = changed.vlan ? faultOfPermitted(form, before, vlans.data?.vlans ?? [], isFep) : undefined;
+  const vlansQuery = useVlans(route.params);
+  const changes = changesOf(before, form);
+  const fault = changes.vlan ? faultOfPermitted(form, before, vlansQuery.data?.vlans ?? [], isFep) : undefined;
 
   const save = useWrite(
     async () => {
       try {
         await savePort(route.params, port, before, form);
-        if (changed.vlan) showVlans(route.params, [port], form);
+        if (changes.vlan) showVlans(route.params, [port], form);
       } catch (error) {
         if (await isAway(route.params, error)) return undefined;
         void reportSwitchChange('portSet');
@@ -98,23 +118,15 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
     },
   );
 
-  /** Returns a warning if the change may cut connections. */
-  const riskOf = (): string | undefined => {
-    const [currentPort = port] = asKnownNow([port], route.params);
-    const { linkDevMacArray: behind, uplink } = currentPort;
-    const isOff = changed.enable && !form.enable;
-    if (uplink && (isOff || changed.vlan || changed.rate)) return t('switch.swConnBoktaTip1');
-    if (isOff && isLinked(currentPort)) return t('switch.portOffTip');
-    return changed.vlan && (behind ? behind.length : isLinked(currentPort)) ? t('switch.swConnBoktaTip') : undefined;
-  };
   const confirm = () => {
     setChecked(true);
     if (fault) return;
-    const risk = riskOf();
-    const wifis = changed.vlan ? lostWifis(route.params, [before], form) : '';
+    const [currentPort = port] = asKnownNow([port], route.params);
+    const risk = riskOf(currentPort, changes, form);
+    const wifis = changes.vlan ? lostWifis(route.params, [before], form) : '';
     askToConfirm(risk && [risk, wifis].filter(Boolean).join('\n'), save.run);
   };
-  const supply = (poe: boolean) => {
+  const turnPower = (poe: boolean) => {
     trackPort(route.params, t('switch.poeSW'), eventRecords.evSetFepPoe);
     if (poe) return change({ poe });
     void askWithRisk(route.params.network, (risk) =>
@@ -124,8 +136,8 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
 
   const rates = ratesOf(port, isLoq && !fromNimbo);
   // On site, the power can't be set on smart switches.
-  const mayPower = hasPower(port) && (fromNimbo || !isLoq);
-  const isChanged = Object.values(changed).some(Boolean);
+  const canSetPower = hasPower(port) && (fromNimbo || !isLoq);
+  const isChanged = Object.values(changes).some(Boolean);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
   return (
     <Screen
@@ -147,15 +159,15 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
             change({ enable });
           }}
         />
-        {mayPower ? (
-          <SwitchRow title={t('switch.poeSW')} value={form.poe} disabled={save.isBusy} onChange={supply} />
+        {canSetPower ? (
+          <SwitchRow title={t('switch.poeSW')} value={form.poe} disabled={save.isBusy} onChange={turnPower} />
         ) : null}
         <Row title={t('switch.speedDuplex')} value={portRateText(form)} onPress={() => setOpen(true)} />
       </Rows>
       {hasVlans ? (
         <VlanSettings
           device={route.params}
-          query={vlans}
+          query={vlansQuery}
           form={form}
           onChange={change}
           error={isChecked ? fault : undefined}

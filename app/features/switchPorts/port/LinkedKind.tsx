@@ -33,12 +33,11 @@ const UNKNOWN = 'weizhi';
 export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked }: Props) {
   const t = I18n.t;
   const { network } = device;
-  const recognised = isAsked && port.needToCheck ? recognisedKind(port) : undefined;
   const [isOpen, setOpen] = useState(isAsked);
-  const [marked, setMarked] = useState<string>();
-  const [chosen, setChosen] = useState(recognised);
-  const kind = marked ?? port.deviceType;
-  const { base, noteTry } = useFormBaseline(chosen, kind);
+  const [markedKind, setMarkedKind] = useState<string>();
+  const currentKind = markedKind ?? port.deviceType;
+  const [chosenKind, setChosenKind] = useState(isAsked && port.needToCheck ? recognisedKind(port) : undefined);
+  const { base, noteTry } = useFormBaseline(chosenKind, currentKind);
   const kinds = useClientKinds(network);
   const write = useWrite(
     async (deviceType: string) => {
@@ -50,27 +49,23 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
     },
     [],
     (deviceType) => {
-      setMarked(deviceType);
+      setMarkedKind(deviceType);
       toast.showCenterTips(t('switch.linkMarked'));
     },
   );
-  const isKnown = !!kind && kind !== UNKNOWN;
-  const shown = isKnown ? deviceLinkType(kind) : undefined;
+  const shownType = currentKind && currentKind !== UNKNOWN ? deviceLinkType(currentKind) : undefined;
+  const open = () => {
+    setChosenKind(currentKind);
+    setOpen(true);
+  };
   return (
     <>
       <Row
         title={listed((port.linkDevArray ?? []).map(getDeviceName)) || t('switch.connDev')}
-        icon={shown?.deviceIconName}
-        value={shown?.deviceName ?? t(isReadOnly ? 'common.unknow' : 'switch.connTypeSet')}
+        icon={shownType?.deviceIconName}
+        value={shownType?.deviceName ?? t(isReadOnly ? 'common.unknow' : 'switch.connTypeSet')}
         disabled={write.isBusy}
-        onPress={
-          isReadOnly
-            ? undefined
-            : () => {
-                setChosen(kind);
-                setOpen(true);
-              }
-        }
+        onPress={isReadOnly ? undefined : open}
       />
       <ModalSheet
         isOpen={isOpen && !isReadOnly}
@@ -90,8 +85,8 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
                       key={deviceType}
                       icon={deviceLinkType(deviceType).deviceIconName}
                       title={remark || t('switch.unknowDev')}
-                      chosen={deviceType === chosen}
-                      onPress={() => setChosen(deviceType)}
+                      chosen={deviceType === chosenKind}
+                      onPress={() => setChosenKind(deviceType)}
                     />
                   ))
                 }
@@ -102,7 +97,7 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
                 type="primary"
                 onPress={() => {
                   close();
-                  if (chosen && (chosen !== base || port.needToCheck)) write.run(chosen);
+                  if (chosenKind && (chosenKind !== base || port.needToCheck)) write.run(chosenKind);
                 }}
               >
                 {t('common.confirm')}

@@ -11,17 +11,17 @@ import type { SwitchInUse } from './shownPort';
 
 const NONE = '--';
 
-const powerOf = ({ poeStatus, poeAdminStatus }: ShownPort): string => {
+const powerStateOf = ({ poeStatus, poeAdminStatus }: ShownPort): string => {
   if (poeStatus === 'Off' && poeAdminStatus === 'On') return I18n.t('switch.notPower');
   const words = { On: 'common.on', Off: 'common.off', Erroneous: 'common.abnormal', Unsupport: 'common.notSupport' };
   return poeStatus ? I18n.t(words[poeStatus]) : '';
 };
 
-/** "31,108,320" */
-const count = (packets?: number | string) =>
+/** Returns a number of packets as a text: "31,108,320". */
+const packetsText = (packets?: number | string) =>
   Number(packets) ? numberText(Number(packets).toLocaleString('en')) : NONE;
 
-const rate = (text?: string) => (text && text !== NONE ? withUnit(text, 'Mbps') : NONE);
+const rateText = (text?: string) => (text && text !== NONE ? withUnit(text, 'Mbps') : NONE);
 
 type Props = { device: SwitchInUse; port: ShownPort };
 
@@ -30,19 +30,19 @@ export function PortFacts({ device: { network, item, fromNimbo }, port }: Props)
   const t = I18n.t;
   const { data } = useRead(['portPackets', item.serialNumber, port.alias, `${fromNimbo}`], async () => {
     const reply = fromNimbo ? await callInTenant(network, () => portMsg(item.serialNumber, port.alias)) : undefined;
-    return { counted: reply?.success ? reply.data : undefined };
+    return { packets: reply?.success ? reply.data : undefined };
   });
   // On site the switch's page reads the packets, too.
   const [sent, received] = fromNimbo
-    ? [data?.counted?.totalOutputPkts, data?.counted?.totalInputPkts]
+    ? [data?.packets?.totalOutputPkts, data?.packets?.totalInputPkts]
     : [port.totalOutputBytes, port.totalInputBytes];
-  const power = powerOf(port);
+  const power = powerStateOf(port);
   return (
     <Rows title={t('switch.portNow')}>
-      <Row title={t('switch.sent')} value={rate(port.outBits)} />
-      <Row title={t('switch.received')} value={rate(port.inBits)} />
-      <Row title={t('switch.packetsSent')} value={count(sent)} />
-      <Row title={t('switch.packetsReceived')} value={count(received)} />
+      <Row title={t('switch.sent')} value={rateText(port.outBits)} />
+      <Row title={t('switch.received')} value={rateText(port.inBits)} />
+      <Row title={t('switch.packetsSent')} value={packetsText(sent)} />
+      <Row title={t('switch.packetsReceived')} value={packetsText(received)} />
       {power ? (
         <Row
           title="PoE"

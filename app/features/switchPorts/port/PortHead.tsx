@@ -13,15 +13,17 @@ const marks: Record<PortMark, [key: string, tone: Tone]> = {
   abnormal: ['switch.powerErr', 'danger'],
 };
 
-const linkTone = (port: ShownPort): Tone =>
-  port.errorMsg ? 'danger' : isSwitchedOn(port) && isLinked(port) ? 'success' : 'neutral';
+const linkTone = (port: ShownPort): Tone => {
+  if (port.errorMsg) return 'danger';
+  return isSwitchedOn(port) && isLinked(port) ? 'success' : 'neutral';
+};
 
 /** The port's name and state. */
 export function PortHead({ port }: { port: ShownPort }) {
   const t = I18n.t;
   const group = groupOf(port);
   const name = t('switch.portIs4', { orderEn: port.portName || t('common.unknow') });
-  const kind = [port.portTypeName, isLayer3Port(port) && t('switch.l3Port')];
+  const notes = [port.portTypeName, isLayer3Port(port) && t('switch.l3Port')];
   return (
     <View style={styles.head}>
       <View style={styles.badges}>
@@ -35,7 +37,7 @@ export function PortHead({ port }: { port: ShownPort }) {
           return <StatusBadge key={mark} tone={tone} text={t(key) + power} />;
         })}
       </View>
-      <Text style={type.note}>{kind.filter(Boolean).join(' · ')}</Text>
+      <Text style={type.note}>{notes.filter(Boolean).join(' · ')}</Text>
     </View>
   );
 }

@@ -11,8 +11,8 @@ export function PortSummary({ port, hasVlans }: { port: ShownPort; hasVlans: boo
   const t = I18n.t;
   const { speed, duplexModeCurrent = '', type, vlan, vlanList } = port;
   const permitted = isTrunk(port) ? numExTora(vlansIn(vlanList)) : '';
-  const isShown = hasVlans && !!Number(vlan) && !isLayer3Port(port);
-  const name = Number(vlan) === 1 ? t('switch.selAliasDefault', { selAliasEn: 1 }) : `${vlan}`;
+  const showsVlans = hasVlans && !!Number(vlan) && !isLayer3Port(port);
+  const vlanName = Number(vlan) === 1 ? t('switch.selAliasDefault', { selAliasEn: 1 }) : `${vlan}`;
   return (
     <Rows title={t('switch.portSettings')}>
       <Row title={t('switch.portSW')} value={t(isSwitchedOn(port) ? 'switch.hasOpen' : 'switch.hasClose')} />
@@ -22,9 +22,11 @@ export function PortSummary({ port, hasVlans }: { port: ShownPort; hasVlans: boo
       {speed && isSwitchedOn(port) && isLinked(port) ? (
         <Row title={t('switch.speedNow')} value={portRateText({ speed, duplex: duplexModeCurrent })} />
       ) : null}
-      {isShown ? <Row title={t('switch.vlanType')} value={type ?? t('common.unknow')} /> : null}
-      {isShown ? <Row title={t(type === 'Access' ? 'switch.accessVlan' : 'switch.nativeVlan')} value={name} /> : null}
-      {isShown && permitted ? <Row title={t('switch.permitVlan')} value={permitted} /> : null}
+      {showsVlans ? <Row title={t('switch.vlanType')} value={type ?? t('common.unknow')} /> : null}
+      {showsVlans ? (
+        <Row title={t(type === 'Access' ? 'switch.accessVlan' : 'switch.nativeVlan')} value={vlanName} />
+      ) : null}
+      {showsVlans && permitted ? <Row title={t('switch.permitVlan')} value={permitted} /> : null}
     </Rows>
   );
 }

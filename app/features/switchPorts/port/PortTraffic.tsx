@@ -13,17 +13,21 @@ import type { SwitchInUse } from './shownPort';
 /** 4.8 hours. */
 const SPAN_MS = 17280000;
 
-type Props = { device: SwitchInUse; port: ShownPort; known?: FlowSample[] };
+type Props = {
+  device: SwitchInUse;
+  port: ShownPort /** Samples that are shown until the traffic is read. */;
+  knownSamples?: FlowSample[];
+};
 
 /** The port's traffic during the last hours. The cloud counts from the view of the device on the port, except at the uplink. */
-export function PortTraffic({ device: { network, item }, port: { alias, uplink }, known = [] }: Props) {
+export function PortTraffic({ device: { network, item }, port: { alias, uplink }, knownSamples = [] }: Props) {
   const group = item.groupId || network.nimboGroupId || '';
   const query = useRead(['portTraffic', item.serialNumber, alias], () => {
     const end = Date.now();
     const span = { start: end - SPAN_MS, end, interfaceShort: alias };
     return callInTenant(network, () => getFlowShow(item.serialNumber, group, span));
   });
-  const samples = query.data?.data ?? known;
+  const samples = query.data?.data ?? knownSamples;
   const sent = samples.map(({ upRate }) => upRate);
   const received = samples.map(({ downRate }) => downRate);
   return (

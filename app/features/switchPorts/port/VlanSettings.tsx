@@ -29,7 +29,7 @@ type Props = {
   error?: string;
 };
 
-/** Which VLANs a port carries. */
+/** The part of a port's form that sets its VLANs. */
 export function VlanSettings({ device, query, form, onChange, error }: Props) {
   const t = I18n.t;
   const { item, isFep } = device;
@@ -43,8 +43,8 @@ export function VlanSettings({ device, query, form, onChange, error }: Props) {
     },
   );
   const askVlan = (vlans: number[]) => {
-    const full = faultOfCount(vlans, isFep);
-    if (full) return toast.showCenterTips(full);
+    const fault = faultOfCount(vlans, isFep);
+    if (fault) return toast.showCenterTips(fault);
     const check = (text: string) => faultOfNewVlan(text, vlans, isFep);
     // `id` contains the VLANs, so that the next question starts empty.
     askName({
@@ -57,7 +57,7 @@ export function VlanSettings({ device, query, form, onChange, error }: Props) {
     });
   };
 
-  const settings = ({ vlans }: SwitchVlans) => (
+  const renderSettings = ({ vlans }: SwitchVlans) => (
     <View style={styles.part}>
       <Card title={t('switch.portVlan')}>
         <Field label={t('switch.vlanType')}>
@@ -102,7 +102,7 @@ export function VlanSettings({ device, query, form, onChange, error }: Props) {
 
   return (
     <Reading query={query} failure={t('switch.vlansUnread')}>
-      {(found) => (found.mode === 'MANAGE' ? settings(found) : <VlanModeRow device={device} mode={found.mode} />)}
+      {(data) => (data.mode === 'MANAGE' ? renderSettings(data) : <VlanModeRow device={device} mode={data.mode} />)}
     </Reading>
   );
 }

@@ -4,15 +4,15 @@ import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 
 /** Clears the changed fields in `before`: they may have been written, so the next save has to send them, whatever their value. */
-const withoutTouched = (before: PortForm, after: PortForm): PortForm => {
+const withoutChanged = (before: PortForm, after: PortForm): PortForm => {
   const { enable, poe, rate, vlan } = changesOf(before, after);
-  const touched = {
+  const clearedFields = {
     ...(enable && { enable: undefined }),
     ...(poe && { poe: undefined }),
     ...(rate && { speed: undefined, duplex: undefined }),
     ...(vlan && { isTrunk: undefined, vlan: undefined, permitted: undefined }),
   };
-  return { ...before, ...touched } as PortForm;
+  return { ...before, ...clearedFields } as PortForm;
 };
 
 /** A failed write may have changed some of the settings. Returns the present ones, and the user's form on top of them. */
@@ -26,6 +26,6 @@ export const formAfterFailure = async (
     const currentForm = formOf(demandVlans(await readPort(device, port)));
     return { before: currentForm, after: mergeForm(before, after, currentForm) };
   } catch {
-    return { before: withoutTouched(before, after), after };
+    return { before: withoutChanged(before, after), after };
   }
 };

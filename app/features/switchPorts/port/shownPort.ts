@@ -18,9 +18,14 @@ export const isFibre = ({ iconName }: ShownPort) => iconName.startsWith('g_');
 /** Returns the port's group, or undefined if it has none. */
 export const groupOf = ({ aggregate_port: group }: SwitchPort) => (Number(group) > 0 ? group : undefined);
 
-/** `managed`: the event for managed switches, if they have their own. */
+/** Reports the use of a port's settings. `motion`: what the user did. `managedEvent`: the event for managed switches, if they have their own. */
 export const trackPort = (
   { network, item, fromNimbo, isLoq, productType }: SwitchInUse,
   motion: string,
-  managed = eventRecords.evSetLoq,
-) => trackEvent(isLoq ? eventRecords.evSetLoq : managed, { motion }, { network, item, fromNimbo, isLoq, productType });
+  managedEvent = eventRecords.evSetLoq,
+) =>
+  trackEvent(
+    isLoq ? eventRecords.evSetLoq : managedEvent,
+    { motion },
+    { network, item, fromNimbo, isLoq, productType },
+  );

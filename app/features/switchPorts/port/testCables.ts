@@ -21,19 +21,20 @@ export type Cables = Map<number, { state: string | number; text?: string }>;
 
 const MIN_SECONDS = 120;
 
-/** How long a test may take, in seconds. */
+/** Returns how long a test may take, in seconds. */
 export const timeFor = (ports: unknown[]) => Math.max(ports.length * 5, MIN_SECONDS);
 
-/** The same in milliseconds, with 30 s more for the results. */
-const limitFor = (ports: unknown[]) => (timeFor(ports) + 30) * 1000;
+/** Returns how long to wait for a test, in milliseconds: 30 s more, for the results. */
+const waitFor = (ports: unknown[]) => (timeFor(ports) + 30) * 1000;
 
 export const canTest = (port: ShownPort) => !isFibre(port) && port.portType !== 'portG' && isSwitchedOn(port);
 
-export const cableOf = (port: ShownPort, cables?: Cables, measuring = false): CableState => {
-  const found = cables?.get(port.port);
+/** Returns what is shown of the cable on a port: its test result, or why it can't be tested. */
+export const cableOf = (port: ShownPort, cables?: Cables, isMeasuring = false): CableState => {
   if (!canTest(port)) return cableStatus(1, false, isFibre(port) ? 'portG' : port.portType, port.enable);
-  const shown = cableStatus(found?.state, measuring);
-  return measuring ? shown : { ...shown, statusReleaseText: found?.text || shown.statusReleaseText };
+  const result = cables?.get(port.port);
+  const cable = cableStatus(result?.state, isMeasuring);
+  return isMeasuring ? cable : { ...cable, statusReleaseText: result?.text || cable.statusReleaseText };
 };
 
 const testInCloud = async (
@@ -48,7 +49,7 @@ const testInCloud = async (
     aliases,
     item.serialNumber,
     ports,
-    limitFor(ports),
+    waitFor(ports),
     stopFlag,
     (request) => withTenant(network, request),
   );
@@ -56,48 +57,61 @@ const testInCloud = async (
   return new Map(data.map(({ port, cableStatus: state = '', statusDesc: text }) => [port, { state, text }]));
 };
 
-type Found = { code: number; msg?: string; list: { port: number; state: string | number }[] };
+type TestReply = { code: number; msg?: string; results: { port: number; state: string | number }[] };
+
+/** The first request starts a test at a managed switch. Sent again with the same `uuid`, it returns the results. */
+type TestRequest = { lpid: number[]; uuid: string };
+
+const askManagedSwitch = (device: SwitchTarget, request: TestRequest) =>
+  askSwitch(device, (ip, login) => kestroGetPortCommon(ip, login, 'devSta.get', 'line_detect', request, true));
+
+const readResults = async (device: SwitchTarget, request: TestRequest): Promise<TestReply> => {
+  if (device.isLoq) {
+    const { code, msg, data } = await askSwitch(device, getPortCableAll);
+    return { code, msg, results: (data ?? []).map(({ port, result: state }) => ({ port: Number(port), state })) };
+  }
+  const { code, msg, data } = await askManagedSwitch(device, request);
+  const rows: { lpid: number; status: string }[] = Array.isArray(data?.data) ? data.data : [];
+  return { code, msg, results: rows.map(({ lpid, status: state }) => ({ port: Number(lpid), state })) };
+};
+
+/** Starts a test at the switch itself. `pace`: for how long to wait for the switch if its answer gets lost. */
+const startOnSite = async (
+  device: SwitchTarget,
+  ports: ShownPort[],
+  request: TestRequest,
+  pace: { until: number; stopFlag: StopFlag },
+) => {
+  const onlyPort = ports.length === 1 ? ports[0]?.port : undefined;
+  const starting: Promise<{ code: number }> = device.isLoq
+    ? askSwitch(device, (ip, login) => setCable(ip, login, onlyPort))
+    : askManagedSwitch(device, request);
+  if (await isConfirmed(ensureSuccess(starting))) return;
+  // The test cuts links for some seconds at each port, so the answer may get lost.
+  const isBack = await poll(
+    () => ping(device.item.ip ?? '', 6),
+    (answer) => !!answer && answer.lossRate < 100,
+    { ...pace, every: 2000, tries: ports.length + 1 },
+  );
+  if (!isBack) throw new Error(I18n.t('switch.ConfigFailTip'));
+};
 
 const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
-  const { isLoq } = device;
-  const pace = { until: Date.now() + limitFor(ports), stopFlag };
-  // The first request starts the test. Sent again, it returns the results.
+  const pace = { until: Date.now() + waitFor(ports), stopFlag };
   const request = { lpid: ports.map(({ port }) => port), uuid: `${Date.now()}` };
-  const detect = () =>
-    askSwitch(device, (ip, login) => kestroGetPortCommon(ip, login, 'devSta.get', 'line_detect', request, true));
-  const read = async (): Promise<Found> => {
-    if (isLoq) {
-      const { code, msg, data } = await askSwitch(device, getPortCableAll);
-      return { code, msg, list: (data ?? []).map(({ port, result: state }) => ({ port: Number(port), state })) };
-    }
-    const { code, msg, data } = await detect();
-    const rows: { lpid: number; status: string }[] = Array.isArray(data?.data) ? data.data : [];
-    return { code, msg, list: rows.map(({ lpid, status: state }) => ({ port: Number(lpid), state })) };
-  };
-
-  const only = ports.length === 1 ? ports[0]?.port : undefined;
-  const begin = (): Promise<{ code: number }> =>
-    isLoq ? askSwitch(device, (ip, login) => setCable(ip, login, only)) : detect();
-  if (!(await isConfirmed(ensureSuccess(begin())))) {
-    // The test cuts links for some seconds at each port, so the answer may get lost.
-    const isThere = await poll(
-      () => ping(device.item.ip ?? '', 6),
-      (answer) => !!answer && answer.lossRate < 100,
-      { ...pace, every: 2000, tries: ports.length + 1 },
-    );
-    if (!isThere) throw new Error(I18n.t('switch.ConfigFailTip'));
-  }
+  await startOnSite(device, ports, request, pace);
 
   await commonDelay(10000);
-  let last: Found | undefined;
-  const isOver = (found: Found) => {
-    last = found;
+  let lastReply: TestReply | undefined;
+  const isFinal = (reply: TestReply) => {
+    lastReply = reply;
     // If the user gives no password, he isn't asked again.
-    return (found.code === 0 && found.list.length > 0) || found.code === switchCodes.wrongPassword;
+    return (reply.code === 0 && reply.results.length > 0) || reply.code === switchCodes.wrongPassword;
   };
-  const over = await poll(read, isOver, { ...pace, every: 5000 });
-  if (!over?.list.length) throw new Error((last?.code && last.msg) || I18n.t('switch.lineCheckFail'));
-  return new Map(over.list.map(({ port, state }) => [port, { state }]));
+  const finalReply = await poll(() => readResults(device, request), isFinal, { ...pace, every: 5000 });
+  if (!finalReply?.results.length)
+    throw new Error((lastReply?.code && lastReply.msg) || I18n.t('switch.lineCheckFail'));
+  return new Map(finalReply.results.map(({ port, state }) => [port, { state }]));
 };
 
 /** Tests the cables of ports. Returns undefined if `stopFlag` was set meanwhile. */

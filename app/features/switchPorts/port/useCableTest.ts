@@ -7,17 +7,17 @@ import { type Cables, testCables } from './testCables';
 
 /** Runs a cable test, one at a time for each switch, and follows it until the screen closes. */
 export const useCableTest = (device: SwitchInUse, onDone: (cables: Cables) => void, setFault?: SetFault) => {
-  const flag = useRef({ stop: false }).current;
+  const stopFlag = useRef({ stop: false }).current;
   useEffect(() => {
-    flag.stop = false;
+    stopFlag.stop = false;
     return () => {
-      flag.stop = true;
+      stopFlag.stop = true;
     };
-  }, [flag]);
+  }, [stopFlag]);
   return useWrite(
     (ports: ShownPort[]) => {
       trackPort(device, I18n.t('switch.lineCheck'));
-      return testCables(device, ports, flag);
+      return testCables(device, ports, stopFlag);
     },
     [],
     (cables) => cables && onDone(cables),

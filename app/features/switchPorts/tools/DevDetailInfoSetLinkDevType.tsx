@@ -30,16 +30,17 @@ import type { LinkKind } from '#/services/switch/cloud/ports';
 import { contextOf } from './switchContext';
 
 /** The cloud keeps the marks under the ports' short names, which on site are in `portName`. */
-const cloudName = ({ alias, portName }: ShownPort, fromNimbo: boolean) => (fromNimbo ? alias : portName || alias);
+const cloudNameOf = ({ alias, portName }: ShownPort, fromNimbo: boolean) => (fromNimbo ? alias : portName || alias);
 
 const isMarked = ({ deviceType }: ShownPort) => !!deviceType && deviceType !== 'weizhi';
 
-type KindProps = { kinds: LinkKind[]; chosen: string; onChoose: (kind: string) => void };
+type KindProps = { kinds: LinkKind[]; chosenKind: string; onChoose: (kind: string) => void };
 
-const Kinds = ({ kinds, chosen, onChoose }: KindProps) => (
+/** Lists the kinds of devices. A second press on the chosen one takes the choice back. */
+const Kinds = ({ kinds, chosenKind, onChoose }: KindProps) => (
   <View style={styles.kinds}>
     {kinds.map(({ deviceType, remark }) => {
-      const isChosen = deviceType === chosen;
+      const isChosen = deviceType === chosenKind;
       return (
         <Press
           key={deviceType}
@@ -67,17 +68,18 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   const t = I18n.t;
   const { title, network, item, fromNimbo, isLoq, getPortLinkType } = route.params;
   const [slots] = useState(() => panelOf(route.params));
-  const [ports, setPorts] = useState<ShownPort[]>([]);
-  const [lastPort, setLast] = useState<ShownPort>();
+  const [chosenPorts, setChosenPorts] = useState<ShownPort[]>([]);
+  const [lastPort, setLastPort] = useState<ShownPort>();
   const [kind, setKind] = useState('');
   const kinds = useClientKinds(network);
 
-  const choose = (port: ShownPort) => {
+  const press = (port: ShownPort) => {
     const { success, msg } = isSetMediaType(port, t('switch.switchPortEnableLinkTypeTips'));
     if (!success) return toast.showCenterTips(msg, 2000);
-    const otherPorts = ports.filter(({ alias }) => alias !== port.alias);
-    setPorts(otherPorts.length < ports.length ? otherPorts : [...ports, port]);
-    setLast(port);
+    const otherPorts = chosenPorts.filter(({ alias }) => alias !== port.alias);
+    const wasChosen = otherPorts.length < chosenPorts.length;
+    setChosenPorts(wasChosen ? otherPorts : [...otherPorts, port]);
+    setLastPort(port);
   };
 
   const write = useWrite(
@@ -85,7 +87,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
       const context = contextOf(route.params);
       if (isLoq) trackEvent(eventRecords.evSetLoq, { motion: t('switch.remoteDown') }, context);
       else trackEvent(eventRecords.evSetFepLinkType, {}, context);
-      const aliases = ports.map((port) => cloudName(port, fromNimbo));
+      const aliases = chosenPorts.map((port) => cloudNameOf(port, fromNimbo));
       await markPorts(route.params, aliases, deviceType);
       getPortLinkType?.();
     },
@@ -98,7 +100,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   useHeader({
     title: title || t('switch.labelTermDev'),
     subtitle: getDeviceName(item),
-    onBack: useWayBack(route, ((!!kind && ports.length > 0) || !!leftoverOf(route.key)) && !write.isBusy),
+    onBack: useWayBack(route, ((!!kind && chosenPorts.length > 0) || !!leftoverOf(route.key)) && !write.isBusy),
   });
 
   const foot = kind ? (
@@ -107,10 +109,10 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
     </Button>
   ) : (
     [
-      <Button key="cancel" disabled={write.isBusy} onPress={() => setPorts([])}>
+      <Button key="cancel" disabled={write.isBusy} onPress={() => setChosenPorts([])}>
         {t('switch.cancelSele')}
       </Button>,
-      ...(ports.some(isMarked)
+      ...(chosenPorts.some(isMarked)
         ? [
             <Button key="remove" type="danger" loading={write.isBusy} onPress={() => write.run('')}>
               {t('switch.remove')}
@@ -120,7 +122,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
     ]
   );
   return (
-    <Screen isLocked={write.isBusy} foot={ports.length && kinds.data ? foot : undefined}>
+    <Screen isLocked={write.isBusy} foot={chosenPorts.length && kinds.data ? foot : undefined}>
       <FunctionIntroBlock
         extendText={{
           title: t('switch.labelTermDev'),
@@ -131,19 +133,19 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
         {({ data }) => (
           <>
             <SwitchPortPicker
-              slots={withChosen(slots, ports)}
+              slots={withChosen(slots, chosenPorts)}
               titleText={t('switch.portSele')}
-              selAlias={choose}
-              selNewPort={ports.length ? lastPort : undefined}
+              selAlias={press}
+              selNewPort={chosenPorts.length ? lastPort : undefined}
               fromNimbo
             />
-            {ports.length ? (
+            {chosenPorts.length ? (
               <Card
                 title={t('switch.downTheTo', {
-                  portStrEn: listed(ports.map(({ portName }) => `${portName}`).sort()),
+                  portStrEn: listed(chosenPorts.map(({ portName }) => `${portName}`).sort()),
                 })}
               >
-                <Kinds kinds={data ?? []} chosen={kind} onChoose={setKind} />
+                <Kinds kinds={data ?? []} chosenKind={kind} onChoose={setKind} />
               </Card>
             ) : null}
           </>

@@ -26,8 +26,9 @@ import { isCanSetPortTogether } from '#/model/switch/portRules';
 import { isMediumInUse } from '#/model/switch/portState';
 import { listLongReach, readLongReach, saveLongReach, whyNoLongReach } from './longReach';
 
-const stateOf = (ports: ShownPort[], longReach?: number[]) =>
-  new Map(ports.map(({ port }) => [port, longReach?.includes(port)]));
+/** Returns for each port whether it has long reach. `longReachPorts`: those that have it; undefined if that isn't known. */
+const statesOf = (ports: ShownPort[], longReachPorts?: number[]) =>
+  new Map(ports.map(({ port }) => [port, longReachPorts?.includes(port)]));
 
 type Props = ScreenProps<'DevDetailInfoSetLongDistance'>;
 
@@ -54,7 +55,9 @@ export default function DevDetailInfoSetLongDistance({ route }: Props) {
   );
   return (
     <>
-      <ReadingScreen query={query}>{(found) => <PortChoice {...{ route, slots, found, head }} />}</ReadingScreen>
+      <ReadingScreen query={query}>
+        {(longReachPorts) => <PortChoice {...{ route, slots, longReachPorts, head }} />}
+      </ReadingScreen>
       <PortTips
         isOpen={isShowPortTips}
         title={t('switch.portInfo')}
@@ -65,79 +68,80 @@ export default function DevDetailInfoSetLongDistance({ route }: Props) {
   );
 }
 
-/** `found`: the ports that have long reach. */
+/** `longReachPorts`: the ports that have long reach when the screen opens. */
 function PortChoice({
   route,
   slots,
-  found,
+  longReachPorts,
   head,
-}: Props & { slots: ShownSlot[]; found: number[]; head: HeaderOptions }) {
+}: Props & { slots: ShownSlot[]; longReachPorts: number[]; head: HeaderOptions }) {
   const t = I18n.t;
   const { item, fromNimbo } = route.params;
   const ports = portsOf(slots).filter(isMediumInUse);
-  const [chosen, setChosen] = useState(found);
+  const [chosenNumbers, setChosenNumbers] = useState(longReachPorts);
   /** Whether each port has long reach, or undefined if a failed write may have changed it. */
-  const [before, setBefore] = useState(() => stateOf(ports, chosen));
-  const [lastPort, setLast] = useState<ShownPort>();
+  const [before, setBefore] = useState(() => statesOf(ports, chosenNumbers));
+  const [lastPort, setLastPort] = useState<ShownPort>();
 
-  const changed = ports.filter(({ port }) => before.get(port) !== chosen.includes(port));
-  const on = changed.filter(({ port }) => chosen.includes(port));
-  const off = changed.filter(({ port }) => !chosen.includes(port));
+  const changedPorts = ports.filter(({ port }) => before.get(port) !== chosenNumbers.includes(port));
+  const portsToTurnOn = changedPorts.filter(({ port }) => chosenNumbers.includes(port));
+  const portsToTurnOff = changedPorts.filter(({ port }) => !chosenNumbers.includes(port));
 
-  const choose = (port: ShownPort) => {
+  const press = (port: ShownPort) => {
     const reason = whyNoLongReach(port);
     if (reason) return toast.showCenterTips(reason, 2000);
-    const { isCanSet, notCanMsg } = isCanSetPortTogether([...on, ...off], port);
+    const { isCanSet, notCanMsg } = isCanSetPortTogether([...portsToTurnOn, ...portsToTurnOff], port);
     if (!isCanSet) return toast.showCenterTips(notCanMsg, 3000);
-    const together = isGrouped(port) ? ports.filter((otherPort) => groupOf(otherPort) === groupOf(port)) : [port];
-    const numbers = together.map((otherPort) => otherPort.port);
-    const others = chosen.filter((one) => !numbers.includes(one));
-    setChosen(chosen.includes(port.port) ? others : [...others, ...numbers]);
-    setLast(port);
+    // The ports of a group are chosen together.
+    const pressedPorts = isGrouped(port) ? ports.filter((otherPort) => groupOf(otherPort) === groupOf(port)) : [port];
+    const pressedNumbers = pressedPorts.map((pressedPort) => pressedPort.port);
+    const otherNumbers = chosenNumbers.filter((number) => !pressedNumbers.includes(number));
+    setChosenNumbers(chosenNumbers.includes(port.port) ? otherNumbers : [...otherNumbers, ...pressedNumbers]);
+    setLastPort(port);
   };
 
   const write = useWrite(
     async (): Promise<boolean | undefined> => {
       try {
-        await saveLongReach(route.params, on, off);
+        await saveLongReach(route.params, portsToTurnOn, portsToTurnOff);
       } catch (error) {
         if (await isAway(route.params, error)) return undefined;
         // Some ports may have been changed.
         void reportSwitchChange('longSet');
-        const current = await readLongReach(route.params, changed).catch(() => undefined);
-        setBefore(new Map([...before, ...stateOf(changed, current)]));
+        const currentNumbers = await readLongReach(route.params, changedPorts).catch(() => undefined);
+        setBefore(new Map([...before, ...statesOf(changedPorts, currentNumbers)]));
         throw error;
       }
-      const shown = reportSwitchChange('longSet');
+      const isShown = reportSwitchChange('longSet');
       // On site the switch's page comes to the front while it reads the switch again.
-      return fromNimbo ? shown : true;
+      return fromNimbo ? isShown : true;
     },
     [],
     (isShown) => {
       if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.superLongSetSus' : 'switch.longTransSusTip'), 2000);
       if (isShown) back(route);
-      else setBefore(stateOf(ports, chosen));
+      else setBefore(statesOf(ports, chosenNumbers));
     },
     { name: `long reach ${item.serialNumber}` },
   );
 
   const save = () => {
-    const linked = asKnownNow(changed, route.params).filter(({ linkDevArray }) => linkDevArray?.length);
-    const uplinks = on.filter(({ uplink }) => uplink);
-    const warnings = [
-      ...(uplinks.length ? [t('switch.longReachUplink', { ports: ordersOf(uplinks) })] : []),
-      ...(linked.length ? [t('switch.hasConnYiTip', { count: linked.length, portstrEn: ordersOf(linked) })] : []),
-    ];
+    const warnings: string[] = [];
+    const uplinks = portsToTurnOn.filter(({ uplink }) => uplink);
+    if (uplinks.length) warnings.push(t('switch.longReachUplink', { ports: ordersOf(uplinks) }));
+    const linkedPorts = asKnownNow(changedPorts, route.params).filter(({ linkDevArray }) => linkDevArray?.length);
+    if (linkedPorts.length)
+      warnings.push(t('switch.hasConnYiTip', { count: linkedPorts.length, portstrEn: ordersOf(linkedPorts) }));
     askToConfirm(warnings.join('\n'), () => write.run());
   };
 
-  useHeader({ ...head, onBack: useWayBack(route, changed.length > 0 && !write.isBusy) });
+  useHeader({ ...head, onBack: useWayBack(route, changedPorts.length > 0 && !write.isBusy) });
   return (
     <Screen
       isLocked={write.isBusy}
       foot={
-        on.length || off.length ? (
+        changedPorts.length ? (
           <Button type="primary" loading={write.isBusy} onPress={save}>
             {t('common.save')}
           </Button>
@@ -149,10 +153,10 @@ function PortChoice({
         <SwitchPortPicker
           slots={withChosen(
             slots,
-            ports.filter(({ port }) => chosen.includes(port)),
+            ports.filter(({ port }) => chosenNumbers.includes(port)),
           )}
           titleText={t('switch.portSelectOpen')}
-          selAlias={choose}
+          selAlias={press}
           selNewPort={lastPort}
           fromNimbo={fromNimbo}
           sourceImg={getImage(t('imgPath.Switch_DevDetailInfoSetLongDistance_cjcsTips'))}

@@ -31,20 +31,20 @@ const isMtu = (text: string) => /^\d+$/.test(text) && Number(text) >= MTU.least 
 type MtuProps = {
   device: SwitchInUse;
   port: ShownPort;
-  typed?: string;
+  typedMtu?: string;
   error?: string;
   onType: (text: string) => void;
 };
 
 /** The port's largest frame. Through the cloud it can only be read. */
-function MtuField({ device, port, typed, error, onType }: MtuProps) {
+function MtuField({ device, port, typedMtu, error, onType }: MtuProps) {
   const { data } = useRead(['portMtu', device.item.serialNumber, `${device.fromNimbo}`, port.port], () =>
     readMtu(device, port),
   );
   return (
     <Field label={I18n.t('switch.vlanRange', { vlanNameEn: 'MTU' })} error={error}>
       <Input
-        value={typed ?? `${data?.mtu ?? ''}`}
+        value={typedMtu ?? `${data?.mtu ?? ''}`}
         onChangeText={onType}
         keyboardType="number-pad"
         maxLength={4}
@@ -59,28 +59,29 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
   const t = I18n.t;
   const { title, item, fromNimbo } = route.params;
   const [slots, setSlots] = useState(() => panelOf(route.params));
-  const [chosenPorts, setChosen] = useState<ShownPort[]>([]);
-  const [lastPort, setLast] = useState<ShownPort>();
+  const [chosenPorts, setChosenPorts] = useState<ShownPort[]>([]);
+  const [lastPort, setLastPort] = useState<ShownPort>();
   const [eee, setEee] = useState<'same' | 'on' | 'off'>('same');
-  const [typedMtu, setMtu] = useState<string>();
+  const [typedMtu, setTypedMtu] = useState<string>();
   const [firstPort] = chosenPorts;
-  const wrongMtu = typedMtu && !isMtu(typedMtu) ? t('switch.mtuRange', MTU) : undefined;
+  const mtuFault = typedMtu && !isMtu(typedMtu) ? t('switch.mtuRange', MTU) : undefined;
 
-  const choose = (port: ShownPort) => {
+  const press = (port: ShownPort) => {
     const otherPorts = chosenPorts.filter((otherPort) => otherPort.alias !== port.alias);
-    const reason = otherPorts.length < chosenPorts.length ? '' : whyNotConverted(port, chosenPorts);
+    const wasChosen = otherPorts.length < chosenPorts.length;
+    const reason = wasChosen ? '' : whyNotConverted(port, chosenPorts);
     if (reason) return toast.showCenterTips(reason, 2000);
-    setChosen(otherPorts.length < chosenPorts.length ? otherPorts : [...chosenPorts, port]);
-    setLast(port);
+    setChosenPorts(wasChosen ? otherPorts : [...chosenPorts, port]);
+    setLastPort(port);
   };
 
   /** After a failure some ports may use the other medium already. Reads them again, and deselects those. */
   const showAgain = async () => {
     if (!(await reportSwitchChange('mediaTypeSet'))) return;
     setSlots(panelOf(route.params));
-    const isLeft = (port: ShownPort) =>
+    const hasSameMedium = (port: ShownPort) =>
       asKnownNow([port], route.params).every(({ media_type_real }) => media_type_real === port.media_type_real);
-    setChosen((ports) => ports.filter(isLeft));
+    setChosenPorts((ports) => ports.filter(hasSameMedium));
   };
 
   const write = useWrite(
@@ -96,8 +97,8 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
         void showAgain();
         throw error;
       }
-      const shown = reportSwitchChange('mediaTypeSet');
-      return fromNimbo ? shown : true;
+      const isShown = reportSwitchChange('mediaTypeSet');
+      return fromNimbo ? isShown : true;
     },
     ['portMtu', item.serialNumber],
     (isShown) => {
@@ -118,12 +119,11 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
 
   const convert = () => {
     Keyboard.dismiss();
-    if (wrongMtu) return;
-    const linked = asKnownNow(chosenPorts, route.params).filter(({ linkDevMacArray }) => linkDevMacArray?.length);
-    if (!linked.length) return write.run();
-    askToConfirm(t('switch.portAttentionTip1', { count: linked.length, LinkTlDevPortStrEn: ordersOf(linked) }), () =>
-      write.run(),
-    );
+    if (mtuFault) return;
+    const linkedPorts = asKnownNow(chosenPorts, route.params).filter(({ linkDevMacArray }) => linkDevMacArray?.length);
+    if (!linkedPorts.length) return write.run();
+    const ports = ordersOf(linkedPorts);
+    askToConfirm(t('switch.portAttentionTip1', { count: linkedPorts.length, LinkTlDevPortStrEn: ports }), write.run);
   };
 
   return (
@@ -131,7 +131,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
       isLocked={write.isBusy}
       foot={
         firstPort ? (
-          <Button type="primary" loading={write.isBusy} disabled={!!wrongMtu} onPress={convert}>
+          <Button type="primary" loading={write.isBusy} disabled={!!mtuFault} onPress={convert}>
             {t(isCopper(firstPort) ? 'switch.tranToT' : 'switch.tranToG')}
           </Button>
         ) : undefined
@@ -141,7 +141,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
       <SwitchPortPicker
         slots={withChosen(slots, chosenPorts)}
         titleText={t('switch.portSele')}
-        selAlias={choose}
+        selAlias={press}
         selNewPort={lastPort}
         fromNimbo={fromNimbo}
       />
@@ -158,7 +158,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
               ]}
             />
           </Field>
-          <MtuField device={route.params} port={firstPort} typed={typedMtu} error={wrongMtu} onType={setMtu} />
+          <MtuField device={route.params} port={firstPort} typedMtu={typedMtu} error={mtuFault} onType={setTypedMtu} />
         </Card>
       ) : null}
       <LoadingModal visible={write.isBusy} txt={t('switch.gtConfiguring')} isTimeOutCloseModal timeOut={60} />

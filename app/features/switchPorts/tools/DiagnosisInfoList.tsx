@@ -20,6 +20,7 @@ import { type Alarm, getAlarm } from '#/services/switch/cloud/care';
 
 const PAGE_SIZE = 100;
 
+/** Reads all pages of a switch's alarms. */
 const readAlarms = async (network: NetworkRecord, sn: string) => {
   const alarms: Alarm[] = [];
   for (let page = 1; ; page++) {
@@ -45,16 +46,16 @@ export default function DiagnosisInfoList({ route }: ScreenProps<'DiagnosisInfoL
     const isEnterprise = Constant.isIntlVersion() && isKumaSwitch(item.productType, item.softwareVersion);
     navigateByName(isEnterprise ? 'DevDetailInfoSwitchEn' : 'DevDetailInfo', route.params);
   };
-  const isWayOn = !('diagnosisInfo' in route.params);
+  const comesFromSwitchPage = 'diagnosisInfo' in route.params;
   return (
     <Screen
       scroll={!query.data?.alarms.length}
       foot={
-        isWayOn ? (
+        comesFromSwitchPage ? undefined : (
           <Button type="primary" onPress={openSwitch}>
             {t('diagnoise.showSwitchDetail')}
           </Button>
-        ) : undefined
+        )
       }
     >
       <Reading
@@ -67,16 +68,12 @@ export default function DiagnosisInfoList({ route }: ScreenProps<'DiagnosisInfoL
             data={alarms}
             renderRow={({ warnLog, solution, createTime }) => {
               const text = [warnLog, solution].filter(Boolean).join('\n');
+              // On the phone's clock, as on the page of the port.
+              const time = createTime && formatDateTime(Number(createTime), 'yyyy-MM-dd hh:mm');
               return (
                 <Row
                   title={`${warnLog ?? ''}`}
-                  note={[
-                    solution,
-                    // On the phone's clock, as on the page of the port.
-                    createTime && formatDateTime(Number(createTime), 'yyyy-MM-dd hh:mm'),
-                  ]
-                    .filter(Boolean)
-                    .join('\n')}
+                  note={[solution, time].filter(Boolean).join('\n')}
                   control={
                     <Button size="small" onPress={() => void copy(text)}>
                       {t('common.copy')}

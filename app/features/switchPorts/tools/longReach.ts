@@ -35,32 +35,34 @@ export const whyNoLongReach = (port: ShownPort): string =>
 
 type Member = Pick<SwitchPort, 'port' | 'enable' | 'aggregate_port'>;
 
-/** The present settings of ports, and the groups that they may belong to. */
-type Now = { found: SwitchPort[]; groups: GroupPort[] };
+/** Ports with their present settings, and the groups that they may belong to. */
+type CurrentPorts = { ports: SwitchPort[]; groups: GroupPort[] };
 
-const readInCloud = async (device: SwitchInUse, ports: SwitchPort[]): Promise<Now> => {
-  const foundPorts = await Promise.all(ports.map((port) => readPort(device, port)));
-  return { found: foundPorts, groups: store.getState().switch.aggregatePortData as GroupPort[] };
-};
+const readInCloud = async (device: SwitchInUse, ports: SwitchPort[]): Promise<CurrentPorts> => ({
+  ports: await Promise.all(ports.map((port) => readPort(device, port))),
+  groups: store.getState().switch.aggregatePortData as GroupPort[],
+});
 
-const readOnSite = async (device: SwitchInUse, ports: SwitchPort[]): Promise<Now> => {
-  const look = device.isLoq ? getLoqPortInfoList : getFepPortInfoList;
-  const read: FepPanel = await ensureSuccess(askSwitch(device, (ip, login) => look(ip, login, modelOf(device.item))));
-  const foundPorts = portObjChangeToArray(read.data ?? []).filter(({ port }) =>
+const readOnSite = async (device: SwitchInUse, ports: SwitchPort[]): Promise<CurrentPorts> => {
+  const readPanel = device.isLoq ? getLoqPortInfoList : getFepPortInfoList;
+  const panel: FepPanel = await ensureSuccess(
+    askSwitch(device, (ip, login) => readPanel(ip, login, modelOf(device.item))),
+  );
+  const currentPorts = portObjChangeToArray(panel.data ?? []).filter(({ port }) =>
     ports.some((otherPort) => otherPort.port === port),
   );
-  if (foundPorts.length < ports.length) throw new Error(I18n.t('utils.getPortInfoFail'));
-  return { found: foundPorts, groups: read.aggregatePortData ?? [] };
+  if (currentPorts.length < ports.length) throw new Error(I18n.t('utils.getPortInfoFail'));
+  return { ports: currentPorts, groups: panel.aggregatePortData ?? [] };
 };
 
-const readNow = (device: SwitchInUse, ports: SwitchPort[]) =>
+const readPorts = (device: SwitchInUse, ports: SwitchPort[]) =>
   (device.fromNimbo ? readInCloud : readOnSite)(device, ports);
 
 /** Returns which of the ports have long reach now. */
 export const readLongReach = async (device: SwitchInUse, ports: SwitchPort[]): Promise<number[]> =>
-  (await readNow(device, ports)).found.filter(isLongReach).map(({ port }) => port);
+  (await readPorts(device, ports)).ports.filter(isLongReach).map(({ port }) => port);
 
-/** The same for a whole panel, with a single request. On site the panel itself has the answer. */
+/** Returns which ports of a whole panel have long reach, with a single request. On site the panel itself has the answer. */
 export const listLongReach = async ({ network, item, fromNimbo }: SwitchInUse, ports: SwitchPort[]) => {
   if (!fromNimbo) return ports.filter(isLongReach).map(({ port }) => port);
   const numbers = ports.map(({ port }) => port);
@@ -71,10 +73,10 @@ export const listLongReach = async ({ network, item, fromNimbo }: SwitchInUse, p
   );
 };
 
-/** A group is set once, through the port that represents it. */
-const portsToSet = ({ found, groups }: Now): Member[] => {
-  const ports = found.map((port) => groups.find((group) => group.aggregate_port === groupOf(port)) ?? port);
-  return [...new Map(ports.map((port) => [port.port, port])).values()];
+/** Returns the ports to set. A group is set once, through the port that represents it. */
+const portsToSet = ({ ports, groups }: CurrentPorts): Member[] => {
+  const members = ports.map((port) => groups.find((group) => group.aggregate_port === groupOf(port)) ?? port);
+  return [...new Map(members.map((member) => [member.port, member])).values()];
 };
 
 const setOnSite = async (
@@ -89,11 +91,12 @@ const setOnSite = async (
     const rows = ports.map((port) => portBaseRow(port, { speed, duplexMode }));
     return kestroUpdatePortCommon(ip, login, 'devConfig.update', 'port_base', rows);
   }
+  // A smart switch is told with the speed whether the ports are on, so those that are off get a request of their own.
   for (const enable of [1, 0] as const) {
-    const alike = ports.filter((port) => Number(isSwitchedOn(port)) === enable).map(({ port }) => port);
-    if (!alike.length) continue;
+    const numbers = ports.filter((port) => Number(isSwitchedOn(port)) === enable).map(({ port }) => port);
+    if (!numbers.length) continue;
     const code = speedCodeOf(speed, duplexMode);
-    const reply = await loqSetPortConfDouble(ip, login, alike, enable, code, isLong ? 1 : 0);
+    const reply = await loqSetPortConfDouble(ip, login, numbers, enable, code, isLong ? 1 : 0);
     if (reply.code !== 0) return reply;
   }
   return { code: 0 };
@@ -110,13 +113,13 @@ const setInCloud = ({ item, isLoq }: SwitchInUse, ports: Member[], isLong: boole
 };
 
 const setReach = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolean) => {
-  const { found, groups } = await readNow(device, ports);
+  const { ports: currentPorts, groups } = await readPorts(device, ports);
   // Another user may have set another speed.
-  const toChange = isLong ? found : found.filter(isLongReach);
-  if (!toChange.length) return;
+  const changedPorts = isLong ? currentPorts : currentPorts.filter(isLongReach);
+  if (!changedPorts.length) return;
   if (device.isFep) trackEvent(eventRecords.evSetFepLongDistance, {}, contextOf(device));
-  const members = portsToSet({ found: toChange, groups });
-  const isSet = async () => (await readNow(device, toChange)).found.every((port) => isLongReach(port) === isLong);
+  const members = portsToSet({ ports: changedPorts, groups });
+  const isSet = async () => (await readPorts(device, changedPorts)).ports.every((port) => isLongReach(port) === isLong);
   await changeAtSwitch(
     device,
     () => setInCloud(device, members, isLong),
@@ -126,10 +129,14 @@ const setReach = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolea
 };
 
 /** Turns long reach on for some ports and off for others. */
-export const saveLongReach = async (device: SwitchInUse, on: SwitchPort[], off: SwitchPort[]): Promise<void> => {
+export const saveLongReach = async (
+  device: SwitchInUse,
+  portsToTurnOn: SwitchPort[],
+  portsToTurnOff: SwitchPort[],
+): Promise<void> => {
   try {
-    if (on.length) await setReach(device, on, true);
-    if (off.length) await setReach(device, off, false);
+    if (portsToTurnOn.length) await setReach(device, portsToTurnOn, true);
+    if (portsToTurnOff.length) await setReach(device, portsToTurnOff, false);
   } catch (error) {
     if (error instanceof Refused && error.code === NO_LONG_REACH_CODE) throw new Error(I18n.t('switch.longUpError'));
     orSay('switch.superLongTranFail')(error);

@@ -32,25 +32,27 @@ export const whyNotConverted = (port: ShownPort, chosenPorts: ShownPort[]): stri
   return isSetMediaType(port, t('switch.switchPortEnableMediaTypeTips')).msg;
 };
 
+/** How the switch itself writes a port's medium. */
 type PhyRow = { lpid: number; description?: string; mtu?: number; eee?: number; media_type?: number };
 
+/** Reads the media of all ports from the switch itself. */
 const readRows = async (device: SwitchInUse): Promise<PhyRow[]> => {
   const read = (ip: string, login: string) =>
     kestroGetPortCommon<{ data?: PhyRow[] }>(ip, login, 'devConfig.get', 'port_phy', {}, true);
   return (await ensureSuccess(askSwitch(device, read))).data?.data ?? [];
 };
 
-/** The largest frame that the port takes now, in bytes. */
+/** Reads the largest frame that the port takes now, in bytes. */
 export const readMtu = async (device: SwitchInUse, { port, alias }: SwitchPort): Promise<{ mtu?: number }> => {
   if (!device.fromNimbo) return { mtu: (await readRows(device)).find(({ lpid }) => Number(lpid) === port)?.mtu };
   const { data } = await atCloud(device.network, () => portMsg(device.item.serialNumber, alias));
   return { mtu: data?.mtu };
 };
 
-/** A missing `eee` or `mtu` stays as it is. */
+/** What is changed beside the medium. A missing field stays as it is. */
 export type Extras = { eee?: 0 | 1; mtu?: number };
 
-/** Has the cloud read the ports first, because it returns them as last collected. */
+/** Reads the ports through the cloud. Has it collect them first, because it returns them as last collected. */
 const readCollected = async ({ network, item }: SwitchInUse): Promise<SwitchPort[]> => {
   const { serialNumber: sn } = item;
   await atCloud(network, () => triggerSwitch(sn));
@@ -77,13 +79,14 @@ const convertInCloud = async (device: SwitchInUse, ports: SwitchPort[], medium: 
 };
 
 const convertOnSite = async (device: SwitchInUse, ports: SwitchPort[], medium: number, extras: Extras) => {
-  const rowsOf = (all: PhyRow[]) => ports.flatMap(({ port }) => all.find(({ lpid }) => Number(lpid) === port) ?? []);
-  const rows = rowsOf(await readRows(device));
+  const rowsOfPorts = (allRows: PhyRow[]) =>
+    ports.flatMap(({ port }) => allRows.find(({ lpid }) => Number(lpid) === port) ?? []);
+  const rows = rowsOfPorts(await readRows(device));
   if (rows.length < ports.length) throw new Error(I18n.t('utils.getPortInfoFail'));
   // The request has to contain the description.
   const entries = rows.map(({ lpid, description = '' }) => ({ lpid, description, media_type: medium, ...extras }));
   const isConverted = async () =>
-    rowsOf(await readRows(device)).every(
+    rowsOfPorts(await readRows(device)).every(
       ({ media_type, eee, mtu }) =>
         Number(media_type) === medium &&
         Number(eee) === (extras.eee ?? Number(eee)) &&

@@ -8,16 +8,16 @@ import type { Layer3, SecondaryAddress, ShownInterface } from './layer3/interfac
 import type { StaticRouteEntry } from './staticRoutes/staticRoutes';
 
 /** `portListArr`: the panel's ports as one list. */
-type WithPorts = SwitchScreenParams & { portListArr: SwitchPort[] };
+type PortToolParams = SwitchScreenParams & { portListArr: SwitchPort[] };
 
 declare module '#/core/navigation' {
   interface Routes {
     DevDetailInfoSetLinkDevType: SwitchScreenParams & { getPortLinkType?: () => unknown };
     DevDetailInfoSetLongDistance: SwitchScreenParams;
-    DevDetailInfoSetMediaType: WithPorts;
-    DevDetailL3Config: WithPorts;
+    DevDetailInfoSetMediaType: PortToolParams;
+    DevDetailL3Config: PortToolParams;
     /** `l3Config`: the interface to change. `totalIpNum` doesn't include its addresses. */
-    DevDetailL3ConfigAdd: WithPorts & Layer3 & { l3Config?: ShownInterface };
+    DevDetailL3ConfigAdd: PortToolParams & Layer3 & { l3Config?: ShownInterface };
     DevDetailL3ConfigSecondIp: {
       network: NetworkRecord;
       /** The interface's name. */
@@ -27,9 +27,12 @@ declare module '#/core/navigation' {
       l3ConfigList: (L3InterfaceEntry & Pick<ShownInterface, 'l3Name'>)[];
       getFinalData: (addresses?: SecondaryAddress[]) => void;
     };
-    DevDetailL3StaticConfig: WithPorts;
+    DevDetailL3StaticConfig: PortToolParams;
     /** `routeConfig`: the route to change. */
-    DevDetailL3StaticConfigAdd: WithPorts & { l3StaticRouteList: StaticRouteEntry[]; routeConfig?: StaticRouteEntry };
+    DevDetailL3StaticConfigAdd: PortToolParams & {
+      l3StaticRouteList: StaticRouteEntry[];
+      routeConfig?: StaticRouteEntry;
+    };
   }
 }
 

@@ -6,7 +6,7 @@ export type SwitchInUse = Pick<
   'network' | 'item' | 'fromNimbo' | 'isLoq' | 'isFep' | 'productType'
 >;
 
-/** The switch's data for the events of a tool. */
+/** Returns the switch's data for usage reports. */
 export const contextOf = ({ network, item, fromNimbo, isLoq, isFep, productType }: SwitchInUse) => ({
   network,
   item,

@@ -7,6 +7,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 
+/** A fact on a card: "name: value", or only a note. */
 export const Line = ({ name, value }: { name: string; value?: string }) => (
   <Text style={type.text}>
     {value === undefined ? (

@@ -33,6 +33,7 @@ const mayChange = (entry: ShownInterface) => !['ap', 'manage'].includes(entry.if
 
 type CardProps = { entry: ShownInterface; onEdit: () => void; onDelete: () => void };
 
+/** An interface with its addresses, and buttons to change and delete it. */
 function InterfaceCard({ entry, onEdit, onDelete }: CardProps) {
   const t = I18n.t;
   const { l3Name, iftype, aggregate, proto = '', ipaddr, netmask, ignore } = entry;
@@ -65,15 +66,15 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
   useHeader({ title: title || t('devDetail.routeConfig'), subtitle: getDeviceName(item) });
   const key = layer3Key(item, `${fromNimbo}`);
   const query = useRead(key, () => readLayer3(route.params, portListArr));
-  const lostRoutes = useLostRoutes(route.params);
+  const warnOfLostRoutes = useLostRoutes(route.params);
   const context = { network, item, productType };
 
   const remove = useWrite(
     async (entry: ShownInterface) => {
       trackEvent(eventRecords.evSwitchClickL3Delete, { fromNimbo }, context);
-      const change = await removeInterface(route.params, entry);
-      if (change.leavesAddress) void refreshSwitch();
-      return change;
+      const result = await removeInterface(route.params, entry);
+      if (result.leavesAddress) void refreshSwitch();
+      return result;
     },
     key,
     ({ leavesAddress }) => leavesAddress && toSwitchPage(),
@@ -94,13 +95,11 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
     const totalIpNum = layer3.totalIpNum - poolOf(l3Config);
     navigate('DevDetailL3ConfigAdd', { ...route.params, ...layer3, title: undefined, totalIpNum, l3Config });
   };
-  const confirmRemoval = (entry: ShownInterface) =>
-    askToConfirm(
-      [t('switch.l3DeleteTips'), isWayIn(entry, item.ip) ? t('switch.l3WayIn', { ip: item.ip }) : '', lostRoutes(entry)]
-        .filter(Boolean)
-        .join('\n'),
-      () => remove.run(entry),
-    );
+  const confirmRemoval = (entry: ShownInterface) => {
+    const losesWayIn = isWayIn(entry, item.ip) ? t('switch.l3WayIn', { ip: item.ip }) : '';
+    const warnings = [t('switch.l3DeleteTips'), losesWayIn, warnOfLostRoutes(entry)].filter(Boolean);
+    askToConfirm(warnings.join('\n'), () => remove.run(entry));
+  };
 
   const { data } = query;
   return (

@@ -30,9 +30,9 @@ import { isLinked } from '#/model/switch/portState';
 import { useLostRoutes } from '../staticRoutes/useLostRoutes';
 import { storeInterface } from './changeInterface';
 import { entryOf, formOf, type InterfaceForm, interfaceFault, isWayIn, routedPortFault } from './interfaceForm';
-import { isSame, layer3Key, type VlanChoice } from './interfaces';
+import { isSame, type L3InterfaceEntry, layer3Key, type VlanChoice } from './interfaces';
 
-/** Adds the VLAN's number, because names need not be unique. */
+/** Returns the VLAN's name with its number, because names need not be unique. */
 const labelOf = ({ vlanId, vlanName }: VlanChoice) =>
   vlanName === `VLAN${vlanId}` ? vlanName : `${vlanName} (VLAN ${vlanId})`;
 
@@ -65,11 +65,11 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   const { network, item, fromNimbo, productType, portListArr, routeAbility, vlanList, l3ConfigList, l3Config } =
     route.params;
   const [slots] = useState(() => panelOf(route.params));
-  const [opened] = useState(() => formOf(l3Config, vlanList.length > 0));
-  const [form, setForm] = useState(opened);
-  const [lastPort, setLast] = useState<ShownPort>();
-  const [isChoosing, setChoosing] = useState(false);
-  const change = (changed: Partial<InterfaceForm>) => setForm((currentForm) => ({ ...currentForm, ...changed }));
+  const [openedForm] = useState(() => formOf(l3Config, vlanList.length > 0));
+  const [form, setForm] = useState(openedForm);
+  const [lastPort, setLastPort] = useState<ShownPort>();
+  const [isChoosingVlan, setChoosingVlan] = useState(false);
+  const change = (newValues: Partial<InterfaceForm>) => setForm((currentForm) => ({ ...currentForm, ...newValues }));
   const isStatic = form.networkType === 'static';
   const vlan = vlanList.find(({ vlanId }) => vlanId === form.vlanId);
 
@@ -77,69 +77,62 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     if (!vlanList.length) return toast.showCenterTips(t('switch.l3UnfoundVlanTips'));
     change({ iftype });
   };
-  const selAlias = (port: ShownPort) => {
+  const press = (port: ShownPort) => {
     const [currentPort = port] = asKnownNow([port], route.params);
     const reason = routedPortFault(currentPort, l3ConfigList);
     if (reason) return toast.showCenterTips(reason);
     change({ port: form.port === port.port ? undefined : port.port });
-    setLast(port);
+    setLastPort(port);
   };
+  const otherEntries = l3ConfigList.filter((entry) => !l3Config || !isSame(entry, l3Config));
   const editSecondary = () => {
-    const base = form.iftype === 'svi' ? vlan?.vlanName : lastPort?.portName;
-    const name = l3Config?.l3Name ?? base ?? form.ipAddr;
+    const newName = form.iftype === 'svi' ? vlan?.vlanName : lastPort?.portName;
+    const name = l3Config?.l3Name ?? newName ?? form.ipAddr;
     navigate('DevDetailL3ConfigSecondIp', {
       network,
       name,
       secondaryIps: form.secondaryIps,
       l3ConfigList: [
-        ...l3ConfigList.filter((layer3Interface) => !l3Config || !isSame(layer3Interface, l3Config)),
+        ...otherEntries,
         { iftype: form.iftype, ipaddr: form.ipAddr, netmask: form.mask, proto: form.networkType, l3Name: name },
       ],
       getFinalData: (secondaryIps = []) => change({ secondaryIps }),
     });
   };
 
-  const lostRoutes = useLostRoutes(route.params);
-  const tried = useRef<InterfaceForm[]>([]).current;
+  const warnOfLostRoutes = useLostRoutes(route.params);
+  const triedForms = useRef<InterfaceForm[]>([]).current;
   const write = useWrite(
     async () => {
       trackEvent(eventRecords.evSwitchSaveL3Config, { fromNimbo }, { network, item, productType });
-      const change = await storeInterface(route.params, portListArr, form, l3Config, tried);
-      if (change.leavesAddress) void refreshSwitch();
-      return change;
+      const result = await storeInterface(route.params, portListArr, form, l3Config, triedForms);
+      if (result.leavesAddress) void refreshSwitch();
+      return result;
     },
     layer3Key(item),
     ({ leavesAddress }) => (leavesAddress ? toSwitchPage() : back(route)),
   );
 
-  const isTouched = !CompareTwoObj(form, opened);
+  const isTouched = !CompareTwoObj(form, openedForm);
   useHeader({
     title: t(l3Config ? 'switch.l3EditInterface' : 'switch.addL3'),
     subtitle: l3Config?.l3Name ?? getDeviceName(item),
     onBack: useWayBack(route, isTouched && !write.isBusy),
   });
 
+  const warningsFor = (newEntry: L3InterfaceEntry): string[] => {
+    if (l3Config) {
+      const hasOtherMask = l3Config.netmask !== form.mask;
+      const losesWayIn = isWayIn(l3Config, item.ip) && (!isWayIn(newEntry, item.ip) || hasOtherMask);
+      return [losesWayIn ? t('switch.l3WayIn', { ip: item.ip }) : '', warnOfLostRoutes(l3Config, newEntry)];
+    }
+    const port = form.iftype === 'route' && portsOf(slots).find((otherPort) => otherPort.port === form.port);
+    return port && isLinked(port) ? [t('switch.l3PortInUse', { portName: port.portName })] : [];
+  };
   const save = () => {
-    const otherLayer3Interfaces = l3ConfigList.filter(
-      (layer3Interface) => !l3Config || !isSame(layer3Interface, l3Config),
-    );
-    const fault = interfaceFault(form, otherLayer3Interfaces, routeAbility);
+    const fault = interfaceFault(form, otherEntries, routeAbility);
     if (fault) return tell('common.notice', fault, [{ text: t('common.gotit') }]);
-    const nextLayer3Interface = entryOf(form);
-    const losesWay =
-      l3Config &&
-      isWayIn(l3Config, item.ip) &&
-      (!isWayIn(nextLayer3Interface, item.ip) || l3Config.netmask !== form.mask);
-    const port =
-      l3Config || form.iftype !== 'route'
-        ? undefined
-        : portsOf(slots).find((otherPort) => otherPort.port === form.port);
-    const warnings = [
-      ...(losesWay ? [t('switch.l3WayIn', { ip: item.ip })] : []),
-      ...(port && isLinked(port) ? [t('switch.l3PortInUse', { portName: port.portName })] : []),
-      l3Config ? lostRoutes(l3Config, nextLayer3Interface) : '',
-    ].filter(Boolean);
-    askToSave(warnings.join('\n'), write.run);
+    askToSave(warningsFor(entryOf(form)).filter(Boolean).join('\n'), write.run);
   };
 
   return (
@@ -150,7 +143,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
           type="primary"
           loading={write.isBusy}
           // After a failed save the switch may hold other values than the form.
-          disabled={!!l3Config && !isTouched && !tried.length}
+          disabled={!!l3Config && !isTouched && !triedForms.length}
           onPress={save}
         >
           {t('common.save')}
@@ -174,7 +167,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
               <Row
                 title="VLAN"
                 value={vlan ? labelOf(vlan) : t('switch.selectVlanTips')}
-                onPress={() => setChoosing(true)}
+                onPress={() => setChoosingVlan(true)}
               />
             </Rows>
           ) : (
@@ -184,7 +177,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
                 portsOf(slots).filter(({ port }) => port === form.port),
               )}
               titleText={t('switch.portSele')}
-              selAlias={selAlias}
+              selAlias={press}
               selNewPort={lastPort}
               fromNimbo={fromNimbo}
             />
@@ -226,14 +219,14 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
         </Card>
       ) : null}
       <ListPickerModal
-        isOpen={isChoosing}
+        isOpen={isChoosingVlan}
         modalTitle={vlan ? labelOf(vlan) : t('switch.selectVlanTips')}
         initItem={vlan && labelOf(vlan)}
         dataList={vlanList.map(labelOf)}
         onCloseModal={(isConfirmed, choice) => {
-          setChoosing(false);
-          const found = vlanList.find((one) => isConfirmed && labelOf(one) === choice?.selectChannel);
-          if (found) change({ vlanId: found.vlanId });
+          setChoosingVlan(false);
+          const chosenVlan = vlanList.find((vlanChoice) => labelOf(vlanChoice) === choice?.selectChannel);
+          if (isConfirmed && chosenVlan) change({ vlanId: chosenVlan.vlanId });
         }}
       />
     </Screen>

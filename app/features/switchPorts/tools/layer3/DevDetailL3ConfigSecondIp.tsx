@@ -17,35 +17,35 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { secondaryFault } from './interfaceForm';
 
-const none = { ip: '', mask: '' };
+const EMPTY = { ip: '', mask: '' };
 
 /** Further addresses of an interface. They are saved with it. */
 export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDetailL3ConfigSecondIp'>) {
   const t = I18n.t;
   const { name, secondaryIps, l3ConfigList, getFinalData } = route.params;
   const [addresses, setAddresses] = useState(secondaryIps);
-  const [typed, setTyped] = useState(none);
+  const [typedAddress, setTypedAddress] = useState(EMPTY);
   const [fault, setFault] = useState('');
-  const isChanged = !!typed.ip || !CompareTwoObj(addresses, secondaryIps);
+  const isChanged = !!typedAddress.ip || !CompareTwoObj(addresses, secondaryIps);
   useHeader({ title: t('switch.l3SecondaryIp'), onBack: useWayBack(route, isChanged) });
 
   /** Returns the addresses with the typed one, or undefined if that isn't valid. */
-  const withTyped = () => {
-    const address = { ipaddr: typed.ip, netmask: typed.mask };
+  const withTypedAddress = () => {
+    const address = { ipaddr: typedAddress.ip, netmask: typedAddress.mask };
     const reason = secondaryFault(address, [...l3ConfigList, { iftype: '', l3Name: name, secondary_ip: addresses }]);
     setFault(reason);
     return reason ? undefined : [...addresses, address];
   };
   const add = () => {
-    const nextAddresses = withTyped();
-    if (!nextAddresses) return;
-    setAddresses(nextAddresses);
-    setTyped(none);
+    const newAddresses = withTypedAddress();
+    if (!newAddresses) return;
+    setAddresses(newAddresses);
+    setTypedAddress(EMPTY);
   };
   const finish = () => {
-    const nextAddresses = typed.ip ? withTyped() : addresses;
-    if (!nextAddresses) return;
-    getFinalData(nextAddresses);
+    const newAddresses = typedAddress.ip ? withTypedAddress() : addresses;
+    if (!newAddresses) return;
+    getFinalData(newAddresses);
     back(route);
   };
   return (
@@ -77,9 +77,9 @@ export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDet
         </Rows>
       ) : null}
       <Card title={t('switch.l3AddSecondaryIp')}>
-        <AddressFields value={typed} onChange={({ ip, mask }) => setTyped({ ip, mask })} />
+        <AddressFields value={typedAddress} onChange={({ ip, mask }) => setTypedAddress({ ip, mask })} />
         {fault ? <Notice tone="danger" text={fault} /> : null}
-        <Button disabled={!typed.ip} onPress={add}>
+        <Button disabled={!typedAddress.ip} onPress={add}>
           {t('common.add')}
         </Button>
       </Card>

@@ -9,46 +9,45 @@ import { deleteL3Interface, updateL3Interface } from '#/services/switch/webApi/s
 import { entryOf, formOf, type InterfaceForm, interfaceFault, isSaved, isWayIn, mergeForm } from './interfaceForm';
 import { isSame, type Layer3Switch, readInterfaces, readLayer3, type ShownInterface, toCloud } from './interfaces';
 
-const withoutShown = ({ l3Name: _, aggregate: __, ...entry }: L3InterfaceEntry & Partial<ShownInterface>) => entry;
+/** Leaves out what the switch doesn't know. */
+const withoutNames = ({ l3Name: _, aggregate: __, ...entry }: L3InterfaceEntry & Partial<ShownInterface>) => entry;
 
 /** The cloud only shows that a port has become a routed one, or no longer is one, after it has read the ports again. */
 const renewIfRouted = ({ fromNimbo }: Layer3Switch, { iftype }: L3InterfaceEntry) => {
   if (fromNimbo && iftype === 'route') renewPorts();
 };
 
-/** `leavesAddress`: on site, the change removes the address at which the switch was asked, so its answer gets lost. */
-export type Change = { leavesAddress: boolean };
+/** What became of a change. `leavesAddress`: on site, it removes the address at which the switch was asked, so its answer gets lost. */
+export type ChangeResult = { leavesAddress: boolean };
 
+/** Adds an interface, or puts it in the place of `oldEntry`. */
 export const saveInterface = async (
   device: Layer3Switch,
-  entry: L3InterfaceEntry,
-  knownLayer3Interface?: L3InterfaceEntry,
-): Promise<Change> => {
+  newEntry: L3InterfaceEntry,
+  oldEntry?: L3InterfaceEntry,
+): Promise<ChangeResult> => {
   const { item, fromNimbo } = device;
-  const leavesAddress =
-    !fromNimbo && !!knownLayer3Interface && isWayIn(knownLayer3Interface, item.ip) && !isWayIn(entry, item.ip);
+  const leavesAddress = !fromNimbo && !!oldEntry && isWayIn(oldEntry, item.ip) && !isWayIn(newEntry, item.ip);
   const change = changeAtSwitch(
     device,
-    () => addOrUpdateL3InterfaceNimbo(item.serialNumber, toCloud(entry)),
-    (ip, login) => updateL3Interface(ip, login, withoutShown(entry)),
-    leavesAddress ? undefined : async () => isSaved(formOf(entry), await readInterfaces(device)),
+    () => addOrUpdateL3InterfaceNimbo(item.serialNumber, toCloud(newEntry)),
+    (ip, login) => updateL3Interface(ip, login, withoutNames(newEntry)),
+    leavesAddress ? undefined : async () => isSaved(formOf(newEntry), await readInterfaces(device)),
   );
   await (leavesAddress ? isConfirmed(change) : change);
-  renewIfRouted(device, entry);
+  renewIfRouted(device, newEntry);
   return { leavesAddress };
 };
 
-export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEntry): Promise<Change> => {
+export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEntry): Promise<ChangeResult> => {
   const { item, fromNimbo } = device;
   const leavesAddress = !fromNimbo && isWayIn(entry, item.ip);
-  const gone = { ...withoutShown(entry), secondary_ip: [] };
+  const isRemoved = async () => !(await readInterfaces(device)).some((otherEntry) => isSame(otherEntry, entry));
   const change = changeAtSwitch(
     device,
     () => deleteL3InterfaceNimbo(item.serialNumber, entry.id ?? ''),
-    (ip, login) => deleteL3Interface(ip, login, gone),
-    leavesAddress
-      ? undefined
-      : async () => !(await readInterfaces(device)).some((layer3Interface) => isSame(layer3Interface, entry)),
+    (ip, login) => deleteL3Interface(ip, login, { ...withoutNames(entry), secondary_ip: [] }),
+    leavesAddress ? undefined : isRemoved,
   );
   await (leavesAddress ? isConfirmed(change) : change);
   renewIfRouted(device, entry);
@@ -56,41 +55,35 @@ export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEn
 };
 
 /**
- * Adds the form's interface, or changes `opened`, on top of what another user has changed meanwhile. `tried`: what the form has
- * sent so far, which may be stored even if no answer came.
+ * Adds the form's interface, or changes `opened`, on top of what another user has changed meanwhile. `triedForms`: what the form
+ * has sent so far, which may be stored even if no answer came. The new form is added.
  */
 export const storeInterface = async (
   device: Layer3Switch & { routeAbility?: RouteAbility },
   ports: SwitchPort[],
   form: InterfaceForm,
   opened?: L3InterfaceEntry,
-  tried: InterfaceForm[] = [],
-): Promise<Change> => {
-  const { routeAbility } = device;
-  const { l3ConfigList: currentLayer3Interfaces } = await readLayer3(device, ports);
+  triedForms: InterfaceForm[] = [],
+): Promise<ChangeResult> => {
+  const { l3ConfigList: currentEntries } = await readLayer3(device, ports);
   // An earlier save has arrived, though its answer got lost.
-  if (!opened && isSaved(form, currentLayer3Interfaces)) return { leavesAddress: false };
-  const wantedLayer3Interface = entryOf(form);
-  const isOwn = (layer3Interface: L3InterfaceEntry) =>
-    isSame(layer3Interface, wantedLayer3Interface) && tried.some((sentForm) => isSaved(sentForm, [layer3Interface]));
-  const knownLayer3Interface = currentLayer3Interfaces.find((layer3Interface) =>
-    opened ? isSame(layer3Interface, opened) : isOwn(layer3Interface),
-  );
-  if (opened && !knownLayer3Interface) throw new Error(I18n.t('switch.l3Gone'));
-  const otherLayer3Interfaces = currentLayer3Interfaces.filter(
-    (layer3Interface) => layer3Interface !== knownLayer3Interface,
-  );
-  const total = routeAbility?.intfNum ?? Number.POSITIVE_INFINITY;
-  if (!knownLayer3Interface && otherLayer3Interfaces.length >= total)
-    throw new Error(I18n.t('switch.l3NumberLimitTips', { total }));
-  const merged = knownLayer3Interface
-    ? [formOf(opened), ...tried].reduce(
-        (nextForm, before) => mergeForm(before, form, nextForm),
-        formOf(knownLayer3Interface),
-      )
-    : form;
-  const fault = interfaceFault(merged, otherLayer3Interfaces, routeAbility);
+  if (!opened && isSaved(form, currentEntries)) return { leavesAddress: false };
+
+  const isFromEarlierTry = (entry: L3InterfaceEntry) =>
+    isSame(entry, entryOf(form)) && triedForms.some((triedForm) => isSaved(triedForm, [entry]));
+  const oldEntry = currentEntries.find((entry) => (opened ? isSame(entry, opened) : isFromEarlierTry(entry)));
+  if (opened && !oldEntry) throw new Error(I18n.t('switch.l3Gone'));
+  const otherEntries = currentEntries.filter((entry) => entry !== oldEntry);
+  const total = device.routeAbility?.intfNum ?? Number.POSITIVE_INFINITY;
+  if (!oldEntry && otherEntries.length >= total) throw new Error(I18n.t('switch.l3NumberLimitTips', { total }));
+
+  let newForm = form;
+  if (oldEntry) {
+    newForm = formOf(oldEntry);
+    for (const before of [formOf(opened), ...triedForms]) newForm = mergeForm(before, form, newForm);
+  }
+  const fault = interfaceFault(newForm, otherEntries, device.routeAbility);
   if (fault) throw new Error(fault);
-  tried.push(formOf(entryOf(form)));
-  return saveInterface(device, entryOf(merged, knownLayer3Interface), knownLayer3Interface);
+  triedForms.push(formOf(entryOf(form)));
+  return saveInterface(device, entryOf(newForm, oldEntry), oldEntry);
 };

@@ -9,6 +9,7 @@ import {
 } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
+import { isMediumInUse } from '#/model/switch/portState';
 import type { RouteAbility } from '#/services/switch/SwitchPort';
 import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
 import { addressesOf, isSame, overlapping, poolOf, type SecondaryAddress, type ShownInterface } from './interfaces';
@@ -28,10 +29,10 @@ export type InterfaceForm = {
   secondaryIps: SecondaryAddress[];
 };
 
-export const isNumber = (text: string) => /^\d+$/.test(text);
+/** Returns the number that a value contains, or undefined if it is anything else. */
+const numberIn = (value: unknown) => (/^\d+$/.test(`${value ?? ''}`) ? Number(value) : undefined);
 
-const numberIn = (value: unknown) => (isNumber(`${value ?? ''}`) ? Number(value) : undefined);
-
+/** Returns the form for an interface, or an empty one. `hasVlans`: the new interface may be on a VLAN. */
 export const formOf = (entry?: L3InterfaceEntry, hasVlans = true): InterfaceForm => ({
   iftype: entry?.iftype ?? (hasVlans ? 'svi' : 'route'),
   vlanId: numberIn(entry?.vlanid),
@@ -46,58 +47,59 @@ export const formOf = (entry?: L3InterfaceEntry, hasVlans = true): InterfaceForm
   secondaryIps: entry?.secondary_ip ?? [],
 });
 
-/** Turns the form into an interface for the switch. What the form lacks is taken from `knownLayer3Interface`. */
-export const entryOf = (form: InterfaceForm, knownLayer3Interface?: L3InterfaceEntry): L3InterfaceEntry => {
+/** Turns the form into an interface for the switch. What the form lacks is taken from `oldEntry`. */
+export const entryOf = (form: InterfaceForm, oldEntry?: L3InterfaceEntry): L3InterfaceEntry => {
   const isStatic = form.networkType === 'static';
-  const serves = isStatic && form.enableDhcp;
+  const servesDhcp = isStatic && form.enableDhcp;
   return {
     iftype: form.iftype,
     ...(form.iftype === 'svi' ? { vlanid: form.vlanId } : { lpid: form.port }),
-    ...knownLayer3Interface,
+    ...oldEntry,
     proto: form.networkType,
     ipaddr: isStatic ? form.ipAddr : '',
     netmask: isStatic ? form.mask : '',
-    ignore: serves ? '0' : '1',
-    ipstart: serves ? form.startIp : '',
-    limit: serves ? form.ipNum : '',
-    leasetime: serves ? form.leasetime : '',
+    ignore: servesDhcp ? '0' : '1',
+    ipstart: servesDhcp ? form.startIp : '',
+    limit: servesDhcp ? form.ipNum : '',
+    leasetime: servesDhcp ? form.leasetime : '',
     secondary_ip: isStatic ? form.secondaryIps : [],
   };
 };
 
-const isAlike = (value: unknown, other: unknown) => JSON.stringify(value) === JSON.stringify(other);
+const isAlike = (value: unknown, otherValue: unknown) => JSON.stringify(value) === JSON.stringify(otherValue);
 
 /** Applies the user's changes to the present interface. */
 export const mergeForm = (before: InterfaceForm, after: InterfaceForm, currentForm: InterfaceForm): InterfaceForm => {
-  const changed = Object.entries(after).filter(([name, value]) => !isAlike(before[name as keyof InterfaceForm], value));
-  const isIn = (list: SecondaryAddress[]) => (address: SecondaryAddress) =>
-    list.some(({ ipaddr, netmask }) => ipaddr === address.ipaddr && netmask === address.netmask);
-  const [had, has] = [isIn(before.secondaryIps), isIn(after.secondaryIps)];
-  const keptAddresses = currentForm.secondaryIps.filter((address) => has(address) || !had(address));
+  const changedFields = Object.entries(after).filter(
+    ([name, value]) => !isAlike(before[name as keyof InterfaceForm], value),
+  );
+  const has = ({ secondaryIps }: InterfaceForm, { ipaddr, netmask }: SecondaryAddress) =>
+    secondaryIps.some((address) => address.ipaddr === ipaddr && address.netmask === netmask);
+  const keptAddresses = currentForm.secondaryIps.filter((address) => has(after, address) || !has(before, address));
   const isKept = ({ ipaddr }: SecondaryAddress) => keptAddresses.some((address) => address.ipaddr === ipaddr);
-  const added = after.secondaryIps.filter((address) => !had(address) && !isKept(address));
-  return { ...currentForm, ...Object.fromEntries(changed), secondaryIps: [...keptAddresses, ...added] };
+  const addedAddresses = after.secondaryIps.filter((address) => !has(before, address) && !isKept(address));
+  return {
+    ...currentForm,
+    ...Object.fromEntries(changedFields),
+    secondaryIps: [...keptAddresses, ...addedAddresses],
+  };
 };
 
 /** Whether the switch has exactly this interface already, as after a save whose answer got lost. */
-export const isSaved = (form: InterfaceForm, interfaces: L3InterfaceEntry[]) => {
-  const wantedLayer3Interface = entryOf(form);
-  return interfaces.some(
-    (layer3Interface) =>
-      isSame(layer3Interface, wantedLayer3Interface) &&
-      isAlike(entryOf(formOf(layer3Interface)), wantedLayer3Interface),
-  );
+export const isSaved = (form: InterfaceForm, entries: L3InterfaceEntry[]) => {
+  const savedEntry = entryOf(form);
+  return entries.some((entry) => isSame(entry, savedEntry) && isAlike(entryOf(formOf(entry)), savedEntry));
 };
 
-type Named = L3InterfaceEntry & Pick<ShownInterface, 'l3Name'>;
+type NamedEntry = L3InterfaceEntry & Pick<ShownInterface, 'l3Name'>;
 
-/** Returns which of these interfaces an address overlaps with, or ''. */
-const overlapWith = (address: SecondaryAddress, interfaces: Named[]): string => {
-  const other = interfaces.find((one) => overlapping(address, addressesOf(one)));
-  return other ? I18n.t('switch.l3Overlap', { ip: address.ipaddr, name: other.l3Name }) : '';
+/** Returns with which of these interfaces an address overlaps, as a sentence, or ''. */
+const overlapOf = (address: SecondaryAddress, entries: NamedEntry[]): string => {
+  const overlappingEntry = entries.find((entry) => overlapping(address, addressesOf(entry)));
+  return overlappingEntry ? I18n.t('switch.l3Overlap', { ip: address.ipaddr, name: overlappingEntry.l3Name }) : '';
 };
 
-/** The whole pool has to lie in the interface's subnet, and can't contain the interface's own address. */
+/** Returns what is wrong with the DHCP server's addresses, or ''. All have to lie in the interface's subnet, but not on its own address. */
 const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): string => {
   const t = I18n.t;
   const isHost = (ip: string) =>
@@ -105,13 +107,14 @@ const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): 
     getGateway(ip, mask) === getGateway(ipAddr, mask) &&
     !checkIsNetAddress(ip, mask) &&
     !checkIsBroadcastAddress(ip, mask);
-  const [address, start, count] = [ipToLong(ipAddr), ipToLong(startIp), Number(isNumber(ipNum) && ipNum)];
+  const [address, start] = [ipToLong(ipAddr), ipToLong(startIp)];
+  const count = numberIn(ipNum);
   const lowest = getGateway(ipAddr, mask);
   if (!isHost(startIp)) return t('switch.l3PoolStartTip', { ip: lowest === ipAddr ? longToIp(address + 1) : lowest });
   if (!count) return t('switch.l3PoolNumberTip');
   if (!isHost(longToIp(start + count - 1)) || count > 2 ** 24) return t('switch.l3PoolTooLong');
   if (start <= address && address < start + count) return t('switch.l3PoolHoldsOwn', { ip: ipAddr });
-  return Number(isNumber(leasetime) && leasetime) ? '' : t('switch.l3LeaseTip');
+  return numberIn(leasetime) ? '' : t('switch.l3LeaseTip');
 };
 
 /** Returns what is wrong with an address or its mask, or ''. */
@@ -123,51 +126,45 @@ const faultOfAddress = ({ ipaddr: ip, netmask: mask }: SecondaryAddress): string
 };
 
 /** Returns why the interface can't be saved beside the switch's others, or ''. */
-export const interfaceFault = (
-  form: InterfaceForm,
-  otherLayer3Interfaces: ShownInterface[],
-  ability?: RouteAbility,
-): string => {
+export const interfaceFault = (form: InterfaceForm, otherEntries: ShownInterface[], ability?: RouteAbility): string => {
   const t = I18n.t;
   if (form.iftype === 'svi' && !form.vlanId) return t('switch.selectVlanTips');
   if (form.iftype === 'route' && form.port === undefined) return t('switch.l3SelectPort');
-  const knownLayer3Interface = otherLayer3Interfaces.find((layer3Interface) => isSame(layer3Interface, entryOf(form)));
-  if (knownLayer3Interface) return t('switch.l3PortExistConfig', { portName: knownLayer3Interface.l3Name });
+  const sameEntry = otherEntries.find((entry) => isSame(entry, entryOf(form)));
+  if (sameEntry) return t('switch.l3PortExistConfig', { portName: sameEntry.l3Name });
   if (form.networkType === 'dhcp') return '';
 
   const mainAddress = { ipaddr: form.ipAddr, netmask: form.mask };
-  const fault = faultOfAddress(mainAddress);
-  if (fault) return fault;
-  const overlap = [mainAddress, ...form.secondaryIps]
-    .map((address) => overlapWith(address, otherLayer3Interfaces))
-    .find(Boolean);
-  if (overlap) return overlap;
-  const inner = overlapping(mainAddress, form.secondaryIps);
-  if (inner) return t('switch.l3Overlap', { ip: mainAddress.ipaddr, name: inner.ipaddr });
+  const addressFault = faultOfAddress(mainAddress);
+  if (addressFault) return addressFault;
+  const overlaps = [mainAddress, ...form.secondaryIps].map((address) => overlapOf(address, otherEntries));
+  const firstOverlap = overlaps.find(Boolean);
+  if (firstOverlap) return firstOverlap;
+  const secondaryAddress = overlapping(mainAddress, form.secondaryIps);
+  if (secondaryAddress) return t('switch.l3Overlap', { ip: mainAddress.ipaddr, name: secondaryAddress.ipaddr });
   if (!form.enableDhcp) return '';
 
   const wrongPool = poolFault(form);
   if (wrongPool || !ability) return wrongPool;
-  const remian =
-    ability.staticDhcpNum - otherLayer3Interfaces.reduce((sum, layer3Interface) => sum + poolOf(layer3Interface), 0);
-  return Number(form.ipNum) > remian
-    ? t('switch.ipNumLimitTips', { total: ability.staticDhcpNum, remian: Math.max(remian, 0) })
-    : '';
+  const total = ability.staticDhcpNum;
+  const freeAddresses = total - otherEntries.reduce((sum, entry) => sum + poolOf(entry), 0);
+  if (Number(form.ipNum) <= freeAddresses) return '';
+  return t('switch.ipNumLimitTips', { total, remian: Math.max(freeAddresses, 0) });
 };
 
-/** Returns why an address can't be a secondary one, or ''. `interfaces`: all, including its own. */
-export const secondaryFault = (address: SecondaryAddress, interfaces: Named[]): string =>
-  faultOfAddress(address) || overlapWith(address, interfaces);
+/** Returns why an address can't be a secondary one, or ''. `entries`: all interfaces, including its own. */
+export const secondaryFault = (address: SecondaryAddress, entries: NamedEntry[]): string =>
+  faultOfAddress(address) || overlapOf(address, entries);
 
 /** Returns why a port can't become a routed one, or ''. */
-export const routedPortFault = (port: ShownPort, interfaces: L3InterfaceEntry[]): string => {
+export const routedPortFault = (port: ShownPort, entries: L3InterfaceEntry[]): string => {
   const t = I18n.t;
   if (port.uplink || port.isUplink === 'true') return t('switch.l3UplinkError');
-  if (port.media_flag === 1 && port.media_type_real !== port.media_type) return t('switch.l3MediaTypeError');
+  if (!isMediumInUse(port)) return t('switch.l3MediaTypeError');
   if (Number(port.aggregate_port || -1) !== -1) return t('switch.l3AgError');
   // On a group's interface, `lpid` is the group's number.
-  const isTaken = ({ iftype, lpid }: L3InterfaceEntry) => iftype !== 'ap' && numberIn(lpid) === port.port;
-  if (interfaces.some(isTaken)) return t('switch.l3PortExistConfig', { portName: port.portName });
+  const isOnPort = ({ iftype, lpid }: L3InterfaceEntry) => iftype !== 'ap' && numberIn(lpid) === port.port;
+  if (entries.some(isOnPort)) return t('switch.l3PortExistConfig', { portName: port.portName });
   return port.linkDevMacArray?.length ? t('switch.l3PortLinkTlDevice') : '';
 };
 

@@ -34,7 +34,7 @@ export const listIn = <Row>({ data }: { data?: { list?: unknown } }): Row[] => {
 };
 
 const fromCloud = (row: L3Interface): L3InterfaceEntry => {
-  const serves = `${row.dhcpEnable}` === '1';
+  const servesDhcp = `${row.dhcpEnable}` === '1';
   return {
     id: row.id,
     iftype: row.iftype,
@@ -43,15 +43,15 @@ const fromCloud = (row: L3Interface): L3InterfaceEntry => {
     proto: row.proto,
     ipaddr: row.ipaddr,
     netmask: row.netmask,
-    ignore: serves ? '0' : '1',
+    ignore: servesDhcp ? '0' : '1',
     ipstart: row.ipStart,
-    ...(serves && { limit: `${row.ipNum ?? ''}`, leasetime: `${row.leaseTime ?? ''}` }),
+    ...(servesDhcp && { limit: `${row.ipNum ?? ''}`, leasetime: `${row.leaseTime ?? ''}` }),
     secondary_ip: (row.secondaryIpList ?? []) as SecondaryAddress[],
   };
 };
 
 export const toCloud = (entry: L3InterfaceEntry): L3Interface => {
-  const serves = entry.ignore === '0';
+  const servesDhcp = entry.ignore === '0';
   const isVlan = entry.iftype === 'svi';
   return {
     ...(entry.id !== undefined && { id: entry.id }),
@@ -60,23 +60,23 @@ export const toCloud = (entry: L3InterfaceEntry): L3Interface => {
     proto: entry.proto,
     ipaddr: entry.ipaddr,
     netmask: entry.netmask,
-    dhcpEnable: serves ? '1' : '0',
-    ...(serves && { ipStart: entry.ipstart, ipNum: Number(entry.limit), leaseTime: Number(entry.leasetime) }),
+    dhcpEnable: servesDhcp ? '1' : '0',
+    ...(servesDhcp && { ipStart: entry.ipstart, ipNum: Number(entry.limit), leaseTime: Number(entry.leasetime) }),
     secondaryIpList: entry.secondary_ip ?? [],
   };
 };
 
-const isNumbered = (lpid: L3InterfaceEntry['lpid']) => lpid !== undefined && lpid !== null && lpid !== '';
+const hasNumber = ({ lpid }: L3InterfaceEntry) => lpid !== undefined && lpid !== null && lpid !== '';
 
+/** Adds the name under which users know the interface: that of its port, group or VLAN. */
 const withName = (entry: L3InterfaceEntry, ports: SwitchPort[]): ShownInterface => {
   const isGroup = entry.iftype === 'ap';
-  const port =
-    !isGroup && isNumbered(entry.lpid) ? ports.find(({ port: number }) => number === Number(entry.lpid)) : undefined;
+  const port = !isGroup && hasNumber(entry) ? ports.find((row) => row.port === Number(entry.lpid)) : undefined;
   const l3Name = port?.portName ?? (isGroup ? `Ag${entry.lpid}` : `VLAN${entry.vlanid}`);
   return { ...entry, l3Name, aggregate: `${port?.aggregate_port || -1}` };
 };
 
-/** How many addresses the DHCP server on this interface gives. */
+/** Returns how many addresses the DHCP server on this interface gives. */
 export const poolOf = ({ ignore, limit }: L3InterfaceEntry) =>
   `${ignore}` === '0' ? Number.parseInt(`${limit}`, 10) || 0 : 0;
 
@@ -106,16 +106,16 @@ export const readLayer3 = async (device: Layer3Switch, ports: SwitchPort[]): Pro
 };
 
 /** Whether both are the same interface, by type and number. */
-export const isSame = (layer3Interface: L3InterfaceEntry, otherLayer3Interface: L3InterfaceEntry) =>
-  layer3Interface.iftype === otherLayer3Interface.iftype &&
-  (layer3Interface.iftype === 'svi' || layer3Interface.iftype === 'manage'
-    ? Number(layer3Interface.vlanid) === Number(otherLayer3Interface.vlanid)
-    : Number(layer3Interface.lpid) === Number(otherLayer3Interface.lpid));
+export const isSame = (entry: L3InterfaceEntry, otherEntry: L3InterfaceEntry) => {
+  if (entry.iftype !== otherEntry.iftype) return false;
+  const isOnVlan = entry.iftype === 'svi' || entry.iftype === 'manage';
+  return isOnVlan ? Number(entry.vlanid) === Number(otherEntry.vlanid) : Number(entry.lpid) === Number(otherEntry.lpid);
+};
 
-/** The interface's own address, and its secondary ones. */
+/** Returns the interface's own address, and its secondary ones. */
 export const addressesOf = ({ ipaddr = '', netmask = '', secondary_ip = [] }: L3InterfaceEntry): SecondaryAddress[] =>
   [{ ipaddr, netmask }, ...secondary_ip].filter((address) => address.ipaddr);
 
-/** Returns the first of these addresses whose subnet overlaps. */
-export const overlapping = ({ ipaddr, netmask }: SecondaryAddress, among: SecondaryAddress[]) =>
-  among.find((address) => isRepeatIPAddress(ipaddr, netmask, address.ipaddr, address.netmask));
+/** Returns the first of these addresses whose subnet overlaps with that of an address. */
+export const overlapping = ({ ipaddr, netmask }: SecondaryAddress, otherAddresses: SecondaryAddress[]) =>
+  otherAddresses.find((address) => isRepeatIPAddress(ipaddr, netmask, address.ipaddr, address.netmask));

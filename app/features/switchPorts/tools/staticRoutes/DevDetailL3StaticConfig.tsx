@@ -34,7 +34,7 @@ import {
   toggleRoute,
 } from './staticRoutes';
 
-type LineProps = {
+type RowProps = {
   entry: StaticRouteEntry;
   /** While routes are chosen for deletion. */
   mark?: { chosen: boolean; onPress: () => void };
@@ -42,17 +42,18 @@ type LineProps = {
   onDelete: () => void;
 };
 
-function RouteRow({ entry, mark, onEdit, onDelete }: LineProps) {
+/** A static route in the list, with buttons to change and delete it, or with a mark while several are chosen. */
+function RouteRow({ entry, mark, onEdit, onDelete }: RowProps) {
   const t = I18n.t;
   const { target, netmask, gateway, effective } = entry;
   const name = `${target}/${netmask}`;
-  const isLost = effective !== undefined && effective !== null && `${effective}` !== '1';
+  const isUnreachable = effective !== undefined && effective !== null && `${effective}` !== '1';
   return (
     <Row
       title={
         <View style={styles.head}>
           <Text style={styles.name}>{`${target}/\u200b${netmask}`}</Text>
-          {isLost ? <StatusBadge text={t('switch.l3StaticRouteUnReachable')} tone="warning" /> : null}
+          {isUnreachable ? <StatusBadge text={t('switch.l3StaticRouteUnReachable')} tone="warning" /> : null}
         </View>
       }
       note={[
@@ -74,52 +75,55 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
   const key = staticRoutesKey(item, `${fromNimbo}`);
   const query = useRead(key, () => readRoutes(route.params));
   const [isBatch, setBatch] = useState(false);
-  const [marked, setChosen] = useState<StaticRouteEntry[]>([]);
+  const [markedRoutes, setMarkedRoutes] = useState<StaticRouteEntry[]>([]);
   const context = { network, item, productType };
-  const list = query.data?.l3StaticRouteList ?? [];
-  // A chosen route may have gone since.
-  const chosenRoutes = marked.filter((entry) => list.includes(entry));
+  const routes = query.data?.l3StaticRouteList ?? [];
+  // A marked route may have gone since.
+  const chosenRoutes = markedRoutes.filter((entry) => routes.includes(entry));
 
   const endBatch = () => {
     setBatch(false);
-    setChosen([]);
+    setMarkedRoutes([]);
   };
-  const remove = useWrite(async (routes: StaticRouteEntry[]) => {
+  const remove = useWrite(async (removedRoutes: StaticRouteEntry[]) => {
     trackEvent(eventRecords.evSwitchClickL3StaticRouteDelete, { fromNimbo, isBatch }, context);
     try {
-      await removeRoutes(route.params, routes);
+      await removeRoutes(route.params, removedRoutes);
     } finally {
       endBatch();
     }
   }, key);
 
-  const confirmRemoval = (routes: StaticRouteEntry[]) =>
+  const confirmRemoval = (removedRoutes: StaticRouteEntry[]) => {
+    const question = t(isBatch ? 'switch.l3StaticBatchDeleteConfirm' : 'switch.l3StaticDeleteTips');
+    const warning = removedRoutes.some(isDefault) ? t('switch.l3DefaultRouteGone') : '';
     ask({
       title: t('common.notice'),
-      message: [
-        t(isBatch ? 'switch.l3StaticBatchDeleteConfirm' : 'switch.l3StaticDeleteTips'),
-        routes.some(isDefault) ? t('switch.l3DefaultRouteGone') : '',
-      ]
-        .filter(Boolean)
-        .join('\n'),
+      message: [question, warning].filter(Boolean).join('\n'),
       buttons: [
         { text: t('common.cancel'), onPress: () => setBatch(false) },
-        { text: t('common.confirm'), onPress: () => remove.run(routes) },
+        { text: t('common.confirm'), onPress: () => remove.run(removedRoutes) },
       ],
     });
+  };
   const toggle = (entry: StaticRouteEntry) => {
-    const nextRoutes = toggleRoute(chosenRoutes, entry, list);
-    if (nextRoutes) setChosen(nextRoutes);
+    const newRoutes = toggleRoute(chosenRoutes, entry, routes);
+    if (newRoutes) setMarkedRoutes(newRoutes);
     else toast.showCenterTips(t('switch.l3BatchDeleteMaxNumTips', { total: MAX_DELETED_ROUTES }));
   };
   const open = (routeConfig?: StaticRouteEntry) => {
     const { evSwitchClickL3StaticRouteAdd: adds, evSwitchClickL3StaticRouteEdit: edits } = eventRecords;
     trackEvent(routeConfig ? edits : adds, { fromNimbo }, context);
-    navigate('DevDetailL3StaticConfigAdd', { ...route.params, title: undefined, l3StaticRouteList: list, routeConfig });
+    navigate('DevDetailL3StaticConfigAdd', {
+      ...route.params,
+      title: undefined,
+      l3StaticRouteList: routes,
+      routeConfig,
+    });
   };
   const add = () => {
     const { ipv4RouteNum: total = Number.POSITIVE_INFINITY } = routeAbility ?? {};
-    if (list.length < total) return open();
+    if (routes.length < total) return open();
     tell('common.notice', t('switch.l3StaticRouteNumberLimitTips', { total }), [{ text: t('common.gotit') }]);
   };
 
@@ -133,7 +137,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
         </Button>,
       ]
     : [
-        ...(list.length
+        ...(routes.length
           ? [
               <Button key="several" onPress={() => setBatch(true)}>
                 {t('common.betDelete')}
@@ -145,7 +149,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
         </Button>,
       ];
   return (
-    <Screen scroll={!list.length} foot={query.data ? foot : undefined}>
+    <Screen scroll={!routes.length} foot={query.data ? foot : undefined}>
       <Reading
         query={query}
         isEmpty={({ l3StaticRouteList }) => !l3StaticRouteList.length}

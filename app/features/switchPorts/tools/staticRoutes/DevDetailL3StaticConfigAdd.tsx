@@ -27,7 +27,6 @@ import {
   type RouteFaults,
   routeFaults,
   routeOf,
-  type StaticRouteEntry,
   staticRoutesKey,
   storeRoute,
 } from './staticRoutes';
@@ -44,9 +43,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
   const isNowhere = intf === NOWHERE;
 
   const form = { target, netmask, gateway, intf };
-  const [opened] = useState(form);
-  const othersIn = (list: StaticRouteEntry[]) =>
-    list.filter((otherRoute) => !routeConfig || !isSameRoute(otherRoute, routeConfig));
+  const [openedForm] = useState(form);
 
   const draft = useRef<RouteDraft>({}).current;
   const write = useWrite(
@@ -58,7 +55,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
     () => back(route),
   );
 
-  const isTouched = !CompareTwoObj(form, opened);
+  const isTouched = !CompareTwoObj(form, openedForm);
   useHeader({
     title: t(routeConfig ? 'switch.l3EditRoute' : 'switch.l3StaticRouteAdd'),
     subtitle: getDeviceName(item),
@@ -66,33 +63,33 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
   });
 
   const saveL3Config = () => {
-    const entry = routeOf(form);
-    const found = routeFaults(entry, othersIn(l3StaticRouteList));
-    setFaults(found);
-    if (Object.keys(found).length) return;
-    const isAllAtStake = (routeConfig && isDefault(routeConfig)) || (isNowhere && isDefault(entry));
-    const warnings = [
-      ...(isAllAtStake ? [t('switch.l3DefaultRoute')] : []),
-      ...(cutsOff(entry, item.ip) ? [t('switch.l3WayIn', { ip: item.ip })] : []),
-    ];
+    const newRoute = routeOf(form);
+    const otherRoutes = l3StaticRouteList.filter((entry) => !routeConfig || !isSameRoute(entry, routeConfig));
+    const newFaults = routeFaults(newRoute, otherRoutes);
+    setFaults(newFaults);
+    if (Object.keys(newFaults).length) return;
+    const changesDefaultRoute = (routeConfig && isDefault(routeConfig)) || (isNowhere && isDefault(newRoute));
+    const warnings: string[] = [];
+    if (changesDefaultRoute) warnings.push(t('switch.l3DefaultRoute'));
+    if (cutsOff(newRoute, item.ip)) warnings.push(t('switch.l3WayIn', { ip: item.ip }));
     askToSave(warnings.join('\n'), write.run);
   };
 
-  const fieldOf = (
+  const renderField = (
     name: keyof RouteFaults,
     label: string,
     value: string,
-    set: (text: string) => void,
-    hint: string,
+    setValue: (text: string) => void,
+    placeholder: string,
   ) => (
     <Field label={label} required error={faults[name]}>
       <Input
         value={value}
         onChangeText={(text) => {
-          set(text.trim());
+          setValue(text.trim());
           setFaults({});
         }}
-        placeholder={hint}
+        placeholder={placeholder}
         keyboardType={addressKeyboard}
       />
     </Field>
@@ -114,8 +111,8 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
     >
       <RouteKinds />
       <Card>
-        {fieldOf('target', t('switch.l3StaticTarget'), target, setTarget, t('switch.l3TargetTips'))}
-        {fieldOf('netmask', t('switch.l3Mask'), netmask, setNetmask, '255.255.255.0')}
+        {renderField('target', t('switch.l3StaticTarget'), target, setTarget, t('switch.l3TargetTips'))}
+        {renderField('netmask', t('switch.l3Mask'), netmask, setNetmask, '255.255.255.0')}
         <Field label={t('switch.l3RouteType')}>
           <Segments
             value={intf}
@@ -126,7 +123,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
             ]}
           />
         </Field>
-        {isNowhere ? null : fieldOf('gateway', t('switch.l3StaticRouteNethop'), gateway, setGateway, '192.168.1.1')}
+        {isNowhere ? null : renderField('gateway', t('switch.l3StaticRouteNethop'), gateway, setGateway, '192.168.1.1')}
       </Card>
     </Screen>
   );

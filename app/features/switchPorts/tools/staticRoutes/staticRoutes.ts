@@ -31,9 +31,10 @@ export const staticRoutesKey = keyOfDevice('staticRoutes');
 
 export type StaticRouteEntry = SwitchRoute & { interfaceName?: string };
 
+/** The interface of a null route, whose packets are dropped. */
 export const NOWHERE = 'null0';
 
-export const isNull = ({ interface: way }: Pick<StaticRouteEntry, 'interface'>) => way === NOWHERE;
+export const isNull = (route: Pick<StaticRouteEntry, 'interface'>) => route.interface === NOWHERE;
 
 const fromCloud = ({ id, network, networkmask, nextIntf, nextHop, effective }: StaticRoute): StaticRouteEntry => ({
   id,
@@ -67,9 +68,9 @@ export const isSameRoute = (route: StaticRouteEntry, otherRoute: StaticRouteEntr
   (isNull(route) || route.gateway === otherRoute.gateway);
 
 /** Reads the routes. Returns a function that says whether a route is among them. */
-const lookUp = async (device: Layer3Switch) => {
+const readWhetherStored = async (device: Layer3Switch) => {
   const { l3StaticRouteList: currentRoutes } = await readRoutes(device);
-  return (route: StaticRouteEntry) => currentRoutes.some((otherRoute) => isSameRoute(otherRoute, route));
+  return (route: StaticRouteEntry) => currentRoutes.some((currentRoute) => isSameRoute(currentRoute, route));
 };
 
 export const removeRoutes = (device: Layer3Switch, routes: StaticRouteEntry[]): Promise<void> => {
@@ -78,28 +79,29 @@ export const removeRoutes = (device: Layer3Switch, routes: StaticRouteEntry[]): 
     device,
     () => deleteL3StaticRouteNimbo(device.item.serialNumber, ids),
     (ip, login) => deleteL3StaticRoute(ip, login, { list: routes.map(toSwitch) }),
-    async () => !routes.some(await lookUp(device)),
+    async () => !routes.some(await readWhetherStored(device)),
   );
 };
 
-/** `knownRoute`: the route that it replaces. */
+/** Adds a route, or puts it in the place of `oldRoute`. */
 export const saveRoute = (
   device: Layer3Switch,
-  entry: StaticRouteEntry,
-  knownRoute?: StaticRouteEntry,
+  newRoute: StaticRouteEntry,
+  oldRoute?: StaticRouteEntry,
 ): Promise<void> => {
   const { serialNumber: sn } = device.item;
   const isSaved = async () => {
-    const isThere = await lookUp(device);
-    return isThere(entry) && (!knownRoute || isSameRoute(knownRoute, entry) || !isThere(knownRoute));
+    const isStored = await readWhetherStored(device);
+    const isReplaced = !oldRoute || isSameRoute(oldRoute, newRoute) || !isStored(oldRoute);
+    return isStored(newRoute) && isReplaced;
   };
   return changeAtSwitch(
     device,
     () =>
-      knownRoute
-        ? updateL3StaticRouteNimbo(sn, knownRoute.id ?? '', toCloud(entry))
-        : addL3StaticRouteNimbo(sn, toCloud(entry)),
-    (ip, login) => updateL3StaticRoute(ip, login, toSwitch(entry), knownRoute ? toSwitch(knownRoute) : {}),
+      oldRoute
+        ? updateL3StaticRouteNimbo(sn, oldRoute.id ?? '', toCloud(newRoute))
+        : addL3StaticRouteNimbo(sn, toCloud(newRoute)),
+    (ip, login) => updateL3StaticRoute(ip, login, toSwitch(newRoute), oldRoute ? toSwitch(oldRoute) : {}),
     isSaved,
   );
 };
@@ -107,15 +109,15 @@ export const saveRoute = (
 /** `intf`: `NOWHERE` for a null route. */
 export type RouteForm = { target: string; netmask: string; gateway: string; intf: string };
 
-/** Turns the form into a route for the switch. What the form lacks is taken from `knownRoute`. */
-export const routeOf = ({ intf, gateway, ...form }: RouteForm, knownRoute?: StaticRouteEntry): StaticRouteEntry => {
+/** Turns the form into a route for the switch. What the form lacks is taken from `oldRoute`. */
+export const routeOf = ({ intf, gateway, ...form }: RouteForm, oldRoute?: StaticRouteEntry): StaticRouteEntry => {
   const isNowhere = intf === NOWHERE;
-  const isWayKept = !!knownRoute && !isNull(knownRoute) && !isNowhere && knownRoute.gateway === gateway;
+  const keepsGateway = !!oldRoute && !isNull(oldRoute) && !isNowhere && oldRoute.gateway === gateway;
   return {
-    ...knownRoute,
+    ...oldRoute,
     ...form,
     gateway: isNowhere ? '' : gateway,
-    interface: isWayKept ? knownRoute.interface : intf,
+    interface: keepsGateway ? oldRoute.interface : intf,
   };
 };
 
@@ -129,28 +131,26 @@ export const storeRoute = async (
   opened?: StaticRouteEntry,
   draft: RouteDraft = {},
 ): Promise<void> => {
-  const { sent = [] } = draft;
+  const { sent: sentRoutes = [] } = draft;
   const { l3StaticRouteList: currentRoutes } = await readRoutes(device);
-  const find = (route?: StaticRouteEntry) =>
-    route && currentRoutes.find((otherRoute) => isSameRoute(otherRoute, route));
-  const firstRoute = find(opened);
+  const findCurrent = (route?: StaticRouteEntry) =>
+    route && currentRoutes.find((currentRoute) => isSameRoute(currentRoute, route));
+
+  const currentOpened = findCurrent(opened);
   // An earlier save has arrived, though its answer got lost.
-  if (!firstRoute && find(routeOf(form))) return;
-  const knownRoute = firstRoute ?? sent.map(find).find(Boolean);
-  if (opened && !knownRoute) throw new Error(I18n.t('switch.l3Gone'));
+  if (!currentOpened && findCurrent(routeOf(form))) return;
+  const oldRoute = currentOpened ?? sentRoutes.map(findCurrent).find(Boolean);
+  if (opened && !oldRoute) throw new Error(I18n.t('switch.l3Gone'));
   const total = device.routeAbility?.ipv4RouteNum ?? Number.POSITIVE_INFINITY;
-  if (!knownRoute && currentRoutes.length >= total)
+  if (!oldRoute && currentRoutes.length >= total)
     throw new Error(I18n.t('switch.l3StaticRouteNumberLimitTips', { total }));
-  const entry = routeOf(form, knownRoute);
-  const [fault] = Object.values(
-    routeFaults(
-      entry,
-      currentRoutes.filter((route) => route !== knownRoute),
-    ),
-  );
+
+  const newRoute = routeOf(form, oldRoute);
+  const otherRoutes = currentRoutes.filter((route) => route !== oldRoute);
+  const [fault] = Object.values(routeFaults(newRoute, otherRoutes));
   if (fault) throw new Error(fault);
-  draft.sent = [...sent, entry];
-  await saveRoute(device, entry, knownRoute);
+  draft.sent = [...sentRoutes, newRoute];
+  await saveRoute(device, newRoute, oldRoute);
 };
 
 /** Whether it is the default route, which also leads to the cloud. */
@@ -170,13 +170,14 @@ export const lostRoutes = (
   before: L3InterfaceEntry,
   after?: L3InterfaceEntry,
 ): StaticRouteEntry[] => {
-  const isBeside = (gateway: string, entry?: L3InterfaceEntry) =>
+  const reaches = (entry: L3InterfaceEntry | undefined, gateway: string) =>
     !!entry && !!overlapping({ ipaddr: gateway, netmask: HOST_MASK }, addressesOf(entry));
-  return routes.filter((route) => !isNull(route) && isBeside(route.gateway, before) && !isBeside(route.gateway, after));
+  return routes.filter((route) => !isNull(route) && reaches(before, route.gateway) && !reaches(after, route.gateway));
 };
 
 export type RouteFaults = Partial<Record<'target' | 'netmask' | 'gateway', string>>;
 
+/** Returns what is wrong with a route, by the field of the form. */
 export const routeFaults = (entry: StaticRouteEntry, otherRoutes: StaticRouteEntry[]): RouteFaults => {
   const t = I18n.t;
   const { target, netmask, gateway } = entry;
@@ -195,15 +196,19 @@ export const routeFaults = (entry: StaticRouteEntry, otherRoutes: StaticRouteEnt
 
 export const MAX_DELETED_ROUTES = 10;
 
-/** Routes to one destination are chosen together. Returns undefined if too many are chosen already. */
+/**
+ * Returns the chosen routes after a press on one. Routes to the same destination are chosen together. Returns undefined if too many
+ * are chosen already.
+ */
 export const toggleRoute = (
   chosenRoutes: StaticRouteEntry[],
-  route: StaticRouteEntry,
+  pressedRoute: StaticRouteEntry,
   allRoutes: StaticRouteEntry[],
 ): StaticRouteEntry[] | undefined => {
-  const goesThere = ({ target, netmask }: StaticRouteEntry) => target === route.target && netmask === route.netmask;
-  if (chosenRoutes.includes(route)) return chosenRoutes.filter((otherRoute) => !goesThere(otherRoute));
-  return chosenRoutes.length >= MAX_DELETED_ROUTES
-    ? undefined
-    : [...chosenRoutes.filter((otherRoute) => !goesThere(otherRoute)), ...allRoutes.filter(goesThere)];
+  const hasSameDestination = ({ target, netmask }: StaticRouteEntry) =>
+    target === pressedRoute.target && netmask === pressedRoute.netmask;
+  const otherRoutes = chosenRoutes.filter((route) => !hasSameDestination(route));
+  if (chosenRoutes.includes(pressedRoute)) return otherRoutes;
+  if (chosenRoutes.length >= MAX_DELETED_ROUTES) return undefined;
+  return [...otherRoutes, ...allRoutes.filter(hasSameDestination)];
 };

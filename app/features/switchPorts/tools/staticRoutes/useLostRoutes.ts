@@ -9,9 +9,11 @@ import { isDefault, lostRoutes, readRoutes, staticRoutesKey } from './staticRout
 export const useLostRoutes = (device: Layer3Switch) => {
   const { data } = useRead(staticRoutesKey(device.item, `${device.fromNimbo}`), () => readRoutes(device));
   return (before: L3InterfaceEntry, after?: L3InterfaceEntry): string => {
-    const lost = lostRoutes(data?.l3StaticRouteList ?? [], before, after);
-    const nameOf = (route: (typeof lost)[number]) =>
-      isDefault(route) ? I18n.t('components.internet') : `${route.target}/${route.netmask}`;
-    return lost.length ? I18n.t('switch.l3RoutesLost', { targets: listed([...new Set(lost.map(nameOf))]) }) : '';
+    const routes = lostRoutes(data?.l3StaticRouteList ?? [], before, after);
+    if (!routes.length) return '';
+    const targets = routes.map((route) =>
+      isDefault(route) ? I18n.t('components.internet') : `${route.target}/${route.netmask}`,
+    );
+    return I18n.t('switch.l3RoutesLost', { targets: listed([...new Set(targets)]) });
   };
 };

@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { askName } from '#/components/overlay/askName';
+import { reportSwitchChange } from '#/components/switch/switchPage';
+import { Unanswered } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
+import { toast } from '#/core/helpers/toast';
+import { type ScreenProps, setParams } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { describePort } from '#/model/switch/savePort';
+import { validateName } from '#/model/validateName';
+import { trackPort } from './shownPort';
+
+/** Lets the user describe a port. `shownDescription`: the one that the switch's page has last read. */
+export const usePortDescription = (route: ScreenProps<'DevDetailPortInfo'>['route'], shownDescription = '') => {
+  const t = I18n.t;
+  const { params } = route;
+  const { item, selPortData } = params;
+  // The new description, until the switch's page has read it.
+  const [newDescription, setNewDescription] = useState<string>();
+  const write = useWrite(
+    async (description: string) => {
+      try {
+        await describePort(params, selPortData, description);
+      } catch (error) {
+        // The description may have been saved.
+        if (error instanceof Unanswered) void reportSwitchChange('bzSet');
+        throw error;
+      }
+      setNewDescription(description);
+      void reportSwitchChange('bzSet').then(
+        (isRead) => isRead && setNewDescription((current) => (current === description ? undefined : current)),
+      );
+      return description;
+    },
+    [],
+    (title) => {
+      setParams(route, { title });
+      toast.showCenterTips(t('switch.portNoteSus'));
+    },
+  );
+
+  const askDescription = () => {
+    trackPort(params, t('switch.portNote'));
+    const name = newDescription ?? shownDescription;
+    const check = (text: string) =>
+      text === name ? t('switch.newPortNoteInput') : (validateName(text, 'description').message ?? '');
+    askName({
+      title: t('switch.portNote'),
+      id: `${item.serialNumber} ${selPortData.port}`,
+      name,
+      check,
+      onConfirm: write.run,
+    });
+  };
+  return { askDescription, isBusy: write.isBusy };
+};
