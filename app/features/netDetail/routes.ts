@@ -2,7 +2,8 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
-type Opened = NetworkTarget & {
+/** What the page of a network is opened with. */
+type NetworkPageParams = NetworkTarget & {
   localOnly: boolean;
   /** If false, "Back" leads one step back, not to the home page. */
   isGotoHome?: boolean;
@@ -16,13 +17,13 @@ type Opened = NetworkTarget & {
 
 declare module '#/core/navigation' {
   interface Routes {
-    NetInfoDetailTabs: Opened;
+    NetInfoDetailTabs: NetworkPageParams;
     /** The same page under another name. */
-    InternetTabSmart: Opened;
+    InternetTabSmart: NetworkPageParams;
     /** `iosRefresh`: the phone has just joined the Wi-Fi, which an iPhone may not report yet. */
-    NetInfoDetailTabsLocal: Opened & { iosRefresh?: boolean; firstCreateNet?: boolean };
-    NetInfoDetailTabsNimboOld: Opened;
-    NetInfoDetailTabsLocalOld: Opened & { iosRefresh?: boolean };
+    NetInfoDetailTabsLocal: NetworkPageParams & { iosRefresh?: boolean; firstCreateNet?: boolean };
+    NetInfoDetailTabsNimboOld: NetworkPageParams;
+    NetInfoDetailTabsLocalOld: NetworkPageParams & { iosRefresh?: boolean };
   }
 }
 

@@ -7,6 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { useClients } from '#/features/clients';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { otherMasters } from '#/model/devices/leader';
+import type { Counts } from '#/model/topology/TopoLayer';
 import { type DetailWidgetProps, UNREAD } from '../widgets/DetailWidgetProps';
 import { openDevices } from '../widgets/NetTopologyInfo';
 import { useNetworkState } from './networkState';
@@ -15,63 +16,72 @@ const isWired = ({ clientType, connectType }: StaInfo) => /^wire(d)?$/.test(`${c
 
 const CLIENTS_INTERVAL_MS = 60000;
 
-function Clients({ network, fromNimbo }: DetailWidgetProps) {
+/** How many clients there are, wireless and wired. */
+function ClientCount({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   // On site a read may ask for the password, so don't repeat it.
   const { data, error, isFetching } = useClients(network, fromNimbo, '', fromNimbo ? CLIENTS_INTERVAL_MS : undefined);
   // An old number would look current.
-  const foundClients = error ? undefined : data?.staList;
-  const wired = foundClients?.filter(isWired).length ?? 0;
+  const clients = error ? undefined : data?.staList;
+  const wired = clients?.filter(isWired).length ?? 0;
   // Only the gateway knows the wired clients.
   const areAllKnown = !data?.isPartial || wired > 0;
-  const note = foundClients
+  const note = clients
     ? t('NetInfoDetail.wirelessAndWired', {
-        wireless: foundClients.length - wired,
+        wireless: clients.length - wired,
         wired: areAllKnown ? wired : UNREAD,
       })
     : t(isFetching ? 'Common.loading' : 'netInfo.clientsNotRead');
   return (
     <StatCard
       label={t('devDetail.clientsNow')}
-      value={foundClients?.length ?? UNREAD}
+      value={clients?.length ?? UNREAD}
       note={note}
       onPress={() => openClients({ network, fromNimbo })}
     />
   );
 }
 
-const openClients = (given: DetailWidgetProps) => navigate('NetStaInfo', given);
+const openClients = (target: DetailWidgetProps) => navigate('NetStaInfo', target);
 
-export function ClientsNow(given: DetailWidgetProps) {
-  const { network, fromNimbo } = given;
+/** How many clients the network has now. */
+export function ClientsNow(target: DetailWidgetProps) {
+  const { network, fromNimbo } = target;
   const { counts, query } = useNetworkState(network, fromNimbo);
   // On site, how clients are read depends on the main device: wait until it is known.
-  if (fromNimbo || counts || !query.isFetching) return <Clients {...given} />;
+  if (fromNimbo || counts || !query.isFetching) return <ClientCount {...target} />;
   const t = I18n.t;
   const label = t('devDetail.clientsNow');
-  return <StatCard label={label} value={UNREAD} note={t('Common.loading')} onPress={() => openClients(given)} />;
+  return <StatCard label={label} value={UNREAD} note={t('Common.loading')} onPress={() => openClients(target)} />;
 }
 
-export function DevicesNow({ network, fromNimbo }: DetailWidgetProps) {
-  const t = I18n.t;
-  const { counts, known, query } = useNetworkState(network, fromNimbo);
-  const shown = ({ onlineCount, totalCount }: NonNullable<typeof known>) => `${onlineCount}/${totalCount}`;
-  const { offlineCount = 0, onlineCount = 0 } = counts ?? {};
-  const isAnyThere = !counts || counts.totalCount > 0;
+const ratioText = ({ onlineCount, totalCount }: Counts) => `${onlineCount}/${totalCount}`;
+
+/** Says how many devices are offline, if any. */
+const deviceNote = ({ network, fromNimbo }: DetailWidgetProps, { offlineCount, totalCount }: Counts) => {
+  if (offlineCount) return I18n.t('NetInfoDetail.someOffline', { count: offlineCount });
+  if (!totalCount) return I18n.t('NetInfoDetail.noDevice');
   // On site, the phone sees only the devices behind the main device that answers.
   const isPart = !fromNimbo && otherMasters(network).length > 0;
-  const allOnline = isPart ? 'NetInfoDetail.allHereOnline' : 'NetInfoDetail.allOnline';
-  const state = t(offlineCount ? 'NetInfoDetail.someOffline' : isAnyThere ? allOnline : 'NetInfoDetail.noDevice', {
-    count: offlineCount,
-  });
-  const earlier = known && !query.isFetching ? t('NetInfoDetail.lastKnown', { value: shown(known) }) : undefined;
+  return I18n.t(isPart ? 'NetInfoDetail.allHereOnline' : 'NetInfoDetail.allOnline');
+};
+
+/** How many devices are online. If that isn't known now, the last known number is a note. */
+export function DevicesNow(target: DetailWidgetProps) {
+  const t = I18n.t;
+  const { counts, storedCounts, query } = useNetworkState(target.network, target.fromNimbo);
+  const noteWithoutCounts = () => {
+    if (query.isFetching) return t('Common.loading');
+    return storedCounts ? t('NetInfoDetail.lastKnown', { value: ratioText(storedCounts) }) : t('domain.getTopoFailed');
+  };
+  const offlineTone = counts?.onlineCount ? 'warning' : 'danger';
   return (
     <StatCard
       label={t('NetInfoDetail.devicesNow')}
-      value={counts ? shown(counts) : UNREAD}
-      note={counts ? state : (earlier ?? t(query.isFetching ? 'Common.loading' : 'domain.getTopoFailed'))}
-      tone={offlineCount ? (onlineCount ? 'warning' : 'danger') : undefined}
-      onPress={() => openDevices({ network, fromNimbo })}
+      value={counts ? ratioText(counts) : UNREAD}
+      note={counts ? deviceNote(target, counts) : noteWithoutCounts()}
+      tone={counts?.offlineCount ? offlineTone : undefined}
+      onPress={() => openDevices(target)}
     />
   );
 }

@@ -17,6 +17,7 @@ import { useRead } from '#/core/useRead';
 import { gotoLogin, needGoToLogin } from '#/features/account';
 import { useLocalUpgrade } from '#/features/upgrade';
 import { isUnderWay, readRestart, restartKey } from '#/model/devices/sentAway';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { switchWifiAndReadSsid, wifiToJoin } from '#/services/device/phoneWifi';
 import { RequestError } from '#/services/RequestError';
 import { beforeFirstVisit } from './beforeFirstVisit';
@@ -24,22 +25,43 @@ import { enterOnSite, OtherWifi } from './enterOnSite';
 import { leavePage, NetworkPage } from './NetworkPage';
 
 type Props = ScreenProps<'NetInfoDetailTabsLocal' | 'NetInfoDetailTabsLocalOld'>;
-type Entry = { isFetching: boolean; error: unknown; refetch: () => unknown };
-type Entering = Props & {
-  entry: Entry;
+type EntryQuery = { isFetching: boolean; error: unknown; refetch: () => unknown };
+type EntranceProps = Props & {
+  query: EntryQuery;
   /** Why the page can't open yet, while it keeps trying. */
   obstacle?: Error;
   chooseWifi: () => void;
 };
 
+const Restarting = () => <Notice tone="primary" icon="restart" text={I18n.t('NetInfoDetail.restarting')} />;
+
+type WifiQuestionProps = { network: NetworkRecord; error: OtherWifi; chooseWifi: () => void };
+
+/** Asks the user to join the network's Wi-Fi. `error`: what the phone is connected to instead. */
+function WifiQuestion({ network, error, chooseWifi }: WifiQuestionProps) {
+  const t = I18n.t;
+  const name = wifiToJoin(network.ssidList, network.mainSsid);
+  const hint = error.isOthers ? 'errorCode.authWrongLnid' : 'NetInfoDetail.joinWifiText';
+  return (
+    <Empty
+      icon="wifi-off"
+      title={name ? t('components.joinWifi', { name }) : t('components.joinNetworkWifi')}
+      // A main device that was reset no longer has the Wi-Fi in the title.
+      text={t(error.isNew ? 'netInfo.resetDevice' : hint)}
+      action={t('NetInfoDetail.chooseWifi')}
+      onAction={chooseWifi}
+    />
+  );
+}
+
 /** Shown until the network's main device accepts the phone. */
-function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
+function Entrance({ route, query, obstacle, chooseWifi }: EntranceProps) {
   const t = I18n.t;
   const { network } = route.params;
-  const { lnid, networkName, mainSsid, ssidList } = network;
-  const { isFetching, refetch } = entry;
+  const { lnid, networkName } = network;
+  const { isFetching, refetch } = query;
   // A read that is repeated has no error.
-  const error = entry.error ?? obstacle;
+  const error = query.error ?? obstacle;
   const { data: mark } = useRead(restartKey({ lnid }), () => readRestart(lnid));
   const isRestarting = !!mark?.restart && isUnderWay(mark.restart, undefined);
   const isUpgrading = useLocalUpgrade(network.mainDeviceSn ?? '', () => void refetch())?.isRunning;
@@ -57,29 +79,19 @@ function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
       </Screen>
     );
   }
-  const choose = t('NetInfoDetail.chooseWifi');
-  const name = wifiToJoin(ssidList, mainSsid);
   if (error instanceof OtherWifi) {
-    const hint = error.isOthers ? 'errorCode.authWrongLnid' : 'NetInfoDetail.joinWifiText';
     return (
       <Screen>
-        {isRestarting ? <Notice tone="primary" icon="restart" text={t('NetInfoDetail.restarting')} /> : null}
-        <Empty
-          icon="wifi-off"
-          title={name ? t('components.joinWifi', { name }) : t('components.joinNetworkWifi')}
-          // A main device that was reset no longer has the Wi-Fi in the title.
-          text={t(error.isNew ? 'netInfo.resetDevice' : hint)}
-          action={choose}
-          onAction={chooseWifi}
-        />
+        {isRestarting ? <Restarting /> : null}
+        <WifiQuestion network={network} error={error} chooseWifi={chooseWifi} />
       </Screen>
     );
   }
   const openInCloud = () =>
     needGoToLogin(network) ? gotoLogin() : replace('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
   return (
-    <Screen foot={<Button onPress={chooseWifi}>{choose}</Button>}>
-      {isRestarting ? <Notice tone="primary" icon="restart" text={t('NetInfoDetail.restarting')} /> : null}
+    <Screen foot={<Button onPress={chooseWifi}>{t('NetInfoDetail.chooseWifi')}</Button>}>
+      {isRestarting ? <Restarting /> : null}
       {isUpgrading ? <Notice tone="primary" icon="update" text={t('deviceUpdate.upgrading')} /> : null}
       <Failure title={t('NetInfoDetail.notReached')} error={error} onRetry={() => void refetch()} />
       {/* Some main devices never accept a phone. */}
@@ -95,61 +107,59 @@ function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
 /** The user may join the right Wi-Fi outside the application, or the devices may come back from a restart. */
 const RETRY_INTERVAL_MS = 5000;
 
-/** A device that answers is back, also when it refuses the phone. */
-const isRestartingStill = async (lnid: string, error: unknown) => {
+/** Whether the main device still restarts. If it answers, it is back, also when it refuses the phone. */
+const isStillRestarting = async (lnid: string, error: unknown) => {
   const { restart } = await readRestart(lnid);
   const isSilent = error instanceof RequestError && error.isUnanswered;
   return isSilent && !!restart && isUnderWay(restart, undefined);
 };
 
-/** A network's page on site. The phone has to be on its Wi-Fi. */
-export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { isEarlier?: boolean }) {
+/** Tries to open a session at the network's main device, until it accepts the phone. */
+const useEntry = ({ route }: Props) => {
   const { network, iosRefresh } = route.params;
   const [obstacle, setObstacle] = useState<Error>();
   // The user says that the phone is on the network's Wi-Fi, although the record doesn't have it.
-  const joined = useRef(iosRefresh);
+  const hasJoined = useRef(iosRefresh);
   const enter = async () => {
     const identifiedNetwork = await beforeFirstVisit(network);
-    const isJoined = joined.current;
-    joined.current = false;
-    const entered = await enterOnSite(identifiedNetwork, isJoined);
+    const joined = hasJoined.current;
+    hasJoined.current = false;
+    const session = await enterOnSite(identifiedNetwork, joined);
     if (identifiedNetwork !== network) setParams(route, { network: identifiedNetwork });
-    return entered;
+    return session;
+  };
+  const shownErrorFor = async (error: unknown): Promise<Error> => {
+    if (!(error instanceof OtherWifi)) return new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
+    // Another try doesn't ask the other network's device again, so its reason stays.
+    const isStillOthers = !error.isNew && obstacle instanceof OtherWifi && obstacle.isOthers;
+    return isStillOthers ? obstacle : error;
   };
   const read = async () => {
     try {
-      const entered = await enter();
+      const session = await enter();
       setObstacle(undefined);
-      return entered;
+      return session;
     } catch (error) {
       if (isCalledOff(error)) throw error;
-      const isElsewhere = error instanceof OtherWifi;
-      // Another try doesn't ask the other network's device again, so its reason stays.
-      const isStillOthers = isElsewhere && !error.isNew && obstacle instanceof OtherWifi && obstacle.isOthers;
-      const shownError = isElsewhere ? error : new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
-      const fault = isStillOthers ? obstacle : shownError;
-      setObstacle(isElsewhere || (await isRestartingStill(network.lnid, error)) ? fault : undefined);
-      throw fault;
+      const shownError = await shownErrorFor(error);
+      const mayEndByItself = error instanceof OtherWifi || (await isStillRestarting(network.lnid, error));
+      setObstacle(mayEndByItself ? shownError : undefined);
+      throw shownError;
     }
   };
   // With the route's key, each visit reads anew.
-  const entry = useRead(['onSite', network.lnid, route.key], read, obstacle && RETRY_INTERVAL_MS);
-  const isOver = isCalledOff(entry.error);
-  // The user has cancelled the question for the password.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each question
-  useEffect(() => {
-    if (isOver) leavePage(route);
-  }, [isOver]);
+  const query = useRead(['onSite', network.lnid, route.key], read, obstacle && RETRY_INTERVAL_MS);
+
   const enterAgain = () => {
     setObstacle(undefined);
-    return entry.refetch();
+    return query.refetch();
   };
   const chooseWifi = async () => {
     const name = await switchWifiAndReadSsid().catch(() => '');
     const { error } = await enterAgain();
     if (!(error instanceof OtherWifi) || error.isNew) return;
     const enterThere = () => {
-      joined.current = true;
+      hasJoined.current = true;
       void enterAgain();
     };
     ask({
@@ -159,9 +169,21 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
       buttons: [{ text: I18n.t('common.cancel') }, { text: I18n.t('NetInfoDetail.yes'), onPress: enterThere }],
     });
   };
-  return entry.data && !(entry.error instanceof OtherWifi) ? (
+  return { query, obstacle, chooseWifi };
+};
+
+/** A network's page on site. The phone has to be on its Wi-Fi. */
+export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { isEarlier?: boolean }) {
+  const { query, obstacle, chooseWifi } = useEntry({ route });
+  // The user has cancelled the question for the password.
+  const isCanceled = isCalledOff(query.error);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each question
+  useEffect(() => {
+    if (isCanceled) leavePage(route);
+  }, [isCanceled]);
+  return query.data && !(query.error instanceof OtherWifi) ? (
     <NetworkPage route={route} isEarlier={isEarlier} />
   ) : (
-    <Entrance route={route} entry={entry} obstacle={obstacle} chooseWifi={() => void chooseWifi()} />
+    <Entrance route={route} query={query} obstacle={obstacle} chooseWifi={() => void chooseWifi()} />
   );
 }

@@ -3,7 +3,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { askToHandOver } from './askToHandOver';
 import { NetworkPage } from './NetworkPage';
 
-const mockRead = { isFetching: true };
+const mockQuery = { isFetching: true };
 const mockNothing = () => null;
 let later: (() => void) | undefined;
 const mockLater = (onLater?: () => void) => {
@@ -11,7 +11,7 @@ const mockLater = (onLater?: () => void) => {
   return null;
 };
 jest.mock('./networkState', () => ({
-  useNetworkState: () => ({ read: { ...mockRead }, known: {}, counts: {} }),
+  useNetworkState: () => ({ query: { ...mockQuery }, storedCounts: {}, counts: {} }),
   useRenewal: () => {},
 }));
 jest.mock('./askToHandOver', () => ({ ...jest.requireActual('./askToHandOver'), askToHandOver: jest.fn() }));
@@ -37,12 +37,12 @@ test.each([
   const home = { createTime: Date.now(), masterList: [{ productType: 'WIM' }] } as NetworkRecord;
   const route = { key: 'a', name: 'NetInfoDetailTabs', params: { network: home, fromNimbo: true } } as const;
   const page = () => <NetworkPage route={route as never} />;
-  mockRead.isFetching = true;
+  mockQuery.isFetching = true;
   const { rerender } = render(page());
   Object.assign(home, { skills: ['configWifi'], ssidList: [{ ssidName }] });
   // The page reads again while it is open.
   for (const isFetching of [false, true, false]) {
-    mockRead.isFetching = isFetching;
+    mockQuery.isFetching = isFetching;
     rerender(page());
   }
   expect(askToHandOver).toHaveBeenCalledTimes(times);

@@ -27,6 +27,7 @@ type PageProps = ScreenProps<
   | 'NetInfoDetailTabsLocalOld'
 >;
 
+/** Leads back to the home page, or one step back if the page was opened so. */
 export const leavePage = ({ key, params: { isGotoHome = true } }: PageProps['route']) =>
   isGotoHome ? navigate('HomeTabs') : back({ key });
 
@@ -34,7 +35,7 @@ export const leavePage = ({ key, params: { isGotoHome = true } }: PageProps['rou
 export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlier?: boolean }) {
   const t = I18n.t;
   const { network, fromNimbo, isShareProject } = route.params;
-  const { query, known, counts, isRestarting } = useNetworkState(network, fromNimbo);
+  const { query, storedCounts, counts, isRestarting } = useNetworkState(network, fromNimbo);
   const { isFetching, error } = query;
   useRenewal(network, fromNimbo);
   const renew = () => void readAnew(network);
@@ -57,12 +58,12 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], callbacks);
   }, []);
 
-  // The devices are known before the Wi-Fis are.
+  // The devices are storedCounts before the Wi-Fis are.
   const isRead = !!counts && !isFetching;
-  const isAsked = useRef(false);
+  const wasOffered = useRef(false);
   const offerToOwner = () => {
-    if (isAsked.current) return;
-    isAsked.current = true;
+    if (wasOffered.current) return;
+    wasOffered.current = true;
     if (fromNimbo && !isEarlier && isForItsOwner(network)) askToHandOver(network);
   };
   // The question about the factory Wi-Fi comes first.
@@ -71,23 +72,23 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     if (isRead && !hasFactoryWifi(network)) offerToOwner();
   }, [isRead]);
 
-  const given = { network, fromNimbo };
-  // Until then, what stands below would only be pushed down.
-  const isShown = !!known || !isFetching;
-  const tools = isShown ? <NetworkTools {...given} isEarlier={isEarlier} time={query.dataUpdatedAt} /> : null;
-  const rating = isShown ? <Rating network={network} /> : null;
+  const target = { network, fromNimbo };
+  // Before the devices are drawn, what stands below them would only be pushed down.
+  const hasDrawing = !!storedCounts || !isFetching;
+  const tools = hasDrawing ? <NetworkTools {...target} isEarlier={isEarlier} time={query.dataUpdatedAt} /> : null;
+  const rating = hasDrawing ? <Rating network={network} /> : null;
   return (
     <Screen wide refreshing={query.isRefetching && !isRestarting} onRefresh={renew}>
       {isEarlier ? <SeveralFamilies network={network} fromNimbo={fromNimbo} /> : <ScenePrograms network={network} />}
-      <NetInfoWarn {...given} />
+      <NetInfoWarn {...target} />
       {isEarlier ? (
-        <NetworkView {...given} tools={tools} rating={rating} />
+        <NetworkView {...target} tools={tools} rating={rating} />
       ) : (
-        <SceneProgramTab {...given} tools={tools} rating={rating} asksForScene={fromNimbo && !isShareProject} />
+        <SceneProgramTab {...target} tools={tools} rating={rating} asksForScene={fromNimbo && !isShareProject} />
       )}
-      <DefaultWifiCheck {...given} onLater={offerToOwner} />
-      <WebTunnel {...given} />
-      {isEarlier ? null : <SceneChoices {...given} />}
+      <DefaultWifiCheck {...target} onLater={offerToOwner} />
+      <WebTunnel {...target} />
+      {isEarlier ? null : <SceneChoices {...target} />}
     </Screen>
   );
 }

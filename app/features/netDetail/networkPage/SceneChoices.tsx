@@ -15,20 +15,20 @@ type Lines = { wanList: { alias: string }[]; selectWanInfo?: { alias?: string } 
 
 /** Returns the last event of that name, and a function that forgets it. */
 const useLastEvent = <T,>(name: string) => {
-  const [heard, setHeard] = useState<T>();
-  useCardEvent<T>(name, setHeard);
-  return [heard, () => setHeard(undefined)] as const;
+  const [lastEvent, setLastEvent] = useState<T>();
+  useCardEvent<T>(name, setLastEvent);
+  return [lastEvent, () => setLastEvent(undefined)] as const;
 };
 
 /** Opens the addresses of a pool. Saving them marks the programme as in use. */
-export const openPool = (given: DetailWidgetProps, pool: object | undefined) => {
-  const params = { ...given, pool, loadData: () => openProgram(sceneProgramKeyList.ipManager.key) };
+export const openPool = (target: DetailWidgetProps, pool: object | undefined) => {
+  const params = { ...target, pool, loadData: () => openProgram(sceneProgramKeyList.ipManager.key) };
   if (!pool) toast.showCenterTips(I18n.t('IpManager.noDhcpPool'), 2000);
   else navigateByName('IpManageAdd', params);
 };
 
 /** Asks for the address pool or the Internet line of a scene programme. */
-export function SceneChoices(given: DetailWidgetProps) {
+export function SceneChoices(target: DetailWidgetProps) {
   const [pools, closePools] = useLastEvent<Pools>('triggerIpRangeList');
   const [lines, closeLines] = useLastEvent<Lines>('triggerWanPortList');
   const names = lines?.wanList.map(({ alias }) => alias) ?? [];
@@ -39,11 +39,11 @@ export function SceneChoices(given: DetailWidgetProps) {
         modalTitle={I18n.t('NetInfoDetail.choosePool')}
         initItem={pools?.poolNameList[0]}
         dataList={pools?.poolNameList ?? []}
-        onCloseModal={(confirmed, choice) => {
+        onCloseModal={(isConfirmed, choice) => {
           closePools();
-          if (!confirmed) return;
+          if (!isConfirmed) return;
           openPool(
-            given,
+            target,
             pools?.poolList.find(({ name }) => name === choice?.selectChannel),
           );
         }}
@@ -53,9 +53,9 @@ export function SceneChoices(given: DetailWidgetProps) {
         modalTitle={I18n.t('NetInfoDetail.chooseLine')}
         initItem={lines?.selectWanInfo?.alias}
         dataList={names}
-        onCloseModal={(confirmed, choice) => {
+        onCloseModal={(isConfirmed, choice) => {
           closeLines();
-          if (confirmed) appEvents.emit('triggerSendSelectWanPort', { selectWan: choice?.selectChannel });
+          if (isConfirmed) appEvents.emit('triggerSendSelectWanPort', { selectWan: choice?.selectChannel });
         }}
       />
     </>

@@ -38,10 +38,10 @@ function SceneQuestion({ network }: { network: NetworkRecord }) {
         isOpen={isOpen}
         modalTitle={I18n.t('domain.selectProgramType')}
         dataList={allSceneList.map(({ name }) => name)}
-        onCloseModal={(confirmed, choice) => {
+        onCloseModal={(isConfirmed, choice) => {
           setOpen(false);
           const scene = allSceneList[choice?.scrollIndex ?? -1];
-          if (confirmed && scene) run(scene);
+          if (isConfirmed && scene) run(scene);
         }}
       />
     </>

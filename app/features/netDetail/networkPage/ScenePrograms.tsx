@@ -16,6 +16,7 @@ import { changePurpose } from './changePurpose';
 import { chooseProgram, type SceneProgramRow, usePrograms } from './programs';
 import { readAnew } from './readNetwork';
 
+/** Gives the network another scene, and reads it again. */
 const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
   try {
     await changePurpose(network, scene.key);
@@ -28,6 +29,7 @@ const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
 
 type StripProps = { rows: SceneProgramRow[]; onPress: (row: SceneProgramRow) => void };
 
+/** A line of programmes, which scrolls sideways to the chosen one. */
 function Strip({ rows, onPress }: StripProps) {
   const { strip, noteOffset } = useTabStrip(rows.find(({ isChecked }) => isChecked)?.name, space.xxl * 2);
   return (
@@ -53,24 +55,24 @@ function Strip({ rows, onPress }: StripProps) {
 /** The network's programmes, side by side. The page below shows the chosen one. */
 export function ScenePrograms({ network }: { network: NetworkRecord }) {
   const programs = usePrograms(network);
-  const first = programs?.[0];
+  const firstProgram = programs?.[0];
   // biome-ignore lint/correctness/useExhaustiveDependencies: each visit begins with the network itself
   useEffect(() => {
-    if (first && !first.isChecked) chooseProgram(first.name);
+    if (firstProgram && !firstProgram.isChecked) chooseProgram(firstProgram.name);
   }, []);
   // Keeps their place until they are read.
   if (!programs) return network.nimboGroupId ? <View style={[styles.program, styles.toCome]} /> : null;
-  if (programs.length < 2 || first?.isUnread) return null;
+  if (programs.length < 2 || firstProgram?.isUnread) return null;
   const press = (row: SceneProgramRow, level?: 'sub') => {
     if (row.key !== sceneProgramKeyList.set.key) return chooseProgram(row.name, level);
     navigate('SmartSceneSet', { network, setCurrentScene: (scene) => void changeScene(network, scene) });
   };
-  const within = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
+  const programsOfGroup = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
   return (
     <>
       <Strip rows={programs} onPress={(row) => press(row)} />
-      {/* A single one is chosen already. */}
-      {within.length > 1 ? <Strip rows={within} onPress={(row) => press(row, 'sub')} /> : null}
+      {/* A single programme is chosen already. */}
+      {programsOfGroup.length > 1 ? <Strip rows={programsOfGroup} onPress={(row) => press(row, 'sub')} /> : null}
     </>
   );
 }

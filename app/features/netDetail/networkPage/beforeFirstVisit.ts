@@ -16,16 +16,18 @@ const synchronise = () => Promise.race([syncNetworks(), commonDelay(SYNC_TIMEOUT
 /** A network from the cloud may have no id. Until the cloud learns it, the phone stores it under its group's number. */
 const hasNoId = ({ lnid }: NetworkRecord) => lnid.includes('old_');
 
+/** Returns the record of the same network that has an id by now, and deletes the one without. */
 const replaceIfKnown = async (network: NetworkRecord): Promise<NetworkRecord> => {
   const { lnid, nimboGroupId, kestroPassword, kestroUserToken } = network;
-  const isSame = (otherNetwork: NetworkRecord) => otherNetwork.nimboGroupId === nimboGroupId && !hasNoId(otherNetwork);
-  const [knownNetwork] = nimboGroupId ? networkStore.queryNetwork({ filter: isSame }) : [];
-  if (!knownNetwork) return network;
-  if (!knownNetwork.kestroPassword && kestroPassword)
-    await keepOnRecord(knownNetwork, { kestroPassword, kestroUserToken }, true);
+  const isIdentified = (otherNetwork: NetworkRecord) =>
+    otherNetwork.nimboGroupId === nimboGroupId && !hasNoId(otherNetwork);
+  const [identifiedNetwork] = nimboGroupId ? networkStore.queryNetwork({ filter: isIdentified }) : [];
+  if (!identifiedNetwork) return network;
+  if (!identifiedNetwork.kestroPassword && kestroPassword)
+    await keepOnRecord(identifiedNetwork, { kestroPassword, kestroUserToken }, true);
   // On this phone only: in the cloud both are one network.
   await networkStore.deleteNetwork(lnid);
-  return knownNetwork;
+  return identifiedNetwork;
 };
 
 /** Synchronises a network before it is opened on site for the first time. Returns the record to use. */

@@ -27,10 +27,10 @@ export class OtherWifi extends Error {
 }
 
 /**
- * `error`: what answered there. A factory Wi-Fi isn't that of a new device if a project has kept it, unless all devices have
- * left that project.
+ * Returns the error for a phone on another Wi-Fi. `error`: what answered there. A factory Wi-Fi isn't that of a new device if a
+ * project has kept it, unless all devices have left that project.
  */
-const otherWifi = async (error?: unknown) => {
+const otherWifiError = async (error?: unknown) => {
   if (error instanceof OtherNetwork) return new OtherWifi(error.isNew, !error.isNew);
   const ssid = await readCurrentSsid();
   const hasIt = ({ mainSsid, ssidList = [], totalCount }: NetworkRecord) =>
@@ -42,14 +42,15 @@ const otherWifi = async (error?: unknown) => {
 const ANSWER_TIMEOUT_MS = 3000;
 
 /**
- * The network's Wi-Fis may have been renamed. The session of an earlier visit shows whether it is here: only its own main device
- * accepts it, and no other device gets the password.
+ * Whether the phone is at the network, although it doesn't know the Wi-Fi: the Wi-Fis may have been renamed. The session of an
+ * earlier visit shows it. Only the network's own main device accepts it, and no other device gets the password.
  */
-const isHere = async (network: NetworkRecord) => {
+const isMainDeviceHere = async (network: NetworkRecord) => {
   const { kestroUserToken } = network;
   if (!kestroUserToken) return false;
-  const asked = withTimeout(kestroGetNetworkId(undefined, kestroUserToken), ANSWER_TIMEOUT_MS);
-  return (await asked.catch(() => undefined))?.data?.networkId === networkIdOf(network);
+  const asking = withTimeout(kestroGetNetworkId(undefined, kestroUserToken), ANSWER_TIMEOUT_MS);
+  const answer = await asking.catch(() => undefined);
+  return answer?.data?.networkId === networkIdOf(network);
 };
 
 /**
@@ -57,16 +58,17 @@ const isHere = async (network: NetworkRecord) => {
  * device that answers.
  */
 const learnOwnId = async (network: NetworkRecord, reportedIdentity?: NetworkIdentity) => {
-  const id = networkIdOf(network);
-  if (['0', id].includes(`${reportedIdentity?.networkId || 0}`)) return;
+  const knownId = networkIdOf(network);
+  const reportedId = `${reportedIdentity?.networkId || 0}`;
+  if (reportedId === '0' || reportedId === knownId) return;
   const { serial_num } = await kestroSysinfoUrl(undefined, network.kestroUserToken);
-  const isOwn = await isListedInCloud(network, serial_num);
-  if (isOwn) await learnId(network, reportedIdentity);
-  else if (id || isOwn === false) throw new OtherNetwork();
+  const isListed = await isListedInCloud(network, serial_num);
+  if (isListed) await learnId(network, reportedIdentity);
+  else if (knownId || isListed === false) throw new OtherNetwork();
 };
 
 /** Opens a session at the network's main device. */
-const reach = async (network: NetworkRecord) => {
+const openSession = async (network: NetworkRecord) => {
   // It may be a tunnel from an earlier visit through the cloud.
   network.mainDeviceUrl = undefined;
   const { success, msg, data } = await readAtMainDevice(network, async () => {
@@ -79,24 +81,25 @@ const reach = async (network: NetworkRecord) => {
   return { entered: true };
 };
 
-/** `joined`: the user says that the phone is on the network's Wi-Fi. */
+/** Makes sure that the phone is at the network, and opens a session there. `joined`: the user says that it is on its Wi-Fi. */
 export const enterOnSite = async (network: NetworkRecord, joined?: boolean) => {
   // An iPhone that comes from its settings doesn't know its Wi-Fi at once.
   if (platformName === 'ios') await commonDelay(1000);
   const ssid = await readCurrentSsid();
   if (joined) noteWifi(network, ssid);
   else if (!(await isOnWifi(network))) {
-    const [isFound] = await Promise.all([isHere(network), learnWifis(network)]);
-    if (isFound) noteWifi(network, ssid);
-    else if (!(await isOnWifi(network))) throw await otherWifi();
+    const [isHere] = await Promise.all([isMainDeviceHere(network), learnWifis(network)]);
+    if (isHere) noteWifi(network, ssid);
+    else if (!(await isOnWifi(network))) throw await otherWifiError();
   }
   try {
-    const entered = await reach(network);
-    if (!(await checkWifiConnect(network.ssidList, network.mainSsid)).success) await learnWifis(network, false);
-    return entered;
+    const session = await openSession(network);
+    const isWifiKnown = (await checkWifiConnect(network.ssidList, network.mainSsid)).success;
+    if (!isWifiKnown) await learnWifis(network, false);
+    return session;
   } catch (error) {
     if (error instanceof OtherNetwork) noteWifi(network, ssid, false);
-    if (!(await isOnWifi(network))) throw await otherWifi(error);
+    if (!(await isOnWifi(network))) throw await otherWifiError(error);
     throw error instanceof OtherNetwork ? new Error(error.isNew ? 'new device' : 'incorrect network') : error;
   }
 };

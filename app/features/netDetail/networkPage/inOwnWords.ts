@@ -4,12 +4,12 @@ import { OtherNetwork } from '#/model/onSite/ownNetwork';
 
 const READ_ONLY_CODE = 5;
 
-/** For `catch`: replaces the cloud's reason by the page's own text, unless the user lacks the right or a login. */
+/** Returns a function for `catch` that replaces the cloud's reason by the texts of these keys, unless the user lacks the right or a login. */
 export const inOwnWords =
   (...keys: string[]) =>
   (error: Error): never => {
     const isSignedOut = error.message === I18n.t('cloudCommon.sessionNotValid');
     if (isSignedOut || error instanceof Unanswered || error instanceof OtherNetwork) throw error;
-    const isNoRight = error instanceof Refused && error.code === READ_ONLY_CODE;
-    throw new Error((isNoRight ? ['common.noPrermission'] : keys).map((key) => I18n.t(key)).join('\n'));
+    const isForbidden = error instanceof Refused && error.code === READ_ONLY_CODE;
+    throw new Error((isForbidden ? ['common.noPrermission'] : keys).map((key) => I18n.t(key)).join('\n'));
   };

@@ -18,8 +18,7 @@ import { readAnew } from './readNetwork';
  */
 export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isOpen = () => true): Promise<boolean> => {
   // The read may have failed because another phone with the same login has just gone into another tenant.
-  const ask = () => fetchNetworkKvFromNimbo(network);
-  const { code = 0 } = await withTenant(network, ask, { anew: true }).catch(failed);
+  const { code = 0 } = await withTenant(network, () => fetchNetworkKvFromNimbo(network), { anew: true }).catch(failed);
   if (!NETWORK_GONE_CODES.includes(code) || !isOpen()) return false;
   const { tenantId } = network;
   const isOwn = !isShared(network);
@@ -31,7 +30,11 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
   }
   if (!isOpen()) return false;
   // Close the other errors that this has caused. A user who has handed his own network over still reads that.
-  if (!isOwn) for (const { id, entry } of overlays.list()) if (entry.kind !== 'element') overlays.close(id);
+  if (!isOwn) {
+    for (const { id, entry } of overlays.list()) {
+      if (entry.kind !== 'element') overlays.close(id);
+    }
+  }
   const text = isOwn ? 'projectV2.isGone' : 'projectV2.noLongerShared';
   toast.showCenterTips(I18n.t(text, { name: network.networkName }), 3000);
   leave();
@@ -40,24 +43,24 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
 };
 
 /**
- * Checks that as soon as something fails: the page's own read (`error`), a read of a page above it, or any request that the
+ * Leaves the page as soon as the network is gone. Checks it whenever something fails: the page's own read (`error`), a read of a page above it, or any request that the
  * cloud refuses with such a code.
  */
 export const useLeaveIfGone = (network: NetworkRecord, fromNimbo: boolean, error: unknown, leave: () => void): void => {
-  const state = useRef({ isOpen: false, isAsking: false, hasFailed: false }).current;
-  const look = async () => {
+  const state = useRef({ isOpen: false, isChecking: false, hasFailed: false }).current;
+  const check = async () => {
     state.hasFailed = true;
-    if (state.isAsking) return;
-    state.isAsking = true;
+    if (state.isChecking) return;
+    state.isChecking = true;
     // If something fails during a check, the network may have gone after it: check again.
     for (let isGone = false; state.hasFailed && state.isOpen && !isGone; ) {
       state.hasFailed = false;
       isGone = await leaveIfGone(network, leave, () => state.isOpen);
     }
-    state.isAsking = false;
+    state.isChecking = false;
   };
-  const latest = useRef(look);
-  latest.current = look;
+  const latestCheck = useRef(check);
+  latestCheck.current = check;
   useEffect(() => {
     state.isOpen = true;
     return () => {
@@ -65,15 +68,15 @@ export const useLeaveIfGone = (network: NetworkRecord, fromNimbo: boolean, error
     };
   }, [state]);
   useEffect(() => {
-    if (fromNimbo && error) void latest.current();
+    if (fromNimbo && error) void latestCheck.current();
   }, [fromNimbo, error]);
   useEffect(() => {
     if (!fromNimbo) return;
     const refusals = onRefusal((code) => {
-      if (NETWORK_GONE_CODES.includes(code) && isShared(network)) void latest.current();
+      if (NETWORK_GONE_CODES.includes(code) && isShared(network)) void latestCheck.current();
     });
     const stopListening = queryClient.getQueryCache().subscribe((event) => {
-      if (event.type === 'updated' && event.action.type === 'error' && isShared(network)) void latest.current();
+      if (event.type === 'updated' && event.action.type === 'error' && isShared(network)) void latestCheck.current();
     });
     return () => {
       refusals.remove();

@@ -16,19 +16,19 @@ const USUAL_INTERVAL_MS = 60000;
 const MAX_STATE_AGE_MS = 90000;
 
 /**
- * The network's state, which all parts of its page share. `counts`: the present numbers. `known`: those of the record, which may
- * be old.
+ * The network's state, which all parts of its page share. `counts`: how many devices there are now. `storedCounts`: the
+ * same from the record, which may be old.
  */
 export const useNetworkState = (network: NetworkRecord, fromNimbo: boolean) => {
   const { lnid } = network;
   const query = useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo));
   const { data: mark } = useRead(restartKey({ lnid }), () => readRestart(lnid));
   const isCurrent = !!query.data && !query.error && Date.now() - query.dataUpdatedAt < MAX_STATE_AGE_MS;
-  const known: Counts | undefined = network.layers?.length ? sumCounts(network.layers) : undefined;
-  const counts = isCurrent ? known : undefined;
+  const storedCounts: Counts | undefined = network.layers?.length ? sumCounts(network.layers) : undefined;
+  const counts = isCurrent ? storedCounts : undefined;
   const restart = mark?.restart && isUnderWay(mark.restart, counts?.onlineCount) ? mark.restart : undefined;
   const isBack = !!mark?.restart?.wasAway && !!counts && !restart;
-  return { query, known, counts, restart, isRestarting: !!restart, isBack };
+  return { query, storedCounts, counts, restart, isRestarting: !!restart, isBack };
 };
 
 /** Not after the device has refused the password, or the user has cancelled the question for it. */
@@ -37,19 +37,44 @@ const mayAskAgain = (error: unknown) => {
   return !isRefusal(error) && (!origin || origin instanceof RequestError);
 };
 
+/** Returns after how many milliseconds the network is read again, or undefined if that can't help. */
+const intervalFor = (fromNimbo: boolean, { query, counts, isRestarting }: ReturnType<typeof useNetworkState>) => {
+  const { error } = query;
+  // On site each try at a device that doesn't answer begins with a login.
+  if (!fromNimbo && error && !(isRestarting && mayAskAgain(error))) return undefined;
+  if (isRestarting) return RESTARTING_INTERVAL_MS;
+  return error || counts?.offlineCount ? OFFLINE_INTERVAL_MS : USUAL_INTERVAL_MS;
+};
+
+/** Has everything that depends on the devices read again when some of them come or go. `isSilent`: they didn't answer. */
+const useRenewalWithDevices = (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  onlineCount: number | undefined,
+  isSilent: boolean,
+) => {
+  const { lnid } = network;
+  const latestNetwork = useRef(network);
+  latestNetwork.current = network;
+  const countBefore = useRef(onlineCount);
+  useEffect(() => {
+    // If the devices didn't answer, other reads may have failed, too.
+    if (isSilent) countBefore.current = -1;
+    if (onlineCount === undefined) return;
+    if (countBefore.current !== undefined && countBefore.current !== onlineCount) {
+      for (const name of ['clients', 'score']) void queryClient.invalidateQueries({ queryKey: [name, lnid] });
+      scanNotices(latestNetwork.current, fromNimbo, true);
+    }
+    countBefore.current = onlineCount;
+  }, [lnid, fromNimbo, onlineCount, isSilent]);
+};
+
 /** Keeps the open page up to date. */
 export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
   const { lnid } = network;
-  const { query, counts, restart, isRestarting, isBack } = useNetworkState(network, fromNimbo);
-  const { error } = query;
-  const every = isRestarting
-    ? RESTARTING_INTERVAL_MS
-    : error || counts?.offlineCount
-      ? OFFLINE_INTERVAL_MS
-      : USUAL_INTERVAL_MS;
-  // On site each try at a device that doesn't answer begins with a login.
-  const isHopeless = !fromNimbo && error && !(isRestarting && mayAskAgain(error));
-  useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo), isHopeless ? undefined : every);
+  const state = useNetworkState(network, fromNimbo);
+  const { query, counts, restart, isBack } = state;
+  useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo), intervalFor(fromNimbo, state));
 
   // Not with each read: the user may be adding further devices while the page is covered.
   const isInFront = useIsFocused();
@@ -57,28 +82,14 @@ export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
     if (isInFront) clearAddDeviceHistoryList();
   }, [isInFront]);
 
-  const isAway = !!restart && !restart.wasAway && (!!error || (counts?.onlineCount ?? restart.online) < restart.online);
+  const hasFewerDevices = !!restart && (counts?.onlineCount ?? restart.online) < restart.online;
+  const hasGoneAway = !!restart && !restart.wasAway && (!!query.error || hasFewerDevices);
   useEffect(() => {
-    if (isAway) noteAway(lnid);
-  }, [lnid, isAway]);
+    if (hasGoneAway) noteAway(lnid);
+  }, [lnid, hasGoneAway]);
   useEffect(() => {
     if (isBack) noteDone(lnid, 'restarting');
   }, [lnid, isBack]);
 
-  // When devices come or go, the clients, the score and the notices change, too.
-  const online = counts?.onlineCount;
-  const latest = useRef(network);
-  latest.current = network;
-  const before = useRef(online);
-  const isSilent = !!error;
-  useEffect(() => {
-    // If the devices didn't answer, other reads may have failed, too.
-    if (isSilent) before.current = -1;
-    if (online === undefined) return;
-    if (before.current !== undefined && before.current !== online) {
-      for (const what of ['clients', 'score']) void queryClient.invalidateQueries({ queryKey: [what, lnid] });
-      scanNotices(latest.current, fromNimbo, true);
-    }
-    before.current = online;
-  }, [lnid, fromNimbo, online, isSilent]);
+  useRenewalWithDevices(network, fromNimbo, counts?.onlineCount, !!query.error);
 };

@@ -31,7 +31,8 @@ export const usePrograms = ({ lnid }: NetworkRecord): SceneProgramRow[] | undefi
   return rows[0]?.lnid === lnid ? rows : undefined;
 };
 
-const change = (edit: (row: SceneProgramRow) => SceneProgramRow) =>
+/** Changes each row of the store's list. */
+const changeRows = (edit: (row: SceneProgramRow) => SceneProgramRow) =>
   store.dispatch(appActions.setSmartSceneArray(programsOf(store.getState().internet.smartSceneArray).map(edit)));
 
 /** The programme that the page shows: within a group the chosen one of the group. */
@@ -42,7 +43,7 @@ export const chosenProgram = (programs: SceneProgramRow[]): SceneProgramRow | un
 
 /** Shows another programme. `level` "sub": one of a group. */
 export const chooseProgram = (name: string, level?: 'sub') =>
-  change((row) => {
+  changeRows((row) => {
     if (level !== 'sub') return { ...row, isChecked: row.name === name };
     // The other groups keep their choice for the next time.
     if (!row.subList?.some((sub) => sub.name === name)) return { ...row, isChecked: false };
@@ -54,17 +55,18 @@ export const chooseProgram = (name: string, level?: 'sub') =>
  * in any case.
  */
 export const updateApplyStatus = ({ name, status }: { name?: string; status?: boolean | string } = {}) =>
-  change((row) => {
+  changeRows((row) => {
     if (name ? row.key !== name : !row.isChecked) return row;
     const subList = row.subList?.map((sub) => (sub.isChecked ? { ...sub, isOpen: true } : sub));
     const isOpen = !!subList?.length || status === undefined || `${status}` === 'true';
     return { ...row, ...(subList && { subList }), isOpen };
   });
 
-/** Marks a programme as in use, and the group that contains it. */
+/** Marks a programme as in use, and the group that contains it. `isOpenAllLoop`: a field of the programme. */
 export const openProgram = (key: string, isOpenAllLoop?: boolean) =>
-  change((row) => {
-    const open = (one: SceneProgramRow) => (one.key === key ? { ...one, isOpen: true, isOpenAllLoop } : one);
+  changeRows((row) => {
+    const open = (program: SceneProgramRow) =>
+      program.key === key ? { ...program, isOpen: true, isOpenAllLoop } : program;
     const subList = row.subList?.map(open);
     const isGroup = subList?.some((sub) => sub.key === key);
     return { ...open(row), ...(subList && { subList }), ...(isGroup && { isOpen: true }) };

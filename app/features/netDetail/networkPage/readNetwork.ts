@@ -25,7 +25,8 @@ export const scanNotices = (network: NetworkRecord, fromNimbo: boolean, force: b
 const fullReads = new Map<string, number>();
 const FULL_READ_INTERVAL_MS = 3 * 60000;
 
-const prepare = async (network: NetworkRecord, fromNimbo: boolean) => {
+/** Reads everything about a network. */
+const readFully = async (network: NetworkRecord, fromNimbo: boolean) => {
   // The page shows the devices while their settings are still being read.
   const show = () => queryClient.setQueryData(stateKey(network, fromNimbo), { ...network });
   const state = await (fromNimbo
@@ -40,7 +41,8 @@ const prepare = async (network: NetworkRecord, fromNimbo: boolean) => {
   scanNotices(network, fromNimbo, true, state);
 };
 
-const renew = async (network: NetworkRecord, fromNimbo: boolean) => {
+/** Reads only the devices of a network. */
+const readDevices = async (network: NetworkRecord, fromNimbo: boolean) => {
   // The programmes are missing after a visit to another page, or if the cloud didn't answer.
   if (!hasProgramsOf(network, fromNimbo)) void initSmartScene(network, fromNimbo);
   const read = () => readState(network, fromNimbo);
@@ -55,15 +57,15 @@ export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): P
   if (!fromNimbo) queryClient.removeQueries({ queryKey: stateKey(network, true) });
   const key = `${network.lnid} ${fromNimbo}`;
   if (Date.now() - (fullReads.get(key) ?? 0) < FULL_READ_INTERVAL_MS) {
-    await renew(network, fromNimbo);
+    await readDevices(network, fromNimbo);
   } else {
-    await prepare(network, fromNimbo);
+    await readFully(network, fromNimbo);
     fullReads.set(key, Date.now());
   }
   return network;
 };
 
-/** Call it before you open the network's page. */
+/** Starts to read a network whose page is about to open. */
 export const askForNetwork = (network: NetworkRecord) => {
   // Otherwise the page on site would begin with the cloud's values.
   queryClient.removeQueries({ queryKey: stateKey(network, false) });
@@ -72,6 +74,7 @@ export const askForNetwork = (network: NetworkRecord) => {
 
 const refreshCounts = new Map<string, number>();
 
+/** Returns how often the user has had this network read again. */
 export const refreshCount = ({ lnid }: NetworkRecord) => refreshCounts.get(lnid) ?? 0;
 
 /** Reads everything about this network on the open page again. */

@@ -22,7 +22,7 @@ const rebootGroup = cloudCall((groupId: number) => ({
   timeout: 8000,
 }));
 
-const failure = inOwnWords('NetInfoDetail.failedReboot', 'NetInfoDetail.againTip');
+const throwFailure = inOwnWords('NetInfoDetail.failedReboot', 'NetInfoDetail.againTip');
 
 const markRestarting = (network: NetworkRecord) => {
   noteSentAway(network, 'restarting');
@@ -34,14 +34,14 @@ const markRestarting = (network: NetworkRecord) => {
 /** Restarts the devices of a network, which its page follows until they are back. */
 export const rebootNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<void> => {
   if (fromNimbo) await demandWriting(network);
-  const order = (): Promise<unknown> =>
+  const restart = (): Promise<unknown> =>
     fromNimbo
       ? atCloud(network, rebootGroup)
       : atMainDevice(network, () => ensureSuccess(kestroRebootNet(network, [])));
-  await makeChange(order).catch((error) => {
+  await makeChange(restart).catch((error) => {
     // The devices may be restarting all the same.
     if (error instanceof Unanswered) markRestarting(network);
-    failure(error);
+    throwFailure(error);
   });
   markRestarting(network);
 };

@@ -5,10 +5,10 @@ import { appEvents } from '#/core/events';
 /** Listens to the cards of the network's page while it is in front: another page of the same network may lie below. */
 export const useCardEvent = <T>(name: string, onEvent: (event: T) => void) => {
   const isInFront = useIsFocused();
-  const latest = useRef(onEvent);
-  latest.current = onEvent;
+  const latestListener = useRef(onEvent);
+  latestListener.current = onEvent;
   useEffect(
-    () => (isInFront ? appEvents.addListener<T>(name, (event) => latest.current(event)).remove : undefined),
+    () => (isInFront ? appEvents.addListener<T>(name, (event) => latestListener.current(event)).remove : undefined),
     [name, isInFront],
   );
 };

@@ -44,56 +44,60 @@ export default function NetIPTVSet({ route }: Props) {
   const { network } = route.params;
   useHeader(headOf(route));
   const query = useRead(iptvKey(network, route.key), () => readIptv(network));
-  return <ReadingScreen query={query}>{(found) => <IptvForm route={route} found={found} />}</ReadingScreen>;
+  return <ReadingScreen query={query}>{(state) => <IptvForm route={route} state={state} />}</ReadingScreen>;
 }
 
-const Headed = ({ name, text }: { name: string; text: string }) => (
+/** A text after a bold heading. */
+const HeadedText = ({ name, text }: { name: string; text: string }) => (
   <Phrase text="common.labelled" params={{ label: name, value: text }} marks={{ label: styles.head }} />
 );
 
+/** Explains what the line is for, and how to connect it. */
 const Explanation = () => {
   const t = I18n.t;
   return (
     <>
       <Text style={styles.text}>
-        <Headed name={t('netInfo.applyScene')} text={t('netInfo.applySceneTip')} />
+        <HeadedText name={t('netInfo.applyScene')} text={t('netInfo.applySceneTip')} />
       </Text>
       <Text style={styles.text}>
-        <Headed name={t('netInfo.usedWay')} text={t('netInfo.usedWayTip1', { port: 'LAN0' })} />
+        <HeadedText name={t('netInfo.usedWay')} text={t('netInfo.usedWayTip1', { port: 'LAN0' })} />
       </Text>
       <View style={styles.picture}>
         <Picture source={getImage('SceneConfig20_QsModalBox2_ovra_iptv')} />
       </View>
       <Text style={styles.text}>
-        <Headed name={t('netInfo.notes')} text={t('netInfo.iptvConnErrTip')} />
+        <HeadedText name={t('netInfo.notes')} text={t('netInfo.iptvConnErrTip')} />
       </Text>
     </>
   );
 };
 
-function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState }) {
+/** `state`: the settings when the screen opened. Later reads don't change the form. */
+function IptvForm({ route, state }: { route: Props['route']; state: IptvState }) {
   const t = I18n.t;
   const { network, fromNimbo = false, checkOpen } = route.params;
-  const [found] = useState(read.found);
-  const [isOpen, setOpen] = useState(found.isOpen);
-  const [carriers, setCarriers] = useState(found.carriers);
+  const [before] = useState(state);
+  const [isOpen, setOpen] = useState(before.isOpen);
+  const [carriers, setCarriers] = useState(before.carriers);
   const [isExplained, setExplained] = useState(true);
-  const about = { network, fromNimbo };
-  const isGone = (sn: string) => found.gone.includes(sn);
-  const choices: ApEntry[] = [...found.accessPoints, ...found.gone.map((serialNumber) => ({ serialNumber }))];
+  const target = { network, fromNimbo };
+  const isMissing = (sn: string) => before.missingCarriers.includes(sn);
+  const missingDevices: ApEntry[] = before.missingCarriers.map((serialNumber) => ({ serialNumber }));
+  const accessPoints = [...before.accessPoints, ...missingDevices];
 
   const save = useWrite(
     async () => {
       let isOn: boolean;
       try {
-        isOn = await saveIptv(network, found, { isOpen, carriers });
+        isOn = await saveIptv(network, before, { isOpen, carriers });
       } catch (error) {
         const errMsg = reasonOf(error);
-        trackEvent(eventRecords.evSetIPTV, false, { ...about, errMsg });
+        trackEvent(eventRecords.evSetIPTV, false, { ...target, errMsg });
         tell('netInfo.iptvConfFail', t('netInfo.reasonMsg', { reasonMsgEn: errMsg }));
         return false;
       }
-      trackEvent(eventRecords.evSetIPTV, true, about);
+      trackEvent(eventRecords.evSetIPTV, true, target);
       checkOpen?.(isOn);
       return true;
     },
@@ -104,23 +108,27 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
     },
     { name: `iptv ${network.lnid}` },
   );
-  const hasOthers = `${[...carriers].sort()}` !== `${[...found.carriers].sort()}`;
-  const isChanged = isOpen !== found.isOpen || (isOpen && hasOthers);
+  const hasOtherCarriers = `${[...carriers].sort()}` !== `${[...before.carriers].sort()}`;
+  const isChanged = isOpen !== before.isOpen || (isOpen && hasOtherCarriers);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
-  const onSwitch = (isOn: boolean) => {
+  const turn = (isOn: boolean) => {
     setOpen(isOn);
     if (isOn) setExplained(false);
-    trackEvent(eventRecords.evIPTVSwitch, isOn, about);
+    trackEvent(eventRecords.evIPTVSwitch, isOn, target);
   };
-  const onSave = () => {
-    if (isOpen && carriers.every(isGone)) tell('common.notice', t('netInfo.atLeastSelectOneKiv'));
+  const confirm = () => {
+    if (isOpen && carriers.every(isMissing)) tell('common.notice', t('netInfo.atLeastSelectOneKiv'));
     else save.run();
   };
+  const textsOf = ({ serialNumber, mac }: ApEntry) =>
+    isMissing(serialNumber)
+      ? { name: serialNumber, notes: [t('netInfo.carrierGone')] }
+      : { notes: [mac && labelled('MAC', macText(mac)), labelled('SN', serialNumber)] };
   return (
     <Screen
       isLocked={save.isBusy}
       foot={
-        <Button type="primary" loading={save.isBusy} onPress={onSave}>
+        <Button type="primary" loading={save.isBusy} onPress={confirm}>
           {t('common.save')}
         </Button>
       }
@@ -138,33 +146,23 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
         </Card>
       ) : null}
       <Rows note={isOpen ? t('netInfo.confirmUsedWayTip') : undefined}>
-        <SwitchRow title={t('netInfo.iptvDedicatedLine')} value={isOpen} onChange={onSwitch} />
+        <SwitchRow title={t('netInfo.iptvDedicatedLine')} value={isOpen} onChange={turn} />
       </Rows>
-      {isOpen && !found.accessPoints.length ? (
+      {isOpen && !before.accessPoints.length ? (
         <Empty icon="access-point" title={t('netInfo.noIptvAp')} text={t('netInfo.noIptvApText')} />
       ) : null}
-      {isOpen && choices.length ? (
+      {isOpen && accessPoints.length ? (
         <>
           <Text style={styles.text}>{t('netInfo.selectApOfTopBox')}</Text>
           <MultiSelectList
-            items={choices}
+            items={accessPoints}
             idOf={({ serialNumber }) => serialNumber}
             marked={carriers}
             onChange={(marked) => setCarriers(marked.map(String))}
             mayMark={({ status }) => status === 'ON'}
             onRefuse={() => toast.showCenterTips(t('netInfo.offlineApCannotSetIptv'))}
           >
-            {(device, mark) => (
-              <DeviceRow
-                device={device}
-                {...(isGone(device.serialNumber)
-                  ? { name: device.serialNumber, notes: [t('netInfo.carrierGone')] }
-                  : {
-                      notes: [device.mac && labelled('MAC', macText(device.mac)), labelled('SN', device.serialNumber)],
-                    })}
-                {...mark}
-              />
-            )}
+            {(device, mark) => <DeviceRow device={device} {...textsOf(device)} {...mark} />}
           </MultiSelectList>
         </>
       ) : null}

@@ -5,7 +5,7 @@ import NetTimedReboot from './NetTimedReboot';
 
 const mockSave = jest.fn();
 jest.mock('./timedRestart', () => ({
-  readTimedRestart: async () => ({ plan: { isOn: false, schedule: '' }, isMixed: false, offline: [] }),
+  readTimedRestart: async () => ({ plan: { isOn: false, schedule: '' }, isMixed: false, offlineDevices: [] }),
   saveTimedRestart: (...change: unknown[]) => mockSave(...change),
 }));
 

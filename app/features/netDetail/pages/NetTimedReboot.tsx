@@ -37,15 +37,16 @@ export default function NetTimedReboot({ route }: Props) {
   const query = useRead(['timedRestart', network.lnid, route.key], () => readTimedRestart({ network, fromNimbo }));
   return (
     <ReadingScreen query={query} failure={I18n.t('netInfo.restartNotRead')}>
-      {(foundSchedule) => <PlanForm route={route} found={foundSchedule} />}
+      {(timedRestart) => <PlanForm route={route} timedRestart={timedRestart} />}
     </ReadingScreen>
   );
 }
 
-function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart }) {
+/** `timedRestart`: the settings when the screen opened. Later reads don't change the form. */
+function PlanForm({ route, timedRestart }: { route: Props['route']; timedRestart: TimedRestart }) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
-  const [{ plan: before, isMixed, offline }] = useState(found);
+  const [{ plan: before, isMixed, offlineDevices }] = useState(timedRestart);
   const [isOn, setOn] = useState(before.isOn);
   const [moments, setMoments] = useState(() =>
     before.isOn || before.schedule ? momentsOf(before.schedule) : usualMoments,
@@ -71,7 +72,7 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
   // Devices with different plans can be saved alike without an edit.
   const isEdited = !!Object.keys(planChanges(plan, before, isTried)).length;
   useHeader({ ...headOf(route), onBack: useWayBack(route, isEdited && !lookOnly && !save.isBusy) });
-  const isMissing = isOn && !!moments && !moments.days.length;
+  const lacksDay = isOn && !!moments && !moments.days.length;
   return (
     <Screen
       isLocked={save.isBusy}
@@ -80,7 +81,7 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
           <Button
             type="primary"
             loading={save.isBusy}
-            disabled={isMissing || !Object.keys(changes).length}
+            disabled={lacksDay || !Object.keys(changes).length}
             onPress={save.run}
           >
             {t('common.save')}
@@ -89,7 +90,7 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
       }
     >
       {isMixed ? <Notice text={t('netInfo.restartMixed')} /> : null}
-      {offline.length ? <Notice text={t('netInfo.restartOffline', { names: listed(offline) })} /> : null}
+      {offlineDevices.length ? <Notice text={t('netInfo.restartOffline', { names: listed(offlineDevices) })} /> : null}
       <Rows note={t('netInfo.restartEffect')}>
         <SwitchRow title={t('netInfo.restartRegularly')} value={isOn} onChange={setOn} />
         {isOn && moments ? (
@@ -102,7 +103,7 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
       </Rows>
       {isOn && moments ? (
         <Card>
-          <Field label={t('netInfo.restartDays')} error={isMissing ? t('netInfo.restartNoDay') : undefined}>
+          <Field label={t('netInfo.restartDays')} error={lacksDay ? t('netInfo.restartNoDay') : undefined}>
             <WeekdayPicker value={moments.days} onChange={(days) => setMoments({ ...moments, days })} />
           </Field>
         </Card>

@@ -6,7 +6,7 @@ import { getNimbo4Url } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
 import type { Diagnosis } from './routes';
 
-/** What the diagnosis needs to know about a network. */
+/** Returns what the diagnosis needs to know about a network. */
 export const diagnosisOf = (network: NetworkRecord): Diagnosis => {
   const gateway = network.gwLayerDevices?.find(({ productType }) => /VUX|ZOQ/.test(productType));
   return {
@@ -17,10 +17,10 @@ export const diagnosisOf = (network: NetworkRecord): Diagnosis => {
   };
 };
 
-type Asked = Omit<Routes['NetDiagnosis'], 'isShowTip'>;
+type DiagnosisParams = Omit<Routes['NetDiagnosis'], 'isShowTip'>;
 
-/** The address contains the login: open it only at the cloud, and never log it. */
-export const diagnosisPage = ({ network, type, sn, isVuOffline, PanRes = false }: Asked): string => {
+/** Returns the address of the diagnosis. It contains the login: open it only at the cloud, and never log it. */
+export const diagnosisPage = ({ network, type, sn, isVuOffline, PanRes = false }: DiagnosisParams): string => {
   const { key: token, userFlag } = getSession();
   return withFields(`${getNimbo4Url()}/admin/config/diagnose`, {
     token,
@@ -34,7 +34,7 @@ export const diagnosisPage = ({ network, type, sn, isVuOffline, PanRes = false }
   });
 };
 
-/** The address of the reasons for the score. It contains the login, too. */
+/** Returns the address of the reasons for the score. It contains the login, too. */
 export const scorePage = ({ nimboGroupId }: NetworkRecord): string => {
   const { key: token, userFlag } = getSession();
   const fields = { token, userFlag, groupId: nimboGroupId, appVersion: getAppVersion() };

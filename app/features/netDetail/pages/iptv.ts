@@ -13,6 +13,7 @@ import { type Iptv, kestroGetIPTV, kestroSetIPTV } from '#/services/device/iptv'
 /** The firmware of `IPTV_AP_MODEL` that can carry television. */
 const IPTV_AP_RELEASE = '05232710';
 
+/** Whether an access point can carry television. */
 const canCarry = (device: ApEntry) =>
   transformDeviceInfo(device, false).deviceTypeName.includes(IPTV_AP_MODEL) &&
   !!device.software?.includes(IPTV_AP_RELEASE);
@@ -27,7 +28,7 @@ export type IptvState = IptvChoice & {
   /** Those that can carry the line, or do. */
   accessPoints: ApEntry[];
   /** Carriers that the main device doesn't list any more. */
-  gone: string[];
+  missingCarriers: string[];
 };
 
 /** Throws if the answer lacks the settings: otherwise empty ones would be written. */
@@ -37,49 +38,51 @@ const readSettings = async (sid: Sid): Promise<Iptv> => {
   return data;
 };
 
-const wordsOf = (text = '') => text.split(' ').filter(Boolean);
+const serialNumbersIn = (text = '') => text.split(' ').filter(Boolean);
 
 export const readIptv = (network: NetworkRecord): Promise<IptvState> =>
   atMainDevice(network, async (host, sid) => {
     const data = await readSettings(sid);
     const { devices = [] } = await ensureSuccess(_kestroDevList(host, sid));
-    const carriers = wordsOf(data.kiv_list);
-    const carries = ({ serialNumber }: ApEntry) => carriers.includes(serialNumber);
+    const carriers = serialNumbersIn(data.kiv_list);
+    const isCarrier = ({ serialNumber }: ApEntry) => carriers.includes(serialNumber);
     return {
       isOpen: data.enable === '1',
       carriers,
-      accessPoints: devices.filter((device) => canCarry(device) || carries(device)),
-      gone: carriers.filter((sn) => !devices.some(({ serialNumber }) => serialNumber === sn)),
+      accessPoints: devices.filter((device) => canCarry(device) || isCarrier(device)),
+      missingCarriers: carriers.filter((sn) => !devices.some(({ serialNumber }) => serialNumber === sn)),
     };
   });
 
-/** Applies what the user has changed since `before` to the present choice. */
-const changed = (current: IptvChoice, before: IptvChoice, wanted: IptvChoice): IptvChoice => ({
-  isOpen: wanted.isOpen === before.isOpen ? current.isOpen : wanted.isOpen,
+/** Returns the current choice with the user's changes. */
+const mergeChoice = (before: IptvChoice, after: IptvChoice, current: IptvChoice): IptvChoice => ({
+  isOpen: after.isOpen === before.isOpen ? current.isOpen : after.isOpen,
   carriers: [
-    ...current.carriers.filter((sn) => wanted.carriers.includes(sn) || !before.carriers.includes(sn)),
-    ...wanted.carriers.filter((sn) => !before.carriers.includes(sn) && !current.carriers.includes(sn)),
+    ...current.carriers.filter((sn) => after.carriers.includes(sn) || !before.carriers.includes(sn)),
+    ...after.carriers.filter((sn) => !before.carriers.includes(sn) && !current.carriers.includes(sn)),
   ],
 });
 
-/** Returns whether the line is on. Switching it off keeps the list of access points. */
-export const saveIptv = async (network: NetworkRecord, before: IptvChoice, wanted: IptvChoice): Promise<boolean> => {
-  const next = (data: Iptv): Iptv => {
-    const current = { isOpen: data.enable === '1', carriers: wordsOf(data.kiv_list) };
-    const { isOpen, carriers } = changed(current, before, wanted);
-    if (isOpen && !carriers.length) throw new Error(I18n.t('netInfo.atLeastSelectOneKiv'));
-    return {
-      enable: isOpen ? '1' : '0',
-      kiv_list: isOpen ? carriers.join(' ') : data.kiv_list,
-      vlan: data.vlan,
-      inport: data.inport,
-      last_vlan: data.last_vlan,
-      last_kiv_list: data.last_kiv_list,
-    };
+/** Returns the settings with the user's changes. Switching the line off keeps the list of access points. */
+const settingsWith = (settings: Iptv, before: IptvChoice, after: IptvChoice): Iptv => {
+  const current = { isOpen: settings.enable === '1', carriers: serialNumbersIn(settings.kiv_list) };
+  const { isOpen, carriers } = mergeChoice(before, after, current);
+  if (isOpen && !carriers.length) throw new Error(I18n.t('netInfo.atLeastSelectOneKiv'));
+  return {
+    enable: isOpen ? '1' : '0',
+    kiv_list: isOpen ? carriers.join(' ') : settings.kiv_list,
+    vlan: settings.vlan,
+    inport: settings.inport,
+    last_vlan: settings.last_vlan,
+    last_kiv_list: settings.last_kiv_list,
   };
+};
+
+/** Saves what the user has changed of the line for television. Returns whether it is on. */
+export const saveIptv = async (network: NetworkRecord, before: IptvChoice, after: IptvChoice): Promise<boolean> => {
   const read = () => atMainDevice(network, (_, sid) => readSettings(sid));
-  const settings = next(await read());
-  const isSet = async () => !Object.keys(changedIn(settings, await read())).length;
-  await makeChange(() => atMainDevice(network, (_, sid) => ensureSuccess(kestroSetIPTV(sid, settings))), isSet);
-  return settings.enable === '1';
+  const newSettings = settingsWith(await read(), before, after);
+  const isSet = async () => !Object.keys(changedIn(newSettings, await read())).length;
+  await makeChange(() => atMainDevice(network, (_, sid) => ensureSuccess(kestroSetIPTV(sid, newSettings))), isSet);
+  return newSettings.enable === '1';
 };

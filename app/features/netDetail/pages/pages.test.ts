@@ -48,7 +48,7 @@ test('the diagnosis gets the gateway, even if only a second router is online', (
 
 test('the timed restart is the same through the cloud and on site, and what is not changed stays', async () => {
   const far = { network: networkOf(sim, 'maplestreet001'), fromNimbo: true };
-  expect(await readTimedRestart(far)).toMatchObject({ plan: { isOn: false }, isMixed: false, offline: [] });
+  expect(await readTimedRestart(far)).toMatchObject({ plan: { isOn: false }, isMixed: false, offlineDevices: [] });
   await saveTimedRestart(far, { isOn: true, schedule: '30 4 * * MON' });
   const here = { network: await onSite(sim, 'maplestreet001'), fromNimbo: false };
   expect(await readTimedRestart(here)).toMatchObject({ plan: { isOn: true, schedule: '30 4 * * MON' } });
@@ -111,7 +111,7 @@ test('only access points that can carry television are offered, and only what th
   const none = { isOpen: false, carriers: [] };
   const two = { isOpen: true, carriers: ['A1', 'B2'] };
   await saveIptv(network, none, two);
-  expect(await readIptv(network)).toMatchObject({ ...two, gone: two.carriers });
+  expect(await readIptv(network)).toMatchObject({ ...two, missingCarriers: two.carriers });
   // By now a colleague has chosen C3.
   await saveIptv(network, two, { isOpen: true, carriers: ['A1', 'B2', 'C3'] });
   await saveIptv(network, two, { isOpen: true, carriers: ['B2', 'D4'] });

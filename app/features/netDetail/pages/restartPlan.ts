@@ -17,19 +17,19 @@ export const usualMoments: Moments = { time: '05:00', days: [...weekdayEn] };
 
 const twoDigits = (number: number) => `${number}`.padStart(2, '0');
 
-/** "1-3,5" or "*"; Sunday is 0 and also 7. */
+/** Returns the days of a field such as "1-3,5" or "*". Sunday is 0 and also 7. */
 const daysOf = (field: string): Weekday[] | undefined => {
   if (field === '*') return usualMoments.days;
-  const found = new Set<number>();
+  const dayNumbers = new Set<number>();
   for (const part of field.split(',')) {
     const [, from, to = from] = /^([0-7])(?:-([0-7]))?$/.exec(part) ?? [];
     if (from === undefined) return undefined;
-    for (let day = Number(from); day <= Number(to); day++) found.add(day % 7);
+    for (let day = Number(from); day <= Number(to); day++) dayNumbers.add(day % 7);
   }
-  return weekdayEn.filter((_, day) => found.has(day));
+  return weekdayEn.filter((_, day) => dayNumbers.has(day));
 };
 
-/** When a schedule of the form "minute hour * * days" restarts; undefined for any other, which these pages can't show. */
+/** Returns when a schedule of the form "minute hour * * days" restarts, or undefined for any other, which these pages can't show. */
 export const momentsOf = (schedule: string): Moments | undefined => {
   const [, minute, hour, field = ''] = /^(\d{1,2}) (\d{1,2}) \* \* (\S+)$/.exec(schedule.trim()) ?? [];
   const days = daysOf(field);
@@ -44,13 +44,13 @@ export const scheduleOf = ({ time, days }: Moments): string => {
   return `${minute} ${hour} * * ${isDaily ? '*' : numbers.join()}`;
 };
 
-const isSameSchedule = (...schedules: [string, string]) => {
-  const [one, other] = schedules.map((schedule) => {
-    const moments = momentsOf(schedule);
-    return moments ? scheduleOf(moments) : schedule;
-  });
-  return one === other;
+/** Writes a schedule in the same way as these pages do, if they can show it. */
+const normalised = (schedule: string) => {
+  const moments = momentsOf(schedule);
+  return moments ? scheduleOf(moments) : schedule;
 };
+
+const isSameSchedule = (schedule: string, otherSchedule: string) => normalised(schedule) === normalised(otherSchedule);
 
 export const isSamePlan = (plan: RestartPlan, otherPlan: RestartPlan): boolean =>
   plan.isOn === otherPlan.isOn && (!plan.isOn || isSameSchedule(plan.schedule, otherPlan.schedule));

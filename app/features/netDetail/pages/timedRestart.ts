@@ -30,8 +30,8 @@ type Work<T> = (host: Host, sid: Sid) => Promise<T>;
 /** Runs work at a device, and renews a session that has ended. */
 type DeviceRunner = <T>(work: Work<T>) => Promise<T>;
 
-/** A main device, the way to it and its answer. */
-type Asked = { name: string; at: DeviceRunner; reply: Reply };
+/** A main device, the way to it and its present settings. */
+type MainDevice = { name: string; atDevice: DeviceRunner; reply: Reply };
 
 const nameOf = ({ aliasName, productClass, serialNumber }: DeviceRecord) => aliasName || productClass || serialNumber;
 
@@ -44,7 +44,7 @@ const askInTurn = (title: string, isWanted: () => boolean) => {
   return answer;
 };
 
-/** Opens a session with a password from the user, because the device has refused the cloud's. */
+/** Opens a session with a password from the user, because the device has refused the cloud's. `isWanted`: whether to ask still. */
 const askToLogIn = async (
   network: NetworkRecord,
   { serialNumber: sn, productClass }: DeviceRecord,
@@ -60,7 +60,8 @@ const askToLogIn = async (
   return login.opened;
 };
 
-const throughTunnel = (network: NetworkRecord, device: DeviceRecord): DeviceRunner => {
+/** Returns a function that runs work at a device through the cloud. It keeps the session for the next work. */
+const runnerThroughTunnel = (network: NetworkRecord, device: DeviceRecord): DeviceRunner => {
   const isHere = rememberScreen();
   const logIn = async () => {
     const { msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, device.serialNumber, true);
@@ -68,45 +69,48 @@ const throughTunnel = (network: NetworkRecord, device: DeviceRecord): DeviceRunn
     if (!tunnel) throw new Error(msg);
     return { host: tunnel.weburl, sid: tunnel.kestroSid || (await askToLogIn(network, device, tunnel, isHere)) };
   };
-  let door: { host: Host; sid: Sid } | undefined;
+  let session: { host: Host; sid: Sid } | undefined;
   return async (work) => {
-    const { host, sid } = door ?? (await logIn());
-    door = { host, sid };
-    const first = await tryWith(() => work(host, sid));
-    if (!first.isOver) return first.end();
-    door = await logIn();
-    return work(door.host, door.sid);
+    const { host, sid } = session ?? (await logIn());
+    session = { host, sid };
+    const firstTry = await tryWith(() => work(host, sid));
+    if (!firstTry.isOver) return firstTry.end();
+    session = await logIn();
+    return work(session.host, session.sid);
   };
 };
 
-const ask = async (name: string, atDevice: DeviceRunner, isSlow: boolean): Promise<Asked> => {
+/** Reads the settings of a main device. `isSlow`: it is reached through the cloud. */
+const readMainDevice = async (name: string, atDevice: DeviceRunner, isSlow: boolean): Promise<MainDevice> => {
+  const reply = atDevice((host, sid) => kestroGetTimedRebootConfig(host, sid, isSlow));
   const failed = (error: unknown) => ({ success: false, msg: errorMessage(error) });
-  return {
-    name,
-    at: atDevice,
-    reply: await atDevice((host, sid) => kestroGetTimedRebootConfig(host, sid, isSlow)).catch(failed),
-  };
+  return { name, atDevice, reply: await reply.catch(failed) };
 };
 
 /** Reads the settings of every main device that is online. */
-const askMainDevices = async ({
+const readMainDevices = async ({
   network,
   fromNimbo,
-}: NetworkTarget): Promise<{ asked: Asked[]; offline: string[] }> => {
-  if (!fromNimbo) return { asked: [await ask('', (work) => atMainDevice(network, work), false)], offline: [] };
+}: NetworkTarget): Promise<{ mainDevices: MainDevice[]; offlineDevices: string[] }> => {
+  if (!fromNimbo) {
+    const mainDevice = await readMainDevice('', (work) => atMainDevice(network, work), false);
+    return { mainDevices: [mainDevice], offlineDevices: [] };
+  }
   const masters = await getMasterInfo(network, true);
   if (!masters.success) throw new Error(masters.msg);
-  const online = masters.masterList.filter(isOnlineNow);
-  if (!online.length) throw new Error(I18n.t('utils.noOnlineDev'));
+  const onlineDevices = masters.masterList.filter(isOnlineNow);
+  if (!onlineDevices.length) throw new Error(I18n.t('utils.noOnlineDev'));
   return {
-    asked: await Promise.all(online.map((device) => ask(nameOf(device), throughTunnel(network, device), true))),
-    offline: masters.masterList.filter((device) => !online.includes(device)).map(nameOf),
+    mainDevices: await Promise.all(
+      onlineDevices.map((device) => readMainDevice(nameOf(device), runnerThroughTunnel(network, device), true)),
+    ),
+    offlineDevices: masters.masterList.filter((device) => !onlineDevices.includes(device)).map(nameOf),
   };
 };
 
 const planOf = ({ enable, time }: TimedReboot = {}): RestartPlan => ({ isOn: enable === '1', schedule: time ?? '' });
 
-/** The reason stands inside other texts, so "Error: " is removed. */
+/** Returns why a device refused. The reason stands inside other texts, so "Error: " is removed. */
 const reasonOf = ({ msg }: Reply) => msg.replace(/^Error: /, '');
 
 export type TimedRestart = {
@@ -114,42 +118,49 @@ export type TimedRestart = {
   /** The main devices are set differently; the plan is that of the first. */
   isMixed: boolean;
   /** Main devices that can't be asked or set now. */
-  offline: string[];
+  offlineDevices: string[];
 };
 
 export const readTimedRestart = async (target: NetworkTarget): Promise<TimedRestart> => {
-  const { asked, offline } = await askMainDevices(target);
-  const plans = asked.map(({ reply }) => {
+  const { mainDevices, offlineDevices } = await readMainDevices(target);
+  const plans = mainDevices.map(({ reply }) => {
     if (!reply.success) throw new Error(reasonOf(reply));
     return planOf(reply.data);
   });
   const [plan = planOf()] = plans;
-  return { plan, isMixed: plans.some((otherPlan) => !isSamePlan(plan, otherPlan)), offline };
+  return { plan, isMixed: plans.some((otherPlan) => !isSamePlan(plan, otherPlan)), offlineDevices };
 };
 
-const setAt = async ({ at, reply }: Asked, changes: Partial<RestartPlan>, isSlow: boolean): Promise<unknown> => {
+/** Changes the plan of one main device. */
+const changePlan = async (
+  { atDevice, reply }: MainDevice,
+  changes: Partial<RestartPlan>,
+  isSlow: boolean,
+): Promise<unknown> => {
   if (!reply.success) throw new Error(reasonOf(reply));
-  const wanted = { ...planOf(reply.data), ...changes };
+  const newPlan = { ...planOf(reply.data), ...changes };
   const isSet = async () => {
-    const { data } = await ensureSuccess(at((host, sid) => kestroGetTimedRebootConfig(host, sid, isSlow)));
-    return isSamePlan(planOf(data), wanted);
+    const { data } = await ensureSuccess(atDevice((host, sid) => kestroGetTimedRebootConfig(host, sid, isSlow)));
+    return isSamePlan(planOf(data), newPlan);
   };
   const set: Work<Pick<Reply, 'success' | 'msg'>> = (host, sid) =>
-    kestroSetTimedRebootConfig(host, sid, wanted.schedule, wanted.isOn, isSlow);
-  return writeAndVerify(() => ensureSuccess(at(set)), isSet);
+    kestroSetTimedRebootConfig(host, sid, newPlan.schedule, newPlan.isOn, isSlow);
+  return writeAndVerify(() => ensureSuccess(atDevice(set)), isSet);
 };
 
-/** Throws if a main device has refused. The others have the change by then. */
+/** Changes the plans of all main devices. Throws if one of them has refused. The others have the change by then. */
 export const saveTimedRestart = async (target: NetworkTarget, changes: Partial<RestartPlan>): Promise<void> => {
   if (target.fromNimbo) await demandWriting(target.network);
-  const { asked } = await askMainDevices(target);
-  const ends = await Promise.allSettled(asked.map((device) => setAt(device, changes, target.fromNimbo)));
-  const failures = ends.flatMap((end, atDevice) =>
-    end.status === 'rejected' ? [{ name: asked[atDevice]?.name ?? '', error: end.reason }] : [],
+  const { mainDevices } = await readMainDevices(target);
+  const results = await Promise.allSettled(
+    mainDevices.map((mainDevice) => changePlan(mainDevice, changes, target.fromNimbo)),
   );
-  const [first] = failures;
-  if (!first) return;
-  if (failures.length === asked.length) throw first.error;
+  const failures = results.flatMap((result, index) =>
+    result.status === 'rejected' ? [{ name: mainDevices[index]?.name ?? '', error: result.reason }] : [],
+  );
+  const [firstFailure] = failures;
+  if (!firstFailure) return;
+  if (failures.length === mainDevices.length) throw firstFailure.error;
   const names = listed(failures.map(({ name }) => name));
-  throw new Error(I18n.t('netInfo.restartPartlySet', { names, reason: errorMessage(first.error) }));
+  throw new Error(I18n.t('netInfo.restartPartlySet', { names, reason: errorMessage(firstFailure.error) }));
 };

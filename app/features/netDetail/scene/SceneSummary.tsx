@@ -6,7 +6,7 @@ import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { SceneApplicationItem, SceneWorkConfig } from '#/model/scene/config/SceneWorkConfig';
-import { applicationLines, businessLines, inUse } from './summaryLines';
+import { applicationLines, businessLines, itemsInUse } from './summaryLines';
 
 type Item = { key: string; title: string; icon: IconName; lines: string[] };
 
@@ -18,6 +18,7 @@ const icons: Record<SceneApplicationItem['key'], IconName> = {
   flowCtrl: 'gauge',
 };
 
+/** Lists the items of one kind, with their number in the title. Draws nothing without any. */
 const Block = ({ title, items }: { title: string; items: Item[] }) =>
   items.length ? (
     <Rows
@@ -36,10 +37,10 @@ const Block = ({ title, items }: { title: string; items: Item[] }) =>
 /** What the network has been set up for. */
 export function SceneSummary({ config, onChange }: { config: SceneWorkConfig; onChange?: () => void }) {
   const t = I18n.t;
-  const wireless = inUse(config.wirelessList);
-  const wired = inUse(config.lineNetList);
-  const applications = inUse(config.applicationList);
-  const isEmpty = !wireless.length && !wired.length && !applications.length;
+  const wifis = itemsInUse(config.wirelessList);
+  const wiredNetworks = itemsInUse(config.lineNetList);
+  const applications = itemsInUse(config.applicationList);
+  const isEmpty = !wifis.length && !wiredNetworks.length && !applications.length;
   return (
     <>
       <Card title={t('NetInfoDetail.hasSet')} more={onChange && t('NetInfoDetail.changeSet')} onMore={onChange}>
@@ -47,7 +48,7 @@ export function SceneSummary({ config, onChange }: { config: SceneWorkConfig; on
       </Card>
       <Block
         title="scene.wireless"
-        items={wireless.map((item) => ({
+        items={wifis.map((item) => ({
           key: item.key,
           title: item.wireCfg.ssidName,
           icon: 'wifi',
@@ -56,7 +57,7 @@ export function SceneSummary({ config, onChange }: { config: SceneWorkConfig; on
       />
       <Block
         title="scene.lineNet"
-        items={wired.map((item) => ({
+        items={wiredNetworks.map((item) => ({
           key: item.key,
           title: item.workName,
           icon: 'ethernet',

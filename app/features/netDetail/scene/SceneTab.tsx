@@ -17,16 +17,16 @@ import { readScene } from './readScene';
 import { SceneSummary } from './SceneSummary';
 import { WhyNot } from './WhyNot';
 
-/** Empty while the network has no scene. */
+/** Returns the name of the network's scene, or '' without one. */
 const sceneNameOf = ({ networkScene }: NetworkRecord): string =>
   allSceneList.find(({ key }) => key === networkScene)?.name ?? '';
 
-/** Changes with the record, which may get another scene from the cloud. */
+/** Returns the name of the network's scene. Draws again when the cloud has given the record another one. */
 export const useSceneName = (network: NetworkRecord): string => {
   const [, redraw] = useState({});
   const { lnid } = network;
   useEffect(
-    () => appEvents.addListener<string>('networkScene', (changed) => changed === lnid && redraw({})).remove,
+    () => appEvents.addListener<string>('networkScene', (changedLnid) => changedLnid === lnid && redraw({})).remove,
     [lnid],
   );
   return sceneNameOf(network);

@@ -16,7 +16,7 @@ const openMap = ({ nimboGroupId }: NetworkRecord) =>
 
 type Advice = { text: string; action?: string; onAction?: () => void };
 
-/** Why the scene can't be changed, in words, and what would help. */
+/** Returns in words why the scene can't be changed, and a button with what would help. */
 export const adviceFor = (toolbox: Toolbox, { code, msg, devices: devCount, isKept }: SceneObstacle): Advice => {
   const t = I18n.t;
   const { network, fromNimbo } = toolbox;

@@ -15,7 +15,7 @@ export const openSceneSettings = (network: NetworkRecord, scene: string, jumpSte
     return toast.showCenterTips(I18n.t('NetInfoDetail.cannotSetScene'), 2000);
   }
   setCreateNetUuid(Date.now());
-  const opened = { network, fromNimbo: true, isFirstEnter: false, opsid: NO_RUN };
-  if (scene === 'normal') return navigate('PageSceneSelector', opened);
-  navigate('PageSceneConfig2', { ...opened, sceneSelected: scene, masterType: getNetworkType(network), jumpStep });
+  const params = { network, fromNimbo: true, isFirstEnter: false, opsid: NO_RUN };
+  if (scene === 'normal') return navigate('PageSceneSelector', params);
+  navigate('PageSceneConfig2', { ...params, sceneSelected: scene, masterType: getNetworkType(network), jumpStep });
 };

@@ -7,6 +7,7 @@ import { adviceFor } from './adviceFor';
 import { openSceneSettings } from './openSceneSettings';
 import { findObstacle, type SceneObstacle } from './readScene';
 
+/** Says why the scene can't be changed, and offers what would help. */
 const explain = (toolbox: Toolbox, obstacle: SceneObstacle) => {
   const { text: message, action, onAction } = adviceFor(toolbox, obstacle);
   const cancel = { text: I18n.t('common.cancel'), style: 'cancel' as const };

@@ -16,16 +16,14 @@ export type SceneState =
 
 const MIN_SCENE_FIRMWARE = 20;
 
-/** The record may be older than the gateway's firmware. */
+/** Returns whether there is new enough firmware for the gateway, which doesn't have it yet. */
 const canUpgrade = async (network: NetworkRecord) => {
-  const knownDevice = network.gwLayerDevices?.[0];
+  const knownGateway = network.gwLayerDevices?.[0];
+  // The record may be older than the gateway's firmware.
   const { deviceList } = await getDevicesList(network, true);
-  const gateway = deviceList.find(({ serialNumber }) => serialNumber === knownDevice?.serialNumber) ?? knownDevice;
-  return (
-    !!gateway &&
-    !judgeNewVersion(gateway.softwareVersion, MIN_SCENE_FIRMWARE) &&
-    (gateway.isUpgradeUnread || judgeNewVersion(gateway.recommendSoftwareVersion, MIN_SCENE_FIRMWARE))
-  );
+  const gateway = deviceList.find(({ serialNumber }) => serialNumber === knownGateway?.serialNumber) ?? knownGateway;
+  if (!gateway || judgeNewVersion(gateway.softwareVersion, MIN_SCENE_FIRMWARE)) return false;
+  return gateway.isUpgradeUnread || judgeNewVersion(gateway.recommendSoftwareVersion, MIN_SCENE_FIRMWARE);
 };
 
 /** Returns why the network's scene can't be changed, or undefined if it can. Throws if the cloud doesn't say. */
@@ -33,10 +31,10 @@ export const findObstacle = async (network: NetworkRecord): Promise<SceneObstacl
   const { code, msg, list = [] } = await withTenant(network, () => getSceneSupportInfo(network.nimboGroupId));
   if (code === undefined) throw new Error(msg);
   if (code === 0) return undefined;
-  const isKept =
+  const isRouterTooOld =
     code === sceneObstacles.oldFirmware &&
-    list.some(({ commonType, productType }) => /^(GATEWAY|QO)$/.test(commonType) && productType !== 'GATEWAY') &&
-    !(await canUpgrade(network));
+    list.some(({ commonType, productType }) => /^(GATEWAY|QO)$/.test(commonType) && productType !== 'GATEWAY');
+  const isKept = isRouterTooOld && !(await canUpgrade(network));
   return { code, msg, devices: list.length, isKept };
 };
 

@@ -32,9 +32,15 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
   const { data: roaming } = useRead(['roaming firmware', network.lnid, `${mayTuneRoaming}`], async () =>
     mayTuneRoaming ? readRoamingFirmware(network) : { isHopeless: false },
   );
-  const drawn = (tool: ToolMenuEntry) => {
+  const shownTileOf = (tool: ToolMenuEntry) => {
     const tile = tileOf(tool);
     return { ...tile, pale: tile.pale || (tool.key === 'roamingTuning' && roaming?.isHopeless) };
+  };
+  /** Returns why a tool doesn't run here. */
+  const reasonFor = (tool: ToolMenuEntry) => {
+    const standing = standingOf(tool);
+    if (standing === 'here') return undefined;
+    return standing === 'elsewhere' ? mark.text : I18n.t('toolBox.networkCannotUseThisFeature');
   };
   return (
     <View style={styles.cards}>
@@ -42,10 +48,6 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
         const tools = menu.filter((tool) => tool.module === module);
         if (!tools.length) return null;
         if (module === 'topology') {
-          const reasonFor = (tool: ToolMenuEntry) =>
-            ({ here: undefined, elsewhere: mark.text, nowhere: I18n.t('toolBox.networkCannotUseThisFeature') })[
-              standingOf(tool)
-            ];
           return (
             <TopologyTools key={module} title={I18n.t(title)} tools={tools} reasonFor={reasonFor} onPress={press} />
           );
@@ -58,7 +60,10 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
         ) : undefined;
         return (
           <Card key={module} title={I18n.t(title)} more={legend}>
-            <ToolGrid names={names} tools={tools.map((tool) => ({ ...drawn(tool), onPress: () => press(tool) }))} />
+            <ToolGrid
+              names={names}
+              tools={tools.map((tool) => ({ ...shownTileOf(tool), onPress: () => press(tool) }))}
+            />
           </Card>
         );
       })}

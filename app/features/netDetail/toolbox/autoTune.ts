@@ -25,11 +25,15 @@ export const openAutoTune = (toolbox: Toolbox) => {
     const explain = (...buttons: Parameters<typeof ask>[0]['buttons']) =>
       void ask({ title: I18n.t('common.notice'), message: msg, buttons });
     return () => {
-      if (hasUnsupportDev || hasUpgradeDev) explain(guide, { text: I18n.t('ZarMainPage.keepGoing'), onPress: open });
-      else if (isSupport) open();
-      else if (code === NEEDS_UPGRADE_CODE) {
+      if (hasUnsupportDev || hasUpgradeDev) {
+        explain(guide, { text: I18n.t('ZarMainPage.keepGoing'), onPress: open });
+      } else if (isSupport) {
+        open();
+      } else if (code === NEEDS_UPGRADE_CODE) {
         explain(cancel, { text: I18n.t('netRoaming.continueUpgroude'), onPress: () => upgradeNetwork(toolbox) });
-      } else explain(cancel, guide);
+      } else {
+        explain(cancel, guide);
+      }
     };
   });
 };

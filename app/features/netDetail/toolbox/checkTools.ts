@@ -17,18 +17,19 @@ import { openTest } from './wirelessTools';
 
 const { toolBox } = userLogData;
 
-const ask = (screen: RouteName, params: object) =>
+/** Opens a diagnosis after the user has agreed to it. */
+const openDiagnosis = (screen: RouteName, params: object) =>
   openAfter('NetInfoDetail.diagnosisNotice', 'toolkit.networkDiagnoise', screen, params);
 
 /** The cloud examines the network. */
 const diagnose = ({ network }: Toolbox) =>
-  ask('NetDiagnosis', { ...diagnosisOf(network), showLeftButton: true, PanRes: true });
+  openDiagnosis('NetDiagnosis', { ...diagnosisOf(network), showLeftButton: true, PanRes: true });
 
 /** The main device examines itself, because the cloud doesn't know it. */
 const checkMainDevice = (toolbox: Toolbox) => {
   const { network } = toolbox;
   const { mainSsid = '', ssidPassword = '', kestroPassword = '', kestroUserToken = '' } = network;
-  ask('DeviceCheck', {
+  openDiagnosis('DeviceCheck', {
     SSID: mainSsid,
     type: 'type253',
     password: ssidPassword,

@@ -11,14 +11,15 @@ import type { Toolbox } from './Toolbox';
 
 // Each function checks a condition, and tells the user if it isn't met.
 
-const question = (message: string, act: string, onPress: () => void): false => {
+/** Shows why a tool can't go on, with a button that helps. */
+const refuseWithHelp = (message: string, buttonKey: string, onPress: () => void): false => {
   const cancel = { text: I18n.t('common.cancel'), style: 'cancel' as const };
-  ask({ title: I18n.t('common.notice'), message, buttons: [cancel, { text: I18n.t(act), onPress }] });
+  ask({ title: I18n.t('common.notice'), message, buttons: [cancel, { text: I18n.t(buttonKey), onPress }] });
   return false;
 };
 
 export const isSignedIn = (network: NetworkRecord): boolean =>
-  !needGoToLogin(network) || question(I18n.t('NetInfoDetail.notLoginNotice'), 'NetInfoDetail.goLogin', gotoLogin);
+  !needGoToLogin(network) || refuseWithHelp(I18n.t('NetInfoDetail.notLoginNotice'), 'NetInfoDetail.goLogin', gotoLogin);
 
 export const isInCloud = (network: NetworkRecord): boolean => {
   if (!isSignedIn(network)) return false;
@@ -42,7 +43,7 @@ export const switchOver = ({ network, fromNimbo, run }: Toolbox) => {
 
 /** Says why a tool needs the other way of managing, and offers it. */
 export const offerOtherWay = (toolbox: Toolbox, reason: string): false =>
-  question(reason, 'toolBox.switchover', () => switchOver(toolbox));
+  refuseWithHelp(reason, 'toolBox.switchover', () => switchOver(toolbox));
 
 export const isOnSite = (toolbox: Toolbox): boolean =>
   !toolbox.fromNimbo || offerOtherWay(toolbox, I18n.t('NetInfoDetail.cloudManageNotice1'));

@@ -32,16 +32,21 @@ import type { Job, Toolbox } from './Toolbox';
 
 const { toolBox } = userLogData;
 
-/** `more`: a warning for this network. */
-type Question = { title: string; message: string; more?: string; act: string; isDanger?: boolean };
+/** Keys of texts, except `warning`, which is a text for this network. */
+type Question = { title: string; message: string; warning?: string; buttonKey: string; isDanger?: boolean };
 
-const confirm = ({ run }: Toolbox, { title, message, more, act, isDanger }: Question, job: Job) =>
+/** Asks the user, and then runs the job while he waits. */
+const confirm = ({ run }: Toolbox, question: Question, job: Job) =>
   ask({
-    title: I18n.t(title),
-    message: sentences(I18n.t(message), more),
+    title: I18n.t(question.title),
+    message: sentences(I18n.t(question.message), question.warning),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t(act), style: isDanger ? 'danger' : undefined, onPress: () => run(job, true) },
+      {
+        text: I18n.t(question.buttonKey),
+        style: question.isDanger ? 'danger' : undefined,
+        onPress: () => run(job, true),
+      },
     ],
     cancelable: false,
   });
@@ -54,22 +59,23 @@ const tellAndLeave = (message: string) => () =>
     cancelable: false,
   });
 
-/** What didn't work, and under it why or what to do. */
-const failure = (what: string, why = '') => new Error([I18n.t(what), why].filter(Boolean).join('\n'));
+/** Returns an error that says what didn't work, and under it why or what to do. */
+const errorFor = (textKey: string, reason = '') => new Error([I18n.t(textKey), reason].filter(Boolean).join('\n'));
 
 const nameOf = ({ aliasName, serialNumber }: DeviceRecord) => aliasName || serialNumber;
 
-/** On site a command reaches only the devices behind the main device that answers. Returns what it leaves out. */
-const leftOut = (network: NetworkRecord, fromNimbo: boolean, key: string) => {
+/** Returns a warning that names what a command leaves out: on site it reaches only the devices behind the main device that answers. */
+const unreachedWarning = (network: NetworkRecord, fromNimbo: boolean, key: string) => {
   const names = fromNimbo ? [] : otherMasters(network).map(nameOf);
   return names.length > 0 && I18n.t(key, { names: listed(names) });
 };
 
+/** Asks before all devices of the network restart. */
 export const restartNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const { nimboGroupId, lnid } = network;
   const message = fromNimbo ? 'NetInfoDetail.rebootAlarm1' : 'NetInfoDetail.rebootAlarm2';
-  const question = { title: 'NetInfoDetail.restartQuestion', message, act: 'toolkit.networkRestart' };
+  const question = { title: 'NetInfoDetail.restartQuestion', message, buttonKey: 'toolkit.networkRestart' };
   const restart = async () => {
     userLogConfig(toolBox, toolBox.rebootNet, nimboGroupId, lnid);
     await rebootNetwork(network, fromNimbo);
@@ -78,8 +84,8 @@ export const restartNetwork = (toolbox: Toolbox) => {
     return tellAndLeave('NetInfoDetail.susTip');
   };
   const askToRestart = (risk: string) => {
-    const more = sentences(leftOut(network, fromNimbo, 'NetInfoDetail.restartOtherPlaces'), risk);
-    confirm(toolbox, { ...question, more }, restart);
+    const warning = sentences(unreachedWarning(network, fromNimbo, 'NetInfoDetail.restartOtherPlaces'), risk);
+    confirm(toolbox, { ...question, warning }, restart);
   };
   void askWithRisk(network, askToRestart, fromNimbo ? undefined : learnMasters(network));
 };
@@ -98,25 +104,29 @@ const sharedTexts = {
 /** The main device restarts by this command, and may not answer before. */
 const mayHaveReset = (error: unknown) => !!(error as { isUnanswered?: boolean }).isUnanswered;
 
-/** Resets all devices to their factory settings, and deletes the network if it is the user's own. */
+const resetDevices = async (network: NetworkRecord, fromNimbo: boolean) => {
+  const reset = () => setRestoreNetConf(network, [], 'true', fromNimbo);
+  try {
+    await (fromNimbo ? reset() : atMainDevice(network, reset));
+  } catch (error) {
+    throw mayHaveReset(error)
+      ? errorFor('NetInfoDetail.resetUnclear')
+      : errorFor('NetInfoDetail.failRebootDelete', reasonOf(error));
+  }
+};
+
+/** Asks before all devices get their factory settings. The network is then deleted, too, if it is the user's own. */
 export const resetNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const { nimboGroupId, lnid, networkName } = network;
   userLogConfig(toolBox, toolBox.networkRestore, nimboGroupId, lnid);
   if (!network.isTunnelCreateNet && !isOnSite(toolbox)) return;
-  const isOwn = !listShareNetworks().some((shared) => shared.lnid === lnid);
+  const isOwn = !listShareNetworks().some((sharedNetwork) => sharedNetwork.lnid === lnid);
   const { done, ...question } = isOwn ? ownTexts : sharedTexts;
-  const away = sumCounts(network.layers ?? []).offlineCount ? I18n.t('NetInfoDetail.resetAway') : undefined;
-  const reset = async () => {
+
+  const resetAndDelete = async () => {
     userLogConfig(toolBox, toolBox.networkRestoreFinish, nimboGroupId, lnid);
-    const order = () => setRestoreNetConf(network, [], 'true', fromNimbo);
-    try {
-      await (fromNimbo ? order() : atMainDevice(network, order));
-    } catch (error) {
-      throw mayHaveReset(error)
-        ? failure('NetInfoDetail.resetUnclear')
-        : failure('NetInfoDetail.failRebootDelete', reasonOf(error));
-    }
+    await resetDevices(network, fromNimbo);
     if (isOwn) {
       await networkStore.updateNetwork({ lnid, syncNimboStatus: 'DELETE' });
       // A synchronisation that is running may miss the deletion.
@@ -126,6 +136,8 @@ export const resetNetwork = (toolbox: Toolbox) => {
     trackEvent(eventRecords.evDeleteNetwork, { networkName, lnid, reset: 'YES' }, { network });
     return tellAndLeave(done);
   };
+
+  const offlineWarning = sumCounts(network.layers ?? []).offlineCount ? I18n.t('NetInfoDetail.resetAway') : undefined;
   let areMastersKnown = false;
   const learn = async () => {
     areMastersKnown = await learnMasters(network);
@@ -136,8 +148,9 @@ export const resetNetwork = (toolbox: Toolbox) => {
     if (!fromNimbo && areMastersKnown && leader && otherMasters(network).includes(leader)) {
       return tell('common.notice', I18n.t('NetInfoDetail.resetAtLeader', { name: nameOf(leader) }));
     }
-    const more = sentences(leftOut(network, fromNimbo, 'NetInfoDetail.resetOtherPlaces'), away, risk);
-    confirm(toolbox, { ...question, more, act: 'toolkit.networkReset', isDanger: true }, reset);
+    const unreached = unreachedWarning(network, fromNimbo, 'NetInfoDetail.resetOtherPlaces');
+    const warning = sentences(unreached, offlineWarning, risk);
+    confirm(toolbox, { ...question, warning, buttonKey: 'toolkit.networkReset', isDanger: true }, resetAndDelete);
   };
   void askWithRisk(network, askToReset, fromNimbo ? undefined : learn());
 };
@@ -162,21 +175,21 @@ export const moveToDemo = (toolbox: Toolbox) => {
   const question = {
     title: 'NetInfoDetail.demoQuestion',
     message: 'NetInfoDetail.demoEffect',
-    act: 'toolkit.changeDemo',
+    buttonKey: 'toolkit.changeDemo',
   };
   confirm(toolbox, question, async () => {
     const { success, msg, deviceList } = await readAtMainDevice(network, () => getDevicesList(network, false));
     if (!success) throw new Error(msg);
-    const refused: string[] = [];
+    const refusingDevices: string[] = [];
     for (const { productType, serialNumber, aliasName } of deviceList) {
       if (productType === 'LOQ') continue;
       try {
         await atMainDevice(network, (_, sid) => dataOf(kestroChangeCwmpToDemo(sid, serialNumber)));
       } catch {
-        refused.push(aliasName || serialNumber);
+        refusingDevices.push(aliasName || serialNumber);
       }
     }
-    if (refused.length) throw failure('NetInfoDetail.demoRefused', listed(refused));
+    if (refusingDevices.length) throw errorFor('NetInfoDetail.demoRefused', listed(refusingDevices));
     return () => toast.showCenterTips(I18n.t('NetInfoDetail.toggleSusTip'), 1000);
   });
 };

@@ -20,13 +20,19 @@ export type Obstacle = (network: NetworkRecord, fromNimbo: boolean) => string | 
 export const isCommandLineRouter = ({ productClass, softwareVersion }: DeviceRecord) =>
   isKumaKov(productClass, softwareVersion);
 
-/** Through the cloud, some tools need a single gateway. In the international edition, they explain that themselves. */
+/**
+ * Returns an obstacle for tools that need a single gateway through the cloud. `severalKey`: the text if there are several. In the
+ * international edition, the tools explain that themselves. `obstacle`: checks the single gateway.
+ */
 const atOneGateway =
-  (several: string, obstacle: (gateway: DeviceRecord | undefined) => string | undefined = () => undefined): Obstacle =>
+  (
+    severalKey: string,
+    obstacle: (gateway: DeviceRecord | undefined) => string | undefined = () => undefined,
+  ): Obstacle =>
   ({ gwLayerDevices }, fromNimbo) => {
     if (!fromNimbo || !gwLayerDevices) return;
     if (gwLayerDevices.length < 2) return obstacle(gwLayerDevices[0]);
-    return Constant.isIntlVersion() ? undefined : I18n.t(several);
+    return Constant.isIntlVersion() ? undefined : I18n.t(severalKey);
   };
 
 /** An access point that becomes the router also changes its Wi-Fi: only a phone on site can follow that. */
@@ -39,16 +45,16 @@ export const routerOnSite: Obstacle = ({ gwLayerDevices, masterList }, fromNimbo
     : undefined;
 };
 
-const isThere = (gateway: DeviceRecord | undefined) => !!gateway && isOnlineNow(gateway);
+const isOnline = (gateway: DeviceRecord | undefined) => !!gateway && isOnlineNow(gateway);
 
 export const noLan = atOneGateway('createNet.multiRouteDeviceConfig');
 
 export const noInternetLine = atOneGateway('createNet.multiRouteDeviceConfig', (gateway) =>
-  isThere(gateway) ? undefined : I18n.t('NetInfoDetail.routeDeviceOfflineNotice'),
+  isOnline(gateway) ? undefined : I18n.t('NetInfoDetail.routeDeviceOfflineNotice'),
 );
 
 export const noWebAccess = atOneGateway('NetInfoDetail.multiRouteDevice', (gateway) =>
-  isThere(gateway) ? undefined : I18n.t(gateway ? 'NetInfoDetail.offlineRouteDevice' : 'NetInfoDetail.noRouteDevice'),
+  isOnline(gateway) ? undefined : I18n.t(gateway ? 'NetInfoDetail.offlineRouteDevice' : 'NetInfoDetail.noRouteDevice'),
 );
 
 export const noGatewayOnline: Obstacle = ({ onlineGateway = 0, onlineZOQ = 0 }) =>
@@ -61,22 +67,22 @@ export const noBlocking: Obstacle = ({ routerQOSn, gwLayerDevices = [] }, fromNi
   const isRouter = ({ productType }: DeviceRecord) => isOf(productType, 'QO');
   if (routerQOSn || (gwLayerDevices.length && gwLayerDevices.every(isRouter))) return I18n.t('NetInfoDetail.nogwTip');
   if (!fromNimbo) return;
-  const [gateway, another] = gwLayerDevices;
-  if (another) return I18n.t('createNet.multiRouteDeviceConfig');
+  const [gateway, otherGateway] = gwLayerDevices;
+  if (otherGateway) return I18n.t('createNet.multiRouteDeviceConfig');
   if (!gateway || !isOnlineNow(gateway)) return I18n.t('NetInfoDetail.routeDeviceOfflineNotice');
   return judgeNewVersion(gateway.softwareVersion, 16) ? undefined : I18n.t('NetInfoDetail.gwVersionOldTip');
 };
 
 /** Through the cloud a tool that works at the main device needs one that is online. */
 const noSingleMaster: Obstacle = ({ masterList = [] }) => {
-  const online = masterList.filter(isOnlineNow).length;
-  if (online === 1) return;
-  return I18n.t(online ? 'NetInfoDetail.tooManyMainDeviceNotice' : 'NetInfoDetail.mainDeviceOfflineNotice');
+  const onlineCount = masterList.filter(isOnlineNow).length;
+  if (onlineCount === 1) return;
+  return I18n.t(onlineCount ? 'NetInfoDetail.tooManyMainDeviceNotice' : 'NetInfoDetail.mainDeviceOfflineNotice');
 };
 
 export const noAccessRules: Obstacle = (network, fromNimbo) => {
-  const missing = fromNimbo ? noSingleMaster(network, fromNimbo) : undefined;
-  if (missing) return missing;
+  const masterObstacle = fromNimbo ? noSingleMaster(network, fromNimbo) : undefined;
+  if (masterObstacle) return masterObstacle;
   const { masterList = [] } = network;
   const master = fromNimbo ? masterList.find(isOnlineNow) : masterList[0];
   return judgeNewVersion(master?.softwareVersion, 16) ? undefined : I18n.t('NetInfoDetail.lowVersionNotice');
@@ -92,8 +98,9 @@ export const noController: Obstacle = ({ masterList }) => {
 const mayHave = (
   { layers }: NetworkRecord,
   isWanted: (member: LayerMember) => boolean,
-  counted: 'onlineCount' | 'totalCount' = 'onlineCount',
-) => !layers?.length || layers.some(({ members }) => members.some((member) => member[counted] > 0 && isWanted(member)));
+  countField: 'onlineCount' | 'totalCount' = 'onlineCount',
+) =>
+  !layers?.length || layers.some(({ members }) => members.some((member) => member[countField] > 0 && isWanted(member)));
 
 export const noWallPoint: Obstacle = (network) =>
   mayHave(network, ({ productType }) => productType === 'HUX') ? undefined : I18n.t('NetInfoDetail.needUpdateHux');

@@ -7,7 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import type { Toolbox } from './Toolbox';
 import type { ToolKey } from './toolMenu';
 
-/** A screen opens at once, with `network` and `fromNimbo`. */
+/** What a tool does: opens a screen at once, with `network` and `fromNimbo`, or starts in another way. */
 type Tool = { screen: RouteName } | { start: (toolbox: Toolbox) => void };
 
 /** What opens each tool of the menu. */
@@ -19,19 +19,20 @@ export const open = (screen: RouteName, params: object) => void navigateByName(s
 export const sayWhyNot = (key: string, params?: object) => toast.showCenterTips(I18n.t(key, params), 3000);
 
 /** Asks how to go on. `ways`: the text of each button, and what it does. */
-export const proceed = (message: string, ...ways: [act: string, onPress: () => void][]) =>
+export const proceed = (message: string, ...ways: [textKey: string, onPress: () => void][]) =>
   void ask({
     title: I18n.t('common.notice'),
     message: I18n.t(message),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
-      ...ways.map(([act, onPress]) => ({ text: I18n.t(act), onPress })),
+      ...ways.map(([textKey, onPress]) => ({ text: I18n.t(textKey), onPress })),
     ],
   });
 
-/** Asks before a screen opens. */
-export const openAfter = (message: string, act: string, screen: RouteName, params: object) =>
-  proceed(message, [act, () => open(screen, params)]);
+/** Asks before a screen opens. `textKey`: the text of the button that opens it. */
+export const openAfter = (message: string, textKey: string, screen: RouteName, params: object) =>
+  proceed(message, [textKey, () => open(screen, params)]);
 
+/** Writes an event of a tool into the operation log. */
 export const log = (send: typeof userLogConfig, event: LogEvent, { network }: Toolbox) =>
   send(userLogData.toolBox, event, network.nimboGroupId, network.lnid);

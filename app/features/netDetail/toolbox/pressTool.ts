@@ -23,8 +23,8 @@ export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
   if (standingsOn(network, fromNimbo)(tool) === 'nowhere') {
     return tell('common.notice', I18n.t('toolBox.networkCannotUseThisFeature'));
   }
-  const ways = [I18n.t('toolBox.cloudMgnt'), I18n.t('toolBox.localMgnt')];
-  const [model1, model2] = fromNimbo ? ways : ways.reverse();
+  const [cloud, onSite] = [I18n.t('toolBox.cloudMgnt'), I18n.t('toolBox.localMgnt')];
+  const [model1, model2] = fromNimbo ? [cloud, onSite] : [onSite, cloud];
   ask({
     title: I18n.t('common.notice'),
     message: I18n.t('toolBox.mgntNote', { model1, model2 }),

@@ -34,6 +34,14 @@ const hasSeveralGateways = (toolbox: Toolbox, tool: 'lanConfig' | 'wanConfig' | 
   return true;
 };
 
+/** Returns the key of a text that says which devices a timed restart leaves out, if any. */
+const timedRestartWarning = (network: NetworkRecord, fromNimbo: boolean): string | undefined => {
+  const { productTypeCountList, layers, totalSwitch } = network;
+  if (!fromNimbo) return totalSwitch ? 'toolBox.yourNetworkContainsSwitchDevices' : undefined;
+  if (productTypeCountList?.some(({ productType }) => productType === 'AP')) return 'NetInfoDetail.notBoktaTip2';
+  return getLayerSummary(layers, 'switchLayer').totalCount ? 'NetInfoDetail.stillSetTip' : undefined;
+};
+
 export const settingTools = {
   projectName: {
     start: (toolbox) => {
@@ -60,12 +68,15 @@ export const settingTools = {
   },
   devManagePsw: {
     start: ({ network, fromNimbo }) => {
-      const go = () => navigate('EditKestroPassword', { network, fromNimbo });
+      const openForm = () => navigate('EditKestroPassword', { network, fromNimbo });
       const hasAp = network.productTypeCountList?.some(({ productType }) => productType === 'AP');
       if (fromNimbo && Constant.isIntlVersion() && isMixSceneKumaVanlo(network)) {
-        proceed('NetInfoDetail.notBoktaTip1', ['common.next', go]);
-      } else if (fromNimbo && hasAp) proceed('NetInfoDetail.notBoktaTip', ['common.next', go]);
-      else go();
+        proceed('NetInfoDetail.notBoktaTip1', ['common.next', openForm]);
+      } else if (fromNimbo && hasAp) {
+        proceed('NetInfoDetail.notBoktaTip', ['common.next', openForm]);
+      } else {
+        openForm();
+      }
     },
   },
   lanSet: {
@@ -122,13 +133,13 @@ export const settingTools = {
       run(async () => {
         const { success, msg, switchDevList } = await _initDevListSwitch(network, fromNimbo);
         if (!success) throw new Error(msg);
-        const managed = switchDevList.filter(({ productType }) => productType === 'SWITCH');
-        const isNewSwitchSnList = managed.map(({ serialNumber }) => serialNumber);
+        const managedSwitches = switchDevList.filter(({ productType }) => productType === 'SWITCH');
+        const isNewSwitchSnList = managedSwitches.map(({ serialNumber }) => serialNumber);
         const status = dhcpSnoopingStatus(switchDevList, fromNimbo, isNewSwitchSnList);
         if (status.code) return () => toast.showCenterTips(status.msg);
         trackEvent(eventRecords.evLoqDhcp, {}, { network, fromNimbo });
-        const found = { loqDevList: status.data, isNewSwitchSnList };
-        return () => open('DhcpSnooping', { network, fromNimbo, ...found, checkDhcpOpenStatus: onChanged });
+        const switches = { loqDevList: status.data, isNewSwitchSnList };
+        return () => open('DhcpSnooping', { network, fromNimbo, ...switches, checkDhcpOpenStatus: onChanged });
       });
     },
   },
@@ -146,16 +157,10 @@ export const settingTools = {
         );
         if (isOld) return () => sayWhyNot('NetInfoDetail.cannotSupportTip');
         return () => {
-          const go = () => open('NetTimedReboot', { network, fromNimbo });
-          const { productTypeCountList, layers, totalSwitch } = network;
-          if (!fromNimbo) {
-            if (totalSwitch) proceed('toolBox.yourNetworkContainsSwitchDevices', ['common.next', go]);
-            else go();
-          } else if (productTypeCountList?.some(({ productType }) => productType === 'AP')) {
-            proceed('NetInfoDetail.notBoktaTip2', ['common.next', go]);
-          } else if (getLayerSummary(layers, 'switchLayer').totalCount) {
-            proceed('NetInfoDetail.stillSetTip', ['common.next', go]);
-          } else go();
+          const openForm = () => open('NetTimedReboot', { network, fromNimbo });
+          const warning = timedRestartWarning(network, fromNimbo);
+          if (warning) proceed(warning, ['common.next', openForm]);
+          else openForm();
         };
       });
     },

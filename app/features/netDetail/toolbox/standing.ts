@@ -20,40 +20,45 @@ const withAllOnline = (network: NetworkRecord): NetworkRecord => ({
   })),
 });
 
-/** While devices install firmware, they are offline and offer no upgrade, but its page must stay open. */
+/**
+ * Whether the network offers a tool on this page. While devices install firmware, they are offline and offer no upgrade, but its page
+ * must stay open.
+ */
 export const isOffered = (
   { key, requiredSkill }: Pick<ToolMenuEntry, 'key' | 'requiredSkill'>,
   { skills }: NetworkRecord,
   fromNimbo: boolean,
 ) => (key === 'upgrade' && fromNimbo) || hasSkill(skills, requiredSkill);
 
+/** Returns a function that says for each tool where it runs. */
 export const standingsOn = (network: NetworkRecord, fromNimbo: boolean) => {
-  const whole = withAllOnline(network);
-  const possible = whole.layers?.length ? getSkillsByLayers(whole.layers) : undefined;
+  const onlineNetwork = withAllOnline(network);
+  const possibleSkills = onlineNetwork.layers?.length ? getSkillsByLayers(onlineNetwork.layers) : undefined;
   return (tool: ToolMenuEntry): Standing => {
     const { key, requiredSkill, only } = tool;
     if (!isOffered(tool, network, fromNimbo)) {
-      const isPossible = !possible || (hasSkill(possible, requiredSkill) && !tool.obstacle?.(whole, !fromNimbo));
-      return isPossible ? 'elsewhere' : 'nowhere';
+      const mayRunElsewhere =
+        !possibleSkills || (hasSkill(possibleSkills, requiredSkill) && !tool.obstacle?.(onlineNetwork, !fromNimbo));
+      return mayRunElsewhere ? 'elsewhere' : 'nowhere';
     }
-    const isAnywhere = !only || (key === 'networkReset' && !!network.isTunnelCreateNet);
-    const isHere = (isAnywhere || (only === 'cloud') === fromNimbo) && !tool.elsewhere?.(network, fromNimbo);
+    const runsBothWays = !only || (key === 'networkReset' && !!network.isTunnelCreateNet);
+    const isHere = (runsBothWays || (only === 'cloud') === fromNimbo) && !tool.elsewhere?.(network, fromNimbo);
     if (isHere) return 'here';
     return tool.obstacle?.(network, !fromNimbo) ? 'nowhere' : 'elsewhere';
   };
 };
 
 /** Returns the text to show if the user may not use a tool. On site, only the devices' password counts. */
-export const missingRight = (
+export const missingRightFor = (
   { changes, ownerOnly }: ToolMenuEntry,
   network: NetworkRecord,
   fromNimbo: boolean,
 ): string | undefined => {
   if (ownerOnly && isShared(network)) return I18n.t('projectV2.onlyShareSelfNet');
-  const asksForRight = fromNimbo ? !!changes : changes === 'inCloud';
-  return asksForRight && mayWrite(network) === false ? I18n.t('projectV2.onlyReadSharedProject') : undefined;
+  const needsRight = fromNimbo ? !!changes : changes === 'inCloud';
+  return needsRight && mayWrite(network) === false ? I18n.t('projectV2.onlyReadSharedProject') : undefined;
 };
 
 /** Whether a press on a tool only says why it can't run. */
 export const isHindered = (tool: ToolMenuEntry, network: NetworkRecord, fromNimbo: boolean): boolean =>
-  !!missingRight(tool, network, fromNimbo) || !!tool.obstacle?.(network, fromNimbo);
+  !!missingRightFor(tool, network, fromNimbo) || !!tool.obstacle?.(network, fromNimbo);

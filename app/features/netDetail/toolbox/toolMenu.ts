@@ -116,9 +116,9 @@ export type ToolKey = (typeof rows)[ToolModule][number][0];
 export const getToolMenu = (): ToolMenuEntry[] =>
   (Object.keys(rows) as ToolModule[]).flatMap((module) =>
     (rows[module] as readonly Row[]).map(([key, icon_name, requiredSkill, extras = {}]) => {
-      const { name = key, region = everywhere, badge, ...where } = extras;
+      const { name = key, region = everywhere, badge, ...conditions } = extras;
       return {
-        ...{ key: key as ToolKey, icon_name, requiredSkill, module, ...where },
+        ...{ key: key as ToolKey, icon_name, requiredSkill, module, ...conditions },
         name: I18n.t(`toolkit.${name}`),
         newBadge: badge && I18n.t(`toolkit.${badge}`),
         appRegion: region,
@@ -136,7 +136,7 @@ const carriesTelevision = ({ layers = [] }: NetworkRecord) => {
 };
 
 /**
- * The tools of the running edition, without those that this network can't use. `isEarlier`: for the page without scenes, which
+ * Returns the tools of the running edition, without those that this network can't use. `isEarlier`: for the page without scenes, which
  * leads to the newer one.
  */
 export const toolsOfEdition = (network: NetworkRecord, isEarlier = false): ToolMenuEntry[] => {

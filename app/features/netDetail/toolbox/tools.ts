@@ -13,7 +13,7 @@ import { isInCloud, isRemote, offerOtherWay } from './conditions';
 import { moveToDemo, resetNetwork, restartNetwork, shareNetwork, upgradeNetwork } from './networkActions';
 import { log, open, type Tools } from './opening';
 import { settingTools } from './settingTools';
-import { missingRight } from './standing';
+import { missingRightFor } from './standing';
 import type { Toolbox } from './Toolbox';
 import { getToolMenu } from './toolMenu';
 import { wirelessTools } from './wirelessTools';
@@ -60,21 +60,22 @@ const tools: Tools = {
 };
 
 /** Obstacles that last, because no device can run the tool. */
-const lasting = () => [I18n.t('toolBox.networkCannotUseThisFeature'), I18n.t('highDensity.getTestDevZero')];
+const lastingObstacles = () => [I18n.t('toolBox.networkCannotUseThisFeature'), I18n.t('highDensity.getTestDevZero')];
 
 /** Opens a tool that the network offers, or says why it can't be used now. */
-export const startTool = (key: string, toolbox: Toolbox): void => {
-  const entry = getToolMenu().find((otherTool) => otherTool.key === key);
-  const { network, fromNimbo } = toolbox;
+export const startTool = (key: string, toolbox: Toolbox) => {
+  const entry = getToolMenu().find((menuEntry) => menuEntry.key === key);
   if (!entry) return;
-  const tool = tools[entry.key];
-  const right = missingRight(entry, network, fromNimbo);
-  const elsewhere = entry.elsewhere?.(network, fromNimbo);
+  const { network, fromNimbo } = toolbox;
+  const missingRight = missingRightFor(entry, network, fromNimbo);
+  if (missingRight) return tell('common.notice', missingRight);
+  const reasonForOtherWay = entry.elsewhere?.(network, fromNimbo);
+  if (reasonForOtherWay) return offerOtherWay(toolbox, reasonForOtherWay);
   const obstacle = entry.obstacle?.(network, fromNimbo);
-  if (right) tell('common.notice', right);
-  else if (elsewhere) offerOtherWay(toolbox, elsewhere);
-  else if (obstacle && lasting().includes(obstacle)) tell('common.notice', obstacle);
-  else if (obstacle) toast.showCenterTips(obstacle, 3000);
-  else if ('start' in tool) tool.start(toolbox);
+  if (obstacle && lastingObstacles().includes(obstacle)) return tell('common.notice', obstacle);
+  if (obstacle) return toast.showCenterTips(obstacle, 3000);
+
+  const tool = tools[entry.key];
+  if ('start' in tool) tool.start(toolbox);
   else open(tool.screen, { network, fromNimbo });
 };

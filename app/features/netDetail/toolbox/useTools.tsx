@@ -4,33 +4,37 @@ import { useWrite } from '#/core/changes/useWrite';
 import type { Job, Toolbox, ToolboxProps } from './Toolbox';
 import { Waiting } from './Waiting';
 
-const begin = (job: Job) => job();
-const showResult = (follow?: () => void) => follow?.();
+const runJob = (job: Job) => job();
+const showNext = (next?: () => void) => next?.();
 
 /** Runs one job of the page's tools at a time, and covers the page meanwhile. */
 export const useTools = (props: ToolboxProps) => {
   const [gatewaysFor, showGateways] = useState<Parameters<Toolbox['showGateways']>[0]>();
   const name = `tools ${props.network.lnid}`;
-  const change = useWrite(begin, [], showResult, { name });
+  const change = useWrite(runJob, [], showNext, { name });
+
   // A read that the user no longer waits for doesn't block the next one, which gets another name.
-  const [stopped, setStopped] = useState(0);
-  const latest = useRef(stopped);
-  const question = useWrite(begin, [], showResult, { name: `${name} ${stopped}` });
-  const stop = () => setStopped(++latest.current);
-  const ask = (job: Job) =>
-    question.run(async () => {
-      const mine = latest.current;
+  const [stopCount, setStopCount] = useState(0);
+  const latestStopCount = useRef(stopCount);
+  const read = useWrite(runJob, [], showNext, { name: `${name} ${stopCount}` });
+  const stopReading = () => setStopCount(++latestStopCount.current);
+  const runRead = (job: Job) =>
+    read.run(async () => {
+      const countBefore = latestStopCount.current;
       try {
         return await job();
       } catch (error) {
-        if (latest.current === mine) throw error;
+        const isStopped = latestStopCount.current !== countBefore;
+        if (!isStopped) throw error;
       }
     });
-  const run: Toolbox['run'] = (job, changes) => (changes ? change.run : ask)(job);
+
+  const run: Toolbox['run'] = (job, changes) => (changes ? change.run : runRead)(job);
   const toolbox: Toolbox = { ...props, run, showGateways };
   const overlay = (
     <>
-      {change.isBusy ? <Waiting /> : question.isBusy ? <Waiting onStop={stop} /> : null}
+      {change.isBusy ? <Waiting /> : null}
+      {read.isBusy && !change.isBusy ? <Waiting onStop={stopReading} /> : null}
       <MultiGatewayHandle
         visible={!!gatewaysFor}
         btnType={gatewaysFor}

@@ -27,6 +27,7 @@ const readDevices = async ({ network, fromNimbo }: Pick<Toolbox, 'network' | 'fr
   return deviceList;
 };
 
+/** Whether there may be firmware with which this access point can roam. */
 const mayGetFirmwareToRoam = ({ recommendSoftwareVersion = '', isUpgradeUnread, ...device }: DeviceRecord) =>
   isUpgradeUnread ||
   (!!recommendSoftwareVersion && !isTooOldToRoam({ ...device, softwareVersion: recommendSoftwareVersion }));
@@ -35,10 +36,10 @@ const mayGetFirmwareToRoam = ({ recommendSoftwareVersion = '', isUpgradeUnread, 
 export const readRoamingFirmware = async (network: NetworkRecord) => {
   // Only the cloud knows which firmware there is, and it is the cloud that sets the roaming.
   const devices = await readDevices({ network, fromNimbo: true }, 'KIV,WIM');
-  const old = devices.filter((device) => isOnlineNow(device) && isTooOldToRoam(device));
-  const hasOld = old.length > 0;
+  const oldDevices = devices.filter((device) => isOnlineNow(device) && isTooOldToRoam(device));
+  const hasOld = oldDevices.length > 0;
   const hasNew = devices.some((device) => !isTooOldToRoam(device));
-  const mayUpgrade = old.some(mayGetFirmwareToRoam);
+  const mayUpgrade = oldDevices.some(mayGetFirmwareToRoam);
   return { hasOld, hasNew, mayUpgrade, isHopeless: hasOld && !hasNew && !mayUpgrade };
 };
 
@@ -65,9 +66,9 @@ export const wirelessTools = {
       const { network, fromNimbo, run } = toolbox;
       run(async () => {
         const devices = await readDevices(toolbox, 'HUX');
-        const isThere = devices.some((device) => isOnlineNow(device) && judgeNewVersion(device.softwareVersion, 32));
+        const canFilter = devices.some((device) => isOnlineNow(device) && judgeNewVersion(device.softwareVersion, 32));
         return () =>
-          isThere ? navigate('StaBlackWhiteList', { network, fromNimbo }) : sayWhyNot('NetInfoDetail.needUpdateHux');
+          canFilter ? navigate('StaBlackWhiteList', { network, fromNimbo }) : sayWhyNot('NetInfoDetail.needUpdateHux');
       });
     },
   },
@@ -78,11 +79,10 @@ export const wirelessTools = {
       const { productClass, hardwareVersion, softwareVersion } = controller;
       run(async () => {
         const { target } = await isNeedUpgrade(productClass, hardwareVersion, softwareVersion);
-        const newest = target?.newVersion ?? target;
+        const newFirmware = target?.newVersion ?? target;
+        const needsUpgrade = judgeNewVersion(newFirmware?.versionCode, 32) && !judgeNewVersion(softwareVersion, 32);
         return () =>
-          judgeNewVersion(newest?.versionCode, 32) && !judgeNewVersion(softwareVersion, 32)
-            ? sayWhyNot('NetInfoDetail.hovUpgradeTips')
-            : open('StaLoadBalance', { network, fromNimbo });
+          needsUpgrade ? sayWhyNot('NetInfoDetail.hovUpgradeTips') : open('StaLoadBalance', { network, fromNimbo });
       });
     },
   },
@@ -101,14 +101,15 @@ export const wirelessTools = {
     start: (toolbox) => {
       const { network, reState, run } = toolbox;
       if (!isSignedIn(network)) return;
-      const go = () => open('RoamOptimizeStart', { network, topoType: reState?.topoType, topoInfo: reState?.topoInfo });
+      const openTuning = () =>
+        open('RoamOptimizeStart', { network, topoType: reState?.topoType, topoInfo: reState?.topoInfo });
       run(async () => {
         const { hasOld, hasNew, mayUpgrade, isHopeless } = await readRoamingFirmware(network);
-        if (!hasOld) return go;
+        if (!hasOld) return openTuning;
         if (isHopeless) return () => tell('common.notice', I18n.t('netRoaming.noFirmware'));
         const ways: Parameters<typeof proceed>[1][] = [];
         if (mayUpgrade) ways.push(['netRoaming.continueUpgroude', () => upgradeNetwork(toolbox)]);
-        if (hasNew) ways.push(['netRoaming.continueRoaming', go]);
+        if (hasNew) ways.push(['netRoaming.continueRoaming', openTuning]);
         return () => proceed(hasNew ? 'netRoaming.unSupportText' : 'netRoaming.firmwareFirst', ...ways);
       });
     },

@@ -13,12 +13,14 @@ import type { DetailWidgetProps } from './DetailWidgetProps';
 /** Networks from before 1 February 2020 may keep their factory Wi-Fi. */
 const MAY_KEEP_BEFORE = 1580486400000;
 
+/** Whether the network's only Wi-Fi has its factory name, and the user hasn't chosen to keep it. */
 export const hasFactoryWifi = ({ skills, noNoticeDefaultWifi, ssidList }: NetworkRecord) =>
   hasSkill(skills, 'configWifi') &&
   !noNoticeDefaultWifi &&
   ssidList?.length === 1 &&
   /^@Tolvar-[bms]/.test(ssidList[0]?.ssidName ?? '');
 
+/** Asks the user to change the factory Wi-Fi. `onLater`: he leaves it as it is. */
 const askForWifi = (network: NetworkRecord, fromNimbo: boolean, onLater?: () => void) => {
   const { lnid, createTime } = network;
   const mayKeep = !!createTime && createTime < MAY_KEEP_BEFORE;
@@ -50,16 +52,16 @@ type Props = DetailWidgetProps & {
 /** Warns of a factory Wi-Fi at each visit, and whenever the user refreshes the page. */
 export function DefaultWifiCheck({ network, fromNimbo, onLater }: Props) {
   const { query } = useNetworkState(network, fromNimbo);
-  const checked = useRef(-1);
-  // Until then, its Wi-Fis may be old.
+  const lastCheck = useRef(-1);
+  // Before the network is read, its Wi-Fis may be old.
   const isRead = !!query.data && !query.isFetching;
-  const asked = refreshCount(network);
-  const later = useRef(onLater);
-  later.current = onLater;
+  const currentCheck = refreshCount(network);
+  const latestOnLater = useRef(onLater);
+  latestOnLater.current = onLater;
   useEffect(() => {
-    if (!isRead || checked.current === asked) return;
-    checked.current = asked;
-    if (hasFactoryWifi(network)) askForWifi(network, fromNimbo, () => later.current?.());
-  }, [isRead, asked, network, fromNimbo]);
+    if (!isRead || lastCheck.current === currentCheck) return;
+    lastCheck.current = currentCheck;
+    if (hasFactoryWifi(network)) askForWifi(network, fromNimbo, () => latestOnLater.current?.());
+  }, [isRead, currentCheck, network, fromNimbo]);
   return null;
 }

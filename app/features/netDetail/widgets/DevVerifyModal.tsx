@@ -12,40 +12,41 @@ import { mayWrite } from '#/model/share/isShared';
 import { reEnterVerifyPassword } from '#/services/cloud/deviceVerify';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
-type Unknown = Awaited<ReturnType<typeof getVerifyList>>[number];
+/** A device whose password the cloud doesn't know. */
+type UnverifiedDevice = Awaited<ReturnType<typeof getVerifyList>>[number];
 
-const nameOf = ({ productClass, sn }: Unknown) => `${productClass} (${sn})`;
+const nameOf = ({ productClass, sn }: UnverifiedDevice) => `${productClass} (${sn})`;
 
 /** Asks for the passwords of devices that refuse the cloud's. */
 export function DevVerifyModal({ network }: DetailWidgetProps) {
   const key = ['verify', network.lnid];
   const { data } = useRead(key, async () => ({ list: await getVerifyList(network) }));
   const [isChoosing, setChoosing] = useState(false);
-  const { run, isBusy } = useWrite(async ({ sn, productClass, msg }: Unknown) => {
+  const { run, isBusy } = useWrite(async ({ sn, productClass, msg }: UnverifiedDevice) => {
     const title = [I18n.t('NetInfoDetail.passwordOf', { device: productClass, sn }), msg].filter(Boolean).join('\n');
     const userPassword = await askDevicePassword(title);
     if (userPassword === undefined) throw new Canceled();
     await changeAtCloud(network, () => reEnterVerifyPassword({ sn, userPassword }));
   }, key);
-  const list = data?.list ?? [];
-  const [first] = list;
-  if (!first || mayWrite(network) === false) return null;
-  const text = I18n.t('NetInfoDetail.passwordsUnknown', { count: list.length });
+  const devices = data?.list ?? [];
+  const [firstDevice] = devices;
+  if (!firstDevice || mayWrite(network) === false) return null;
+  const text = I18n.t('NetInfoDetail.passwordsUnknown', { count: devices.length });
   return (
     <>
       <Notice
         text={text}
         action={isBusy ? undefined : I18n.t('NetInfoDetail.enterPassword')}
-        onAction={() => (list.length > 1 ? setChoosing(true) : run(first))}
+        onAction={() => (devices.length > 1 ? setChoosing(true) : run(firstDevice))}
       />
       <ListPickerModal
         isOpen={isChoosing}
         modalTitle={text}
-        dataList={list.map(nameOf)}
+        dataList={devices.map(nameOf)}
         onCloseModal={(_, choice) => {
           setChoosing(false);
-          const chosen = choice && list[choice.scrollIndex];
-          if (chosen) run(chosen);
+          const chosenDevice = choice && devices[choice.scrollIndex];
+          if (chosenDevice) run(chosenDevice);
         }}
       />
     </>

@@ -28,13 +28,16 @@ export function NetChannelInterference({ network, fromNimbo }: DetailWidgetProps
   const { data, error, isFetching } = useRead(['interference', network.lnid], () => measure(network));
   if (cloudFault) return null;
   const { list, disturbDeviceCount = 0 } = error ? {} : (data ?? {});
-  const state = disturbDeviceCount ? 'NetInfoDetail.pointsDisturbed' : 'NetInfoDetail.noneDisturbed';
-  const unread = isFetching ? 'NetInfoDetail.measuring' : 'NetInfoDetail.interferenceNotRead';
+  const noteKey = () => {
+    if (!list) return isFetching ? 'NetInfoDetail.measuring' : 'NetInfoDetail.interferenceNotRead';
+    if (!list.length) return 'NetInfoDetail.noPointsOnline';
+    return disturbDeviceCount ? 'NetInfoDetail.pointsDisturbed' : 'NetInfoDetail.noneDisturbed';
+  };
   return (
     <StatCard
       label={t('NetInfoDetail.interference')}
       value={list?.length ? `${disturbDeviceCount}/${list.length}` : UNREAD}
-      note={t(list ? (list.length ? state : 'NetInfoDetail.noPointsOnline') : unread)}
+      note={t(noteKey())}
       tone={disturbDeviceCount ? 'warning' : undefined}
       onPress={hasSkill(network.skills, 'channelOptimize') ? () => startTool('channelOptimize', toolbox) : undefined}
     />

@@ -12,13 +12,15 @@ export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const { isRestarting } = useNetworkState(network, fromNimbo);
   const { isCut, cloudFault } = useUplink({ network, fromNimbo });
   if (isRestarting) return <Notice tone="primary" icon="restart" text={I18n.t('NetInfoDetail.restarting')} />;
-  const signIn = cloudFault && recoveryAction(cloudFault);
-  const mayMendLine = isCut && hasSkill(network.skills, 'wanControl');
-  const mend = mayMendLine
+  if (!isCut && !cloudFault) return null;
+
+  const recovery = cloudFault && recoveryAction(cloudFault);
+  const canCheckLine = isCut && hasSkill(network.skills, 'wanControl');
+  const button = canCheckLine
     ? { action: I18n.t('NetInfoDetail.checkLine'), onAction: () => openLines(network, fromNimbo) }
-    : signIn;
-  const isForLogin = !mayMendLine && signIn?.onAction;
-  const missing = signIn && I18n.t(isForLogin ? 'NetInfoDetail.signInForMore' : 'NetInfoDetail.needsInternet');
-  const uplink = [isCut && I18n.t('NetInfoDetail.noInternet'), missing].filter(Boolean).join('\n');
-  return uplink ? <Notice tone={isCut ? 'warning' : 'primary'} text={uplink} {...mend} /> : null;
+    : recovery;
+  const isForLogin = !canCheckLine && recovery?.onAction;
+  const cloudText = I18n.t(isForLogin ? 'NetInfoDetail.signInForMore' : 'NetInfoDetail.needsInternet');
+  const text = [isCut && I18n.t('NetInfoDetail.noInternet'), recovery && cloudText].filter(Boolean).join('\n');
+  return <Notice tone={isCut ? 'warning' : 'primary'} text={text} {...button} />;
 }

@@ -27,13 +27,14 @@ export function NetScoreBoard({ network, fromNimbo }: DetailWidgetProps) {
   const { totalScore, level = '' } = error ? {} : (data ?? {});
   const state = totalScore === undefined ? undefined : states[level];
   const time = formatDateTime(dataUpdatedAt, 'hh:mm');
-  const unread = t(isFetching ? 'Common.loading' : 'NetInfoDetail.stateNotRead');
+  const stateText = state && t('NetInfoDetail.stateAt', { state: t(state.text), time });
+  const unreadText = t(isFetching ? 'Common.loading' : 'NetInfoDetail.stateNotRead');
   return (
     <StatCard
       label={t('NetInfoDetail.projectState')}
       value={totalScore ?? UNREAD}
       tone={state?.tone}
-      note={totalScore === undefined ? unread : state && t('NetInfoDetail.stateAt', { state: t(state.text), time })}
+      note={totalScore === undefined ? unreadText : stateText}
       onPress={() => navigate('NetScoreDetail', { ...diagnosisOf(network), url: scorePage(network) })}
     />
   );

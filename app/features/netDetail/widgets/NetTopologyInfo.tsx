@@ -36,38 +36,40 @@ export const openDevices = ({ network, fromNimbo }: DetailWidgetProps, block?: T
 export function NetTopologyInfo({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   const { lnid, nimboGroupId, layers = [] } = network;
-  const { counts, known } = useNetworkState(network, fromNimbo);
+  const { counts, storedCounts } = useNetworkState(network, fromNimbo);
   const { isCut } = useUplink({ network, fromNimbo });
-  const mayHide = !!counts && (!fromNimbo || !!nimboGroupId) && !layerOf(layers, 'switchLayer').totalCount;
-  const { data: hidden } = useRead(['hiddenSwitch', lnid, `${fromNimbo}`, `${mayHide}`], async () => ({
-    isThere: mayHide && (await findHiddenSwitch(network, fromNimbo)),
+  const mayHideSwitch = !!counts && (!fromNimbo || !!nimboGroupId) && !layerOf(layers, 'switchLayer').totalCount;
+  const { data: hiddenSwitch } = useRead(['hiddenSwitch', lnid, `${fromNimbo}`, `${mayHideSwitch}`], async () => ({
+    isThere: mayHideSwitch && (await findHiddenSwitch(network, fromNimbo)),
   }));
-  const rows = createNetTopologyPlusData(mayHide && hidden?.isThere ? withHiddenSwitch(layers) : layers);
+  const drawnLayers = createNetTopologyPlusData(
+    mayHideSwitch && hiddenSwitch?.isThere ? withHiddenSwitch(layers) : layers,
+  );
 
-  if (!rows.length) {
+  if (!drawnLayers.length) {
+    const mayAddDevices = fromNimbo && mayWrite(network) !== false;
     return (
       <Empty
         icon="wangluo"
         title={t('NetInfoDetail.noDevice')}
         text={t('NetInfoDetail.noDeviceText')}
-        {...(fromNimbo &&
-          mayWrite(network) !== false && {
-            action: t('NetInfoDetail.addDevice'),
-            onAction: () => void addDevice(network),
-          })}
+        {...(mayAddDevices && {
+          action: t('NetInfoDetail.addDevice'),
+          onAction: () => void addDevice(network),
+        })}
       />
     );
   }
   return (
     <Card
       title={t('NetInfoDetail.topology')}
-      more={t('NetInfoDetail.devicesOnline', { all: known?.totalCount ?? '–' })}
+      more={t('NetInfoDetail.devicesOnline', { all: storedCounts?.totalCount ?? '–' })}
       onMore={() => openDevices({ network, fromNimbo })}
     >
       <View style={styles.drawing}>
         <View style={!counts && styles.earlier}>
           <NetTopologyPlus
-            topoData={rows}
+            topoData={drawnLayers}
             topoConnectivity={!isCut && (!counts || counts.onlineCount > 0)}
             fromNimbo={fromNimbo}
             getDeviceListCb={(block) => openDevices({ network, fromNimbo }, block)}

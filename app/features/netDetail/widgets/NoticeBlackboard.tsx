@@ -14,12 +14,12 @@ const open = () => navigate('ExampleNoticeCenter');
 export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
   const { notices, older, isUnread } = useNotices(network, fromNimbo);
   if (!notices.length && !isUnread) return null;
-  const isGrave = ({ data }: (typeof notices)[number]) => !!data.pinned || data.fenglei === 'warn';
-  const sorted = [...notices].sort((a, b) => Number(isGrave(b)) - Number(isGrave(a)));
-  const more = notices.length + older - MAX_SHOWN;
+  const isUrgent = ({ data }: (typeof notices)[number]) => !!data.pinned || data.fenglei === 'warn';
+  const sortedNotices = [...notices].sort((a, b) => Number(isUrgent(b)) - Number(isUrgent(a)));
+  const hiddenCount = notices.length + older - MAX_SHOWN;
   return (
     <Rows title={I18n.t('NetInfoDetail.notices')}>
-      {sorted.slice(0, MAX_SHOWN).map(({ data }) => (
+      {sortedNotices.slice(0, MAX_SHOWN).map(({ data }) => (
         <Row
           key={[data.warnType, data.id, data.sn, data.warnTypeDesc, data.warnLog].join(' ')}
           icon="alert-circle-outline"
@@ -29,7 +29,7 @@ export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
           onPress={open}
         />
       ))}
-      {more > 0 ? <Row title={I18n.t('notice.more', { count: more })} onPress={open} /> : null}
+      {hiddenCount > 0 ? <Row title={I18n.t('notice.more', { count: hiddenCount })} onPress={open} /> : null}
       {isUnread ? <Row icon="cloud-off-outline" title={I18n.t('notice.someNotRead')} onPress={open} /> : null}
     </Rows>
   );

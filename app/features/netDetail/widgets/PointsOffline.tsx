@@ -11,17 +11,17 @@ export function PointsOffline({ network, fromNimbo }: DetailWidgetProps) {
   const { counts, isRestarting } = useNetworkState(network, fromNimbo);
   const installing = useInstalling(network, fromNimbo && !!counts?.offlineCount);
   if (isRestarting) return null;
-  const missing = installing?.missing?.filter(({ devMode }) => layerNameOf(devMode) === 'apLayer');
-  const lost = missing?.length ?? layerOf(network.layers, 'apLayer').offlineCount;
-  const way = fromNimbo ? ({ flag: 'FromNimbo', localOnly: false } as const) : { localOnly: true };
+  const missingPoints = installing?.missing?.filter(({ devMode }) => layerNameOf(devMode) === 'apLayer');
+  const offlineCount = missingPoints?.length ?? layerOf(network.layers, 'apLayer').offlineCount;
+  const params = fromNimbo ? ({ flag: 'FromNimbo', localOnly: false } as const) : { localOnly: true };
   return (
     <>
-      {missing ? <Notice tone="primary" icon="progress-clock" text={I18n.t('deviceUpdate.upgrading')} /> : null}
-      {counts && installing && lost ? (
+      {missingPoints ? <Notice tone="primary" icon="progress-clock" text={I18n.t('deviceUpdate.upgrading')} /> : null}
+      {counts && installing && offlineCount ? (
         <Notice
-          text={I18n.t('devDetail.pointsOffline', { count: lost })}
+          text={I18n.t('devDetail.pointsOffline', { count: offlineCount })}
           action={I18n.t('devDetail.why')}
-          onAction={() => navigate('NetOffDevInfo', { network, ...way })}
+          onAction={() => navigate('NetOffDevInfo', { network, ...params })}
         />
       ) : null}
     </>

@@ -9,7 +9,7 @@ import { mayWrite } from '#/model/share/isShared';
 import { askBandwidth } from './askBandwidth';
 import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
 import { TREND_INTERVAL_MS } from './fillDay';
-import { readTraffic, type Traffic, tellingGateway, writeBandwidth } from './readTraffic';
+import { readTraffic, reportingGateway, type Traffic, writeBandwidth } from './readTraffic';
 import { keepTrend, Trend } from './Trend';
 import { useUplink } from './useUplink';
 
@@ -17,23 +17,16 @@ const MBPS = 'Mbps';
 const TRAFFIC = 'traffic';
 keepTrend(TRAFFIC);
 
-const chartOf = ({ labels, up, down, limit, isPeak }: Traffic) => ({
-  timeData: labels,
-  data: [
-    ...rateLines(up, down),
-    ...(limit === undefined
-      ? []
-      : [
-          {
-            name: I18n.t(isPeak ? 'NetCheck.max' : 'NetInfoDetail.bandlineBase'),
-            type: 'line',
-            data: labels.map(() => limit),
-            lineStyle: { color: Colors.warning3, width: 2, type: 'dotted' },
-            itemStyle: { color: Colors.warning3 },
-          },
-        ]),
-  ],
-});
+const chartOf = ({ labels, up, down, limit, isPeak }: Traffic) => {
+  const limitLine = {
+    name: I18n.t(isPeak ? 'NetCheck.max' : 'NetInfoDetail.bandlineBase'),
+    type: 'line',
+    data: labels.map(() => limit),
+    lineStyle: { color: Colors.warning3, width: 2, type: 'dotted' },
+    itemStyle: { color: Colors.warning3 },
+  };
+  return { timeData: labels, data: [...rateLines(up, down), ...(limit === undefined ? [] : [limitLine])] };
+};
 
 /** The Internet traffic of the last day, and the limit above which the cloud warns. */
 export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
@@ -41,8 +34,8 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   const { cloudFault } = useUplink({ network, fromNimbo });
   const { lnid } = network;
   const key = [TRAFFIC, lnid];
-  const source = tellingGateway(network)?.sn ?? '';
-  const query = useRead([...key, source], () => readTraffic(network), TREND_INTERVAL_MS);
+  const gatewaySn = reportingGateway(network)?.sn ?? '';
+  const query = useRead([...key, gatewaySn], () => readTraffic(network), TREND_INTERVAL_MS);
   const { data, error } = query;
   const { run, isBusy } = useWrite(
     (sn: string, bandwidth: number) => writeBandwidth(network, sn, bandwidth),
@@ -51,15 +44,15 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   );
   if (cloudFault) return null;
   const { sn, bandwidth, isPeak } = (!error && data) || {};
-  const mayAsk = mayWrite(network) !== false;
+  const mayChange = mayWrite(network) !== false;
   const ask = () => {
-    if (sn && !isBusy) askBandwidth({ bandwidth, onConfirm: (next) => run(sn, next) });
+    if (sn && !isBusy) askBandwidth({ bandwidth, onConfirm: (newBandwidth) => run(sn, newBandwidth) });
   };
-  const limit = isPeak
-    ? mayAsk && t('NetInfoDetail.setLimit')
+  const limitText = isPeak
+    ? mayChange && t('NetInfoDetail.setLimit')
     : sn && t('NetInfoDetail.bandwidthAlarm', { rate: withUnit(bandwidth ?? UNREAD, MBPS) });
   return (
-    <Card title={t('NetInfoDetail.speedTrend')} more={limit} onMore={limit && mayAsk ? ask : undefined}>
+    <Card title={t('NetInfoDetail.speedTrend')} more={limitText} onMore={limitText && mayChange ? ask : undefined}>
       <Trend query={query} chartOf={chartOf} unit={MBPS} zone={sn && network.timezone} />
     </Card>
   );

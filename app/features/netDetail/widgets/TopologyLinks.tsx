@@ -50,31 +50,31 @@ const openCameras = (network: NetworkRecord) => {
 /** Whether to show the link to the cameras: the cloud has found some, or the user has switched it on. */
 const useCameras = (network: NetworkRecord) => {
   const { lnid, nimboGroupId, skills } = network;
-  const mayHave = hasSkill(skills, 'showCamera');
-  const isOffered = useSelector(({ app }: StoreState) => app.ipcSwtichStatus === true);
-  const { data, isFetched } = useRead(['cameras', lnid, `${mayHave}`], async () => {
-    const reply = mayHave ? await callInTenant(network, () => getIpcByFlow(nimboGroupId)) : undefined;
+  const maySupportCameras = hasSkill(skills, 'showCamera');
+  const isSwitchedOn = useSelector(({ app }: StoreState) => app.ipcSwtichStatus === true);
+  const { data, isFetched } = useRead(['cameras', lnid, `${maySupportCameras}`], async () => {
+    const reply = maySupportCameras ? await callInTenant(network, () => getIpcByFlow(nimboGroupId)) : undefined;
     return { areFound: !!reply?.success && !!reply.list?.length };
   });
   const areFound = !!data?.areFound;
   useEffect(() => {
-    if (mayHave && isFetched) store.dispatch(appActions.setIpcSwtichShow(!areFound));
-  }, [mayHave, isFetched, areFound]);
-  return mayHave && (areFound || isOffered);
+    if (maySupportCameras && isFetched) store.dispatch(appActions.setIpcSwtichShow(!areFound));
+  }, [maySupportCameras, isFetched, areFound]);
+  return maySupportCameras && (areFound || isSwitchedOn);
 };
 
 /** Other views of the network, at the right edge of its drawing. Each keeps its place when another is missing. */
 export function TopologyLinks({ network }: Props) {
   const hasCameras = useCameras(network);
   const links = [
-    { text: 'NetInfoDetail.realTopo', isThere: hasSkill(network.skills, 'realTopo'), go: openMap },
-    ...(Constant.isIntlVersion() ? [] : [{ text: 'NetInfoDetail.businessTopo', isThere: true, go: openServices }]),
-    { text: 'NetInfoDetail.camera', isThere: hasCameras, go: openCameras, isNew: !network.showFindCameraTips },
+    { text: 'NetInfoDetail.realTopo', isShown: hasSkill(network.skills, 'realTopo'), onPress: openMap },
+    ...(Constant.isIntlVersion() ? [] : [{ text: 'NetInfoDetail.businessTopo', isShown: true, onPress: openServices }]),
+    { text: 'NetInfoDetail.camera', isShown: hasCameras, onPress: openCameras, isNew: !network.showFindCameraTips },
   ];
-  return links.map(({ text, isThere, go, isNew }, index) =>
-    isThere ? (
+  return links.map(({ text, isShown, onPress, isNew }, index) =>
+    isShown ? (
       <View key={text} style={[styles.place, { top: 20 + lineOf(50) * index }]}>
-        <Press reach={8} onPress={() => go(network)} style={styles.link}>
+        <Press reach={8} onPress={() => onPress(network)} style={styles.link}>
           <Text style={styles.text}>{I18n.t(text)}</Text>
           <Iconfont name="youbian" size={16} color={Colors.primary5} />
         </Press>

@@ -5,22 +5,22 @@ import { I18n } from '#/core/text/I18n';
 
 const MAX_MBPS = 1000;
 
-/** Returns what is wrong with a limit, or '' if it is valid. */
+/** Returns the key of a text that says what is wrong with a limit, or '' if it is valid. */
 export const bandwidthFault = (text: string): string => {
-  const typed = text.trim();
-  if (!typed) return 'NetInfoDetail.bandwidthTip1';
-  if (!/^-?\d+$/.test(typed)) return 'NetInfoDetail.bandwidthTip2';
-  return Number(typed) < 0 || Number(typed) > MAX_MBPS ? 'NetInfoDetail.bandwidthTip3' : '';
+  const limit = text.trim();
+  if (!limit) return 'NetInfoDetail.bandwidthTip1';
+  if (!/^-?\d+$/.test(limit)) return 'NetInfoDetail.bandwidthTip2';
+  return Number(limit) < 0 || Number(limit) > MAX_MBPS ? 'NetInfoDetail.bandwidthTip3' : '';
 };
 
 type Props = { bandwidth?: number; onConfirm: (bandwidth: number) => void };
 
-function Question({ bandwidth, onConfirm, close }: Props & { close: () => void }) {
+function BandwidthQuestion({ bandwidth, onConfirm, close }: Props & { close: () => void }) {
   const [fault, setFault] = useState('');
   const confirm = (text: string) => {
-    const wrong = bandwidthFault(text);
-    setFault(wrong);
-    if (wrong) return;
+    const newFault = bandwidthFault(text);
+    setFault(newFault);
+    if (newFault) return;
     close();
     onConfirm(Number(text));
   };
@@ -42,5 +42,5 @@ function Question({ bandwidth, onConfirm, close }: Props & { close: () => void }
 
 /** Asks from how many Mbps the cloud warns, until the limit is valid. */
 export const askBandwidth = (question: Props) => {
-  overlays.show({ kind: 'element', render: (close) => <Question {...question} close={close} /> });
+  overlays.show({ kind: 'element', render: (close) => <BandwidthQuestion {...question} close={close} /> });
 };

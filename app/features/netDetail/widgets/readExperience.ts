@@ -14,7 +14,7 @@ type Counts = { fineCount: number; badCount: number };
 const slow = { timeout: 30000, wait: 30000, quiet: true };
 
 /** For networks that only the cloud knows. */
-const readWithoutId = cloudCall(
+const getExperienceWithoutId = cloudCall(
   (
     groupId: number,
     { start, end }: Span,
@@ -26,7 +26,7 @@ const readWithoutId = cloudCall(
   }),
 );
 
-const readWithId = cloudCall(
+const getExperience = cloudCall(
   (
     buildingId: GroupId,
     { start, end }: Span,
@@ -38,25 +38,29 @@ const readWithId = cloudCall(
   }),
 );
 
+/** Reads how many clients were served how well: best, good, bad. */
 const readCounts = async (network: NetworkRecord, groupId: number, span: Span): Promise<Reading[]> => {
-  const reading = (time: number, ...counts: number[]): Reading => ({ time, values: counts.map((count) => count || 0) });
+  const readingOf = (time: number, ...counts: number[]): Reading => ({
+    time,
+    values: counts.map((count) => count || 0),
+  });
   if (network.lnid.includes('old_')) {
-    const { data = [] } = await ensureSuccess(callInTenant(network, () => readWithoutId(groupId, span)));
-    return data.map((one) => reading(one.storageTimestamp, one.videoCount, one.fineCount, one.badCount));
+    const { data = [] } = await ensureSuccess(callInTenant(network, () => getExperienceWithoutId(groupId, span)));
+    return data.map((row) => readingOf(row.storageTimestamp, row.videoCount, row.fineCount, row.badCount));
   }
-  const { list = [] } = await ensureSuccess(callInTenant(network, () => readWithId(groupId, span)));
-  return list.map((one) => reading(one.updateTime, one.fineCount, one.middleCount, one.badCount));
+  const { list = [] } = await ensureSuccess(callInTenant(network, () => getExperience(groupId, span)));
+  return list.map((row) => readingOf(row.updateTime, row.fineCount, row.middleCount, row.badCount));
 };
 
 export const readExperience = async (network: NetworkRecord): Promise<Experience> => {
   const span = lastDay();
   const { nimboGroupId, timezone } = network;
   const day = nimboGroupId ? fillDay(await readCounts(network, nimboGroupId, span), span) : [];
-  const column = (index: number) => day.map(({ values }) => values[index] ?? 0);
+  const valuesAt = (index: number) => day.map(({ values }) => values[index] ?? 0);
   return {
     labels: day.map(({ time }) => formatTimezoneTime(time, timezone).time),
-    best: column(0),
-    good: column(1),
-    bad: column(2),
+    best: valuesAt(0),
+    good: valuesAt(1),
+    bad: valuesAt(2),
   };
 };

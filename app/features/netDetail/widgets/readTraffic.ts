@@ -33,7 +33,7 @@ type RatePoint = { gatherTime: number; inputRate: number; outputRate: number };
 
 const slow = { timeout: 30000, wait: 30000, quiet: true };
 
-const readGateway = cloudCall(
+const getGatewayTraffic = cloudCall(
   (sn: string, { start, end }: Span): CloudRequest<{ data: RatePoint[] }> => ({
     method: 'GET',
     route: Urls.nimboPath.vuFlowTrend(start, end, sn, 'all', 'day'),
@@ -41,7 +41,7 @@ const readGateway = cloudCall(
   }),
 );
 
-const readWhole = cloudCall(
+const getNetworkTraffic = cloudCall(
   (
     buildingId: GroupId,
     { start, end }: Span,
@@ -53,7 +53,8 @@ const readWhole = cloudCall(
   }),
 );
 
-const user = () => {
+/** The user's login, as these addresses contain it. */
+const loginFields = () => {
   const { userFlag, key } = store.getState().app.nimboAuth ?? {};
   return [userFlag, key] as const;
 };
@@ -62,7 +63,7 @@ const readBandwidth = cloudCall(
   (sn: string): CloudRequest<{ bandwidth: number }> => ({
     via: 'nimbo4',
     method: 'GET',
-    route: Urls.nimbo4Path.getBandwidth(...user(), sn, 'all'),
+    route: Urls.nimbo4Path.getBandwidth(...loginFields(), sn, 'all'),
     wait: 10000,
   }),
 );
@@ -70,12 +71,12 @@ const readBandwidth = cloudCall(
 const setBandwidth = cloudCall((deviceSn: string, bandwidth: number) => ({
   via: 'nimbo4',
   method: 'POST',
-  route: Urls.nimbo4Path.setBandwidth(...user()),
+  route: Urls.nimbo4Path.setBandwidth(...loginFields()),
   data: { deviceSn, intfName: 'all', bandwidth },
   wait: 8000,
 }));
 
-/** From how many Mbps the cloud warns; 0: no limit. */
+/** Sets from how many Mbps the cloud warns; 0: no limit. */
 export const writeBandwidth = async (network: NetworkRecord, sn: string, bandwidth: number) => {
   await demandWriting(network);
   const isSet = async () => (await atCloud(network, () => readBandwidth(sn))).bandwidth === bandwidth;
@@ -83,10 +84,11 @@ export const writeBandwidth = async (network: NetworkRecord, sn: string, bandwid
   await setting.catch(inOwnWords('NetInfoDetail.setBandwidthFail'));
 };
 
-const wholeTraffic = async (network: NetworkRecord, span: Span): Promise<Traffic> => {
+/** Reads the traffic of the whole network, as the cloud adds it up. */
+const readNetworkTraffic = async (network: NetworkRecord, span: Span): Promise<Traffic> => {
   const { nimboGroupId } = network;
   if (!nimboGroupId) return { labels: [], up: [], down: [] };
-  const { list = [] } = await atCloud(network, () => readWhole(nimboGroupId, span));
+  const { list = [] } = await atCloud(network, () => getNetworkTraffic(nimboGroupId, span));
   return {
     labels: list.map(({ timeStamp }) => formatTimezoneTime(timeStamp).time),
     up: list.map(({ txRate }) => txRate),
@@ -96,8 +98,8 @@ const wholeTraffic = async (network: NetworkRecord, span: Span): Promise<Traffic
 
 const megabits = (rate: number) => Number(((rate || 0) / 1024 / 1024).toFixed(2));
 
-/** `configured`: the limit that the user has set, 0 for none, undefined when it could not be read. */
-export const gatewayTraffic = (points: RatePoint[], span: Span, zone?: string | null, configured?: number): Traffic => {
+/** Returns a gateway's day of traffic. `userLimit`: the limit that the user has set, 0 for none, undefined if it couldn't be read. */
+export const gatewayTraffic = (points: RatePoint[], span: Span, zone?: string | null, userLimit?: number): Traffic => {
   const readings = points.map(
     ({ gatherTime, outputRate, inputRate }): Reading => ({
       time: gatherTime,
@@ -105,20 +107,22 @@ export const gatewayTraffic = (points: RatePoint[], span: Span, zone?: string | 
     }),
   );
   const day = fillDay(readings, span);
-  const [up, down] = [0, 1].map((index) => day.map(({ values }) => values[index] ?? 0)) as [number[], number[]];
+  const up = day.map(({ values }) => values[0] ?? 0);
+  const down = day.map(({ values }) => values[1] ?? 0);
   const peak = Math.max(0, ...down);
+  const isPeak = userLimit === 0;
   return {
     labels: day.map(({ time }) => formatTimezoneTime(time, zone).time),
     up,
     down,
-    limit: configured === 0 ? peak : configured,
-    isPeak: configured === 0,
-    bandwidth: configured === 0 ? Math.max(1, Math.round(peak)) : configured,
+    limit: isPeak ? peak : userLimit,
+    isPeak,
+    bandwidth: isPeak ? Math.max(1, Math.round(peak)) : userLimit,
   };
 };
 
-/** The gateway that reports its own traffic. Without one, the cloud adds up that of the network. */
-export const tellingGateway = ({ gwLayerDevices }: NetworkRecord) => {
+/** Returns the gateway that reports its own traffic. Without one, the cloud adds up that of the network. */
+export const reportingGateway = ({ gwLayerDevices }: NetworkRecord) => {
   const gateway = gwLayerDevices?.find(isOnlineNow);
   if (!gateway) return undefined;
   const { serialNumber: sn, productClass, softwareVersion } = gateway;
@@ -126,10 +130,11 @@ export const tellingGateway = ({ gwLayerDevices }: NetworkRecord) => {
   return productClass.includes('VU') && judgeNewVersion(softwareVersion, 13) ? { sn, isRouter: false } : undefined;
 };
 
+/** Reads the traffic that a gateway has reported. `isRouter`: it is a command-line router. */
 const readPoints = async (network: NetworkRecord, sn: string, isRouter: boolean, span: Span): Promise<RatePoint[]> => {
   if (!isRouter) {
     // If the cloud has no figures of the gateway, it may have some of the whole network.
-    return (await atCloudIfSupported(network, () => readGateway(sn, span))).data ?? [];
+    return (await atCloudIfSupported(network, () => getGatewayTraffic(sn, span))).data ?? [];
   }
   const query = { intfShort: 'global', type: 'day', ...span };
   const { data = [] } = await atCloud(network, () => getKovFlowtrend(sn, query));
@@ -140,16 +145,17 @@ const readPoints = async (network: NetworkRecord, sn: string, isRouter: boolean,
   }));
 };
 
+/** Reads the Internet traffic of the last day. */
 export const readTraffic = async (network: NetworkRecord): Promise<Traffic> => {
   const span = lastDay();
-  const gateway = tellingGateway(network);
-  if (!gateway) return wholeTraffic(network, span);
+  const gateway = reportingGateway(network);
+  if (!gateway) return readNetworkTraffic(network, span);
   const { sn, isRouter } = gateway;
-  const [points, limit] = await Promise.all([
+  const [points, limitReply] = await Promise.all([
     readPoints(network, sn, isRouter, span),
     callInTenant(network, () => readBandwidth(sn)),
   ]);
-  if (!points.length) return wholeTraffic(network, span);
-  const configured = limit.success ? (limit.bandwidth ?? 0) : undefined;
-  return { ...gatewayTraffic(points, span, network.timezone, configured), sn };
+  if (!points.length) return readNetworkTraffic(network, span);
+  const userLimit = limitReply.success ? (limitReply.bandwidth ?? 0) : undefined;
+  return { ...gatewayTraffic(points, span, network.timezone, userLimit), sn };
 };

@@ -7,16 +7,16 @@ import type { DetailWidgetProps } from './DetailWidgetProps';
 const UPLINK_INTERVAL_MS = 60000;
 
 /** Returns why the cloud doesn't answer the phone. A refusal is an answer. */
-const askCloud = ({ network }: DetailWidgetProps) =>
+const faultOfCloud = ({ network }: DetailWidgetProps) =>
   network.nimboGroupId
     ? withTenant(network, async () => undefined).catch((error) => (error instanceof RequestError ? error : undefined))
     : undefined;
 
-const look = async (given: DetailWidgetProps) => {
-  if (given.fromNimbo) return {};
+const readUplink = async (target: DetailWidgetProps) => {
+  if (target.fromNimbo) return {};
   const [cloudFault, { data }] = await Promise.all([
-    askCloud(given),
-    kestroNetworkConnect(given.network.kestroUserToken, true),
+    faultOfCloud(target),
+    kestroNetworkConnect(target.network.kestroUserToken, true),
   ]);
   return { cloudFault, isCut: data?.connnected === 'false' };
 };
@@ -25,10 +25,10 @@ const look = async (given: DetailWidgetProps) => {
  * On site: whether the main device has no Internet (`isCut`, false if unknown), and why the phone can't reach the cloud
  * (`cloudFault`). Pages then leave out what only the cloud knows.
  */
-export const useUplink = (given: DetailWidgetProps) => {
-  const { network, fromNimbo } = given;
+export const useUplink = (target: DetailWidgetProps) => {
+  const { network, fromNimbo } = target;
   const key = ['uplink', network.lnid, `${fromNimbo}`];
-  const { data, error } = useRead(key, () => look(given), fromNimbo ? undefined : UPLINK_INTERVAL_MS);
+  const { data, error } = useRead(key, () => readUplink(target), fromNimbo ? undefined : UPLINK_INTERVAL_MS);
   const { isCut = false, cloudFault } = (!error && data) || {};
   return { isCut, cloudFault };
 };

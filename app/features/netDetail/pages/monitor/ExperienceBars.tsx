@@ -12,7 +12,7 @@ import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { I18n, numberText } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { countsOf, type ExperienceChart, type Point, scoreOf } from './experience';
-import type { Focused } from './focus';
+import type { FocusProps } from './focus';
 
 export const SCORE_COLOR = '#f57106';
 
@@ -24,6 +24,7 @@ export const levels = [
 ];
 
 const colors = levels.map(({ color }) => color);
+/** [0, 1, … top] */
 const upTo = (top: number) => Array.from({ length: top + 1 }, (_, value) => value);
 const percents = upTo(100);
 const scoreHeight = (point: Point) => scoreOf(point) / 100;
@@ -53,13 +54,14 @@ const Moment = ({ point, timezone }: { point: Point; timezone?: string }) => {
   );
 };
 
-type Props = Focused & {
+type Props = FocusProps & {
   /** Both come from `Fetch`. */
   data?: ExperienceChart;
   loading?: boolean;
   timezone?: string;
 };
 
+/** Draws for each moment how well how many clients were served, and the score as a line. */
 export function ExperienceBars({ data, loading, timezone, focusData, onFocus }: Props) {
   const width = usePageWidth();
   const size = { width: width - SIDE_MARGINS, height: HEIGHT, accessibilityLabel: I18n.t('NetMonitor.staExp') };

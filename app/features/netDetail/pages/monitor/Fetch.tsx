@@ -1,26 +1,26 @@
 import { cloneElement, type ReactElement, useEffect, useRef, useState } from 'react';
 
-type Given<T> = { data?: T; loading?: boolean };
-type Props<T> = { url: string; doFetch: (url: string) => Promise<T>; children: ReactElement<Given<T>> };
+type FetchState<T> = { data?: T; loading?: boolean };
+type Props<T> = { url: string; doFetch: (url: string) => Promise<T>; children: ReactElement<FetchState<T>> };
 
 /** Reads at first and whenever `url` changes, and passes the result to its child. */
 export function Fetch<T>({ url, doFetch, children }: Props<T>) {
-  const [read, setRead] = useState<Given<T>>({ loading: true });
-  const latest = useRef(doFetch);
-  latest.current = doFetch;
+  const [state, setState] = useState<FetchState<T>>({ loading: true });
+  const latestFetch = useRef(doFetch);
+  latestFetch.current = doFetch;
   useEffect(() => {
-    let current = true;
-    const put = (next: Given<T>) => {
-      if (current) setRead(next);
+    let isCurrent = true;
+    const update = (newState: FetchState<T>) => {
+      if (isCurrent) setState(newState);
     };
-    setRead(({ data }) => ({ data, loading: true }));
-    latest.current(url).then(
-      (data) => put({ data, loading: false }),
-      () => put({ loading: false }),
+    setState(({ data }) => ({ data, loading: true }));
+    latestFetch.current(url).then(
+      (data) => update({ data, loading: false }),
+      () => update({ loading: false }),
     );
     return () => {
-      current = false;
+      isCurrent = false;
     };
   }, [url]);
-  return cloneElement(children, read);
+  return cloneElement(children, state);
 }

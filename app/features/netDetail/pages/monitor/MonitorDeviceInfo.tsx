@@ -5,9 +5,9 @@ import { Card } from '#/components/screen/Card';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import type { Focused } from './focus';
+import type { FocusProps } from './focus';
 
-type Props = Focused & { data: { jsonBuildDevCount?: { onlineDevCount?: number; totalDevCount?: number } } };
+type Props = FocusProps & { data: { jsonBuildDevCount?: { onlineDevCount?: number; totalDevCount?: number } } };
 
 /** How many of the network's devices are online. */
 export function MonitorDeviceInfo({ data, focusData, onFocus }: Props) {

@@ -9,17 +9,18 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ExperienceBars, levels, SCORE_COLOR } from './ExperienceBars';
 import { type Band, readChart, requestOf, todayIn } from './experience';
 import { Fetch } from './Fetch';
-import type { Focused } from './focus';
+import type { FocusProps } from './focus';
 import { MonitorDatePicker } from './MonitorDatePicker';
 
-type Props = Focused & { network: NetworkRecord };
+type Props = FocusProps & { network: NetworkRecord };
 
 /** How the network served its clients on one day. */
 export function MonitorStaExperience({ network, focusData, onFocus }: Props) {
   const t = I18n.t;
   const { timezone } = network;
   const [date, setDate] = useState(() => todayIn(timezone));
-  const [mode, setMode] = useState<Band>('all');
+  const [band, setBand] = useState<Band>('all');
+  /** Changes what is shown, which ends the focus on the old chart. */
   const choose = (change: () => void) => {
     onFocus('staExperience');
     change();
@@ -35,12 +36,12 @@ export function MonitorStaExperience({ network, focusData, onFocus }: Props) {
           { value: '2.4G', label: t('NetMonitor._2_4G') },
           { value: '5G', label: t('NetMonitor._5G') },
         ]}
-        value={mode}
-        onChange={(band) => choose(() => setMode(band))}
+        value={band}
+        onChange={(newBand) => choose(() => setBand(newBand))}
       />
       <View style={styles.wide}>
         <Fetch
-          url={JSON.stringify(requestOf(network, date, mode))}
+          url={JSON.stringify(requestOf(network, date, band))}
           doFetch={(request) => readChart(network, JSON.parse(request))}
         >
           <ExperienceBars timezone={timezone} focusData={focusData} onFocus={onFocus} />

@@ -16,7 +16,8 @@ import type { Focus, OnFocus } from './focus';
 import { MonitorDeviceInfo } from './MonitorDeviceInfo';
 import { MonitorStaExperience } from './MonitorStaExperience';
 
-type Shown = { kind: Parameters<OnFocus>[0]; focus: Focus; left: number; top: number };
+/** What the user has touched on a chart, with its position on the page. */
+type PageFocus = { kind: Parameters<OnFocus>[0]; focus: Focus; left: number; top: number };
 
 const LABEL_WIDTH = 160;
 const GAP = 12;
@@ -28,25 +29,27 @@ export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
   useHeader({ title: t('toolkit.netMonitoring'), subtitle: network.networkName });
   const width = usePageWidth();
   const page = useRef<View>(null);
-  const [shown, setShown] = useState<Shown>();
-  const { query, counts, known } = useNetworkState(network, fromNimbo);
+  const [pageFocus, setPageFocus] = useState<PageFocus>();
+  const { query, counts, storedCounts } = useNetworkState(network, fromNimbo);
   useRenewal(network, fromNimbo);
   const { error, isFetching } = query;
-  const isUnknown = !counts && (!!error || !isFetching);
-  const devices = isUnknown ? known : counts;
+  const isOutdated = !counts && (!!error || !isFetching);
+  const devices = isOutdated ? storedCounts : counts;
 
   const onFocus: OnFocus = (kind, focus, chart) => {
-    if (!focus || !chart || !page.current) return setShown(undefined);
-    chart.measureLayout(page.current, (x, y) => setShown({ kind, focus, left: x + focus.x, top: y + focus.y }));
+    if (!focus || !chart || !page.current) return setPageFocus(undefined);
+    chart.measureLayout(page.current, (x, y) => setPageFocus({ kind, focus, left: x + focus.x, top: y + focus.y }));
   };
-  const focusOf = (kind: Shown['kind']) => (shown?.kind === kind ? shown.focus : undefined);
+  const focusOf = (kind: PageFocus['kind']) => (pageFocus?.kind === kind ? pageFocus.focus : undefined);
   // Beside the finger, on the side that has room.
-  const hasRoom = !!shown && shown.left + GAP + LABEL_WIDTH <= width - 2 * space.m;
-  const left = shown && (hasRoom ? shown.left + GAP : Math.max(0, shown.left - LABEL_WIDTH - GAP));
+  const labelOffset = (fingerOffset: number) => {
+    const hasRoom = fingerOffset + GAP + LABEL_WIDTH <= width - 2 * space.m;
+    return hasRoom ? fingerOffset + GAP : Math.max(0, fingerOffset - LABEL_WIDTH - GAP);
+  };
   return (
     <Screen style={styles.page}>
       <View ref={page} collapsable={false} style={styles.cards}>
-        {isUnknown && devices ? (
+        {isOutdated && devices ? (
           <Notice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, query.refetch, fromNimbo)} />
         ) : null}
         <Reading
@@ -63,9 +66,9 @@ export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
           )}
         </Reading>
         <MonitorStaExperience network={network} focusData={focusOf('staExperience')} onFocus={onFocus} />
-        {shown ? (
-          <View pointerEvents="none" style={[styles.label, { left, top: shown.top }]}>
-            {shown.focus.labelElement ?? <Text style={type.note}>{shown.focus.label}</Text>}
+        {pageFocus ? (
+          <View pointerEvents="none" style={[styles.label, { left: labelOffset(pageFocus.left), top: pageFocus.top }]}>
+            {pageFocus.focus.labelElement ?? <Text style={type.note}>{pageFocus.focus.label}</Text>}
           </View>
         ) : null}
       </View>

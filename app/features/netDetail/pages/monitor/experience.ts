@@ -27,16 +27,16 @@ export type ExperienceChart = {
 const MINUTE = 60000;
 const DAY = 24 * 60 * MINUTE;
 
-/** Returns the moment at which clocks in the zone show this time. `shown`: written as if it were UTC. */
-const momentOf = (shown: number, zone?: string) => {
-  const guess = shown - zoneOffset(shown, zone) * MINUTE;
-  return shown - zoneOffset(guess, zone) * MINUTE;
+/** Returns the moment at which clocks in the zone show this time. `clockTime`: written as if it were UTC. */
+const momentOf = (clockTime: number, zone?: string) => {
+  const guess = clockTime - zoneOffset(clockTime, zone) * MINUTE;
+  return clockTime - zoneOffset(guess, zone) * MINUTE;
 };
 
-/** Today where the network is, as "YYYY-MM-DD". */
+/** Returns today where the network is, as "YYYY-MM-DD". */
 export const todayIn = (zone?: string): string => inZone(Date.now(), zone).format('YYYY-MM-DD');
 
-/** `day`: "YYYY-MM-DD" where the network is. */
+/** Returns the request for one day. `day`: "YYYY-MM-DD" where the network is. */
 export const requestOf = ({ nimboGroupId, timezone }: NetworkRecord, day: string, band: Band): Request => {
   const start = Date.parse(`${day}T00:00:00Z`);
   return {
@@ -47,7 +47,7 @@ export const requestOf = ({ nimboGroupId, timezone }: NetworkRecord, day: string
   };
 };
 
-const ask = cloudCall(
+const getExperience = cloudCall(
   (data: Request): CloudRequest<{ data: Point[] }> => ({
     via: 'direct',
     method: 'POST',
@@ -69,6 +69,6 @@ export const chartOf = (rawData: Point[]): ExperienceChart => {
 
 /** Returns undefined if the cloud refuses. */
 export const readChart = async (network: NetworkRecord, request: Request): Promise<ExperienceChart | undefined> => {
-  const reply = await callInTenant(network, () => ask(request));
+  const reply = await callInTenant(network, () => getExperience(request));
   return reply.success && Array.isArray(reply.data) ? chartOf(reply.data) : undefined;
 };

@@ -7,4 +7,4 @@ export type Focus = { index: number; x: number; y: number; label?: ReactNode; la
 /** Without `focus` and `chart`, the focus ends. */
 export type OnFocus = (kind: 'deviceInfo' | 'staExperience', focus?: Focus, chart?: Measurable) => void;
 
-export type Focused = { focusData?: Focus; onFocus: OnFocus };
+export type FocusProps = { focusData?: Focus; onFocus: OnFocus };

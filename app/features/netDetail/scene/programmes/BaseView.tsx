@@ -21,34 +21,34 @@ type Props = DetailWidgetProps & {
 };
 
 /** A network's devices and clients. */
-export function BaseView({ tools, asksForScene, ...given }: Props) {
+export function BaseView({ tools, asksForScene, ...target }: Props) {
   const t = I18n.t;
-  const { network, fromNimbo } = given;
-  const { query, known, counts, isRestarting } = useNetworkState(network, fromNimbo);
+  const { network, fromNimbo } = target;
+  const { query, storedCounts, counts, isRestarting } = useNetworkState(network, fromNimbo);
   const { data, error, isFetching } = query;
   const retry = () => readAnew(network);
-  const isUnknown = !!known && !counts && !isFetching && !isRestarting;
+  const isOutdated = !!storedCounts && !counts && !isFetching && !isRestarting;
   // The statistics come from the cloud, on site, too.
   const isInCloud = !!network.nimboGroupId;
   return (
     <>
-      <PointsOffline {...given} />
-      {isUnknown ? <Notice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, retry, fromNimbo)} /> : null}
+      <PointsOffline {...target} />
+      {isOutdated ? <Notice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, retry, fromNimbo)} /> : null}
       <Reading
-        query={{ data: known ?? data, error: known ? undefined : error, isFetching, refetch: retry }}
+        query={{ data: storedCounts ?? data, error: storedCounts ? undefined : error, isFetching, refetch: retry }}
         loading={<Skeleton kind="block" />}
         failure={t('domain.getTopoFailed')}
       >
-        {() => <NetTopologyInfo {...given} />}
+        {() => <NetTopologyInfo {...target} />}
       </Reading>
       {tools}
-      {fromNimbo ? <DevVerifyModal {...given} /> : null}
+      {fromNimbo ? <DevVerifyModal {...target} /> : null}
       {asksForScene ? <SceneNotice network={network} /> : null}
       <Figures>
-        <ClientsNow {...given} />
-        <DevicesNow {...given} />
-        {isInCloud ? <NetScoreBoard {...given} /> : null}
-        {isInCloud ? <NetChannelInterference {...given} /> : null}
+        <ClientsNow {...target} />
+        <DevicesNow {...target} />
+        {isInCloud ? <NetScoreBoard {...target} /> : null}
+        {isInCloud ? <NetChannelInterference {...target} /> : null}
       </Figures>
     </>
   );

@@ -20,34 +20,34 @@ type Props = DetailWidgetProps & {
 };
 
 /** A network's state, its notices, and how it served its clients over the last day. */
-export function NetworkView({ tools, rating, asksForScene, children, ...given }: Props) {
-  const { network, fromNimbo } = given;
+export function NetworkView({ tools, rating, asksForScene, children, ...target }: Props) {
+  const { network, fromNimbo } = target;
   const { data, isFetching } = useNetworkState(network, fromNimbo).query;
-  // Only then is it known which gateway measures the traffic. The statistics come from the cloud, on site, too.
+  // Only after the first read is it known which gateway measures the traffic. The statistics come from the cloud, on site, too.
   const isSettled = !!data || !isFetching;
   const hasTrends = isSettled && !!network.nimboGroupId && hasSkill(network.skills, 'maintenance') && isNotQO(network);
-  const traffic = hasTrends ? <RouterFLow {...given} /> : null;
+  const traffic = hasTrends ? <RouterFLow {...target} /> : null;
   // Fills the left column, which would end halfway down the right one.
-  const isBeside = !!useColumnWidth();
-  const left = (
+  const hasTwoColumns = !!useColumnWidth();
+  const leftColumn = (
     <>
-      <BaseView {...given} tools={tools} asksForScene={asksForScene} />
-      {isBeside ? traffic : null}
+      <BaseView {...target} tools={tools} asksForScene={asksForScene} />
+      {hasTwoColumns ? traffic : null}
     </>
   );
-  const right = (
+  const rightColumn = (
     <>
-      <NoticeBlackboard {...given} />
+      <NoticeBlackboard {...target} />
       {children}
-      {isBeside ? null : traffic}
-      {hasTrends ? <UserExperience {...given} /> : null}
+      {hasTwoColumns ? null : traffic}
+      {hasTrends ? <UserExperience {...target} /> : null}
       {rating}
     </>
   );
   return (
     <Columns>
-      {left}
-      {right}
+      {leftColumn}
+      {rightColumn}
     </Columns>
   );
 }

@@ -23,8 +23,8 @@ import type { DetailWidgetProps } from '../../widgets/DetailWidgetProps';
 import { useUplink } from '../../widgets/useUplink';
 import { planAll } from '../planAll';
 import { gotoEnableCCTV } from './gotoEnableCCTV';
-import { askForPolicies, question } from './jumpToApplyConf';
-import { type Launch, unsupportedOf, whyUnsupported } from './launching';
+import { askBeforeSetUp, askForPolicies } from './jumpToApplyConf';
+import { type Launch, obstacleOf, whyUnsupported } from './launching';
 import { NetworkView } from './NetworkView';
 import { openCurretScene } from './openCurretScene';
 import { ProgramStart } from './ProgramStart';
@@ -47,43 +47,47 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
   const programs = usePrograms(network) ?? [];
   const { dataUpdatedAt: time } = useNetworkState(network, fromNimbo).query;
   const [loadingText, toggleLoadingModal] = useState('');
-  const shown = useRef<string>(undefined);
+  const { toolbox, overlay } = useTools({ network, fromNimbo });
+  const { cloudFault } = useUplink({ network, fromNimbo });
+
+  const group = programs.find(({ isChecked }) => isChecked);
+  const program = chosenProgram(programs);
+  const shownKey = useRef<string>(undefined);
+  shownKey.current = program?.key;
   const start = useWrite(
     async (launch: Launch) => {
-      const before = shown.current;
+      const keyBefore = shownKey.current;
       const showNext = await openCurretScene(launch);
       // If the user has chosen another programme meanwhile, he stays there.
-      return () => shown.current === before && showNext();
+      return () => shownKey.current === keyBefore && showNext();
     },
     [],
     (showNext) => showNext(),
     { name: `programme ${network.lnid}` },
   );
-  const { toolbox, overlay } = useTools({ network, fromNimbo });
 
-  const launchOf = (program: SceneProgramRow): Launch => ({ network, fromNimbo, program });
-  const launchKey = (key: string) =>
-    launchOf(
-      programs.flatMap((row) => [row, ...(row.subList ?? [])]).find((row) => row.key === key) ?? { key, name: '' },
-    );
-  useCardEvent('triggerPolicyRouter', () => askForPolicies(launchKey(policyRoute.key))());
-  useCardEvent('triggerShowIptv', () => question('sceneApply.iptvCheckText', () => start.run(launchKey(iptv.key)))());
+  const launchOf = (row: SceneProgramRow): Launch => ({ network, fromNimbo, program: row });
+  const launchByKey = (key: string) => {
+    const allRows = programs.flatMap((row) => [row, ...(row.subList ?? [])]);
+    return launchOf(allRows.find((row) => row.key === key) ?? { key, name: '' });
+  };
+  useCardEvent('triggerPolicyRouter', () => askForPolicies(launchByKey(policyRoute.key))());
+  useCardEvent('triggerShowIptv', () =>
+    askBeforeSetUp('sceneApply.iptvCheckText', () => start.run(launchByKey(iptv.key)))(),
+  );
 
-  const group = programs.find(({ isChecked }) => isChecked);
-  const program = chosenProgram(programs);
-  shown.current = program?.key;
-  const given = { navigation, network, fromNimbo, toggleLoadingModal, updateApplyStatus, time };
-  const Card = program?.isOpen ? sceneCard(program.key) : undefined;
-  const isCameraOff = group?.key === cctv.key && group.isOpen === false;
-  const CameraCard = isCameraOff ? sceneCard(cctv.key) : undefined;
-  const isOff = !!program && program.key !== base.key && !program.isOpen;
+  // "base" stands for the network itself.
   const isBase = !program || program.key === base.key;
+  const isOff = !isBase && !program.isOpen;
+  const isCameraOff = group?.key === cctv.key && group.isOpen === false;
   const isNetwork = isBase && !isCameraOff;
-  const { cloudFault } = useUplink({ network, fromNimbo });
+  const Card = program?.isOpen ? sceneCard(program.key) : undefined;
+  const CameraCard = isCameraOff ? sceneCard(cctv.key) : undefined;
+  const cardProps = { navigation, network, fromNimbo, toggleLoadingModal, updateApplyStatus, time };
+  const isUnknown = !isBase && !isOff && !isCameraOff && !Card;
+  const { code, msg } = isBase ? {} : obstacleOf(program);
   // How the network is divided depends on its devices, and is read from the cloud.
   const hasPlan = isNetwork && !!time && !cloudFault && (!Constant.isIntlVersion() || isVU32VanloVUExist(network));
-  const isUnknown = !isBase && !isOff && !isCameraOff && !Card;
-  const { code, msg } = program && program.key !== base.key ? unsupportedOf(program) : {};
   const mayPlanAll = hasSkill(network.skills, 'sceneGateWay');
   // If the recorders were chosen, starts with them, not with loop prevention.
   const enableCameras = () => {
@@ -109,9 +113,9 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
       {Constant.isIntlVersion() && code === KUMA_OBSTACLE_CODE ? (
         <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} />
       ) : null}
-      {Card ? <Card {...given} /> : null}
+      {Card ? <Card {...cardProps} /> : null}
       {isUnknown ? <Notice tone="primary" text={t('NetInfoDetail.unknownCard', { name: program.name })} /> : null}
-      {CameraCard ? <CameraCard {...given} gotoEnableCCTV={enableCameras} /> : null}
+      {CameraCard ? <CameraCard {...cardProps} gotoEnableCCTV={enableCameras} /> : null}
       {isCameraOff && group && !CameraCard ? (
         <ProgramStart launch={launchOf(group)} onStart={enableCameras} isBusy={start.isBusy} />
       ) : null}

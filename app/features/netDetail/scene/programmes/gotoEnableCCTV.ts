@@ -2,21 +2,20 @@ import { appEvents } from '#/core/events';
 import { I18n } from '#/core/text/I18n';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { chooseProgram, openProgram } from '../../networkPage/programs';
-import { type Launch, refusing, unsupportedOf } from './launching';
+import { type Launch, obstacleOf, refuseWith } from './launching';
 
-const { key } = sceneProgramKeyList.loopPrevention;
+const { key: loopPreventionKey } = sceneProgramKeyList.loopPrevention;
 
 /** Shows loop prevention, whose card switches it on at all switches. `program`: the group of the cameras. */
 export const gotoEnableCCTV = ({ program }: Launch) => {
   if (program.isSupport) {
-    openProgram(key, true);
-    const loops = program.subList?.find((sub) => sub.key === key);
-    if (loops) chooseProgram(loops.name, 'sub');
+    openProgram(loopPreventionKey, true);
+    const loopPrevention = program.subList?.find(({ key }) => key === loopPreventionKey);
+    if (loopPrevention) chooseProgram(loopPrevention.name, 'sub');
     return;
   }
-  const [first] = program.subList ?? [];
-  const reason =
-    unsupportedOf(program).msg || (first && unsupportedOf(first).msg) || I18n.t('sceneApply.noSupportApply');
-  refusing(reason)();
+  const [firstOfGroup] = program.subList ?? [];
+  const reason = obstacleOf(program).msg || (firstOfGroup && obstacleOf(firstOfGroup).msg);
+  refuseWith(reason || I18n.t('sceneApply.noSupportApply'))();
   appEvents.emit('triggerSetbuttonStatus', { unable: false });
 };

@@ -7,29 +7,30 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { getVpnAccountMaxNum, getVpnUser } from '#/services/cloud/vpn';
 import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
 import { kovGetInterfaceList } from '#/services/device/kov/portPanel';
-import { type Job, open, refusing } from './launching';
+import { type Job, open, refuseWith } from './launching';
 
 /** Remote access needs a command-line router. The wizard starts with its lines, networks and users. */
 export const gotoVpnConf: Job = async (launch) => {
   const { network } = launch;
-  const unread = refusing(I18n.t('vpnConfig.loadingConfigErr'));
   const router = network.gwLayerDevices?.find((device) => isKumaKov(device.productClass, device.softwareVersion));
-  if (!router) return refusing(I18n.t('toolBox.networkCannotUseThisFeature'));
+  if (!router) return refuseWith(I18n.t('toolBox.networkCannotUseThisFeature'));
   const { serialNumber: sn, productClass } = router;
   // The cloud's copy of its ports may be old. If it can't be renewed, it is used all the same.
   await triggerPortAndSwitch(sn, undefined, network);
-  const [most, users, ports, pools] = await Promise.all([
+  const [maxUsers, users, ports, pools] = await Promise.all([
     callInTenant(network, () => getVpnAccountMaxNum(network, sn)),
     callInTenant(network, () => getVpnUser(network, sn)),
     kovGetInterfaceList(sn, router, network, productClass),
     callInTenant(network, () => getSmartSceneVlanInfo(network.nimboGroupId, true)),
   ]);
-  if (!most.success || !users.success || !pools.success) return unread;
-  if (ports.code !== 0) return refusing(sentences(I18n.t('sceneApply.getGwPortsFail'), ports.msg));
+  if (!maxUsers.success || !users.success || !pools.success) {
+    return refuseWith(I18n.t('vpnConfig.loadingConfigErr'));
+  }
+  if (ports.code !== 0) return refuseWith(sentences(I18n.t('sceneApply.getGwPortsFail'), ports.msg));
   const accounts = (users.data ?? []).map(({ username, password }) => [username, { account: username, password }]);
   return open('VpnConfig', launch, {
     isEdit: false,
-    maxAccountNum: most.data,
+    maxAccountNum: maxUsers.data,
     wanConfig: linesUp(ports.portList),
     lanConfig: (pools.data ?? []).map(lanOf),
     accountMap: Object.fromEntries(accounts),

@@ -21,35 +21,36 @@ import { standingsOn } from '../../toolbox/standing';
 import { getToolMenu } from '../../toolbox/toolMenu';
 import { gotoIpManageConf } from './gotoIpManageConf';
 import { gotoVpnConf } from './gotoVpnConf';
-import { isSupport, type Job, type Launch, type NextStep, open, refusing } from './launching';
+import { isSupport, type Job, type Launch, type NextStep, open, refuseWith } from './launching';
 
-const unsupported = () => refusing(I18n.t('sceneApply.noSupportApply'));
+const refuseUnsupported = () => refuseWith(I18n.t('sceneApply.noSupportApply'));
 
-/** Asks before something is set up. */
-export const question =
-  (text: string, yes: NextStep): NextStep =>
+/** Asks before something is set up. `text`: the key of the question. `onYes`: what follows if the user agrees. */
+export const askBeforeSetUp =
+  (text: string, onYes: NextStep): NextStep =>
   () =>
     void ask({
       title: I18n.t('common.notice'),
       message: I18n.t(text),
       buttons: [
         { text: I18n.t('common.cancel'), style: 'cancel' },
-        { text: I18n.t('common.gotoSetting'), onPress: yes },
+        { text: I18n.t('common.gotoSetting'), onPress: onYes },
       ],
     });
 
+/** Asks whether to set up which traffic uses which Internet line. */
 export const askForPolicies = (launch: Launch) =>
-  question('sceneApply.policyRouterCheckText', open('PolicyRouterSet', launch));
+  askBeforeSetUp('sceneApply.policyRouterCheckText', open('PolicyRouterSet', launch));
 
 /** Opens the Wi-Fi that a home has for guests. */
 const gotoHomeGuests: Job = async (launch) => {
   const { network, fromNimbo } = launch;
   const read = async () => {
-    const answer = await getHomeWifiConfig(network, fromNimbo);
-    return { ...answer, success: answer.code === 0 };
+    const reply = await getHomeWifiConfig(network, fromNimbo);
+    return { ...reply, success: reply.code === 0 };
   };
   const answer = await (fromNimbo ? read() : readAtMainDevice(network, read));
-  if (answer.code !== 0) return refusing(I18n.t('sceneApply.cannotOpen'));
+  if (answer.code !== 0) return refuseWith(I18n.t('sceneApply.cannotOpen'));
   const { ssidConfig: ssidConfigList } = answer;
   const ssidConfig = ssidConfigList.find(({ type }) => type === 'guest');
   return open('HomeWifiConfig', launch, { ssidConfig, ssidConfigList });
@@ -58,24 +59,24 @@ const gotoHomeGuests: Job = async (launch) => {
 const goVisitorWifi: Job = async (launch) => {
   const { network } = launch;
   const params = await visitorWifi(network);
-  if (!params) return unsupported();
+  if (!params) return refuseUnsupported();
   const wifis = params.allItemList.filter(({ workType }) => workType === 'wireless');
-  const full = params.isEdit ? undefined : whyNoMoreSsids(network, wifis.length);
-  return full ? refusing(full) : open('SmartSceneWirelessConfig', launch, params);
+  const obstacle = params.isEdit ? undefined : whyNoMoreSsids(network, wifis.length);
+  return obstacle ? refuseWith(obstacle) : open('SmartSceneWirelessConfig', launch, params);
 };
 
 /** Behind a command-line router, television needs a switch. */
 const goIptvConf: Job = async (launch) => {
   const { network } = launch;
   if (getNetworkType(network) === 'knet' && !hasSwitches(network)) {
-    return refusing(I18n.t('NetSceneSmart.oneKovDisable'));
+    return refuseWith(I18n.t('NetSceneSmart.oneKovDisable'));
   }
   return open('SmartSceneIPTV', launch, { initialData: await getSmartSceneIptvInfo(network) });
 };
 
 const goScanWifiConf: Job = async (launch) => {
   const ssids = await getWireless(launch.network, true, true);
-  return ssids.length ? open('SelectScanWifi', launch) : unsupported();
+  return ssids.length ? open('SelectScanWifi', launch) : refuseUnsupported();
 };
 
 /** Needs no settings: the router divides the traffic at once. */
@@ -98,12 +99,14 @@ const gotoHighDensity: Job = (launch) => () =>
     ],
   });
 
+/** Marks the programme as in use: it needs no settings. */
 const openAtOnce: Job =
   ({ program }) =>
   () =>
     openProgram(program.key, program.key === programs.loopPrevention.key);
 
-const page =
+/** Returns a job that only opens a screen. */
+const openPage =
   (screen: RouteName, params?: (launch: Launch) => object): Job =>
   (launch) =>
     open(screen, launch, params?.(launch));
@@ -112,9 +115,9 @@ const page =
 const gotoFlowControl: Job = (launch) => {
   const { network, fromNimbo, program } = launch;
   const tool = getToolMenu().find(({ key }) => key === 'flowCtrl');
-  if (tool && standingsOn(network, fromNimbo)(tool) === 'nowhere') return unsupported();
+  if (tool && standingsOn(network, fromNimbo)(tool) === 'nowhere') return refuseUnsupported();
   const reason = noGatewayOnline(network, fromNimbo);
-  if (reason) return refusing(reason);
+  if (reason) return refuseWith(reason);
   return open('EditIntFlowCtrl', launch, {
     fromNimbo: true,
     isFromScene: true,
@@ -122,26 +125,27 @@ const gotoFlowControl: Job = (launch) => {
   });
 };
 
+/** What opens the settings of each programme. */
 const jobs: Record<string, Job | undefined> = {
   [programs.longOffice.key]: gotoVpnConf,
-  [programs.cloudPrint.key]: page('ConfigCloudPrinter', ({ fromNimbo }) => ({
+  [programs.cloudPrint.key]: openPage('ConfigCloudPrinter', ({ fromNimbo }) => ({
     isEdit: false,
     backPage: fromNimbo ? 'NetInfoDetailTabs' : 'NetInfoDetailTabsLocal',
   })),
   [programs.visitorWiFi.key]: goVisitorWifi,
   [programs.iptv.key]: goIptvConf,
   [programs.ipManager.key]: gotoIpManageConf,
-  [programs.customTunnel.key]: page('CustomTunnelManager', () => ({ tunnelList: [] })),
+  [programs.customTunnel.key]: openPage('CustomTunnelManager', () => ({ tunnelList: [] })),
   [programs.scanLinkWiFi.key]: goScanWifiConf,
-  [programs.bandwidthMonitoring.key]: page('BindWidthMonitor'),
-  [programs.onlineGuard.key]: page('AclUserList'),
+  [programs.bandwidthMonitoring.key]: openPage('BindWidthMonitor'),
+  [programs.onlineGuard.key]: openPage('AclUserList'),
   [programs.mllb.key]: gotoMllb,
   [programs.policyRoute.key]: askForPolicies,
   [programs.smartCommunity.key]: openAtOnce,
   [programs.smartFlowControl.key]: gotoFlowControl,
   [programs.loopPrevention.key]: openAtOnce,
   [programs.highDensityLumo.key]: gotoHighDensity,
-  [programs.nvrLogin.key]: page('SmartSceneLoginNVR'),
+  [programs.nvrLogin.key]: openPage('SmartSceneLoginNVR'),
 };
 
 /** Whether this version of the application knows how to set the programme up. */
@@ -152,14 +156,14 @@ export const jumpToApplyConf = async (launch: Launch): Promise<NextStep> => {
   const { network, program } = launch;
   const { key } = program;
   const isHome = isLedByHomeRouter(network);
-  if (isHome && (key === programs.longOffice.key || key === programs.iptv.key)) return unsupported();
+  if (isHome && (key === programs.longOffice.key || key === programs.iptv.key)) return refuseUnsupported();
   if (isHome && key === programs.visitorWiFi.key) {
-    return hasHomeWifis(network) ? gotoHomeGuests(launch) : unsupported();
+    return hasHomeWifis(network) ? gotoHomeGuests(launch) : refuseUnsupported();
   }
   // Users who may only read can open programmes that change nothing.
   if (launch.fromNimbo && mayWrite(network) === false && jobs[key] !== openAtOnce) {
-    return refusing(I18n.t('projectV2.onlyReadSharedProject'));
+    return refuseWith(I18n.t('projectV2.onlyReadSharedProject'));
   }
   const reason = isSupport(launch);
-  return reason ? refusing(reason) : (jobs[key] ?? unsupported)(launch);
+  return reason ? refuseWith(reason) : (jobs[key] ?? refuseUnsupported)(launch);
 };

@@ -16,7 +16,8 @@ export type NextStep = () => void;
 /** Reads what the programme's first screen needs. */
 export type Job = (launch: Launch) => NextStep | Promise<NextStep>;
 
-export const refusing =
+/** Says why the programme can't be set up. */
+export const refuseWith =
   (text: string): NextStep =>
   () =>
     toast.showCenterTips(text, 2000);
@@ -27,21 +28,21 @@ export const open =
   () =>
     void navigateByName(screen, { network, fromNimbo, loadData: () => openProgram(program.key), ...params });
 
-/** Which of two introductions of the programme the user sees. */
+/** Returns which of two introductions of the programme the user sees. */
 export const planOf = (key: string): number =>
   (store.getState().app.commonABTest as Record<string, number> | undefined)?.[key] ?? 1;
 
-type Unsupported = { msg?: string; unSupportCode?: { code?: number; msg?: string } } | null | undefined;
+type ObstacleParams = { msg?: string; unSupportCode?: { code?: number; msg?: string } } | null | undefined;
 
-/** Why the network can't have a programme; the cloud says so in one of two places, if at all. */
-export const unsupportedOf = ({ params }: SceneProgramRow) => {
-  const { msg, unSupportCode } = (params as Unsupported) ?? {};
+/** Returns why the network can't have a programme. The cloud says so in one of two places, if at all. */
+export const obstacleOf = ({ params }: SceneProgramRow) => {
+  const { msg, unSupportCode } = (params as ObstacleParams) ?? {};
   return { code: unSupportCode?.code, msg: msg || unSupportCode?.msg };
 };
 
-/** Why the network can't have the programme; empty when it can. */
+/** Returns why the network can't have the programme, or '' if it can. */
 export const whyUnsupported = (program: SceneProgramRow): string =>
-  program.isSupport ? '' : unsupportedOf(program).msg || I18n.t('sceneApply.noSupportApply');
+  program.isSupport ? '' : obstacleOf(program).msg || I18n.t('sceneApply.noSupportApply');
 
 /** Like `whyUnsupported`, and reports it. */
 export const isSupport = ({ network, fromNimbo, program }: Launch): string => {

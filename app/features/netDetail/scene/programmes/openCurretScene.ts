@@ -5,15 +5,15 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { isMixSceneRoute } from '#/model/catalog/deviceKinds';
 import { isKnown, jumpToApplyConf } from './jumpToApplyConf';
-import { type Launch, type NextStep, planOf, refusing } from './launching';
+import { type Launch, type NextStep, planOf, refuseWith } from './launching';
 
 /** Starts a programme. Returns what the user sees next. */
 export const openCurretScene = async (launch: Launch): Promise<NextStep> => {
   const { network, fromNimbo, program } = launch;
   try {
     if (Constant.isIntlVersion() && isMixSceneRoute(network.layers))
-      return refusing(I18n.t('mixScene.egressSceneTips1'));
-    if (!isKnown(program.key)) return refusing(I18n.t('NetSceneSmart.unSupportSceneProgram'));
+      return refuseWith(I18n.t('mixScene.egressSceneTips1'));
+    if (!isKnown(program.key)) return refuseWith(I18n.t('NetSceneSmart.unSupportSceneProgram'));
     const attributes = { ...program, plan: planOf(program.key) };
     trackEvent(eventRecords.evOpenSceneProject, attributes, { network, fromNimbo });
     return await jumpToApplyConf(launch);
