@@ -24,9 +24,10 @@ const isNewSwitch = async ({ network, item }: DevicePage) => {
   const isListed = models.includes(plainModel(item.productClass));
   // Throws after a refusal, so that the last known result stays.
   const { result } = await ensureSuccess(callInTenant(network, () => getMasterDev(item.serialNumber)));
-  return { is: isListed && !!result?.newSwitch };
+  return { isNew: isListed && !!result?.newSwitch };
 };
 
+/** The page of a switch whose ports can be read. */
 function SwitchPage({ route, isNew = false }: { route: Route; isNew?: boolean }) {
   const { params } = route;
   const { onPressRefsh } = params;
@@ -46,6 +47,7 @@ function SwitchPage({ route, isNew = false }: { route: Route; isNew?: boolean })
   );
 }
 
+/** A managed switch: with its ports if the cloud can read them, else only with its basics. */
 function ManagedSwitch({ route }: { route: Route }) {
   const key = [...deviceKey(route.params), 'isNewSwitch'];
   const { data, isPending, errorUpdateCount } = useRead(key, () => isNewSwitch(route.params));
@@ -56,7 +58,7 @@ function ManagedSwitch({ route }: { route: Route }) {
       </Screen>
     );
   }
-  return data?.is ? <SwitchPage route={route} isNew /> : <DeviceBasics route={route} />;
+  return data?.isNew ? <SwitchPage route={route} isNew /> : <DeviceBasics route={route} />;
 }
 
 /** The page of a switch, and of every device that has none of its own. */

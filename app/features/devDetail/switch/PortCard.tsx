@@ -42,30 +42,30 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
     // Shows no message: it would move the page, and another switch under the user's finger.
     void session.refresh('', 1000, '');
   };
-  const power = useWrite(save, []);
-  const link = useWrite(save, []);
+  const powerWrite = useWrite(save, []);
+  const portWrite = useWrite(save, []);
   // On site, smart switches can only restart the power.
-  const mayPower = hasPower(port) && !isReadOnly && !(device.isLoq && !device.fromNimbo);
+  const canSetPower = hasPower(port) && !isReadOnly && !(device.isLoq && !device.fromNimbo);
   const isPowered = isPowerOn(port);
   const isOn = isSwitchedOn(port);
 
   const switchPower = () => {
-    if (!isPowered) return power.run({ poe: true });
+    if (!isPowered) return powerWrite.run({ poe: true });
     void askWithRisk(device.network, (risk) =>
-      askToConfirm(sentences(t('devDetail.closePoeCauseDisconn'), risk), () => power.run({ poe: false })),
+      askToConfirm(sentences(t('devDetail.closePoeCauseDisconn'), risk), () => powerWrite.run({ poe: false })),
     );
   };
   const switchPort = () =>
-    askToConfirm(isOn && isLinked(port) ? t('switch.portOffTip') : undefined, () => link.run({ enable: !isOn }), {
+    askToConfirm(isOn && isLinked(port) ? t('switch.portOffTip') : undefined, () => portWrite.run({ enable: !isOn }), {
       title: t('netInfo.switchOffWifi', { name: t('switch.portIs4', { orderEn: portLabel(port) }) }),
       act: t('netInfo.switchOff'),
     });
 
-  const { linkDevArray: linked = [], type, vlan, vlanList, aggregate_port: group } = port;
+  const { linkDevArray: linkedDevices = [], type, vlan, vlanList, aggregate_port: group } = port;
   const permitted = isTrunk(port) && numExTora(vlansIn(vlanList));
   const isVlanShown = hasVlans && !!Number(vlan) && !isLayer3Port(port);
   // The ports of a group are set together, on another page.
-  const isOwn = !isReadOnly && !(Number(group) > 0);
+  const canEditVlan = !isReadOnly && !(Number(group) > 0);
   const watts = hasPower(port) && poeAdminStatus !== 'Off' && powerUsed ? `PoE ${powerText(powerUsed)}` : '';
   return (
     <Rows title={t('switch.portIs4', { orderEn: portLabel(port) })}>
@@ -74,18 +74,22 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
         note={listed([LinkName ?? '', isLinked(port) ? speedText(speed) : '', watts].filter(Boolean))}
         onPress={onOpen}
       />
-      {linked.length ? <Row title={t('switch.connDev')} value={listed(linked.map(getDeviceName))} /> : null}
+      {linkedDevices.length ? (
+        <Row title={t('switch.connDev')} value={listed(linkedDevices.map(getDeviceName))} />
+      ) : null}
       {isVlanShown ? (
         <Row
           title="VLAN"
           note={permitted && labelled(t('switch.permitVlan'), permitted)}
           value={[type, vlan].filter(Boolean).join(' · ')}
-          onPress={isOwn ? () => void openPortSettings(device, session, port) : undefined}
+          onPress={canEditVlan ? () => void openPortSettings(device, session, port) : undefined}
         />
       ) : null}
-      {mayPower ? <SwitchRow title="PoE" value={isPowered} loading={power.isBusy} onChange={switchPower} /> : null}
+      {canSetPower ? (
+        <SwitchRow title="PoE" value={isPowered} loading={powerWrite.isBusy} onChange={switchPower} />
+      ) : null}
       {isReadOnly || port.uplink ? null : (
-        <SwitchRow title={t('switch.portSW')} value={isOn} loading={link.isBusy} onChange={switchPort} />
+        <SwitchRow title={t('switch.portSW')} value={isOn} loading={portWrite.isBusy} onChange={switchPort} />
       )}
     </Rows>
   );

@@ -20,13 +20,13 @@ const signs: Entries = [
   { mark: 'bugongdian', text: 'switch.powerErr' },
 ];
 
-const linked: PortLinkType[] = [
+const linkTypes: PortLinkType[] = [
   ...(['AP', 'SWITCH', 'CAMERA', 'NVR', 'AC', 'BRIDGE', 'EXIT_ROUTER', 'PC', 'SERVER', 'PRINTER', 'OTHER'] as const),
   'needToCheck',
 ];
 
-const linkedSigns = (): Entries =>
-  linked.map(deviceLinkType).map(({ deviceIconName: mark, deviceName: text }) => ({ mark, text }));
+const deviceSigns = (): Entries =>
+  linkTypes.map(deviceLinkType).map(({ deviceIconName: mark, deviceName: text }) => ({ mark, text }));
 
 type Props = { isOpen: boolean; onClosed: () => void };
 
@@ -40,7 +40,7 @@ export function SignsSheet({ isOpen, onClosed }: Props) {
         <>
           <SheetHead title={title} onClose={close} />
           <View style={styles.signs}>
-            <PortLegend entries={[...signs.map((sign) => ({ ...sign, text: t(sign.text) })), ...linkedSigns()]} />
+            <PortLegend entries={[...signs.map((sign) => ({ ...sign, text: t(sign.text) })), ...deviceSigns()]} />
           </View>
         </>
       )}

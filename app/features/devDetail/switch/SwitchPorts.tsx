@@ -31,6 +31,7 @@ const ADVANCED_PRESSES = 3;
 
 type Props = { device: SwitchInUse; session: SwitchSession; state: SwitchState };
 
+/** The power of all ports, the rates of the uplink, and the number of alarms. */
 const Totals = ({ device, state: { panel, details, shown } }: Pick<Props, 'device' | 'state'>) => {
   const { power } = details;
   const { alarms: diagnosisInfo } = panel;
@@ -65,7 +66,8 @@ const Totals = ({ device, state: { panel, details, shown } }: Pick<Props, 'devic
   );
 };
 
-const knowsPorts = () => store.dispatch(appActions.isFirstLoqDetail(1));
+/** Notes that the user knows how to use the panel. */
+const noteFirstPress = () => store.dispatch(appActions.isFirstLoqDetail(1));
 
 /** Explains the page of the user's first smart switch, until he has pressed a port. */
 const FirstSteps = () => {
@@ -76,32 +78,40 @@ const FirstSteps = () => {
       tone="primary"
       text={I18n.t('devDetail.firstSwitch')}
       action={I18n.t('common.gotit')}
-      onAction={knowsPorts}
+      onAction={noteFirstPress}
     />
   );
 };
 
+/** The panel, the chosen port, the list of ports and the tools. `busy`: what is being done with the ports, or ''. */
 function Ports({ device, session, state, busy }: Props & { busy: string }) {
   const { panel, details, shown, staleReason } = state;
   const { slots, list, isSupportPoe } = shown;
-  const [chosen, setChosen] = useState<number>();
-  const [presses, setPresses] = useState(0);
-  const [explains, setExplains] = useState(false);
-  const port = list.find((otherPort) => otherPort.port === chosen);
-  const isAdvanced = Math.floor(presses / ADVANCED_PRESSES) % 2 === 1;
+  const [chosenNumber, setChosenNumber] = useState<number>();
+  const [pressCount, setPressCount] = useState(0);
+  const [isExplaining, setExplaining] = useState(false);
+  const chosenPort = list.find(({ port }) => port === chosenNumber);
+  const isAdvanced = Math.floor(pressCount / ADVANCED_PRESSES) % 2 === 1;
   const clickBan = () => {
     trackSwitch(device, I18n.t('devDetail.clickPanel'));
-    setPresses(presses + 1);
+    setPressCount(pressCount + 1);
   };
-  const head = { portNumber: list.length, busy, chosen, clickBan, isShowTips: () => setExplains(true) };
-  const onPortPress = ({ port: pressed }: ShownPort) => {
-    setChosen(pressed === chosen ? undefined : pressed);
-    if (device.isLoq) knowsPorts();
+  const panelProps = {
+    portNumber: list.length,
+    busy,
+    chosen: chosenNumber,
+    clickBan,
+    isShowTips: () => setExplaining(true),
+    portList: slots,
   };
-  const open = (otherPort: ShownPort, isSetDevLink = false) => void openPort(device, session, otherPort, isSetDevLink);
-  const mark = useWrite(
-    async (otherPort: ShownPort) => {
-      await markPorts(device, [otherPort.alias], recognisedKind(otherPort));
+  const onPortPress = ({ port: number }: ShownPort) => {
+    setChosenNumber(number === chosenNumber ? undefined : number);
+    if (device.isLoq) noteFirstPress();
+  };
+  const open = (port: ShownPort, isSetDevLink = false) => void openPort(device, session, port, isSetDevLink);
+  const confirmKind = useWrite(
+    async (port: ShownPort) => {
+      await markPorts(device, [port.alias], recognisedKind(port));
       void session.run(readMarks);
     },
     [],
@@ -109,17 +119,16 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
   );
   const { vlanMode, scene } = details;
   const isReadOnly = vlanMode === 'onlyRead';
-  const lines = {
+  const listProps = {
     portListArr: list,
     isSupportPoe,
     isLoq: device.isLoq,
     online: 'ON',
     portLinkData: Object.keys(details.marks),
-    restartPort: (otherPort: ShownPort) =>
-      void restartPower(device, otherPort, true, () => void session.awaitLink(otherPort.port)),
+    restartPort: (port: ShownPort) => void restartPower(device, port, true, () => void session.awaitLink(port.port)),
     onMoreDetail: open,
-    onKindRight: isReadOnly ? undefined : mark.run,
-    isMarking: mark.isBusy,
+    onKindRight: isReadOnly ? undefined : confirmKind.run,
+    isMarking: confirmKind.isBusy,
   };
   const isChassis = slots.length > 1;
   const isManaged = device.isFep || vlanMode === 'MANAGE' || isReadOnly;
@@ -133,26 +142,27 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
       ) : null}
       {device.isLoq ? <FirstSteps /> : null}
       {isChassis ? (
-        <DevDetailSlotPanel {...head} portList={slots} onPortPress={onPortPress} />
+        <DevDetailSlotPanel {...panelProps} onPortPress={onPortPress} />
       ) : (
-        <DevDetailPanel {...head} portList={slots} onPortPress={onPortPress} />
+        <DevDetailPanel {...panelProps} onPortPress={onPortPress} />
       )}
-      {port ? (
+      {chosenPort ? (
         <PortCard
-          {...{ device, session, port }}
+          {...{ device, session }}
+          port={chosenPort}
           isReadOnly={isReadOnly}
           hasVlans={isManaged && (!scene || scene === 'normal')}
-          onOpen={() => open(port)}
+          onOpen={() => open(chosenPort)}
         />
       ) : null}
       <Totals device={device} state={state} />
       {isChassis ? (
-        <DevDetailSlotPortList {...lines} portList={panel.slots} />
+        <DevDetailSlotPortList {...listProps} portList={panel.slots} />
       ) : (
-        <DevDetailPortList {...lines} ipcWarnPort={ipcWarnPort} />
+        <DevDetailPortList {...listProps} ipcWarnPort={ipcWarnPort} />
       )}
       {panel.isPartial ? null : <SwitchTools {...{ device, session, state, isAdvanced }} />}
-      <SignsSheet isOpen={explains} onClosed={() => setExplains(false)} />
+      <SignsSheet isOpen={isExplaining} onClosed={() => setExplaining(false)} />
     </>
   );
 }

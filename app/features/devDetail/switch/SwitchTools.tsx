@@ -22,7 +22,7 @@ export function SwitchTools({ device, session, state, isAdvanced }: Props) {
       <Card title={t('devDetail.switchTools')}>
         <ToolGrid
           tools={tools
-            .filter(({ isThere }) => isThere(device, state, isAdvanced))
+            .filter(({ isShown }) => isShown(device, state, isAdvanced))
             .map((tool) => ({
               ...{ key: tool.key, icon: tool.icon, label: t(tool.title) },
               onPress: () => void openTool(tool, device, session),

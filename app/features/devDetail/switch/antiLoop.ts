@@ -15,7 +15,7 @@ export const antiLoop = async (device: SwitchInUse, session: SwitchSession, isOn
   trackSwitch(device, I18n.t('NetDevLoopSwitch.loopSingleOperate'), eventRecords.evSetLoqLoopState);
   try {
     await withSceneSettled(device.network, device.fromNimbo, () => setGuarding(device, !isOn));
-    session.set({ isEnableLoop: !isOn });
+    session.setDetails({ isEnableLoop: !isOn });
     if (isAsked) toast.showCenterTips(I18n.t(isOn ? 'devDetail.avoidLoopClose' : 'devDetail.avoidLoopOpen'), 2000);
   } catch (error) {
     if (isAsked) toast.showCenterTips(errorMessage(error), 2000);

@@ -8,9 +8,10 @@ import { ofCloud, type SwitchInUse } from './switchInUse';
 const PORTS_TIMEOUT_MS = 60_000;
 const MACS_TIMEOUT_MS = 10_000;
 
-type Collection = { every: number; limit: number; stopFlag: StopFlag };
+type Pace = { every: number; limit: number; stopFlag: StopFlag };
 
-const endsInTime = async (isOver: () => Promise<boolean>, { every, limit, stopFlag }: Collection) =>
+/** Waits until something is over. Returns false if it takes longer than `limit` milliseconds. */
+const endsInTime = async (isOver: () => Promise<boolean>, { every, limit, stopFlag }: Pace) =>
   !!(await poll(isOver, (isTrue) => isTrue, { every, until: Date.now() + limit, stopFlag }));
 
 /**

@@ -40,14 +40,20 @@ export const readSettings: Step = async (device, { slots }) => {
 export const readMarks: Step = async (device, { slots }) => {
   const reply = await ofCloud(device, () => getPortLinkType(device.item.serialNumber));
   if (!reply.success) return {};
-  const known = new Map((reply.data ?? []).map((mark) => [mark.alias, mark]));
-  const facts = ({ alias }: SwitchPort): Partial<SwitchPort> => {
-    const { deviceType = 'weizhi', typeManual = '', typeAuto = '', needToCheck = false } = known.get(alias) ?? {};
+  const marksByAlias = new Map((reply.data ?? []).map((mark) => [mark.alias, mark]));
+  const markOf = ({ alias }: SwitchPort): Partial<SwitchPort> => {
+    const {
+      deviceType = 'weizhi',
+      typeManual = '',
+      typeAuto = '',
+      needToCheck = false,
+    } = marksByAlias.get(alias) ?? {};
     return { deviceType, typeManual, typeAuto, needToCheck };
   };
-  return { marks: byPort(portObjChangeToArray(slots), ({ port }) => port, facts) };
+  return { marks: byPort(portObjChangeToArray(slots), ({ port }) => port, markOf) };
 };
 
+/** Reads how much power the ports supply, and how much they can. */
 const readPower: Step = async (device) => {
   const { item, fromNimbo } = device;
   if (fromNimbo) {
@@ -59,6 +65,7 @@ const readPower: Step = async (device) => {
   return data ? { power: { max: data.maxp ?? 0, used: data.usedp ?? 0 } } : {};
 };
 
+/** Reads what a managed switch can do on layer 3. */
 const readRouteAbility: Step = async (device) => {
   const { item, fromNimbo, isLoq } = device;
   if (isLoq) return {};
@@ -75,6 +82,7 @@ export const guardedPorts = ({ slots, groups }: Panel): SwitchPort[] =>
     flatten(data).map((port) => ({ ...port, aggregate_port: groupOf(groups, port), slotStatus: status })),
   );
 
+/** Reads whether loop prevention is on. */
 export const readLoopState: Step = async ({ network, item, fromNimbo, isLoq }, panel) => {
   const { groupPorts } = panel;
   const ports = guardedPorts(panel);
@@ -100,7 +108,7 @@ export const readScene: Step = async (device) => {
   return { scene: opsIdCount ? scene : '' };
 };
 
-/** Quick reads, which each refresh repeats. */
+/** Returns the quick reads, which each refresh repeats. */
 export const stepsFor = ({ fromNimbo, isLoq }: SwitchInUse): Step[] => [
   ...(fromNimbo ? [readCloudTraffic, readSettings, readMarks, readPower] : [readSiteTraffic]),
   ...(!fromNimbo && isLoq ? [readPower] : []),

@@ -7,9 +7,10 @@ import type { SwitchState } from './session';
 export const feedsPhone = (page: Pick<DevicePage, 'item' | 'fromNimbo'>): boolean => {
   const { devices = [], links = {} } =
     queryClient.getQueryData<SwitchState>([...deviceKey(page), 'panel'])?.details ?? {};
-  const joined = devices.find(({ isDirect }) => isDirect)?.serialNumber;
+  const phoneDeviceSn = devices.find(({ isDirect }) => isDirect)?.serialNumber;
   // The uplink also lists devices that are connected elsewhere.
   return Object.values(links).some(
-    ({ uplink, linkDevArray = [] }) => !uplink && linkDevArray.some(({ serialNumber }) => serialNumber === joined),
+    ({ uplink, linkDevArray = [] }) =>
+      !uplink && linkDevArray.some(({ serialNumber }) => serialNumber === phoneDeviceSn),
   );
 };

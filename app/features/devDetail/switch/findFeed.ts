@@ -10,28 +10,29 @@ import { readLinks } from './links';
 import { readFromCloud } from './readPanel';
 import { type SwitchInUse, switchInUse } from './switchInUse';
 
-type Target = Pick<DevicePage, 'network' | 'item'>;
+type FeedTarget = Pick<DevicePage, 'network' | 'item'>;
 
 /** The switch to which a device is connected, and the port that powers it, if the switch reports it. */
 export type Feed = { host: SwitchInUse; port?: SwitchPort };
 
-const parentOf = (node: TopoNode, sn: string): string | undefined => {
+/** Returns the serial number of the device above this one in the tree. */
+const parentSnOf = (node: TopoNode, sn: string): string | undefined => {
   for (const child of node.children ?? []) {
-    const found = child.deviceSn === sn ? node.deviceSn : parentOf(child, sn);
-    if (found) return found;
+    const parentSn = child.deviceSn === sn ? node.deviceSn : parentSnOf(child, sn);
+    if (parentSn) return parentSn;
   }
   return undefined;
 };
 
 /** Returns the device to which this one is connected. */
-export const findParent = async ({ network, item }: Target): Promise<DeviceRecord | undefined> => {
+export const findParent = async ({ network, item }: FeedTarget): Promise<DeviceRecord | undefined> => {
   const tree = await callInTenant(network, () => getRealTopoDataCloud(network.nimboGroupId));
   if (!tree.success) throw new Error(tree.msg);
-  const parent = tree.data && parentOf(tree.data, item.serialNumber);
-  if (!parent) return undefined;
+  const parentSn = tree.data && parentSnOf(tree.data, item.serialNumber);
+  if (!parentSn) return undefined;
   const { success, msg, deviceList } = await getDevicesList(network, true);
   if (!success) throw new Error(msg);
-  return deviceList.find(({ serialNumber }) => serialNumber === parent);
+  return deviceList.find(({ serialNumber }) => serialNumber === parentSn);
 };
 
 const isManaged = ({ productType }: { productType?: string }) => productType === 'SWITCH';
@@ -42,6 +43,7 @@ const asSwitch = (network: DevicePage['network'], item?: DeviceRecord) =>
     ? switchInUse({ network, item, fromNimbo: true }, isManaged(item))
     : undefined;
 
+/** Returns the ports of a switch to which a device is connected. */
 const findPorts = async (host: SwitchInUse, sn: string): Promise<SwitchPort[]> => {
   const panel = await readFromCloud(host, () => {});
   const { links = {} } = await readLinks(host, panel, { stop: false });
@@ -51,13 +53,16 @@ const findPorts = async (host: SwitchInUse, sn: string): Promise<SwitchPort[]> =
 };
 
 /** Returns the port of `parent` to which a device is connected, if `parent` is a switch that reports it. */
-export const findUplink = async ({ network, item }: Target, parent?: DeviceRecord): Promise<SwitchPort | undefined> => {
+export const findUplink = async (
+  { network, item }: FeedTarget,
+  parent?: DeviceRecord,
+): Promise<SwitchPort | undefined> => {
   const host = asSwitch(network, parent);
   return host && (await findPorts(host, item.serialNumber))[0];
 };
 
 /** Returns where the cloud can cut a device's power, or undefined if it isn't connected to an online switch. */
-export const findFeed = async (target: Target): Promise<Feed | undefined> => {
+export const findFeed = async (target: FeedTarget): Promise<Feed | undefined> => {
   const host = asSwitch(target.network, await findParent(target));
   if (!host) return undefined;
   const ports = await findPorts(host, target.item.serialNumber).catch(() => []);

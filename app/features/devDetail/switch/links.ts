@@ -1,6 +1,7 @@
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { checkTolvarPorductByOui, formatMac } from '#/core/helpers/mac';
 import type { StopFlag } from '#/core/helpers/time';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
 import { getMacinfo } from '#/services/switch/cloud/macs';
@@ -18,44 +19,56 @@ type MacLocation = { mac: string; ports: number[] };
 const PAGE_SIZE = 50;
 const MAX_PAGES = 10;
 
-const readManagedMacs = async ({ item: { ip = '', kestroUserToken = '' } }: SwitchInUse): Promise<FepMac[]> => {
-  const found: FepMac[] = [];
+/** Reads all MACs that a managed switch knows on site. */
+const readMacPages = async ({ item: { ip = '', kestroUserToken = '' } }: SwitchInUse): Promise<FepMac[]> => {
+  const macs: FepMac[] = [];
   for (let index = 1; index <= MAX_PAGES; index++) {
     const { success, data = [], total = 0 } = await getMacListFep(ip, kestroUserToken, { index, size: PAGE_SIZE });
     if (!success) throw new Error('the addresses behind the ports could not be read');
-    found.push(...data);
-    if (!data.length || found.length >= total) break;
+    macs.push(...data);
+    if (!data.length || macs.length >= total) break;
   }
-  return found;
+  return macs;
 };
 
 /** Returns the ports of the group with this number. */
 const membersOf = ({ groups }: Panel, group?: number) =>
   groups.find(({ aggregateport }) => Number(aggregateport) === group)?.lpid.map(Number) ?? [];
 
-const readMacs = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Promise<MacLocation[]> => {
-  const { item, fromNimbo, isLoq } = device;
-  if (fromNimbo) {
-    await collectMacs(device, stopFlag);
-    // The page has closed meanwhile.
-    if (stopFlag.stop) return [];
-    const { data } = await ensureSuccess(ofCloud(device, () => getMacinfo(item.serialNumber)));
-    const ports = portObjChangeToArray(panel.slots);
-    return (data ?? []).map(({ dstMac, dstInterface }) => {
-      const group = /^lag\D*(\d+)/.exec(dstInterface)?.[1];
-      const interfacePorts = ports.filter(({ alias }) => alias === dstInterface).map(({ port }) => port);
-      return { mac: dstMac, ports: group ? membersOf(panel, Number(group)) : interfacePorts };
-    });
-  }
-  if (isLoq) {
-    const { data } = await ensureSuccess(loqGetMacListAll(item.ip ?? '', item.kestroUserToken ?? ''));
-    return (data ?? []).map(({ mac, port }) => ({ mac, ports: [Number(port) - 1] }));
-  }
-  return (await readManagedMacs(device)).map(({ mac, l }) => {
-    const group = panel.groupPorts.find(({ port }) => port === l);
-    return { mac, ports: group ? membersOf(panel, group.aggregate_port) : l === undefined ? [] : [l] };
+const readMacsInCloud = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Promise<MacLocation[]> => {
+  await collectMacs(device, stopFlag);
+  // The page has closed meanwhile.
+  if (stopFlag.stop) return [];
+  const { data } = await ensureSuccess(ofCloud(device, () => getMacinfo(device.item.serialNumber)));
+  const allPorts = portObjChangeToArray(panel.slots);
+  return (data ?? []).map(({ dstMac, dstInterface }) => {
+    const group = /^lag\D*(\d+)/.exec(dstInterface)?.[1];
+    const ports = group
+      ? membersOf(panel, Number(group))
+      : allPorts.filter(({ alias }) => alias === dstInterface).map(({ port }) => port);
+    return { mac: dstMac, ports };
   });
 };
+
+const readSmartMacs = async ({ item }: SwitchInUse): Promise<MacLocation[]> => {
+  const { data } = await ensureSuccess(loqGetMacListAll(item.ip ?? '', item.kestroUserToken ?? ''));
+  return (data ?? []).map(({ mac, port }) => ({ mac, ports: [Number(port) - 1] }));
+};
+
+const readManagedMacs = async (device: SwitchInUse, panel: Panel): Promise<MacLocation[]> =>
+  (await readMacPages(device)).map(({ mac, l: portOrGroup }) => {
+    const group = panel.groupPorts.find(({ port }) => port === portOrGroup);
+    if (group) return { mac, ports: membersOf(panel, group.aggregate_port) };
+    return { mac, ports: portOrGroup === undefined ? [] : [portOrGroup] };
+  });
+
+/** Reads at which ports the switch sees which MACs. */
+const readMacs = (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Promise<MacLocation[]> => {
+  if (device.fromNimbo) return readMacsInCloud(device, panel, stopFlag);
+  return device.isLoq ? readSmartMacs(device) : readManagedMacs(device, panel);
+};
+
+const isGateway = ({ productType }: DeviceRecord) => productType === 'VU' || productType === 'VUX';
 
 /** Reads which devices of the network are connected to the ports. The port of the gateway is the uplink. */
 export const readLinks: Step = async (device, panel, stopFlag) => {
@@ -64,26 +77,25 @@ export const readLinks: Step = async (device, panel, stopFlag) => {
     getDevicesList(network, fromNimbo),
     readMacs(device, panel, stopFlag),
   ]);
-  const isWhole = fromNimbo || isLoq || locations.length < PAGE_SIZE * MAX_PAGES;
+  const isComplete = fromNimbo || isLoq || locations.length < PAGE_SIZE * MAX_PAGES;
   // An empty list means that nothing is connected. Without one, that isn't known.
   const links = byPort(
     portObjChangeToArray(panel.slots),
     ({ port }) => port,
-    (): Partial<SwitchPort> => (isWhole ? { linkDevMacArray: [], linkDevArray: [] } : {}),
+    (): Partial<SwitchPort> => (isComplete ? { linkDevMacArray: [], linkDevArray: [] } : {}),
   );
-  for (const { mac, ports } of locations.filter(({ mac }) => checkTolvarPorductByOui(mac))) {
-    const address = formatMac(mac).toUpperCase();
-    const linkedDevices = devices.filter(
-      (otherDevice) => otherDevice.mac && formatMac(otherDevice.mac).toUpperCase() === address,
-    );
-    const isWayOut = linkedDevices.some(({ productType }) => productType === 'VU' || productType === 'VUX');
+  const hasMac = (otherDevice: DeviceRecord, mac: string) =>
+    !!otherDevice.mac && formatMac(otherDevice.mac).toUpperCase() === formatMac(mac).toUpperCase();
+  for (const { mac, ports } of locations) {
+    if (!checkTolvarPorductByOui(mac)) continue;
+    const linkedDevices = devices.filter((otherDevice) => hasMac(otherDevice, mac));
     for (const port of ports) {
-      const { linkDevMacArray = [], linkDevArray = [], ...known } = links[port] ?? {};
+      const { linkDevMacArray = [], linkDevArray = [], ...otherFields } = links[port] ?? {};
       links[port] = {
-        ...known,
+        ...otherFields,
         linkDevMacArray: [...new Set([...linkDevMacArray, mac])],
         linkDevArray: [...new Set([...linkDevArray, ...linkedDevices])],
-        ...(isWayOut && { uplink: true, isUplink: 'true' }),
+        ...(linkedDevices.some(isGateway) && { uplink: true, isUplink: 'true' }),
       };
     }
   }

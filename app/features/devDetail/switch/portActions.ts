@@ -37,7 +37,7 @@ export const cutPower = async (device: SwitchInUse, { alias, port }: SwitchPort)
 };
 
 /** Returns why a port's power can't be restarted now, or undefined if it can. */
-const whyNot = ({ poeStatus, poeAdminStatus }: SwitchPort, isOnline: boolean): string | undefined => {
+const whyNoRestart = ({ poeStatus, poeAdminStatus }: SwitchPort, isOnline: boolean): string | undefined => {
   if (!isOnline) return I18n.t('devDetail.devOffNotReboot');
   if (poeStatus === 'On') return undefined;
   if (poeStatus === 'Off' && poeAdminStatus === 'On') return I18n.t('devDetail.poeUnableNotReboot');
@@ -51,15 +51,15 @@ export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnli
   trackSwitch(device, motion);
   trackSwitch(device, motion, eventRecords.evSetLoqPoe);
   if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return;
-  const reason = whyNot(port, isOnline);
+  const reason = whyNoRestart(port, isOnline);
   if (reason) return void refuse(reason);
   const restart = async () => {
     // Blocks the page, because a second press would cut the power again.
     Loading.show({ text: I18n.t('common.pleaseWait2') });
     try {
       const isSure = await isConfirmed(cutPower(device, port));
-      const said = I18n.t(isSure ? 'utils.devRebootPoeSuccess' : 'common.notSeenYet');
-      tell('common.notice', said, [{ text: I18n.t('common.gotit'), onPress: onDone }]);
+      const result = I18n.t(isSure ? 'utils.devRebootPoeSuccess' : 'common.notSeenYet');
+      tell('common.notice', result, [{ text: I18n.t('common.gotit'), onPress: onDone }]);
     } catch (error) {
       refuse(errorMessage(error));
     } finally {

@@ -47,8 +47,9 @@ const readGroups = async (device: SwitchInUse): Promise<Pick<Panel, 'groups' | '
   const groupPorts: GroupPort[] = data ?? [];
   const { data: rows } = await atCloudIfSupported(network, () => getAggregationSetNimbo(item.serialNumber));
   const members = new Map(resetAggreProtList(rows ?? []).map(({ aggregateport, lpid }) => [aggregateport, lpid]));
-  const all = new Set([...groupPorts.map(({ aggregate_port }) => aggregate_port), ...members.keys()]);
-  return { groupPorts, groups: [...all].map((group) => ({ aggregateport: group, lpid: members.get(group) ?? [] })) };
+  const numbers = new Set([...groupPorts.map(({ aggregate_port }) => aggregate_port), ...members.keys()]);
+  const groups = [...numbers].map((number) => ({ aggregateport: number, lpid: members.get(number) ?? [] }));
+  return { groupPorts, groups };
 };
 
 /** Reads the switch as the cloud last collected it. `onPorts` gets the ports before the groups are read. */
@@ -56,9 +57,9 @@ export const readFromCloud = async (device: SwitchInUse, onPorts: (panel: Panel)
   const { network, item } = device;
   const { serialNumber } = item;
   const boards = await ofCloud(device, () => slotInfo(serialNumber));
-  const first = boards.success ? boards.data?.[0] : undefined;
-  if (!first) throw unreadError(boards.msg);
-  const { onlineModule = '', devId, slotId } = first;
+  const firstBoard = boards.success ? boards.data?.[0] : undefined;
+  if (!firstBoard) throw unreadError(boards.msg);
+  const { onlineModule = '', devId, slotId } = firstBoard;
   const panel = await portsList(network, serialNumber, onlineModule, devId, slotId);
   if (panel.code !== 0 || !panel.data?.length) throw unreadError(panel.msg);
   const { data: slots, diagnosisInfo: alarms = [] } = panel;
@@ -66,7 +67,7 @@ export const readFromCloud = async (device: SwitchInUse, onPorts: (panel: Panel)
   return { ...(await readGroups(device)), slots, alarms };
 };
 
-/** Throws with a text for the user, or `Canceled` if he gives no password. */
+/** Signs in to the switch itself. Throws with a text for the user, or `Canceled` if he gives no password. */
 export const login = async ({ network, item }: SwitchInUse): Promise<void> => {
   const { code, msg } = await _loginLoqDevice(item, network);
   if (code !== 0) throw new DeviceError(msg || I18n.t('devDetail.getDevInfoAbnormal'), code);
@@ -96,23 +97,27 @@ const readPorts = async (device: SwitchInUse) => {
 
 const RETRIES = 10;
 
+/** Reads the ports from the switch itself. Waits if it doesn't answer, and signs in again if its session has ended. */
+const readPortsPatiently = async (device: SwitchInUse, stopFlag: StopFlag) => {
+  if (!device.item.kestroUserToken) await login(device);
+  let reply = await readPorts(device);
+  for (let tries = 0; reply.code === switchCodes.unreachable && tries < RETRIES && !stopFlag.stop; tries++) {
+    await commonDelay(1000);
+    reply = await readPorts(device);
+  }
+  if (reply.code !== switchCodes.wrongPassword) return reply;
+  await login(device);
+  return readPorts(device);
+};
+
 /** Reads the switch itself, which may not answer for some seconds after a change. */
 export const readOnSite = async (device: SwitchInUse, stopFlag: StopFlag): Promise<Panel> => {
-  if (!device.item.kestroUserToken) await login(device);
-  let seen = await readPorts(device);
-  for (let tries = 0; seen.code === switchCodes.unreachable && tries < RETRIES && !stopFlag.stop; tries++) {
-    await commonDelay(1000);
-    seen = await readPorts(device);
-  }
-  if (seen.code === switchCodes.wrongPassword) {
-    await login(device);
-    seen = await readPorts(device);
-  }
-  if (seen.code === switchCodes.unreachable) throw unreadError(I18n.t('devDetail.notGetSwDevDetail'));
-  if (seen.code !== 0 || !seen.data?.length) throw unreadError(seen.msg);
-  const { data: slots, dataPoe } = seen;
+  const reply = await readPortsPatiently(device, stopFlag);
+  if (reply.code === switchCodes.unreachable) throw unreadError(I18n.t('devDetail.notGetSwDevDetail'));
+  if (reply.code !== 0 || !reply.data?.length) throw unreadError(reply.msg);
+  const { data: slots, dataPoe } = reply;
   if (device.isLoq) return { slots, groups: [], groupPorts: [], alarms: [] };
-  const { aggregatePortAbility, aggregatePortData = [] } = seen as Awaited<ReturnType<typeof getFepPortInfoList>>;
+  const { aggregatePortAbility, aggregatePortData = [] } = reply as Awaited<ReturnType<typeof getFepPortInfoList>>;
   const groups = (await unlessRefused(() => ensureSuccess(_getAggregationPort(device))))?.data ?? [];
   const power = dataPoe && { max: Number(dataPoe.power_total) || 0, used: Number(dataPoe.power_cons) || 0 };
   return { slots, groups, groupPorts: aggregatePortData, aggregatePortAbility, power, alarms: [] };

@@ -27,7 +27,7 @@ export type SwitchState = {
   staleReason?: string;
 };
 
-const changes: readonly string[] = [
+const changeKinds: readonly string[] = [
   'portSet',
   'bzSet',
   'vlanSet',
@@ -37,7 +37,7 @@ const changes: readonly string[] = [
   'aggregationSet',
   'aggregationDel',
 ] satisfies SwitchChange[];
-const isChange = (kind?: string): kind is SwitchChange => changes.includes(kind ?? '');
+const isChange = (kind?: string): kind is SwitchChange => changeKinds.includes(kind ?? '');
 
 /** A switch shows a change only after some seconds. */
 const CHANGE_DELAY_MS = 3000;
@@ -62,6 +62,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   let readCount = 0;
   let latestRead = 0;
 
+  /** Puts the ports into the store, where tools find them. */
   const publish = () => {
     if (!state || stopFlag.stop) return;
     const { panel, shown } = state;
@@ -76,6 +77,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     trackEvent(eventRecords.evSetLoqTime, { time: Date.now() - startedAt, type, isRefresh }, { ...device });
   };
 
+  /** Replaces what is known of the switch, and shows it. */
   const keep = (panel: Panel, details: Details, staleReason?: string): SwitchState => {
     state = { panel, details, staleReason, shown: shownPanel(device, panel, details) };
     publish();
@@ -83,16 +85,18 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     return state;
   };
 
+  /** Reads one part of the details. If it can't be read, it stays as it was. */
   const run = async (step: Step) => {
     if (!state || stopFlag.stop) return;
-    const found = await step(device, state.panel, stopFlag).catch((error) => {
+    const newDetails = await step(device, state.panel, stopFlag).catch((error) => {
       console.log('a part of the switch could not be read', error);
       return {};
     });
-    if (!stopFlag.stop && Object.keys(found).length)
-      keep(state.panel, { ...state.details, ...found }, state.staleReason);
+    if (!stopFlag.stop && Object.keys(newDetails).length)
+      keep(state.panel, { ...state.details, ...newDetails }, state.staleReason);
   };
 
+  /** Reads the panel. `staleReason`: why it may be out of date. */
   const read = async (staleReason?: string): Promise<SwitchState> => {
     const readNumber = ++readCount;
     const showPorts = (ports: Panel) => {
@@ -121,15 +125,18 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     if (isFresh) {
       await read();
       await readDetails();
-    } else keep(state.panel, state.details, I18n.t('devDetail.portsMayBeOld'));
+    } else {
+      keep(state.panel, state.details, I18n.t('devDetail.portsMayBeOld'));
+    }
   };
 
+  /** The first read of the page. It returns as soon as the ports are known; the rest follows in the background. */
   const load = async (): Promise<SwitchState> => {
     const startedAt = Date.now();
     // The cloud returns the same data as before, so a warning about their age stays.
-    const first = read(fromNimbo ? state?.staleReason : undefined);
-    reading = first;
-    const seen = await first;
+    const firstRead = read(fromNimbo ? state?.staleReason : undefined);
+    reading = firstRead;
+    const firstState = await firstRead;
     trackTime(startedAt, false);
     void readDetails();
     // These are known already if the user comes back from a tool.
@@ -138,9 +145,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       void run(readScene);
     }
     if (fromNimbo) void collectOnce().catch((error) => console.log('the ports were not read again', error));
-    return seen;
+    return firstState;
   };
 
+  /** `kind`: what a tool has changed, or ''. `wait`: milliseconds until the switch shows it. */
   const readAgain = async (kind: string, wait?: number) => {
     if (fromNimbo) {
       if (kind || wait) await commonDelay(wait ?? CHANGE_DELAY_MS);
@@ -182,7 +190,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   const awaitLink = async (port: number, { every, limit } = START_POLL_MS): Promise<void> => {
     const until = Date.now() + limit;
     await refresh();
-    const isBack = () => state?.shown.list.some((otherPort) => otherPort.port === port && isLinked(otherPort));
+    const hasLink = () => state?.shown.list.some((otherPort) => otherPort.port === port && isLinked(otherPort));
     onBusy(I18n.t('devDetail.operateSuccess'));
     let isOver = false;
     while (!isOver && Date.now() < until) {
@@ -190,16 +198,16 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       if (stopFlag.stop) return;
       if (fromNimbo) await collectPorts(device, stopFlag).catch(() => false);
       // If the switch doesn't answer now, it may do so the next time.
-      isOver = !!(await read(state?.staleReason).then(isBack, (error) => error instanceof Canceled));
+      isOver = !!(await read(state?.staleReason).then(hasLink, (error) => error instanceof Canceled));
     }
     onBusy('');
     readLinks();
     await readDetails();
   };
 
-  const get = () => state;
+  const getState = () => state;
   /** Waits for what tools need beside the ports. Returns undefined if it can't be read. */
-  const whole = async () => {
+  const waitForAll = async () => {
     if (!state || state.panel.isPartial) await reading.catch(() => {});
     return state?.panel.isPartial ? undefined : state;
   };
@@ -211,11 +219,11 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     const slots = state.panel.slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(withChange)) }));
     keep({ ...state.panel, slots }, state.details, state.staleReason);
   };
-  const set = (found: Partial<Details>) => {
-    if (state) keep(state.panel, { ...state.details, ...found }, state.staleReason);
+  const setDetails = (newDetails: Partial<Details>) => {
+    if (state) keep(state.panel, { ...state.details, ...newDetails }, state.staleReason);
   };
 
-  return { stopFlag, publish, load, refresh, awaitLink, run, get, whole, set, amend };
+  return { stopFlag, publish, load, refresh, awaitLink, run, getState, waitForAll, setDetails, amend };
 };
 
 export type SwitchSession = ReturnType<typeof openSwitch>;

@@ -18,10 +18,10 @@ export type ShownPanel = {
 export const groupOf = (groups: AggregateGroup[], { port, aggregate_port }: SwitchPort) =>
   groups.find(({ lpid }) => lpid.map(Number).includes(port))?.aggregateport ?? (aggregate_port || -1);
 
-/** The panel with all that is known of its ports. */
+/** Returns the panel as it is shown, with all that is known of its ports. */
 export const shownPanel = (
   { item: device, fromNimbo, isLoq }: SwitchInUse,
-  { slots: read, groups }: Panel,
+  { slots: readSlots, groups }: Panel,
   { links, traffic, settings, marks }: Details,
 ): ShownPanel => {
   const withDetails = (socket: PanelSocket): PanelSocket => {
@@ -32,10 +32,15 @@ export const shownPanel = (
     const aggregate_port = groupOf(groups, socket);
     return { ...socket, showName, ...traffic[port], ...settings[port], ...marks[port], ...links[port], aggregate_port };
   };
-  const boards = read.map(({ data, ...slot }) => {
+  const boards = readSlots.map(({ data, ...slot }) => {
     const rows = data.map((row) => row.map(withDetails));
-    const { portArr, ...supports } = formateSwitchPortInfo(rows, { device, fromNimbo, isLoq, slotStatus: slot.status });
-    return { slot: { ...slot, data: portArr }, isOn: slot.status === 'ON', ...supports };
+    const { portArr, ...abilities } = formateSwitchPortInfo(rows, {
+      device,
+      fromNimbo,
+      isLoq,
+      slotStatus: slot.status,
+    });
+    return { slot: { ...slot, data: portArr }, isOn: slot.status === 'ON', ...abilities };
   });
   const slots = boards.map(({ slot }) => slot);
   return {

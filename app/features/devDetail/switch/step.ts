@@ -26,11 +26,15 @@ export type Details = {
 
 export const noDetails: Details = { devices: [], links: {}, traffic: {}, settings: {}, marks: {} };
 
+/** Reads a part of the details. */
 export type Step = (device: SwitchInUse, panel: Panel, stopFlag: StopFlag) => Promise<Partial<Details>>;
 
+/** Returns fields of ports by the number of the port. Rows without a number are left out. */
 export const byPort = <Row>(
   rows: Row[],
   portOf: (row: Row) => number | undefined,
-  toFacts: (row: Row) => Partial<SwitchPort>,
+  fieldsOf: (row: Row) => Partial<SwitchPort>,
 ) =>
-  Object.fromEntries(rows.flatMap((row) => (portOf(row) === undefined ? [] : [[portOf(row), toFacts(row)]]))) as ByPort;
+  Object.fromEntries(
+    rows.flatMap((row) => (portOf(row) === undefined ? [] : [[portOf(row), fieldsOf(row)]])),
+  ) as ByPort;

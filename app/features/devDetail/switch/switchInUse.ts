@@ -14,20 +14,21 @@ export type SwitchInUse = Pick<
 >;
 
 /** The switches to which `owner` is logged in. Their tools renew the logins on these records. */
-let loggedIn = { owner: getOwner(), items: new Map<string, SwitchInUse['item']>() };
+let logins = { owner: getOwner(), items: new Map<string, SwitchInUse['item']>() };
 const loginKey = ({ network, item }: Pick<SwitchInUse, 'network' | 'item'>) => `${network.lnid} ${item.serialNumber}`;
 
-/** Another user of the phone doesn't get the sessions of the previous one. */
-const ownLogins = () => {
+/** Returns the logins of the present user. Another user of the phone doesn't get them. */
+const loginsOfUser = () => {
   const owner = getOwner();
-  if (owner !== loggedIn.owner) loggedIn = { owner, items: new Map() };
-  return loggedIn.items;
+  if (owner !== logins.owner) logins = { owner, items: new Map() };
+  return logins.items;
 };
 
 /** Keeps the login, so that the page doesn't ask for the switch's password when it is opened again. */
 export const keepLogin = (device: Pick<SwitchInUse, 'network' | 'item'>) =>
-  void ownLogins().set(loginKey(device), device.item);
+  void loginsOfUser().set(loginKey(device), device.item);
 
+/** Returns the switch of a page, with its login if the user has signed in to it before. */
 export const switchInUse = (
   { network, item, fromNimbo }: Pick<DevicePage, 'network' | 'item' | 'fromNimbo'>,
   isNewSwitch = false,
@@ -38,7 +39,7 @@ export const switchInUse = (
     item: {
       ...item,
       ip: item.ip ?? item.localIp,
-      ...(!fromNimbo && { kestroUserToken: ownLogins().get(loginKey({ network, item }))?.kestroUserToken }),
+      ...(!fromNimbo && { kestroUserToken: loginsOfUser().get(loginKey({ network, item }))?.kestroUserToken }),
     },
     fromNimbo,
     isLoq: productType === 'LOQ',

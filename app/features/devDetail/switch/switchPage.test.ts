@@ -83,7 +83,7 @@ test.each(roads)(
     await until(() => inStore()[position]?.linkDevArray?.length && inStore()[position]?.outBits);
     expect(inStore()[position]?.linkDevArray?.[0]?.serialNumber).toBe(device.ports[position]?.linkedTo);
     expect(inStore()[way]).toMatchObject({ port: way, uplink: true });
-    await until(() => session.get()?.details.vlanMode && session.get()?.details.isEnableLoop !== undefined);
+    await until(() => session.getState()?.details.vlanMode && session.getState()?.details.isEnableLoop !== undefined);
 
     const heard: unknown[] = [];
     const listener = appEvents.addListener('triggerSuccessPort', (event) => heard.push(event));
@@ -97,7 +97,7 @@ test.each(roads)(
     await session.refresh('portSet', 10);
     expect(heard).toEqual([{ isTriggerSuccess: true }, { isTriggerSuccess: false }]);
     expect(inStore()[11]).toMatchObject({ enable: 'false' });
-    expect(session.get()?.staleReason).toBeTruthy();
+    expect(session.getState()?.staleReason).toBeTruthy();
     listener.remove();
     Object.assign(device.ports[11] ?? {}, { enabled: true });
   },
@@ -124,8 +124,8 @@ test.each([
 ])('%s restarts. The phone loses its Wi-Fi: %s', async (name, isFed) => {
   // The phone uses the access point in the lobby, on the first floor.
   const { session, inUse } = await visit(named(name), false);
-  await until(() => session.get()?.details.devices.some(({ isDirect }) => isDirect));
-  queryClient.setQueryData([...deviceKey(inUse), 'panel'], session.get());
+  await until(() => session.getState()?.details.devices.some(({ isDirect }) => isDirect));
+  queryClient.setQueryData([...deviceKey(inUse), 'panel'], session.getState());
   expect(feedsPhone(inUse)).toBe(isFed);
 });
 
@@ -148,8 +148,8 @@ test('on site a port counts as free only if the switch has listed all MACs', asy
     line.fault = ({ data }) =>
       JSON.stringify(data).includes('show_mac') ? { code: 0, data: JSON.stringify({ total, list }) } : undefined;
     const { session } = await visit(core, false);
-    await until(() => session.get()?.details.devices.length);
-    expect(!!session.get()?.details.links[position]?.linkDevMacArray).toBe(isFree);
+    await until(() => session.getState()?.details.devices.length);
+    expect(!!session.getState()?.details.links[position]?.linkDevMacArray).toBe(isFree);
     queryClient.clear();
   }
 });
@@ -158,8 +158,8 @@ test('if the cloud refuses to read the power, its earlier data stay, and the pag
   line.fault = ({ route }) => (route.includes('/poe/trigger') ? { code: 7000, msg: 'busy' } : undefined);
   const { session, state } = await visit(named('Floor 1 switch'), true);
   expect(state.shown.list).toHaveLength(26);
-  await until(() => session.get()?.staleReason);
-  expect(session.get()?.shown.list).toHaveLength(26);
+  await until(() => session.getState()?.staleReason);
+  expect(session.getState()?.shown.list).toHaveLength(26);
 });
 
 test('if loop prevention can’t be turned on again after ports were joined, the user is told', async () => {
@@ -209,12 +209,12 @@ test.each([true, false])('loop prevention is turned on and off, through the clou
   const { guard, groups } = switching(named('Core switch'));
   groups[1] = [14, 15];
   const { session, inUse } = await visit(named('Core switch'), far);
-  await until(() => session.get()?.details.isEnableLoop === false);
+  await until(() => session.getState()?.details.isEnableLoop === false);
   await antiLoop(inUse, session, false, false);
   expect(named('Core switch').documents.switching.guard.enable).toBe(true);
-  expect(session.get()?.details.isEnableLoop).toBe(true);
+  expect(session.getState()?.details.isEnableLoop).toBe(true);
   await antiLoop(inUse, session, true, false);
-  expect(session.get()?.details.isEnableLoop).toBe(false);
+  expect(session.getState()?.details.isEnableLoop).toBe(false);
   // Loop prevention treats joined ports as their group.
   expect([14, 28].map((position) => guard.off.includes(position))).toEqual([false, true]);
   delete groups[1];
@@ -226,7 +226,7 @@ test.each([true, false])('a page opened again can be worked with at once, throug
   const item = { ...inUse.item, kestroUserToken: undefined };
   const again = switchInUse({ ...inUse, item });
   const reopened = openSwitch(again, ['device', item.serialNumber], () => {});
-  expect((await reopened.whole())?.shown.list).toHaveLength(28);
+  expect((await reopened.waitForAll())?.shown.list).toHaveLength(28);
   expect(!!again.item.kestroUserToken).toBe(!far);
 
   // The next user of this phone may have the same network, but not its passwords.
@@ -246,8 +246,8 @@ test('the ports are shown before the groups are read', async () => {
   const session = openSwitch(inUse, ['device', 'slow'], () => {});
   open.push(session);
   const load = session.load();
-  await until(() => session.get()?.shown.list.length === 28);
-  expect(session.get()?.panel.isPartial).toBe(true);
+  await until(() => session.getState()?.shown.list.length === 28);
+  expect(session.getState()?.panel.isPartial).toBe(true);
   answer();
   expect((await load).panel.isPartial).toBeUndefined();
 });
@@ -271,13 +271,13 @@ test('a port’s new settings show at once, and stay if the switch can’t be re
   line.fault = () => ({ code: 7000, msg: 'busy' });
   await session.refresh('', 10, '');
   expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
-  expect(session.get()?.staleReason).toBe(I18n.t('devDetail.distributeConfSuccess'));
+  expect(session.getState()?.staleReason).toBe(I18n.t('devDetail.distributeConfSuccess'));
 });
 
 test('a switch whose VLAN mode can’t be read is not changed', async () => {
   const { session, inUse } = await visit(named('Floor 1 switch'), true);
-  await until(() => session.get()?.details.vlanMode);
-  session.set({ vlanMode: undefined });
+  await until(() => session.getState()?.details.vlanMode);
+  session.setDetails({ vlanMode: undefined });
   line.fault = () => ({ code: 7000, msg: 'busy' });
   const shown = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
   await openTool(tools.find(({ key }) => key === 'vlan') as Tool, inUse, session);
@@ -287,7 +287,7 @@ test('a switch whose VLAN mode can’t be read is not changed', async () => {
 
 test('before a switch starts to manage VLANs, the user is told which Wi-Fis lose their network', async () => {
   const { session, inUse } = await visit(named('Floor 1 switch'), true);
-  await until(() => session.get()?.details.vlanMode === 'FOOL');
+  await until(() => session.getState()?.details.vlanMode === 'FOOL');
   const shown = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
   await openTool(tools.find(({ key }) => key === 'vlan') as Tool, inUse, session);
   const message = expect.stringContaining(I18n.t('switch.wifisNeedVlan'));
@@ -304,7 +304,7 @@ test('the page of a port gets the scene that sets its VLANs', async () => {
   ] as const) {
     Object.assign(hotel?.documents ?? {}, { sceneRuns });
     const { session, inUse, state } = await visit(named('Floor 1 switch'), true);
-    await until(() => session.get()?.details.scene === scene);
+    await until(() => session.getState()?.details.scene === scene);
     await openPort(inUse, session, state.shown.list[0] as ShownPort);
     expect(go).toHaveBeenLastCalledWith('DevDetailPortInfo', expect.objectContaining({ scene }));
     queryClient.clear();
@@ -332,7 +332,7 @@ test('a port or tool doesn’t open if the user has gone back meanwhile', async 
 test('on site the layer-3 abilities of a switch stay known without Internet', async () => {
   const canRoute = async () => {
     const { session } = await visit(named('Core switch'), false);
-    await until(() => session.get()?.details.routeAbility?.isSupport);
+    await until(() => session.getState()?.details.routeAbility?.isSupport);
     queryClient.clear();
   };
   await canRoute();
@@ -371,7 +371,7 @@ test.each(['Core switch', 'Floor 1 switch'])('on site %s is found at its new add
   // The main device's session has ended meanwhile.
   named('Hotel gateway').sessions.clear();
   await session.refresh('', undefined, '');
-  expect([inUse.item.ip, session.get()?.staleReason]).toEqual([device.ip, undefined]);
+  expect([inUse.item.ip, session.getState()?.staleReason]).toEqual([device.ip, undefined]);
   device.ip = ip;
 });
 
@@ -407,7 +407,7 @@ test('an enterprise switch is renamed and restarted by the main device', async (
 test('on site the page still works after the session at the switch has ended', async () => {
   const device = named('Core switch');
   const { session, inUse, state } = await visit(device, false);
-  await until(() => session.get()?.details.isEnableLoop === false);
+  await until(() => session.getState()?.details.isEnableLoop === false);
   device.sessions.clear();
   await antiLoop(inUse, session, false, false);
   expect(device.documents.switching.guard.enable).toBe(true);

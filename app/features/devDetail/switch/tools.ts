@@ -26,11 +26,11 @@ export type Tool = {
   readOnly?: string;
   /** On site it needs the network's Wi-Fi. */
   needsWifi?: boolean;
-  isThere: (device: SwitchInUse, state: SwitchState, isAdvanced: boolean) => boolean;
+  isShown: (device: SwitchInUse, state: SwitchState, isAdvanced: boolean) => boolean;
 };
 
 const always = () => true;
-const canRoute: Tool['isThere'] = (_, { details }) => !!details.routeAbility?.isSupport;
+const canRoute: Tool['isShown'] = (_, { details }) => !!details.routeAbility?.isSupport;
 
 export const tools: Tool[] = [
   {
@@ -39,7 +39,7 @@ export const tools: Tool[] = [
     title: 'devDetail.vlanAdvConfig',
     route: 'DevDetailInfoSetVlanListMore',
     needsWifi: true,
-    isThere: always,
+    isShown: always,
   },
   {
     key: 'cable',
@@ -47,7 +47,7 @@ export const tools: Tool[] = [
     title: 'devDetail.cableTest',
     route: 'DevDetailCable',
     readOnly: 'devDetail.onlyReadModeForbidTip3',
-    isThere: always,
+    isShown: always,
   },
   {
     key: 'cjcs',
@@ -56,7 +56,7 @@ export const tools: Tool[] = [
     route: 'DevDetailInfoSetLongDistance',
     readOnly: 'devDetail.currentOnlyReadMode',
     needsWifi: true,
-    isThere: always,
+    isShown: always,
   },
   {
     key: 'setLink',
@@ -65,7 +65,7 @@ export const tools: Tool[] = [
     route: 'DevDetailInfoSetLinkDevType',
     readOnly: 'devDetail.onlyReadModeForbidTip4',
     // The cloud keeps the marks.
-    isThere: ({ network }) => !!network.nimboGroupId,
+    isShown: ({ network }) => !!network.nimboGroupId,
   },
   {
     key: 'aggregation',
@@ -74,7 +74,7 @@ export const tools: Tool[] = [
     route: 'DevDetailInfoSetAggregation',
     readOnly: 'devDetail.onlyReadModeForbidTip',
     needsWifi: true,
-    isThere: ({ isFep }, _, isAdvanced) => isFep || isAdvanced,
+    isShown: ({ isFep }, _, isAdvanced) => isFep || isAdvanced,
   },
   {
     key: 'mediaType',
@@ -82,7 +82,7 @@ export const tools: Tool[] = [
     title: 'devDetail.phoToElec',
     route: 'DevDetailInfoSetMediaType',
     readOnly: 'devDetail.onlyReadModeForbidTip2',
-    isThere: (_, { shown }) => shown.isSupportMediaFlag,
+    isShown: (_, { shown }) => shown.isSupportMediaFlag,
   },
   {
     key: 'route',
@@ -91,7 +91,7 @@ export const tools: Tool[] = [
     route: 'DevDetailL3Config',
     readOnly: 'devDetail.onlyReadModeL3ConfigTip',
     needsWifi: true,
-    isThere: canRoute,
+    isShown: canRoute,
   },
   {
     key: 'staticRoute',
@@ -100,7 +100,7 @@ export const tools: Tool[] = [
     route: 'DevDetailL3StaticConfig',
     readOnly: 'devDetail.onlyReadModeL3StaticRouteConfigTip',
     needsWifi: true,
-    isThere: canRoute,
+    isShown: canRoute,
   },
 ];
 
@@ -115,7 +115,7 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
   aggregationData: panel.groups,
   isEnableLoop: async () => {
     await session.run(readLoopState);
-    return !!session.get()?.details.isEnableLoop;
+    return !!session.getState()?.details.isEnableLoop;
   },
   getVlanMode: () => session.run(readVlanMode),
   getPortLinkType: () => device.fromNimbo && session.run(readMarks),
@@ -124,16 +124,17 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
 });
 
 /** Returns all that tools need of the switch, or undefined if the user has left. If it can't be read, tells him. */
-const wholeOf = async (session: SwitchSession): Promise<SwitchState | undefined> => {
+const waitForSwitch = async (session: SwitchSession): Promise<SwitchState | undefined> => {
   const isHere = rememberScreen();
-  const state = await session.whole();
+  const state = await session.waitForAll();
   if (!isHere()) return undefined;
-  if (!state && session.get()) refuse(I18n.t('devDetail.notGetNewPortData'));
+  if (!state && session.getState()) refuse(I18n.t('devDetail.notGetNewPortData'));
   return state;
 };
 
 const gotit = () => [{ text: I18n.t('common.gotit') }];
 
+/** Opens a tool once everything that it needs is read, or says why it can't be used. */
 export const openTool = async (
   { key, title, route, readOnly, needsWifi }: Tool,
   device: SwitchInUse,
@@ -144,17 +145,17 @@ export const openTool = async (
   if (key === 'vlan') trackSwitch(device, name, eventRecords.evSetLoqVlan);
   if (key === 'cjcs') trackSwitch(device, name, eventRecords.evSetLoqLonghDistance);
   trackSwitch(device, name);
-  if (!(await wholeOf(session))) return;
+  if (!(await waitForSwitch(session))) return;
   const isHere = rememberScreen();
   // On site the switch doesn't check the user's rights in the cloud.
   if (key === 'setLink' && !device.fromNimbo && !(await mayChange(device.network))) return;
   const open = () => {
-    const state = session.get();
+    const state = session.getState();
     if (state && isHere()) navigateByName(route, { ...paramsOf(device, session, state), title: name });
   };
-  if (!session.get()?.details.vlanMode) await session.run(readVlanMode);
+  if (!session.getState()?.details.vlanMode) await session.run(readVlanMode);
   if (!isHere()) return;
-  const mode = session.get()?.details.vlanMode;
+  const mode = session.getState()?.details.vlanMode;
   if (mode === 'onlyRead')
     return tell('common.notice', I18n.t(readOnly ?? 'devDetail.onlyReadModeNotSetVlan'), gotit());
   if (key !== 'vlan' || device.isFep || mode === 'MANAGE') return open();
@@ -165,7 +166,7 @@ export const openTool = async (
   });
 };
 
-/** `isSetDevLink`: the page first asks which device is connected. */
+/** Opens the page of a port. `isSetDevLink`: the page first asks which device is connected. */
 export const openPort = async (
   device: SwitchInUse,
   session: SwitchSession,
@@ -175,7 +176,7 @@ export const openPort = async (
   const { network, fromNimbo } = device;
   trackSwitch(device, I18n.t('devDetail.viewSinglePort'));
   if (!fromNimbo && !(await onNetworkWifi(network))) return;
-  const state = await wholeOf(session);
+  const state = await waitForSwitch(session);
   if (!state) return;
   const title = fromNimbo
     ? port.description || I18n.t('common.unremark')
@@ -202,7 +203,7 @@ export const openPortSettings = async (
 ): Promise<void> => {
   trackSwitch(device, '进入单端口配置页面');
   if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return;
-  const state = await wholeOf(session);
+  const state = await waitForSwitch(session);
   if (!state) return;
   navigateByName('DevDetailInfoSet', {
     ...paramsOf(device, session, state),

@@ -7,10 +7,10 @@ import { loqGetPortListStatFep } from '#/services/switch/webApi/switchReads';
 import { byPort, type Step } from './step';
 import { ofCloud } from './switchInUse';
 
-/** Mbps, such as "0.46". */
-const rate = (bits = 0) => `${Math.round(bits / 1e4) / 100}`;
+/** Returns a rate in Mbps, such as "0.46". */
+const megabits = (bits = 0) => `${Math.round(bits / 1e4) / 100}`;
 
-const volume = (bytes = 0) => bytesText(bytes);
+const volumeText = (bytes = 0) => bytesText(bytes);
 
 /** "GigabitEthernet 5" as it stands in a port's alias: "Gi5". */
 const shortName = (name: string) =>
@@ -30,20 +30,26 @@ export const readCloudTraffic: Step = async (device, { slots }) => {
   const query = { buildingId: network.nimboGroupId ?? '', sn, interfaceShorts: ports.map(({ alias }) => alias) };
   const reply = await ofCloud(device, () => interfaceflow(query));
   if (!reply.success) return {};
-  const uplink = await ofCloud(device, () => getUplinkPort(sn));
+  const uplinkReply = await ofCloud(device, () => getUplinkPort(sn));
   const flows = new Map((reply.data ?? []).map((flow) => [shortName(flow.interfaceName), flow]));
-  const facts = ({ alias, isUplink, uplink: isOut }: SwitchPort): Partial<SwitchPort> => {
+
+  const trafficOf = ({ alias, isUplink, uplink }: SwitchPort): Partial<SwitchPort> => {
     const { upRate = 0, downRate = 0, output = 0, input = 0 } = flows.get(alias) ?? {};
-    const isWayOut = isOut || isUplink === 'true';
-    const [sent, received] = isWayOut ? [upRate, downRate] : [downRate, upRate];
-    const [out, into] = isWayOut ? [output, input] : [input, output];
-    const rates =
-      isWayOut && uplink.success
-        ? { outBits: rate(uplink.data?.outputRateBits), inBits: rate(uplink.data?.inputRateBits) }
-        : { outBits: rate(sent * BITS_PER_KILOBYTE), inBits: rate(received * BITS_PER_KILOBYTE) };
-    return { ...rates, output: volume(out), inFlow: volume(into) };
+    const isWayOut = uplink || isUplink === 'true';
+    const sent = isWayOut ? { rate: upRate, bytes: output } : { rate: downRate, bytes: input };
+    const received = isWayOut ? { rate: downRate, bytes: input } : { rate: upRate, bytes: output };
+    const volumes = { output: volumeText(sent.bytes), inFlow: volumeText(received.bytes) };
+    if (isWayOut && uplinkReply.success) {
+      const { outputRateBits, inputRateBits } = uplinkReply.data ?? {};
+      return { outBits: megabits(outputRateBits), inBits: megabits(inputRateBits), ...volumes };
+    }
+    return {
+      outBits: megabits(sent.rate * BITS_PER_KILOBYTE),
+      inBits: megabits(received.rate * BITS_PER_KILOBYTE),
+      ...volumes,
+    };
   };
-  return { traffic: byPort(ports, ({ port }) => port, facts) };
+  return { traffic: byPort(ports, ({ port }) => port, trafficOf) };
 };
 
 export const readSiteTraffic: Step = async ({ item, isLoq }) => {
@@ -55,10 +61,10 @@ export const readSiteTraffic: Step = async ({ item, isLoq }) => {
       data,
       ({ port }) => Number(port),
       ({ txSpeed, rxSpeed, txBytes, rxBytes, txGood, rxGood }) => ({
-        outBits: rate(txSpeed),
-        inBits: rate(rxSpeed),
-        output: volume(txBytes),
-        inFlow: volume(rxBytes),
+        outBits: megabits(txSpeed),
+        inBits: megabits(rxSpeed),
+        output: volumeText(txBytes),
+        inFlow: volumeText(rxBytes),
         totalOutputBytes: txGood,
         totalInputBytes: rxGood,
       }),
