@@ -28,11 +28,12 @@ const REPEATER_SSID = '@Tolvar-Repeater';
 const nameOf = ({ aliasName, serialNumber }: NonNullable<Link['rootAp']>) =>
   isGivenName(aliasName) ? aliasName : serialNumber;
 
+/** Reads the quality of a device's link, and the name of the device at its other end. */
 const readLink = async ({ network, item, fromNimbo = true }: Props): Promise<Link> => {
   if (!network) return item;
   const { code, deviceList } = await getWirelessBridgeQuality(network, [item], fromNimbo);
-  const [found] = code === 0 ? deviceList : [];
-  const link = found?.connStatus === '1' ? found : item;
+  const [measuredDevice] = code === 0 ? deviceList : [];
+  const link = measuredDevice?.connStatus === '1' ? measuredDevice : item;
   const rootAp = link.rootAp ?? item.rootAp;
   if (!rootAp || rootAp.aliasName) return { ...link, rootAp };
   // On site, a request for a single device doesn't return the name of the link's other end.
@@ -40,6 +41,7 @@ const readLink = async ({ network, item, fromNimbo = true }: Props): Promise<Lin
   return { ...link, rootAp: { ...rootAp, aliasName: data?.aliasName ?? '' } };
 };
 
+/** How much the link carries in one direction. */
 function Rate({ isUp, bytes }: { isUp?: boolean; bytes?: number }) {
   return (
     <View
@@ -64,7 +66,7 @@ export function DevDetailMeshLink(props: Props) {
   const { item, fromNimbo = true, network } = props;
   const key = [...deviceKey({ item, fromNimbo }), 'link', network ? 'read' : 'known'];
   const { data = item } = useRead(key, () => readLink(props));
-  const { bridgeQuality: grade, bridgeData: link, rootAp } = data;
+  const { bridgeQuality: quality, bridgeData: link, rootAp } = data;
   const figures: [key: string, value: string | 0 | undefined][] = [
     ['devDetail.dizao', link?.channf && withUnit(link.channf, 'dBm')],
     ['comonComponents.channalUsageRate', link?.chutil && withUnit(link.chutil, '%')],
@@ -75,15 +77,15 @@ export function DevDetailMeshLink(props: Props) {
   return (
     <Card>
       {rootAp ? <Text style={type.text}>{t('devDetail.zoLinkRootAP', { rootAp: nameOf(rootAp) })}</Text> : null}
-      <View style={[styles.columns, grade && { backgroundColor: `${grade.color}09` }]}>
+      <View style={[styles.columns, quality && { backgroundColor: `${quality.color}09` }]}>
         <View style={styles.grade}>
           <Text style={type.note}>
             {t(link?.ssid === REPEATER_SSID ? 'devDetail.zoLinkQuality' : 'devDetail.zoMeshQuality')}
           </Text>
-          {grade ? (
+          {quality ? (
             <View style={styles.line}>
-              <Text style={[type.title, { color: grade.color }]}>{grade.name}</Text>
-              <Image source={grade.rssiImg} style={styles.signal} resizeMode="contain" />
+              <Text style={[type.title, { color: quality.color }]}>{quality.name}</Text>
+              <Image source={quality.rssiImg} style={styles.signal} resizeMode="contain" />
             </View>
           ) : null}
           <Rate isUp bytes={link?.flowdown} />

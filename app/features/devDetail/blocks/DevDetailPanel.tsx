@@ -14,11 +14,11 @@ export type PanelProps = PanelHead & {
   chosen?: number;
 };
 
-/** A board's rows with the chosen port marked. */
-export const withChosenPlace = (rows: ShownPlace[][], chosen: number | undefined): ShownPlace[][] =>
+/** Returns a board's rows with the chosen port marked. `chosenNumber`: its `port`. */
+export const withChosenPlace = (rows: ShownPlace[][], chosenNumber: number | undefined): ShownPlace[][] =>
   rows.map((row) =>
     row.map((socket) =>
-      isPort(socket as PanelSocket) ? { ...(socket as ShownPort), isCheck: socket.port === chosen } : socket,
+      isPort(socket as PanelSocket) ? { ...(socket as ShownPort), isCheck: socket.port === chosenNumber } : socket,
     ),
   );
 

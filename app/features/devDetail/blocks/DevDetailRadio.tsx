@@ -19,35 +19,37 @@ import { type Radios, readRadios } from '../common/readRadios';
 import { deviceKey, useDevice } from '../common/useDevice';
 import { getNoiseChannelUtil } from './noiseChannelUtil';
 
-type Device = NetworkTarget & { item: DeviceRecord };
+type DeviceOfNetwork = NetworkTarget & { item: DeviceRecord };
 
-type Props = Device & {
+type Props = DeviceOfNetwork & {
   deviceInfo: Pick<DeviceDisplayInfo, 'devType' | 'online'>;
   isSwitch?: boolean;
 };
 
 /** `unableSetType`: the radio that connects a bridge to the network. Its channel can't be set. */
-type Known = Partial<Radios> & { unableSetType?: string };
+type RadioState = Partial<Radios> & { unableSetType?: string };
 
 type Status = { code: number; data?: unknown };
 
-const uplinkRadio = ({ code, data }: Status) => {
+/** Returns the radio that connects a bridge to the network, or ''. */
+const uplinkRadioOf = ({ code, data }: Status) => {
   const { repeater } = (code === 0 ? (data ?? {}) : {}) as { repeater?: { radio?: unknown } };
   return `${repeater?.radio ?? ''}`;
 };
 
-const read = async ({ network, fromNimbo, item }: Device, mayAsk?: boolean): Promise<Known> => {
+/** Reads the radios of a device. `mayAsk`: whether the user may be asked for its password. */
+const readState = async ({ network, fromNimbo, item }: DeviceOfNetwork, mayAsk?: boolean): Promise<RadioState> => {
   const { serialNumber: sn, productType, devMode } = item;
   const isBridge = productType === 'WIM' && devMode === 'wirelessBridge';
   if (fromNimbo) {
     const radios = await readRadios(network, sn);
     const status = isBridge && (await withTenant(network, () => cloudGetRepeaterStatus(sn)));
-    return { ...radios, unableSetType: status ? uplinkRadio(status) : '' };
+    return { ...radios, unableSetType: status ? uplinkRadioOf(status) : '' };
   }
   const work = async (host: Host, sid: Sid) => {
     const radios = await readRadios(network, sn, { host, sid });
     const status = isBridge && (await getKestroRepeaterStatus(host, sid));
-    return { ...radios, unableSetType: status ? uplinkRadio(status) : '' };
+    return { ...radios, unableSetType: status ? uplinkRadioOf(status) : '' };
   };
   return atDevice({ network, item }, work, mayAsk);
 };
@@ -55,7 +57,7 @@ const read = async ({ network, fromNimbo, item }: Device, mayAsk?: boolean): Pro
 type UnreadProps = { error: unknown; isOnSite: boolean; onPress: () => void };
 
 /** Says why the radios can't be read. A press asks for the password, or tries again. */
-function Unread({ error, isOnSite, onPress }: UnreadProps) {
+function UnreadRadios({ error, isOnSite, onPress }: UnreadProps) {
   const t = I18n.t;
   const isLocked = isOnSite && sessionEnded(error);
   return (
@@ -70,11 +72,12 @@ function Unread({ error, isOnSite, onPress }: UnreadProps) {
   );
 }
 
-function Lines(device: Device) {
+/** The radios of a device that is online. */
+function OnlineRadios(device: DeviceOfNetwork) {
   const key = [...deviceKey(device), 'radioBlock'];
   // The password is asked for only after a press.
   const mayAsk = useRef<boolean>(undefined);
-  const { data, error, refetch } = useRead(key, () => read(device, mayAsk.current));
+  const { data, error, refetch } = useRead(key, () => readState(device, mayAsk.current));
   const { data: currentDevice = device.item } = useDevice(device);
   const { channel24 = '', txpower24 = '', channel5 = '', txpower5 = '', unableSetType } = data ?? {};
   const readAgain = async () => {
@@ -89,13 +92,14 @@ function Lines(device: Device) {
         ...{ channel24, txpower24, channel5, txpower5, unableSetType },
         ...(device.fromNimbo ? {} : getNoiseChannelUtil(currentDevice)),
       },
-      parentRefresh: (...[low, lowPower, high, highPower]) =>
-        queryClient.setQueryData<Known>(key, {
-          ...{ channel24: low, txpower24: lowPower, channel5: high, txpower5: highPower },
+      parentRefresh: (...[newChannel24, newPower24, newChannel5, newPower5]) =>
+        queryClient.setQueryData<RadioState>(key, {
+          ...{ channel24: newChannel24, txpower24: newPower24, channel5: newChannel5, txpower5: newPower5 },
           unableSetType,
         }),
     });
-  if (error && !data) return <Unread error={error} isOnSite={!device.fromNimbo} onPress={() => void readAgain()} />;
+  if (error && !data)
+    return <UnreadRadios error={error} isOnSite={!device.fromNimbo} onPress={() => void readAgain()} />;
   return <RadioLines radios={data} onPress={open} />;
 }
 
@@ -103,5 +107,5 @@ function Lines(device: Device) {
 export function DevDetailRadio({ deviceInfo, isSwitch = false, network, fromNimbo, item }: Props) {
   const isWired = isSwitch || /KOV|TAZ/.test(item.productClass ?? '') || deviceInfo.devType.includes('VUX');
   if (isWired) return null;
-  return deviceInfo.online === 'ON' ? <Lines {...{ network, fromNimbo, item }} /> : <RadioLines />;
+  return deviceInfo.online === 'ON' ? <OnlineRadios {...{ network, fromNimbo, item }} /> : <RadioLines />;
 }

@@ -13,11 +13,11 @@ type Props = PortListProps & { portList?: Pick<SwitchSlot, 'slot' | 'status'>[] 
 const ALL = 'all';
 
 /** The ports of a switch with several boards: all of them, or those of one slot. */
-export function DevDetailSlotPortList({ portList = [], ...list }: Props) {
+export function DevDetailSlotPortList({ portList = [], ...listProps }: Props) {
   const t = I18n.t;
   const [tab, setTab] = useState(ALL);
-  const rows = tab === ALL ? list.portListArr : list.portListArr.filter(({ slot }) => `${slot}` === tab);
-  const online = new Set(portList.filter(({ status }) => status === 'ON').map(({ slot }) => `${slot}`));
+  const rows = tab === ALL ? listProps.portListArr : listProps.portListArr.filter(({ slot }) => `${slot}` === tab);
+  const onlineSlots = new Set(portList.filter(({ status }) => status === 'ON').map(({ slot }) => `${slot}`));
   const tabs = [
     { value: ALL, label: t('devDetail.allPostList') },
     ...portList.map(({ slot }) => ({ value: `${slot}`, label: t('switch.slotIs', { slot }) })),
@@ -27,11 +27,10 @@ export function DevDetailSlotPortList({ portList = [], ...list }: Props) {
       <Tabs tabs={tabs} value={tab} onChange={setTab} />
       {rows.length ? (
         <PortTable
-          {...list}
-          portListArr={list.portListArr}
+          {...listProps}
           isShown={tab === ALL ? undefined : ({ slot }) => `${slot}` === tab}
           nameOf={({ portName, order }) => portName || `${order}`}
-          hasDetails={({ slot }) => online.has(`${slot}`)}
+          hasDetails={({ slot }) => onlineSlots.has(`${slot}`)}
         />
       ) : (
         <Card>

@@ -31,26 +31,18 @@ export function PanelCard({ portNumber, busy, clickBan, isShowTips, rows, childr
     linked: linkedSignOf(port),
   }));
   const count = <Text style={styles.count}>{t('devDetail.portCount', { count: portNumber })}</Text>;
+  const pressableCount = clickBan && (
+    <Press onPress={clickBan} reach={10}>
+      {count}
+    </Press>
+  );
   const link = isShowTips && (
     <Press onPress={isShowTips} reach={12} role="button">
       <Text style={styles.link}>{t('devDetail.portIconIllustration')}</Text>
     </Press>
   );
   return (
-    <Card
-      badge={
-        busy ? (
-          <ActivityIndicator text={busy} />
-        ) : clickBan ? (
-          <Press onPress={clickBan} reach={10}>
-            {count}
-          </Press>
-        ) : (
-          count
-        )
-      }
-      more={link}
-    >
+    <Card badge={busy ? <ActivityIndicator text={busy} /> : (pressableCount ?? count)} more={link}>
       {children}
       <PortLegend entries={legendOf(ports)} />
     </Card>

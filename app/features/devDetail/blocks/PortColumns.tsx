@@ -21,8 +21,9 @@ type Props = { marks: SortMap; hasPower: boolean; onSort: (column: Column | 'por
 export function PortColumns({ marks, hasPower, onSort }: Props) {
   const t = I18n.t;
   const isSorted = Object.values(marks).some(({ newValue }) => newValue);
-  const head = (column: Column, name: string, unit: string) => {
+  const renderHead = (column: Column, name: string, unit: string) => {
     const mark = marks[column]?.newValue;
+    const sign = mark ? { top: '▲', bottom: '▼' }[mark] : '↕';
     const order = mark && t(mark === 'top' ? 'devDetail.smallestFirst' : 'devDetail.largestFirst');
     return (
       <Press
@@ -33,7 +34,7 @@ export function PortColumns({ marks, hasPower, onSort }: Props) {
       >
         <Text style={[styles.text, mark && styles.sorted]}>{name}</Text>
         <Text style={[styles.text, mark && styles.sorted]}>
-          {unit} {mark === 'top' ? '▲' : mark === 'bottom' ? '▼' : '↕'}
+          {unit} {sign}
         </Text>
       </Press>
     );
@@ -49,8 +50,8 @@ export function PortColumns({ marks, hasPower, onSort }: Props) {
           <Text style={type.note}>{t('devDetail.portAndState')}</Text>
         )}
       </View>
-      {head('outBits', t('devDetail.upSpeedRate'), 'Mbps')}
-      {hasPower ? head('powerUsed', t('devDetail.outputPower'), 'W') : null}
+      {renderHead('outBits', t('devDetail.upSpeedRate'), 'Mbps')}
+      {hasPower ? renderHead('powerUsed', t('devDetail.outputPower'), 'W') : null}
       {hasPower ? <View style={columnStyles.action} /> : null}
       <View style={columnStyles.arrow} />
     </View>

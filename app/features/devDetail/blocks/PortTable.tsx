@@ -40,9 +40,10 @@ type Props = PortListProps & {
   ipcWarnPort?: number[];
 };
 
-const inOrder = (givenPorts: ShownPort[]) => ({
-  given: givenPorts,
-  rows: givenPorts,
+/** Returns the list before the user has sorted it. `sourcePorts`: the list that was passed, to notice a new one. */
+const unsortedList = (sourcePorts: ShownPort[]) => ({
+  sourcePorts,
+  rows: sourcePorts,
   marks: structuredClone(sortMapBase),
 });
 
@@ -53,14 +54,14 @@ export function PortTable(props: Props) {
   const { nameOf, isShown = () => true, hasDetails = () => true } = props;
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
-  const [kept, setSorted] = useState(() => inOrder(portListArr));
-  const sorted = kept.given === portListArr ? kept : inOrder(portListArr);
-  const rows = sorted.rows.filter(isShown);
-  const drawn = useGrowing(isOpen ? rows.length : 1);
+  const [lastList, setList] = useState(() => unsortedList(portListArr));
+  const list = lastList.sourcePorts === portListArr ? lastList : unsortedList(portListArr);
+  const rows = list.rows.filter(isShown);
+  const drawnCount = useGrowing(isOpen ? rows.length : 1);
 
   const sort = (column: Column | 'port') => {
-    const { portArray, sortMap } = sortDataByValue(column, sorted.rows, structuredClone(sorted.marks));
-    setSorted({ given: portListArr, rows: portArray, marks: sortMap });
+    const { portArray, sortMap } = sortDataByValue(column, list.rows, structuredClone(list.marks));
+    setList({ sourcePorts: portListArr, rows: portArray, marks: sortMap });
   };
   const toggle = () => {
     const motion = t(isOpen ? 'devDetail.allPutAway' : 'devDetail.viewMore');
@@ -83,9 +84,9 @@ export function PortTable(props: Props) {
 
   return (
     <Card style={styles.card}>
-      <PortColumns marks={sorted.marks} hasPower={isSupportPoe} onSort={sort} />
+      <PortColumns marks={list.marks} hasPower={isSupportPoe} onSort={sort} />
       <View>
-        {rows.slice(0, drawn).map((port) => (
+        {rows.slice(0, drawnCount).map((port) => (
           <PortRow
             key={`${port.slot ?? ''} ${port.port}`}
             port={port}

@@ -7,20 +7,20 @@ type ListedFace = { state: PortState; fibre: boolean; marks: PortSign[]; text: s
 
 const isSlow = ({ speed }: MapPort) => speed === '100M' || speed === '10M';
 
-/** How a port that the cloud lists is drawn, and its state in words. */
+/** Returns how a port that the cloud lists is drawn, and the key of its state in words. */
 export const portFaceOf = (port: MapPort): ListedFace => {
   const { enable, isUplink, isBlock, poeStatus, status } = port;
   const fibre = port.mediumType === 'Fiber';
-  const linked = isSlow(port) && !fibre ? 'slow' : 'fast';
-  const power = poeStatus === 'On' && !fibre ? [portSigns.normal] : [];
+  const linkState = isSlow(port) && !fibre ? 'slow' : 'fast';
+  const powerMarks = poeStatus === 'On' && !fibre ? [portSigns.normal] : [];
   const face = (state: PortState, text: string, marks: PortSign[] = []) => ({ state, fibre, marks, text });
 
-  if (enable !== 'true') return face('off', 'switch.portOff', power);
+  if (enable !== 'true') return face('off', 'switch.portOff', powerMarks);
   if (isUplink === 'true' && isLinked(port)) {
     return face(isSlow(port) ? 'slow' : 'fast', 'switch.portLinked', [portSigns.arrowtop]);
   }
   if (isBlock !== 'FALSE') return face('fault', 'switch.block', [portSigns.prohibit]);
   if (status === 'Down') return face('free', 'switch.portFree');
-  if (isLinked(port)) return face(linked, 'switch.portLinked', power);
+  if (isLinked(port)) return face(linkState, 'switch.portLinked', powerMarks);
   return face('fault', 'devDetail.needsAttention');
 };

@@ -13,7 +13,7 @@ const shortName = (name = '') =>
 
 const isFibre = ({ mediumType }: MapPort) => mediumType === 'Fiber';
 
-/** Finds an access controller's ports by their names. Ports that aren't listed have no link. */
+/** Puts an access controller's ports into their places on the panel, by their names. Ports that aren't listed have no link. */
 export const placeAcPorts = (
   { ports: rows = [] }: Layout<{ type: string; port: string | number }>,
   ports: MapPort[],
@@ -24,18 +24,18 @@ export const placeAcPorts = (
       if (!place) return null;
       const label = `${place.port}`;
       const mediumType = label.includes('F') ? 'Fiber' : 'Copper';
-      const unlisted = { enable: 'true', status: 'Down', isBlock: 'FALSE', mediumType };
-      return { label, port: byName.get(place.type + label) ?? unlisted };
+      const unlistedPort = { enable: 'true', status: 'Down', isBlock: 'FALSE', mediumType };
+      return { label, port: byName.get(place.type + label) ?? unlistedPort };
     }),
   );
 };
 
 const numberOf = (place: string) => Number(place.replace(/\D/g, ''));
 
-/** Finds a switch's ports by their numbers. If two sockets share a number, only the one in use is shown. */
+/** Puts a switch's ports into their places on the panel, by their numbers. If two sockets share a number, only the one in use is shown. */
 export const placeSwitchPorts = ({ ports: rows = [] }: Layout<string>, ports: MapPort[]): MapPlace[][] => {
   const byNumber = new Map(ports.map((port) => [Number(port.order || port.port), port]));
-  const places = rows.flat().filter((place) => !!place) as string[];
+  const allPlaces = rows.flat().filter((place) => !!place) as string[];
   return rows.map((row) =>
     row.map((place) => {
       if (!place) return null;
@@ -43,7 +43,7 @@ export const placeSwitchPorts = ({ ports: rows = [] }: Layout<string>, ports: Ma
       const mediumType = place.endsWith('F') ? 'Fiber' : 'Copper';
       const port = byNumber.get(number);
       if (!port) return { label: `${number}`, port: { enable: 'false', mediumType } };
-      const isShared = places.filter((other) => numberOf(other) === number).length > 1;
+      const isShared = allPlaces.filter((otherPlace) => numberOf(otherPlace) === number).length > 1;
       if (isShared && port.mediumType && port.mediumType !== mediumType) return null;
       return { label: `${number}`, port: { mediumType, ...port } };
     }),

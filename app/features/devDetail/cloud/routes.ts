@@ -5,7 +5,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { DevicePage } from '../common/devicePage';
 import type { CameraPort } from './switch/cameraPorts';
 
-type PortPlace = {
+/** What the pages for a switch's ports are opened with. */
+type SwitchPortsParams = {
   network: NetworkRecord;
   sn: string;
   /** The switch. */
@@ -20,8 +21,8 @@ declare module '#/core/navigation' {
     DevDetailInfoEn: DevicePage;
     DevDetailInfoVUEn: DevicePage;
     DevDetailInfoSwitchEn: DevicePage;
-    SwitchPortListEn: PortPlace;
-    SwitchPortDetailEn: PortPlace & {
+    SwitchPortListEn: SwitchPortsParams;
+    SwitchPortDetailEn: SwitchPortsParams & {
       item: CameraPort & { name: string };
       portStatus: 'Up' | 'Down' | 'Abnormal';
       portImageColor: string;

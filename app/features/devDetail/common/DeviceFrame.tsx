@@ -21,7 +21,7 @@ import { UpgradeRow } from './UpgradeRow';
 import { deviceKey, useDevice } from './useDevice';
 import { useDeviceActions } from './useDeviceActions';
 import { hasWebPages, useWebAccess } from './useWebAccess';
-import { whyOffline } from './whyOffline';
+import { openWhyOffline } from './whyOffline';
 
 type Props = {
   page: DevicePage;
@@ -51,14 +51,14 @@ const useOwnPage = (page: DevicePage, device: DeviceRecord, isWaiting: boolean) 
 };
 
 /** Once the device is back, repeats the reads that failed while it was offline. */
-const useReturn = (isThere: boolean) => {
-  const wasThere = useRef(isThere);
+const useRetryWhenBack = (isOnline: boolean) => {
+  const wasOnline = useRef(isOnline);
   useEffect(() => {
-    if (isThere && !wasThere.current) {
+    if (isOnline && !wasOnline.current) {
       void queryClient.refetchQueries({ type: 'active', predicate: ({ state }) => state.status === 'error' });
     }
-    wasThere.current = isThere;
-  }, [isThere]);
+    wasOnline.current = isOnline;
+  }, [isOnline]);
 };
 
 /** The frame of all device pages: the device's state, and what can be done with it. */
@@ -68,11 +68,11 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   const key = deviceKey(page);
   const actions = useDeviceActions(page);
   const { name, rename, remove, isRenaming, isRestarting, isRemoving } = actions;
-  const web = useWebAccess(page);
-  const self = useDevice(page);
-  const device = self.data ?? item;
+  const webAccess = useWebAccess(page);
+  const deviceQuery = useDevice(page);
+  const device = deviceQuery.data ?? item;
   useOwnPage(page, device, isInterim && !isRestarting);
-  useReturn(!self.error && isOnlineNow(device));
+  useRetryWhenBack(!deviceQuery.error && isOnlineNow(device));
   const isOnline = isOnlineNow(device) && !isRestarting;
   const refresh = () => {
     void queryClient.invalidateQueries({ queryKey: onRefresh ? [...key, 'self'] : key });
@@ -80,19 +80,19 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   };
 
   const upgrade = useLocalUpgrade(item.serialNumber, refresh);
-  const isAway = !isOnline && !isRestarting;
-  const installation = useInstallation(network, fromNimbo && isAway ? [item.serialNumber] : []);
+  const isOffline = !isOnline && !isRestarting;
+  const installation = useInstallation(network, fromNimbo && isOffline ? [item.serialNumber] : []);
   // The device is offline because it installs firmware, not because of a fault.
   const isUpgrading = !!upgrade?.isRunning || !!installation.data?.isRunning;
 
-  const renew = { label: t('components.refresh'), icon: 'shuaxin', onPress: refresh };
-  const edit = {
+  const refreshButton = { label: t('components.refresh'), icon: 'shuaxin', onPress: refresh };
+  const renameButton = {
     label: t('netInfo.updateDevName'),
     icon: 'pencil',
     disabled: isRenaming,
     onPress: () => void rename(),
   };
-  useHeader({ title: name, subtitle: network.networkName, right: [edit, renew] });
+  useHeader({ title: name, subtitle: network.networkName, right: [renameButton, refreshButton] });
 
   const foot: ReactElement[] = [
     <RestartButton key="restart" {...actions} mayRestart={actions.mayRestart && !isUpgrading} />,
@@ -104,31 +104,31 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
         type="primary"
         style={styles.button}
         disabled={!isOnline}
-        loading={web.isBusy}
-        onPress={() => web.open()}
+        loading={webAccess.isBusy}
+        onPress={() => webAccess.open()}
       >
         {t('devDetail.webAccess')}
       </Button>,
     );
   }
   return (
-    <Screen foot={foot} refreshing={self.isRefetching} onRefresh={refresh}>
+    <Screen foot={foot} refreshing={deviceQuery.isRefetching} onRefresh={refresh}>
       {isRestarting ? <Notice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
-      {self.error && !isRestarting ? <StaleNotice error={self.error} onRetry={refresh} /> : null}
+      {deviceQuery.error && !isRestarting ? <StaleNotice error={deviceQuery.error} onRetry={refresh} /> : null}
       <DeviceHead device={device} fromNimbo={fromNimbo} isRestarting={isRestarting} />
       {isOnline ? children : null}
-      {isAway && !isUpgrading && !installation.isPending ? (
+      {isOffline && !isUpgrading && !installation.isPending ? (
         <Notice
           text={t('devDetail.isOffline')}
           action={t('devDetail.why')}
-          onAction={() => whyOffline(network, fromNimbo, item)}
+          onAction={() => openWhyOffline(network, fromNimbo, item)}
         />
       ) : null}
       <UpgradeRow
         page={page}
         device={device}
         isInstalling={isUpgrading}
-        installed={upgrade?.isRunning ? upgrade.percent : undefined}
+        installedPercent={upgrade?.isRunning ? upgrade.percent : undefined}
       />
       {mayRemove && !isRestarting && !isUpgrading && (fromNimbo || !isOnline) ? (
         <Rows>

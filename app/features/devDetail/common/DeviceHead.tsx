@@ -17,7 +17,7 @@ type Props = {
   note?: string;
 };
 
-const State = ({ online, isRestarting }: { online: string; isRestarting?: boolean }) => {
+const OnlineBadge = ({ online, isRestarting }: { online: string; isRestarting?: boolean }) => {
   if (isRestarting) return <StatusBadge tone="primary" text={I18n.t('devDetail.restarting')} />;
   return online === 'ON' ? (
     <StatusBadge tone="success" text={I18n.t('common.online')} />
@@ -29,19 +29,19 @@ const State = ({ online, isRestarting }: { online: string; isRestarting?: boolea
 /** Shows what a device is, and whether it is online. */
 export function DeviceHead({ device, fromNimbo, isRestarting, note }: Props) {
   const t = I18n.t;
-  const shown = transformDeviceInfo(device, fromNimbo);
-  const kind = note ?? shown.productName;
+  const info = transformDeviceInfo(device, fromNimbo);
+  const kind = note ?? info.productName;
   return (
     <DeviceCard
-      model={shown.deviceTypeName}
-      title={plainModel(shown.deviceTypeName)}
-      badge={<State online={shown.online} isRestarting={isRestarting} />}
+      model={info.deviceTypeName}
+      title={plainModel(info.deviceTypeName)}
+      badge={<OnlineBadge online={info.online} isRestarting={isRestarting} />}
       folds
       facts={[
-        ['IP', shown.ipAddrT || device.localIp],
-        ['MAC', macText(shown.macT)],
-        [t('devDetail.firmware'), versionLabel(shown.softwareT)],
-        [t('devDetail.serial'), shown.serialNumberT],
+        ['IP', info.ipAddrT || device.localIp],
+        ['MAC', macText(info.macT)],
+        [t('devDetail.firmware'), versionLabel(info.softwareT)],
+        [t('devDetail.serial'), info.serialNumberT],
       ]}
     >
       {kind ? <Text style={type.text}>{kind}</Text> : null}

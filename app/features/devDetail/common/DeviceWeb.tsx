@@ -12,8 +12,8 @@ import { dropTunnel } from '#/services/cloud/tunnels';
 
 const inScript = (value: unknown) => JSON.stringify(value).replaceAll('<', '\\u003C');
 
-/** Signs in with a form, so that the password isn't part of an address. */
-const signIn = (action: string, fields: object) => `<script>
+/** Returns a page that signs in with a form, so that the password isn't part of an address. */
+const signInPage = (action: string, fields: object) => `<script>
 const form = Object.assign(document.createElement('form'), { method: 'post', action: ${inScript(action)} });
 for (const [name, value] of Object.entries(${inScript(fields)})) {
   form.append(Object.assign(document.createElement('input'), { type: 'hidden', name, value }));
@@ -26,9 +26,9 @@ form.submit();
 export default function DeviceWeb({ route }: ScreenProps<'DeviceWeb'>) {
   const { network, item, url, tunnelId, webPwd } = route.params;
   useHeader({ title: getDeviceName(item), subtitle: network.networkName });
-  const [state, setState] = useState<'loading' | 'failed' | 'there'>('loading');
+  const [state, setState] = useState<'loading' | 'failed' | 'loaded'>('loading');
   const source = useMemo(
-    () => (webPwd ? { html: signIn(url, { webPwd, time: getTimeStamp() }) } : { uri: url }),
+    () => (webPwd ? { html: signInPage(url, { webPwd, time: getTimeStamp() }) } : { uri: url }),
     [url, webPwd],
   );
   useEffect(() => () => dropTunnel(tunnelId, network), [network, tunnelId]);
@@ -39,7 +39,7 @@ export default function DeviceWeb({ route }: ScreenProps<'DeviceWeb'>) {
       ) : (
         <WebView
           source={source}
-          onLoadEnd={() => setState((current) => (current === 'failed' ? current : 'there'))}
+          onLoadEnd={() => setState((current) => (current === 'failed' ? current : 'loaded'))}
           onError={() => setState('failed')}
         />
       )}

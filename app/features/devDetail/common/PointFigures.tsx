@@ -15,7 +15,7 @@ import { deviceKey, useDevice } from './useDevice';
 
 type Props = { page: DevicePage };
 
-function Clients({ page }: Props) {
+function ClientCount({ page }: Props) {
   const { network, fromNimbo, item } = page;
   const { staNumT } = transformDeviceInfo(useDevice(page).data ?? item, fromNimbo);
   const { data } = useRead([...deviceKey(page), 'clientCount'], async () => {
@@ -36,8 +36,10 @@ function Clients({ page }: Props) {
 function Uplink({ page }: Props) {
   const t = I18n.t;
   const key = [...deviceKey(page), 'uplink'];
-  const { data: above, isFetching: isFindingParent } = useRead(key, async () => ({ parent: await findParent(page) }));
-  const parent = above?.parent;
+  const { data: parentData, isFetching: isFindingParent } = useRead(key, async () => ({
+    parent: await findParent(page),
+  }));
+  const parent = parentData?.parent;
   // A read of its own, because a switch takes some seconds to answer.
   const portKey = [...key, parent?.serialNumber ?? ''];
   const { data: uplink, isFetching } = useRead(portKey, async () => ({ port: await findUplink(page, parent) }));
@@ -45,12 +47,12 @@ function Uplink({ page }: Props) {
   const portText = port
     ? t('switch.portIs4', { orderEn: portLabel(port) })
     : (isFindingParent || isFetching) && t('Common.loading');
-  const place = [parent && getDeviceName(parent), portText];
+  const otherEnd = [parent && getDeviceName(parent), portText];
   return (
     <StatCard
       label={t('switch.top')}
       value={port?.speed ? speedText(port.speed) : '–'}
-      note={place.filter(Boolean).join(' · ')}
+      note={otherEnd.filter(Boolean).join(' · ')}
       onPress={parent && (() => void navigationToDevDetail(page.network, parent, true))}
     />
   );
@@ -59,7 +61,7 @@ function Uplink({ page }: Props) {
 /** An access point's clients and uplink. */
 export const PointFigures = ({ page }: Props) => (
   <View style={styles.figures}>
-    <Clients page={page} />
+    <ClientCount page={page} />
     {page.fromNimbo ? <Uplink page={page} /> : null}
   </View>
 );

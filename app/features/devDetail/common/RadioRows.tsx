@@ -15,14 +15,14 @@ const levels: Record<string, string | undefined> = {
   auto: 'devDetail.automatic',
 };
 
-const word = (value: string) => {
+const settingText = (value: string) => {
   const key = levels[value.toLowerCase()];
   return key ? I18n.t(key) : value;
 };
 
 /** "2.4G: 6, 5G: 44" */
-const byBand = (low: string, high: string) =>
-  listed([low && labelled('2.4G', low), high && labelled('5G', high)].filter((part) => !!part)) || '–';
+const textByBand = (value24: string, value5: string) =>
+  listed([value24 && labelled('2.4G', value24), value5 && labelled('5G', value5)].filter((part) => !!part)) || '–';
 
 type LinesProps = {
   /** Absent while nothing is known. */
@@ -38,19 +38,19 @@ export function RadioLines({ radios, onPress }: LinesProps) {
     <Rows title={t('devDetail.radios')}>
       <Row
         title={t('netInfo.channel')}
-        value={radios && byBand(word(channel24), word(channel5))}
+        value={radios && textByBand(settingText(channel24), settingText(channel5))}
         onPress={channel24 ? onPress : undefined}
       />
       <Row
         title={t('devDetail.power')}
-        value={radios && byBand(word(txpower24), word(txpower5))}
+        value={radios && textByBand(settingText(txpower24), settingText(txpower5))}
         onPress={txpower24 ? onPress : undefined}
       />
     </Rows>
   );
 }
 
-/** The same, read for a device's page. Shows nothing if they can't be read. */
+/** The channel and the power of the radios, read for a device's page. Shows nothing if they can't be read. */
 export function RadioRows({ page }: { page: DevicePage }) {
   const { network, fromNimbo, item } = page;
   const { data } = useRead([...deviceKey(page), 'radios'], () =>

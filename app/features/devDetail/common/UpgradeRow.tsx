@@ -27,7 +27,7 @@ type Props = {
   device: DeviceRecord;
   isInstalling: boolean;
   /** The progress in percent, if the phone installs the firmware. Undefined if the cloud does. */
-  installed?: number;
+  installedPercent?: number;
 };
 
 /** On site the phone can install firmware, from an iPhone only on home routers. */
@@ -42,25 +42,25 @@ const effects: Record<string, string> = {
 };
 
 /** Offers newer firmware if the device is online, and shows the progress while it is installed. */
-export function UpgradeRow({ page, device, isInstalling, installed }: Props) {
+export function UpgradeRow({ page, device, isInstalling, installedPercent }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = page;
   const { deviceTypeName, softwareT, online } = transformDeviceInfo(device, fromNimbo);
   const { data } = useRead([...deviceKey(page), 'firmware', softwareT], async () => ({
-    need: canInstallByPhone(page) ? await findUpgrade(deviceTypeName, device.hardwareVersion, softwareT) : undefined,
+    upgrade: canInstallByPhone(page) ? await findUpgrade(deviceTypeName, device.hardwareVersion, softwareT) : undefined,
   }));
-  const target = data?.need?.target;
+  const target = data?.upgrade?.target;
   const { recommendSoftwareVersion = '', serialNumber, isDirect } = device;
   const version = fromNimbo
     ? recommendSoftwareVersion !== softwareT && recommendSoftwareVersion
     : (target?.newVersion ?? target)?.versionCode;
   if (isInstalling) {
-    const isByPhone = installed !== undefined;
+    const isByPhone = installedPercent !== undefined;
     return (
       <Rows>
         <Row
           title={t('deviceUpdate.upgrading')}
-          value={isByPhone ? withUnit(Math.floor(installed), '%') : undefined}
+          value={isByPhone ? withUnit(Math.floor(installedPercent), '%') : undefined}
           onPress={() =>
             void (isByPhone ? followLocalUpgrade(serialNumber) : deviceUpgradeProcess(undefined, network, true))
           }
@@ -75,19 +75,17 @@ export function UpgradeRow({ page, device, isInstalling, installed }: Props) {
     // The phone's session, or its Wi-Fi, ends with the restart.
     const cutsPhone = isDirect || feedsPhone(page);
     const needGobackHome = !!cutsPhone || serialNumber === network.mainDeviceSn;
+    const install = () => {
+      if (!target) return;
+      if (isSwitch(page)) trackSwitchCare(page, 'devDetail.upgrade', eventRecords.evSetFepUpgrade);
+      void openLocalUpgrade({ network, targetVersion: target, device, needGobackHome });
+    };
     ask({
       title: t('devDetail.upgradeTitle'),
       message: sentences(effect, cutsPhone && t('devDetail.restartDirect')),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
-        {
-          text: t('devDetail.upgrade'),
-          onPress: () => {
-            if (!target) return;
-            if (isSwitch(page)) trackSwitchCare(page, 'devDetail.upgrade', eventRecords.evSetFepUpgrade);
-            void openLocalUpgrade({ network, targetVersion: target, device, needGobackHome });
-          },
-        },
+        { text: t('devDetail.upgrade'), onPress: install },
       ],
     });
   };

@@ -13,9 +13,9 @@ export const atRouter = async <T extends { code: number; msg?: string }>(
   { network, item }: Pick<DevicePage, 'network' | 'item'>,
   work: (address: string, sid: string) => Promise<T>,
 ): Promise<T> => {
-  const once = () => work(item.localIp ?? '', item.kestroSid ?? '');
-  const reply = item.kestroSid ? await once() : undefined;
+  const runOnce = () => work(item.localIp ?? '', item.kestroSid ?? '');
+  const reply = item.kestroSid ? await runOnce() : undefined;
   if (reply && reply.code !== SESSION_ENDED) return reply;
   if (!(await loginRouter(network, item))) throw new DeviceError(I18n.t('domain.passwordError'), SESSION_ENDED);
-  return once();
+  return runOnce();
 };

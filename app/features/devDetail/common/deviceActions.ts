@@ -48,17 +48,21 @@ export const roleOf = ({ productType, devMode }: DeviceRecord) =>
 
 export const isSwitch = ({ item }: DeviceTarget) => getCommonType(item.productType) === 'SWITCH';
 
-/** Smart switches have one event for all actions, managed ones one for each. */
-export const trackSwitchCare = (target: DeviceTarget, act: string, managed: typeof eventRecords.evSetFep) => {
+/** Reports an action at a switch. Smart switches have one event for all actions, managed ones one for each. */
+export const trackSwitchCare = (
+  target: DeviceTarget,
+  motionKey: string,
+  managedEvent: typeof eventRecords.evSetFep,
+) => {
   const device = switchInUse(target);
-  trackSwitch(device, I18n.t(act), device.isLoq ? undefined : managed);
+  trackSwitch(device, I18n.t(motionKey), device.isLoq ? undefined : managedEvent);
 };
 
-/** Earlier lists show the device as it was. */
-const forgetList = () => store.dispatch(appActions.clearCloudDeviceList());
+/** Drops the lists of devices, which show the device as it was. */
+const forgetDeviceLists = () => store.dispatch(appActions.clearCloudDeviceList());
 
 /** Sends the name to the device itself, or to the network's main device. */
-const nameOnSite = async (target: DeviceTarget, name: string): Promise<unknown> => {
+const renameOnSite = async (target: DeviceTarget, name: string): Promise<unknown> => {
   const { network, item } = target;
   if (isSmartSwitch(target))
     return ensureSuccess(atSmartSwitch(target, (address, token) => loqSetHostName(address, token, name)));
@@ -69,8 +73,8 @@ const nameOnSite = async (target: DeviceTarget, name: string): Promise<unknown> 
 export const renameDevice = async (target: DeviceTarget, name: string): Promise<void> => {
   if (target.fromNimbo) return renameInCloud(target.network, target.item.serialNumber, name);
   const isNamed = async () => (await readDevice(target)).aliasName === name;
-  await makeChange(() => nameOnSite(target, name), isNamed);
-  forgetList();
+  await makeChange(() => renameOnSite(target, name), isNamed);
+  forgetDeviceLists();
 };
 
 const restartOnSite = async (target: DeviceTarget): Promise<unknown> => {
@@ -80,31 +84,34 @@ const restartOnSite = async (target: DeviceTarget): Promise<unknown> => {
   return atMainDevice(network, () => ensureSuccess(kestroRebootNet(network, [item.serialNumber])));
 };
 
-type Restart = { since: number; wasAway: boolean; wasConfirmed: boolean; sid?: string };
+/** A restart that is followed. `sid`: the main device's session before it. */
+type Restart = { startedAt: number; wasAway: boolean; wasConfirmed: boolean; sid?: string };
 const restarts = new Map<string, Restart>();
 
 /** The cloud may need this long to notice that a device is offline. */
 const OFFLINE_NOTICE_MS = 120_000;
 const RESTART_TIMEOUT_MS = 300_000;
 
-/** `feed`: the port at which the device's power is cut, because the device itself doesn't answer. */
+/** Restarts the device. `feed`: the port at which the device's power is cut, because the device itself doesn't answer. */
 export const restartDevice = async (target: DeviceTarget, feed?: Required<Feed>): Promise<void> => {
   const { network, fromNimbo, item } = target;
   if (isSwitch(target)) trackSwitchCare(target, 'devDetail.restart', eventRecords.evSetFeprebotDevice);
   else trackEvent(eventRecords.ClickRebootVu, undefined, { network, fromNimbo });
-  const order = () => {
+  const sendRestart = () => {
     if (feed) return cutPower(feed.host, feed.port);
     if (fromNimbo) return changeAtCloud(network, () => rebootSpecifiedDevice([item.serialNumber]));
     return restartOnSite(target);
   };
   // A device that restarts at once doesn't answer.
-  const wasConfirmed = await isConfirmed(order());
+  const wasConfirmed = await isConfirmed(sendRestart());
   // All devices of a home go offline with its main router.
   if (Constant.isHomeApp() && item.serialNumber === network.masterList?.[0]?.serialNumber) {
     noteSentAway(network, 'restarting');
-  } else noteRestart(item.serialNumber);
+  } else {
+    noteRestart(item.serialNumber);
+  }
   const sid = network.kestroUserToken;
-  restarts.set(item.serialNumber, { since: Date.now(), wasAway: !!feed && wasConfirmed, wasConfirmed, sid });
+  restarts.set(item.serialNumber, { startedAt: Date.now(), wasAway: !!feed && wasConfirmed, wasConfirmed, sid });
 };
 
 /**
@@ -136,17 +143,17 @@ export const followRestart = async (target: DeviceTarget): Promise<Run & { isLos
   const { serialNumber } = target.item;
   const restart = restarts.get(serialNumber);
   if (!restart) return { isRunning: false };
-  const isThere = await isReachable(target, restart).catch(() => false);
-  const passed = Date.now() - restart.since;
-  restart.wasAway ||= isThere === false;
-  const isBack = isThere && (restart.wasAway || passed > OFFLINE_NOTICE_MS);
-  if (!isBack && passed < RESTART_TIMEOUT_MS) return { isRunning: true };
+  const answers = await isReachable(target, restart).catch(() => false);
+  const passedMs = Date.now() - restart.startedAt;
+  restart.wasAway ||= answers === false;
+  const isBack = answers && (restart.wasAway || passedMs > OFFLINE_NOTICE_MS);
+  if (!isBack && passedMs < RESTART_TIMEOUT_MS) return { isRunning: true };
   restarts.delete(serialNumber);
   return { isRunning: false, isLost: !isBack, ...(isBack && !restart.wasAway && { isIgnored: !restart.wasConfirmed }) };
 };
 
-const isGone = async ({ network, fromNimbo, item }: DeviceTarget) => {
-  forgetList();
+const isRemoved = async ({ network, fromNimbo, item }: DeviceTarget) => {
+  forgetDeviceLists();
   const { success, msg, deviceList } = await getDevicesList(network, fromNimbo);
   if (!success) throw new Error(msg);
   return !deviceList.some(({ serialNumber }) => serialNumber === item.serialNumber);
@@ -161,13 +168,10 @@ export const removeDevice = async (target: DeviceTarget): Promise<void> => {
     const code = await atMainDevice(network, () => ensureSuccess(kestroDeleteDevice(network, { snList })));
     if (code !== 0) throw new Refused(I18n.t('devDetail.delOffDevFail'), code);
   };
+  const isDone = () => isRemoved(target);
   await (fromNimbo
-    ? changeAtCloud(
-        network,
-        () => _deleteDevFromNimbo(snList),
-        () => isGone(target),
-      )
-    : makeChange(removeOnSite, () => isGone(target)));
+    ? changeAtCloud(network, () => _deleteDevFromNimbo(snList), isDone)
+    : makeChange(removeOnSite, isDone));
   network.neighbors = network.neighbors?.filter(({ serialNumber }) => serialNumber !== item.serialNumber);
-  forgetList();
+  forgetDeviceLists();
 };

@@ -33,15 +33,15 @@ export type DevicePage = NetworkTarget & {
 
 const FIRST_WITH_PAGE = 16;
 
-/** Returns the own page of a gateway or router, or false if it has none or can't show it now. */
-const ownPage = (device: DeviceRecord, fromNimbo: boolean) => {
+/** Returns the page that only gateways and routers have, or false if the device has none or can't show it now. */
+const gatewayPage = (device: DeviceRecord, fromNimbo: boolean) => {
   const { devType, deviceTypeName, softwareT, online } = transformDeviceInfo(device, fromNimbo);
   const { devMode } = device;
   const isRecent = judgeNewVersion(softwareT, FIRST_WITH_PAGE);
-  const kind = devType.toUpperCase();
   const answers = !fromNimbo || online === 'ON';
-  if (kind === 'PEQ' || kind === 'WIM') return devMode === 'ROUTER' && answers && 'VuDetailInfo';
-  if (kind === 'VUX' || kind === 'ZOQ') {
+  const type = devType.toUpperCase();
+  if (type === 'PEQ' || type === 'WIM') return devMode === 'ROUTER' && answers && 'VuDetailInfo';
+  if (type === 'VUX' || type === 'ZOQ') {
     if (deviceTypeName.includes(WIRELESS_ROUTER_GATEWAY_MODEL)) {
       return devMode === 'ROUTER' && isRecent && 'VuDetailInfo';
     }
@@ -50,7 +50,7 @@ const ownPage = (device: DeviceRecord, fromNimbo: boolean) => {
   return isKumaKov(device.productClass, device.softwareVersion) && online === 'ON' && 'KovDetailInfo';
 };
 
-/** The international edition shows enterprise devices from the cloud's data. */
+/** Returns the page that shows an enterprise device from the cloud's data, or false. Only the international edition has these pages. */
 const cloudPage = ({ productType, productClass, softwareVersion, apMode }: DeviceRecord, fromNimbo: boolean) => {
   if (isKumaAp(productType, softwareVersion, apMode)) return 'DevDetailInfoEn';
   if (isKumaVU(productType, softwareVersion)) {
@@ -65,7 +65,7 @@ const cloudPage = ({ productType, productClass, softwareVersion, apMode }: Devic
 export const navigationToGetRoute = async (network: NetworkRecord, device: DeviceRecord, fromNimbo: boolean) => {
   const route = Constant.isHomeApp()
     ? 'WimDetailInfo'
-    : (Constant.isIntlVersion() && cloudPage(device, fromNimbo)) || ownPage(device, fromNimbo) || 'DevDetailInfo';
+    : (Constant.isIntlVersion() && cloudPage(device, fromNimbo)) || gatewayPage(device, fromNimbo) || 'DevDetailInfo';
   const { serialNumber, productType } = device;
   console.log('device page', { route, gateway: network.routerQOSn, serialNumber, productType });
   return route;

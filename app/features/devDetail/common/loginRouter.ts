@@ -37,10 +37,10 @@ export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, 
   const { open } = routerAt(localIp);
   const ask = (isRefused: boolean) =>
     askDevicePassword(I18n.t(isRefused ? 'createNet.devicePwdRefused' : 'createNet.needCorrectDevicePwd'));
-  const known = await openUnasked(network, localIp, open);
+  const knownSid = await openUnasked(network, localIp, open);
   const [kestroPassword, triedPassword] = network.formerPasswords ?? [];
-  const login = known || !mayAsk ? undefined : await openWithPassword({ kestroPassword, triedPassword }, open, ask);
-  const sid = known ?? login?.opened;
+  const login = knownSid || !mayAsk ? undefined : await openWithPassword({ kestroPassword, triedPassword }, open, ask);
+  const sid = knownSid ?? login?.opened;
   if (!sid) return false;
   await demandOwnRouter(network, localIp, sid);
   router.kestroSid = sid;

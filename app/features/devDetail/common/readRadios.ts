@@ -9,11 +9,11 @@ export type Radios = Record<'channel24' | 'txpower24' | 'channel5' | 'txpower5',
 
 type Radio = { channel?: number | string; power?: number | string };
 
-const radiosOf = (low?: Radio, high?: Radio): Radios => ({
-  channel24: `${low?.channel ?? ''}`,
-  txpower24: `${low?.power ?? ''}`,
-  channel5: `${high?.channel ?? ''}`,
-  txpower5: `${high?.power ?? ''}`,
+const radiosOf = (radio24?: Radio, radio5?: Radio): Radios => ({
+  channel24: `${radio24?.channel ?? ''}`,
+  txpower24: `${radio24?.power ?? ''}`,
+  channel5: `${radio5?.channel ?? ''}`,
+  txpower5: `${radio5?.power ?? ''}`,
 });
 
 /** If the cloud lists more, they can't be told apart. */
@@ -23,13 +23,13 @@ const MAX_RADIOS = 3;
 export const readRadios = async (network: NetworkRecord, sn: string, session?: { host: Host; sid: Sid }) => {
   if (session) {
     const { radioList = [] } = await kestroDevRadioGet(session.host, session.sid, undefined, true);
-    const [low, high] = radioList.map(({ channel, txpower }) => ({ channel, power: txpower }));
-    return radiosOf(low, high);
+    const [radio24, radio5] = radioList.map(({ channel, txpower }) => ({ channel, power: txpower }));
+    return radiosOf(radio24, radio5);
   }
   const list = await withTenant(network, () => _getRadioChannelPower(network, sn));
-  const [low, high] = [1, 2].map((id) => {
-    const found = list.length <= MAX_RADIOS ? list.findLast(({ radioId }) => Number(radioId) === id) : undefined;
-    return found && { channel: found.channel, power: found.transmitPower };
-  });
-  return radiosOf(low, high);
+  const radioWith = (id: number): Radio | undefined => {
+    const entry = list.length <= MAX_RADIOS ? list.findLast(({ radioId }) => Number(radioId) === id) : undefined;
+    return entry && { channel: entry.channel, power: entry.transmitPower };
+  };
+  return radiosOf(radioWith(1), radioWith(2));
 };

@@ -18,11 +18,11 @@ export const anyDeviceKey = keyOfDevice('device');
 export const deviceKey = ({ item, fromNimbo }: Pick<DevicePage, 'item' | 'fromNimbo'>) =>
   anyDeviceKey(item, fromNimbo ? 'cloud' : 'site');
 
-/** Answers have only one of the two fields, and the other one must not keep its old value. */
-const state = (status: string) => ({ onlineStatus: status, status });
+/** Returns both fields for a device's state. Answers have only one, and the other one must not keep its old value. */
+const stateFields = (status: string) => ({ onlineStatus: status, status });
 
-/** Asks the router itself, because the main device may know an older name. */
-const nameOfRouter = async ({ localIp = '', kestroSid, aliasName }: DeviceRecord) =>
+/** Reads the name from the router itself, because the main device may know an older one. */
+const readRouterName = async ({ localIp = '', kestroSid, aliasName }: DeviceRecord) =>
   (kestroSid && (await kovGetHostName(localIp, kestroSid)).data) || aliasName;
 
 /** Reads the device as it is now. Throws if its state can't be found out. */
@@ -35,16 +35,16 @@ export const readDevice = async ({ network, fromNimbo, item }: DevicePage): Prom
     await atMainDevice(network, kestroSysinfoUrl);
     ({ code, msg, data } = await read());
     // After a restart the main device knows no devices for a while, but it is online itself.
-    if (code !== 0 && item.serialNumber === network.mainDeviceSn) return { ...item, ...state('ON') };
+    if (code !== 0 && item.serialNumber === network.mainDeviceSn) return { ...item, ...stateFields('ON') };
     // A message means that it couldn't look everywhere.
     if (code !== 0 && msg) throw new Error(msg);
   }
-  if (code !== 0 || !data) return { ...item, ...state('OFF') };
+  if (code !== 0 || !data) return { ...item, ...stateFields('OFF') };
   // Both are derived from `product`, which some answers lack.
   const { commonType, devMode } = data.product ? data : item;
   const device = { ...item, ...data, commonType, devMode };
-  if (!fromNimbo && isKumaKov(item.productClass, item.softwareVersion)) device.aliasName = await nameOfRouter(item);
-  return { ...device, ...state(device.onlineStatus) };
+  if (!fromNimbo && isKumaKov(item.productClass, item.softwareVersion)) device.aliasName = await readRouterName(item);
+  return { ...device, ...stateFields(device.onlineStatus) };
 };
 
 const OFFLINE_POLL_MS = 10000;
@@ -59,7 +59,8 @@ export const useDevice = (page: DevicePage) => {
   const { data, error } = queryClient.getQueryState<DeviceRecord>(key) ?? {};
   // Not on site: the phone may be on another Wi-Fi by then, and would try to sign in there.
   const onlinePoll = page.fromNimbo ? ONLINE_POLL_MS : undefined;
-  const isOver = isRefusal(error) || isCalledOff(error);
-  const isThere = !error && isOnlineNow(data ?? page.item);
-  return useRead(key, () => readDevice(page), isOver ? undefined : isThere ? onlinePoll : OFFLINE_POLL_MS);
+  const mayRepeat = !isRefusal(error) && !isCalledOff(error);
+  const isOnline = !error && isOnlineNow(data ?? page.item);
+  const interval = isOnline ? onlinePoll : OFFLINE_POLL_MS;
+  return useRead(key, () => readDevice(page), mayRepeat ? interval : undefined);
 };

@@ -34,35 +34,41 @@ const RESTART_POLL_MS = 4000;
 /** The search for the port, which runs beside it, takes long anyway. */
 const RISK_TIMEOUT_MS = 15000;
 
-/** Renames, restarts and removes the device of a page, after a question. A restart is followed until the device is back. */
-export const useDeviceActions = (page: DevicePage) => {
-  const t = I18n.t;
-  const { network, item, fromNimbo, index, cb, parentRefresh } = page;
-  const key = deviceKey(page);
-  const selfKey = [...key, 'self'];
-  const { devname: name, online } = transformDeviceInfo(useDevice(page).data ?? item, fromNimbo);
-  const mayAct = () => (fromNimbo ? mayChange(network) : onNetworkWifi(network));
+/** Whether the user may change the device from here. If not, tells him. */
+const mayAct = ({ network, fromNimbo }: DevicePage) => (fromNimbo ? mayChange(network) : onNetworkWifi(network));
 
-  const renaming = useWrite(async (next: string) => {
-    await renameDevice(page, next);
-    item.aliasName = next;
+/** Asks for another name for the device, and saves it. */
+const useRename = (page: DevicePage, name: string, isOnline: boolean) => {
+  const t = I18n.t;
+  const { item, fromNimbo, index, cb } = page;
+  const selfKey = [...deviceKey(page), 'self'];
+  const write = useWrite(async (newName: string) => {
+    await renameDevice(page, newName);
+    item.aliasName = newName;
     // A read that is under way would bring back the old name.
     await queryClient.cancelQueries({ queryKey: selfKey });
-    queryClient.setQueryData<DeviceRecord>(selfKey, (device = item) => ({ ...device, aliasName: next }));
-    cb?.(next, index);
+    queryClient.setQueryData<DeviceRecord>(selfKey, (device = item) => ({ ...device, aliasName: newName }));
+    cb?.(newName, index);
   }, []);
   const rename = async () => {
-    if (!(await mayAct())) return;
-    if (!fromNimbo && online !== 'ON') return void refuse(t('netInfo.notUpdateDevName'));
+    if (!(await mayAct(page))) return;
+    if (!fromNimbo && !isOnline) return void refuse(t('netInfo.notUpdateDevName'));
     askName({
       title: t('netInfo.updateDevName'),
       id: item.serialNumber,
       name,
-      check: (typed) => checkEditDeviceName(typed, name),
-      onConfirm: renaming.run,
+      check: (typedName) => checkEditDeviceName(typedName, name),
+      onConfirm: write.run,
     });
   };
+  return { rename, isRenaming: write.isBusy };
+};
 
+/** Asks before the device restarts, and follows the restart until the device is back. */
+const useRestart = (page: DevicePage, name: string, isOnline: boolean) => {
+  const t = I18n.t;
+  const { network, item, fromNimbo } = page;
+  const key = deviceKey(page);
   const run = useRun(
     [...key, 'restart'],
     () => followRestart(page),
@@ -72,27 +78,27 @@ export const useDeviceActions = (page: DevicePage) => {
       if (isIgnored) refuse(t('devDetail.notRestarted', { name }));
       else if (!isLost) toast.success(t('devDetail.isBack', { name }));
       // On site the phone may have lost its Wi-Fi with the device, and joined another one.
-      else void mayAct().then((isHere) => isHere && refuse(t('devDetail.notBack', { name })));
+      else void mayAct(page).then((isHere) => isHere && refuse(t('devDetail.notBack', { name })));
     },
   );
-  const restarting = useWrite(
+  const write = useWrite(
     (feed?: Parameters<typeof restartDevice>[1]) => restartDevice(page, feed),
     [...key, 'restart'],
     undefined,
     { name: `restart ${item.serialNumber}` },
   );
-  const isOnline = online === 'ON';
-  const askAbout = (message: string, text: string, onPress: () => void) =>
+  const askFirst = (message: string, buttonText: string, onPress: () => void) =>
     ask({
       title: t('devDetail.restartTitle', { name }),
       message,
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
-        { text, onPress },
+        { text: buttonText, onPress },
       ],
     });
+
   // An offline device can't be restarted itself, but the port that powers it can.
-  const findingFeed = useWrite(
+  const search = useWrite(
     async () => {
       const reportFields = { patience: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
       const [feed, risk] = await Promise.all([findFeed(page), upgradeRisk(network, reportFields)]);
@@ -102,33 +108,44 @@ export const useDeviceActions = (page: DevicePage) => {
     ({ feed, risk }) => {
       if (!feed) return void refuse(sentences(t('devDetail.noFeed', { name }), risk));
       const { host, port } = feed;
-      const given = { name, host: getDeviceName(host.item) };
+      const names = { name, host: getDeviceName(host.item) };
       if (port) {
-        const message = t('devDetail.restartByPort', { ...given, port: portLabel(port) });
-        return void askAbout(sentences(message, risk), t('devDetail.restart'), () => restarting.run({ host, port }));
+        const message = t('devDetail.restartByPort', { ...names, port: portLabel(port) });
+        return void askFirst(sentences(message, risk), t('devDetail.restart'), () => write.run({ host, port }));
       }
-      askAbout(
-        sentences(t('devDetail.portUnknown', given), risk),
-        t('devDetail.openSwitch'),
-        () => void navigationToDevDetail(network, host.item, true),
-      );
+      const openSwitch = () => void navigationToDevDetail(network, host.item, true);
+      askFirst(sentences(t('devDetail.portUnknown', names), risk), t('devDetail.openSwitch'), openSwitch);
     },
   );
+
   const restart = async () => {
-    if (!(await mayAct())) return;
-    if (!isOnline) return findingFeed.run();
+    if (!(await mayAct(page))) return;
+    if (!isOnline) return search.run();
     const effect = t(effects[roleOf(item)] ?? 'devDetail.restartOther');
     const cutsPhone = item.isDirect || feedsPhone(page);
-    const askWith = (risk = '') =>
-      askAbout(sentences(effect, cutsPhone && t('devDetail.restartDirect'), risk), t('devDetail.restart'), () =>
-        restarting.run(),
-      );
+    const askWith = (risk = '') => {
+      const message = sentences(effect, cutsPhone && t('devDetail.restartDirect'), risk);
+      return askFirst(message, t('devDetail.restart'), () => write.run());
+    };
     // A switch supplies others with power.
     if (roleOf(item) === 'SWITCH') await askWithRisk(network, askWith);
     else askWith();
   };
+  return {
+    restart,
+    /** If an access point is offline, the cloud can cut the power of its port. */
+    mayRestart: isOnline || (fromNimbo && isOf(item.productType, 'AP')),
+    isFinding: search.isBusy,
+    /** Until the device is back. */
+    isRestarting: write.isBusy || !!run.data?.isRunning,
+  };
+};
 
-  const removing = useWrite(
+/** Asks before the device is removed from its network. */
+const useRemoval = (page: DevicePage, name: string) => {
+  const t = I18n.t;
+  const { item, fromNimbo, parentRefresh } = page;
+  const write = useWrite(
     async () => {
       await removeDevice(page);
       parentRefresh?.();
@@ -139,28 +156,27 @@ export const useDeviceActions = (page: DevicePage) => {
     { name: `remove ${item.serialNumber}` },
   );
   const remove = async () => {
-    if (!(await mayAct())) return;
+    if (!(await mayAct(page))) return;
     ask({
       title: t('devDetail.removeTitle', { name }),
       message: t('devDetail.removeText'),
       buttons: [
         { text: t('devDetail.think'), style: 'cancel' },
-        { text: t('devDetail.remove'), style: 'danger', onPress: removing.run },
+        { text: t('devDetail.remove'), style: 'danger', onPress: write.run },
       ],
     });
   };
+  return { remove, isRemoving: write.isBusy };
+};
 
+/** Returns the name of a page's device, and what can be done with the device. */
+export const useDeviceActions = (page: DevicePage) => {
+  const { devname: name, online } = transformDeviceInfo(useDevice(page).data ?? page.item, page.fromNimbo);
+  const isOnline = online === 'ON';
   return {
     name,
-    rename,
-    restart,
-    remove,
-    /** If an access point is offline, the cloud can cut the power of its port. */
-    mayRestart: isOnline || (fromNimbo && isOf(item.productType, 'AP')),
-    isFinding: findingFeed.isBusy,
-    isRenaming: renaming.isBusy,
-    isRemoving: removing.isBusy,
-    /** Until the device is back. */
-    isRestarting: restarting.isBusy || !!run.data?.isRunning,
+    ...useRename(page, name, isOnline),
+    ...useRestart(page, name, isOnline),
+    ...useRemoval(page, name),
   };
 };

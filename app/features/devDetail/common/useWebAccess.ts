@@ -18,10 +18,11 @@ import type { DevicePage } from './devicePage';
 export const hasWebPages = ({ productType }: DeviceRecord) =>
   !isOf(productType, 'SWITCH') && !isOf(productType, 'kumaAp');
 
-type Opened = { url: string; tunnelId: string; webPwd?: string };
+/** The device's web pages, reached through a tunnel. */
+type WebPages = { url: string; tunnelId: string; webPwd?: string };
 
 /** Returns the page to open. On enterprise devices it is the start page, where the user signs in himself. */
-const firstPage = ({ productType }: DeviceRecord, { url, tunnelId, webPwd }: Opened): Opened => {
+const firstPage = ({ productType }: DeviceRecord, { url, tunnelId, webPwd }: WebPages): WebPages => {
   if (isOf(productType, 'kumaGateway') || productType === 'AC') return { url, tunnelId };
   const path = productType === 'PEQ' ? '/#/access/signin' : '/cgi-bin/luci/';
   return { url: url.replace(/\/$/, '') + path, tunnelId, webPwd };
@@ -38,23 +39,23 @@ export const useWebAccess = ({ network, item, fromNimbo }: DevicePage) => {
       // The pages open with the administrator signed in.
       await demandWriting(network);
       trackEvent(eventRecords.ClickOpenKestro, undefined, { fromNimbo, item, network });
-      const opened = await tunnel.open(async (stopFlag) => {
+      const pages = await tunnel.open(async (stopFlag) => {
         const { data } = await openHttpsTunnel(item.serialNumber, stopFlag, network);
         if (!data) throw new Error(t('netInfo.createTunnelFail'));
         return data;
       });
-      if (opened) trackEvent(eventRecords.ClickOpenKestroSuccess, undefined, { fromNimbo, item, network });
-      return opened;
+      if (pages) trackEvent(eventRecords.ClickOpenKestroSuccess, undefined, { fromNimbo, item, network });
+      return pages;
     },
     [],
-    (opened) => {
-      if (!opened) return;
-      const page = firstPage(item, opened);
+    (pages) => {
+      if (!pages) return;
+      const page = firstPage(item, pages);
       const copy = () => {
         tunnel.handOver();
         void clipboard.setString(page.url).then(() => toast.success(t('devDetail.copied')));
       };
-      const go = () => {
+      const open = () => {
         tunnel.handOver();
         navigate('DeviceWeb', { network, item, ...page });
       };
@@ -64,7 +65,7 @@ export const useWebAccess = ({ network, item, fromNimbo }: DevicePage) => {
         buttons: [
           { text: t('common.cancel'), style: 'cancel', onPress: tunnel.close },
           { text: t('netInfo.copyLink'), onPress: copy },
-          { text: t('netInfo.goNow'), onPress: go },
+          { text: t('netInfo.goNow'), onPress: open },
         ],
       });
     },

@@ -16,11 +16,11 @@ export function AcApStaList({ page, type }: { page: DevicePage; type: 'ap' | 'st
   const t = I18n.t;
   const { network, item } = page;
   const { serialNumber: sn } = item;
-  const shared = { network, name: [...deviceKey(page), type] };
+  const listProps = { network, name: [...deviceKey(page), type] };
   if (type === 'sta') {
     return (
       <PagedRows
-        {...shared}
+        {...listProps}
         readPage={(pageNumber) => getAcStaListPage({ sn, page: pageNumber })}
         empty={t('netInfo.noClients')}
       >
@@ -30,7 +30,7 @@ export function AcApStaList({ page, type }: { page: DevicePage; type: 'ap' | 'st
   }
   return (
     <PagedRows
-      {...shared}
+      {...listProps}
       readPage={(pageNumber) => fetchAcFitApList({ sn, page: pageNumber })}
       empty={t('devDetailIntl.noPoints')}
     >

@@ -33,7 +33,7 @@ const fields: BasicField[] = [
 function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) {
   const { network } = page;
   const { serialNumber: sn, productClass: model } = device;
-  const listPorts = () => {
+  const openPorts = () => {
     const { devname } = transformDeviceInfo(page.item, true);
     navigate('AcPortListEn', { network, sn, device: page.item, deviceName: devname, timezone: network.timezone });
   };
@@ -43,7 +43,7 @@ function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) 
       <SystemStatusBlock page={page}>
         <ClientCounts page={page} />
       </SystemStatusBlock>
-      <PortStatusBlock onList={listPorts}>
+      <PortStatusBlock onList={openPorts}>
         <AcPortPanel page={page} model={model} />
       </PortStatusBlock>
       <ConnectivityTimeline page={page} state={device.onlineStatus} />

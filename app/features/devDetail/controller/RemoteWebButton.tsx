@@ -10,7 +10,8 @@ import { openLink } from '#/platform/links';
 import type { DevicePage } from '../common/devicePage';
 import { openController } from './openController';
 
-const offer = (url: string) => {
+/** Lets the user open the web pages or copy their address. */
+const offerPages = (url: string) => {
   const t = I18n.t;
   const copy = () => void clipboard.setString(url).then(() => toast.success(t('devDetail.copied')));
   tell('devDetail.webReady', t('netInfo.importantTipText'), [
@@ -24,16 +25,16 @@ const offer = (url: string) => {
 export function RemoteWebButton({ page }: { page: DevicePage }) {
   const stopFlag = useRef({ stop: false });
   useEffect(() => {
-    const flag = { stop: false };
-    stopFlag.current = flag;
+    const newFlag = { stop: false };
+    stopFlag.current = newFlag;
     return () => {
-      flag.stop = true;
+      newFlag.stop = true;
     };
   }, []);
   const { run, isBusy } = useWrite(
     () => openController(page.network, page.item.serialNumber, stopFlag.current),
     [],
-    (url) => url && offer(url),
+    (url) => url && offerPages(url),
   );
   return (
     <Button type="primary" style={{ paddingHorizontal: space.s }} loading={isBusy} onPress={run}>

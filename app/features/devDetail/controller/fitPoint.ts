@@ -33,18 +33,17 @@ const findControllers = async (network: NetworkRecord): Promise<string[]> => {
 
 const PAGE_SIZE = 300;
 
-/** A controller only lists the clients of all its access points together. */
+/** Reads the clients of a controller. It only lists those of all its access points together. */
 const readClients = async (network: NetworkRecord, sn: string): Promise<AcSta[]> => {
   const readPage = async (page: number) => {
     const { code, msg, list, totalCount } = await withTenant(network, () => getAcStaListPage({ sn, page }));
     if (code !== 0) throw new Error(msg);
     return { list: list ?? [], totalCount: totalCount ?? 0 };
   };
-  const { list, totalCount } = await readPage(1);
-  const others = Array.from({ length: Math.max(0, Math.ceil(totalCount / PAGE_SIZE) - 1) }, (_, index) =>
-    readPage(index + 2),
-  );
-  return [...list, ...(await Promise.all(others)).flatMap((page) => page.list)];
+  const firstPage = await readPage(1);
+  const otherPages: ReturnType<typeof readPage>[] = [];
+  for (let page = 2; page <= Math.ceil(firstPage.totalCount / PAGE_SIZE); page++) otherPages.push(readPage(page));
+  return [firstPage, ...(await Promise.all(otherPages))].flatMap(({ list }) => list);
 };
 
 /** Reads an access point and its clients from `controller`, or from the controller that lists it. */
@@ -52,7 +51,7 @@ export const readPoint = async (network: NetworkRecord, mac: string, controller?
   for (const sn of controller ? [controller] : await findControllers(network)) {
     const { code, msg, list } = await withTenant(network, () => fetchAcFitApList({ sn, page: 1, apMac: mac }));
     if (code !== 0) throw new Error(msg);
-    const point = list?.find((one) => one.mac === mac);
+    const point = list?.find((entry) => entry.mac === mac);
     if (!point) continue;
     const clients = (await readClients(network, sn)).filter(({ apMac }) => apMac === mac);
     // A client that roams while the pages are read can be on two of them.

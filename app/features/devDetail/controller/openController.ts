@@ -8,12 +8,12 @@ import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 
 /** `ipUrl` is there once the tunnel is open. */
-type Opening = { data: { tunnelId: string | number; ipUrl?: string } };
+type TunnelReply = { data: { tunnelId: string | number; ipUrl?: string } };
 
 const timeout = 8000;
 
 const openTunnel = cloudCall(
-  (sn: string): CloudRequest<Opening> => ({
+  (sn: string): CloudRequest<TunnelReply> => ({
     method: 'POST',
     route: Urls.nimboPath.getACTunnelUrl,
     data: { adminProtocol: 'HTTP', sn, isDirectCreate: true, remoteHost: '127.0.0.1' },
@@ -22,7 +22,7 @@ const openTunnel = cloudCall(
 );
 
 const createTunnel = cloudCall(
-  (sn: string, tunnelId: string | number): CloudRequest<Opening> => ({
+  (sn: string, tunnelId: string | number): CloudRequest<TunnelReply> => ({
     method: 'POST',
     route: Urls.nimboPath.getACTunnel,
     data: { tunnelId, sn },
@@ -36,16 +36,17 @@ const TRIES = 10;
 /** Opens a tunnel to a controller's own pages. Returns their address, or undefined if `stopFlag` was set meanwhile. */
 export const openController = async (network: NetworkRecord, sn: string, stopFlag: StopFlag) => {
   await demandWriting(network);
-  const opened = await callInTenant(network, () => openTunnel(sn));
-  const data = opened.success ? opened.data : undefined;
-  let url = data?.ipUrl;
-  for (let tries = 0; data && !url && tries < TRIES && !stopFlag.stop; tries++) {
+  const firstReply = await callInTenant(network, () => openTunnel(sn));
+  const tunnel = firstReply.success ? firstReply.data : undefined;
+  let url = tunnel?.ipUrl;
+  for (let tries = 0; tunnel && !url && tries < TRIES && !stopFlag.stop; tries++) {
     await commonDelay(POLL_INTERVAL_MS);
     if (stopFlag.stop) break;
-    const created = await callInTenant(network, () => createTunnel(sn, data.tunnelId));
-    url = created.success ? created.data?.ipUrl : undefined;
+    const reply = await callInTenant(network, () => createTunnel(sn, tunnel.tunnelId));
+    url = reply.success ? reply.data?.ipUrl : undefined;
   }
   if (stopFlag.stop) return undefined;
-  if (!isWebAddress(url)) throw new Error([I18n.t('netInfo.createTunnelFail'), opened.msg].filter(Boolean).join('\n'));
+  if (!isWebAddress(url))
+    throw new Error([I18n.t('netInfo.createTunnelFail'), firstReply.msg].filter(Boolean).join('\n'));
   return url;
 };

@@ -13,7 +13,8 @@ import { PortsAndLines, useGateway } from './PortsAndLines';
 /** Returns only the clients of the page's device. */
 export type OwnClients = <Client extends StaInfo>(allClients: Client[]) => Client[];
 
-function Router({ page, clients }: Props) {
+/** The first router of a home, with its ports and Internet lines. */
+function FirstRouter({ page, clients }: Props) {
   const { data } = useGateway(page);
   return (
     <>
@@ -25,6 +26,7 @@ function Router({ page, clients }: Props) {
 
 type Props = { page: DevicePage; clients: (ownClients: OwnClients) => ReactNode };
 
+/** The page of a home's router or node. `clients` draws its clients. */
 export default function HomeRouterPage({ page, clients }: Props) {
   const { network, fromNimbo, item } = page;
   const { serialNumber, devMode } = item;
@@ -35,7 +37,7 @@ export default function HomeRouterPage({ page, clients }: Props) {
     <DeviceFrame page={page} mayRemove={devMode === 'wirelessBridge' && onlineStatus !== 'ON'}>
       {devMode === 'wirelessBridge' ? <DevDetailMeshLink {...{ network, fromNimbo, item }} /> : null}
       {devMode === 'ROUTER' ? (
-        <Router page={page} clients={clients} />
+        <FirstRouter page={page} clients={clients} />
       ) : (
         clients((allClients) => clientsOf(allClients, serialNumber).filter(({ sn }) => sn === serialNumber))
       )}

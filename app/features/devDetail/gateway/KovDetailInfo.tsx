@@ -25,6 +25,7 @@ export function RouterPorts({ page, children }: { page: DevicePage; children?: R
   );
 }
 
+/** The page of a command-line router. */
 export default function KovDetailInfo({ route }: ScreenProps<'KovDetailInfo'>) {
   const page = route.params;
   if (page.isIntlKUMAVU) return <RouterPorts page={page} />;

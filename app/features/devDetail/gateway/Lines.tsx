@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import type { WanLine } from '#/services/device/wanLan';
 import type { ShownPort } from './ports';
 
-type Known = { rates?: (Rate & { name: string })[]; wan?: WanLine[] };
+type LineData = { rates?: (Rate & { name: string })[]; wan?: WanLine[] };
 
 const protocols: Record<string, string | undefined> = {
   dhcp: 'DHCP',
@@ -14,7 +14,7 @@ const protocols: Record<string, string | undefined> = {
   none: 'devDetail.unused',
 };
 
-const protocolOf = ({ proto = '' }: WanLine = {}) => {
+const protocolText = ({ proto = '' }: WanLine = {}) => {
   const word = protocols[proto];
   return word?.includes('.') ? I18n.t(word) : (word ?? proto);
 };
@@ -22,11 +22,11 @@ const protocolOf = ({ proto = '' }: WanLine = {}) => {
 export type Line = { name: string; rate?: Rate; wan?: WanLine };
 
 /** Joins rates and settings by the names of the lines. Either may lack a line that the other one has. */
-export const linesOf = ({ rates = [], wan = [] }: Known): Line[] => {
+export const linesOf = ({ rates = [], wan = [] }: LineData): Line[] => {
   const lines = new Map<string, Line>();
-  const add = (given: unknown, index: number, facts: Omit<Line, 'name'>) => {
-    const name = `${given || `wan${index || ''}`}`.toUpperCase();
-    lines.set(name, { ...lines.get(name), ...facts, name });
+  const add = (givenName: unknown, index: number, fields: Omit<Line, 'name'>) => {
+    const name = `${givenName || `wan${index || ''}`}`.toUpperCase();
+    lines.set(name, { ...lines.get(name), ...fields, name });
   };
   for (const [index, line] of wan.entries()) add(line.ifname, index, { wan: line });
   for (const [index, rate] of rates.entries()) add(rate.name, index, { rate });
@@ -35,7 +35,7 @@ export const linesOf = ({ rates = [], wan = [] }: Known): Line[] => {
 
 type Props = { lines: Line[]; ports: (ShownPort | null)[] };
 
-const rateOf = ({ rate }: Line) => (rate ? `↓ ${rateText(rate.down)}  ↑ ${rateText(rate.up)}` : '–');
+const rateTextOf = ({ rate }: Line) => (rate ? `↓ ${rateText(rate.down)}  ↑ ${rateText(rate.up)}` : '–');
 
 /** The Internet lines with their protocols and addresses, and their rates if there are several. */
 export const Lines = ({ lines, ports }: Props) => (
@@ -44,10 +44,10 @@ export const Lines = ({ lines, ports }: Props) => (
       <Row
         key={line.name}
         title={line.name}
-        note={[protocolOf(line.wan), ports.find((port) => port?.name === line.name)?.address]
+        note={[protocolText(line.wan), ports.find((port) => port?.name === line.name)?.address]
           .filter(Boolean)
           .join(' · ')}
-        value={lines.length > 1 ? rateOf(line) : undefined}
+        value={lines.length > 1 ? rateTextOf(line) : undefined}
       />
     ))}
   </Rows>

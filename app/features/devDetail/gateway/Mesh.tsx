@@ -17,12 +17,14 @@ import { deviceKey } from '../common/useDevice';
 
 const FIRST_WITH_MESH = 35;
 
+/** Whether other routers can join this one. */
 export const hasMesh = ({ item }: DevicePage): boolean =>
   getCommonType(item.productType) === 'QO' &&
   item.devMode === 'ROUTER' &&
   judgeNewVersion(item.softwareVersion, FIRST_WITH_MESH);
 
-const read = async (page: DevicePage): Promise<{ isOn?: boolean }> => {
+/** Reads whether other routers may join this one. */
+const readMesh = async (page: DevicePage): Promise<{ isOn?: boolean }> => {
   const { network, fromNimbo, item } = page;
   const { data } = fromNimbo
     ? await atCloud(network, () => cloudGetZoMesh(item.serialNumber))
@@ -31,9 +33,9 @@ const read = async (page: DevicePage): Promise<{ isOn?: boolean }> => {
   return { isOn: data?.rlink_enable || !fromNimbo ? data?.rlink_enable === 'true' : undefined };
 };
 
-const write = async (page: DevicePage, isOn: boolean) => {
+const writeMesh = async (page: DevicePage, isOn: boolean) => {
   const { network, fromNimbo, item } = page;
-  const isSet = async () => (await read(page)).isOn === isOn;
+  const isSet = async () => (await readMesh(page)).isOn === isOn;
   await (fromNimbo
     ? changeAtCloud(network, () => cloudSetZoMesh(item.serialNumber, isOn), isSet)
     : makeChange(() => atDevice(page, (host, sid) => ensureSuccess(setKestroZoMesh(host, sid, isOn))), isSet));
@@ -43,9 +45,9 @@ const write = async (page: DevicePage, isOn: boolean) => {
 export function Mesh({ page }: { page: DevicePage }) {
   const t = I18n.t;
   const key = [...deviceKey(page), 'mesh'];
-  const { data } = useRead(key, () => read(page));
+  const { data } = useRead(key, () => readMesh(page));
   const { network, fromNimbo } = page;
-  const { run, isBusy } = useWrite((isOn: boolean) => write(page, isOn), key);
+  const { run, isBusy } = useWrite((isOn: boolean) => writeMesh(page, isOn), key);
   if (data?.isOn === undefined) return null;
   return (
     <Rows>

@@ -53,9 +53,11 @@ export function Ports({ rows, poe, lines }: Props) {
   const [isOpen, setOpen] = useState(false);
   const ports = rows.flat().filter((port) => port !== null);
   if (!ports.length) return <Lines lines={lines} ports={ports} />;
-  const listed = rows.length > 1 ? ports.sort((a, b) => a.name.localeCompare(b.name)) : ports;
-  const inUse = listed.filter(({ name, face }) => face !== 'free' && lines.every((line) => line.name !== name));
-  const marks = ports.flatMap(({ face, isWan, power }) => [face, isWan && 'web', power && 'flash']);
+  const listedPorts = rows.length > 1 ? ports.sort((a, b) => a.name.localeCompare(b.name)) : ports;
+  const portsInUse = listedPorts.filter(
+    ({ name, face }) => face !== 'free' && lines.every((line) => line.name !== name),
+  );
+  const usedSigns = ports.flatMap(({ face, isWan, power }) => [face, isWan && 'web', power && 'flash']);
   return (
     <>
       <Card
@@ -63,10 +65,12 @@ export function Ports({ rows, poe, lines }: Props) {
         more={poe && t('devDetail.poe', { used: watts(poe.used), left: watts(poe.left) })}
       >
         <PortPanel rows={rows.map((row) => row.map((port) => port && cellOf(port)))} />
-        <PortLegend entries={legend().filter((entry) => marks.includes('mark' in entry ? entry.mark : entry.state))} />
+        <PortLegend
+          entries={legend().filter((entry) => usedSigns.includes('mark' in entry ? entry.mark : entry.state))}
+        />
       </Card>
       <Rows>
-        {(isOpen ? listed : inUse).map(({ name, address, state, power }) => (
+        {(isOpen ? listedPorts : portsInUse).map(({ name, address, state, power }) => (
           <Row
             key={name}
             title={name}
@@ -74,7 +78,7 @@ export function Ports({ rows, poe, lines }: Props) {
             value={[state || '–', power && `PoE ${watts(power)}`].filter(Boolean).join(' · ')}
           />
         ))}
-        {inUse.length < listed.length ? (
+        {portsInUse.length < listedPorts.length ? (
           <Unfold
             text={t(isOpen ? 'devDetail.allPutAway' : 'devDetail.viewMore')}
             isOpen={isOpen}

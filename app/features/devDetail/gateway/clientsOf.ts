@@ -11,7 +11,7 @@ const isInside = (ip: string, config?: WanLanConfig) =>
     return (ipToLong(ip) & mask) === (ipToLong(ipaddr) & mask);
   });
 
-/** The gateway's clients without the maker's own devices. */
+/** Returns the gateway's clients, without the maker's own devices. */
 export const clientsOf = <Client extends StaInfo>(list: Client[], sn: string, config?: WanLanConfig): Client[] =>
   list.filter((client) => {
     const { mac, userIp, ip = '' } = client;

@@ -22,30 +22,33 @@ export type ShownPort = {
 
 const FAST_MBPS = 1000;
 
-const shown = (name: string, port: Pick<PortState, 'speed' | 'ipaddr'> & { status?: string }) => {
+/** Returns what gateways and routers show alike of a port. */
+const commonFieldsOf = (name: string, port: Pick<PortState, 'speed' | 'ipaddr'> & { status?: string }) => {
   const isUp = port.status === 'on';
   const speed = Number.parseFloat(port.speed);
-  const face: Face = !isUp ? 'free' : speed >= FAST_MBPS ? 'fast' : 'slow';
+  const linkedFace: Face = speed >= FAST_MBPS ? 'fast' : 'slow';
+  const speedText = speed ? rateText(speed * 1e6) : '';
+  const downText = port.status === 'off' ? I18n.t('devDetail.noLink') : '';
   return {
     name,
     isWan: name.includes('WAN'),
     fibre: name.endsWith('F'),
-    face,
-    state: isUp && speed ? rateText(speed * 1e6) : port.status === 'off' ? I18n.t('devDetail.noLink') : '',
+    face: isUp ? linkedFace : 'free',
+    state: isUp ? speedText : downText,
     address: (isUp && port.ipaddr) || '',
-  };
+  } satisfies Partial<ShownPort>;
 };
 
 /** "6.4" from "6.4W"; empty for "0.0W". */
 const watts = (power: unknown) => `${Number.parseFloat(`${power}`) || ''}`;
 
 export const gatewayPort = (port: PortState, power?: unknown): ShownPort => {
-  const upper = port.name.toUpperCase();
-  const name = upper.includes('LAN') ? `${upper}${lanNumber(port.portId ?? 1)}` : upper;
-  return { ...shown(name, port), power: port.poe_direct === 'out' ? watts(power) : '' };
+  const kind = port.name.toUpperCase();
+  const name = kind.includes('LAN') ? `${kind}${lanNumber(port.portId ?? 1)}` : kind;
+  return { ...commonFieldsOf(name, port), power: port.poe_direct === 'out' ? watts(power) : '' };
 };
 
 export const routerPort = (port: RouterPort): ShownPort => {
-  const known = shown((port.name ?? '').toUpperCase(), { ...port, speed: port.speed ?? '' });
-  return { ...known, isWan: port.type === 'WAN', power: port.isSupportPoe ? watts(port.poeUse) : '' };
+  const commonFields = commonFieldsOf((port.name ?? '').toUpperCase(), { ...port, speed: port.speed ?? '' });
+  return { ...commonFields, isWan: port.type === 'WAN', power: port.isSupportPoe ? watts(port.poeUse) : '' };
 };

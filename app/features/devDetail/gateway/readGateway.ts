@@ -43,7 +43,7 @@ const readInCloud = async ({ network, item }: DevicePage): Promise<Answers> => {
 };
 
 /** Returns undefined after a failure, because the ports can be shown without the rest. */
-const orNothing = <T>(reading: Promise<T>) =>
+const orUndefined = <T>(reading: Promise<T>) =>
   reading.catch((error) => {
     console.log('the gateway did not tell all', error);
     return undefined;
@@ -52,8 +52,8 @@ const orNothing = <T>(reading: Promise<T>) =>
 const readOnSite = async (host: Host, sid: Sid): Promise<Answers> => ({
   ports: (await ensureSuccess(kestroVuPortInfo(host, sid))).data,
   poe: (await kestroVuPoeInfo(host, sid)).data,
-  flow: await orNothing(kestroGetWanFlow(host, sid)),
-  config: await orNothing(kestroGetWanUrl(host, sid)),
+  flow: await orUndefined(kestroGetWanFlow(host, sid)),
+  config: await orUndefined(kestroGetWanUrl(host, sid)),
 });
 
 const ratesOf = (lines: Record<string, Record<'up' | 'down', string>>) =>
@@ -63,15 +63,15 @@ const ratesOf = (lines: Record<string, Record<'up' | 'down', string>>) =>
 export const readGatewayState = async (page: DevicePage): Promise<Gateway> => {
   const { ports, poe, flow, config } = await (page.fromNimbo ? readInCloud(page) : atDevice(page, readOnSite));
   if (!ports) throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
-  const list = ports.List ?? [];
-  const supply = poe?.data?.[0];
-  const pieces = vlanPieces(list, await readGatewayVlans(page));
+  const portList = ports.List ?? [];
+  const powerState = poe?.data?.[0];
+  const vlans = vlanPieces(portList, await readGatewayVlans(page));
   return {
-    ports: list.map((port, position) => ({
-      ...gatewayPort(port, supply?.portInfo?.[position]?.power),
-      vlan: pieces.find(({ index }) => index === position),
+    ports: portList.map((port, position) => ({
+      ...gatewayPort(port, powerState?.portInfo?.[position]?.power),
+      vlan: vlans.find(({ index }) => index === position),
     })),
-    poe: supply && { used: supply.totalConsumptionPower, left: supply.totalRemainPower },
+    poe: powerState && { used: powerState.totalConsumptionPower, left: powerState.totalRemainPower },
     // Some answers have the lines one level higher.
     rates: flow && ratesOf(flow.data ?? flow),
     config,

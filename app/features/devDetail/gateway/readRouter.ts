@@ -42,15 +42,16 @@ const readInCloud = async ({ network, item }: DevicePage, signal: AbortSignal) =
 };
 
 /** Returns the name of the port that a line's interface uses, or '' if it isn't known. */
-const portOf = (name: string, rows: (RouterPort | null)[][]) =>
-  rows
-    .flat()
-    .find((port) => port && (port.fullName ? port.fullName === name : port.alias === kovShortIntfName(name)))
-    ?.name?.toUpperCase() ?? '';
+const portNameOf = (name: string, rows: (RouterPort | null)[][]) => {
+  const usesPort = (port: RouterPort | null) =>
+    port && (port.fullName ? port.fullName === name : port.alias === kovShortIntfName(name));
+  return rows.flat().find(usesPort)?.name?.toUpperCase() ?? '';
+};
 
 const ratesOf = (rates: WanRate[], rows: (RouterPort | null)[][]) =>
-  rates.map(({ name, up, down }) => ({ name: portOf(name, rows), up: bitsOf(up), down: bitsOf(down) }));
+  rates.map(({ name, up, down }) => ({ name: portNameOf(name, rows), up: bitsOf(up), down: bitsOf(down) }));
 
+/** Reads a command-line router's ports and the rates of its Internet lines. */
 export const readRouter = async (page: DevicePage, signal: AbortSignal): Promise<RouterState> => {
   const { panel, flow } = await (page.fromNimbo ? readInCloud(page, signal) : readOnSite(page));
   const { portList = [], isSupportPoe, totalConsumptionPower = 0, totalRemainPower = 0 } = panel;

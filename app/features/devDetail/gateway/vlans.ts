@@ -15,7 +15,7 @@ type VlanPiece = { index: number; id: string; color: string };
 const palette = ['#DCE7FD', '#DDF2E6', '#FBE9CF', '#FADDDE', '#E8E0FA', '#D8F0F2'];
 const UNTAGGED = '-1';
 
-/** For each LAN port the VLAN that it carries untagged, "0" for none. Ports of one VLAN share a colour. */
+/** Returns for each LAN port the VLAN that it carries untagged, "0" for none. Ports of one VLAN share a colour. */
 export const vlanPieces = (ports: PortState[], vlans: Vlan[]): VlanPiece[] => {
   if (!vlans.length) return [];
   const colors = new Map([['0', Colors.line1]]);
@@ -30,7 +30,7 @@ export const vlanPieces = (ports: PortState[], vlans: Vlan[]): VlanPiece[] => {
     });
 };
 
-const read = async ({ network, fromNimbo }: DevicePage): Promise<Vlan[]> => {
+const readVlans = async ({ network, fromNimbo }: DevicePage): Promise<Vlan[]> => {
   if (!fromNimbo) {
     const { data } = await atMainDevice(network, (_, sid) => ensureSuccess(kestroGetVlanPort(sid)));
     return data?.list ?? [];
@@ -43,7 +43,7 @@ const read = async ({ network, fromNimbo }: DevicePage): Promise<Vlan[]> => {
 /** Reads the VLANs of the ports. Returns [] for models without them, or if they can't be read. */
 export const readGatewayVlans = async (page: DevicePage): Promise<Vlan[]> => {
   if (!VLAN_PIECE_MODELS.includes(plainModel(page.item.productClass))) return [];
-  return read(page).catch((error) => {
+  return readVlans(page).catch((error) => {
     console.log('the VLANs of the ports could not be read', error);
     return [];
   });

@@ -28,31 +28,32 @@ const countsClients = ({ commonType, productType, productClass }: DeviceRecord) 
   productType !== 'WIM' &&
   (['AP', 'QO'].includes(commonType ?? getCommonType(productType)) || productClass === WIRELESS_ROUTER_GATEWAY_MODEL);
 
+/** A device in the list, with its model, mode, clients and channels, or the quality of its link. */
 export function DeviceLine({ device, link, fromNimbo, onPress }: Props) {
   const t = I18n.t;
   const { productName, deviceTypeName, online, staNumT, channelNum } = transformDeviceInfo(device, fromNimbo);
-  const grade = link?.bridgeQuality;
+  const quality = link?.bridgeQuality;
   const model = plainModel(deviceTypeName);
   const name = `${device.aliasName || device.hostName || ''}`;
   const hasOwnName = isGivenName(name) && name !== model;
-  const joined = (words: (string | false | undefined)[]) => words.filter(Boolean).join(' · ');
+  const join = (words: (string | false | undefined)[]) => words.filter(Boolean).join(' · ');
   return (
     <DeviceRow
       device={device}
       badge={device.isDirect ? <StatusBadge tone="primary" text={t('device.nativeConnection')} /> : undefined}
       notes={[
-        joined([productName, model, modeOf(device), !hasOwnName && device.serialNumber]),
+        join([productName, model, modeOf(device), !hasOwnName && device.serialNumber]),
         online === 'ON' &&
-          joined([
+          join([
             countsClients(device) && staNumT !== undefined && t('netInfo.clientCount', { count: staNumT }),
             channelNum && `${t('netInfo.channel')} ${channelNum.replaceAll(',', ', ')}`,
           ]),
-        grade && (
+        quality && (
           <Text>
             <Phrase
               text="devDetail.link"
-              params={{ quality: grade.name }}
-              marks={{ quality: { color: grade.color } }}
+              params={{ quality: quality.name }}
+              marks={{ quality: { color: quality.color } }}
             />
           </Text>
         ),

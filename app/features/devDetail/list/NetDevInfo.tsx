@@ -23,13 +23,13 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { fetchOutdoorAPProductClass } from '#/services/cloud/deviceTypes';
 import { navigationToDevDetail } from '../common/devicePage';
-import { whyOffline } from '../common/whyOffline';
+import { openWhyOffline } from '../common/whyOffline';
 import { DeviceLine } from './DeviceLine';
 
-type State = 'all' | 'ON' | 'OFF';
-type Listed = { deviceList: DeviceRecord[] };
+type StateFilter = 'all' | 'ON' | 'OFF';
+type DeviceList = { deviceList: DeviceRecord[] };
 
-const empty: Record<State, string> = {
+const empty: Record<StateFilter, string> = {
   all: 'NetInfoDetail.noDevice',
   ON: 'devDetail.noneOnline',
   OFF: 'devDetail.noneOffline',
@@ -38,21 +38,21 @@ const empty: Record<State, string> = {
 const MAX_NAMES = 3;
 
 /** Says which devices are offline, or only how many if there are more than a few. */
-const awayText = (away: DeviceRecord[]) =>
-  away.length > MAX_NAMES
-    ? I18n.t('NetInfoDetail.someOffline', { count: away.length })
-    : labelled(I18n.t('common.offline'), listed(away.map(getDeviceName)));
+const offlineText = (offlineDevices: DeviceRecord[]) =>
+  offlineDevices.length > MAX_NAMES
+    ? I18n.t('NetInfoDetail.someOffline', { count: offlineDevices.length })
+    : labelled(I18n.t('common.offline'), listed(offlineDevices.map(getDeviceName)));
 
 const TYPING_PAUSE_MS = 400;
 
 /** Returns the typed text once the user pauses. */
-const useSettled = (typed: string) => {
-  const [settled, setSettled] = useState(typed);
+const useTextAfterPause = (typedText: string) => {
+  const [text, setText] = useState(typedText);
   useEffect(() => {
-    const pause = setTimeout(() => setSettled(typed.trim()), TYPING_PAUSE_MS);
+    const pause = setTimeout(() => setText(typedText.trim()), TYPING_PAUSE_MS);
     return () => clearTimeout(pause);
-  }, [typed]);
-  return settled;
+  }, [typedText]);
+  return text;
 };
 
 /** The list of a network's devices. */
@@ -61,32 +61,32 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
   const { network, fromNimbo, info = {}, exceptionList = [], LOQ, refresh } = route.params;
   const { productClass = '', workRole = '' } = info;
   useHeader({ title: info.title || t('common.deviceList'), subtitle: network.networkName });
-  const [state, setState] = useState<State>('all');
-  const [typed, setTyped] = useState('');
-  const searchKey = useSettled(typed);
+  const [state, setState] = useState<StateFilter>('all');
+  const [typedText, setTypedText] = useState('');
+  const searchKey = useTextAfterPause(typedText);
   const maySearch = Constant.isIntlVersion() && fromNimbo && network.businessType !== 'AC';
-  const isGiven = !!LOQ && fromNimbo;
+  const showsOnlyExceptions = !!LOQ && fromNimbo;
 
   const key = ['devices', network.lnid, fromNimbo ? 'cloud' : 'site'];
-  const query = {
+  const filter = {
     ...(productClass && { productClass }),
     ...(workRole && { workRole }),
     ...(fromNimbo && { require_sta: true, require_channel: true }),
     ...(fromNimbo && searchKey && { searchKey }),
   };
-  const readAll = () => getDevicesList(network, fromNimbo, { ...query });
-  const listKey = [...key, productClass, workRole, searchKey, isGiven ? 'given' : ''];
-  const read = useRead<Listed>(listKey, async () => {
-    if (isGiven) return { deviceList: exceptionList };
+  const readAll = () => getDevicesList(network, fromNimbo, { ...filter });
+  const listKey = [...key, productClass, workRole, searchKey, showsOnlyExceptions ? 'given' : ''];
+  const query = useRead<DeviceList>(listKey, async () => {
+    if (showsOnlyExceptions) return { deviceList: exceptionList };
     return fromNimbo ? readAll() : readAtMainDevice(network, readAll);
   });
-  const devices = useMemo(() => read.data?.deviceList ?? [], [read.data]);
+  const devices = useMemo(() => query.data?.deviceList ?? [], [query.data]);
   // The list doesn't wait for the links, which take long to read.
-  const { data: linked } = useRead([...key, 'links', read.dataUpdatedAt], async () =>
+  const { data: linkData } = useRead([...key, 'links', query.dataUpdatedAt], async () =>
     devices.length ? getWirelessBridgeQuality(network, devices, fromNimbo) : { deviceList: [] },
   );
-  const links = useMemo(() => new Map(linked?.deviceList.map((device) => [device.serialNumber, device])), [linked]);
-  const { data: outdoor } = useRead(['outdoorModels'], async () =>
+  const links = useMemo(() => new Map(linkData?.deviceList.map((device) => [device.serialNumber, device])), [linkData]);
+  const { data: outdoorModels } = useRead(['outdoorModels'], async () =>
     Constant.isIntlVersion() ? fetchOutdoorAPProductClass() : {},
   );
 
@@ -95,19 +95,19 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     [devices, state],
   );
 
-  const renew = () => void read.refetch({ cancelRefetch: false });
+  const renew = () => void query.refetch({ cancelRefetch: false });
   const parentRefresh = () => {
     setState('all');
     renew();
     refresh?.();
   };
   const open = (device: DeviceRecord) => {
-    const models = (outdoor as { data?: string[] } | undefined)?.data ?? [];
+    const models = (outdoorModels as { data?: string[] } | undefined)?.data ?? [];
     const item = { ...device, ...links.get(device.serialNumber), isOutdoor: models.includes(device.productClass) };
     const index = device.serialNumber;
-    const cb = (aliasName: string) =>
-      queryClient.setQueryData<Listed>(listKey, (listed) => ({
-        deviceList: (listed?.deviceList ?? []).map((otherDevice) =>
+    const showName = (aliasName: string) =>
+      queryClient.setQueryData<DeviceList>(listKey, (list) => ({
+        deviceList: (list?.deviceList ?? []).map((otherDevice) =>
           otherDevice.serialNumber === index ? { ...otherDevice, aliasName } : otherDevice,
         ),
       }));
@@ -119,33 +119,33 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
         index,
         info,
         localOnly: !fromNimbo,
-        cb,
+        cb: showName,
         parentRefresh,
       });
     } else {
-      void navigationToDevDetail(network, item, fromNimbo, info, undefined, index, parentRefresh, cb);
+      void navigationToDevDetail(network, item, fromNimbo, info, undefined, index, parentRefresh, showName);
     }
   };
 
-  const away = devices.filter((device) => !isOnlineNow(device));
+  const offlineDevices = devices.filter((device) => !isOnlineNow(device));
   return (
     <Screen
       scroll={false}
       top={
         <>
           {maySearch ? (
-            <SearchField value={typed} onChangeText={setTyped} placeholder={t('devDetailIntl.searchTip')} />
+            <SearchField value={typedText} onChangeText={setTypedText} placeholder={t('devDetailIntl.searchTip')} />
           ) : null}
           {exceptionList.length ? null : (
-            <Tabs<State>
+            <Tabs<StateFilter>
               tabs={[
                 { value: 'all', label: t('common.all') },
                 { value: 'ON', label: t('common.online') },
                 { value: 'OFF', label: t('common.offline') },
               ]}
               value={state}
-              onChange={(next) => {
-                setState(next);
+              onChange={(newState) => {
+                setState(newState);
                 renew();
               }}
             />
@@ -159,21 +159,21 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
           key={`${state} ${searchKey}`}
           data={shownDevices}
           keyExtractor={({ serialNumber }) => serialNumber}
-          refreshing={read.isRefetching}
+          refreshing={query.isRefetching}
           onRefresh={renew}
           ListHeaderComponent={
             <>
-              {read.error ? (
+              {query.error ? (
                 <View style={styles.notice}>
-                  <StaleNotice error={read.error} onRetry={renew} />
+                  <StaleNotice error={query.error} onRetry={renew} />
                 </View>
               ) : null}
-              {away.length && state !== 'ON' && !searchKey ? (
+              {offlineDevices.length && state !== 'ON' && !searchKey ? (
                 <View style={styles.notice}>
                   <Notice
-                    text={awayText(away)}
+                    text={offlineText(offlineDevices)}
                     action={t('devDetail.why')}
-                    onAction={() => whyOffline(network, fromNimbo)}
+                    onAction={() => openWhyOffline(network, fromNimbo)}
                   />
                 </View>
               ) : null}
@@ -190,7 +190,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
         />
       ) : (
         <View style={styles.page}>
-          <Reading query={read} failure={t('device.getDeviceListFail')}>
+          <Reading query={query} failure={t('device.getDeviceListFail')}>
             {() => <Empty icon="wangluo" title={t(searchKey ? 'devDetail.noneFound' : empty[state])} />}
           </Reading>
         </View>

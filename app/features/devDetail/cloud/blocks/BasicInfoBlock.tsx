@@ -7,7 +7,7 @@ import { listed } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { InfoFields } from './InfoFields';
 
-const configStatus = ({ confSyncTypeDesc }: DeviceRecord) => {
+const configStatusOf = ({ confSyncTypeDesc }: DeviceRecord) => {
   const state = textOf(confSyncTypeDesc);
   const key = `devDetailIntl.configStatusType.${state}`;
   const text = state && I18n.t(key);
@@ -15,17 +15,17 @@ const configStatus = ({ confSyncTypeDesc }: DeviceRecord) => {
   return text === key ? state : text;
 };
 
-const ssids = ({ ssidList }: DeviceRecord) =>
+const ssidsOf = ({ ssidList }: DeviceRecord) =>
   Array.isArray(ssidList) ? listed(ssidList.map(({ ssid = '' }: { ssid?: string }) => ssid)) : '';
 
 const values = {
   sn: (device) => device.serialNumber,
   ipLocal: (device) => device.localIp,
   ipPublic: (device) => device.cpeIp,
-  configStatus,
+  configStatus: configStatusOf,
   mac: (device) => macText(device.mac ?? ''),
   model: (device) => device.productClass,
-  ssid: ssids,
+  ssid: ssidsOf,
   hardwareVersion: (device) => device.hardwareVersion,
   firmware: (device) => device.softwareVersion,
 } satisfies Record<string, (device: DeviceRecord) => unknown>;

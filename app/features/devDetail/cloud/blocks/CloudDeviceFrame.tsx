@@ -37,20 +37,20 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
   const { network, item } = page;
   const actions = useDeviceActions(page);
   const { name, rename, remove, isRenaming, isRestarting, isRemoving } = actions;
-  const self = useDevice(page);
-  const device = self.data ?? item;
+  const deviceQuery = useDevice(page);
+  const device = deviceQuery.data ?? item;
   const [tab, setTab] = useState(0);
   const isNarrow = useWindowDimensions().width < 360;
   const refresh = () => void queryClient.invalidateQueries({ queryKey: deviceKey(page) });
 
-  const edit = {
+  const renameButton = {
     label: t('netInfo.updateDevName'),
     icon: 'pencil',
     disabled: isRenaming,
     onPress: () => void rename(),
   };
-  const renew = { label: t('components.refresh'), icon: 'shuaxin', onPress: refresh };
-  useHeader({ title: name, subtitle: network.networkName, right: [edit, renew] });
+  const refreshButton = { label: t('components.refresh'), icon: 'shuaxin', onPress: refresh };
+  useHeader({ title: name, subtitle: network.networkName, right: [renameButton, refreshButton] });
 
   const foot = [
     <Button
@@ -65,9 +65,9 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
     action ?? <RestartButton key="restart" {...actions} />,
   ];
   return (
-    <Screen foot={foot} refreshing={self.isRefetching} onRefresh={refresh}>
+    <Screen foot={foot} refreshing={deviceQuery.isRefetching} onRefresh={refresh}>
       {isRestarting ? <Notice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
-      {self.error && !isRestarting ? <StaleNotice error={self.error} onRetry={refresh} /> : null}
+      {deviceQuery.error && !isRestarting ? <StaleNotice error={deviceQuery.error} onRetry={refresh} /> : null}
       {isRestarting ? null : <LastKnown page={page} />}
       {head ? head(device, isRestarting) : <DeviceHeader device={device} />}
       {tabs ? (

@@ -10,14 +10,14 @@ import { useRead } from '#/core/useRead';
 import type { DevicePage } from '../../common/devicePage';
 import { deviceKey } from '../../common/useDevice';
 import { askAbout, getOnOff } from './deviceFigures';
-import { HOUR_MS, isThere, labelsOf, segmentsOf } from './timeline';
+import { HOUR_MS, labelsOf, onlineByState, segmentsOf } from './timeline';
 
 const DAY_HOURS = 24;
 const WEEK_HOURS = 168;
 
 const colors = { on: Colors.success5, off: '#E08A90' };
 
-const percent = (share: number) => withUnit(100 * share, '%', share === 1 || share === 0 ? 0 : 1);
+const percentText = (share: number) => withUnit(100 * share, '%', share === 1 || share === 0 ? 0 : 1);
 
 type Props = {
   page: DevicePage;
@@ -28,19 +28,19 @@ type Props = {
 /** Shows when the device was online during the last day or week. */
 export function ConnectivityTimeline({ page, state }: Props) {
   const t = I18n.t;
-  const [range, setRange] = useState(DAY_HOURS);
-  const { data } = useRead([...deviceKey(page), 'onoff', range], async () => {
+  const [hours, setHours] = useState(DAY_HOURS);
+  const { data } = useRead([...deviceKey(page), 'onoff', hours], async () => {
     const end = Date.now();
-    const begin = end - range * HOUR_MS;
+    const begin = end - hours * HOUR_MS;
     const { historys } = await askAbout(page, (sn) => getOnOff(sn, begin, end));
     return { historys, begin, end };
   });
-  const { historys, end = Date.now(), begin = end - range * HOUR_MS } = data ?? {};
-  const segments = data ? segmentsOf(historys, begin, end, isThere[state]) : [];
-  const there = segments.reduce((sum, { isOn, share }) => sum + (isOn ? share : 0), 0);
+  const { historys, end = Date.now(), begin = end - hours * HOUR_MS } = data ?? {};
+  const segments = data ? segmentsOf(historys, begin, end, onlineByState[state]) : [];
+  const onlineShare = segments.reduce((sum, { isOn, share }) => sum + (isOn ? share : 0), 0);
   const shares = [
-    { mark: 'on', name: t('common.online'), share: there },
-    { mark: 'off', name: t('common.offline'), share: 1 - there },
+    { mark: 'on', name: t('common.online'), share: onlineShare },
+    { mark: 'off', name: t('common.offline'), share: 1 - onlineShare },
   ] as const;
   return (
     <Card title={t('devDetailIntl.connectivity')} more={clockNote('phone', page.network.timezone)}>
@@ -49,8 +49,8 @@ export function ConnectivityTimeline({ page, state }: Props) {
           { value: DAY_HOURS, label: t('devDetailIntl.last24hours') },
           { value: WEEK_HOURS, label: t('devDetailIntl.last7days') },
         ]}
-        value={range}
-        onChange={setRange}
+        value={hours}
+        onChange={setHours}
       />
       <View>
         <View style={styles.bar}>
@@ -71,7 +71,7 @@ export function ConnectivityTimeline({ page, state }: Props) {
         {shares.map(({ mark, name, share }) => (
           <View key={mark} style={styles.share}>
             <View style={[styles.mark, { backgroundColor: colors[mark] }]} />
-            <Text style={type.note}>{segments.length ? `${name} ${percent(share)}` : name}</Text>
+            <Text style={type.note}>{segments.length ? `${name} ${percentText(share)}` : name}</Text>
           </View>
         ))}
       </View>

@@ -17,10 +17,10 @@ const signs: Record<string, { icon: string; color: string } | undefined> = {
   upgrade: { icon: 'shengji', color: Colors.primary5 },
   device_intf_change: { icon: 'duankou', color: Colors.text2 },
 };
-const cameOrWent = { icon: 'ON', color: Colors.text2 };
+const onlineSign = { icon: 'ON', color: Colors.text2 };
 
 function Entry({ entry, timezone }: { entry: LogEntry; timezone?: string | null }) {
-  const { icon, color } = signs[entry.logType] ?? cameOrWent;
+  const { icon, color } = signs[entry.logType] ?? onlineSign;
   return (
     <View style={styles.entry}>
       <Iconfont name={icon} size={20} color={color} />
@@ -38,10 +38,11 @@ type Props = {
   path?: LogPath;
 };
 
+/** What has happened to a device, newest first. */
 export function DeviceLogBlock({ page, path = 'getAPLog' }: Props) {
   const t = I18n.t;
   const { data: entries = [], isSuccess, isFetching, hasNextPage, readNext, refetch } = useDeviceLog(page, path);
-  const isMore = !isFetching && (hasNextPage || !isSuccess);
+  const canReadMore = !isFetching && (hasNextPage || !isSuccess);
   return (
     <Card title={t('devDetailIntl.deviceLog')} more={clockNote('project', page.network.timezone)}>
       {isSuccess && !entries.length ? <Empty bare icon="history" title={t('devDetailIntl.noLog')} /> : null}
@@ -51,7 +52,7 @@ export function DeviceLogBlock({ page, path = 'getAPLog' }: Props) {
         ))}
       </View>
       {isFetching ? <ActivityIndicator /> : null}
-      {isMore ? (
+      {canReadMore ? (
         <Button size="middle" style={styles.more} onPress={() => void (entries.length ? readNext() : refetch())}>
           {t('Common.more')}
         </Button>

@@ -25,6 +25,7 @@ type Props = {
   look: keyof typeof looks;
 };
 
+/** How much of a device's memory or processor is in use. */
 export function UsagePie({ kind, rate: reportedRate, look }: Props) {
   const t = I18n.t;
   const rate = figureOf(reportedRate);

@@ -25,7 +25,7 @@ const getTraffic = cloudCall(
   }),
 );
 
-/** What the device sent and received during the last day. */
+/** Reads what the device sent and received during the last day. */
 export const readDeviceTraffic = async (device: CloudDevice): Promise<TrafficSample[]> => {
   const end = Date.now();
   const start = end - 24 * HOUR_MS;

@@ -7,7 +7,7 @@ type Segment = { isOn: boolean; share: number };
 export const HOUR_MS = 3600000;
 
 /** Whether a device is online, by its `onlineStatus`. In other states, such as "Unauthorized", that isn't known. */
-export const isThere: Record<string, boolean | undefined> = { ON: true, OFF: false, NEVER_ONLINE: false };
+export const onlineByState: Record<string, boolean | undefined> = { ON: true, OFF: false, NEVER_ONLINE: false };
 
 /**
  * Returns when the device was online and offline between `begin` and `end`, as shares of that time. Without events its state
@@ -20,28 +20,29 @@ export const segmentsOf = (
   isOnNow: boolean | undefined,
 ): Segment[] => {
   if (!historys) return [{ isOn: false, share: 1 }];
-  const [first] = historys;
-  let isOn = first ? first.type !== 'ON' : isOnNow;
+  const [firstEvent] = historys;
+  // The first event changed the state that the device had before.
+  let isOn = firstEvent ? firstEvent.type !== 'ON' : isOnNow;
   if (isOn === undefined) return [];
-  let from = begin;
+  let segmentBegin = begin;
   const segments: Segment[] = [];
-  const add = (until: number) => {
+  const addSegment = (until: number) => {
     // Events before `begin` or without a time take no room.
-    const to = Math.min(Math.max(from, until || 0), end);
-    if (to > from) segments.push({ isOn: !!isOn, share: (to - from) / (end - begin) });
-    from = to;
+    const segmentEnd = Math.min(Math.max(segmentBegin, until || 0), end);
+    if (segmentEnd > segmentBegin) segments.push({ isOn: !!isOn, share: (segmentEnd - segmentBegin) / (end - begin) });
+    segmentBegin = segmentEnd;
   };
   for (const { type, updateTime } of historys) {
-    add(updateTime);
+    addSegment(updateTime);
     isOn = type === 'ON';
   }
-  add(end);
+  addSegment(end);
   return segments;
 };
 
 const LABEL_COUNT = 7;
 
-/** The times under the bar, on the phone's clock. */
+/** Returns the times under the bar, on the phone's clock. */
 export const labelsOf = (begin: number, end: number): string[] =>
   Array.from({ length: LABEL_COUNT }, (_, index) =>
     dayjs(begin + ((end - begin) / LABEL_COUNT) * index).format(

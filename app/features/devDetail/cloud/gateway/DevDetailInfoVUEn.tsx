@@ -19,7 +19,7 @@ import { DeviceHeader } from '../blocks/DeviceHeader';
 import { DeviceLogBlock } from '../blocks/DeviceLogBlock';
 import { DeviceTrafficChart } from '../blocks/DeviceTrafficChart';
 import { SystemStatusBlock } from '../blocks/SystemStatusBlock';
-import { isThere } from '../blocks/timeline';
+import { onlineByState } from '../blocks/timeline';
 import { GatewayCounts } from './GatewayCounts';
 import { TopTraffic } from './TopTraffic';
 import { isLockedOut, useGatewayPasswords } from './useGatewayPasswords';
@@ -32,7 +32,7 @@ type Props = { page: DevicePage; device: DeviceRecord; changePassword: () => voi
 
 function Overview({ page, device, changePassword }: Props) {
   const t = I18n.t;
-  const isOnline = isThere[device.onlineStatus];
+  const isOnline = onlineByState[device.onlineStatus];
   return (
     <>
       <BasicInfoBlock device={device} fields={fields}>

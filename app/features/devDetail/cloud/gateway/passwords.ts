@@ -14,22 +14,22 @@ import { callInTenant } from '#/services/cloud/tenants';
 
 const { nimboPath } = Urls;
 
-const common = { timeout: 8000, quiet: true };
+const requestOptions = { timeout: 8000, quiet: true };
 
 const setManagementPassword = cloudCall((sn: string, password: string) => ({
   method: 'POST',
   route: nimboPath.editVuMgntPassword,
   data: { sn, hostname: '', password },
-  ...common,
+  ...requestOptions,
 }));
 
 /**
  * Stores the gateway's new password as the first to try on site. The other devices keep theirs, which is tried second:
- * `others`, or else the network's previous one.
+ * `othersPassword`, or else the network's previous one.
  */
-const keepPassword = (network: NetworkRecord, password: string, others: string | undefined) => {
+const keepPassword = (network: NetworkRecord, password: string, othersPassword: string | undefined) => {
   const { kestroPassword } = network;
-  const triedPassword = others && others !== password ? others : kestroPassword;
+  const triedPassword = othersPassword && othersPassword !== password ? othersPassword : kestroPassword;
   return keepOnRecord(network, { kestroPassword: password, triedPassword }, true);
 };
 
@@ -53,7 +53,7 @@ const verifyPassword = cloudCall((sn: string, userPassword: string) => ({
   method: 'PUT',
   route: nimboPath.editVUVerify,
   data: { sn, userPassword },
-  ...common,
+  ...requestOptions,
 }));
 
 /** Tells the cloud the password that the gateway has. */

@@ -38,26 +38,26 @@ export const useGatewayPasswords = ({ network, item }: DevicePage) => {
     const password = await askGatewayPassword(t('devDetailIntl.changeDevicePass'));
     if (password !== undefined) changing.run(password);
   };
-  const enter = async () => {
+  const askForRightPassword = async () => {
     const password = await askGatewayPassword(t('devDetailIntl.vuPassErrorTip'));
     if (password !== undefined) verifying.run(password);
   };
 
   const verify = async () => {
-    if (await mayChange(network)) await enter();
+    if (await mayChange(network)) await askForRightPassword();
   };
 
-  const ask = useRef(enter);
-  const isAsked = isLockedOut(item);
+  const firstQuestion = useRef(askForRightPassword);
+  const isLocked = isLockedOut(item);
   useEffect(() => {
-    let isOpen = isAsked;
-    const begin = async () => {
-      if (!(await mayOnlyLook(network)) && isOpen) await ask.current();
+    let isOpen = isLocked;
+    const askAtOnce = async () => {
+      if (!(await mayOnlyLook(network)) && isOpen) await firstQuestion.current();
     };
-    if (isAsked) void begin();
+    if (isLocked) void askAtOnce();
     return () => {
       isOpen = false;
     };
-  }, [isAsked, network]);
+  }, [isLocked, network]);
   return { change, verify, isBusy: changing.isBusy || verifying.isBusy };
 };

@@ -22,28 +22,28 @@ import { fetchCCTVData, isFaulty, openPort } from './cameraPorts';
 
 const tabs = ['devDetailIntl.overview', 'devDetailIntl.deviceLog'];
 
-const before: BasicField[] = ['sn', 'ipLocal', 'ipPublic', 'configStatus', 'mac', 'model'];
-const after: BasicField[] = ['hardwareVersion', 'firmware'];
+const firstFields: BasicField[] = ['sn', 'ipLocal', 'ipPublic', 'configStatus', 'mac', 'model'];
+const lastFields: BasicField[] = ['hardwareVersion', 'firmware'];
 
 function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) {
   const t = I18n.t;
   const { network, item } = page;
   const { serialNumber: sn, productType, productClass: model } = item;
-  const place = { network, sn, device: item, deviceName: transformDeviceInfo(item, true).devname };
+  const params = { network, sn, device: item, deviceName: transformDeviceInfo(item, true).devname };
   const { data: cameras = [] } = useRead([...deviceKey(page), 'cameras'], () => fetchCCTVData(network, sn));
-  const faults = cameras.filter(isFaulty).length;
+  const faultCount = cameras.filter(isFaulty).length;
   const isSwitch = getCommonType(productType) === 'SWITCH';
   return (
     <>
       <BasicInfoBlock
         device={device}
-        fields={[...before, ...(productType === 'SWITCH' ? [] : ['ssid' as const]), ...after]}
+        fields={[...firstFields, ...(productType === 'SWITCH' ? [] : ['ssid' as const]), ...lastFields]}
       />
-      <PortStatusBlock onList={() => navigate('SwitchPortListEn', place)}>
-        {faults ? <Notice tone="danger" icon="shuoming" text={`${t('DeviceList.warn')} (${faults})`} /> : null}
+      <PortStatusBlock onList={() => navigate('SwitchPortListEn', params)}>
+        {faultCount ? <Notice tone="danger" icon="shuoming" text={`${t('DeviceList.warn')} (${faultCount})`} /> : null}
         {isChassis(plainModel(model)) ? null : <SwitchPortPanel page={page} model={model} />}
       </PortStatusBlock>
-      {cameras.length ? <CameraPortsBlock ports={cameras} onPress={(port) => openPort(port, place)} /> : null}
+      {cameras.length ? <CameraPortsBlock ports={cameras} onPress={(port) => openPort(port, params)} /> : null}
       <ConnectivityTimeline page={page} state={device.onlineStatus} />
       {isSwitch ? null : <DeviceTrafficChart page={page} title={t('devDetailIntl.trafficSummary')} />}
     </>

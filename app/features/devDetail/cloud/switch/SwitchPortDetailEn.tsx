@@ -30,7 +30,7 @@ import { HOUR_MS } from '../blocks/timeline';
 import { type CameraPort, colorOf, shortName, stateOf, toneOf, withCamera } from './cameraPorts';
 import { switchPortsKey, useSwitchPorts } from './useSwitchPorts';
 
-const factsOf = (port: MapPort) => {
+const fieldsOf = (port: MapPort) => {
   const t = I18n.t;
   const { text } = portFaceOf(port);
   return [
@@ -56,24 +56,22 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   const { name } = item;
   const page = { network, item: device, fromNimbo: true };
   const { data: currentDevice = device } = useDevice(page);
-  const [restarted, setRestarted] = useState(0);
-  const query = useSwitchPorts(
-    network,
-    sn,
-    Date.now() - restarted < START_POLL_MS.limit ? START_POLL_MS.every : undefined,
-  );
+  const [restartedAt, setRestartedAt] = useState(0);
+  const isStarting = Date.now() - restartedAt < START_POLL_MS.limit;
+  const query = useSwitchPorts(network, sn, isStarting ? START_POLL_MS.every : undefined);
   const { ports, cameras } = query.data ?? {};
   const port = ports?.find((otherPort) => otherPort.name === name);
   // While the port has no link, the cloud doesn't list its camera: the page keeps showing it.
-  const shown: CameraPort = port && cameras ? { ...item, ...withCamera(port, cameras) } : item;
-  const { deviceType, ipOrMacAddress } = shown;
+  const cameraPort: CameraPort = port && cameras ? { ...item, ...withCamera(port, cameras) } : item;
+  const { deviceType, ipOrMacAddress } = cameraPort;
+  const deviceIcon = deviceType === 'NVR' ? 'nvr_new' : 'cameraNew';
   const alias = port?.alias || item.alias;
   useHeader({ title: alias || shortName(name), subtitle: deviceName });
   const restart = async () => {
     if (!port || !alias || !(await mayChange(network))) return;
     const socket = { alias, order: Number(port.order), port: Number(port.order) - 1, poeStatus: 'On' as const };
     await restartPower(switchInUse(page, true), socket, isOnlineNow(currentDevice), () => {
-      setRestarted(Date.now());
+      setRestartedAt(Date.now());
       void query.refetch();
     });
   };
@@ -95,15 +93,11 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
     >
       <LastKnown page={page} />
       <Card style={styles.head}>
-        <Iconfont
-          name={deviceType === 'NVR' ? 'nvr_new' : deviceType ? 'cameraNew' : 'duankou_shang'}
-          size={36}
-          color={colorOf(shown)}
-        />
+        <Iconfont name={deviceType ? deviceIcon : 'duankou_shang'} size={36} color={colorOf(cameraPort)} />
         <View style={styles.words}>
           <View style={styles.line}>
             <Text style={type.title}>{deviceType || shortName(name)}</Text>
-            <StatusBadge tone={toneOf(shown)} text={t(states[stateOf(shown)])} />
+            <StatusBadge tone={toneOf(cameraPort)} text={t(states[stateOf(cameraPort)])} />
           </View>
           {ipOrMacAddress ? (
             <Text selectable style={type.text}>
@@ -116,7 +110,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
         {() =>
           port ? (
             <Card title={shortName(name)}>
-              <InfoFields fields={factsOf(port)} />
+              <InfoFields fields={fieldsOf(port)} />
             </Card>
           ) : null
         }

@@ -10,6 +10,7 @@ import { LastKnown } from '../blocks/LastKnown';
 import { isFaulty, openPort, withCamera } from './cameraPorts';
 import { useSwitchPorts } from './useSwitchPorts';
 
+/** The ports of a switch, one by one. */
 export default function SwitchPortListEn({ route }: ScreenProps<'SwitchPortListEn'>) {
   const t = I18n.t;
   const { network, sn, device, deviceName } = route.params;
@@ -26,13 +27,13 @@ export default function SwitchPortListEn({ route }: ScreenProps<'SwitchPortListE
         {({ ports, cameras }) => (
           <Rows>
             {ports.map((port) => {
-              const shown = withCamera(port, cameras);
+              const cameraPort = withCamera(port, cameras);
               return (
                 <PortLine
                   key={port.name}
                   port={port}
-                  isFaulty={isFaulty(shown)}
-                  onPress={() => openPort(shown, { network, sn, device, deviceName })}
+                  isFaulty={isFaulty(cameraPort)}
+                  onPress={() => openPort(cameraPort, { network, sn, device, deviceName })}
                 />
               );
             })}
