@@ -27,10 +27,11 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { isLinked } from '#/model/switch/portState';
+import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
 import { useLostRoutes } from '../staticRoutes/useLostRoutes';
 import { storeInterface } from './changeInterface';
 import { entryOf, formOf, type InterfaceForm, interfaceFault, isWayIn, routedPortFault } from './interfaceForm';
-import { isSame, type L3InterfaceEntry, layer3Key, type VlanChoice } from './interfaces';
+import { isSame, layer3Key, type VlanChoice } from './interfaces';
 
 /** Returns the VLAN's name with its number, because names need not be unique. */
 const labelOf = ({ vlanId, vlanName }: VlanChoice) =>
