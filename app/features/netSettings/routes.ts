@@ -7,7 +7,7 @@ import type { FlowControl } from '#/services/device/flowControl';
 import type { Ssid } from '#/services/device/wireless';
 
 /** `loadData` is called after a home's Wi-Fi was switched on or off. */
-type Told = { loadData?: (update: { name: string; status: boolean }) => void };
+type WifiListener = { loadData?: (update: { name: string; status: boolean }) => void };
 
 declare module '#/core/navigation' {
   interface Routes {
@@ -15,10 +15,10 @@ declare module '#/core/navigation' {
     /** Edits the entry at `index` of `ssidList`, or without `isEdit` a new one. */
     EditNetInfo: NetworkTarget & { ssidList: Ssid[]; isEdit: boolean; index?: number };
     /** `isGotoNetworkDetail`: leaving it opens the network's page. */
-    HomeWifiList: NetworkParams & Told & { isGotoNetworkDetail?: boolean; isDefaultSet?: boolean };
+    HomeWifiList: NetworkParams & WifiListener & { isGotoNetworkDetail?: boolean; isDefaultSet?: boolean };
     /** `needsPassword`: the user wants to give an open Wi-Fi a password. */
     HomeWifiConfig: NetworkParams &
-      Told & { ssidConfig: HomeWifiGroup; ssidConfigList: HomeWifiGroup[]; needsPassword?: boolean };
+      WifiListener & { ssidConfig: HomeWifiGroup; ssidConfigList: HomeWifiGroup[]; needsPassword?: boolean };
     /** Only through the cloud. */
     OfflineThreshold: NetworkParams;
     EditNetSetWifi: { network: NetworkRecord };

@@ -34,7 +34,8 @@ const lan = atRouter(async ({ network, lines }, pick) => {
   const ip = pick(['192.168.50.1', '192.168.60.1', ...TAKEN_ADDRESSES].filter((one) => one !== port.ip));
   const edits = changedLans(lines, { [port.lanName]: { name: `${port.name}`, ip, mask: '255.255.255.0' } });
   if (lanEditFault(lines, edits, undefined, await readVlanRanges(network))) return undefined;
-  const save = () => saveRouterLans({ network, router: lines.router, seen: lines.lan, former: {} }, edits, ip);
+  const save = () =>
+    saveRouterLans({ network, router: lines.router, seenPorts: lines.lan, formerRanges: {} }, edits, ip);
   return { told: `address ${ip}`, about: [], moves: [1], save };
 });
 

@@ -18,7 +18,7 @@ import { switchAlarms } from './switchAlarms';
 
 const keyOf = ({ lnid }: NetworkRecord) => ['alarmSwitches', lnid];
 
-/** The problems in a network for which the cloud raises an alarm. */
+/** Switches on and off for which problems in a network the cloud raises an alarm. */
 export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>) {
   const t = I18n.t;
   const { network } = route.params;
@@ -57,24 +57,24 @@ export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>)
 
 type Props = { network: NetworkRecord; kind: AlarmKind; readAt: number; disabled: boolean };
 
-/** Shows what the user has chosen until a later read shows the present state. */
+/** Switches a kind of alarms. Shows what the user has chosen until a later read shows the present state. */
 function KindRow({ network, kind, readAt, disabled }: Props) {
   const { name, types, state } = kind;
-  const [asked, setAsked] = useState<{ isOn: boolean; at: number }>();
+  const [choice, setChoice] = useState<{ isOn: boolean; savedAt: number }>();
   const write = useWrite(async (isOn: boolean) => {
-    setAsked({ isOn, at: Number.POSITIVE_INFINITY });
+    setChoice({ isOn, savedAt: Number.POSITIVE_INFINITY });
     await switchAlarms(network, types, isOn).catch((error) => {
-      setAsked(undefined);
+      setChoice(undefined);
       throw error;
     });
-    setAsked({ isOn, at: Date.now() });
+    setChoice({ isOn, savedAt: Date.now() });
   }, keyOf(network));
-  const isAhead = !!asked && readAt <= asked.at;
+  const isChoiceNewer = !!choice && readAt <= choice.savedAt;
   return (
     <SwitchRow
       title={I18n.t(`alarms.${name}`)}
-      note={I18n.t(state === 'partly' && !isAhead ? 'alarms.partly' : `alarms.${name}Note`)}
-      value={isAhead ? asked.isOn : state === 'on'}
+      note={I18n.t(state === 'partly' && !isChoiceNewer ? 'alarms.partly' : `alarms.${name}Note`)}
+      value={isChoiceNewer ? choice.isOn : state === 'on'}
       loading={write.isBusy}
       disabled={disabled}
       onChange={write.run}

@@ -19,15 +19,22 @@ export type AlarmKind = {
   state: 'on' | 'partly' | 'off';
 };
 
-/** The kinds that the cloud can switch for a network; `other` has the types without a kind. */
+/** Returns whether these alarms are on, as one kind. */
+const kindOf = (name: string, switches: WarnSwitch[]): AlarmKind => {
+  const types = switches.map(({ warnType }) => warnType);
+  if (switches.every(({ warnEnable }) => warnEnable)) return { name, types, state: 'on' };
+  return { name, types, state: switches.some(({ warnEnable }) => warnEnable) ? 'partly' : 'off' };
+};
+
+/** Returns the kinds that the cloud can switch for a network. The last one, `other`, has the types without a kind. */
 export const alarmKindsOf = (switches: WarnSwitch[]): AlarmKind[] => {
-  const named = new Set(Object.values(kinds).flat());
-  const other = switches.map(({ warnType }) => warnType).filter((type) => !named.has(type));
-  return Object.entries({ ...kinds, other }).flatMap(([name, all]) => {
-    const kindSwitches = switches.filter(({ warnType }) => all.includes(warnType));
-    if (!kindSwitches.length) return [];
-    const on = kindSwitches.filter(({ warnEnable }) => warnEnable).length;
-    const state = on === kindSwitches.length ? 'on' : on ? 'partly' : 'off';
-    return { name, types: kindSwitches.map(({ warnType }) => warnType), state };
-  });
+  const alarmKinds: AlarmKind[] = [];
+  for (const [name, types] of Object.entries(kinds)) {
+    const kindSwitches = switches.filter(({ warnType }) => types.includes(warnType));
+    if (kindSwitches.length) alarmKinds.push(kindOf(name, kindSwitches));
+  }
+  const namedTypes = Object.values(kinds).flat();
+  const otherSwitches = switches.filter(({ warnType }) => !namedTypes.includes(warnType));
+  if (otherSwitches.length) alarmKinds.push(kindOf('other', otherSwitches));
+  return alarmKinds;
 };

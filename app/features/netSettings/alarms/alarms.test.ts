@@ -11,7 +11,7 @@ import { switchAlarms } from './switchAlarms';
 const sim = useSimulator();
 const line = useFaultyLine(sim);
 
-const set = (warnType: number, warnEnable: boolean) => ({
+const switchOf = (warnType: number, warnEnable: boolean) => ({
   warnType,
   warnEnable,
   warnWxEnable: false,
@@ -20,7 +20,13 @@ const set = (warnType: number, warnEnable: boolean) => ({
 
 test('types of one kind share a switch, and those without a kind have one, too', () => {
   expect(
-    alarmKindsOf([set(7003, true), set(7004, false), set(1001, true), set(12042, false), set(8003, true)]),
+    alarmKindsOf([
+      switchOf(7003, true),
+      switchOf(7004, false),
+      switchOf(1001, true),
+      switchOf(12042, false),
+      switchOf(8003, true),
+    ]),
   ).toEqual([
     { name: 'offline', types: [1001], state: 'on' },
     { name: 'switches', types: [7003, 7004], state: 'partly' },
@@ -30,7 +36,7 @@ test('types of one kind share a switch, and those without a kind have one, too',
 });
 
 test('each kind has its texts', () => {
-  const all = Array.from({ length: 20000 }, (_, type) => set(type, true));
+  const all = Array.from({ length: 20000 }, (_, type) => switchOf(type, true));
   const texts = alarmKindsOf(all).flatMap(({ name }) => [I18n.t(`alarms.${name}`), I18n.t(`alarms.${name}Note`)]);
   expect(texts.filter((text) => text.includes('alarms.'))).toEqual([]);
 });

@@ -10,19 +10,21 @@ import { updateGroupWarn, type WarnSwitch } from '#/services/cloud/monitor';
  * has stopped altogether get both back, because no other page can switch these on.
  */
 export const switchAlarms = async (network: NetworkRecord, types: number[], isOn: boolean): Promise<void> => {
-  const read = async () => (await atCloud(network, getWarningSwitch)).data ?? [];
-  const switched = (await read()).flatMap(({ warnType, warnEnable, warnWxEnable, warnEmailEnable }): WarnSwitch[] => {
-    if (!types.includes(warnType)) return [];
-    const isBack = isOn && !warnEnable && !warnWxEnable && !warnEmailEnable;
-    const ways = isBack ? { warnWxEnable: true, warnEmailEnable: true } : { warnWxEnable, warnEmailEnable };
-    return [{ warnType, warnEnable: isOn, ...ways }];
+  const readSwitches = async () => (await atCloud(network, getWarningSwitch)).data ?? [];
+  const switchesBefore = (await readSwitches()).filter(({ warnType }) => types.includes(warnType));
+  const newSwitches = switchesBefore.map(({ warnType, warnEnable, warnWxEnable, warnEmailEnable }): WarnSwitch => {
+    const wasStopped = !warnEnable && !warnWxEnable && !warnEmailEnable;
+    if (isOn && wasStopped) return { warnType, warnEnable: true, warnWxEnable: true, warnEmailEnable: true };
+    return { warnType, warnEnable: isOn, warnWxEnable, warnEmailEnable };
   });
-  const isSwitched = async () => {
-    const current = await read();
-    return switched.every((one) => current.some((other) => !Object.keys(changedIn(one, other)).length));
+  const isDone = async () => {
+    const currentSwitches = await readSwitches();
+    return newSwitches.every((newSwitch) =>
+      currentSwitches.some((currentSwitch) => !Object.keys(changedIn(newSwitch, currentSwitch)).length),
+    );
   };
   // The alarms of the Internet lines are a programme of the network.
-  await changeAtCloud(network, () => updateGroupWarn(network, switched), isSwitched).finally(() =>
+  await changeAtCloud(network, () => updateGroupWarn(network, newSwitches), isDone).finally(() =>
     expectPrograms(network),
   );
 };

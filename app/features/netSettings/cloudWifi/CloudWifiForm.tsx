@@ -49,31 +49,31 @@ const radios = [
 /** One Wi-Fi that the cloud keeps, or a new one. */
 export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, route }: Props) {
   const t = I18n.t;
-  const [opened] = useState(() => cloudFormOf(ssid));
-  const [form, setForm] = useState(opened);
+  const [firstForm] = useState(() => cloudFormOf(ssid));
+  const [form, setForm] = useState(firstForm);
   const [isChecked, setChecked] = useState(false);
-  const [tries] = useState<CloudSsidDraft>({ earlierTries: [] });
+  const [draft] = useState<CloudSsidDraft>({ earlierTries: [] });
   const change = (fields: Partial<CloudSsidForm>) => setForm((current) => ({ ...current, ...fields }));
   const wanVlans = useWanVlans(network);
   const faults = cloudFaultsOf(form, ssid, wanVlans);
-  const shown = isChecked ? faults : {};
-  const changes = cloudChangesOf(form, ssid, tries.earlierTries);
+  const shownFaults = isChecked ? faults : {};
+  const changes = cloudChangesOf(form, ssid, draft.earlierTries);
   const isChanged = !!Object.keys(changes).length;
 
   const leave = () => back(route);
   const keys = cloudWifiKey(network);
-  const log = (event: 'wifiNew' | 'wifiSave' | 'wifiDelete') => {
+  const report = (event: 'wifiNew' | 'wifiSave' | 'wifiDelete') => {
     const { wirelessConfig } = userLogData;
     userLogConfig(wirelessConfig, wirelessConfig[event], network.nimboGroupId, network.lnid);
   };
   const save = useWrite(
     async () => {
-      const writing = ssid
-        ? changeSsid(network, source, ssid, changes, tries)
-        : addSsid(network, source, { ...changes, ssidName: form.ssidName.trim() }, tries);
-      const wlanId = await noteIfAnswered(tries, writing);
+      const saving = ssid
+        ? changeSsid(network, source, ssid, changes, draft)
+        : addSsid(network, source, { ...changes, ssidName: form.ssidName.trim() }, draft);
+      const wlanId = await noteIfAnswered(draft, saving);
       onEdited();
-      log(ssid ? 'wifiSave' : 'wifiNew');
+      report(ssid ? 'wifiSave' : 'wifiNew');
       await savePortal?.(Number(wlanId), form.ssidName);
     },
     keys,
@@ -85,9 +85,9 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
   const remove = useWrite(
     async () => {
       if (!ssid) return;
-      await noteIfAnswered(tries, deleteSsid(network, source, ssid, tries));
+      await noteIfAnswered(draft, deleteSsid(network, source, ssid, draft));
       onEdited();
-      log('wifiDelete');
+      report('wifiDelete');
     },
     keys,
     leave,
@@ -103,16 +103,16 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
     subtitle: network.networkName,
     onBack: useWayBack(
       route,
-      !isBusy && (isUnfinished(tries) ? 'halfMade' : isChanged && !lookOnly && form !== opened),
+      !isBusy && (isUnfinished(draft) ? 'halfMade' : isChanged && !lookOnly && form !== firstForm),
     ),
     right: ssid && !lookOnly && { label: t('common.delete'), icon: 'delete', onPress: onPressDelete, disabled: isBusy },
   });
   const onSave = () => {
     setChecked(true);
     if (Object.keys(faults).length) return;
-    askToSave(askedForWan(wanVlans, form.vlanId, ssid && opened.vlanId), save.run);
+    askToSave(askedForWan(wanVlans, form.vlanId, ssid && firstForm.vlanId), save.run);
   };
-  const toggle = (radio: string) =>
+  const toggleRadio = (radio: string) =>
     change({
       radios: form.radios.includes(radio)
         ? form.radios.filter((otherRadio) => otherRadio !== radio)
@@ -124,7 +124,7 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
         lookOnly ?? (
           <View style={styles.foot}>
             <SaveNote
-              faults={shown}
+              faults={shownFaults}
               labels={{ ssidName: t('common.name'), password: t('common.password'), vlanId: 'VLAN' }}
             >
               {t(ssid ? 'netInfo.homeEffect' : 'EditNetInfo.effectNew')}
@@ -137,14 +137,14 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
       }
     >
       <Card>
-        <Field label={t('common.name')} error={shown.ssidName}>
+        <Field label={t('common.name')} error={shownFaults.ssidName}>
           <Input isSsid value={form.ssidName} onChangeText={(ssidName) => change({ ssidName })} autoCorrect={false} />
         </Field>
         <OpenField value={!form.isProtected} onChange={(isOpen) => change({ isProtected: !isOpen })} />
         {!form.isProtected ? null : ssid?.ppskEnable === 'true' ? (
           <Text style={type.note}>{t('EditNetInfo.ownKeys')}</Text>
         ) : (
-          <Field label={t('common.password')} help={t('createNet2.needMoreThan8')} error={shown.password}>
+          <Field label={t('common.password')} help={t('createNet2.needMoreThan8')} error={shownFaults.password}>
             <Input value={form.password} onChangeText={(password) => change({ password })} secureTextEntry />
           </Field>
         )}
@@ -160,13 +160,13 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
             value={band}
             several
             chosen={form.radios.includes(radio)}
-            onPress={() => toggle(radio)}
+            onPress={() => toggleRadio(radio)}
           />
         ))}
       </Rows>
-      {shown.radios ? (
+      {shownFaults.radios ? (
         <Text role="alert" style={styles.error}>
-          {shown.radios}
+          {shownFaults.radios}
         </Text>
       ) : null}
       <Rows>
@@ -174,7 +174,7 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
       </Rows>
       <Card>
         <NatField value={!form.isBridge} onChange={(isNat) => change({ isBridge: !isNat })} />
-        <Field label="VLAN" help={t('EditNetInfo.vlanHelp')} error={shown.vlanId}>
+        <Field label="VLAN" help={t('EditNetInfo.vlanHelp')} error={shownFaults.vlanId}>
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
         </Field>
       </Card>

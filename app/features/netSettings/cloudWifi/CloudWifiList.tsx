@@ -17,7 +17,7 @@ import {
   cloudWifiKey,
   findController,
   findTemplate,
-  fullReason,
+  fullReasonOf,
   readSsids,
   type SsidSource,
 } from './cloudSsids';
@@ -25,19 +25,19 @@ import {
 export type CloudWifiParams = { network: NetworkRecord; source: SsidSource; ssid?: CloudSsid; onEdited: () => void };
 
 /** The third radio is a second one for 5 GHz. */
-const bands = ({ relatedRadio = '', ...ssid }: CloudSsid) => {
+const namesOfBands = ({ relatedRadio = '', ...ssid }: CloudSsid) => {
   const radios = relatedRadio.split(',').map((radio) => (radio === '3' ? '2' : radio));
   return bandsOf({ ...ssid, relatedRadio: [...new Set(radios)].join() });
 };
 
-/** Each finds what keeps the Wi-Fis of a network. */
-const keepers = { template: findTemplate, controller: findController };
+/** Each finds where the cloud keeps a network's Wi-Fis. */
+const sourceFinders = { template: findTemplate, controller: findController };
 
 type Props = {
   network: NetworkRecord;
-  keeper: keyof typeof keepers;
+  keeper: keyof typeof sourceFinders;
   /** Opens the page of an SSID, or that of a new one. */
-  edit: (edited: CloudWifiParams) => void;
+  edit: (params: CloudWifiParams) => void;
   /** Called once when the list closes after a change. */
   reload?: () => void;
 };
@@ -47,13 +47,13 @@ export function CloudWifiList({ network, keeper, edit, reload }: Props) {
   const t = I18n.t;
   useHeader({ title: t('WifiSettingIntl.title'), subtitle: network.networkName });
   const query = useRead(cloudWifiKey(network, keeper), async () => {
-    const source = await keepers[keeper](network);
-    return { home: source, ssidList: await readSsids(network, source) };
+    const source = await sourceFinders[keeper](network);
+    return { source, ssidList: await readSsids(network, source) };
   });
   const hasEdit = useRef(false);
-  const latest = useRef(reload);
-  latest.current = reload;
-  useEffect(() => () => void (hasEdit.current && latest.current?.()), []);
+  const latestReload = useRef(reload);
+  latestReload.current = reload;
+  useEffect(() => () => void (hasEdit.current && latestReload.current?.()), []);
   const open = (source: SsidSource, ssid?: CloudSsid) =>
     edit({
       network,
@@ -63,14 +63,14 @@ export function CloudWifiList({ network, keeper, edit, reload }: Props) {
         hasEdit.current = true;
       },
     });
-  const add = ({ home, ssidList }: NonNullable<typeof query.data>) => {
-    const full = fullReason(home, ssidList.length);
-    if (full) tell('common.notice', full);
-    else open(home);
+  const add = ({ source, ssidList }: NonNullable<typeof query.data>) => {
+    const fullReason = fullReasonOf(source, ssidList.length);
+    if (fullReason) tell('common.notice', fullReason);
+    else open(source);
   };
   const { data } = query;
   const noteOf = (ssid: CloudSsid) =>
-    [bands(ssid), ssid.encryptionMode === 'open' && ssid.ppskEnable !== 'true' && t('createNet2.openWiFi')]
+    [namesOfBands(ssid), ssid.encryptionMode === 'open' && ssid.ppskEnable !== 'true' && t('createNet2.openWiFi')]
       .filter(Boolean)
       .join(' · ');
   return (
@@ -91,7 +91,7 @@ export function CloudWifiList({ network, keeper, edit, reload }: Props) {
         isEmpty={({ ssidList }) => !ssidList.length}
         empty={<Empty icon="wifi" title={t('WifiSettingIntl.noData')} text={t('netInfo.noWifiText')} />}
       >
-        {({ home, ssidList }) => (
+        {({ source, ssidList }) => (
           <Rows>
             {ssidList.map((ssid) => (
               <Row
@@ -99,7 +99,7 @@ export function CloudWifiList({ network, keeper, edit, reload }: Props) {
                 icon="wifi"
                 title={ssid.ssidName}
                 note={noteOf(ssid)}
-                onPress={() => open(home, ssid)}
+                onPress={() => open(source, ssid)}
               />
             ))}
           </Rows>

@@ -7,7 +7,7 @@ export default function WifiListACEn({ route }: ScreenProps<'WifiListACEn'>) {
     <CloudWifiList
       network={route.params.network}
       keeper="controller"
-      edit={(edited) => navigate('EditNetInfoACEn', edited)}
+      edit={(params) => navigate('EditNetInfoACEn', params)}
     />
   );
 }

@@ -3,5 +3,5 @@ import { CloudWifiList } from './CloudWifiList';
 
 /** The Wi-Fis of a network whose access points take their settings from a template. */
 export default function WifiListEn({ route }: ScreenProps<'WifiListEn'>) {
-  return <CloudWifiList {...route.params} keeper="template" edit={(edited) => navigate('EditNetInfoEn', edited)} />;
+  return <CloudWifiList {...route.params} keeper="template" edit={(params) => navigate('EditNetInfoEn', params)} />;
 }

@@ -18,32 +18,39 @@ export type CloudSsidForm = {
 
 const isPpsk = (ssid?: Ssid) => ssid?.ppskEnable === 'true';
 
-export const cloudFormOf = (ssid?: Ssid): CloudSsidForm =>
-  ssid
-    ? {
-        ssidName: ssid.ssidName,
-        password: ssid.password ?? '',
-        isProtected: ssid.encryptionMode !== 'open' || isPpsk(ssid),
-        isBridge: ssid.fowardType === 'bridge',
-        ishidden: ssid.ishidden === 'true',
-        radios: ['1', '2', '3'].filter((radio) => ssid.relatedRadio?.includes(radio)),
-        vlanId: `${ssid.vlanId || ''}`,
-      }
-    : {
-        ssidName: '',
-        password: '',
-        isProtected: true,
-        isBridge: true,
-        ishidden: false,
-        radios: ['1', '2'],
-        vlanId: '1',
-      };
+const newForm: CloudSsidForm = {
+  ssidName: '',
+  password: '',
+  isProtected: true,
+  isBridge: true,
+  ishidden: false,
+  radios: ['1', '2'],
+  vlanId: '1',
+};
+
+export const cloudFormOf = (ssid?: Ssid): CloudSsidForm => {
+  if (!ssid) return newForm;
+  return {
+    ssidName: ssid.ssidName,
+    password: ssid.password ?? '',
+    isProtected: ssid.encryptionMode !== 'open' || isPpsk(ssid),
+    isBridge: ssid.fowardType === 'bridge',
+    ishidden: ssid.ishidden === 'true',
+    radios: ['1', '2', '3'].filter((radio) => ssid.relatedRadio?.includes(radio)),
+    vlanId: `${ssid.vlanId || ''}`,
+  };
+};
 
 /** An SSID that stays protected keeps its own kind of protection, such as a key for each user. */
+const encryptionOf = ({ isProtected }: CloudSsidForm, ssid?: Ssid) => {
+  if (!isProtected) return 'open';
+  return (cloudFormOf(ssid).isProtected && ssid?.encryptionMode) || 'wpa_wpa2-psk';
+};
+
 const fieldsOf = (form: CloudSsidForm, ssid?: Ssid): Ssid => ({
   ssidName: form.ssidName.trim(),
   password: form.isProtected ? form.password : '',
-  encryptionMode: form.isProtected ? (cloudFormOf(ssid).isProtected && ssid?.encryptionMode) || 'wpa_wpa2-psk' : 'open',
+  encryptionMode: encryptionOf(form, ssid),
   ppskEnable: `${form.isProtected && isPpsk(ssid)}`,
   fowardType: form.isBridge ? 'bridge' : 'nat',
   ishidden: `${form.ishidden}`,
@@ -52,33 +59,36 @@ const fieldsOf = (form: CloudSsidForm, ssid?: Ssid): Ssid => ({
 });
 
 /**
- * Returns the fields that the user has changed; all of a new SSID. Those in `tried` were sent before, so they count even if they
- * are back at their first value.
+ * Returns the fields that the user has changed; all of a new SSID. Those in `earlierTries` were sent before, so they count even
+ * if they are back at their first value.
  */
-export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, tried: Partial<Ssid>[] = []): Partial<Ssid> => {
-  const currentSsid = fieldsOf(form, ssid);
-  if (!ssid) return currentSsid;
-  const oldSsid = fieldsOf(cloudFormOf(ssid), ssid);
-  const isTried = (name: string) => tried.some((otherSsid) => name in otherSsid);
-  const changes = Object.entries(currentSsid).filter(
-    ([name, value]) => value !== oldSsid[name as keyof Ssid] || isTried(name),
+export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, earlierTries: Partial<Ssid>[] = []): Partial<Ssid> => {
+  const fields = fieldsOf(form, ssid);
+  if (!ssid) return fields;
+  const oldFields = fieldsOf(cloudFormOf(ssid), ssid);
+  const isSent = (name: string) => earlierTries.some((attempt) => name in attempt);
+  const changes = Object.entries(fields).filter(
+    ([name, value]) => value !== oldFields[name as keyof Ssid] || isSent(name),
   );
   return Object.fromEntries(changes);
 };
 
 type Faults = { [Name in keyof CloudSsidForm]?: string };
 
+/** Returns the errors by field. */
 export const cloudFaultsOf = (form: CloudSsidForm, ssid?: Ssid, wanVlans: WanVlan[] = []): Faults => {
   const t = I18n.t;
-  const oldSsid = cloudFormOf(ssid);
+  const before = cloudFormOf(ssid);
   const needsPassword = form.isProtected && !isPpsk(ssid);
-  const isKept = !!ssid && oldSsid.isProtected && oldSsid.password === form.password;
+  const isSamePassword = !!ssid && before.isProtected && before.password === form.password;
   const faults: Faults = {
     ssidName: checkSsid(form.ssidName.trim()) ? undefined : t('common.wifiNameFormat'),
     password:
-      needsPassword && !isKept && !checkWifiPassword(form.password) ? t('customizeScene.wifiPwdFormat') : undefined,
+      needsPassword && !isSamePassword && !checkWifiPassword(form.password)
+        ? t('customizeScene.wifiPwdFormat')
+        : undefined,
     radios: form.radios.length ? undefined : t('EditNetInfo.atleastSelectOneFrequence'),
-    vlanId: form.vlanId === oldSsid.vlanId ? undefined : vlanFault(form.vlanId, wanVlans),
+    vlanId: form.vlanId === before.vlanId ? undefined : vlanFault(form.vlanId, wanVlans),
   };
   return Object.fromEntries(Object.entries(faults).filter(([, fault]) => fault));
 };

@@ -31,32 +31,32 @@ const isController = (source: SsidSource): source is { controller: string } => '
 /** How many SSIDs there is room for. */
 const roomOf = (source: SsidSource) => (isController(source) ? 4094 : 16);
 
-const isSame = (one: Id, other: Id) => `${one}` === `${other}`;
+const isSameId = (id: Id, otherId: Id) => `${id}` === `${otherId}`;
 
-const rowOf = (source: SsidSource, id?: Id) => {
-  if (!isController(source)) {
-    const { templateId } = source;
-    return id === undefined
-      ? route`/service/api/conf/template/${templateId}/ssid?access_token=`
-      : route`/service/api/conf/template/${templateId}/ssid/${id}?access_token=`;
-  }
-  return id === undefined
+/** Where new SSIDs are sent to. */
+const newSsidRoute = (source: SsidSource) =>
+  isController(source)
     ? route`/service/api/ac/${source.controller}/ssid?access_token=`
-    : route`/service/api/ac/${source.controller}/ssid/${id}?access_token=`;
-};
+    : route`/service/api/conf/template/${source.templateId}/ssid?access_token=`;
+
+/** Where an SSID is changed and deleted. */
+const ssidRoute = (source: SsidSource, id: Id) =>
+  isController(source)
+    ? route`/service/api/ac/${source.controller}/ssid/${id}?access_token=`
+    : route`/service/api/conf/template/${source.templateId}/ssid/${id}?access_token=`;
 
 /** Sends a request within the network's tenant. Throws the cloud's message. */
-const ask = <R>(network: NetworkRecord, row: CloudRequest<R>) => atCloud(network, () => demand(row));
+const sendInTenant = <R>(network: NetworkRecord, request: CloudRequest<R>) => atCloud(network, () => demand(request));
 
 /** The first template of the network. */
 export const findTemplate = (network: NetworkRecord): Promise<SsidSource> =>
   atCloud(network, async (groupId) => {
-    const row: CloudRequest<{ tempList: { id: Id }[] }> = {
+    const request: CloudRequest<{ tempList: { id: Id }[] }> = {
       method: 'GET',
       route: Urls.nimboPath.getWiFiGroupTemplate(groupId),
       timeout: TIMEOUT_MS,
     };
-    const [template] = (await demand(row)).tempList ?? [];
+    const [template] = (await demand(request)).tempList ?? [];
     if (!template) throw new Error(I18n.t('WifiSettingIntl.ssidTemplateErr'));
     return { templateId: template.id };
   });
@@ -74,7 +74,7 @@ export const findController = async (network: NetworkRecord): Promise<SsidSource
 };
 
 export const readSsids = async (network: NetworkRecord, source: SsidSource): Promise<CloudSsid[]> => {
-  const row: CloudRequest<{ ssidList: CloudSsid[] }> = {
+  const request: CloudRequest<{ ssidList: CloudSsid[] }> = {
     method: 'GET',
     route: isController(source)
       ? route`/service/api/ac/${source.controller}/ssids?access_token=`
@@ -82,44 +82,44 @@ export const readSsids = async (network: NetworkRecord, source: SsidSource): Pro
     timeout: TIMEOUT_MS,
     mayLack: ['ssidList'],
   };
-  return (await ask(network, row)).ssidList ?? [];
+  return (await sendInTenant(network, request)).ssidList ?? [];
 };
 
 /** Returns why there is no room for another SSID, or undefined if there is. */
-export const fullReason = (source: SsidSource, count: number): string | undefined => {
+export const fullReasonOf = (source: SsidSource, count: number): string | undefined => {
   const most = roomOf(source);
   return count < most ? undefined : I18n.t('WifiSettingIntl.full', { most });
 };
 
 /** The lowest free number; a trailing comma in the cloud's list leaves an empty piece. */
-export const freeSlot = (used: string[], most: number): number | undefined => {
-  const taken = new Set(used.filter(Boolean).map(Number));
-  for (let slot = 1; slot <= most; slot++) if (!taken.has(slot)) return slot;
+export const findFreeSlot = (usedSlots: string[], most: number): number | undefined => {
+  const takenSlots = new Set(usedSlots.filter(Boolean).map(Number));
+  for (let slot = 1; slot <= most; slot++) if (!takenSlots.has(slot)) return slot;
   return undefined;
 };
 
-const usedSlots = async (network: NetworkRecord, source: SsidSource, list: CloudSsid[]): Promise<string[]> => {
-  if (isController(source)) return list.map(({ wlanId }) => `${wlanId}`);
-  const row: CloudRequest<{ wlanIds: string }> = {
+const readUsedSlots = async (network: NetworkRecord, source: SsidSource, ssidList: CloudSsid[]): Promise<string[]> => {
+  if (isController(source)) return ssidList.map(({ wlanId }) => `${wlanId}`);
+  const request: CloudRequest<{ wlanIds: string }> = {
     method: 'GET',
     route: Urls.nimboPath.getWiFiTemplate(source.templateId),
     timeout: TIMEOUT_MS,
   };
-  const { wlanIds } = await ask(network, row);
+  const { wlanIds } = await sendInTenant(network, request);
   // Without the list every number would look free.
   if (wlanIds === undefined) throw new Error(I18n.t('WifiSettingIntl.wlanIdFailed'));
   return wlanIds.split(',');
 };
 
-const has = async (network: NetworkRecord, source: SsidSource, fields: Partial<CloudSsid>) =>
+const hasSsidWith = async (network: NetworkRecord, source: SsidSource, fields: Partial<CloudSsid>) =>
   (await readSsids(network, source)).some((ssid) => isObjectContained(fields, ssid));
 
-const rewrite = (network: NetworkRecord, source: SsidSource, existingSsid: CloudSsid, changes: Partial<Ssid>) => {
-  const { id } = existingSsid;
+const rewriteSsid = (network: NetworkRecord, source: SsidSource, currentSsid: CloudSsid, changes: Partial<Ssid>) => {
+  const { id } = currentSsid;
   return changeAtCloud(
     network,
-    () => demand({ method: 'PUT', route: rowOf(source, id), data: { ...existingSsid, ...changes } }),
-    () => has(network, source, { ...changes, id }),
+    () => demand({ method: 'PUT', route: ssidRoute(source, id), data: { ...currentSsid, ...changes } }),
+    () => hasSsidWith(network, source, { ...changes, id }),
   );
 };
 
@@ -143,20 +143,27 @@ export type CloudSsidDraft = WifiFormState & {
 };
 
 /** The project's page may have given the SSID to guests. */
-const areGuests = (ssid: Ssid) => hasGuestNumber(ssid) && [ssid.isGuest, ssid.guest].includes('true');
+const hasGuests = (ssid: Ssid) => hasGuestNumber(ssid) && [ssid.isGuest, ssid.guest].includes('true');
 
-const recordBefore = async (
+// What depends on an SSID, such as the speed limit of its VLAN, follows only the SSIDs of a template.
+
+const recordIfTemplate = async (
   network: NetworkRecord,
   source: SsidSource,
-  tries: CloudSsidDraft,
-  existingSsid: Ssid,
-  nextSsid?: Partial<Ssid>,
+  draft: CloudSsidDraft,
+  currentSsid: Ssid,
+  changes?: Partial<Ssid>,
 ) => {
-  if (!isController(source)) await recordBeforeWrite(network, true, tries, existingSsid, nextSsid);
+  if (!isController(source)) await recordBeforeWrite(network, true, draft, currentSsid, changes);
 };
 
-const updateAfter = async (network: NetworkRecord, source: SsidSource, tries: WifiFormState, currentSsid?: Ssid) => {
-  if (!isController(source)) await updateDependents(network, tries, areGuests, currentSsid);
+const updateDependentsIfTemplate = async (
+  network: NetworkRecord,
+  source: SsidSource,
+  draft: CloudSsidDraft,
+  currentSsid?: Ssid,
+) => {
+  if (!isController(source)) await updateDependents(network, draft, hasGuests, currentSsid);
 };
 
 /**
@@ -168,75 +175,80 @@ export const changeSsid = async (
   source: SsidSource,
   shownSsid: CloudSsid,
   changes: Partial<Ssid>,
-  tries: CloudSsidDraft = { earlierTries: [] },
+  draft: CloudSsidDraft = { earlierTries: [] },
 ) => {
-  const { earlierTries } = tries;
-  tries.ssid = shownSsid;
-  const list = await readSsids(network, source);
-  const existingSsid = list.find((ssid) => isSame(ssid.id, shownSsid.id));
-  if (!existingSsid) throw new Error(I18n.t('WifiSettingIntl.gone'));
-  demandUnchanged<Ssid>(
-    shownSsid.ssidName,
-    existingSsid,
-    withArrivedTries<Ssid>(shownSsid, earlierTries, existingSsid),
-    changes,
-  );
+  const { earlierTries } = draft;
+  draft.ssid = shownSsid;
+  const ssidList = await readSsids(network, source);
+  const currentSsid = ssidList.find((ssid) => isSameId(ssid.id, shownSsid.id));
+  if (!currentSsid) throw new Error(I18n.t('WifiSettingIntl.gone'));
+  const seenSsid = withArrivedTries<Ssid>(shownSsid, earlierTries, currentSsid);
+  demandUnchanged<Ssid>(shownSsid.ssidName, currentSsid, seenSsid, changes);
   if ('ssidName' in changes || 'relatedRadio' in changes) {
-    demandFreeName(
-      list.filter((ssid) => ssid !== existingSsid),
-      { ...existingSsid, ...changes },
-    );
+    const otherSsids = ssidList.filter((ssid) => ssid !== currentSsid);
+    demandFreeName(otherSsids, { ...currentSsid, ...changes });
   }
-  await recordBefore(network, source, tries, existingSsid, changes);
+
+  await recordIfTemplate(network, source, draft, currentSsid, changes);
   earlierTries.push(changes);
-  await rewrite(network, source, existingSsid, changes);
-  await updateAfter(network, source, tries, { ...existingSsid, ...changes });
-  return existingSsid.wlanId;
+  await rewriteSsid(network, source, currentSsid, changes);
+  await updateDependentsIfTemplate(network, source, draft, { ...currentSsid, ...changes });
+  return currentSsid.wlanId;
 };
 
-const add = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, tries: CloudSsidDraft): Promise<Id> => {
-  const list = await readSsids(network, source);
-  const made = list.find(
-    ({ wlanId, ssidName }) =>
-      isSame(wlanId, tries.wlanId ?? '') && tries.earlierTries.some((otherSsid) => otherSsid.ssidName === ssidName),
-  );
-  demandFreeName(
-    list.filter((otherSsid) => otherSsid !== made),
-    ssid,
-  );
-  if (made) await recordBefore(network, source, tries, made, ssid);
-  tries.earlierTries.push(ssid);
-  if (made) {
-    await rewrite(network, source, made, ssid);
-    return made.wlanId;
-  }
+/** Creates an SSID under a free number, which it returns. */
+const createSsid = async (
+  network: NetworkRecord,
+  source: SsidSource,
+  ssid: Ssid,
+  draft: CloudSsidDraft,
+  ssidList: CloudSsid[],
+): Promise<Id> => {
   const most = roomOf(source);
-  const wlanId = freeSlot(await usedSlots(network, source, list), most);
-  if (!wlanId) throw new Error(fullReason(source, most));
+  const wlanId = findFreeSlot(await readUsedSlots(network, source, ssidList), most);
+  if (!wlanId) throw new Error(fullReasonOf(source, most));
   if (!isController(source)) await endFormerFilters(network, true, [wlanId]);
-  tries.wlanId = wlanId;
+  draft.wlanId = wlanId;
   const data = { ...ssid, wlanId };
   await changeAtCloud(
     network,
-    () => demand({ method: 'POST', route: rowOf(source), data }),
-    () => has(network, source, data),
+    () => demand({ method: 'POST', route: newSsidRoute(source), data }),
+    () => hasSsidWith(network, source, data),
   ).catch((error) => {
     // A refused SSID wasn't created.
-    if (error instanceof Refused) tries.earlierTries.pop();
+    if (error instanceof Refused) draft.earlierTries.pop();
     throw error;
   });
   return wlanId;
 };
 
-/** Creates an SSID, or changes the one that an earlier try has created. Runs one at a time: two would get the same number. */
+/** Creates an SSID, or changes the one that an earlier try has created. */
+const createOrChange = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, draft: CloudSsidDraft) => {
+  const { earlierTries } = draft;
+  const ssidList = await readSsids(network, source);
+  const createdSsid = ssidList.find(
+    ({ wlanId, ssidName }) =>
+      isSameId(wlanId, draft.wlanId ?? '') && earlierTries.some((attempt) => attempt.ssidName === ssidName),
+  );
+  const otherSsids = ssidList.filter((otherSsid) => otherSsid !== createdSsid);
+  demandFreeName(otherSsids, ssid);
+
+  if (createdSsid) await recordIfTemplate(network, source, draft, createdSsid, ssid);
+  earlierTries.push(ssid);
+  if (!createdSsid) return createSsid(network, source, ssid, draft, ssidList);
+  await rewriteSsid(network, source, createdSsid, ssid);
+  return createdSsid.wlanId;
+};
+
+/** Adds an SSID, and returns its number. Runs one at a time: two would get the same number. */
 export const addSsid = async (
   network: NetworkRecord,
   source: SsidSource,
   ssid: Ssid,
-  tries: CloudSsidDraft,
+  draft: CloudSsidDraft,
 ): Promise<Id> => {
-  const wlanId = await inTurn(`cloud wifi ${network.lnid}`, () => add(network, source, ssid, tries));
-  await updateAfter(network, source, tries, { ...ssid, wlanId });
+  const wlanId = await inTurn(`cloud wifi ${network.lnid}`, () => createOrChange(network, source, ssid, draft));
+  await updateDependentsIfTemplate(network, source, draft, { ...ssid, wlanId });
   if (!isController(source)) await takePosterAlong(network, Number(wlanId));
   return wlanId;
 };
@@ -246,15 +258,16 @@ export const deleteSsid = async (
   network: NetworkRecord,
   source: SsidSource,
   removedSsid: CloudSsid,
-  tries: CloudSsidDraft = { earlierTries: [] },
+  draft: CloudSsidDraft = { earlierTries: [] },
 ): Promise<void> => {
-  tries.ssid = removedSsid;
-  const find = async () => (await readSsids(network, source)).find(({ id }) => isSame(id, removedSsid.id));
-  const isGone = async () => !(await find());
-  const existingSsid = await find();
-  if (existingSsid) {
-    await recordBefore(network, source, tries, existingSsid);
-    await changeAtCloud(network, () => demand({ method: 'DELETE', route: rowOf(source, removedSsid.id) }), isGone);
+  const { id } = removedSsid;
+  draft.ssid = removedSsid;
+  const findCurrent = async () => (await readSsids(network, source)).find((ssid) => isSameId(ssid.id, id));
+  const isGone = async () => !(await findCurrent());
+  const currentSsid = await findCurrent();
+  if (currentSsid) {
+    await recordIfTemplate(network, source, draft, currentSsid);
+    await changeAtCloud(network, () => demand({ method: 'DELETE', route: ssidRoute(source, id) }), isGone);
   }
-  await updateAfter(network, source, tries);
+  await updateDependentsIfTemplate(network, source, draft);
 };

@@ -13,8 +13,8 @@ import {
   changeSsid,
   deleteSsid,
   findController,
+  findFreeSlot,
   findTemplate,
-  freeSlot,
   readSsids,
 } from './cloudSsids';
 
@@ -33,7 +33,7 @@ test.each([
   [[''], 1],
   [['2', '1', '4'], 3],
   [all, undefined],
-])('if the numbers %j are taken, the next is %s', (used, next) => expect(freeSlot(used, 16)).toBe(next));
+])('if the numbers %j are taken, the next is %s', (used, next) => expect(findFreeSlot(used, 16)).toBe(next));
 
 const ssid = {
   ssidName: 'Office',
@@ -70,12 +70,12 @@ test('further tries change the Wi-Fi that the first one created, whatever its na
   const network = networkOf(sim, 'maplestreet001');
   const source = await findTemplate(network);
   const before = await namesIn(network, source);
-  const tries: CloudSsidDraft = { earlierTries: [] };
+  const draft: CloudSsidDraft = { earlierTries: [] };
   line.fault = ({ method, route }) =>
     /^(POST|PUT)$/.test(method) && route.includes('/template/') ? 'lost' : undefined;
-  for (const name of ['Courtyard', 'Garden']) await addSsid(network, source, open(name), tries);
+  for (const name of ['Courtyard', 'Garden']) await addSsid(network, source, open(name), draft);
   line.mend();
-  await addSsid(network, source, open('Garden'), tries);
+  await addSsid(network, source, open('Garden'), draft);
   expect(await namesIn(network, source)).toEqual([...before, 'Garden']);
 });
 
@@ -108,10 +108,10 @@ test("a Wi-Fi that another user has put in a deleted one's place stays as it is"
   const before = await readSsids(network, source);
   await expect(changeSsid(network, source, terrace, { ishidden: 'true' })).rejects.toThrow('deleted');
   const roof = before.find(({ ssidName }) => ssidName === 'Roof') ?? terrace;
-  const tries: CloudSsidDraft = { earlierTries: [] };
+  const draft: CloudSsidDraft = { earlierTries: [] };
   // What the form itself has sent is no other user's change.
-  for (const ssidName of ['Sky', 'Rooftop']) await changeSsid(network, source, roof, { ssidName }, tries);
-  expect(Object.keys(cloudChangesOf(cloudFormOf(roof), roof, tries.earlierTries))).toEqual(['ssidName']);
+  for (const ssidName of ['Sky', 'Rooftop']) await changeSsid(network, source, roof, { ssidName }, draft);
+  expect(Object.keys(cloudChangesOf(cloudFormOf(roof), roof, draft.earlierTries))).toEqual(['ssidName']);
   await expect(changeSsid(network, source, roof, { ssidName: 'Sky' })).rejects.toThrow('Somebody else');
   await changeSsid(network, source, { ...roof, ssidName: 'Rooftop' }, { ssidName: 'Roof' });
   await deleteSsid(network, source, terrace);

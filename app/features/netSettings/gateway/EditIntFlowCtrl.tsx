@@ -31,7 +31,7 @@ import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { SaveFoot } from './SaveFoot';
 
 type Props = ScreenProps<'EditIntFlowCtrl'>;
-type Opened = { flow: FlowControl; lines: number };
+type FlowSettings = { flow: FlowControl; lineCount: number };
 
 const headOf = ({ params }: Props['route']) => ({
   title: I18n.t('createNet.smartFlow'),
@@ -42,38 +42,40 @@ const headOf = ({ params }: Props['route']) => ({
 export default function EditIntFlowCtrl({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader(headOf(route));
-  const query = useRead<Opened>(['flow', network.lnid, route.key], async () => {
+  const query = useRead<FlowSettings>(['flow', network.lnid, route.key], async () => {
     const { flowctrl, network: ports } = await readGatewaySettings({ network, fromNimbo }, ['flowctrl', 'network']);
     if (!flowctrl.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
-    return { flow: flowctrl, lines: ports.wan?.length || 1 };
+    return { flow: flowctrl, lineCount: ports.wan?.length || 1 };
   });
   return (
     <ReadingScreen query={query} failure={I18n.t('createNet.canNotGetFlow')}>
-      {(opened) => <FlowForm route={route} opened={opened} />}
+      {(settings) => <FlowForm route={route} settings={settings} />}
     </ReadingScreen>
   );
 }
 
 /** The network's page shows the programme as on or off. */
-const tellPage = (isOpen: boolean) => {
+const showOnNetworkPage = (isOpen: boolean) => {
   const { key } = sceneProgramKeyList.smartFlowControl;
-  const rows = store.getState().internet.smartSceneArray as { key?: string; isChecked?: boolean }[];
-  const changed = rows.map((row) => (row.key === key && row.isChecked ? { ...row, isOpen } : row));
-  store.dispatch(appActions.setSmartSceneArray(changed));
+  const programmes = store.getState().internet.smartSceneArray as { key?: string; isChecked?: boolean }[];
+  const changedProgrammes = programmes.map((programme) =>
+    programme.key === key && programme.isChecked ? { ...programme, isOpen } : programme,
+  );
+  store.dispatch(appActions.setSmartSceneArray(changedProgrammes));
 };
 
-function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) {
+function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSettings }) {
   const t = I18n.t;
   const { network, fromNimbo = false, isFromScene, refresh } = route.params;
-  const [{ flow, lines }] = useState(() => structuredClone(opened));
-  const [form, setForm] = useState(() => flowFormOf(flow, lines));
+  const [{ flow, lineCount }] = useState(() => structuredClone(settings));
+  const [form, setForm] = useState(() => flowFormOf(flow, lineCount));
   const [isChecked, setChecked] = useState(false);
   const [before] = useState(form);
   const { base, noteTry, leave } = useFormSession(route, form, before);
   const { open, list } = form;
   const faults = flowFaults(form);
   const change = (index: number, fields: Partial<Band>) =>
-    setForm({ open, list: list.map((band, i) => (i === index ? { ...band, ...fields } : band)) });
+    setForm({ open, list: list.map((band, position) => (position === index ? { ...band, ...fields } : band)) });
 
   const [fault, setFault] = useState<string>();
   const save = useWrite(
@@ -82,16 +84,16 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       trackEvent(eventRecords.evChangeFlowCtrl, undefined, { network, fromNimbo });
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.flowCtrlFinish, network.nimboGroupId, network.lnid);
-      const saved: FlowControl = {};
+      const savedFlow: FlowControl = {};
       const flowctrl = (current: FlowControl) => {
         withFlow(current, form, flow, base);
-        Object.assign(saved, current);
+        Object.assign(savedFlow, current);
       };
       await saveGateway({ network, fromNimbo }, { flowctrl });
       // A colleague may have switched it meanwhile.
-      const isOn = saved.tcSwitch === 'on';
-      refresh?.(isOn, saved);
-      if (Constant.isIntlVersion()) tellPage(isOn);
+      const isOn = savedFlow.tcSwitch === 'on';
+      refresh?.(isOn, savedFlow);
+      if (Constant.isIntlVersion()) showOnNetworkPage(isOn);
     },
     [],
     () => {

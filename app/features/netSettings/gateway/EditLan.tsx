@@ -73,17 +73,17 @@ export default function EditLan({ route }: Props) {
 function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig }) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;
-  const [opened] = useState(ports);
+  const [openedPorts] = useState(ports);
   const isBoundOnly = useBoundOnly(network);
-  const [before] = useState(() => lanFormOf(opened.lan?.[0]));
+  const [before] = useState(() => lanFormOf(openedPorts.lan?.[0]));
   const [form, setForm] = useState(before);
   const { base, noteTry, leave } = useFormSession(route, form, before);
-  const [former] = useState<FormerLans>([]);
+  const [formerLans] = useState<FormerLans>([]);
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<typeof form>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
-  const faults = lanFaults(form, before, opened, useVlanRanges(network));
-  const shown = isChecked ? faults : {};
-  const [firstFault] = Object.values(shown);
+  const faults = lanFaults(form, before, openedPorts, useVlanRanges(network));
+  const shownFaults = isChecked ? faults : {};
+  const [firstFault] = Object.values(shownFaults);
   const movesTo = newAddress(form, base);
   const leavesRange = !isInside(base.ip, form);
 
@@ -94,7 +94,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
       trackEvent(eventRecords.ChangeLanSet, undefined, { network, fromNimbo });
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.lanConfigFinish, network.nimboGroupId, network.lnid);
-      await saveLan({ network, fromNimbo }, form, base, former);
+      await saveLan({ network, fromNimbo }, form, base, formerLans);
       if (movesTo) refreshNetInfoDetail(fromNimbo);
     },
     [],
@@ -111,11 +111,11 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const onSave = () => {
     setChecked(true);
     if (Object.keys(faults).length) return;
-    const questions = warningsOf(form, base, isBoundOnly);
-    if (!questions.length) return save.run();
+    const warnings = warningsOf(form, base, isBoundOnly);
+    if (!warnings.length) return save.run();
     ask({
       title: t(leavesRange ? 'createNet.moveLan' : 'createNet.changeLan'),
-      message: questions.join('\n\n'),
+      message: warnings.join('\n\n'),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
         { text: t('createNet.changeIt'), onPress: () => save.run() },
@@ -153,7 +153,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
       </Rows>
       {form.open ? (
         <Card>
-          <Field label={t('createNet.beginIP')} error={shown.start}>
+          <Field label={t('createNet.beginIP')} error={shownFaults.start}>
             <Input
               value={form.start}
               onChangeText={(text) => setForm((currentForm) => withStart(currentForm, text.trim()))}
@@ -164,11 +164,11 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
           <Field
             label={t('createNet.ipNumber')}
             help={most > 0 ? t('createNet.upTo', { most }) : undefined}
-            error={shown.number}
+            error={shownFaults.number}
           >
             <Input value={form.number} onChangeText={(number) => change({ number })} keyboardType="number-pad" />
           </Field>
-          <Field label={t('createNet.addressLease')} error={shown.lease}>
+          <Field label={t('createNet.addressLease')} error={shownFaults.lease}>
             <Input
               value={form.lease}
               onChangeText={(lease) => change({ lease })}

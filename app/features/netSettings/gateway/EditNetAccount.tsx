@@ -28,7 +28,7 @@ import { saveFirstLine } from './saveFirstLine';
 import { useVlanRanges } from './vlanRanges';
 
 type Props = ScreenProps<'EditNetAccount'>;
-type Opened = LineSurroundings & { line: WanConfig };
+type LineSettings = LineSurroundings & { line: WanConfig };
 
 const headOf = ({ params }: Props['route']) => ({
   title: I18n.t('createNet.networkType'),
@@ -39,23 +39,23 @@ const headOf = ({ params }: Props['route']) => ({
 export default function EditNetAccount({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader(headOf(route));
-  const query = useRead<Opened>(['line', network.lnid, route.key], async () => {
-    const place = { network, fromNimbo, isMain: true };
-    const { network: ports, wantag } = await readGatewaySettings(place, ['network', 'wantag']);
+  const query = useRead<LineSettings>(['line', network.lnid, route.key], async () => {
+    const target = { network, fromNimbo, isMain: true };
+    const { network: ports, wantag } = await readGatewaySettings(target, ['network', 'wantag']);
     const [line] = ports.wan ?? [];
     if (!line?.proto) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
     const mayTag = wantag && Constant.isIntlVersion();
-    const { wireless } = mayTag ? await readGatewaySettings(place, ['wireless']) : {};
+    const { wireless } = mayTag ? await readGatewaySettings(target, ['wireless']) : {};
     return { line: configOf(line), lan: ports.lan, wireless, mayTag };
   });
   return (
     <ReadingScreen query={query} failure={I18n.t('createNet.notGetConfigInfo')}>
-      {(opened) => <LineForm route={route} opened={opened} />}
+      {(settings) => <LineForm route={route} settings={settings} />}
     </ReadingScreen>
   );
 }
 
-const kinds: Record<string, string> = {
+const protocolNames: Record<string, string> = {
   pppoe: 'createNet.changeNetTypeAccount',
   dhcp: 'createNet.changeNetTypeIp',
   static: 'createNet.changeStaticIp',
@@ -64,32 +64,35 @@ const kinds: Record<string, string> = {
 /** Whether a new network is being set up, which continues on the page below. */
 const isInWizard = () => !!rootRoutes().at(-2)?.routeName.startsWith('CreateNetSuccess');
 
-function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) {
+function LineForm({ route, settings }: { route: Props['route']; settings: LineSettings }) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;
-  const [{ line: currentLine, ...around }] = useState(opened);
-  const [before, setBefore] = useState(currentLine);
+  const [{ line: firstLine, ...surroundings }] = useState(settings);
+  const [before, setBefore] = useState(firstLine);
   const [line, setLine] = useState(before);
   const { base, noteTry, leave } = useFormSession(route, line, before);
   const [isChecked, setChecked] = useState(false);
-  const fault = lineFault([line], { ...around, vlans: useVlanRanges(network) });
+  const fault = lineFault([line], { ...surroundings, vlans: useVlanRanges(network) });
 
   const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       noteTry();
-      trackEvent(eventRecords.ChangeNetSet, t(kinds[line.proto ?? ''] ?? 'common.unknow'), { network, fromNimbo });
+      trackEvent(eventRecords.ChangeNetSet, t(protocolNames[line.proto ?? ''] ?? 'common.unknow'), {
+        network,
+        fromNimbo,
+      });
       const target = { network, fromNimbo };
-      const { isRouterNow } = await saveFirstLine(target, line, base, !!around.mayTag);
-      return { isRouterNow, isOnline: await comesOnline(target), saved: line };
+      const { isRouterNow } = await saveFirstLine(target, line, base, !!surroundings.mayTag);
+      return { isRouterNow, isOnline: await comesOnline(target), savedLine: line };
     },
     [],
-    ({ isRouterNow, isOnline, saved }) => {
+    ({ isRouterNow, isOnline, savedLine }) => {
       if (!isOnline) tell('createNet.configWANSuccess', t('createNet2.notOnline'));
       else if (!isRouterNow) toast.success(t('createNet.configOk'));
       if (!isRouterNow) return leave();
       // The line may have to be corrected.
-      if (!isOnline) return setBefore(saved);
+      if (!isOnline) return setBefore(savedLine);
       ask({
         title: t('common.notice'),
         message: t('createNet.modConfigDealing'),
@@ -132,7 +135,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
           wanName={before.wanName ?? ''}
           wanConfig={before}
           isShowOldConfig
-          isSupportWanTag={around.mayTag}
+          isSupportWanTag={surroundings.mayTag}
           inputCallBack={setLine}
         />
       </Card>

@@ -12,16 +12,16 @@ type Props = NetworkTarget & { count: number; mayWrite: boolean };
 export function LinesLeft({ network, fromNimbo, count, mayWrite }: Props) {
   const target = { network, fromNimbo };
   const key = ['linesLeft', network.lnid, count];
-  const { data: left = [] } = useRead(key, () => readUsers(target, linesBeyond(count)));
-  const end = useWrite((line: string) => endRoutesTo(target, [line]), key, undefined, {
+  const { data: users = [] } = useRead(key, () => readUsers(target, linesBeyond(count)));
+  const endRoutes = useWrite((line: string) => endRoutesTo(target, [line]), key, undefined, {
     name: `lines left ${network.lnid}`,
   });
-  return left.map(({ line, names }) => (
+  return users.map(({ line, names }) => (
     <Notice
       key={line}
       text={I18n.t('createNet.lineMissing', { line, names: listed(names) })}
-      action={mayWrite && !end.isBusy ? I18n.t('createNet.useAnyLine') : undefined}
-      onAction={() => end.run(line)}
+      action={mayWrite && !endRoutes.isBusy ? I18n.t('createNet.useAnyLine') : undefined}
+      onAction={() => endRoutes.run(line)}
     />
   ));
 }

@@ -42,7 +42,7 @@ import { SharingCards } from './SharingCards';
 import { useVlanRanges } from './vlanRanges';
 
 type Props = ScreenProps<'MultiWanConfig'>;
-type Opened = LineSurroundings & { form: LinesForm; counts: number[] };
+type LinesSettings = LineSurroundings & { form: LinesForm; counts: number[] };
 
 const headOf = ({ params }: Props['route']) => ({
   title: I18n.t('createNet.networkType'),
@@ -53,20 +53,21 @@ const headOf = ({ params }: Props['route']) => ({
 export default function MultiWanConfig({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader(headOf(route));
-  const query = useRead<Opened>(['lines', network.lnid, route.key], async () => {
+  const query = useRead<LinesSettings>(['lines', network.lnid, route.key], async () => {
     const target = { network, fromNimbo };
     const gateway = await readGatewaySettings(target, ['network', 'wantag', 'mostLines', 'fewestLines']);
     const { network: ports, wantag: mayTag, mostLines, fewestLines } = gateway;
     const { wireless } = mayTag ? await readGatewaySettings({ ...target, isMain: true }, ['wireless']) : {};
     const count = countOf(ports);
     const { mllb, route_db } = count > 1 ? await readGatewaySettings(target, ['mllb', 'route_db']) : {};
-    const [fewest, most] = [Math.min(fewestLines, count), Math.min(MAX_LINES, Math.max(mostLines, count))];
-    const counts = Array.from({ length: most - fewest + 1 }, (_, i) => fewest + i);
+    const fewest = Math.min(fewestLines, count);
+    const most = Math.min(MAX_LINES, Math.max(mostLines, count));
+    const counts = Array.from({ length: most - fewest + 1 }, (_, index) => fewest + index);
     return { form: linesFormOf(ports, mllb, route_db), counts, lan: ports.lan, wireless, mayTag };
   });
   return (
     <ReadingScreen query={query} failure={I18n.t('createNet.notGetConfigInfo')}>
-      {(opened) => <LinesPage route={route} opened={opened} />}
+      {(settings) => <LinesPage route={route} settings={settings} />}
     </ReadingScreen>
   );
 }
@@ -78,19 +79,19 @@ const countNames = [
   'createNet.fourlineWan',
 ];
 
-function LinesPage({ route, opened }: { route: Props['route']; opened: Opened }) {
+function LinesPage({ route, settings }: { route: Props['route']; settings: LinesSettings }) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;
-  const [{ form: before, counts, ...around }] = useState(opened);
+  const [{ form: before, counts, ...surroundings }] = useState(settings);
   const [form, setForm] = useState(before);
   const { base, noteTry, leave } = useFormSession(route, form, before);
   const [isChecked, setChecked] = useState(false);
   const { count, lines, sharing } = form;
-  const inUse = lines.slice(0, count);
-  const gone = removedLinesOf(form, before);
+  const usedLines = lines.slice(0, count);
+  const removedLines = removedLinesOf(form, before);
   const vlans = useVlanRanges(network);
   const fault =
-    lineFault(inUse, { ...around, vlans }, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
+    lineFault(usedLines, { ...surroundings, vlans }, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
 
   const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
@@ -100,10 +101,10 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
       userLogConfig(toolBox, toolBox.wanConfigFinish, network.nimboGroupId, network.lnid);
       trackEvent(eventRecords.saveMultiWanConfig, undefined, { network });
       // How the lines share the load is a programme of the network.
-      const edits = editsOf(form, base, !!around.mayTag);
+      const edits = editsOf(form, base, !!surroundings.mayTag);
       await saveGateway({ network, fromNimbo }, edits).finally(() => expectPrograms(network));
       const isOnline = await comesOnline({ network, fromNimbo });
-      await endRoutesToRemovedLines({ network, fromNimbo }, gone);
+      await endRoutesToRemovedLines({ network, fromNimbo }, removedLines);
       return isOnline;
     },
     [],
@@ -116,10 +117,13 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
       }),
     { name: `lines ${network.lnid}`, setFault: setSaveFault },
   );
-  const look = useWrite(
-    () => (gone.length ? readRouteWarnings({ network, fromNimbo }, gone) : readPortWarnings(network, fromNimbo, count)),
+  const readWarnings = useWrite(
+    () =>
+      removedLines.length
+        ? readRouteWarnings({ network, fromNimbo }, removedLines)
+        : readPortWarnings(network, fromNimbo, count),
     [],
-    (losses) => askToChangeLines(fromNimbo, save.run, losses),
+    (warnings) => askToChangeLines(fromNimbo, save.run, warnings),
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const isChanged = !isSameForm(form, base);
@@ -129,22 +133,22 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
     setChecked(true);
     if (fault) return;
     if (count === before.count) askToChangeLines(fromNimbo, save.run);
-    else look.run();
+    else readWarnings.run();
   };
   const changeLine = (index: number, line: LinesForm['lines'][number]) =>
     setForm((currentForm) => ({
       ...currentForm,
-      lines: currentForm.lines.map((otherLine, i) => (i === index ? line : otherLine)),
+      lines: currentForm.lines.map((otherLine, position) => (position === index ? line : otherLine)),
     }));
   return (
     <Screen
-      isLocked={look.isBusy}
+      isLocked={readWarnings.isBusy}
       foot={
         lookOnly ?? (
           <SaveFoot
             fault={(isChecked ? fault : undefined) ?? saveFault}
             note={t(save.isBusy ? 'createNet.distributeConfig' : 'createNet.changeLineNote')}
-            isBusy={look.isBusy || save.isBusy}
+            isBusy={readWarnings.isBusy || save.isBusy}
             disabled={!isChanged}
             onSave={onSave}
           />
@@ -164,7 +168,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
           ))}
         </Rows>
       ) : null}
-      {inUse.map((line, index) => (
+      {usedLines.map((line, index) => (
         <Card
           key={`${count} ${line.wanName}`}
           title={t('createNet2.InternetConnect', { link: index + 1, wan: lineName(index) })}
@@ -173,8 +177,8 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
             wanName={lineName(index)}
             wanConfig={line}
             isShowOldConfig
-            isSupportWanTag={around.mayTag}
-            inputCallBack={(entered) => changeLine(index, entered)}
+            isSupportWanTag={surroundings.mayTag}
+            inputCallBack={(editedLine) => changeLine(index, editedLine)}
           />
         </Card>
       ))}

@@ -20,14 +20,15 @@ type Props = {
   onChange: (fields: Partial<Sharing>) => void;
 };
 
-const withEntry = <T,>(list: T[], index: number, entry: T) => list.map((item, i) => (i === index ? entry : item));
+const withEntry = <T,>(list: T[], index: number, entry: T) =>
+  list.map((item, position) => (position === index ? entry : item));
 
 /** How several lines share the traffic. */
 export function SharingCards({ sharing, providers, onChange }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const [wasOff] = useState(!sharing.isOn);
-  const { isOn, mode, policy, weights, isMain, byProvider, providers: chosen } = sharing;
+  const { isOn, mode, policy, weights, isMain, byProvider, providers: chosenProviders } = sharing;
   const isMaster = mode === 'master';
   return (
     <>
@@ -53,7 +54,7 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
             <Field label={t('createNet.loadBalanceMode')}>
               <Segments
                 value={mode}
-                onChange={(current) => onChange({ mode: current })}
+                onChange={(chosenMode) => onChange({ mode: chosenMode })}
                 options={[
                   { value: 'weight', label: t('createNet.byWeight') },
                   { value: 'master', label: t('createNet.mainAndBackup') },
@@ -63,7 +64,7 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
             <Field label={t('createNet.flowBalancePolicy')} help={t('createNet.baseSrcIpPolicyNote')}>
               <Segments
                 value={policy}
-                onChange={(current) => onChange({ policy: current })}
+                onChange={(chosenPolicy) => onChange({ policy: chosenPolicy })}
                 options={[
                   { value: 'session', label: t('createNet.bySession') },
                   { value: 'sip', label: t('createNet.byDevice') },
@@ -104,7 +105,7 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
                 onChange={(isChosen) => onChange({ byProvider: isChosen })}
               />
               {byProvider
-                ? chosen.map((provider, index) => (
+                ? chosenProviders.map((provider, index) => (
                     <Row
                       key={lineName(index)}
                       title={t('createNet.selectRightCarrier', { wan: lineName(index) })}
@@ -112,7 +113,7 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
                         <Select
                           value={provider}
                           placeholder={t('common.choose')}
-                          onChange={(current) => onChange({ providers: withEntry(chosen, index, `${current}`) })}
+                          onChange={(name) => onChange({ providers: withEntry(chosenProviders, index, `${name}`) })}
                         >
                           {providers.map((otherProvider) => (
                             <Select.Option key={otherProvider} value={otherProvider}>

@@ -7,14 +7,14 @@ import { vlanRecordName } from '#/model/scene/smart/vlanRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { lossesOf, readPortsInCloud, readPortsOnSite, usedByLines } from '#/model/wan/nextPorts';
 
-/** Warns of LAN ports that become Internet lines. Empty if the gateway doesn't answer. */
+/** Returns warnings of LAN ports that become Internet lines. Empty if the gateway doesn't answer. `lines`: how many it gets. */
 export const readPortWarnings = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   lines: number,
 ): Promise<string[]> => {
-  const read = fromNimbo ? readPortsInCloud(network) : atGateway(network, readPortsOnSite);
-  const ports = usedByLines(await read.catch(() => []), lines);
+  const reading = fromNimbo ? readPortsInCloud(network) : atGateway(network, readPortsOnSite);
+  const ports = usedByLines(await reading.catch(() => []), lines);
   const vlans = ports.some(({ vlan }) => vlan) ? await readVlanPools(network, true).catch(() => []) : [];
   return lossesOf(ports, (vlan) => {
     const name = vlanRecordName(vlans, vlan, `VLAN ${vlan}`);
@@ -22,9 +22,9 @@ export const readPortWarnings = async (
   });
 };
 
-/** Asks before a risk: through the cloud, a wrong line can't be corrected from there. `losses`: further risks. */
-export const askToChangeLines = (fromNimbo: boolean, change: () => void, losses: string[] = []): void => {
-  const risks = [...losses, ...(fromNimbo ? [I18n.t('createNet.changeLineTip')] : [])];
+/** Asks before a risk: through the cloud, a wrong line can't be corrected from there. `warnings`: further risks. */
+export const askToChangeLines = (fromNimbo: boolean, change: () => void, warnings: string[] = []): void => {
+  const risks = [...warnings, ...(fromNimbo ? [I18n.t('createNet.changeLineTip')] : [])];
   if (!risks.length) {
     change();
     return;

@@ -13,8 +13,8 @@ export const comesOnline = async ({ network, fromNimbo }: NetworkParams): Promis
   let connected: string | undefined;
   const stopFlag = { stop: false };
   const look = async () => {
-    const ask = atMainDevice(network, (host, sid) => kestroNetworkConnect(sid, false, host));
-    const answer = await ask.catch((error) => {
+    const asking = atMainDevice(network, (host, sid) => kestroNetworkConnect(sid, false, host));
+    const answer = await asking.catch((error) => {
       // If the user cancels the question for the password, don't ask again.
       stopFlag.stop = isCalledOff(error);
     });

@@ -11,18 +11,18 @@ const bridgeOf = ({ ifname }: Band) => (ifname.includes(BRIDGE_PREFIX) ? ifname 
 
 const freshBand = (ifname: string): Band => ({ ifname, uploadBand: '100', downloadBand: '100' });
 
-/** Has an entry for each of the gateway's lines, even if the document has none yet. */
-export const flowFormOf = ({ tcSwitch, list = [] }: FlowControl, lines = 0): FlowForm => {
-  const names = Array.from({ length: lines }, (_, index) => `br-wan${index}`);
-  const all = entriesOf(names, list, ({ ifname }) => ifname, freshBand);
-  return { open: tcSwitch === 'on' && !!list.length, list: [...new Set([...list, ...all])] };
+/** Returns the form, with an entry for each of the gateway's lines, even if the document has none yet. */
+export const flowFormOf = ({ tcSwitch, list = [] }: FlowControl, lineCount = 0): FlowForm => {
+  const names = Array.from({ length: lineCount }, (_, index) => `br-wan${index}`);
+  const lineBands = entriesOf(names, list, ({ ifname }) => ifname, freshBand);
+  return { open: tcSwitch === 'on' && !!list.length, list: [...new Set([...list, ...lineBands])] };
 };
 
 export const isSameFlow = (a: FlowForm, b: FlowForm) =>
   a.open === b.open &&
   a.list.every((band, index) => {
-    const other = b.list[index];
-    return band.downloadBand === other?.downloadBand && band.uploadBand === other.uploadBand;
+    const otherBand = b.list[index];
+    return band.downloadBand === otherBand?.downloadBand && band.uploadBand === otherBand.uploadBand;
   });
 
 const MAX_MBPS = 10000;
@@ -33,13 +33,14 @@ const bandFault = (text: string, emptyKey: string): string | undefined => {
   return isWhole ? undefined : I18n.t('createNet.input1_10000tip');
 };
 
-export const flowFaults = ({ open, list }: FlowForm) =>
-  open
-    ? list.map(({ downloadBand, uploadBand }) => ({
-        downloadBand: bandFault(downloadBand, 'createNet.inputDownlinkBand'),
-        uploadBand: bandFault(uploadBand, 'createNet.inputUpBand'),
-      }))
-    : [];
+/** Returns the errors of each line. */
+export const flowFaults = ({ open, list }: FlowForm) => {
+  if (!open) return [];
+  return list.map(({ downloadBand, uploadBand }) => ({
+    downloadBand: bandFault(downloadBand, 'createNet.inputDownlinkBand'),
+    uploadBand: bandFault(uploadBand, 'createNet.inputUpBand'),
+  }));
+};
 
 /** Writes what the user has changed since `before` into the document. `opened`: the document when the form was opened. */
 export const withFlow = (
@@ -50,18 +51,23 @@ export const withFlow = (
 ): void => {
   // An incomplete document would delete the limits of all lines.
   if (!document.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
-  const current = document.list ?? [];
-  const find = (among: Band[], band: Band) => among.find(({ ifname }) => isSameLine(ifname, band.ifname));
+  const currentBands = document.list ?? [];
+  const findLine = (bands: Band[], line: Band) => bands.find(({ ifname }) => isSameLine(ifname, line.ifname));
   for (const [index, band] of list.entries()) {
-    const currentBand = find(current, band);
-    const wanted = { ...band, downloadBand: band.downloadBand.trim(), uploadBand: band.uploadBand.trim() };
-    // A line that was removed meanwhile isn't added again.
-    if (!currentBand && !find(opened.list ?? [], band)) current.push(wanted);
-    for (const field of ['downloadBand', 'uploadBand'] as const) {
-      if (currentBand && band[field] !== before.list[index]?.[field]) currentBand[field] = wanted[field];
+    const downloadBand = band.downloadBand.trim();
+    const uploadBand = band.uploadBand.trim();
+    const currentBand = findLine(currentBands, band);
+    if (currentBand) {
+      const oldBand = before.list[index];
+      if (band.downloadBand !== oldBand?.downloadBand) currentBand.downloadBand = downloadBand;
+      if (band.uploadBand !== oldBand?.uploadBand) currentBand.uploadBand = uploadBand;
+    } else if (!findLine(opened.list ?? [], band)) {
+      // A line that was removed meanwhile isn't added again.
+      currentBands.push({ ...band, downloadBand, uploadBand });
     }
   }
-  if (open) for (const band of current) band.ifname = bridgeOf(band);
+  if (open) for (const band of currentBands) band.ifname = bridgeOf(band);
   if (open !== before.open) document.tcSwitch = open ? 'on' : 'off';
-  Object.assign(document, { p2pSwtich: 'off', list: current });
+  document.p2pSwtich = 'off';
+  document.list = currentBands;
 };

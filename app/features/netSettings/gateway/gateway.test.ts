@@ -76,8 +76,8 @@ describe('Internet lines', () => {
   test.each([
     ['through the cloud', () => ({ network: cloud, fromNimbo: true })],
     ['on site', () => ({ network: site, fromNimbo: false })],
-  ])('%s: four, though the answer is lost, two with a backup, and one again', async (_, placeOf) => {
-    const target = placeOf();
+  ])('%s: four, though the answer is lost, two with a backup, and one again', async (_, targetOf) => {
+    const target = targetOf();
     const save = async (change: (before: LinesForm) => LinesForm) => {
       const before = await readForm(target);
       await saveGateway(target, editsOf(change(before), before, true));
@@ -112,8 +112,8 @@ describe('Internet lines', () => {
     ]);
     expect(await readForm(target)).toMatchObject({ count: 2, sharing: { mode: 'master', isMain: [true, false] } });
 
-    const entry = await save((currentForm) => withCount(currentForm, 1));
-    expect(entry).toMatchObject({
+    const documents = await save((currentForm) => withCount(currentForm, 1));
+    expect(documents).toMatchObject({
       network: { wanNum: '1', wan: [{}] },
       mllb: { enable: '0' },
       route_db: { enable: '0' },
@@ -172,7 +172,7 @@ describe('Internet lines', () => {
   describe('when one is unused, and two work with settings that the form would refuse', () => {
     const fixed = { proto: 'static', netmask: '255.255.255.0', gateway: '203.0.113.1' };
     const weights = (...all: number[]) => all.map((w, index) => ({ ifname: `wan${index || ''}`, w }));
-    const place = () => ({ network: cloud, fromNimbo: true });
+    const target = () => ({ network: cloud, fromNimbo: true });
     beforeEach(() => {
       const wan = [
         { proto: 'dhcp' },
@@ -185,7 +185,7 @@ describe('Internet lines', () => {
     });
 
     test('these are no errors until they are changed', async () => {
-      const { lines } = await readForm(place());
+      const { lines } = await readForm(target());
       const [firstLine = {}, second = {}, third = {}] = lines;
       expect(
         lineFault([{ ...firstLine, proto: 'pppoe', user: 'u', password: 'p' }, second, third], {}, lines),
@@ -197,7 +197,7 @@ describe('Internet lines', () => {
     });
 
     test('another weight keeps the unused line, and what another user changes meanwhile', async () => {
-      const before = await readForm(place());
+      const before = await readForm(target());
       gateway.documents.mllb = {
         enable: '1',
         mode: 'weight',
@@ -207,11 +207,11 @@ describe('Internet lines', () => {
       };
       gateway.documents.network.wanNum = '4';
       const sharing = { ...before.sharing, weights: ['3', '1', '1'] };
-      await saveGateway(place(), editsOf({ ...before, sharing }, before, true));
+      await saveGateway(target(), editsOf({ ...before, sharing }, before, true));
       expect(gateway.documents.network.wan[3]).toMatchObject({ username: 'spare' });
       expect(gateway.documents.mllb).toMatchObject({ policy: 'sip', intf_cnt: 4, weight_list: weights(3, 7, 1, 2) });
       gateway.documents.network.wanNum = '3';
-      await saveGateway(place(), editsOf({ ...before, sharing: { ...sharing, policy: 'sip' } }, before, true));
+      await saveGateway(target(), editsOf({ ...before, sharing: { ...sharing, policy: 'sip' } }, before, true));
       expect(gateway.documents.network.wan).toHaveLength(4);
     });
   });
@@ -219,8 +219,8 @@ describe('Internet lines', () => {
   test.each([
     ['through the cloud', () => ({ network: cloud, fromNimbo: true })],
     ['on site', () => ({ network: site, fromNimbo: false })],
-  ])('%s: before there are more, the user reads which LAN port they take', async (_, placeOf) => {
-    const { network, fromNimbo } = placeOf();
+  ])('%s: before there are more, the user reads which LAN port they take', async (_, targetOf) => {
+    const { network, fromNimbo } = targetOf();
     const { documents, ports } = gateway;
     const places = ports.filter(({ name }) => name.startsWith('LAN')).map((_, index) => index);
     const rowOf = (vlanid: string, own: number[]) => ({
@@ -229,9 +229,9 @@ describe('Internet lines', () => {
     });
     const vlan_port = { list: [rowOf('233', places.slice(0, -1)), rowOf('45', [places.length - 1])] };
     gateway.documents = { network: { wan: [{ proto: 'dhcp' }], lan: [] }, vlan_port };
-    const losses = [await readPortWarnings(network, fromNimbo, 1), await readPortWarnings(network, fromNimbo, 2)];
+    const warnings = [await readPortWarnings(network, fromNimbo, 1), await readPortWarnings(network, fromNimbo, 2)];
     gateway.documents = documents;
-    expect(losses).toEqual([[], [expect.stringMatching(`^LAN${places.length - 1} .*VLAN 45`)]]);
+    expect(warnings).toEqual([[], [expect.stringMatching(`^LAN${places.length - 1} .*VLAN 45`)]]);
   });
 
   test('after a change on site that throws the phone off its Wi-Fi, it joins again', async () => {
@@ -262,11 +262,11 @@ describe('Internet lines', () => {
     const address = { ip: '192.168.10.9', mask: '255.255.255.0', gateway: '192.168.10.1', dns: '1.1.1.1' };
     const lan = [{ vlanid: '7', ipaddr: '192.168.10.1', netmask: '255.255.255.0' }];
     const wireless = { ssidList: [{ ssidName: 'x', vlanId: '20' }] } as never;
-    const around = { lan, wireless, mayTag: true };
+    const surroundings = { lan, wireless, mayTag: true };
     const tagged = (vlanId: string) => [{ ...dhcp, vlanTagging: true, vlanId }];
-    expect(lineFault([dhcp, { ...fixed, ...address }], around)).toContain('192.168.10.1');
-    expect(lineFault(tagged('7'), around)).toContain('VLAN 7');
-    expect(lineFault(tagged('20'), around)).toContain('Wi-\u2060Fi');
+    expect(lineFault([dhcp, { ...fixed, ...address }], surroundings)).toContain('192.168.10.1');
+    expect(lineFault(tagged('7'), surroundings)).toContain('VLAN 7');
+    expect(lineFault(tagged('20'), surroundings)).toContain('Wi-\u2060Fi');
     expect(lineFault(tagged('7'), { lan })).toBeUndefined();
     const form = withCount(linesFormOf({ wan: [{}] } as never), 2);
     expect(sharingFault(form)).toBeUndefined();
@@ -277,8 +277,8 @@ describe('Internet lines', () => {
 test.each([
   ['through the cloud', () => ({ network: cloud, fromNimbo: true })],
   ['on site', () => ({ network: site, fromNimbo: false })],
-])('%s, changes of the local network and of a line at the same time both stay', async (_, placeOf) => {
-  const target = placeOf();
+])('%s, changes of the local network and of a line at the same time both stay', async (_, targetOf) => {
+  const target = targetOf();
   const before = await readForm(target);
   const form = lanFormOf((await readGatewaySettings(target, ['network'])).network.lan?.[0]);
   const lease = target.fromNimbo ? '61' : '62';
@@ -311,9 +311,9 @@ test('a single access point that dials in becomes the router, and its Wi-Fi with
   const network = await onSite(sim, 'riverside00001');
   const target = { network, fromNimbo: false };
   const before = configOf((await readGatewaySettings(target, ['network'])).network.wan?.[0]);
-  const wanted = { ...before, proto: 'pppoe', user: 'bar@isp', password: 'pw' };
+  const newLine = { ...before, proto: 'pppoe', user: 'bar@isp', password: 'pw' };
   line.fault = (request) => (isWrite(request) ? 'lost' : undefined);
-  expect(await saveFirstLine(target, wanted, before, false)).toEqual({ isRouterNow: true });
+  expect(await saveFirstLine(target, newLine, before, false)).toEqual({ isRouterNow: true });
   const { network: ports, wireless } = await readGatewaySettings(target, ['network', 'wireless']);
   expect([ports.wan, wireless.ssidList]).toMatchObject([[{ username: 'bar@isp' }], [{ fowardType: 'nat' }]]);
 });
@@ -327,7 +327,7 @@ describe('the local network', () => {
     number: '250',
     lease: '480',
   };
-  const others = {
+  const otherRanges = {
     wan: [
       { proto: 'dhcp', ipaddr: '10.8.0.2', netmask: '255.0.0.0' },
       { proto: 'static', ipaddr: '10.0.0.2', netmask: '255.255.255.0' },
@@ -345,7 +345,7 @@ describe('the local network', () => {
     ['the gateway in the middle', { ip: '192.168.10.100' }, 'start', 'at most 98'],
     ['the gateway last', { ip: '192.168.10.254', number: '253' }, 'number', 'at most 252'],
   ])('refuses %s', (_, change, name, text) => {
-    expect(lanFaults({ ...before, ...change }, before, others)).toEqual({ [name]: expect.stringContaining(text) });
+    expect(lanFaults({ ...before, ...change }, before, otherRanges)).toEqual({ [name]: expect.stringContaining(text) });
   });
 
   test('refuses the range of a VLAN that only a Wi-Fi uses, which the gateway doesn’t know', async () => {
@@ -353,20 +353,20 @@ describe('the local network', () => {
     hotel?.documents.wireless.ssidList.push({ ssidName: 'Terrace', vlanId: '66', wlanId: '14' });
     const vlans = await readVlanRanges(cloud);
     hotel?.documents.wireless.ssidList.pop();
-    const taken = { ip: expect.stringContaining('VLAN 66') };
-    expect(lanFaults({ ...before, ip: '192.168.66.9' }, before, others, vlans)).toEqual(taken);
+    const fault = { ip: expect.stringContaining('VLAN 66') };
+    expect(lanFaults({ ...before, ip: '192.168.66.9' }, before, otherRanges, vlans)).toEqual(fault);
   });
 
   test('its first address moves along until the user chooses one', () => {
-    const moved = withMovedStart({ ...before, ip: '192.168.50.1' }, before);
-    expect(moved.start).toBe('192.168.50.2');
-    const ownForm = withStart(moved, '192.168.50.100');
+    const movedForm = withMovedStart({ ...before, ip: '192.168.50.1' }, before);
+    expect(movedForm.start).toBe('192.168.50.2');
+    const ownForm = withStart(movedForm, '192.168.50.100');
     expect(ownForm).toMatchObject({ number: '154' });
     expect(withMovedStart({ ...ownForm, ip: '192.168.60.1' }, before).start).toBe('192.168.50.100');
     expect(warningsOf({ ...ownForm, ip: '192.168.60.1' }, before)).toHaveLength(2);
     expect(warningsOf({ ...before, open: false }, before)).toHaveLength(1);
     // If only clients with bound addresses may use the Internet, none can afterwards.
-    expect(warningsOf({ ...moved, ip: '192.168.50.1' }, before, true)[1]).toContain('nobody has Internet');
+    expect(warningsOf({ ...movedForm, ip: '192.168.50.1' }, before, true)[1]).toContain('nobody has Internet');
     expect(warningsOf({ ...before, mask: '255.255.254.0' }, before, true)).toHaveLength(1);
     expect(warningsOf({ ...before, lease: '60' }, before)).toEqual([]);
   });
@@ -394,8 +394,8 @@ describe('the local network', () => {
   test.each([
     ['through the cloud', '192.168.81.1', () => ({ network: cloud, fromNimbo: true })],
     ['on site', '192.168.82.1', () => ({ network: site, fromNimbo: false })],
-  ])('that moves %s updates the settings that name its addresses', async (_, ip, placeOf) => {
-    const target = placeOf();
+  ])('that moves %s updates the settings that name its addresses', async (_, ip, targetOf) => {
+    const target = targetOf();
     const hotel = sim.world.networks.find(({ lnid }) => lnid === LNID);
     const { network: ports } = await readGatewaySettings(target, ['network']);
     const form = lanFormOf(ports.lan?.[0]);
@@ -438,10 +438,10 @@ describe('the local network', () => {
 
   test('that has moved without an answer is found when it is moved back', async () => {
     const { serialNumber } = gateway;
-    const former = '192.168.78.1';
-    gateway.ip = former;
+    const formerIp = '192.168.78.1';
+    gateway.ip = formerIp;
     const network: NetworkRecord = { ...site, mainDeviceSn: 'another' };
-    network.gwLayerDevices = [{ serialNumber, localIp: former }] as NetworkRecord['gwLayerDevices'];
+    network.gwLayerDevices = [{ serialNumber, localIp: formerIp }] as NetworkRecord['gwLayerDevices'];
     const target = { network, fromNimbo: false };
     const form = lanFormOf((await readGatewaySettings(target, ['network'])).network.lan?.[0]);
     const moveTo = (ip: string) =>
@@ -452,9 +452,9 @@ describe('the local network', () => {
       );
     const { time } = RECONNECT_MS;
     RECONNECT_MS.time = 100;
-    line.fault = ({ route }) => (gateway.ip !== former && route.startsWith('/lan') ? 'cut' : undefined);
+    line.fault = ({ route }) => (gateway.ip !== formerIp && route.startsWith('/lan') ? 'cut' : undefined);
     await expect(moveTo('192.168.99.1')).rejects.toThrow('192.168.99.1');
-    expect([gateway.ip, network.gwLayerDevices?.[0]?.localIp]).toEqual(['192.168.99.1', former]);
+    expect([gateway.ip, network.gwLayerDevices?.[0]?.localIp]).toEqual(['192.168.99.1', formerIp]);
     line.mend();
     RECONNECT_MS.time = time;
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
@@ -463,8 +463,8 @@ describe('the local network', () => {
       if (isWrite(request)) network.gwLayerDevices = structuredClone(network.gwLayerDevices);
       return undefined;
     };
-    await moveTo(former);
-    expect([gateway.ip, network.gwLayerDevices?.[0]?.localIp]).toEqual([former, former]);
+    await moveTo(formerIp);
+    expect([gateway.ip, network.gwLayerDevices?.[0]?.localIp]).toEqual([formerIp, formerIp]);
   });
 });
 
@@ -479,21 +479,21 @@ test('bandwidths: only what was changed is written, and a line that the gateway 
   gateway.documents.flowctrl.list[0].uploadBand = '77';
   const list = [{ ...first, downloadBand: '300' }, second] as typeof form.list;
   await saveGateway(target, { flowctrl: (current) => withFlow(current, { open: true, list }, flowctrl) });
-  const wanted = [
+  const newBands = [
     { downloadBand: '300', uploadBand: '77' },
     { ifname: 'br-wan1', downloadBand: '100' },
   ];
-  expect(gateway.documents.flowctrl).toMatchObject({ tcSwitch: 'on', list: wanted });
+  expect(gateway.documents.flowctrl).toMatchObject({ tcSwitch: 'on', list: newBands });
 });
 
 test('an account that was edited is kept, even if another user has changed the line’s type meanwhile', () => {
   const before = configOf({ proto: 'pppoe', username: 'ann', password: 'old' });
-  const edited = { ...before, password: 'new' };
-  const currentLine = withConfig({ proto: 'dhcp', mtu: '1400' }, edited, before, false);
+  const editedLine = { ...before, password: 'new' };
+  const currentLine = withConfig({ proto: 'dhcp', mtu: '1400' }, editedLine, before, false);
   expect(currentLine).toEqual({ proto: 'pppoe', username: 'ann', password: 'new', mtu: '1400' });
   // Other changes keep the type that the other user has chosen.
-  const tagged = { ...before, vlanTagging: true, vlanId: '35' };
-  expect(withConfig({ proto: 'dhcp' }, tagged, before, true)).toMatchObject({ proto: 'dhcp', vlanid: '35' });
+  const taggedLine = { ...before, vlanTagging: true, vlanId: '35' };
+  expect(withConfig({ proto: 'dhcp' }, taggedLine, before, true)).toMatchObject({ proto: 'dhcp', vlanid: '35' });
 });
 
 test('flow control that another user has switched off stays off when only a bandwidth is changed', () => {
@@ -544,9 +544,9 @@ test('a gateway with its own names of providers gets none of ours', () => {
   const edits = editsOf({ ...before, sharing }, before, false);
   configure({ edition: 'intl' });
   edits.network?.(ports);
-  const known = { isp_list: [{ isp: '自动' }] };
-  edits.route_db?.(known);
-  expect(known).toEqual({ enable: '1', isp_list: [{ isp: '电信' }, { isp: '联通' }] });
+  const routes = { isp_list: [{ isp: '自动' }] };
+  edits.route_db?.(routes);
+  expect(routes).toEqual({ enable: '1', isp_list: [{ isp: '电信' }, { isp: '联通' }] });
   expect(() => edits.route_db?.({ isp_list: [{ isp: 'one' }, { isp: 'other' }] })).toThrow('one, other');
   expect(providerChoices(['one', 'other', 'one'])).toEqual(['one', 'other']);
 });
@@ -557,10 +557,10 @@ test('an answer without lines is an error, not one free line', () => {
 
 test('a second line of which only a part was saved can be taken back', () => {
   const before = linesFormOf({ wanNum: '1', wan: [{ proto: 'dhcp' }] } as never);
-  const tried = withCount(before, 2);
+  const sentForm = withCount(before, 2);
   const current = { wanNum: '2', wan: [{ proto: 'dhcp' }, { proto: 'dhcp' }] };
-  const takenForm = withCount(tried, 1);
-  editsOf(takenForm, formBaseline(takenForm, before, [tried]), false).network?.(current as never);
+  const takenForm = withCount(sentForm, 1);
+  editsOf(takenForm, formBaseline(takenForm, before, [sentForm]), false).network?.(current as never);
   expect(current).toMatchObject({ wanNum: '1', wan: [{ proto: 'dhcp' }] });
 });
 
@@ -571,9 +571,9 @@ test('the user can take back a part of what was sent, and change something else 
     ...form,
     lines: form.lines.with(0, { ...form.lines[0], ...fields }),
   });
-  const tried = [withLine(withCount(before, 2), { ip: '10.1.1.9' }), withLine(before, { ip: '10.1.1.9' })];
-  const wanted = withLine(before, { dns: '8.8.8.8' });
-  editsOf(wanted, formBaseline(wanted, before, tried), false).network?.(current as never);
+  const sentForms = [withLine(withCount(before, 2), { ip: '10.1.1.9' }), withLine(before, { ip: '10.1.1.9' })];
+  const form = withLine(before, { dns: '8.8.8.8' });
+  editsOf(form, formBaseline(form, before, sentForms), false).network?.(current as never);
   expect(current).toEqual({
     wanNum: '1',
     wan: [{ proto: 'static', ipaddr: '10.1.1.2', dns: '8.8.8.8', gateway: '', netmask: '' }],
@@ -581,8 +581,8 @@ test('the user can take back a part of what was sent, and change something else 
 
   const opened = { tcSwitch: 'on' as const, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '100' }] };
   const latest = { ...opened, list: [{ ifname: 'br-wan', downloadBand: '300', uploadBand: '100' }] };
-  const sentForm = flowFormOf(latest);
-  const form = flowFormOf({ ...opened, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '33' }] });
-  withFlow(latest, form, opened, formBaseline(form, flowFormOf(opened), [sentForm]));
-  expect(latest).toMatchObject({ tcSwitch: 'on', list: form.list });
+  const sentFlow = flowFormOf(latest);
+  const flow = flowFormOf({ ...opened, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '33' }] });
+  withFlow(latest, flow, opened, formBaseline(flow, flowFormOf(opened), [sentFlow]));
+  expect(latest).toMatchObject({ tcSwitch: 'on', list: flow.list });
 });

@@ -22,14 +22,15 @@ import type { Host, Sid } from '#/services/device/deviceCommand';
 import { readCurrentSsid, wifiFindAndConnect, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 
-/** `isMain`: the network's main device, which may be another one than its gateway. */
+/** A network's gateway. `isMain`: its main device instead, which may be another one. */
 type GatewayTarget = NetworkTarget & { isMain?: boolean };
 
 /** The access points use a router outside the network, until one of them dials in or has a fixed address. */
 export const hasNoRouter = ({ gwLayerDevices, masterList, mainProductType }: NetworkRecord): boolean =>
   !gwLayerDevices?.length && (masterList?.[0]?.productType ?? mainProductType) === 'KIV';
 
-const otherGateway = ({ network, isMain }: GatewayTarget) => {
+/** Returns the gateway if it isn't the network's main device. */
+const separateGatewayOf = ({ network, isMain }: GatewayTarget) => {
   const gateway = isMain ? undefined : network.gwLayerDevices?.[0];
   return gateway?.serialNumber === network.mainDeviceSn ? undefined : gateway;
 };
@@ -37,7 +38,7 @@ const otherGateway = ({ network, isMain }: GatewayTarget) => {
 const atConfigDevice = <T>(target: GatewayTarget, work: (device: ConfigDevice) => Promise<T>): Promise<T> => {
   const { network, fromNimbo, isMain } = target;
   if (fromNimbo) return work((isMain ? mainDeviceOf : gatewayOf)(network));
-  const gateway = otherGateway(target);
+  const gateway = separateGatewayOf(target);
   const onSite = (host: Host, sid: Sid) => work({ host, sid });
   return gateway ? atDevice({ network, item: gateway }, onSite) : atMainDevice(network, onSite);
 };
@@ -52,12 +53,12 @@ export const RECONNECT_MS = { every: 3000, time: 60000 };
 
 /** Returns the network's Wi-Fi that the phone is on. */
 export const readPhoneWifi = async (target: GatewayTarget): Promise<Ssid | undefined> => {
-  const current = await readCurrentSsid();
-  if (!current) return undefined;
-  const read = await readGatewaySettings({ ...target, isMain: true }, ['wireless']).catch(() => undefined);
-  const knownSsid = read?.wireless.ssidList?.find(({ ssidName }) => ssidName === current);
+  const name = await readCurrentSsid();
+  if (!name) return undefined;
+  const settings = await readGatewaySettings({ ...target, isMain: true }, ['wireless']).catch(() => undefined);
+  const storedSsid = settings?.wireless.ssidList?.find(({ ssidName }) => ssidName === name);
   // On site the phone knows the password itself.
-  return knownSsid ?? (target.fromNimbo ? undefined : { ssidName: current });
+  return storedSsid ?? (target.fromNimbo ? undefined : { ssidName: name });
 };
 
 /** Joins the Wi-Fi again, unless the phone has done so by itself. */
@@ -69,7 +70,10 @@ export const rejoinWifi = async (wifi: Ssid) => {
 /** The addresses that devices were told to take, by serial number. */
 const sentAddresses = new Map<string, Set<string>>();
 
-/** An earlier press without an answer may have moved the device. */
+/**
+ * Returns the addresses at which a device may answer that is told to move to `movesTo`, and remembers that one: an earlier press
+ * without an answer may have moved the device.
+ */
 export const notePossibleAddresses = (
   { serialNumber, localIp }: DeviceRecord,
   movesTo: string,
@@ -79,10 +83,13 @@ export const notePossibleAddresses = (
   return [...new Set([localIp, ...addresses])];
 };
 
-/** Finds the gateway's record anew each time, because reading the network's page replaces it. */
-const setAddress = (target: GatewayTarget, localIp?: string) =>
-  void Object.assign(otherGateway(target) ?? {}, { localIp });
+/** Sets where the gateway is asked. Finds its record anew each time, because reading the network's page replaces it. */
+const setAddress = (target: GatewayTarget, localIp?: string) => {
+  const gateway = separateGatewayOf(target);
+  if (gateway) gateway.localIp = localIp;
+};
 
+/** Returns the address at which the gateway answers now or, if it doesn't, the one in its record. */
 const findGateway = async (target: GatewayTarget, gateway: DeviceRecord, movesTo: string) => {
   const { localIp } = gateway;
   for (const address of notePossibleAddresses(gateway, movesTo)) {
@@ -93,44 +100,71 @@ const findGateway = async (target: GatewayTarget, gateway: DeviceRecord, movesTo
   return localIp;
 };
 
+type Save = {
+  target: GatewayTarget;
+  /** Sends the changes that are missing. Returns whether an answer came. */
+  write: () => Promise<boolean>;
+  /** The phone's Wi-Fi, if it may lose it. */
+  wifi?: Ssid;
+  /** The gateway's new address in the network, if it gets one. */
+  movesTo?: string;
+  /** The gateway isn't the main device, so it is asked at an address of its own. */
+  hasOwnAddress: boolean;
+  oldAddress?: string;
+};
+
+/** Writes again until the gateway answers, at its new address if it gets one. Returns false if it doesn't in time. */
+const writeUntilAnswered = async (save: Save, isFirstAnswered: boolean): Promise<boolean> => {
+  const { target, write, wifi, movesTo, hasOwnAddress, oldAddress } = save;
+  const isMoving = !!movesTo && !!wifi;
+  let isAnswered = isFirstAnswered;
+  let address = movesTo;
+  const writeAgain = async () => {
+    if (wifi) await rejoinWifi(wifi);
+    if (hasOwnAddress) setAddress(target, address);
+    const wasAnswered = isAnswered;
+    const isAtNewAddress = !hasOwnAddress || address === movesTo;
+    try {
+      isAnswered = await write();
+    } catch (error) {
+      if (isRefusal(error)) throw error;
+      // The gateway may have kept its address.
+      address = address === movesTo ? oldAddress : movesTo;
+      return false;
+    }
+    address = movesTo;
+    // The write that moves the gateway throws the phone off its Wi-Fi: only the next answer shows that it is back.
+    return isAnswered && isAtNewAddress && (wasAnswered || !isMoving);
+  };
+  const until = Date.now() + RECONNECT_MS.time;
+  return !!(await poll(writeAgain, (isDone) => isDone, { every: RECONNECT_MS.every, until }));
+};
+
 const save = async (target: GatewayTarget, edits: ConfigEdits, movesTo?: string): Promise<void> => {
   const { network, fromNimbo } = target;
   // On site, any change may throw the phone off its Wi-Fi.
   const wifi = movesTo || !fromNimbo ? await readPhoneWifi(target) : undefined;
-  const write = () => atConfigDevice(target, (device) => writeDeviceConfig(network, fromNimbo, edits, device));
-  const gateway = movesTo ? otherGateway(target) : undefined;
-  const from = movesTo && gateway && !fromNimbo ? await findGateway(target, gateway, movesTo) : gateway?.localIp;
-  let isAnswered = !(await write()).isUnanswered;
+  const gateway = movesTo ? separateGatewayOf(target) : undefined;
+  const oldAddress = movesTo && gateway && !fromNimbo ? await findGateway(target, gateway, movesTo) : gateway?.localIp;
+  const write = async () => {
+    const result = await atConfigDevice(target, (device) => writeDeviceConfig(network, fromNimbo, edits, device));
+    return !result.isUnanswered;
+  };
+
+  const isAnswered = await write();
   if (gateway) {
-    movePassword(network, from, movesTo);
+    movePassword(network, oldAddress, movesTo);
     setAddress(target, movesTo);
   }
   const isMoving = !!movesTo && !!wifi;
   if (isAnswered && !isMoving) return;
 
-  let address = movesTo;
-  const again = async () => {
-    if (wifi) await rejoinWifi(wifi);
-    if (gateway) setAddress(target, address);
-    try {
-      const [wasAnswered, asked] = [isAnswered, address];
-      isAnswered = !(await write()).isUnanswered;
-      address = movesTo;
-      // The write that moves the gateway throws the phone off its Wi-Fi: only the next answer shows that it is back.
-      return isAnswered && (wasAnswered || !isMoving) && (!gateway || asked === movesTo);
-    } catch (error) {
-      if (isRefusal(error)) throw error;
-      // The gateway may have kept its address.
-      address = address === movesTo ? from : movesTo;
-      return false;
-    }
-  };
-  const isDone = await poll(again, (done) => done, {
-    every: RECONNECT_MS.every,
-    until: Date.now() + RECONNECT_MS.time,
-  });
-  if (isDone) return;
-  if (gateway) setAddress(target, from);
+  const isSaved = await writeUntilAnswered(
+    { target, write, wifi, movesTo, hasOwnAddress: !!gateway, oldAddress },
+    isAnswered,
+  );
+  if (isSaved) return;
+  if (gateway) setAddress(target, oldAddress);
   throw isMoving
     ? new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }))
     : new Unanswered();

@@ -64,9 +64,9 @@ export const largestPool = ({ start, mask }: LanForm): number => {
 
 /** Sets the first address, and the number of addresses to as many as fit. */
 export const withStart = (form: LanForm, start: string): LanForm => {
-  const next = { ...form, start, isOwnStart: true };
-  const most = largestPool(next);
-  return most > 1 ? { ...next, number: `${most - 1}` } : next;
+  const nextForm = { ...form, start, isOwnStart: true };
+  const most = largestPool(nextForm);
+  return most > 1 ? { ...nextForm, number: `${most - 1}` } : nextForm;
 };
 
 export const isSameLan = (a: LanForm, b: LanForm) =>
@@ -75,39 +75,45 @@ export const isSameLan = (a: LanForm, b: LanForm) =>
 export const isInside = (ip: string, { ip: lan, mask }: Pick<LanForm, 'ip' | 'mask'>) =>
   !!getGateway(ip, mask) && getGateway(ip, mask) === getGateway(lan, mask);
 
-/** The first address moves with the gateway, as long as the user has not chosen it himself. */
+/** Moves the first address along with the gateway, as long as the user has not chosen it himself. */
 export const withMovedStart = (form: LanForm, before: LanForm): LanForm => {
-  const [from, to] = [before, form].map(({ ip, mask }) => ipToLong(getGateway(ip, mask)));
-  if (form.isOwnStart || !from || !to || !isInside(before.start, before)) return form;
-  const start = longToIp(to + ipToLong(before.start) - from);
+  const oldGateway = ipToLong(getGateway(before.ip, before.mask));
+  const newGateway = ipToLong(getGateway(form.ip, form.mask));
+  if (form.isOwnStart || !oldGateway || !newGateway || !isInside(before.start, before)) return form;
+  const start = longToIp(newGateway + ipToLong(before.start) - oldGateway);
   return isInside(start, form) ? { ...form, start } : form;
 };
 
 const isCount = (text: string) => /^[1-9]\d*$/.test(text);
+
+/** Whether the address names its network as a whole, or is the one for broadcasts. */
 const isReserved = (ip: string, mask: string) => {
-  const first = ipToLong(getGateway(ip, mask));
   const address = ipToLong(ip);
-  return address < first || address > ipToLong(getMaxIpAddress(ip, mask));
+  return address < ipToLong(getGateway(ip, mask)) || address > ipToLong(getMaxIpAddress(ip, mask));
 };
 
 type Faults = { [Name in keyof LanForm]?: string };
 
+/** Returns the first error in the addresses that the gateway gives out. */
 const poolFaults = (form: LanForm, before: LanForm): Faults => {
   const { ip, mask, start, number, lease } = form;
   const t = I18n.t;
   if (!isValidIpAddress(start)) return { start: t('createNet.inputBeginIpTip') };
   if (isReserved(start, mask)) return { start: t('createNet.beginIpError') };
-  const most = largestPool(form);
+  const ipNumber = largestPool(form);
   if (!isCount(number)) return { number: t('createNet.inputAnInteger') };
-  if (Number(number) > most) return { number: t('createNet.ipNumberErr', { ipNumber: most }) };
+  if (Number(number) > ipNumber) return { number: t('createNet.ipNumberErr', { ipNumber }) };
   if (!isCount(lease)) return { lease: t('createNet.inputAnInteger') };
-  const position = ipToLong(ip) - ipToLong(start);
+
+  const addressesBeforeGateway = ipToLong(ip) - ipToLong(start);
+  const holdsGateway = addressesBeforeGateway >= 0 && addressesBeforeGateway < Number(number);
   const isSame = (['ip', 'start', 'number', 'open'] as const).every((name) => form[name] === before[name]);
   // Gateways may come with such a range, and then don't give out their own address.
-  if (isSame || position < 0 || position >= Number(number)) return {};
+  if (isSame || !holdsGateway) return {};
+  const most = addressesBeforeGateway;
   const first = longToIp(ipToLong(ip) + 1);
-  if (isReserved(first, mask)) return { number: t('createNet.poolBefore', { ip, most: position }) };
-  return { start: t(position ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most: position }) };
+  if (isReserved(first, mask)) return { number: t('createNet.poolBefore', { ip, most }) };
+  return { start: t(most ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most }) };
 };
 
 /** Returns the first error. `vlans`: ranges that the gateway itself doesn't know. */
@@ -123,29 +129,36 @@ export const lanFaults = (
   if (ip !== before.ip && !isLanAddress(ip)) return { ip: t('createNet.lanNotPrivate') };
   if (isInvalidNetMask(mask)) return { mask: t('createNet.needCorrectSubnetMask') };
   if (isReserved(ip, mask)) return { ip: t('createNet.IPCannotBeNetAddr') };
-  const meets = (one: { ipaddr?: string; netmask?: string }) =>
-    isRepeatIPAddress(ip, mask, one.ipaddr ?? '', one.netmask ?? '');
-  if (ip === before.ip && mask === before.mask) return form.open ? poolFaults(form, before) : {};
-  const line = wan.findIndex((otherLine) => otherLine.proto === 'static' && meets(otherLine));
-  if (line >= 0) {
-    return { ip: t('createNet.lanMeetsLine', { wan: lineName(line), address: wan[line]?.ipaddr }) };
+
+  if (ip !== before.ip || mask !== before.mask) {
+    const overlaps = ({ ipaddr = '', netmask = '' }: { ipaddr?: string; netmask?: string }) =>
+      isRepeatIPAddress(ip, mask, ipaddr, netmask);
+    const lineIndex = wan.findIndex((line) => line.proto === 'static' && overlaps(line));
+    if (lineIndex >= 0) {
+      return { ip: t('createNet.lanMeetsLine', { wan: lineName(lineIndex), address: wan[lineIndex]?.ipaddr }) };
+    }
+    const [mainLan, ...otherLans] = lan;
+    const overlappingLan = [...otherLans, ...vlans].find(
+      (otherLan) => otherLan.vlanid !== mainLan?.vlanid && overlaps(otherLan),
+    );
+    if (overlappingLan) {
+      const { vlanid, ipaddr } = overlappingLan;
+      return { ip: t('createNet.lanMeetsVlan', { vlan: vlanid, address: ipaddr }) };
+    }
   }
-  const [mainLan, ...otherLans] = lan;
-  const otherLan = [...otherLans, ...vlans].find((one) => one.vlanid !== mainLan?.vlanid && meets(one));
-  if (otherLan) return { ip: t('createNet.lanMeetsVlan', { vlan: otherLan.vlanid, address: otherLan.ipaddr }) };
   return form.open ? poolFaults(form, before) : {};
 };
 
-/** Returns the warnings to show before saving. `isLimited`: only clients with a bound address may use the Internet. */
-export const warningsOf = (form: LanForm, before: LanForm, isLimited = false): string[] => {
+/** Returns the warnings to show before saving. `isBoundOnly`: only clients with a bound address may use the Internet. */
+export const warningsOf = (form: LanForm, before: LanForm, isBoundOnly = false): string[] => {
   const t = I18n.t;
-  const questions: string[] = [];
+  const warnings: string[] = [];
   if (form.ip !== before.ip || form.mask !== before.mask)
-    questions.push(t('createNet.moveLanTip', { address: form.ip }));
-  if (isLimited && !isInside(before.ip, form)) questions.push(t('createNet.moveLanBound'));
-  if (before.open && !form.open) questions.push(t('createNet.dhcpOffTip'));
+    warnings.push(t('createNet.moveLanTip', { address: form.ip }));
+  if (isBoundOnly && !isInside(before.ip, form)) warnings.push(t('createNet.moveLanBound'));
+  if (before.open && !form.open) warnings.push(t('createNet.dhcpOffTip'));
   if (form.open && !isInside(form.start, form)) {
-    questions.push(t('createNet.poolOutside', { start: form.start, first: getGateway(form.ip, form.mask) }));
+    warnings.push(t('createNet.poolOutside', { start: form.start, first: getGateway(form.ip, form.mask) }));
   }
-  return questions;
+  return warnings;
 };

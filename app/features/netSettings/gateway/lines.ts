@@ -29,18 +29,22 @@ export const isSameConfig = (a: WanConfig, b: WanConfig) => shownFields.every((n
  * Applies what the user has changed since `before` to the line; all else stays as it is now. If he has edited an account, the
  * line dials in again, even if another user has changed its type meanwhile.
  */
-export const withConfig = (line: WanLine, entered: WanConfig, before: WanConfig, mayTag: boolean): WanLine => {
-  const changed = shownFields.filter((name) => entered[name] !== before[name]);
-  if (!changed.length) return line;
-  const currentLine = configOf(line);
-  const protocolFields = fieldsOf(entered.proto);
-  const isOther = currentLine.proto !== entered.proto && protocolFields.some((name) => changed.includes(name));
-  const taken = isOther ? [...changed, 'proto' as const, ...protocolFields] : changed;
-  const config = { ...currentLine, ...Object.fromEntries(taken.map((name) => [name, entered[name]])) };
-  const isTagged = currentLine.vlanTagging || config.vlanTagging;
-  return { ...line, proto: config.proto, ...toGateway(config), ...(mayTag && isTagged && tagOf(config)) };
+export const withConfig = (line: WanLine, after: WanConfig, before: WanConfig, mayTag: boolean): WanLine => {
+  const changedFields = shownFields.filter((name) => after[name] !== before[name]);
+  if (!changedFields.length) return line;
+  const currentConfig = configOf(line);
+  const protocolFields = fieldsOf(after.proto);
+  const hasEditedAccount = protocolFields.some((name) => changedFields.includes(name));
+  const takenFields =
+    hasEditedAccount && currentConfig.proto !== after.proto
+      ? [...changedFields, 'proto' as const, ...protocolFields]
+      : changedFields;
+  const config = { ...currentConfig, ...Object.fromEntries(takenFields.map((name) => [name, after[name]])) };
+  const needsTag = mayTag && (currentConfig.vlanTagging || config.vlanTagging);
+  return { ...line, proto: config.proto, ...toGateway(config), ...(needsTag && tagOf(config)) };
 };
 
+/** What the lines may conflict with. */
 export type LineSurroundings = {
   lan?: LanEntry[];
   /** Ranges that the gateway itself doesn't know. */
@@ -50,33 +54,45 @@ export type LineSurroundings = {
   mayTag?: boolean;
 };
 
+/** Returns why a line conflicts with the network's own ranges, or undefined if it doesn't. */
+const conflictOf = (line: WanConfig, { lan = [], vlans = [], wireless, mayTag }: LineSurroundings) => {
+  const { wanName: wan = '', proto, ip = '', mask = '', vlanTagging, vlanId } = line;
+  if (mayTag && vlanTagging && vlanId) {
+    const isUsedByLan = lan.some(({ vlanid }) => `${vlanid}` === vlanId);
+    if (isUsedByLan) return I18n.t('createNet.vlanUsedByLan', { wan, vlan: vlanId });
+    const isUsedByWifi = wireless?.ssidList?.some((ssid) => `${ssid.vlanId}` === vlanId);
+    if (isUsedByWifi) return I18n.t('createNet.vlanUsedByWiFi', { wan, vlan: vlanId });
+  }
+  if (proto !== 'static') return undefined;
+  const overlappingLan = [...lan, ...vlans].find(({ ipaddr = '', netmask = '' }) =>
+    isRepeatIPAddress(ip, mask, ipaddr, netmask),
+  );
+  return overlappingLan && I18n.t('createNet.lineInLan', { wan, address: overlappingLan.ipaddr });
+};
+
 /**
  * Returns why the lines conflict with each other or with the network's own ranges, or undefined if they don't. Lines that are
  * unchanged since `before` work already.
  */
 export const lineFault = (
   lines: WanConfig[],
-  { lan = [], vlans = [], wireless, mayTag = false }: LineSurroundings,
+  surroundings: LineSurroundings,
   before: WanConfig[] = [],
 ): string | undefined => {
+  const unchangedNames = lines
+    .filter((line) => before.some((oldLine) => oldLine.wanName === line.wanName && isSameConfig(oldLine, line)))
+    .map(({ wanName }) => wanName);
+  const isUnchanged = (wanName: string) => unchangedNames.includes(wanName);
+
   const names = lines.map(({ wanName = '' }) => wanName);
   const wanConfigMap = Object.fromEntries(lines.map((line) => [line.wanName, line]));
-  const keptLines = lines.filter((line) =>
-    before.some((otherLine) => otherLine.wanName === line.wanName && isSameConfig(otherLine, line)),
-  );
-  const isKept = (wan: string) => keptLines.some(({ wanName }) => wanName === wan);
-  const { isValid, msg } = checkWanLines(names, { wanConfigMap, isSupportWanTag: mayTag }, undefined, isKept);
+  const entries = { wanConfigMap, isSupportWanTag: surroundings.mayTag ?? false };
+  const { isValid, msg } = checkWanLines(names, entries, undefined, isUnchanged);
   if (!isValid) return msg;
-  for (const { wanName: wan = '', proto, ip = '', mask = '', vlanTagging, vlanId } of lines) {
-    if (isKept(wan)) continue;
-    const vlan = mayTag && vlanTagging ? vlanId : undefined;
-    if (vlan && lan.some(({ vlanid }) => `${vlanid}` === vlan)) return I18n.t('createNet.vlanUsedByLan', { wan, vlan });
-    if (vlan && wireless?.ssidList?.some((ssid) => `${ssid.vlanId}` === vlan)) {
-      return I18n.t('createNet.vlanUsedByWiFi', { wan, vlan });
-    }
-    const meets = ({ ipaddr = '', netmask = '' }: LanEntry) => isRepeatIPAddress(ip, mask, ipaddr, netmask);
-    const inside = proto === 'static' && [...lan, ...vlans].find(meets);
-    if (inside) return I18n.t('createNet.lineInLan', { wan, address: inside.ipaddr });
+
+  for (const line of lines) {
+    const conflict = isUnchanged(line.wanName ?? '') ? undefined : conflictOf(line, surroundings);
+    if (conflict) return conflict;
   }
   return undefined;
 };

@@ -12,11 +12,11 @@ const AUTO_PROVIDER = '自动';
 /** Gateways store these names, whatever the language. */
 const providers = ['电信', '联通', '移动', '教育网', AUTO_PROVIDER];
 
-/** A gateway that uses other names knows no more than these. */
-export const providerChoices = (named: string[]): string[] =>
-  named.every((name) => providers.includes(name)) ? providers : [...new Set(named)];
+/** Returns the providers to choose from. A gateway that uses other names knows no more than `currentNames`. */
+export const providerChoices = (currentNames: string[]): string[] =>
+  currentNames.every((name) => providers.includes(name)) ? providers : [...new Set(currentNames)];
 
-const namedIn = ({ isp_list, wan, wan1 }: ProviderRoutes) =>
+const providersIn = ({ isp_list, wan, wan1 }: ProviderRoutes) =>
   (isp_list?.map(({ isp }) => isp) ?? [wan, wan1]).filter((name) => !!name) as string[];
 
 /** How several lines share the traffic; the lists have one entry for each line. */
@@ -37,49 +37,60 @@ export type LinesForm = { count: number; lines: WanConfig[]; sharing: Sharing };
 
 export const MAX_LINES = 4;
 
-const each = <T>(count: number, make: (index: number) => T) => Array.from({ length: count }, (_, index) => make(index));
+/** Returns a list with what `make` returns for each of `count` lines. */
+const forLines = <T>(count: number, make: (index: number) => T) =>
+  Array.from({ length: count }, (_, index) => make(index));
+
 const ifnameOf = (index: number) => lineName(index).toLowerCase() as LineName;
 
 const freshSharing = (count: number): Sharing => ({
   isOn: true,
   mode: 'weight',
   policy: 'session',
-  weights: each(count, () => '1'),
-  isMain: each(count, (index) => index === 0),
+  weights: forLines(count, () => '1'),
+  isMain: forLines(count, (index) => index === 0),
   byProvider: false,
-  providers: each(count, () => AUTO_PROVIDER),
+  providers: forLines(count, () => AUTO_PROVIDER),
 });
 
-const sharingOf = (count: number, mllb: LineBalancing, routes: ProviderRoutes): Sharing => {
-  const { mode, policy, weight_list, master_list = [], intf_cnt = count } = mllb;
+const sharingOf = (count: number, balancing: LineBalancing, routes: ProviderRoutes): Sharing => {
+  const { mode, policy, enable, weight_list, master_list = [], intf_cnt = count } = balancing;
   const isMaster = mode === 'master';
-  const weight = (index: number) => {
+  const mainOrBackup = (index: number) => master_list.find(({ ifname }) => ifname === ifnameOf(index));
+  const weightOf = (index: number) => {
+    if (isMaster) return `${mainOrBackup(index)?.w ?? 1}`;
     const ifname = ifnameOf(index);
-    const row = (isMaster ? master_list : weight_list)?.find((one) => one.ifname === ifname);
-    return `${row?.w ?? (isMaster ? undefined : mllb[ifname]) ?? 1}`;
+    return `${weight_list?.find((line) => line.ifname === ifname)?.w ?? balancing[ifname] ?? 1}`;
   };
-  const { isp_list, enable } = routes;
-  const role = (index: number) => master_list.find(({ ifname }) => ifname === ifnameOf(index))?.m;
+  const isMainLine = (index: number) => {
+    const role = isMaster ? mainOrBackup(index)?.m : undefined;
+    return role === undefined ? index === 0 : `${role}` === '1';
+  };
+  const providerOf = (index: number) => routes.isp_list?.[index]?.isp ?? routes[ifnameOf(index)] ?? AUTO_PROVIDER;
   return {
-    isOn: mllb.enable !== '0' && Number(intf_cnt) === count,
+    isOn: enable !== '0' && Number(intf_cnt) === count,
     mode: isMaster ? 'master' : 'weight',
     policy: policy === 'sip' ? 'sip' : 'session',
-    weights: each(count, weight),
-    isMain: each(count, (index) => (isMaster && role(index) !== undefined ? `${role(index)}` === '1' : index === 0)),
-    byProvider: enable !== '0',
-    providers: each(count, (index) => `${isp_list?.[index]?.isp ?? routes[ifnameOf(index)] ?? AUTO_PROVIDER}`),
+    weights: forLines(count, weightOf),
+    isMain: forLines(count, isMainLine),
+    byProvider: routes.enable !== '0',
+    providers: forLines(count, (index) => `${providerOf(index)}`),
   };
 };
 
 export const countOf = ({ wan = [], wanNum }: WanLanConfig) => Math.max(1, Number(wanNum) || wan.length);
 
-export const linesFormOf = (ports: WanLanConfig, mllb: LineBalancing = {}, routes: ProviderRoutes = {}): LinesForm => {
+export const linesFormOf = (
+  ports: WanLanConfig,
+  balancing: LineBalancing = {},
+  routes: ProviderRoutes = {},
+): LinesForm => {
   const count = countOf(ports);
   if (!ports.wan?.length) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
   return {
     count,
-    lines: each(Math.max(MAX_LINES, count), (index) => configOf(ports.wan?.[index], index)),
-    sharing: count > 1 ? sharingOf(count, mllb, routes) : freshSharing(count),
+    lines: forLines(Math.max(MAX_LINES, count), (index) => configOf(ports.wan?.[index], index)),
+    sharing: count > 1 ? sharingOf(count, balancing, routes) : freshSharing(count),
   };
 };
 
@@ -97,112 +108,128 @@ const isWeight = (text: string) => /^[1-9]\d*$/.test(text) && Number(text) <= 10
 export const sharingFault = ({ count, sharing }: LinesForm, before?: LinesForm): string | undefined => {
   if (count < 2 || isSame(sharing, before?.sharing)) return undefined;
   const { mode, isMain, weights } = sharing;
-  const wrong = weights.findIndex((weight) => !isWeight(weight));
-  if (wrong >= 0) return I18n.t('createNet.weightInputErrorTip', { wan: lineName(wrong) });
-  const isOneSided = mode === 'master' && new Set(isMain).size < 2;
-  return isOneSided ? I18n.t('createNet.reserveOneIntfTip') : undefined;
+  const wrongIndex = weights.findIndex((weight) => !isWeight(weight));
+  if (wrongIndex >= 0) return I18n.t('createNet.weightInputErrorTip', { wan: lineName(wrongIndex) });
+  const hasMainAndBackup = isMain.includes(true) && isMain.includes(false);
+  return mode === 'master' && !hasMainAndBackup ? I18n.t('createNet.reserveOneIntfTip') : undefined;
 };
 
-const balanceOf = ({ isOn, mode, policy, weights, isMain }: Sharing) => [
-  isOn,
-  mode,
-  policy,
-  weights,
-  mode === 'master' && isMain,
-];
-const routesOf = ({ byProvider, providers }: Sharing) => [byProvider, providers];
+const hasSameBalancing = (a: Sharing, b: Sharing) => {
+  const fieldsOf = ({ isOn, mode, policy, weights, isMain }: Sharing) =>
+    mode === 'master' ? [isOn, mode, policy, weights, isMain] : [isOn, mode, policy, weights];
+  return isSame(fieldsOf(a), fieldsOf(b));
+};
+
+const hasSameProviders = (a: Sharing, b: Sharing) => a.byProvider === b.byProvider && isSame(a.providers, b.providers);
 
 export const isSameForm = (a: LinesForm, b: LinesForm) =>
   a.count === b.count &&
   a.lines.every((line, index) => index >= a.count || isSameConfig(line, b.lines[index] ?? {})) &&
   isSame(a.sharing, b.sharing);
 
-/** Applies what the user has changed since `before` to the sharing as it is now. */
-const withSharing = (current: Sharing, entered: Sharing, before: Sharing): Sharing => {
-  const one = <K extends keyof Sharing>(name: K) => (entered[name] === before[name] ? current : entered)[name];
-  const entries = <T>(of: (sharing: Sharing) => T[]): T[] =>
-    of(current).map((entry, index) => {
-      const wantedItem = of(entered)[index];
-      return wantedItem === undefined || wantedItem === of(before)[index] ? entry : wantedItem;
-    });
+/** Keeps a setting as the gateway has it now, unless the user has changed it. */
+const unlessChanged = <T>(before: T, after: T, current: T) => (after === before ? current : after);
+
+/** Does the same for each line's entry in a list. */
+const eachUnlessChanged = <T>(before: T[], after: T[], current: T[]) =>
+  current.map((entry, index) => {
+    const nextEntry = after[index];
+    return nextEntry === undefined || nextEntry === before[index] ? entry : nextEntry;
+  });
+
+/** Applies what the user has changed to the sharing as it is now. A new number of lines has a sharing of its own. */
+const sharingAfter = (current: Sharing, before: LinesForm, after: LinesForm): Sharing => {
+  if (after.count !== before.count) return after.sharing;
+  const [old, next] = [before.sharing, after.sharing];
   return {
-    isOn: one('isOn'),
-    mode: one('mode'),
-    policy: one('policy'),
-    byProvider: one('byProvider'),
-    weights: entries(({ weights }) => weights),
-    isMain: entries(({ isMain }) => isMain),
-    providers: entries((sharing) => sharing.providers),
+    isOn: unlessChanged(old.isOn, next.isOn, current.isOn),
+    mode: unlessChanged(old.mode, next.mode, current.mode),
+    policy: unlessChanged(old.policy, next.policy, current.policy),
+    byProvider: unlessChanged(old.byProvider, next.byProvider, current.byProvider),
+    weights: eachUnlessChanged(old.weights, next.weights, current.weights),
+    isMain: eachUnlessChanged(old.isMain, next.isMain, current.isMain),
+    providers: eachUnlessChanged(old.providers, next.providers, current.providers),
   };
 };
 
-const balance = (current: LineBalancing, { isOn, mode, policy, weights, isMain }: Sharing) => {
-  Object.assign(current, { mode, policy, intf_cnt: weights.length }, isOn && { enable: '1' });
-  if (mode === 'weight') Object.assign(current, weightsFor(current, weights));
-  else
-    current.master_list = weights.map((w, index) => ({
-      ifname: ifnameOf(index),
-      w: Number(w),
-      m: isMain[index] ? '1' : '0',
-    }));
+/** Changes the lines in the gateway's document. `count`: how many it has afterwards. */
+const editLines = (ports: WanLanConfig, count: number, before: LinesForm, after: LinesForm, mayTag: boolean) => {
+  const lineAfter = (index: number) => {
+    const currentLine = ports.wan?.[index];
+    const nextLine = after.lines[index] ?? {};
+    // A line that isn't there is written whole.
+    if (!currentLine) return withConfig({ proto: 'dhcp' }, nextLine, {}, mayTag);
+    return withConfig(currentLine, nextLine, before.lines[index] ?? {}, mayTag);
+  };
+  // A gateway may remember lines that are not in use.
+  const unusedLines = after.count === before.count ? (ports.wan ?? []).slice(count) : [];
+  ports.wan = [...forLines(count, lineAfter), ...unusedLines];
+  if (Number(ports.wanNum) !== count) ports.wanNum = `${count}`;
 };
 
-const route = (current: ProviderRoutes, { byProvider, providers: wanted }: Sharing) => {
-  current.enable = byProvider ? '1' : '0';
+/** Changes how the lines share the load in the gateway's document. */
+const editBalancing = (balancing: LineBalancing, { isOn, mode, policy, weights, isMain }: Sharing) => {
+  balancing.mode = mode;
+  balancing.policy = policy;
+  balancing.intf_cnt = weights.length;
+  if (isOn) balancing.enable = '1';
+  if (mode === 'weight') {
+    Object.assign(balancing, weightsFor(balancing, weights));
+    return;
+  }
+  balancing.master_list = weights.map((weight, index) => ({
+    ifname: ifnameOf(index),
+    w: Number(weight),
+    m: isMain[index] ? '1' : '0',
+  }));
+};
+
+/** Changes in the gateway's document which provider's addresses use which line. */
+const editProviderRoutes = (routes: ProviderRoutes, { byProvider, providers: chosenProviders }: Sharing) => {
+  routes.enable = byProvider ? '1' : '0';
   // If the user doesn't divide by provider, the gateway's own names stay.
   if (!byProvider) return;
-  const known = providerChoices(namedIn(current));
-  if (!wanted.every((name) => known.includes(name))) {
-    throw new Error(I18n.t('createNet.otherProviders', { names: listed(known) }));
+  const choices = providerChoices(providersIn(routes));
+  if (!chosenProviders.every((name) => choices.includes(name))) {
+    throw new Error(I18n.t('createNet.otherProviders', { names: listed(choices) }));
   }
-  if (current.isp_list || current.wan === undefined) current.isp_list = wanted.map((isp) => ({ isp }));
-  else Object.assign(current, { wan: wanted[0], wan1: wanted[1] });
+  if (routes.isp_list || routes.wan === undefined) routes.isp_list = chosenProviders.map((isp) => ({ isp }));
+  else Object.assign(routes, { wan: chosenProviders[0], wan1: chosenProviders[1] });
 };
 
-/** Returns the user's changes by document. */
+const switchOff = (document: LineBalancing | ProviderRoutes) => {
+  if (document.enable === '1') document.enable = '0';
+};
+
+/** Returns the user's changes by document. `mayTag`: whether a line may carry a VLAN tag. */
 export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): ConfigEdits => {
-  const { count, lines, sharing } = form;
-  const isOtherCount = count !== before.count;
+  const hasNewCount = form.count !== before.count;
+  /** How many lines the gateway has after the change. `edits.network` runs first and sets it: another user may have changed it. */
+  let { count } = form;
+
   const edits: ConfigEdits = {};
-  /** `edits.network` runs first and sets this: another user may have changed the number of lines. */
-  let wanted = count;
-  const sharingNow = (mllb: LineBalancing, routes: ProviderRoutes) =>
-    isOtherCount ? sharing : withSharing(sharingOf(wanted, mllb, routes), sharing, before.sharing);
-  edits.network = (current) => {
-    wanted = isOtherCount ? count : countOf(current);
-    const line = (index: number) => {
-      const currentLine = current.wan?.[index];
-      // A line that isn't there is written whole.
-      return withConfig(
-        currentLine ?? { proto: 'dhcp' },
-        lines[index] ?? {},
-        (currentLine && before.lines[index]) ?? {},
-        mayTag,
-      );
-    };
-    // A gateway may remember lines that are not in use.
-    const spare = isOtherCount ? [] : (current.wan ?? []).slice(wanted);
-    current.wan = [...each(wanted, line), ...spare];
-    if (Number(current.wanNum) !== wanted) current.wanNum = `${wanted}`;
+  edits.network = (ports) => {
+    if (!hasNewCount) count = countOf(ports);
+    editLines(ports, count, before, form, mayTag);
   };
-  if (isOtherCount) {
-    edits.flowctrl = (current) => {
-      current.list = bandsOf(count, current.list);
+  if (hasNewCount) {
+    edits.flowctrl = (flow) => {
+      flow.list = bandsOf(form.count, flow.list);
     };
   }
-  const isOff = isOtherCount && count === 1;
-  if (isOff || isOtherCount || !isSame(balanceOf(sharing), balanceOf(before.sharing))) {
-    edits.mllb = (current) => {
-      if (wanted > 1) balance(current, sharingNow(current, {}));
-      else if (current.enable === '1') current.enable = '0';
+  if (hasNewCount || !hasSameBalancing(form.sharing, before.sharing)) {
+    edits.mllb = (balancing) => {
+      if (count > 1) editBalancing(balancing, sharingAfter(sharingOf(count, balancing, {}), before, form));
+      else switchOff(balancing);
     };
   }
-  // The international edition has no list of providers.
-  const isRouted = !Constant.isIntlVersion() && (isOtherCount || !isSame(routesOf(sharing), routesOf(before.sharing)));
-  if (isOff || isRouted) {
-    edits.route_db = (current) => {
-      if (wanted > 1) route(current, sharingNow({}, current));
-      else if (current.enable === '1') current.enable = '0';
+  // The international edition has no list of providers. But a single line doesn't share with others, so this ends there, too.
+  const isSingleNow = hasNewCount && form.count === 1;
+  const hasNewRoutes = hasNewCount || !hasSameProviders(form.sharing, before.sharing);
+  if (isSingleNow || (hasNewRoutes && !Constant.isIntlVersion())) {
+    edits.route_db = (routes) => {
+      if (count > 1) editProviderRoutes(routes, sharingAfter(sharingOf(count, {}, routes), before, form));
+      else switchOff(routes);
     };
   }
   return edits;

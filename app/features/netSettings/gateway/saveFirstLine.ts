@@ -9,6 +9,7 @@ import { checkWanLines } from '#/model/wan/checkWanLines';
 import { tagOf } from '#/model/wan/lineFields';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { isRefusal } from '#/services/device/DeviceError';
+import type { WanLanConfig } from '#/services/device/wanLan';
 import { checkNeedSetWireless, type Ssid } from '#/services/device/wireless';
 import { RECONNECT_MS, readGatewaySettings, readPhoneWifi, rejoinWifi, saveGateway } from './gatewayConfig';
 import { configOf, withConfig } from './lines';
@@ -22,22 +23,37 @@ const becomesRouter = ({ network, fromNimbo }: NetworkTarget, { proto }: WanConf
   });
 
 /** Whether the access point has the line, once its Wi-Fi is back. */
-const isTaken = async (target: NetworkTarget, line: WanConfig, mayTag: boolean, wifi?: Ssid): Promise<boolean> => {
-  const look = async () => {
+const hasTakenLine = async (target: NetworkTarget, line: WanConfig, mayTag: boolean, wifi?: Ssid): Promise<boolean> => {
+  const readSettings = async () => {
     if (wifi) await rejoinWifi(wifi);
     return readGatewaySettings({ ...target, isMain: true }, ['network', 'wireless']).catch(() => undefined);
   };
-  const current = await poll(look, (found) => !!found, {
-    every: RECONNECT_MS.every,
-    until: Date.now() + RECONNECT_MS.time,
-  });
-  if (!current) return false;
-  const currentLine = configOf(current.network.wan?.[0]);
+  const until = Date.now() + RECONNECT_MS.time;
+  const settings = await poll(readSettings, (answer) => !!answer, { every: RECONNECT_MS.every, until });
+  if (!settings) return false;
+  const currentLine = configOf(settings.network.wan?.[0]);
   const { wanName = '' } = currentLine;
-  const wanted = { wanConfigMap: { [wanName]: line }, isSupportWanTag: mayTag };
-  if (checkWanLines([wanName], wanted, [currentLine]).isConfigChange) return false;
-  await keepOnRecord(target.network, { fowardType: current.wireless.ssidList?.[0]?.fowardType }, true);
+  const entries = { wanConfigMap: { [wanName]: line }, isSupportWanTag: mayTag };
+  if (checkWanLines([wanName], entries, [currentLine]).isConfigChange) return false;
+  await keepOnRecord(target.network, { fowardType: settings.wireless.ssidList?.[0]?.fowardType }, true);
   return true;
+};
+
+/** Makes a single access point the router of its network, with this line. */
+const makeRouter = async (target: NetworkTarget, line: WanConfig, mayTag: boolean) => {
+  const { proto, user, password, ip, mask, gateway, dns } = line;
+  const settings = {
+    ...{ proto, adsl_user: user, adsl_pass: password },
+    ...{ static_ip: ip, static_mask: mask, static_gateway: gateway, static_dns1: dns },
+    ...(mayTag && tagOf(line)),
+  };
+  const wifi = await readPhoneWifi(target);
+  try {
+    await atMainDevice(target.network, () => setWan(target.network, settings, false));
+  } catch (error) {
+    if (isRefusal(error)) throw error;
+    if (!(await hasTakenLine(target, line, mayTag, wifi))) throw new Unanswered();
+  }
 };
 
 /** Changes the main device's first line. `isRouterNow`: its Wi-Fi has restarted, and the phone may be on another one. */
@@ -48,29 +64,13 @@ export const saveFirstLine = async (
   mayTag: boolean,
 ): Promise<{ isRouterNow: boolean }> => {
   if (await becomesRouter(target, line, before)) {
-    const { proto, user, password, ip, mask, gateway, dns } = line;
-    const settings = {
-      ...{ proto, adsl_user: user, adsl_pass: password },
-      ...{ static_ip: ip, static_mask: mask, static_gateway: gateway, static_dns1: dns },
-      ...(mayTag && tagOf(line)),
-    };
-    const wifi = await readPhoneWifi(target);
-    try {
-      await atMainDevice(target.network, () => setWan(target.network, settings, false));
-    } catch (error) {
-      if (isRefusal(error)) throw error;
-      if (!(await isTaken(target, line, mayTag, wifi))) throw new Unanswered();
-    }
+    await makeRouter(target, line, mayTag);
     return { isRouterNow: true };
   }
-  await saveGateway(
-    { ...target, isMain: true },
-    {
-      network: (current) => {
-        const [firstLine = {}, ...otherLines] = current.wan ?? [];
-        current.wan = [withConfig(firstLine, line, before, mayTag), ...otherLines];
-      },
-    },
-  );
+  const editFirstLine = (ports: WanLanConfig) => {
+    const [firstLine = {}, ...otherLines] = ports.wan ?? [];
+    ports.wan = [withConfig(firstLine, line, before, mayTag), ...otherLines];
+  };
+  await saveGateway({ ...target, isMain: true }, { network: editFirstLine });
   return { isRouterNow: false };
 };

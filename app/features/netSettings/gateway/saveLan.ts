@@ -29,25 +29,25 @@ const lanOf = ({ ipaddr = '', netmask = '', ipstart = '', limit }: LanEntry = {}
 
 /** Updates the settings that name a LAN's addresses: blocked applications, speed limits and Internet lines. */
 const updateDependents = async ({ network, fromNimbo }: NetworkTarget, moves: Move[]) => {
-  const inCloud = async () => {
+  const updateInCloud = async () => {
     for (const move of moves) await runAllSteps(limitsAlong(network, ...move));
     await routesAlong(network, moves);
   };
   await tryAll([
     async () => blockedAlong(network, fromNimbo, await readBlocked(network, fromNimbo), moves),
-    async () => (await hasCloudSettings(network, fromNimbo)) && withSceneSettled(network, true, inCloud),
+    async () => (await hasCloudSettings(network, fromNimbo)) && withSceneSettled(network, true, updateInCloud),
   ]);
 };
 
 /** On site the phone may have no Internet. */
 export const tellNotUpdated = () => tell('common.notice', I18n.t('createNet.leftBehind'));
 
-/** Updates the settings that name the addresses of LANs. `moves`: the old and the new addresses of each. */
+/** Updates the settings that name the addresses of LANs. `moves`: the old and the new addresses of each LAN. */
 export const updateLanDependents = async (target: NetworkTarget, moves: Move[]): Promise<void> => {
-  const changed = moves.filter(([from, to]) => !CompareTwoObj(from, to));
-  if (!changed.length || !Constant.isVanloApp()) return;
+  const realMoves = moves.filter(([oldLan, newLan]) => !CompareTwoObj(oldLan, newLan));
+  if (!realMoves.length || !Constant.isVanloApp()) return;
   try {
-    await updateDependents(target, changed);
+    await updateDependents(target, realMoves);
   } catch (error) {
     if (target.fromNimbo) throw new HalfMade(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
     tellNotUpdated();
@@ -61,23 +61,23 @@ export type FormerLans = Lan[];
 export const newAddress = (form: LanForm, before: LanForm) =>
   form.ip === before.ip && form.mask === before.mask ? undefined : form.ip;
 
-/** Changes the gateway's LAN, and the settings that name its addresses. */
+/** Changes the gateway's LAN, and the settings that name its addresses. `formerLans`: lives as long as the form. */
 export const saveLan = async (
   target: NetworkTarget,
   form: LanForm,
   before: LanForm,
-  former: FormerLans,
+  formerLans: FormerLans,
 ): Promise<void> => {
-  let currentSubnet = lanOf();
+  let newLan = lanOf();
   const edit = (ports: Parameters<typeof withLan>[0]) => {
-    const foundSubnet = lanOf(ports.lan?.[0]);
-    if (!former.some((subnet) => CompareTwoObj(subnet, foundSubnet))) former.push(foundSubnet);
+    const currentLan = lanOf(ports.lan?.[0]);
+    if (!formerLans.some((lan) => CompareTwoObj(lan, currentLan))) formerLans.push(currentLan);
     withLan(ports, form, before);
-    currentSubnet = lanOf(ports.lan?.[0]);
+    newLan = lanOf(ports.lan?.[0]);
   };
   await saveGateway(target, { network: edit }, newAddress(form, before));
   await updateLanDependents(
     target,
-    former.map((from) => [from, currentSubnet]),
+    formerLans.map((formerLan) => [formerLan, newLan]),
   );
 };

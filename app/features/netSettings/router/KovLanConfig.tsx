@@ -50,32 +50,34 @@ export default function KovLanConfig({ route }: Props) {
 function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }) {
   const t = I18n.t;
   const { network } = route.params;
-  const [opened] = useState(lines);
-  const { lan, router } = opened;
+  const [openedLines] = useState(lines);
+  const { lan, router } = openedLines;
   const [port, setPort] = useState(lan.find(({ isSelected }) => isSelected) ?? lan[0]);
   const [before] = useState<LanEdits>(() =>
     Object.fromEntries(lan.map(({ lanName, name, ip, mask }) => [lanName, { name, ip, mask }])),
   );
   const [edits, setEdits] = useState(before);
   const { base, noteTry, leave } = useFormSession(route, edits, before);
-  const [former] = useState<FormerRanges>({});
+  const [formerRanges] = useState<FormerRanges>({});
   const [isChecked, setChecked] = useState(false);
-  const seen = lan.map((otherLan) => ({ ...otherLan, ...base[otherLan.lanName] }));
-  const changed = changedLans({ lan: seen }, edits);
+  const seenPorts = lan.map((lanPort) => ({ ...lanPort, ...base[lanPort.lanName] }));
+  const changes = changedLans({ lan: seenPorts }, edits);
   const vpn = useVpn(network);
-  const fault = lanEditFault(opened, changed, vpn?.tunnelIntfAddr, useVlanRanges(network));
+  const fault = lanEditFault(openedLines, changes, vpn?.tunnelIntfAddr, useVlanRanges(network));
   const [phoneLan = ''] = useState(() => lan.find(({ ip }) => ip === router.localIp)?.lanName);
-  const [from, moved] = [base[phoneLan], changed[phoneLan]];
-  const movesTo = moved?.ip === from?.ip ? undefined : moved?.ip;
-  const leavesVpn = Object.entries(changed).some(
-    ([port, { ip }]) => vpn && ip !== base[port]?.ip && base[port]?.ip === baseInfoOf(vpn).dns,
-  );
+  const oldPhoneLan = base[phoneLan];
+  const newPhoneLan = changes[phoneLan];
+  const movesTo = newPhoneLan?.ip === oldPhoneLan?.ip ? undefined : newPhoneLan?.ip;
+  const movesVpnDns = Object.entries(changes).some(([portName, { ip }]) => {
+    const oldIp = base[portName]?.ip;
+    return vpn && ip !== oldIp && oldIp === baseInfoOf(vpn).dns;
+  });
 
   const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       noteTry();
-      await saveRouterLans({ network, router, seen, former }, changed, movesTo);
+      await saveRouterLans({ network, router, seenPorts, formerRanges }, changes, movesTo);
       if (movesTo) refreshNetInfoDetail(false);
     },
     [],
@@ -85,15 +87,16 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     },
     { name: `router LAN ${network.lnid}`, setFault: setSaveFault },
   );
-  const isChanged = Object.keys(changed).length > 0;
+  const isChanged = Object.keys(changes).length > 0;
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
 
   const onSave = () => {
     setChecked(true);
     if (fault) return;
     if (!movesTo) return save.run();
+    const staysInRange = oldPhoneLan && newPhoneLan && isInside(oldPhoneLan.ip, newPhoneLan);
     ask({
-      title: t(from && moved && isInside(from.ip, moved) ? 'createNet.changeLan' : 'createNet.moveLan'),
+      title: t(staysInRange ? 'createNet.changeLan' : 'createNet.moveLan'),
       message: t('createNet.moveLanTip', { address: movesTo }),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
@@ -115,13 +118,8 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     >
       <Card>
         <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.ports}>
-          {lan.map((otherLan) => (
-            <LanPort
-              key={otherLan.lanName}
-              port={otherLan}
-              chosen={otherLan === port}
-              onPress={() => setPort(otherLan)}
-            />
+          {lan.map((lanPort) => (
+            <LanPort key={lanPort.lanName} port={lanPort} chosen={lanPort === port} onPress={() => setPort(lanPort)} />
           ))}
         </ScrollView>
       </Card>
@@ -135,8 +133,8 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
           />
         </Card>
       ) : null}
-      {Object.keys(changed).length ? <Text style={type.note}>{t('createNet.routerLanNote')}</Text> : null}
-      {leavesVpn ? <Notice text={t('createNet.vpnDnsMoves')} /> : null}
+      {isChanged ? <Text style={type.note}>{t('createNet.routerLanNote')}</Text> : null}
+      {movesVpnDns ? <Notice text={t('createNet.vpnDnsMoves')} /> : null}
     </Screen>
   );
 }

@@ -56,27 +56,27 @@ export default function KovNetConfig({ route }: Props) {
 function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }) {
   const t = I18n.t;
   const { network } = route.params;
-  const [opened] = useState(lines);
-  const { wan, router } = opened;
+  const [openedLines] = useState(lines);
+  const { wan, router } = openedLines;
   const [before] = useState<RouterEntries>(() => Object.fromEntries(wan.map((line) => [line.name, entryOf(line)])));
   const [entries, setEntries] = useState(before);
   const { base, noteTry, leave } = useFormSession(route, entries, before);
   const [isChecked, setChecked] = useState(false);
   const seenLines = linesWith(wan, base);
-  const changed = changedLines({ wan: seenLines }, entries);
-  const fault = routerFault(opened, entries);
-  const vpnNote = vpnWarning(wan, base, changed, useVpn(network)?.ipsecIntfAlais);
+  const changes = changedLines({ wan: seenLines }, entries);
+  const fault = routerFault(openedLines, entries);
+  const vpnNote = vpnWarning(wan, base, changes, useVpn(network)?.ipsecIntfAlais);
 
   const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       noteTry();
-      let wanConfigMap = changed;
+      let wanConfigMap = changes;
       await changeRouter(
         network,
         router,
         (current) => {
-          wanConfigMap = editCurrentLines(current.wan, seenLines, changed);
+          wanConfigMap = editCurrentLines(current.wan, seenLines, changes);
           return configKovNetwork(router, { wanConfigMap, wanRouteList: [{ wan, expand: false }] });
         },
         (current) => hasEntries(current, wanConfigMap),
@@ -95,7 +95,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     },
     { name: `router lines ${network.lnid}`, setFault: setSaveFault },
   );
-  const isChanged = Object.keys(changed).length > 0;
+  const isChanged = Object.keys(changes).length > 0;
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
 
   const onSave = () => {
@@ -126,7 +126,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
               wanName={name}
               wanConfig={entry}
               isShowOldConfig
-              inputCallBack={(entered) => setEntries((current) => ({ ...current, [name]: entered }))}
+              inputCallBack={(newEntry) => setEntries((current) => ({ ...current, [name]: newEntry }))}
             />
           </Card>
         ) : null;
@@ -136,7 +136,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
             <SwitchRow
               title={t('createNet.lineToPort', { link: index + 1, port: name })}
               value={isInUse}
-              onChange={(on) => setEntries((current) => ({ ...current, [name]: switchLine(line, on) }))}
+              onChange={(isOn) => setEntries((current) => ({ ...current, [name]: switchLine(line, isOn) }))}
             />
             {form}
           </Rows>

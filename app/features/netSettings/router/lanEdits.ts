@@ -20,26 +20,33 @@ const addressFault = (ip: string, mask: string): string | undefined => {
   return checkIsNetAddress(ip, mask) || checkIsBroadcastAddress(ip, mask) ? 'createNet.IPCannotBeNetAddr' : undefined;
 };
 
-/** The edits without those that were taken back. */
-export const changedLans = ({ lan }: Pick<RouterLines, 'lan'>, edits: LanEdits): LanEdits =>
-  Object.fromEntries(
-    lan.flatMap(({ lanName, ip, mask }) => {
-      const edit = edits[lanName];
-      return edit && (edit.ip !== ip || edit.mask !== mask) ? [[lanName, edit]] : [];
-    }),
-  );
+/** Returns the edits without those that were taken back. */
+export const changedLans = ({ lan }: Pick<RouterLines, 'lan'>, edits: LanEdits): LanEdits => {
+  const changes: LanEdits = {};
+  for (const { lanName, ip, mask } of lan) {
+    const edit = edits[lanName];
+    if (edit && (edit.ip !== ip || edit.mask !== mask)) changes[lanName] = edit;
+  }
+  return changes;
+};
 
-/** Applies what the user has changed to the ports as the router has them now. */
-export const editCurrentLans = (current: LanConfig[], opened: LanConfig[], edits: LanEdits): LanEdits =>
-  Object.fromEntries(
-    Object.entries(edits).map(([port, edit]) => {
-      const find = (ports: LanConfig[]) => ports.find(({ lanName }) => lanName === port) ?? edit;
-      const [currentPort, before] = [find(current), find(opened)];
-      const ip = edit.ip === before.ip ? currentPort.ip : edit.ip;
-      const mask = edit.mask === before.mask ? currentPort.mask : edit.mask;
-      return [port, { name: currentPort.name, ip, mask }];
-    }),
-  );
+/**
+ * Returns the edits without what the user has left as it was: there, the ports keep the values that the router has now.
+ * `seenPorts`: as the user saw them.
+ */
+export const editCurrentLans = (currentPorts: LanConfig[], seenPorts: LanConfig[], edits: LanEdits): LanEdits => {
+  const newEdits: LanEdits = {};
+  for (const [portName, edit] of Object.entries(edits)) {
+    const before = seenPorts.find(({ lanName }) => lanName === portName) ?? edit;
+    const current = currentPorts.find(({ lanName }) => lanName === portName) ?? edit;
+    newEdits[portName] = {
+      name: current.name,
+      ip: edit.ip === before.ip ? current.ip : edit.ip,
+      mask: edit.mask === before.mask ? current.mask : edit.mask,
+    };
+  }
+  return newEdits;
+};
 
 /**
  * Returns why the edits can't be saved, or undefined if they can. No port may take the range of another, even if that one is
@@ -54,7 +61,7 @@ export const lanEditFault = (
   const [vpnIp = '', vpnMask = ''] = vpn.split(' ');
   // A VLAN with a port's own address is that port's.
   const otherLans = vlans.filter(({ ipaddr }) => !lan.some(({ ip }) => ip === ipaddr));
-  const taken = [
+  const takenRanges = [
     ...otherLans.map(({ vlanid, ipaddr: ip = '', netmask: mask = '' }) => ({ port: `VLAN ${vlanid}`, ip, mask })),
     { port: 'VPN', ip: vpnIp, mask: vpnMask },
     ...lan.map(({ lanName: port, ip, mask }) => ({ port, ip, mask })),
@@ -64,9 +71,13 @@ export const lanEditFault = (
     const isMoved = lan.find(({ lanName }) => lanName === port)?.ip !== ip;
     const fault = addressFault(ip, mask) ?? (isMoved && !isLanAddress(ip) ? 'createNet.lanNotPrivate' : undefined);
     if (fault) return I18n.t('createNet.lineFault', { wan: port, reason: I18n.t(fault) });
-    const other = taken.find((one) => one.port !== port && isRepeatIPAddress(ip, mask, one.ip, one.mask));
-    if (other) return I18n.t('createNet.rangeTaken', { port, other: other.port, address: other.ip });
-    taken.push({ port, ip, mask });
+    const overlappingRange = takenRanges.find(
+      (range) => range.port !== port && isRepeatIPAddress(ip, mask, range.ip, range.mask),
+    );
+    if (overlappingRange) {
+      return I18n.t('createNet.rangeTaken', { port, other: overlappingRange.port, address: overlappingRange.ip });
+    }
+    takenRanges.push({ port, ip, mask });
   }
   return undefined;
 };

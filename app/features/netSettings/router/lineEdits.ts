@@ -16,72 +16,85 @@ export const entryOf = ({ name, config = {} }: WanRouteLine): WanConfig => {
   return { ...fields, wanName: name, proto: config.proto, vlanTagging: false, vlanId: '' };
 };
 
-/** Drops what the user has typed for the line. */
-export const switchLine = (line: WanRouteLine, on: boolean): WanConfig => {
+/** Returns the line switched on or off. Its other settings are those of the router, not what the user has typed. */
+export const switchLine = (line: WanRouteLine, isOn: boolean): WanConfig => {
   const entry = entryOf(line);
-  if (!on) return { ...entry, proto: 'none' };
+  if (!isOn) return { ...entry, proto: 'none' };
   return entry.proto === 'none' ? { ...entry, proto: 'dhcp' } : entry;
 };
 
-/** The lines as they would be with these entries. */
+/** Returns the lines as they would be with these entries. */
 export const linesWith = (wan: WanRouteLine[], entries: RouterEntries): WanRouteLine[] =>
   wan.map((line) => ({ ...line, config: entries[line.name] }));
 
-export const changedLines = ({ wan }: Pick<RouterLines, 'wan'>, entries: RouterEntries): RouterEntries =>
-  Object.fromEntries(
-    wan.flatMap((line) => {
-      const entry = entries[line.name];
-      return entry && !isSameConfig(entry, entryOf(line)) ? [[line.name, entry]] : [];
-    }),
-  );
-
-/** Applies what the user has changed to the lines as the router has them now. */
-export const editCurrentLines = (
-  currentLines: WanRouteLine[],
-  opened: WanRouteLine[],
-  entries: RouterEntries,
-): RouterEntries => {
-  const find = (lines: WanRouteLine[], name: string) => lines.filter((line) => line.name === name).map(entryOf)[0];
-  return Object.fromEntries(
-    Object.entries(entries).map(([name, entry]) => {
-      const [currentLine, before] = [find(currentLines, name), find(opened, name)];
-      const isSameKind = currentLine?.proto === entry.proto && before?.proto === entry.proto;
-      const kept = isSameKind ? shownFields.filter((field) => entry[field] === before?.[field]) : [];
-      return [name, { ...entry, ...Object.fromEntries(kept.map((field) => [field, currentLine?.[field]])) }];
-    }),
-  );
+/** Returns the entries that differ from the lines. */
+export const changedLines = ({ wan }: Pick<RouterLines, 'wan'>, entries: RouterEntries): RouterEntries => {
+  const changes: RouterEntries = {};
+  for (const line of wan) {
+    const entry = entries[line.name];
+    if (entry && !isSameConfig(entry, entryOf(line))) changes[line.name] = entry;
+  }
+  return changes;
 };
 
-/** What the changes mean for the router's VPN. `listensOn`: the VPN's interface. */
+/**
+ * Returns the entries without what the user has left as it was: there, the lines keep the values that the router has now. A line
+ * of another type than before is written whole. `seenLines`: as the user saw them.
+ */
+export const editCurrentLines = (
+  currentLines: WanRouteLine[],
+  seenLines: WanRouteLine[],
+  entries: RouterEntries,
+): RouterEntries => {
+  const findEntry = (lines: WanRouteLine[], lineName: string) => {
+    const line = lines.find(({ name }) => name === lineName);
+    return line && entryOf(line);
+  };
+  const newEntries: RouterEntries = {};
+  for (const [name, entry] of Object.entries(entries)) {
+    const current = findEntry(currentLines, name);
+    const before = findEntry(seenLines, name);
+    const isSameType = current?.proto === entry.proto && before?.proto === entry.proto;
+    const unchangedFields = isSameType ? shownFields.filter((field) => entry[field] === before?.[field]) : [];
+    const currentValues = Object.fromEntries(unchangedFields.map((field) => [field, current?.[field]]));
+    newEntries[name] = { ...entry, ...currentValues };
+  }
+  return newEntries;
+};
+
+/** Says what the changes mean for the router's VPN. `vpnInterface`: the interface on which the VPN is reached. */
 export const vpnWarning = (
   wan: WanRouteLine[],
   before: RouterEntries,
-  changed: RouterEntries,
-  listensOn?: string,
+  changes: RouterEntries,
+  vpnInterface?: string,
 ): string | undefined => {
-  const vpnLine = wan.find(({ intfName }) => intfName && kovShortIntfName(intfName) === listensOn);
-  const nextLine = vpnLine && changed[vpnLine.name];
+  const vpnLine = wan.find(({ intfName }) => intfName && kovShortIntfName(intfName) === vpnInterface);
+  const nextLine = vpnLine && changes[vpnLine.name];
   if (!nextLine) return undefined;
   // A line that dials in has an interface of its own.
-  const isMoved =
-    nextLine.proto === 'none' || (before[vpnLine.name]?.proto === 'pppoe') !== (nextLine.proto === 'pppoe');
-  return I18n.t(isMoved ? 'createNet.vpnLineChanges' : 'createNet.vpnServerMoves');
+  const dialedIn = before[vpnLine.name]?.proto === 'pppoe';
+  const dialsIn = nextLine.proto === 'pppoe';
+  const losesInterface = nextLine.proto === 'none' || dialedIn !== dialsIn;
+  return I18n.t(losesInterface ? 'createNet.vpnLineChanges' : 'createNet.vpnServerMoves');
 };
 
-const inUse = (entries: RouterEntries) => Object.values(entries).filter(({ proto }) => proto !== 'none');
+const usedLinesOf = (entries: RouterEntries) => Object.values(entries).filter(({ proto }) => proto !== 'none');
 
+/** Returns why the lines can't be saved, or undefined if they can. */
 export const routerFault = ({ lan, wan }: RouterLines, entries: RouterEntries): string | undefined => {
-  const lines = inUse(entries);
+  const lines = usedLinesOf(entries);
   if (!lines.length) return I18n.t('createNet.oneLineStays');
   const ranges = lan.map(({ ip, mask }) => ({ ipaddr: ip, netmask: mask }));
   return lineFault(lines, { lan: ranges }, wan.map(entryOf));
 };
 
-/** Whether the router has the lines as they were wanted. */
-export const hasEntries = ({ wan }: RouterLines, wanted: RouterEntries): boolean => {
-  const currentLines = wan.filter(({ name }) => wanted[name]).map(entryOf);
-  const isOff = ({ wanName = '', proto }: WanConfig) => wanted[wanName]?.proto !== 'none' || proto === 'none';
-  const names = inUse(wanted).map(({ wanName = '' }) => wanName);
-  const used = currentLines.filter(({ wanName = '' }) => names.includes(wanName));
-  return currentLines.every(isOff) && !checkWanLines(names, { wanConfigMap: wanted }, used).isConfigChange;
+/** Whether the router has its lines as these entries say. */
+export const hasEntries = ({ wan }: RouterLines, entries: RouterEntries): boolean => {
+  const currentLines = wan.filter(({ name }) => entries[name]).map(entryOf);
+  const isStillOn = ({ wanName = '', proto }: WanConfig) => entries[wanName]?.proto === 'none' && proto !== 'none';
+  if (currentLines.some(isStillOn)) return false;
+  const usedNames = usedLinesOf(entries).map(({ wanName = '' }) => wanName);
+  const usedLines = currentLines.filter(({ wanName = '' }) => usedNames.includes(wanName));
+  return !checkWanLines(usedNames, { wanConfigMap: entries }, usedLines).isConfigChange;
 };

@@ -39,18 +39,18 @@ const read = async () => (await readRouterLines(network)) as RouterLines;
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   await signIn();
-  const at = sim.world.devices.filter(({ lanId }) => lanId === 'clinic');
-  router = at.find(({ productType }) => productType === 'GATEWAY') as Device;
+  const clinicDevices = sim.world.devices.filter(({ lanId }) => lanId === 'clinic');
+  router = clinicDevices.find(({ productType }) => productType === 'GATEWAY') as Device;
   const { serialNumber, ip: localIp, productClass, productType } = router;
   const gwLayerDevices = [{ serialNumber, localIp, productClass, productType }] as NetworkRecord['gwLayerDevices'];
-  const mainDeviceSn = at.find(({ role }) => role === 'master')?.serialNumber;
+  const mainDeviceSn = clinicDevices.find(({ role }) => role === 'master')?.serialNumber;
   network = { ...networkOf(sim, 'riverside00001'), kestroPassword: 'Network-2026', gwLayerDevices, mainDeviceSn };
   await wifiFindAndConnect('Riverside', 'River-2026');
 });
 afterEach(() => line.mend());
 
 const entriesOf = ({ wan }: RouterLines): RouterEntries =>
-  Object.fromEntries(wan.map((otherLine) => [otherLine.name, entryOf(otherLine)]));
+  Object.fromEntries(wan.map((wanLine) => [wanLine.name, entryOf(wanLine)]));
 
 test('a line is written as it was entered, also when the answer is lost', async () => {
   const opened = await read();
@@ -96,7 +96,7 @@ test('a VPN loses its line only when that one gets another interface', () => {
     { name: 'WAN1', index: 1, intfName: 'Di2' },
   ];
   const before = { WAN0: { proto: 'dhcp' }, WAN1: { proto: 'pppoe' } };
-  const warn = (changed: RouterEntries, listensOn?: string) => vpnWarning(wan, before, changed, listensOn);
+  const warn = (changes: RouterEntries, vpnInterface?: string) => vpnWarning(wan, before, changes, vpnInterface);
   expect(warn({ WAN0: { proto: 'pppoe' } }, 'Gi0/4')).toMatch('stays on the old line');
   expect(warn({ WAN0: { proto: 'none' } }, 'Gi0/4')).toMatch('stays on the old line');
   expect(warn({ WAN0: { proto: 'static' } }, 'Gi0/4')).toMatch('new server');
@@ -107,7 +107,7 @@ test('a VPN loses its line only when that one gets another interface', () => {
 });
 
 test('a router that gets another address is found again, and its password is typed only once', async () => {
-  const typed = jest.mocked(askDevicePassword).mockResolvedValueOnce('Router-2026');
+  const askedPassword = jest.mocked(askDevicePassword).mockResolvedValueOnce('Router-2026');
   router.password = 'Router-2026';
   network.kestroPassword = undefined;
   const opened = await read();
@@ -130,7 +130,7 @@ test('a router that gets another address is found again, and its password is typ
     '192.168.88.1',
     '192.168.88.1',
   ]);
-  expect(typed).toHaveBeenCalledTimes(1);
+  expect(askedPassword).toHaveBeenCalledTimes(1);
 });
 
 test('a router that has moved without an answer is found when it is moved back', async () => {
@@ -148,26 +148,28 @@ test('a router that has moved without an answer is found when it is moved back',
   };
   const { time } = RECONNECT_MS;
   RECONNECT_MS.time = 100;
-  const former = `${lan?.ip}`;
-  line.fault = ({ route }) => (router.ip !== former && route.startsWith('/lan') ? 'cut' : undefined);
+  const formerIp = `${lan?.ip}`;
+  line.fault = ({ route }) => (router.ip !== formerIp && route.startsWith('/lan') ? 'cut' : undefined);
   await expect(moveTo('192.168.99.1')).rejects.toThrow('192.168.99.1');
-  expect([router.ip, opened.router.localIp]).toEqual(['192.168.99.1', former]);
+  expect([router.ip, opened.router.localIp]).toEqual(['192.168.99.1', formerIp]);
   line.mend();
   RECONNECT_MS.time = time;
   await wifiFindAndConnect('Riverside', 'River-2026');
   // Reading the network's page replaces the record.
   network.gwLayerDevices = structuredClone(network.gwLayerDevices);
-  await moveTo(former);
-  expect([router.ip, opened.router.localIp]).toEqual([former, former]);
+  await moveTo(formerIp);
+  expect([router.ip, opened.router.localIp]).toEqual([formerIp, formerIp]);
 });
 
 test('taking back a line that was sent gives the router the former one', () => {
   const wan = [{ name: 'WAN0', index: 0, config: { proto: 'dhcp' } }];
   const before = { WAN0: entryOf(wan[0] as never) };
-  const sent = { WAN0: { ...before.WAN0, proto: 'static', ip: '10.9.9.2' } };
-  const seenLines = linesWith(wan, formBaseline<RouterEntries>(before, before, [sent]));
+  const sentEntries = { WAN0: { ...before.WAN0, proto: 'static', ip: '10.9.9.2' } };
+  const seenLines = linesWith(wan, formBaseline<RouterEntries>(before, before, [sentEntries]));
   const changed = changedLines({ wan: seenLines }, before);
-  expect(editCurrentLines(linesWith(wan, sent), seenLines, changed)).toMatchObject({ WAN0: { proto: 'dhcp', ip: '' } });
+  expect(editCurrentLines(linesWith(wan, sentEntries), seenLines, changed)).toMatchObject({
+    WAN0: { proto: 'dhcp', ip: '' },
+  });
 });
 
 test('what another user changes meanwhile in the same line or port stays', () => {
@@ -177,13 +179,13 @@ test('what another user changes meanwhile in the same line or port stays', () =>
   const current = lineOf({ username: 'bob', password: 'old' });
   expect(editCurrentLines(current, opened, entries)).toMatchObject({ WAN0: { user: 'bob', password: 'new' } });
   // An account that was edited needs a line that dials in.
-  const other = lineOf({ proto: 'dhcp' });
-  expect(editCurrentLines(other, opened, entries)).toMatchObject({
+  const otherLines = lineOf({ proto: 'dhcp' });
+  expect(editCurrentLines(otherLines, opened, entries)).toMatchObject({
     WAN0: { proto: 'pppoe', user: 'ann', password: 'new' },
   });
 
   const port = { name: 'Gi0/1', lanName: 'LAN1', ip: '10.1.0.1', mask: '255.255.255.0', isSelected: false };
   const edit = { LAN1: { name: 'Gi0/1', ip: port.ip, mask: '255.255.0.0' } };
-  const moved = editCurrentLans([{ ...port, ip: '10.2.0.1' }], [port], edit);
-  expect(moved).toEqual({ LAN1: { name: 'Gi0/1', ip: '10.2.0.1', mask: '255.255.0.0' } });
+  const newEdits = editCurrentLans([{ ...port, ip: '10.2.0.1' }], [port], edit);
+  expect(newEdits).toEqual({ LAN1: { name: 'Gi0/1', ip: '10.2.0.1', mask: '255.255.0.0' } });
 });

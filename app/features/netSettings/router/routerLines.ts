@@ -12,18 +12,19 @@ import { notePossibleAddresses, RECONNECT_MS, readPhoneWifi, rejoinWifi } from '
 
 export type RouterLines = { router: DeviceRecord; wan: WanRouteLine[]; lan: LanConfig[] };
 
-const linesOf = async (routeDevice: DeviceRecord): Promise<Pick<RouterLines, 'wan' | 'lan'>> => {
+const readLines = async (routeDevice: DeviceRecord): Promise<Pick<RouterLines, 'wan' | 'lan'>> => {
   const { wanRouteList, lanConfig: lan = [] } = await getKovInterfaceList({ routeDevice });
   return { wan: wanRouteList?.[0]?.wan ?? [], lan };
 };
 
-const readAt = async (
+/** Signs in to the router and reads it. `mayAsk`: the user may be asked for its password. */
+const signInAndRead = async (
   network: NetworkRecord,
   router: DeviceRecord,
   mayAsk: boolean,
 ): Promise<RouterLines | undefined> => {
   if (!(await loginRouter(network, router, mayAsk))) return undefined;
-  const { wan, lan } = await linesOf(router);
+  const { wan, lan } = await readLines(router);
   // If the lines can't be read, the answer has one line without a port.
   if (!wan.some(({ intfName }) => intfName)) throw new Error(I18n.t('createNet.routerSilent'));
   return { router, wan, lan };
@@ -33,17 +34,17 @@ const readAt = async (
 export const readRouterLines = async (network: NetworkRecord): Promise<RouterLines | undefined> => {
   const [router] = network.gwLayerDevices ?? [];
   if (!router) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
-  return readAt(network, router, true);
+  return signInAndRead(network, router, true);
 };
 
 type Reply = { code: number; msg?: string | number; isUnanswered?: true };
 
-/** Finds the router at one of the addresses, and reads it. */
-const findAt = async (network: NetworkRecord, router: DeviceRecord, addresses: (string | undefined)[]) => {
+/** Finds the router at one of the addresses, and reads it. Returns undefined if it is at none. */
+const findRouter = async (network: NetworkRecord, router: DeviceRecord, addresses: (string | undefined)[]) => {
   const { localIp } = router;
   for (const address of addresses) {
     router.localIp = address;
-    const current = await readAt(network, router, false).catch(() => undefined);
+    const current = await signInAndRead(network, router, false).catch(() => undefined);
     if (current) return current;
   }
   router.localIp = localIp;
@@ -52,38 +53,36 @@ const findAt = async (network: NetworkRecord, router: DeviceRecord, addresses: (
 
 /**
  * Runs one change of the router at a time, starting from its present lines. If no answer comes, or the router moves to another
- * address, reads whether it has the change.
+ * address, reads the lines again and asks `isDone`. `movesTo`: the router's new address, if it gets one.
  */
 export const changeRouter = (
   network: NetworkRecord,
   router: DeviceRecord,
   change: (current: Pick<RouterLines, 'wan' | 'lan'>) => Promise<Reply>,
-  isHeld: (current: RouterLines) => boolean,
+  isDone: (current: RouterLines) => boolean,
   movesTo?: string,
 ): Promise<void> =>
   inTurn(`router ${network.lnid}`, async () => {
     const wifi = movesTo ? await readPhoneWifi({ network, fromNimbo: false }) : undefined;
     if (movesTo) {
-      await findAt(network, router, notePossibleAddresses(router, movesTo));
+      await findRouter(network, router, notePossibleAddresses(router, movesTo));
       movePassword(network, router.localIp, movesTo);
     }
     const addresses = movesTo ? [movesTo, router.localIp] : [router.localIp];
     const { code, msg, isUnanswered } = await atRouter({ network, item: router }, async () => {
-      const reply = await change(await linesOf(router));
+      const reply = await change(await readLines(router));
       return { ...reply, msg: `${reply.msg ?? ''}` };
     });
     if (code !== 0 && !isUnanswered) throw new Error(msg || I18n.t('utils.deviceRefused'));
     if (code === 0 && !movesTo) return;
 
-    const look = async () => {
+    const rejoinAndRead = async () => {
       if (wifi) await rejoinWifi(wifi);
-      return findAt(network, router, addresses);
+      return findRouter(network, router, addresses);
     };
-    const current = await poll(look, (found) => !!found, {
-      every: RECONNECT_MS.every,
-      until: Date.now() + RECONNECT_MS.time,
-    });
+    const until = Date.now() + RECONNECT_MS.time;
+    const current = await poll(rejoinAndRead, (lines) => !!lines, { every: RECONNECT_MS.every, until });
     if (!current && wifi) throw new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }));
     if (!current) throw new Unanswered();
-    if (!isHeld(current)) throw new Error(I18n.t('createNet.notTaken'));
+    if (!isDone(current)) throw new Error(I18n.t('createNet.notTaken'));
   });

@@ -13,45 +13,51 @@ import { changeRouter, type RouterLines } from './routerLines';
 /** The addresses that each port gave out before a form first moved it. */
 export type FormerRanges = Record<string, NetworkAddresses>;
 
-type Form = { network: NetworkRecord; router: DeviceRecord; seen: LanConfig[]; former: FormerRanges };
-
-/** Returns the same places in the new range. */
-const movedTo = (from: NetworkAddresses, { ip, mask }: LanEdits[string]): NetworkAddresses => {
-  const last = ipToLong(getMaxIpAddress(ip, mask));
-  const shift = ipToLong(getGateway(ip, mask)) - ipToLong(getGateway(from.ipStart, from.netMask));
-  const [ipStart = '', ipEnd = ''] = [from.ipStart, from.ipEnd].map((one) =>
-    longToIp(Math.min(ipToLong(one) + shift, last)),
-  );
-  return { address: ip, netMask: mask, ipStart, ipEnd };
+type RouterLanForm = {
+  network: NetworkRecord;
+  router: DeviceRecord;
+  /** The ports as the user saw them. */
+  seenPorts: LanConfig[];
+  formerRanges: FormerRanges;
 };
 
-/** Only the cloud knows which addresses the ports of a command-line router give out. */
-const noteRanges = async ({ network, seen, former }: Form, edits: LanEdits) => {
-  const pools = network.nimboGroupId ? (await readVlanPools(network, true)).map(addressesOf) : [];
-  for (const { lanName, ip } of seen) {
-    const foundSubnet = pools.find(({ address, ipStart }) => address === ip && ipStart);
-    if (edits[lanName] && foundSubnet) former[lanName] ??= foundSubnet;
+/** Returns the addresses that a port gives out after it has got this address: the same places in the new range. */
+const rangeAfterMove = (formerRange: NetworkAddresses, { ip, mask }: LanEdits[string]): NetworkAddresses => {
+  const last = ipToLong(getMaxIpAddress(ip, mask));
+  const shift = ipToLong(getGateway(ip, mask)) - ipToLong(getGateway(formerRange.ipStart, formerRange.netMask));
+  const move = (address: string) => longToIp(Math.min(ipToLong(address) + shift, last));
+  return { address: ip, netMask: mask, ipStart: move(formerRange.ipStart), ipEnd: move(formerRange.ipEnd) };
+};
+
+/** Notes which addresses the edited ports give out. Only the cloud knows that of a command-line router. */
+const noteRanges = async ({ network, seenPorts, formerRanges }: RouterLanForm, edits: LanEdits) => {
+  const subnets = network.nimboGroupId ? (await readVlanPools(network, true)).map(addressesOf) : [];
+  for (const { lanName, ip } of seenPorts) {
+    const subnet = subnets.find(({ address, ipStart }) => address === ip && ipStart);
+    if (edits[lanName] && subnet) formerRanges[lanName] ??= subnet;
   }
 };
 
 /** Changes the addresses of a command-line router, and the settings that name them. */
-export const saveRouterLans = async (form: Form, changed: LanEdits, movesTo?: string): Promise<void> => {
-  const { network, router, seen, former } = form;
-  const isKnown = await noteRanges(form, changed).then(
+export const saveRouterLans = async (form: RouterLanForm, changes: LanEdits, movesTo?: string): Promise<void> => {
+  const { network, router, seenPorts, formerRanges } = form;
+  const hasRanges = await noteRanges(form, changes).then(
     () => true,
     () => false,
   );
-  let lanConfigMap = changed;
+  let lanConfigMap = changes;
   const write = (current: Pick<RouterLines, 'lan'>) => {
-    lanConfigMap = editCurrentLans(current.lan, seen, changed);
+    lanConfigMap = editCurrentLans(current.lan, seenPorts, changes);
     return configKovLanNetwork(router, { lanConfigMap });
   };
-  const isHeld = (current: RouterLines) => !Object.keys(changedLans(current, lanConfigMap)).length;
-  await changeRouter(network, router, write, isHeld, movesTo);
-  if (!isKnown) return tellNotUpdated();
-  const moves = Object.entries(lanConfigMap).flatMap(([port, edit]): Move[] => {
-    const from = former[port];
-    return from ? [[from, movedTo(from, edit)]] : [];
-  });
+  const isDone = (current: RouterLines) => !Object.keys(changedLans(current, lanConfigMap)).length;
+  await changeRouter(network, router, write, isDone, movesTo);
+
+  if (!hasRanges) return tellNotUpdated();
+  const moves: Move[] = [];
+  for (const [port, edit] of Object.entries(lanConfigMap)) {
+    const formerRange = formerRanges[port];
+    if (formerRange) moves.push([formerRange, rangeAfterMove(formerRange, edit)]);
+  }
   await updateLanDependents({ network, fromNimbo: false }, moves);
 };

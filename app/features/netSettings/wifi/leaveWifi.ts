@@ -16,11 +16,13 @@ const isOffline = ({ productTypeCountList }: NetworkRecord) => {
  * `wasOff`: it was new or off, so nobody has to join it again.
  */
 export const leaveWifi = (network: NetworkRecord, fromNimbo: boolean, wasOff = false): void => {
-  const soonAfar = wasOff ? 'netInfo.onSoon' : 'netInfo.devInDealing1';
-  const soon = fromNimbo ? soonAfar : 'netInfo.devInDealing2';
-  tell('netInfo.confUpdateSuccess', I18n.t(fromNimbo && isOffline(network) ? 'netInfo.takenOverLater' : soon));
-  if (fromNimbo) {
-    refreshNetInfoDetail(true);
-    back({ key: (getTargetRouteByName('NetWifiList') ?? getTargetRouteByName('HomeWifiList'))?.key });
-  } else goBackToPage(undefined, 'HomeTabs');
+  if (!fromNimbo) {
+    tell('netInfo.confUpdateSuccess', I18n.t('netInfo.devInDealing2'));
+    goBackToPage(undefined, 'HomeTabs');
+    return;
+  }
+  const soonKey = wasOff ? 'netInfo.onSoon' : 'netInfo.devInDealing1';
+  tell('netInfo.confUpdateSuccess', I18n.t(isOffline(network) ? 'netInfo.takenOverLater' : soonKey));
+  refreshNetInfoDetail(true);
+  back({ key: (getTargetRouteByName('NetWifiList') ?? getTargetRouteByName('HomeWifiList'))?.key });
 };
