@@ -6,25 +6,27 @@ import { networkKey } from '#/model/readKeys';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** Reads the programme on the network's page. If nothing is left of it, closes its card. */
+/**
+ * Reads a programme for its card on the network's page. If the programme isn't in use any more, closes the card. `data` is undefined
+ * until then.
+ */
 export const useProgram = <T extends object>(
   network: NetworkRecord,
   key: readonly string[],
   read: () => Promise<T>,
   isInUse: (data: T) => boolean,
 ) => {
-  const gateway = gatewaySnOf(network);
-  const query = useRead([...key, gateway], read);
+  const gatewaySn = gatewaySnOf(network);
+  const query = useRead([...key, gatewaySn], read);
   const { data, error, isFetching, isFetchedAfterMount, refetch } = query;
   // The page is still finding out which gateway the network has.
-  const isEarly = useIsFetching({ queryKey: networkKey(network) }) > 0 && !gateway;
-  const isEmpty = !!data && !isInUse(data);
+  const isGatewayUnknown = useIsFetching({ queryKey: networkKey(network) }) > 0 && !gatewaySn;
+  const isUnused = !!data && !isInUse(data);
   // Data from an earlier visit doesn't count: the programme may have been set up since.
-  const isOver = isEmpty && isFetchedAfterMount && !isFetching && !error && !isEarly;
+  const isOver = isUnused && isFetchedAfterMount && !isFetching && !error && !isGatewayUnknown;
   useEffect(() => {
     if (isOver) closeCheckedScene();
   }, [isOver]);
-  return isEarly
-    ? { data: undefined, error: undefined, isFetching, refetch }
-    : { data: isEmpty ? undefined : data, error, isFetching, refetch };
+  if (isGatewayUnknown) return { data: undefined, error: undefined, isFetching, refetch };
+  return { data: isUnused ? undefined : data, error, isFetching, refetch };
 };

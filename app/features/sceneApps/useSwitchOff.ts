@@ -8,12 +8,12 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
-type Ending = NetworkTarget & {
+type SwitchOffOptions = NetworkTarget & {
   /** The key of what is read again afterwards. */
   keys: readonly string[];
   title: string;
   message: string;
-  /** Ends it in the cloud. Throws if the cloud refuses. If it has to wait first, returns the time from which commands count. */
+  /** Ends the programme in the cloud. If it has to wait first, returns the time from which the devices' commands count. */
   work: () => Promise<unknown>;
   workType?: SceneBusinessItem['workType'];
   /** False: the devices needn't be configured afterwards. */
@@ -32,20 +32,20 @@ export const useSwitchOff = ({
   workType,
   hasPush = true,
   onEnded,
-}: Ending) => {
+}: SwitchOffOptions) => {
   const end = useWrite(
     async () => {
       const startSetTime = getTimeStamp();
-      const begin = await work();
+      const result = await work();
       // Has the programmes read again, even if the user has left the card.
       expectPrograms(network);
-      return typeof begin === 'number' ? begin : startSetTime;
+      return typeof result === 'number' ? result : startSetTime;
     },
     keys,
     (startSetTime) => {
       closeCheckedScene();
-      const page = { network, fromNimbo, startSetTime, allDeviceList: [], isFirstEnter: false, workType };
-      if (hasPush) navigate('SmartSceneSetProcess', page);
+      const params = { network, fromNimbo, startSetTime, allDeviceList: [], isFirstEnter: false, workType };
+      if (hasPush) navigate('SmartSceneSetProcess', params);
       onEnded?.();
     },
     { name: `end ${keys.join(' ')}` },

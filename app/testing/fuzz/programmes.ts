@@ -2,7 +2,7 @@ import { bind, boundIn, limitToBound, unbind, unboundIn } from '#/features/clien
 import { getSegAllIpList } from '#/features/clients/ip/ipCells';
 import { changeType, itemsOf } from '#/features/clients/ip/ipRanges';
 import { deleteRange, saveRanges } from '#/features/clients/ip/saveRanges';
-import { readManaged } from '#/features/sceneApps/access/addresses/ranges';
+import { readManagedAddresses } from '#/features/sceneApps/access/addresses/ranges';
 import { sceneGuests } from '#/features/sceneApps/access/guests/sceneGuests';
 import { endFlowControl, readFlowControl } from '#/features/sceneApps/lines/flowControl';
 import { changeRoutes, readPolicyPlan } from '#/features/sceneApps/lines/policy/policyRoutes';
@@ -29,7 +29,7 @@ const of =
 
 /** Adds or deletes a range of addresses, or decides whether only bound clients are let in. */
 const ranges: Change = async ({ network, pick }) => {
-  const { pools = [], ranges: all, isLimitNet } = await readManaged(network);
+  const { pools = [], ranges: all, isLimitNet } = await readManagedAddresses(network);
   const [range] = all;
   if (!range) {
     const pool = pick(pools.map((otherPool) => ({ ...otherPool, sn: otherPool.sn ?? gatewaySnOf(network) })));
@@ -48,7 +48,7 @@ const ranges: Change = async ({ network, pick }) => {
 
 /** Binds an address to its client, or frees it. */
 const binding: Change = async ({ network }) => {
-  const [range] = (await readManaged(network)).ranges;
+  const [range] = (await readManagedAddresses(network)).ranges;
   if (!range) return undefined;
   const where = { network, pool: range.pool, range };
   const { data } = await getSegAllIpList(network, range);

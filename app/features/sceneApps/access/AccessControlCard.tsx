@@ -15,6 +15,7 @@ import { AclClientRow, useAclClients, useOpenRules } from '#/features/clients';
 /** Clients with rules come first. */
 const MAX_CLIENTS_SHOWN = 6;
 
+/** Lists the network's clients with the rules for them. The user opens a client to change its rules. */
 export default function AccessControlCard({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const query = useAclClients(network, fromNimbo);

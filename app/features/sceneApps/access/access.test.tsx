@@ -17,7 +17,7 @@ import { useSimulator } from '#/testing/simulator';
 import type { Lan, Network } from '../../../../simulator/world';
 import { useProgram } from '../useProgram';
 import { useSwitchOff } from '../useSwitchOff';
-import { readManaged, usageOf } from './addresses/ranges';
+import { readManagedAddresses, usageOf } from './addresses/ranges';
 import { endHomeGuests, readHomeGuests } from './guests/homeGuests';
 import { sceneGuests } from './guests/sceneGuests';
 import VisitorWifi from './guests/VisitorWifi';
@@ -251,16 +251,16 @@ test('ranges of addresses show how full they are, even if their pool is gone', a
     { ...range, id: 1, startIp: '192.168.10.10', endIp: '192.168.10.109' },
     { ...range, id: 2, startIp: '192.168.99.1', endIp: '192.168.99.10', vlan: 99, netSegment: '192.168.99.1' },
   ];
-  const { ranges } = await readManaged(office);
+  const { ranges } = await readManagedAddresses(office);
   expect(ranges).toMatchObject([
     { totalNum: 100, pool: { vlanId: 1, mask: '255.255.255.0' } },
     { totalNum: 10, pool: { desc: '--', vlanId: 99, gwIpAddr: '192.168.99.1' } },
   ]);
   expect(usageOf([{ totalNum: 100, ipUsedCount: 25 }])).toEqual({ used: 25, total: 100, percent: '25.0' });
   line.fault = ({ route }) => (route.includes('ip_segs') ? { code: 9, msg: 'busy' } : undefined);
-  await expect(readManaged(office)).rejects.toThrow('busy');
+  await expect(readManagedAddresses(office)).rejects.toThrow('busy');
   line.fault = ({ route }) => (/vlandhcpconf|strict/.test(route) ? { code: 9, msg: 'busy' } : undefined);
-  expect(await readManaged(office)).toMatchObject({ pools: undefined, isLimitNet: undefined });
+  expect(await readManagedAddresses(office)).toMatchObject({ pools: undefined, isLimitNet: undefined });
 });
 
 test("a home's guest Wi-Fi shows its VLAN and isolation, and is deleted without the others", async () => {

@@ -9,39 +9,41 @@ import { I18n } from '#/core/text/I18n';
 
 const AREAS_PER_PAGE = 5;
 
-type Props = { areas: string[]; chosen: number; onChoose: (index: number) => void };
+type Props = { areas: string[]; chosenIndex: number; onChoose: (index: number) => void };
 
-const Choices = ({ areas, chosen, onChoose, first = 0 }: Props & { first?: number }) =>
-  areas.map((area, i) => {
-    const index = first + i;
+/** Buttons for some of the areas. `firstIndex`: the index of the first one among all areas. */
+const AreaButtons = ({ areas, chosenIndex, onChoose, firstIndex = 0 }: Props & { firstIndex?: number }) =>
+  areas.map((area, position) => {
+    const index = firstIndex + position;
+    const isChosen = index === chosenIndex;
     return (
       <Press
         key={index}
         role="radio"
-        aria-checked={index === chosen}
+        aria-checked={isChosen}
         onPress={() => onChoose(index)}
-        style={[styles.choice, index === chosen && styles.chosen]}
+        style={[styles.choice, isChosen && styles.chosen]}
       >
-        <Text numberOfLines={1} style={[type.text, index === chosen && styles.chosenText]}>
+        <Text numberOfLines={1} style={[type.text, isChosen && styles.chosenText]}>
           {area || '--'}
         </Text>
       </Press>
     );
   });
 
-/** Chooses a building or area. If there are many, a sheet lists them all. */
-export function AreaStrip({ areas, chosen, onChoose }: Props) {
+/** Lets the user choose a building or area. If there are many, a sheet lists them all. */
+export function AreaStrip({ areas, chosenIndex, onChoose }: Props) {
   const title = I18n.t('SmartCommunity.selectBuilding');
   const [isOpen, setOpen] = useState(false);
-  const first = AREAS_PER_PAGE * Math.floor(chosen / AREAS_PER_PAGE);
+  const firstIndex = AREAS_PER_PAGE * Math.floor(chosenIndex / AREAS_PER_PAGE);
   return (
     <View style={styles.strip}>
       <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.page}>
         <View role="radiogroup" aria-label={title} style={styles.strip}>
-          <Choices
-            areas={areas.slice(first, first + AREAS_PER_PAGE)}
-            first={first}
-            chosen={chosen}
+          <AreaButtons
+            areas={areas.slice(firstIndex, firstIndex + AREAS_PER_PAGE)}
+            firstIndex={firstIndex}
+            chosenIndex={chosenIndex}
             onChoose={onChoose}
           />
         </View>
@@ -63,9 +65,9 @@ export function AreaStrip({ areas, chosen, onChoose }: Props) {
           <>
             <SheetHead title={title} onClose={close} />
             <ScrollView contentContainerStyle={styles.all} style={styles.sheet}>
-              <Choices
+              <AreaButtons
                 areas={areas}
-                chosen={chosen}
+                chosenIndex={chosenIndex}
                 onChoose={(index) => {
                   onChoose(index);
                   close();

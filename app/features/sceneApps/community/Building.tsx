@@ -10,6 +10,7 @@ import { deviceState, deviceStates } from './deviceState';
 
 type CellProps = { onDevice: (device: CommunityDevice) => void; width: number };
 
+/** A flat's door or another device, coloured by its state. Empty if there is none. */
 const Cell = ({ device, onDevice, width }: CellProps & { device: CommunityDevice }) => {
   if (!device.id) return <View style={[styles.cell, { width }]} />;
   const { tone, name } = deviceState(device);
@@ -31,7 +32,7 @@ const Cell = ({ device, onDevice, width }: CellProps & { device: CommunityDevice
   );
 };
 
-const Line = ({ row, isLow, ...cell }: CellProps & { row?: CommunityRow; isLow?: boolean }) => (
+const Floor = ({ row, isLow, ...cell }: CellProps & { row?: CommunityRow; isLow?: boolean }) => (
   <View style={[styles.line, isLow && styles.lowLine]}>
     {row?.data.map((device, index) => (
       <Cell key={device.id ?? `${index}`} device={device} {...cell} />
@@ -51,18 +52,18 @@ const MIN_CELL_WIDTH = 44;
 const MAX_CELL_WIDTH = 104;
 
 /** All cells are as wide as the longest flat number needs, so that floors are aligned. */
-const cellWidth = (units: CommunityBuilding['data']) => {
+const cellWidthFor = (units: CommunityBuilding['data']) => {
   const flats = units.flatMap(({ data }) => data.flatMap((row) => row.data));
-  const letters = flats.reduce((most, { roomNum }) => Math.max(most, lettersOf(`${roomNum ?? ''}`)), 0);
-  return Math.min(Math.max(letters * 7 + 12, MIN_CELL_WIDTH), MAX_CELL_WIDTH);
+  const maxLetters = Math.max(0, ...flats.map(({ roomNum }) => lettersOf(`${roomNum ?? ''}`)));
+  return Math.min(Math.max(maxLetters * 7 + 12, MIN_CELL_WIDTH), MAX_CELL_WIDTH);
 };
 
-/** The front of a building: its staircases side by side, and below them the devices that open the doors. */
+/** Draws the front of a building: its staircases side by side, and below them the devices that open the doors. */
 export function Building({ building, onDevice }: Omit<CellProps, 'width'> & { building: CommunityBuilding }) {
   const { area, data: units, doorMachineName, controlerName } = building;
   const floorsOf = ({ data }: { data: CommunityRow[] }) => data.filter(({ floor }) => floor !== undefined);
-  const [first] = units;
-  const cell = { onDevice, width: cellWidth(units) };
+  const [firstUnit] = units;
+  const cell = { onDevice, width: cellWidthFor(units) };
   return (
     <Card title={area || '--'} more={<Iconfont name="dalou" size={28} color={Colors.text3} />}>
       <View style={styles.legend}>
@@ -76,7 +77,7 @@ export function Building({ building, onDevice }: Omit<CellProps, 'width'> & { bu
       <View style={styles.front}>
         <View style={styles.names}>
           <Name />
-          {first ? floorsOf(first).map(({ floor }) => <Name key={floor} text={floor} />) : null}
+          {firstUnit ? floorsOf(firstUnit).map(({ floor }) => <Name key={floor} text={floor} />) : null}
           <Name text={doorMachineName} isLow />
           <Name text={controlerName} isLow />
         </View>
@@ -89,10 +90,10 @@ export function Building({ building, onDevice }: Omit<CellProps, 'width'> & { bu
                 </Text>
               </View>
               {floorsOf({ data }).map((row) => (
-                <Line key={row.floor} row={row} {...cell} />
+                <Floor key={row.floor} row={row} {...cell} />
               ))}
-              <Line row={data.find(({ doorMachine }) => doorMachine)} isLow {...cell} />
-              <Line row={data.find(({ controler }) => controler)} isLow {...cell} />
+              <Floor row={data.find(({ doorMachine }) => doorMachine)} isLow {...cell} />
+              <Floor row={data.find(({ controler }) => controler)} isLow {...cell} />
             </View>
           ))}
         </ScrollView>

@@ -6,15 +6,13 @@ import { Building } from './Building';
 import type { KindProps } from './CommunityItemList';
 import { useAreas } from './useAreas';
 
-/** The devices at the doors of the buildings, one building at a time. */
+/** Shows the devices at the doors of the buildings, one building at a time. */
 export function Buildings({ network, top, onDevice }: KindProps) {
   const { query, areas } = useAreas(network, 'building', getSmartCommunityBuildingInfo);
-  const [name, setName] = useState<string>();
-  const chosen = Math.max(
-    areas.findIndex(({ area }) => area === name),
-    0,
-  );
-  const building = areas[chosen];
+  const [chosenArea, setChosenArea] = useState<string>();
+  const foundIndex = areas.findIndex(({ area }) => area === chosenArea);
+  const chosenIndex = Math.max(foundIndex, 0);
+  const building = areas[chosenIndex];
   return (
     <AreaPage
       query={query}
@@ -23,8 +21,8 @@ export function Buildings({ network, top, onDevice }: KindProps) {
         areas.length ? (
           <AreaStrip
             areas={areas.map(({ area }) => area)}
-            chosen={chosen}
-            onChoose={(index) => setName(areas[index]?.area)}
+            chosenIndex={chosenIndex}
+            onChoose={(index) => setChosenArea(areas[index]?.area)}
           />
         ) : undefined
       }

@@ -17,21 +17,22 @@ import type { KindProps } from './CommunityItemList';
 import { deviceState } from './deviceState';
 import { useAreas } from './useAreas';
 
-/** One camera, or an area without any. */
-type Line = { at: number; part?: string; camera?: CommunityDevice; isFirst: boolean; isLast: boolean };
+/** A line of the list: a camera, or an area without any. `part`: the part of the area that has the camera. */
+type Line = { areaIndex: number; part?: string; camera?: CommunityDevice; isFirst: boolean; isLast: boolean };
 
-/** Lists for each area the cameras in its parts, then the others. */
-const linesOf = (areas: CommunityMonitorArea[]): Line[] =>
-  areas.flatMap(({ classifyData, unClassifyData }, index) => {
-    const inParts = classifyData.flatMap(({ area: part, data }) => data.map((camera) => ({ part, camera })));
-    const cameras = [...inParts, ...unClassifyData.map((camera) => ({ camera }))];
-    return (cameras.length ? cameras : [{}]).map((one, i) => ({
-      ...one,
-      at: index,
-      isFirst: !i,
-      isLast: i >= cameras.length - 1,
-    }));
-  });
+/** Lists an area's cameras: those in its parts, then the others. An area without cameras has one empty line. */
+const linesOf = ({ classifyData, unClassifyData }: CommunityMonitorArea, areaIndex: number): Line[] => {
+  const camerasInParts = classifyData.flatMap(({ area: part, data }) => data.map((camera) => ({ part, camera })));
+  const otherCameras = unClassifyData.map((camera) => ({ camera }));
+  const cameras = [...camerasInParts, ...otherCameras];
+  if (!cameras.length) return [{ areaIndex, isFirst: true, isLast: true }];
+  return cameras.map((entry, index) => ({
+    ...entry,
+    areaIndex,
+    isFirst: index === 0,
+    isLast: index === cameras.length - 1,
+  }));
+};
 
 type RowProps = { camera: CommunityDevice; part?: string; isFirst: boolean; onPress: () => void };
 
@@ -49,12 +50,12 @@ const CameraRow = ({ camera, part, isFirst, onPress }: RowProps) => {
   );
 };
 
-/** The cameras of all areas. The strip at the foot scrolls to an area. */
+/** Lists the cameras of all areas. The strip at the foot scrolls to an area. */
 export function Cameras({ network, top, onDevice }: KindProps) {
   const { query, areas } = useAreas(network, 'monitor', getSmartCommunityMonitorInfo);
-  const lines = useMemo(() => linesOf(areas), [areas]);
+  const lines = useMemo(() => areas.flatMap(linesOf), [areas]);
   const list = useRef<FlashListRef<Line>>(null);
-  const [chosen, setChosen] = useState(0);
+  const [chosenIndex, setChosenIndex] = useState(0);
   /** The area that the list is scrolling to. */
   const scrollTarget = useRef<number>(undefined);
   if (!areas.length) {
@@ -64,34 +65,36 @@ export function Cameras({ network, top, onDevice }: KindProps) {
       </AreaPage>
     );
   }
-  const choose = (area: number) => {
-    setChosen(area);
-    scrollTarget.current = area;
-    void list.current?.scrollToIndex({ index: lines.findIndex(({ at }) => at === area), animated: true });
+  const scrollTo = (index: number) => {
+    setChosenIndex(index);
+    scrollTarget.current = index;
+    const firstLine = lines.findIndex(({ areaIndex }) => areaIndex === index);
+    void list.current?.scrollToIndex({ index: firstLine, animated: true });
   };
-  const updateChosen = (seen: number[]) => {
-    if (scrollTarget.current !== undefined && !seen.includes(scrollTarget.current)) return;
+  const updateChosen = (visibleAreas: number[]) => {
+    const isScrolling = scrollTarget.current !== undefined && !visibleAreas.includes(scrollTarget.current);
+    if (isScrolling) return;
     scrollTarget.current = undefined;
     // The chosen area stays chosen while it is in sight.
-    setChosen((now) => (seen.includes(now) ? now : (seen[0] ?? now)));
+    setChosenIndex((current) => (visibleAreas.includes(current) ? current : (visibleAreas[0] ?? current)));
   };
   return (
     <Screen
       top={top}
       scroll={false}
-      foot={<AreaStrip areas={areas.map(({ area }) => area)} chosen={chosen} onChoose={choose} />}
+      foot={<AreaStrip areas={areas.map(({ area }) => area)} chosenIndex={chosenIndex} onChoose={scrollTo} />}
     >
       <LongList
         ref={list}
         data={lines}
-        keyExtractor={({ at, camera }, index) => `${at} ${camera?.id ?? index}`}
+        keyExtractor={({ areaIndex, camera }, index) => `${areaIndex} ${camera?.id ?? index}`}
         contentContainerStyle={styles.page}
         refreshing={query.isRefetching}
         onRefresh={() => void query.refetch()}
         onScrollBeginDrag={() => {
           scrollTarget.current = undefined;
         }}
-        onViewableItemsChanged={({ viewableItems }) => updateChosen(viewableItems.map(({ item }) => item.at))}
+        onViewableItemsChanged={({ viewableItems }) => updateChosen(viewableItems.map(({ item }) => item.areaIndex))}
         ListHeaderComponent={
           query.error ? (
             <View style={styles.above}>
@@ -99,9 +102,16 @@ export function Cameras({ network, top, onDevice }: KindProps) {
             </View>
           ) : null
         }
-        renderItem={({ item: { at, part, camera, isFirst, isLast } }) => (
-          <View style={[styles.line, isFirst && styles.first, isLast && styles.last, isFirst && at > 0 && styles.next]}>
-            {isFirst ? <RowsTitle text={areas[at]?.area || '--'} /> : null}
+        renderItem={({ item: { areaIndex, part, camera, isFirst, isLast } }) => (
+          <View
+            style={[
+              styles.line,
+              isFirst && styles.first,
+              isLast && styles.last,
+              isFirst && areaIndex > 0 && styles.next,
+            ]}
+          >
+            {isFirst ? <RowsTitle text={areas[areaIndex]?.area || '--'} /> : null}
             {camera ? (
               <CameraRow camera={camera} part={part} isFirst={isFirst} onPress={() => onDevice(camera)} />
             ) : (

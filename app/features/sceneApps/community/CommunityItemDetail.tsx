@@ -12,13 +12,13 @@ import { History } from './History';
 import { isWarning, readDevice } from './itemHistory';
 import { timeOf } from './timeOf';
 
-/** A device of a residential area, with the times when it went online and offline. */
+/** Shows a device of a residential area, or the one that a warning is about, with the times when it went online and offline. */
 export default function CommunityItemDetail({ route }: ScreenProps<'CommunityItemDetail'>) {
   const t = I18n.t;
   const { network, detailType, itemInfo } = route.params;
-  const kind = COMMUNITY_TAB.find((tab) => tab.detailType === detailType)?.detailTypeName;
+  const kindName = COMMUNITY_TAB.find((tab) => tab.detailType === detailType)?.detailTypeName;
   useHeader({
-    title: t('SmartCommunity.detail', { name: kind ?? t('SmartCommunity.device') }),
+    title: t('SmartCommunity.detail', { name: kindName ?? t('SmartCommunity.device') }),
     subtitle: network.networkName,
   });
   // An alarm and a device may have the same id.
@@ -29,7 +29,7 @@ export default function CommunityItemDetail({ route }: ScreenProps<'CommunityIte
     <ReadingScreen query={{ ...query, data }} failure={t('SmartCommunity.deviceNotFound')} loading={<Skeleton />}>
       {({ device }) =>
         device && (
-          <History network={network} kind={detailType} device={device} read={query}>
+          <History network={network} kind={detailType} device={device} deviceQuery={query}>
             {isWarning(itemInfo) ? <Notice text={`${itemInfo.warnLog}\n${timeOf(itemInfo.warnCreateTime)}`} /> : null}
             <DeviceFacts kind={detailType} device={device} />
           </History>

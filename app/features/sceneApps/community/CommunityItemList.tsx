@@ -22,7 +22,7 @@ const views: Record<CommunityKind, (props: KindProps) => ReactElement> = {
   gate: Gates,
 };
 
-/** The devices of a residential area, one kind at a time. */
+/** Lists the devices of a residential area, one kind at a time. */
 export default function CommunityItemList({ route }: ScreenProps<'CommunityItemList'>) {
   const { network, fromNimbo, detailType } = route.params;
   useHeader({ title: I18n.t('SmartCommunity.devices'), subtitle: network.networkName });
@@ -34,7 +34,7 @@ export default function CommunityItemList({ route }: ScreenProps<'CommunityItemL
         <Tabs
           tabs={COMMUNITY_TAB.map((tab) => ({ value: tab.detailType, label: tab.detailTypeName }))}
           value={detailType}
-          onChange={(next) => setParams(route, { detailType: next })}
+          onChange={(kind) => setParams(route, { detailType: kind })}
         />
       }
       onDevice={(itemInfo) => navigate('CommunityItemDetail', { network, fromNimbo, detailType, itemInfo })}

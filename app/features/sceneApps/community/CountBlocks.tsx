@@ -10,7 +10,7 @@ import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { KindCounts } from './community';
 import { deviceStates } from './deviceState';
 
-const faces = {
+const looks = {
   building: { icon: 'menjin', label: 'SmartCommunity.guardTotal', color: Colors.primary5, ground: Colors.primary1 },
   monitor: {
     icon: 'camera1',
@@ -23,6 +23,7 @@ const faces = {
 
 type Props = NetworkTarget & { kinds: KindCounts[] };
 
+/** Shows how many devices of each kind there are, and how many of them are online. A press lists them. */
 export const CountBlocks = ({ network, fromNimbo, kinds }: Props) => (
   <ScrollView
     horizontal
@@ -31,7 +32,7 @@ export const CountBlocks = ({ network, fromNimbo, kinds }: Props) => (
     contentContainerStyle={styles.blocks}
   >
     {kinds.map(({ detailType, total, states }) => {
-      const { icon, label, color, ground } = faces[detailType];
+      const { icon, label, color, ground } = looks[detailType];
       return (
         <Press
           key={detailType}

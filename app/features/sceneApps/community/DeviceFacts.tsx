@@ -10,6 +10,7 @@ import { deviceState } from './deviceState';
 
 const icons: Record<CommunityKind, string> = { building: 'menjin', monitor: 'camera1', gate: 'gate' };
 
+/** Shows a device's name, state and address. */
 export const DeviceFacts = ({ kind, device }: { kind: CommunityKind; device: CommunityDevice }) => {
   const t = I18n.t;
   const { tone, name } = deviceState(device);

@@ -8,6 +8,7 @@ import type { KindProps } from './CommunityItemList';
 import { deviceState } from './deviceState';
 import { useAreas } from './useAreas';
 
+/** Lists the gates of each area with their states. */
 export function Gates({ network, top }: KindProps) {
   const { query } = useAreas(network, 'gate', getSmartCommunityGateInfo);
   return (

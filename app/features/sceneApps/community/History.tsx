@@ -37,12 +37,12 @@ type Props = {
   kind: CommunityKind;
   device: CommunityDevice;
   /** The read of `children`, which is refreshed with the history. */
-  read: { error: unknown; refetch: () => unknown };
+  deviceQuery: { error: unknown; refetch: () => unknown };
   children: ReactNode;
 };
 
-/** The times when a device went online and offline, the latest first. */
-export function History({ network, kind, device, read, children }: Props) {
+/** Lists the times when a device went online and offline, the latest first. `children`: what stands above the list. */
+export function History({ network, kind, device, deviceQuery, children }: Props) {
   const t = I18n.t;
   const id = device.id ?? '';
   const pages = usePages([...communityKey(network), 'history', kind, id], {
@@ -52,9 +52,9 @@ export function History({ network, kind, device, read, children }: Props) {
     idOf: ({ time, status }) => `${time} ${status}`,
   });
   const { data: events = [], isRefetching, isFetchNextPageError, readOn } = pages;
-  const error = (isFetchNextPageError ? undefined : pages.error) ?? read.error;
+  const error = (isFetchNextPageError ? undefined : pages.error) ?? deviceQuery.error;
   const refetch = () => {
-    void read.refetch();
+    void deviceQuery.refetch();
     void pages.refetch();
   };
   return (

@@ -11,17 +11,18 @@ import { CountBlocks } from './CountBlocks';
 import { communityKey, readCounts, readWarnings } from './community';
 import { Warnings } from './Warnings';
 
+/** Shows a residential area: how many devices it has of each kind, and its warnings. `time`: when the page was last refreshed. */
 export default function SmartCommunity({ network, fromNimbo, time }: SceneCardProps) {
   const t = I18n.t;
   const key = communityKey(network);
   const counts = useRead([...key, 'counts'], () => readCounts(network));
   const warnings = useRead([...key, 'warnings'], () => readWarnings(network));
 
-  const shown = useRef(time);
+  const lastTime = useRef(time);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the page around it was refreshed
   useEffect(() => {
-    if (shown.current && shown.current !== time) void queryClient.invalidateQueries({ queryKey: key });
-    shown.current = time;
+    if (lastTime.current && lastTime.current !== time) void queryClient.invalidateQueries({ queryKey: key });
+    lastTime.current = time;
   }, [time]);
 
   return (

@@ -30,46 +30,52 @@ const actNames: Partial<Record<Act, string>> = {
 };
 
 /** More would push the rest of the page out of reach. */
-const SHOWN_FIRST = 5;
+const MAX_FIRST_WARNINGS = 5;
 
 type Props = NetworkTarget & { warnings: CommunityWarning[] };
 
-/** The area's warnings, by their state. */
+/** Lists the area's warnings in the chosen state, with what the user can do about each. */
 export function Warnings({ network, fromNimbo, warnings }: Props) {
   const words = (key: string) => I18n.t(`SmartCommunity.${key}`);
-  const [chosen, setChosen] = useState<WarningStatus>('UNTREATED');
+  const [chosenStatus, setChosenStatus] = useState<WarningStatus>('UNTREATED');
   const [isOpen, setOpen] = useState(false);
   const change = useWrite(
     (warning: CommunityWarning, status: WarningStatus) => handleWarning(network, warning, status),
     communityKey(network),
     () => toast.success(words('updateSuccess')),
   );
-  const look = (itemInfo: CommunityWarning) => {
+  const openDevice = (itemInfo: CommunityWarning) => {
     const tab = COMMUNITY_TAB.find(({ nimboType }) => nimboType === itemInfo.deviceType);
     if (!tab) return toast.showCenterTips(words('unknownClassWarn'));
     navigate('CommunityItemDetail', { network, fromNimbo, detailType: tab.detailType, itemInfo });
   };
-  const run = (warning: CommunityWarning, act: Act) => (act === 'look' ? look(warning) : change.run(warning, act));
-  const are = (status: string) => warnings.filter(({ handleStatus }) => handleStatus === status);
-  const shown = are(chosen);
+  const run = (warning: CommunityWarning, act: Act) =>
+    act === 'look' ? openDevice(warning) : change.run(warning, act);
+  const warningsIn = (status: string) => warnings.filter(({ handleStatus }) => handleStatus === status);
+  const chosenWarnings = warningsIn(chosenStatus);
+  const shownWarnings = isOpen ? chosenWarnings : chosenWarnings.slice(0, MAX_FIRST_WARNINGS);
   return (
     <Card title={words('warnList')}>
       <Tabs
         tabs={Object.entries(states).map(([value, { tab }]) => ({
           value: value as WarningStatus,
           label: words(tab),
-          count: are(value).length,
+          count: warningsIn(value).length,
         }))}
-        value={chosen}
-        onChange={setChosen}
+        value={chosenStatus}
+        onChange={setChosenStatus}
       />
-      {shown.length ? null : <Text style={type.note}>{I18n.t('common.noData')}</Text>}
-      {(isOpen ? shown : shown.slice(0, SHOWN_FIRST)).map((warning, index) => {
+      {chosenWarnings.length ? null : <Text style={type.note}>{I18n.t('common.noData')}</Text>}
+      {shownWarnings.map((warning, index) => {
         const { name, acts } = states[warning.handleStatus];
         return (
           <View key={warning.id} style={[styles.row, !index && styles.first]}>
             <View style={styles.event}>
-              <Iconfont name="zhuyi" size={20} color={tones[chosen === 'RECOVERED' ? 'neutral' : 'warning'].text} />
+              <Iconfont
+                name="zhuyi"
+                size={20}
+                color={tones[chosenStatus === 'RECOVERED' ? 'neutral' : 'warning'].text}
+              />
               <View style={styles.words}>
                 <Text style={type.text}>{warning.warnLog}</Text>
                 <Text style={type.note}>{`${timeOf(warning.warnCreateTime)}   ${words(name)}`}</Text>
@@ -77,11 +83,11 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
             </View>
             {acts.length ? (
               <View style={styles.acts}>
-                {acts.map((act, position) => (
+                {acts.map((act, actIndex) => (
                   <Button
                     key={act}
                     size="middle"
-                    type={position || act === 'look' ? undefined : 'primary'}
+                    type={actIndex || act === 'look' ? undefined : 'primary'}
                     disabled={change.isBusy}
                     onPress={() => run(warning, act)}
                   >
@@ -93,9 +99,9 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
           </View>
         );
       })}
-      {shown.length > SHOWN_FIRST ? (
+      {chosenWarnings.length > MAX_FIRST_WARNINGS ? (
         <Button type="text" onPress={() => setOpen(!isOpen)}>
-          {isOpen ? I18n.t('netInfo.showLess') : I18n.t('SmartCommunity.showAll', { count: shown.length })}
+          {isOpen ? I18n.t('netInfo.showLess') : I18n.t('SmartCommunity.showAll', { count: chosenWarnings.length })}
         </Button>
       ) : null}
     </Card>

@@ -17,14 +17,14 @@ import { callInTenant } from '#/services/cloud/tenants';
 
 export const communityKey = ({ lnid }: NetworkRecord) => ['community', lnid];
 
-/** Of one kind of device. */
+/** How many devices of a kind there are, in all and in each state. */
 export type KindCounts = { detailType: CommunityKind; total: number; states: [on: number, off: number, never: number] };
 
-const nameOf = { building: 'entranceguard', monitor: 'camera', gate: 'barriergate' } as const;
+const cloudNames = { building: 'entranceguard', monitor: 'camera', gate: 'barriergate' } as const;
 
 export const countsOf = (counts: CommunityCounts = {}): KindCounts[] =>
   COMMUNITY_TAB.map(({ detailType }) => {
-    const name = nameOf[detailType];
+    const name = cloudNames[detailType];
     return {
       detailType,
       total: counts[`${name}Num`] ?? 0,
@@ -42,10 +42,10 @@ export const readWarnings = async (network: NetworkRecord): Promise<CommunityWar
 
 /** Changes the state of a warning. Throws if another user has changed it meanwhile. */
 export const handleWarning = async (network: NetworkRecord, warning: CommunityWarning, status: WarningStatus) => {
-  const current = async () => (await readWarnings(network)).find(({ id }) => id === warning.id)?.handleStatus;
-  const before = await current();
-  if (before === status) return;
-  if (before !== warning.handleStatus) throw new Error(I18n.t('SmartCommunity.changedMeanwhile'));
-  const isHandled = async () => (await current()) === status;
+  const readStatus = async () => (await readWarnings(network)).find(({ id }) => id === warning.id)?.handleStatus;
+  const currentStatus = await readStatus();
+  if (currentStatus === status) return;
+  if (currentStatus !== warning.handleStatus) throw new Error(I18n.t('SmartCommunity.changedMeanwhile'));
+  const isHandled = async () => (await readStatus()) === status;
   await changeAtCloud(network, () => setSmartCommunityWarnStatus(network, warning, status), isHandled);
 };

@@ -17,17 +17,18 @@ export const isWarning = (item: Item): item is CommunityWarning => 'handleStatus
 const cloudNameOf = (kind: CommunityKind) =>
   COMMUNITY_TAB.find(({ detailType }) => detailType === kind)?.nimboType ?? '';
 
-/** Returns the device as it is now. A warning only has its address. */
+/** Returns a device as it is now. `item`: the device itself, or a warning, which has only the device's address. */
 export const readDevice = async (
   network: NetworkRecord,
   kind: CommunityKind,
   item: Item,
 ): Promise<{ device?: CommunityDevice }> => {
-  const ask = () =>
-    isWarning(item)
-      ? getSmartCommunityItemInfo(network, item)
-      : getSmartCommunityItemInfo(network, { deviceType: cloudNameOf(kind), deviceIp: item.deviceIp }, item.id);
-  return { device: (await ensureSuccess(callInTenant(network, ask))).itemInfo };
+  const requestDevice = () => {
+    if (isWarning(item)) return getSmartCommunityItemInfo(network, item);
+    return getSmartCommunityItemInfo(network, { deviceType: cloudNameOf(kind), deviceIp: item.deviceIp }, item.id);
+  };
+  const { itemInfo } = await ensureSuccess(callInTenant(network, requestDevice));
+  return { device: itemInfo };
 };
 
 /** Reads a page of the times when the device went online and offline. */

@@ -3,13 +3,13 @@ import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkParams } from '#/model/store/NetworkTarget';
 import type { CommunityDevice, CommunityKind, CommunityWarning } from '#/services/cloud/smartCommunity';
 
-type Place = NetworkParams & { detailType: CommunityKind };
+type KindParams = NetworkParams & { detailType: CommunityKind };
 
 declare module '#/core/navigation' {
   interface Routes {
-    CommunityItemList: Place;
+    CommunityItemList: KindParams;
     /** `itemInfo`: the device itself, or a warning about it. */
-    CommunityItemDetail: Place & { itemInfo: CommunityDevice | CommunityWarning };
+    CommunityItemDetail: KindParams & { itemInfo: CommunityDevice | CommunityWarning };
   }
 }
 

@@ -6,13 +6,14 @@ import type { CommunityKind } from '#/services/cloud/smartCommunity';
 import { callInTenant } from '#/services/cloud/tenants';
 import { communityKey } from './community';
 
+/** Reads the areas with their devices of one kind. */
 export const useAreas = <T>(
   network: NetworkRecord,
   kind: CommunityKind,
-  ask: (network: CloudNetwork) => Promise<CloudResult<{ areaIndexList: T[] }>>,
+  getAreas: (network: CloudNetwork) => Promise<CloudResult<{ areaIndexList: T[] }>>,
 ) => {
   const query = useRead([...communityKey(network), kind], async () => {
-    const { areaIndexList = [] } = await ensureSuccess(callInTenant(network, () => ask(network)));
+    const { areaIndexList = [] } = await ensureSuccess(callInTenant(network, () => getAreas(network)));
     return { areas: areaIndexList };
   });
   return { query, areas: query.data?.areas ?? [] };

@@ -8,7 +8,15 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type InternetLines, type LineUse, linesKey, lineTitle, percentOf, readLines, readUse } from './internetLines';
+import {
+  type InternetLines,
+  type LineUsage,
+  linesKey,
+  lineTitle,
+  percentOf,
+  readLines,
+  readUsage,
+} from './internetLines';
 
 const REFRESH_INTERVAL_MS = 5000;
 
@@ -26,28 +34,29 @@ export function LinesInUse({ network }: { network: NetworkRecord }) {
               { txt: t('sceneApply.totalWanFlow'), value: totalMbps, unit: 'Mbps' },
             ]}
           />
-          {lines.length ? <UseRows {...{ network, lines, totalMbps }} /> : null}
+          {lines.length ? <UsageRows {...{ network, lines, totalMbps }} /> : null}
         </>
       )}
     </Reading>
   );
 }
 
-function UseRows({ network, lines, totalMbps }: InternetLines & { network: NetworkRecord }) {
+/** Lists the lines with the share of the total bandwidth that each uses. Keeps the last known figures. */
+function UsageRows({ network, lines, totalMbps }: InternetLines & { network: NetworkRecord }) {
   const t = I18n.t;
-  const known = useRef<Record<string, LineUse>>({});
-  const { data: use } = useRead(
+  const lastUsage = useRef<Record<string, LineUsage>>({});
+  const { data: usage } = useRead(
     ['lineUse', network.lnid, gatewaySnOf(network), ...lines.map(({ alias }) => alias ?? '')],
     async () => {
-      known.current = await readUse(network, lines, known.current);
-      return known.current;
+      lastUsage.current = await readUsage(network, lines, lastUsage.current);
+      return lastUsage.current;
     },
     REFRESH_INTERVAL_MS,
   );
   return (
     <Rows title={t('sceneApply.runData')} note={t('sceneApply.wanUsedPercent')}>
       {lines.map((line) => {
-        const { up, down } = use?.[line.alias] ?? {};
+        const { up, down } = usage?.[line.alias] ?? {};
         const value = `↑${percentOf(up, totalMbps)} ↓${percentOf(down, totalMbps)}`;
         return <Row key={lineTitle(line)} title={lineTitle(line)} value={value} />;
       })}

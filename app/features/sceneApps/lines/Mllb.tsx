@@ -16,7 +16,7 @@ import { LinesInUse } from './LinesInUse';
 export default function Mllb({ network }: SceneCardProps) {
   const t = I18n.t;
   const key = ['lineBalancing', network.lnid];
-  const read = useProgram(
+  const query = useProgram(
     network,
     key,
     () => readBalancing(network),
@@ -38,14 +38,14 @@ export default function Mllb({ network }: SceneCardProps) {
   return (
     <>
       <LinesInUse network={network} />
-      <Reading query={read} loading={<Skeleton kind="rows" rows={1} />} failure={t('sceneApply.balancingNotRead')}>
+      <Reading query={query} loading={<Skeleton kind="rows" rows={1} />} failure={t('sceneApply.balancingNotRead')}>
         {({ isOn }) => (
           <Rows title={t('NetSceneSmart.schemeConfig')} note={t('sceneApply.netMllbNote')}>
             <SwitchRow
               title={t('sceneApply.netMllb')}
               value={isOn}
               loading={change.isBusy}
-              onChange={(next) => change.run(next)}
+              onChange={(isWanted) => change.run(isWanted)}
             />
           </Rows>
         )}

@@ -12,11 +12,11 @@ import { useProgram } from '../useProgram';
 import { useSwitchOff } from '../useSwitchOff';
 import { endFlowControl, readFlowControl } from './flowControl';
 
-/** The gateway divides each Internet line fairly among the clients, up to the line's speed. */
+/** Shows the speed up to which the gateway divides each Internet line fairly among the clients, with a switch that ends this. */
 export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = ['flowControl', network.lnid];
-  const read = useProgram(
+  const query = useProgram(
     network,
     key,
     () => readFlowControl(network),
@@ -32,9 +32,9 @@ export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps)
     hasPush: false,
   });
   const edit = () =>
-    navigate('EditIntFlowCtrl', { network, fromNimbo: true, isFromScene: true, refresh: () => void read.refetch() });
+    navigate('EditIntFlowCtrl', { network, fromNimbo: true, isFromScene: true, refresh: () => void query.refetch() });
   return (
-    <Reading query={read} loading={<Skeleton kind="rows" />} failure={t('createNet.canNotGetFlow')}>
+    <Reading query={query} loading={<Skeleton kind="rows" />} failure={t('createNet.canNotGetFlow')}>
       {({ bands }) => (
         <>
           <Rows>

@@ -21,27 +21,30 @@ export const lineTitle = ({ alias, intfName, wanName }: Partial<WanLine>) =>
 export const megabits = (rate: number) => rate / 1_000_000;
 
 /** The peak traffic of a line, in Mbps. */
-export type LineUse = { up: number; down: number };
+export type LineUsage = { up: number; down: number };
 
 const RECENT_MS = 20 * 60000;
 
 /** Returns how each line is used now, by its short name. Keeps the figures of `before` if the cloud has no new ones. */
-export const readUse = async (
+export const readUsage = async (
   network: NetworkRecord,
   lines: WanLine[],
-  before: Record<string, LineUse>,
-): Promise<Record<string, LineUse>> => {
-  const sn = demandGateway(network);
-  const use = { ...before };
+  before: Record<string, LineUsage>,
+): Promise<Record<string, LineUsage>> => {
+  const gatewaySn = demandGateway(network);
+  const usage = { ...before };
   for (const { alias } of lines) {
     if (!alias) continue;
     const end = Date.now();
     const query = { intfShort: alias, start: end - RECENT_MS, end, type: 'day' };
-    const reply = await callInTenant(network, () => getKovFlowtrend(sn, query));
-    const [newest] = [...((reply.success && reply.data) || [])].sort((a, b) => b.gatherTime - a.gatherTime);
-    if (newest) use[alias] = { up: megabits(newest.maxPassOut || 0), down: megabits(newest.maxPassIn || 0) };
+    const reply = await callInTenant(network, () => getKovFlowtrend(gatewaySn, query));
+    const points = (reply.success && reply.data) || [];
+    const [newestPoint] = [...points].sort((a, b) => b.gatherTime - a.gatherTime);
+    if (newestPoint) {
+      usage[alias] = { up: megabits(newestPoint.maxPassOut || 0), down: megabits(newestPoint.maxPassIn || 0) };
+    }
   }
-  return use;
+  return usage;
 };
 
 /** Shown for unknown values, which are never shown as 0. */

@@ -10,7 +10,7 @@ import { useSimulator } from '#/testing/simulator';
 import { endAlarm, readAlarm, setAlarm } from './alarm/lineAlarm';
 import { type Period, readLineTraffic } from './alarm/lineTraffic';
 import { endFlowControl, readFlowControl } from './flowControl';
-import { percentOf, readLines, readUse } from './internetLines';
+import { percentOf, readLines, readUsage } from './internetLines';
 import { changeRoutes, endRoutes, readPolicyPlan, readRoutes } from './policy/policyRoutes';
 
 const sim = useSimulator({ site: 'twoLines', speed: 20 });
@@ -39,14 +39,14 @@ test('each line shows how it is used, and keeps its figures while the cloud does
   const network = depot();
   const { lines, totalMbps } = await readLines(network);
   expect([lines.map(({ alias }) => alias), totalMbps]).toEqual([['WAN', 'WAN1'], 700]);
-  const use = await readUse(network, lines, {});
+  const use = await readUsage(network, lines, {});
   expect(use.WAN?.down).toBeGreaterThan(use.WAN1?.down ?? 0);
   expect(use.WAN1?.down).toBeGreaterThan(0);
   line.fault = () => 'cut';
-  expect(await readUse(network, lines, use)).toEqual(use);
-  expect(await readUse(network, lines, {})).toEqual({});
+  expect(await readUsage(network, lines, use)).toEqual(use);
+  expect(await readUsage(network, lines, {})).toEqual({});
   line.mend();
-  await readUse(network, [{ wanName: 'No short name' } as WanLine], {});
+  await readUsage(network, [{ wanName: 'No short name' } as WanLine], {});
   expect(line.asked).toEqual([]);
   expect([percentOf(20, 200), percentOf(50, 300), percentOf(undefined, 200), percentOf(20, 0)]).toEqual([
     '10.00\u00a0%',
@@ -123,7 +123,7 @@ test('a range that gets another line loses the first one, and other users’ ran
   const aliases = async () => (await readRoutes(network)).map(({ lanDesc, wanAlias }) => [lanDesc, wanAlias]);
   await changeRoutes(network, [{ segment: office, line: firstLine }]);
   await changeRoutes(network, [{ segment: warehouse, line: firstLine }]);
-  expect(await changeRoutes(network, [{ segment: office, line: second }])).toEqual({ left: 2 });
+  expect(await changeRoutes(network, [{ segment: office, line: second }])).toEqual({ routeCount: 2 });
   expect(await aliases()).toEqual([
     ['Warehouse', 'WAN'],
     ['Office', 'WAN1'],
@@ -143,7 +143,7 @@ test('a range that gets another line loses the first one, and other users’ ran
   ]);
   const computer = { lanIp: '192.168.71.20', lanMask: '255.255.255.255', lanDesc: 'Till' };
   await changeRoutes(network, [{ segment: { ...computer, wanAlias: '' }, line: firstLine }]);
-  expect(await changeRoutes(network, [{ segment: office }])).toEqual({ left: 2 });
+  expect(await changeRoutes(network, [{ segment: office }])).toEqual({ routeCount: 2 });
   expect((await readPolicyPlan(network)).segments).toMatchObject([
     { lanDesc: 'TwinRivers', wanAlias: '' },
     { lanDesc: 'Office', wanAlias: '' },

@@ -3,13 +3,13 @@ import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkParams } from '#/model/store/NetworkTarget';
 
 /** `loadData`: called after a change. */
-type Owner = NetworkParams & { loadData?: () => void };
+type LineParams = NetworkParams & { loadData?: () => void };
 
 declare module '#/core/navigation' {
   interface Routes {
     /** `isEdit`: it is in use already. */
-    BindWidthMonitor: Owner & { isEdit?: boolean };
-    PolicyRouterSet: Owner;
+    BindWidthMonitor: LineParams & { isEdit?: boolean };
+    PolicyRouterSet: LineParams;
   }
 }
 

@@ -16,43 +16,46 @@ import { I18n } from '#/core/text/I18n';
 import { ipRangesKey } from '#/model/readKeys';
 import { useProgram } from '../../useProgram';
 import { LimitSheet } from './LimitSheet';
-import { type ManagedRange, type Pool, readManaged, usageOf } from './ranges';
+import { type ManagedRange, type Pool, readManagedAddresses, usageOf } from './ranges';
 import { useLimit } from './useLimit';
 
 const words = (key: string) => I18n.t(`IpManager.${key}`);
 
-const usage = (ranges: ManagedRange[]) => I18n.t('IpManageDetail.usage', usageOf(ranges));
+const usageTextOf = (ranges: ManagedRange[]) => I18n.t('IpManageDetail.usage', usageOf(ranges));
 
+/** Returns where a range's addresses come from, its first and last address, and how many are used. */
 const noteOf = (range: ManagedRange) => {
   const { pool, type: kind, startIp, endIp } = range;
   const source = `${pool.desc} · ${words(kind === 'DHCP' ? 'typeDhcp' : 'typeStatic1')}`;
-  return [source, `${startIp} - ${endIp}`, usage([range])].join('\n');
+  return [source, `${startIp} - ${endIp}`, usageTextOf([range])].join('\n');
 };
 
+/** Lists the ranges of addresses that the user manages, and lets him cut off clients without a bound address. */
 export default function IpManager({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = ipRangesKey(network, 'managed');
-  const read = useProgram(
+  const query = useProgram(
     network,
     key,
-    () => readManaged(network),
+    () => readManagedAddresses(network),
     ({ ranges }) => ranges.length > 0,
   );
   const limit = useLimit(network, fromNimbo, key);
 
-  const [isChoosing, setChoosing] = useState(false);
-  const add = (pools?: Pool[]) => {
-    if (pools?.length) return setChoosing(true);
+  const [isPoolListOpen, setPoolListOpen] = useState(false);
+  /** Lets the user choose the pool for a new range. `pools` is undefined if they could not be read. */
+  const openPoolList = (pools?: Pool[]) => {
+    if (pools?.length) return setPoolListOpen(true);
     toast.showCenterTips(pools ? t('NetInfoDetail.noPool') : words('poolsNotRead'), 2000);
   };
-  const choose = (pool?: Pool) => {
+  const addRange = (pool?: Pool) => {
     if (pool) navigate('IpManageAdd', { network, fromNimbo, pool });
     else toast.showCenterTips(words('noDhcpPool'), 2000);
   };
-  const open = ({ pool, totalNum: _, ...range }: ManagedRange) =>
+  const openRange = ({ pool, totalNum: _, ...range }: ManagedRange) =>
     navigate('IpManageDetail', { network, fromNimbo, range, pool });
   return (
-    <Reading query={read} loading={<Skeleton />} failure={words('getIpSegListError')}>
+    <Reading query={query} loading={<Skeleton />} failure={words('getIpSegListError')}>
       {({ ranges, pools, isLimitNet }) => (
         <>
           <Rows
@@ -61,7 +64,7 @@ export default function IpManager({ network, fromNimbo }: SceneCardProps) {
                 <Text role="heading" style={type.header}>
                   {`${words('title')} (${ranges.length})`}
                 </Text>
-                <Text style={type.text}>{usage(ranges)}</Text>
+                <Text style={type.text}>{usageTextOf(ranges)}</Text>
               </>
             }
           >
@@ -71,10 +74,10 @@ export default function IpManager({ network, fromNimbo }: SceneCardProps) {
                 title={range.remark}
                 note={noteOf(range)}
                 right={range.existConflict ? <StatusBadge tone="danger" text={words('hasConflict')} /> : undefined}
-                onPress={() => open(range)}
+                onPress={() => openRange(range)}
               />
             ))}
-            <Row icon="jia" iconColor={Colors.primary5} title={words('addIpSeg')} onPress={() => add(pools)} />
+            <Row icon="jia" iconColor={Colors.primary5} title={words('addIpSeg')} onPress={() => openPoolList(pools)} />
           </Rows>
           <Rows note={t(`IpManageDetail.${isLimitNet === undefined ? 'limitUnknown' : 'limitNote'}`)}>
             <SwitchRow
@@ -87,13 +90,13 @@ export default function IpManager({ network, fromNimbo }: SceneCardProps) {
           </Rows>
           <LimitSheet network={network} {...limit.sheet} />
           <ListPickerModal
-            isOpen={isChoosing}
+            isOpen={isPoolListOpen}
             modalTitle={t('NetInfoDetail.choosePool')}
             initItem={pools?.[0]?.name}
             dataList={pools?.map(({ name }) => name) ?? []}
             onCloseModal={(isConfirmed, choice) => {
-              setChoosing(false);
-              if (isConfirmed) choose(pools?.find(({ name }) => name === choice?.selectChannel));
+              setPoolListOpen(false);
+              if (isConfirmed) addRange(pools?.find(({ name }) => name === choice?.selectChannel));
             }}
           />
         </>

@@ -21,12 +21,13 @@ type Props = { network: NetworkRecord };
 const words = (key: string) => I18n.t(`IpManager.${key}`);
 
 /** Returns for each VLAN how many of its clients have a bound address. */
-const readBound = async (network: NetworkRecord) => {
+const readBoundCounts = async (network: NetworkRecord) => {
   const vlans = await readVlanPools(network, true);
-  const list = vlans.flatMap(({ gwSviIpAddr: ip, gwSviMask: mask = '', desc }) => (ip ? [{ ip, mask, desc }] : []));
-  return demandList((await atCloud(network, () => getAllNetBindInfo(gatewaySnOf(network), list))).data);
+  const subnets = vlans.flatMap(({ gwSviIpAddr: ip, gwSviMask: mask = '', desc }) => (ip ? [{ ip, mask, desc }] : []));
+  return demandList((await atCloud(network, () => getAllNetBindInfo(gatewaySnOf(network), subnets))).data);
 };
 
+/** A line of the table. `counts`: the clients with a bound address and those without, or the titles of these columns. */
 const Line = ({ name, note, counts }: { name: string; note?: string; counts: (string | number)[] }) => (
   <View style={styles.line}>
     <View style={styles.name}>
@@ -48,15 +49,15 @@ const Line = ({ name, note, counts }: { name: string; note?: string; counts: (st
   </View>
 );
 
-/** How many clients of each network would lose the Internet. */
-function Unbound({ network }: Props) {
-  const query = useRead(['bound', network.lnid], () => readBound(network));
+/** Shows how many clients of each VLAN would lose the Internet. */
+function UnboundClients({ network }: Props) {
+  const query = useRead(['bound', network.lnid], () => readBoundCounts(network));
   return (
     <Reading query={query} loading={<Skeleton kind="rows" bare />} failure={words('boundNotRead')}>
-      {(networks) => (
+      {(subnets) => (
         <>
           <Line name={words('netName')} counts={[words('bindedSta'), words('unbindSta')]} />
-          {networks.map(({ desc, ip, mask, ipBindedCount, ipNotBindedCount }) => (
+          {subnets.map(({ desc, ip, mask, ipBindedCount, ipNotBindedCount }) => (
             <Line
               key={ip}
               name={desc}
@@ -72,10 +73,10 @@ function Unbound({ network }: Props) {
 
 /** Asks before clients without a bound address are cut off. */
 export const LimitSheet = ({
+  network,
   isOpen,
   onClosed,
   onConfirm,
-  ...given
 }: Props & { isOpen: boolean; onClosed: () => void; onConfirm: () => void }) => (
   <ModalSheet isOpen={isOpen} position="bottom" label={I18n.t('IpManageDetail.limitOn')} onClosed={onClosed}>
     {(close) => (
@@ -83,7 +84,7 @@ export const LimitSheet = ({
         <SheetHead title={I18n.t('IpManageDetail.limitOn')} onClose={close} />
         <ScrollView style={styles.list} contentContainerStyle={styles.body}>
           <Text style={type.text}>{I18n.t('IpManageDetail.limitOnText')}</Text>
-          <Unbound {...given} />
+          <UnboundClients network={network} />
         </ScrollView>
         <View style={styles.foot}>
           <Button

@@ -12,7 +12,7 @@ export type Pool = ReturnType<typeof poolsToManage>[number];
 
 export type ManagedRange = IpSegment & { totalNum: number; pool: Pool };
 
-type Managed = {
+type ManagedAddresses = {
   ranges: ManagedRange[];
   /** Undefined if they could not be read. */
   pools?: Pool[];
@@ -26,24 +26,26 @@ const unknownPool = ({ vlan: vlanId, netSegment: gwIpAddr, mask = '255.255.255.0
   ...{ startIp: '', endIp: '', dns: undefined },
 });
 
+/** Adds to a range its pool and how many addresses it has. */
 const withPool = (range: IpSegment, pools: Pool[]): ManagedRange => {
   const { vlan, netSegment, startIp, endIp } = range;
   const vlanPool = pools.find(({ vlanId, gwIpAddr }) => `${vlanId}` === `${vlan}` && gwIpAddr === netSegment);
   return { ...range, totalNum: ipToLong(endIp) - ipToLong(startIp) + 1, pool: vlanPool ?? unknownPool(range) };
 };
 
-export const readManaged = async (network: NetworkRecord): Promise<Managed> => {
-  const sn = gatewaySnOf(network);
-  const [vlans, segments, strict] = await Promise.all([
+/** Reads the ranges that the user manages, the pools, and whether only clients with a bound address are let in. */
+export const readManagedAddresses = async (network: NetworkRecord): Promise<ManagedAddresses> => {
+  const gatewaySn = gatewaySnOf(network);
+  const [vlanReply, rangeReply, limitReply] = await Promise.all([
     callInTenant(network, () => getSmartSceneVlanInfo(network.nimboGroupId, true)),
     atCloud(network, () => getSmartSceneIpSegs(network)),
-    sn ? callInTenant(network, () => getUnbindForbidNetStatus(sn)) : undefined,
+    gatewaySn ? callInTenant(network, () => getUnbindForbidNetStatus(gatewaySn)) : undefined,
   ]);
-  const pools = vlans.success && vlans.data ? poolsToManage(vlans.data) : undefined;
+  const pools = vlanReply.success && vlanReply.data ? poolsToManage(vlanReply.data) : undefined;
   return {
-    ranges: (segments.data ?? []).map((range) => withPool(range, pools ?? [])),
+    ranges: (rangeReply.data ?? []).map((range) => withPool(range, pools ?? [])),
     pools,
-    isLimitNet: strict?.success ? !!strict.data : undefined,
+    isLimitNet: limitReply?.success ? !!limitReply.data : undefined,
   };
 };
 

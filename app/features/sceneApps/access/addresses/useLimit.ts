@@ -15,7 +15,7 @@ export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: reado
   const [isAsking, setAsking] = useState(false);
   const report = (isLimitNet: boolean, isConfirm: boolean) =>
     trackEvent(eventRecords.evClickLimitStaNet, { isLimitNet, isConfirm }, { network, fromNimbo });
-  const set = useWrite(
+  const setLimit = useWrite(
     async (enable: boolean) => {
       report(enable, true);
       await limitToBound({ network, pool: { sn: gatewaySnOf(network) } }, enable);
@@ -30,9 +30,9 @@ export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: reado
     ask({
       title: t('IpManageDetail.limitOff'),
       message: t('IpManageDetail.limitOffText'),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => set.run(false) }],
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => setLimit.run(false) }],
     });
   };
-  const sheet = { isOpen: isAsking, onClosed: () => setAsking(false), onConfirm: () => set.run(true) };
-  return { change, sheet, isBusy: set.isBusy };
+  const sheet = { isOpen: isAsking, onClosed: () => setAsking(false), onConfirm: () => setLimit.run(true) };
+  return { change, sheet, isBusy: setLimit.isBusy };
 };

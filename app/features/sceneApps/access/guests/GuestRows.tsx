@@ -20,6 +20,7 @@ type Props = {
 const isVilla = () =>
   (store.getState().internet.smartSceneArray[0] as { scene?: string } | undefined)?.scene === 'VILLA';
 
+/** Shows the guests' Wi-Fis, with a switch that ends them. */
 export function GuestRows({ guests, onEdit, onEnd, isBusy, reachOthers }: Props) {
   const t = I18n.t;
   const picture = getImage(t(`imgPath.VisitorWifi_${isVilla() ? 'jiaju' : 'visitorIsolation'}`));

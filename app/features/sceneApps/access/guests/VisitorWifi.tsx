@@ -23,7 +23,8 @@ const keyOf = ({ lnid }: NetworkRecord) => ['guests', lnid];
 
 const loading = <Skeleton kind="block" />;
 
-const useEnding = (
+/** Ends the guests' Wi-Fi with `work`, once the user agrees. `isHome`: a home router has it. */
+const useEndGuests = (
   { network, fromNimbo, updateApplyStatus }: SceneCardProps,
   work: () => Promise<unknown>,
   isHome = false,
@@ -48,16 +49,17 @@ const useEnding = (
     },
   });
 
+/** Returns what applies to the guests: their VLAN, a speed limit, and whether they can't reach the other networks. */
 const factsOf = ({ vlan, flowCfg, canGotoOtherLan }: SceneBusinessItem) => [
   `VLAN ${vlan}`,
   ...(flowCfg.isLimit ? [I18n.t('sceneApply.LimitNetSpeed')] : []),
   ...(canGotoOtherLan ? [] : [I18n.t('sceneApply.prohibitLintIntranet')]),
 ];
 
-/** For a home router, which always has one group of Wi-Fis for guests. */
-function HomeGuestWifi(given: SceneCardProps) {
-  const { network, fromNimbo } = given;
-  const read = useProgram(
+/** Shows the guests' Wi-Fis of a home router, which always has one group of them. */
+function HomeGuestWifi(props: SceneCardProps) {
+  const { network, fromNimbo } = props;
+  const query = useProgram(
     network,
     [...keyOf(network), `${fromNimbo}`],
     () => readHomeGuests(network, fromNimbo),
@@ -65,13 +67,14 @@ function HomeGuestWifi(given: SceneCardProps) {
   );
   // Only the cloud knows the limits and the isolation.
   const { data: businesses } = useRead([...keyOf(network), 'businesses'], () => getSmartSceneWirelessList(network));
-  const { askToEnd, isEnding } = useEnding(given, () => endHomeGuests(network, fromNimbo), true);
+  const { askToEnd, isEnding } = useEndGuests(props, () => endHomeGuests(network, fromNimbo), true);
   const factsAbout = ({ wlanId, vlanId }: Ssid) => {
     const business = businesses?.find(({ isOpen, wireCfg }) => isOpen && wireCfg.wlanId === Number(wlanId));
-    return business ? factsOf(business) : vlanId ? [`VLAN ${vlanId}`] : [];
+    if (business) return factsOf(business);
+    return vlanId ? [`VLAN ${vlanId}`] : [];
   };
   return (
-    <Reading query={read} loading={loading} failure={I18n.t('sceneApply.guestsNotRead')}>
+    <Reading query={query} loading={loading} failure={I18n.t('sceneApply.guestsNotRead')}>
       {({ guests, groups }) => (
         <GuestRows
           guests={guests.ssidList.map((ssid) => ({ name: ssid.ssidName, facts: factsAbout(ssid) }))}
@@ -84,21 +87,22 @@ function HomeGuestWifi(given: SceneCardProps) {
   );
 }
 
-function SceneGuestWifi(given: SceneCardProps) {
+/** Shows the guests' Wi-Fi of a network with a scene. */
+function SceneGuestWifi(props: SceneCardProps) {
   const t = I18n.t;
-  const { network, fromNimbo } = given;
+  const { network, fromNimbo } = props;
   const [guests] = useState(sceneGuests);
-  const read = useProgram(
+  const query = useProgram(
     network,
     keyOf(network),
     () => guests.read(network),
     ({ isEdit }) => isEdit,
   );
-  const { askToEnd, isEnding } = useEnding(given, async () => {
-    return read.data && guests.end(network, read.data);
+  const { askToEnd, isEnding } = useEndGuests(props, async () => {
+    return query.data && guests.end(network, query.data);
   });
   return (
-    <Reading query={read} loading={loading} failure={t('sceneApply.guestsNotRead')}>
+    <Reading query={query} loading={loading} failure={t('sceneApply.guestsNotRead')}>
       {(editor) => {
         const { wireCfg, canGotoOtherLan } = editor.initState;
         const risk = canGotoOtherLan ? [t('sceneApply.guestsReachOthers')] : [];
@@ -125,6 +129,6 @@ function SceneGuestWifi(given: SceneCardProps) {
 }
 
 /** The Wi-Fi that a network has for its guests. */
-export default function VisitorWifi(given: SceneCardProps) {
-  return hasHomeWifis(given.network) ? <HomeGuestWifi {...given} /> : <SceneGuestWifi {...given} />;
+export default function VisitorWifi(props: SceneCardProps) {
+  return hasHomeWifis(props.network) ? <HomeGuestWifi {...props} /> : <SceneGuestWifi {...props} />;
 }

@@ -3,27 +3,29 @@ import { I18n } from '#/core/text/I18n';
 import { removeWifi, visitorWifi } from '#/features/smartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-type Guests = NonNullable<Awaited<ReturnType<typeof visitorWifi>>>;
+/** The guests' Wi-Fi, as the parameters of its editor. */
+type GuestWifi = NonNullable<Awaited<ReturnType<typeof visitorWifi>>>;
 
-/** The network's scene is unknown without a gateway. */
-const readGuests = async (network: NetworkRecord): Promise<Guests> => {
-  const found = await visitorWifi(network);
-  if (!found) throw new Error(I18n.t('NetSceneSmart.hasNotGW'));
-  return found;
+/** Throws if the network has no gateway, because its scene is then unknown. */
+const readGuestWifi = async (network: NetworkRecord): Promise<GuestWifi> => {
+  const guestWifi = await visitorWifi(network);
+  if (!guestWifi) throw new Error(I18n.t('NetSceneSmart.hasNotGW'));
+  return guestWifi;
 };
 
 /**
- * The guests' Wi-Fi of a scene. Keep this as long as the card: after an incomplete deletion, `read` returns the former Wi-Fi, so
- * that the rest can be deleted.
+ * Reads and deletes the guests' Wi-Fi of a scene. Keep the result as long as the card: after an incomplete deletion, `read` returns
+ * the deleted Wi-Fi, so that the rest can be deleted.
  */
 export const sceneGuests = () => {
   const draft = {};
-  let ended: Guests | undefined;
+  let deletedWifi: GuestWifi | undefined;
   return {
-    read: async (network: NetworkRecord): Promise<Guests> => (ended && isHalfMade(draft) ? ended : readGuests(network)),
-    end: (network: NetworkRecord, shown: Guests): Promise<number> => {
-      ended = shown;
-      return removeWifi({ network, initState: shown.initState }, draft);
+    read: async (network: NetworkRecord): Promise<GuestWifi> =>
+      deletedWifi && isHalfMade(draft) ? deletedWifi : readGuestWifi(network),
+    end: (network: NetworkRecord, guestWifi: GuestWifi): Promise<number> => {
+      deletedWifi = guestWifi;
+      return removeWifi({ network, initState: guestWifi.initState }, draft);
     },
   };
 };

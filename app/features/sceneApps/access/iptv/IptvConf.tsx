@@ -23,21 +23,21 @@ import { endTelevision } from './endTelevision';
 
 type Iptv = Awaited<ReturnType<typeof getSmartSceneIptvInfo>>;
 
-/** The gateway's ports that lead to the provider's box. */
+/** Lists the gateway's ports that lead to the provider's box. */
 function TvPorts({ network, iptv }: { network: NetworkRecord; iptv: Iptv }) {
   const sn = gatewaySnOf(network);
   const { data, error } = useRead(['gateway ports', sn], () => callInTenant(network, () => getGwPortStatus(sn)));
   const numbers = lanNumbers(data?.data?.data);
   const marks = iptv.devSelected.flatMap(({ vuPorts = [] }) => vuPorts);
-  const names = numbers.filter((_, position) => marks[position] === 1).map((number) => `LAN${number}`);
+  const names = numbers.filter((_, index) => marks[index] === 1).map((number) => `LAN${number}`);
   return <Row title={I18n.t('sceneApply.iptvPort')} value={error ? I18n.t('common.unknow') : listed(names) || '--'} />;
 }
 
-/** Television over the network: where it comes in, and where it can be watched. */
+/** Shows where television comes into the network and where it can be watched, with a switch that ends it. */
 export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const keys = iptvKey(network);
-  const read = useProgram(
+  const query = useProgram(
     network,
     keys,
     () => getSmartSceneIptvInfo(network, fromNimbo),
@@ -52,7 +52,7 @@ export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
     work: () => endTelevision(network),
   });
   return (
-    <Reading query={read} loading={<Skeleton kind="block" />} failure={t('sceneApply.iptvNotRead')}>
+    <Reading query={query} loading={<Skeleton kind="block" />} failure={t('sceneApply.iptvNotRead')}>
       {(iptv) => (
         <Rows>
           <SwitchRow title={t('sceneApply.iptvPlan')} value loading={isEnding} onChange={askToEnd} />

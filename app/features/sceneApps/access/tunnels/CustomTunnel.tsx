@@ -26,9 +26,10 @@ const openFilm = (network: NetworkRecord) => {
   navigate('SmartSceneVideo', { network, lookType: '视频指南', scheme: name, source: { uri: filmAddress(film) } });
 };
 
+/** Lists the devices that the user reaches from afar, and lets him add one. */
 export default function CustomTunnel({ network }: SceneCardProps) {
   const t = I18n.t;
-  const read = useProgram(
+  const query = useProgram(
     network,
     targetsKey(network),
     () => readTargets(network),
@@ -40,7 +41,7 @@ export default function CustomTunnel({ network }: SceneCardProps) {
   };
   const hasFilm = !Constant.isIntlVersion();
   return (
-    <Reading query={read} loading={<Skeleton kind="block" />} failure={t('smartScene.notRead')}>
+    <Reading query={query} loading={<Skeleton kind="block" />} failure={t('smartScene.notRead')}>
       {(targets) => (
         <>
           <Card

@@ -41,17 +41,17 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
     return () => void showFilm(false);
   }, []);
 
-  const [opened] = useState(() => (tunnel ? formOf(tunnel) : newTarget));
-  const [form, setForm] = useState(opened);
-  const [tried] = useState<TargetForm[]>([]);
+  const [formBefore] = useState(() => (tunnel ? formOf(tunnel) : newTarget));
+  const [form, setForm] = useState(formBefore);
+  const [sentForms] = useState<TargetForm[]>([]);
   const [isChecked, setChecked] = useState(false);
-  const set = (change: Partial<TargetForm>) => setForm((current) => ({ ...current, ...change }));
+  const change = (fields: Partial<TargetForm>) => setForm((current) => ({ ...current, ...fields }));
   const faults = faultsOf(form);
-  const shown: Partial<typeof faults> = isChecked ? faults : {};
+  const shownFaults: Partial<typeof faults> = isChecked ? faults : {};
 
   const save = useWrite(
     async () => {
-      await saveTarget(network, form, tunnel, tried);
+      await saveTarget(network, form, tunnel, sentForms);
       loadData?.();
       trackEvent(eventRecords.evClickSaveDev, { ...tunnel }, { network, fromNimbo });
     },
@@ -65,9 +65,9 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
   useHeader({
     title: t(`sceneConfig.${tunnel ? 'editRemoteDev' : 'addRemoteDev'}`),
     subtitle: network.networkName,
-    onBack: useWayBack(route, !CompareTwoObj(form, opened) && !lookOnly && !save.isBusy),
+    onBack: useWayBack(route, !CompareTwoObj(form, formBefore) && !lookOnly && !save.isBusy),
   });
-  const press = () => {
+  const pressSave = () => {
     setChecked(true);
     if (!Object.values(faults).some(Boolean)) save.run();
   };
@@ -76,17 +76,17 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
       isLocked={save.isBusy}
       foot={
         lookOnly ?? (
-          <Button type="primary" loading={save.isBusy} onPress={press}>
+          <Button type="primary" loading={save.isBusy} onPress={pressSave}>
             {t('common.save')}
           </Button>
         )
       }
     >
       <Card>
-        <Field label={t('sceneConfig.remark')} error={shown.name}>
+        <Field label={t('sceneConfig.remark')} error={shownFaults.name}>
           <Input
             value={form.name}
-            onChangeText={(name) => set({ name })}
+            onChangeText={(name) => change({ name })}
             placeholder={t('sceneConfig.remarkTip')}
             clear
           />
@@ -94,24 +94,29 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
         <Field label={t('sceneConfig.deviceType')}>
           <Segments
             value={form.icon}
-            onChange={(icon) => set({ icon })}
+            onChange={(icon) => change({ icon })}
             options={[
               { value: 'NVR', label: t('sceneConfig.recorder') },
               { value: 'SERVER', label: t('sceneConfig.otherVendor') },
             ]}
           />
         </Field>
-        <Field label={t('sceneConfig.internalIp')} help={t('sceneConfig.internalIpHelp')} error={shown.ip}>
+        <Field label={t('sceneConfig.internalIp')} help={t('sceneConfig.internalIpHelp')} error={shownFaults.ip}>
           <Input
             value={form.ip}
-            onChangeText={(ip) => set({ ip })}
+            onChangeText={(ip) => change({ ip })}
             placeholder={t('sceneConfig.internalIpTip')}
             keyboardType={addressKeyboard}
             autoCorrect={false}
           />
         </Field>
-        <Field label={t('sceneConfig.port')} help={t('sceneConfig.portTips')} error={shown.port}>
-          <Input value={form.port} onChangeText={(port) => set({ port })} placeholder="80" keyboardType="number-pad" />
+        <Field label={t('sceneConfig.port')} help={t('sceneConfig.portTips')} error={shownFaults.port}>
+          <Input
+            value={form.port}
+            onChangeText={(port) => change({ port })}
+            placeholder="80"
+            keyboardType="number-pad"
+          />
         </Field>
       </Card>
     </Screen>

@@ -22,7 +22,7 @@ import { labelled } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { ListedTunnel } from '#/services/cloud/customTunnels';
 import { closeTarget, deleteTarget, isTunnelOpen, openTarget, targetsKey } from './targets';
-import { copyAddress, openHere, publicAddress } from './visit';
+import { copyAddress, openInBrowser, publicAddress } from './visit';
 
 const HOUR_MS = 3600000;
 
@@ -30,12 +30,12 @@ const HOUR_MS = 3600000;
 const endOf = ({ finishTime = 0, vaildTime = 0 }: ListedTunnel, { timezone }: NetworkRecord) =>
   inZone(finishTime + vaildTime * HOUR_MS, timezone).format(dayPattern('MM-DD HH:mm'));
 
-const stateOf = (target: ListedTunnel, network: NetworkRecord) =>
-  isTunnelOpen(target)
-    ? [I18n.t('common.expiredAt', { time: endOf(target, network) }), clockNote('project', network.timezone)]
-        .filter(Boolean)
-        .join(' · ')
-    : I18n.t('common.notOpened');
+/** Returns until when a device's tunnel is open, or that it is closed. */
+const stateOf = (target: ListedTunnel, network: NetworkRecord) => {
+  if (!isTunnelOpen(target)) return I18n.t('common.notOpened');
+  const end = I18n.t('common.expiredAt', { time: endOf(target, network) });
+  return [end, clockNote('project', network.timezone)].filter(Boolean).join(' · ');
+};
 
 type Props = { network: NetworkRecord; target: ListedTunnel };
 
@@ -44,13 +44,14 @@ export function TargetCard({ network, target }: Props) {
   const t = I18n.t;
   const { name, ip, port, icon } = target;
   const isOpen = isTunnelOpen(target);
-  const extra = { network, fromNimbo: true };
+  const eventContext = { network, fromNimbo: true };
   const key = targetsKey(network);
   const writeName = `tunnel ${network.lnid} ${target.id}`;
   const toggle = useWrite(
-    async (isWanted: boolean) => {
-      await (isWanted ? openTarget : closeTarget)(network, target);
-      trackEvent(eventRecords.evClickChangeTunul, { ...target }, extra);
+    async (isOn: boolean) => {
+      if (isOn) await openTarget(network, target);
+      else await closeTarget(network, target);
+      trackEvent(eventRecords.evClickChangeTunul, { ...target }, eventContext);
     },
     key,
     undefined,
@@ -58,7 +59,7 @@ export function TargetCard({ network, target }: Props) {
   );
   const remove = useWrite(
     async () => {
-      trackEvent(eventRecords.evClickDelDev, { motion: 'deleteCustomTunnel', ...target }, extra);
+      trackEvent(eventRecords.evClickDelDev, { motion: 'deleteCustomTunnel', ...target }, eventContext);
       await deleteTarget(network, target);
     },
     key,
@@ -67,19 +68,19 @@ export function TargetCard({ network, target }: Props) {
   );
 
   const [acts, setActs] = useState<Act[]>([]);
-  const more = () =>
+  const openMenu = () =>
     setActs([{ act: 'deleteCustomTunnel', actName: t('sceneConfig.deleteRemoteDev'), actFunc: () => remove.run() }]);
-  const visit = (visitType: string, protocol: 'http' | 'https'): Act => ({
+  const visitActFor = (visitType: string, protocol: 'http' | 'https'): Act => ({
     act: visitType,
     actName: `${protocol}://${publicAddress(target)}/`,
     actNameLarge: t(`smartScene.${protocol}`),
     actFunc: () => {
-      trackEvent(eventRecords.evClickVisitDev, { visitMode: 'phone', visitType, ...target }, extra);
-      void openHere(target, protocol);
+      trackEvent(eventRecords.evClickVisitDev, { visitMode: 'phone', visitType, ...target }, eventContext);
+      void openInBrowser(target, protocol);
     },
   });
   const copy = () => {
-    trackEvent(eventRecords.evClickVisitDev, { visitMode: 'pc', ...target }, extra);
+    trackEvent(eventRecords.evClickVisitDev, { visitMode: 'pc', ...target }, eventContext);
     void copyAddress(target);
   };
   const isBusy = toggle.isBusy || remove.isBusy;
@@ -94,12 +95,7 @@ export function TargetCard({ network, target }: Props) {
             {isBusy ? t('common.pleaseWait') : stateOf(target, network)}
           </Text>
         </View>
-        <Switch
-          value={isOpen}
-          loading={isBusy}
-          accessibilityLabel={name}
-          onChange={(isWanted) => toggle.run(isWanted)}
-        />
+        <Switch value={isOpen} loading={isBusy} accessibilityLabel={name} onChange={(isOn) => toggle.run(isOn)} />
       </View>
       {isOpen ? (
         <Text selectable style={type.text}>
@@ -115,7 +111,7 @@ export function TargetCard({ network, target }: Props) {
                   size="middle"
                   style={styles.button}
                   disabled={isBusy}
-                  onPress={() => setActs([visit('visitHttp', 'http'), visit('visitHttps', 'https')])}
+                  onPress={() => setActs([visitActFor('visitHttp', 'http'), visitActFor('visitHttps', 'https')])}
                 >
                   {t('smartScene.byPhone')}
                 </Button>
@@ -135,7 +131,12 @@ export function TargetCard({ network, target }: Props) {
             </Button>
           )}
         </View>
-        <Press style={styles.more} disabled={isBusy} aria-label={labelled(t('components.more'), name)} onPress={more}>
+        <Press
+          style={styles.more}
+          disabled={isBusy}
+          aria-label={labelled(t('components.more'), name)}
+          onPress={openMenu}
+        >
           <Iconfont name="hengdian" color={Colors.text2} />
         </Press>
       </View>

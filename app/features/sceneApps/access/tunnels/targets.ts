@@ -29,40 +29,32 @@ export const isTunnelOpen = ({ tunnelStatus }: ListedTunnel) => tunnelStatus ===
 
 const words = (key: string) => I18n.t(`sceneConfig.${key}`);
 
-/** The cloud may omit the list if the network has never had any. */
+/** Reads the devices that the user reaches from afar. The cloud may omit the list if the network has never had any. */
 export const readTargets = async (network: NetworkRecord): Promise<ListedTunnel[]> =>
   (await atCloud(network, () => getCustomTunnelList(network))).list ?? [];
 
-const sameAs =
-  ({ id }: ListedTunnel) =>
-  (tunnel: ListedTunnel) =>
-    `${tunnel.id}` === `${id}`;
+const hasSameId = (target: ListedTunnel, otherTarget: ListedTunnel) => `${target.id}` === `${otherTarget.id}`;
 
-/** Returns the present device: another user may have changed it, or opened its tunnel. Throws if the cloud omits the list. */
-const find = async (network: NetworkRecord, target: ListedTunnel) =>
-  demandList((await atCloud(network, () => getCustomTunnelList(network))).list).find(sameAs(target));
+const findTarget = (targets: ListedTunnel[], target: ListedTunnel) =>
+  targets.find((otherTarget) => hasSameId(otherTarget, target));
 
+/** Returns the device as it is now: another user may have changed it, or opened its tunnel. Throws if the cloud omits the list. */
+const readTarget = async (network: NetworkRecord, target: ListedTunnel) =>
+  findTarget(demandList((await atCloud(network, () => getCustomTunnelList(network))).list), target);
+
+/** Opens a device's tunnel. Throws if another user has deleted the device. */
 export const openTarget = async (network: NetworkRecord, target: ListedTunnel) => {
   await demandWriting(network);
-  const gateway = gatewaySnOf(network);
-  if (!gateway) throw new Error(words('nonGateway'));
-  const currentTunnel = await find(network, target);
-  if (!currentTunnel) throw new Error(words('targetGone'));
-  if (isTunnelOpen(currentTunnel)) return;
+  const gatewaySn = gatewaySnOf(network);
+  if (!gatewaySn) throw new Error(words('nonGateway'));
+  const currentTarget = await readTarget(network, target);
+  if (!currentTarget) throw new Error(words('targetGone'));
+  if (isTunnelOpen(currentTarget)) return;
+  const { ip, port } = currentTarget;
   const open = () =>
-    ensureSuccess(
-      createTunnelService(
-        gateway,
-        currentTunnel.ip,
-        'UNKOWN',
-        currentTunnel.port,
-        OPEN_HOURS,
-        OPENING_TIMEOUT_MS,
-        network,
-      ),
-    );
+    ensureSuccess(createTunnelService(gatewaySn, ip, 'UNKOWN', port, OPEN_HOURS, OPENING_TIMEOUT_MS, network));
   const isOpen = async () => {
-    const { tunnelStatus } = (await find(network, target)) ?? {};
+    const { tunnelStatus } = (await readTarget(network, target)) ?? {};
     // While it is being opened, the result isn't known.
     if (tunnelStatus === 'CREATING') throw new Error(tunnelStatus);
     return tunnelStatus === 'ESTABLISHED';
@@ -70,33 +62,34 @@ export const openTarget = async (network: NetworkRecord, target: ListedTunnel) =
   await writeAndVerify(open, isOpen);
 };
 
-const close = (network: NetworkRecord, target: ListedTunnel) =>
-  changeAtCloud(
-    network,
-    () => destroyTunnel(target.tunnelId ?? ''),
-    async () => !(await readTargets(network)).some((tunnel) => sameAs(target)(tunnel) && isTunnelOpen(tunnel)),
-  );
+const closeTunnel = (network: NetworkRecord, target: ListedTunnel) => {
+  const isClosed = async () => {
+    const currentTarget = findTarget(await readTargets(network), target);
+    return !currentTarget || !isTunnelOpen(currentTarget);
+  };
+  return changeAtCloud(network, () => destroyTunnel(target.tunnelId ?? ''), isClosed);
+};
 
 export const closeTarget = async (network: NetworkRecord, target: ListedTunnel) => {
   await demandWriting(network);
-  const currentTunnel = await find(network, target);
-  if (currentTunnel && isTunnelOpen(currentTunnel)) await close(network, currentTunnel);
+  const currentTarget = await readTarget(network, target);
+  if (currentTarget && isTunnelOpen(currentTarget)) await closeTunnel(network, currentTarget);
 };
 
-/** Closes the tunnel first, because that isn't possible afterwards. */
+/** Deletes a device. Closes its tunnel first, because that isn't possible afterwards. */
 export const deleteTarget = async (network: NetworkRecord, target: ListedTunnel) => {
   await demandWriting(network);
-  const currentTunnel = await find(network, target);
-  if (!currentTunnel) return;
-  if (currentTunnel.tunnelId) {
-    await close(network, currentTunnel).catch((error) => {
+  const currentTarget = await readTarget(network, target);
+  if (!currentTarget) return;
+  if (currentTarget.tunnelId) {
+    await closeTunnel(network, currentTarget).catch((error) => {
       throw error instanceof Unanswered ? error : new Error(words('deleteNatFailed'));
     });
   }
   await changeAtCloud(
     network,
-    () => deleteCustomTunnel(network, currentTunnel.id),
-    async () => !(await readTargets(network)).some(sameAs(currentTunnel)),
+    () => deleteCustomTunnel(network, currentTarget.id),
+    async () => !findTarget(await readTargets(network), currentTarget),
   );
 };
 
@@ -114,10 +107,11 @@ const portFault = (port: string) => {
   return Number(port) > 1 && Number(port) <= 65535 ? undefined : words('portNumError');
 };
 
+/** Returns for each field what is wrong with it, or undefined. */
 export const faultsOf = ({ name, ip, port }: TargetForm) => {
-  const letters = name.trim().length;
+  const { length } = name.trim();
   return {
-    name: letters && letters <= MAX_NAME_LENGTH ? undefined : words('remarkError'),
+    name: length && length <= MAX_NAME_LENGTH ? undefined : words('remarkError'),
     ip: isValidIpAddress(ip) ? undefined : I18n.t('IpManager.errorIpTips'),
     port: portFault(port),
   };
@@ -127,38 +121,39 @@ const isSame = (form: TargetForm, otherForm: TargetForm) =>
   Object.entries(form).every(([name, value]) => value === otherForm[name as keyof TargetForm]);
 
 /**
- * Adds a device, or changes those fields of `opened` that the user has changed. `tried` collects what the form has sent, because
+ * Adds a device, or changes those fields of `before` that the user has changed. `sentForms` collects what the form has sent, because
  * that may have arrived without an answer.
  */
 export const saveTarget = async (
   network: NetworkRecord,
   form: TargetForm,
-  opened?: ListedTunnel,
-  tried: TargetForm[] = [],
+  before?: ListedTunnel,
+  sentForms: TargetForm[] = [],
 ) => {
-  const list = await readTargets(network);
-  const before = opened ?? list.find((tunnel) => tried.some((sentForm) => isSame(formOf(tunnel), sentForm)));
-  const currentTunnel = before && list.find(sameAs(before));
-  if (before && !currentTunnel) throw new Error(words('targetGone'));
-  const isThere = (currentTunnels: ListedTunnel[]) =>
-    currentTunnels.some((tunnel) => isSame(formOf(tunnel), nextForm) && (!before || sameAs(before)(tunnel)));
-  const edited = before && changedIn(form, formBaseline(form, formOf(before), tried));
-  const nextForm: TargetForm = { ...(currentTunnel ? formOf(currentTunnel) : form), ...edited };
-  if (isThere(list)) return;
-  if (!before && list.length >= MAX_TARGETS) throw new Error(words('devSupportNum'));
+  const targets = await readTargets(network);
+  const wasSent = (target: ListedTunnel) => sentForms.some((sentForm) => isSame(formOf(target), sentForm));
+  const oldTarget = before ?? targets.find(wasSent);
+  const currentTarget = oldTarget && findTarget(targets, oldTarget);
+  if (oldTarget && !currentTarget) throw new Error(words('targetGone'));
 
-  const { nimboGroupId: groupId } = network;
+  const changes = oldTarget && changedIn(form, formBaseline(form, formOf(oldTarget), sentForms));
+  const newForm: TargetForm = { ...(currentTarget ? formOf(currentTarget) : form), ...changes };
+  const isSaved = (currentTargets: ListedTunnel[]) =>
+    currentTargets.some((target) => isSame(formOf(target), newForm) && (!oldTarget || hasSameId(target, oldTarget)));
+  if (isSaved(targets)) return;
+  if (!oldTarget && targets.length >= MAX_TARGETS) throw new Error(words('devSupportNum'));
+
   const record = {
-    ...nextForm,
-    groupId,
-    port: Number(nextForm.port),
+    ...newForm,
+    groupId: network.nimboGroupId,
+    port: Number(newForm.port),
     type: 'UNKOWN' as const,
-    ...(before && { id: before.id }),
+    ...(oldTarget && { id: oldTarget.id }),
   };
-  tried.push(form);
+  sentForms.push(form);
   await changeAtCloud(
     network,
     () => addCustomTunnel(network, record),
-    async () => isThere(await readTargets(network)),
+    async () => isSaved(await readTargets(network)),
   );
 };

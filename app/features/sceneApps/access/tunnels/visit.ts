@@ -21,7 +21,8 @@ export const copyAddress = async (target: ListedTunnel) => {
   ]);
 };
 
-export const openHere = async (target: ListedTunnel, protocol: 'http' | 'https') => {
+/** Opens the device's page in the phone's browser. */
+export const openInBrowser = async (target: ListedTunnel, protocol: 'http' | 'https') => {
   const url = `${protocol}://${publicAddress(target)}/`;
   try {
     if (await canOpenLink(url)) await openLink(url);

@@ -12,11 +12,11 @@ import { alarmKey, endAlarm, readAlarm } from './lineAlarm';
 
 type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'>;
 
-/** While this alarm is off, the programme isn't in use. */
+/** Shows when the cloud warns about full Internet lines, with a switch that ends this. */
 export function AlarmPlan({ network, fromNimbo }: Props) {
   const t = I18n.t;
   const key = alarmKey(network);
-  const read = useProgram(
+  const query = useProgram(
     network,
     key,
     () => readAlarm(network),
@@ -33,7 +33,7 @@ export function AlarmPlan({ network, fromNimbo }: Props) {
   });
   const edit = () => navigate('BindWidthMonitor', { network, fromNimbo, isEdit: true });
   return (
-    <Reading query={read} loading={<Skeleton kind="rows" rows={2} />} failure={t('bandWidthMonitor.getWarnListFail')}>
+    <Reading query={query} loading={<Skeleton kind="rows" rows={2} />} failure={t('bandWidthMonitor.getWarnListFail')}>
       {({ percentage, continuousNum }) => (
         <Rows title={t('NetSceneSmart.schemeConfig')}>
           <SwitchRow title={t('bandWidthMonitor.warnPush')} value loading={isEnding} onChange={askToEnd} />

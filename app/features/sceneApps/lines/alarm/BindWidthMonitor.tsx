@@ -26,7 +26,7 @@ import { alarmKey, type LineAlarm, readAlarm, setAlarm } from './lineAlarm';
 import { isThreshold, MAX_MINUTES, ratesAt } from './threshold';
 
 type Props = ScreenProps<'BindWidthMonitor'>;
-type Opened = { alarm: LineAlarm; gatewayRateData: WanLine[] };
+type AlarmData = { alarm: LineAlarm; lines: WanLine[] };
 
 const headOf = ({ params }: Props['route']) => ({
   title: I18n.t('bandWidthMonitor.paramSet'),
@@ -37,35 +37,33 @@ const headOf = ({ params }: Props['route']) => ({
 export default function BindWidthMonitor({ route }: Props) {
   const { network } = route.params;
   useHeader(headOf(route));
-  const query = useRead<Opened>([...alarmKey(network), route.key], async () => {
+  const query = useRead<AlarmData>([...alarmKey(network), route.key], async () => {
     const [alarm, { lines }] = await Promise.all([readAlarm(network), readLines(network)]);
-    return { alarm, gatewayRateData: lines };
+    return { alarm, lines };
   });
   return (
     <ReadingScreen query={query} failure={I18n.t('bandWidthMonitor.getWarnListFail')}>
-      {(opened) => <ThresholdForm route={route} opened={opened} />}
+      {(data) => <ThresholdForm route={route} data={data} />}
     </ReadingScreen>
   );
 }
 
 const DEFAULT_THRESHOLD = { continuousNum: 5, percentage: 80 };
 
-function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Opened }) {
+/** The form for the threshold. It keeps the data with which it was opened. */
+function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData }) {
   const t = I18n.t;
   const { network, loadData } = route.params;
-  const [{ alarm, gatewayRateData }] = useState(read.opened);
+  const [{ alarm, lines }] = useState(data);
   const { isOn, ...before } = alarm;
   const [continuousNum, setContinuousNum] = useState(`${before.continuousNum ?? DEFAULT_THRESHOLD.continuousNum}`);
   const [percentage, setPercentage] = useState(`${before.percentage ?? DEFAULT_THRESHOLD.percentage}`);
   const [isChecked, setChecked] = useState(false);
-  const faults = {
-    continuousNum: isThreshold(continuousNum, MAX_MINUTES)
-      ? undefined
-      : t('bandWidthMonitor.wholeNumber', { most: MAX_MINUTES }),
-    percentage: isThreshold(percentage, 100) ? undefined : t('bandWidthMonitor.wholeNumber', { most: 100 }),
-  };
+  const faultOf = (text: string, most: number) =>
+    isThreshold(text, most) ? undefined : t('bandWidthMonitor.wholeNumber', { most });
+  const faults = { continuousNum: faultOf(continuousNum, MAX_MINUTES), percentage: faultOf(percentage, 100) };
   const threshold = { continuousNum: Number(continuousNum), percentage: Number(percentage) };
-  const [opened] = useState(threshold);
+  const [thresholdBefore] = useState(threshold);
   const { base, noteTry, hasTried } = useFormBaseline(threshold, before);
   const changes = changedIn(threshold, base);
   const [fault, setFault] = useState<string>();
@@ -86,15 +84,15 @@ function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Open
     setChecked(true);
     if (!faults.continuousNum && !faults.percentage) save.run();
   };
-  const isSame = isOn && !Object.keys(changes).length;
+  const isSaved = isOn && !Object.keys(changes).length;
   // "Save" also switches the alarm on, even with the proposed threshold.
-  const isEdited = hasTried() ? !isSame : !CompareTwoObj(threshold, opened);
+  const isEdited = hasTried() ? !isSaved : !CompareTwoObj(threshold, thresholdBefore);
   const lookOnly = lookOnlyNote(network);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isEdited && !lookOnly && !save.isBusy) });
   return (
     <Screen
       isLocked={save.isBusy}
-      foot={lookOnly ?? <SaveFoot fault={fault} isBusy={save.isBusy} disabled={isSame} onSave={onSave} />}
+      foot={lookOnly ?? <SaveFoot fault={fault} isBusy={save.isBusy} disabled={isSaved} onSave={onSave} />}
     >
       <Text style={type.text}>{t('bandWidthMonitor.warnThresholdConfTxt')}</Text>
       <Card title={t('bandWidthMonitor.warnRule')}>
@@ -117,9 +115,9 @@ function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Open
           />
         </Field>
       </Card>
-      {gatewayRateData.length ? (
+      {lines.length ? (
         <Rows title={t('bandWidthMonitor.outBandWidth')} note={t('bandWidthMonitor.bandWidthHint')}>
-          {gatewayRateData.map((line) => {
+          {lines.map((line) => {
             const rates = faults.percentage ? undefined : ratesAt(line, Number(percentage));
             return (
               <Row

@@ -9,30 +9,30 @@ import { lineTitle, UNKNOWN } from '../internetLines';
 import { FlowChartComponents } from './FlowChartComponents';
 import { periodsFor } from './periodsFor';
 
-const speed = (rate?: number) => (rate === undefined ? UNKNOWN : withUnit(rate, 'Mbps'));
+const speedText = (rate?: number) => (rate === undefined ? UNKNOWN : withUnit(rate, 'Mbps'));
 
-/** One of the lines with its traffic. The page around the card has the list to choose from. */
+/** Shows one of the Internet lines with its traffic. The page around the card has the list to choose from. */
 export function ChosenLine({ network, lines }: { network: NetworkRecord; lines: WanLine[] }) {
   const t = I18n.t;
-  const [chosen, setChosen] = useState<string | undefined>(lines[0]?.alias);
-  useEffect(
-    () =>
-      appEvents.addListener<{ selectWan?: string }>('triggerSendSelectWanPort', ({ selectWan }) => setChosen(selectWan))
-        .remove,
-    [],
-  );
-  const line = lines.find(({ alias }) => alias === chosen) ?? lines[0];
+  const [chosenAlias, setChosenAlias] = useState<string | undefined>(lines[0]?.alias);
+  useEffect(() => {
+    const listener = appEvents.addListener<{ selectWan?: string }>('triggerSendSelectWanPort', ({ selectWan }) =>
+      setChosenAlias(selectWan),
+    );
+    return listener.remove;
+  }, []);
+  const line = lines.find(({ alias }) => alias === chosenAlias) ?? lines[0];
   if (!line) return null;
-  const choose = () => appEvents.emit('triggerWanPortList', { wanList: lines, selectWanInfo: line });
+  const openList = () => appEvents.emit('triggerWanPortList', { wanList: lines, selectWanInfo: line });
   return (
     <>
       <Rows title={t('createNet.baseInfo')}>
-        <Row title={lineTitle(line)} onPress={lines.length > 1 ? choose : undefined} />
+        <Row title={lineTitle(line)} onPress={lines.length > 1 ? openList : undefined} />
         <Row title="IP" value={line.ip || UNKNOWN} />
         <Row title={t('createNet.subNetAddr')} value={line.mask || UNKNOWN} />
         <Row title={t('depthNetSpeed.isp')} value={line.isp || UNKNOWN} />
-        <Row title={t('bandWidthMonitor.upBandwidth')} value={speed(line.upload)} />
-        <Row title={t('bandWidthMonitor.downBandwidth')} value={speed(line.download)} />
+        <Row title={t('bandWidthMonitor.upBandwidth')} value={speedText(line.upload)} />
+        <Row title={t('bandWidthMonitor.downBandwidth')} value={speedText(line.download)} />
       </Rows>
       {line.alias ? (
         <FlowChartComponents

@@ -25,6 +25,7 @@ type Props = {
 const chartOf = ({ labels, up, down }: LineTraffic) =>
   labels.length ? { timeData: labels, data: rateLines(up, down) } : {};
 
+/** Draws the traffic of an Internet line, or of the whole network, over a period that the user chooses. */
 export function FlowChartComponents(props: Props) {
   const { charTitle, conditionType, selectConditionType, network, selectWanInfo, title } = props;
   const [period, setPeriod] = useState(selectConditionType);

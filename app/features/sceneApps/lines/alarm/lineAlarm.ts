@@ -13,6 +13,7 @@ export const alarmKey = ({ lnid }: NetworkRecord) => ['lineAlarm', lnid];
 
 type Row = WarnSwitch & Partial<Threshold>;
 
+/** Reads the settings of both types of alarms. One that the cloud doesn't have is off. */
 const readRows = async (network: NetworkRecord): Promise<Row[]> => {
   const { data } = await atCloud(network, () => getWarnConfList(network));
   const rows = demandList(data).filter(({ warnType }) => WARN_TYPES.includes(warnType));
@@ -31,44 +32,43 @@ const thresholdOf = (rows: Row[]): Partial<Threshold> => {
   return { continuousNum: rowWithCount?.continuousNum, percentage: rowWithCount?.percentage };
 };
 
-const isOnIn = (rows: Row[]) => rows.some(({ warnEnable }) => warnEnable);
+const isAnyOn = (rows: Row[]) => rows.some(({ warnEnable }) => warnEnable);
 
 export type LineAlarm = Partial<Threshold> & { isOn: boolean };
 
 export const readAlarm = async (network: NetworkRecord): Promise<LineAlarm> => {
   const rows = await readRows(network);
-  return { isOn: isOnIn(rows), ...thresholdOf(rows) };
+  return { isOn: isAnyOn(rows), ...thresholdOf(rows) };
 };
 
-const save = (network: NetworkRecord, rows: Row[]) => {
-  const isSame = (current: Row[]) =>
-    rows.every((row, index) =>
-      Object.entries(row).every(([name, value]) => current[index]?.[name as keyof Row] === value),
+const saveRows = (network: NetworkRecord, rows: Row[]) => {
+  const isSaved = async () => {
+    const currentRows = await readRows(network);
+    return rows.every((row, index) =>
+      Object.entries(row).every(([name, value]) => currentRows[index]?.[name as keyof Row] === value),
     );
-  return changeAtCloud(
-    network,
-    () => updateGroupWarn(network, rows),
-    async () => isSame(await readRows(network)),
-  );
+  };
+  return changeAtCloud(network, () => updateGroupWarn(network, rows), isSaved);
 };
 
 /** Changes the threshold, and switches the alarm on. If it reported neither by WeChat nor by mail, switches both on. */
 export const setAlarm = async (network: NetworkRecord, changes: Partial<Threshold>): Promise<void> => {
   const rows = await readRows(network);
   const threshold = { ...thresholdOf(rows), ...changes };
-  const on = ({ warnWxEnable, warnEmailEnable }: Row) => ({
-    warnEnable: true,
-    ...(!warnWxEnable && !warnEmailEnable && { warnWxEnable: true, warnEmailEnable: true }),
-  });
-  await save(
+  const switchOn = (row: Row): Row => {
+    const isReported = row.warnWxEnable || row.warnEmailEnable;
+    return { ...row, warnEnable: true, ...(!isReported && { warnWxEnable: true, warnEmailEnable: true }) };
+  };
+  const activeRows = isAnyOn(rows) ? rows : rows.map(switchOn);
+  await saveRows(
     network,
-    rows.map((row) => ({ ...row, ...(!isOnIn(rows) && on(row)), ...threshold })),
+    activeRows.map((row) => ({ ...row, ...threshold })),
   );
 };
 
 /** Switches the alarm off. Its threshold stays for the next time. */
 export const endAlarm = (network: NetworkRecord): Promise<void> =>
-  save(
+  saveRows(
     network,
     WARN_TYPES.map((warnType) => ({ warnType, warnEnable: false, warnWxEnable: false, warnEmailEnable: false })),
   );

@@ -22,7 +22,7 @@ export type Period = keyof typeof periods;
 /** In Mbps, with a value for each label. */
 export type LineTraffic = { labels: string[]; up: number[]; down: number[] };
 
-/** `line`: a line's short name. Without it, reads the traffic of all lines together. */
+/** Reads the traffic of an Internet line, by its short name. Without a name, reads that of all lines together. */
 export const readLineTraffic = async (
   network: NetworkRecord,
   period: Period,

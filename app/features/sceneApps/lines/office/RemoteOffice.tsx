@@ -11,20 +11,20 @@ import { SceneVpnConfig } from './SceneVpnConfig';
 /** Remote access to the network, for working from anywhere as in the office. */
 export default function RemoteOffice({ network, fromNimbo }: SceneCardProps) {
   const key = remoteAccessKey(network);
-  const read = useProgram(
+  const query = useProgram(
     network,
     key,
     () => readRemoteAccess(network),
     ({ isOn }) => isOn,
   );
-  const sn = read.data?.router.serialNumber;
+  const sn = query.data?.router.serialNumber;
   // The cloud's copy of the router's lines may be old. It is shown until a new one has been read.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each router
   useEffect(() => {
     if (!sn) return;
     const stopFlag = { stop: false };
     triggerPortAndSwitch(sn, stopFlag, network).then(
-      (isRead) => void (isRead && !stopFlag.stop && read.refetch()),
+      (isRead) => void (isRead && !stopFlag.stop && query.refetch()),
       () => {},
     );
     return () => {
@@ -32,8 +32,8 @@ export default function RemoteOffice({ network, fromNimbo }: SceneCardProps) {
     };
   }, [sn]);
   return (
-    <Reading query={read} failure={I18n.t('sceneApply.getVpnFail')}>
-      {(access) => <SceneVpnConfig {...{ network, fromNimbo, access }} renewed={key} reload={read.refetch} />}
+    <Reading query={query} failure={I18n.t('sceneApply.getVpnFail')}>
+      {(access) => <SceneVpnConfig {...{ network, fromNimbo, access }} renewed={key} reload={query.refetch} />}
     </Reading>
   );
 }

@@ -22,7 +22,7 @@ type Props = NetworkTarget & {
   reload: () => unknown;
 };
 
-/** The data for connecting from outside, and the number of users. */
+/** Shows the data for connecting from outside and the number of users, with a switch that ends remote access. */
 export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: Props) {
   const t = I18n.t;
   const { router, vpnBaseInfo, wanConfig, lanConfig, accountMap, maxAccountNum } = access;
@@ -44,7 +44,7 @@ export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: 
       ...{ network, isEdit: true, vpnBaseInfo, maxAccountNum, wanConfig, lanConfig, accountMap },
       loadData: () => void reload(),
     });
-  const handOut = () =>
+  const openAccounts = () =>
     navigate('VpnAddAccount', {
       ...{ network, fromNimbo, accountMap, maxAccountNum },
       serverInfo: { ip: `${wanConfig[0]?.ipaddr ?? ''}`, secretKey: `${secretKey ?? ''}` },
@@ -69,7 +69,7 @@ export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: 
         )}
         <Row title={t('sceneApply.vpnAddresses')} value={startAddr ? `${startAddr} – ${endAddr}` : UNKNOWN} />
         <Row title="DNS" value={dns || UNKNOWN} />
-        <Row title={t('vpnConfig.gotoCopy')} onPress={handOut} />
+        <Row title={t('vpnConfig.gotoCopy')} onPress={openAccounts} />
         <Row title={t('sceneApply.vpnGuide')} onPress={() => navigate('VpnTerminalGuide')} />
       </Rows>
       <Rows title={t('NetSceneSmart.schemeConfig')}>

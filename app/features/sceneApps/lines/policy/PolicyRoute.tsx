@@ -11,8 +11,9 @@ import { useRead } from '#/core/useRead';
 import { useSwitchOff } from '../../useSwitchOff';
 import { linesKey, readLines } from '../internetLines';
 import { LinesInUse } from '../LinesInUse';
-import { endRoutes, isGone, policyRoutesKey, readRoutes } from './policyRoutes';
+import { endRoutes, isLineGone, policyRoutesKey, readRoutes } from './policyRoutes';
 
+/** Lists the parts of the network that have an Internet line of their own, with a switch that ends this. */
 export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = policyRoutesKey(network);
@@ -49,7 +50,7 @@ export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
                   <Row
                     key={`${lanIp} ${wanIp}`}
                     title={lanDesc || lanIp}
-                    note={t(`PolicyRouterSet.${isGone(lines, wanAlias) ? 'lineGone' : 'goWhichLine'}`, {
+                    note={t(`PolicyRouterSet.${isLineGone(lines, wanAlias) ? 'lineGone' : 'goWhichLine'}`, {
                       lineName: wanAlias,
                     })}
                     onPress={edit}

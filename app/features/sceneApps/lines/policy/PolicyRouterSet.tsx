@@ -53,31 +53,33 @@ export default function PolicyRouterSet({ route }: Props) {
             />
           </Screen>
         ) : (
-          <RoutesForm route={route} opened={plan} />
+          <RoutesForm route={route} plan={plan} />
         )
       }
     </ReadingScreen>
   );
 }
 
-function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPlan }) {
+/** The form for the line of each part of the network. It keeps the plan with which it was opened. */
+function RoutesForm({ route, plan }: { route: Props['route']; plan: PolicyPlan }) {
   const t = I18n.t;
   const { network, loadData } = route.params;
-  const [{ segments, lines, gone }] = useState(opened);
-  const [before] = useState(() => Object.fromEntries(segments.map(({ lanIp, wanAlias }) => [lanIp, wanAlias])));
-  const [chosen, setChosen] = useState(before);
-  const { base, noteTry } = useFormBaseline(chosen, before);
-  const [asked, setAsked] = useState<Segment>();
-  const changes = segments.flatMap((segment): RouteChange[] => {
-    const alias = chosen[segment.lanIp];
-    return alias === base[segment.lanIp] ? [] : [{ segment, line: lines.find((line) => line.alias === alias) }];
-  });
+  const [{ segments, lines, missingLines }] = useState(plan);
+  /** The short name of each part's line, by the part's address. */
+  const [linesBefore] = useState(() => Object.fromEntries(segments.map(({ lanIp, wanAlias }) => [lanIp, wanAlias])));
+  const [chosenLines, setChosenLines] = useState(linesBefore);
+  const { base, noteTry } = useFormBaseline(chosenLines, linesBefore);
+  const [openedSegment, setOpenedSegment] = useState<Segment>();
+  const findChosenLine = ({ lanIp }: Segment) => lines.find(({ alias }) => alias === chosenLines[lanIp]);
+  const changes: RouteChange[] = segments
+    .filter(({ lanIp }) => chosenLines[lanIp] !== base[lanIp])
+    .map((segment) => ({ segment, line: findChosenLine(segment) }));
   const [fault, setFault] = useState<string>();
   const save = useWrite(
     async () => {
       noteTry();
-      const { left } = await changeRoutes(network, changes);
-      if (left) loadData?.();
+      const { routeCount } = await changeRoutes(network, changes);
+      if (routeCount) loadData?.();
     },
     policyRoutesKey(network),
     () => {
@@ -89,11 +91,15 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
   const lookOnly = lookOnlyNote(network);
   useHeader({ ...headOf(route), onBack: useWayBack(route, changes.length > 0 && !lookOnly && !save.isBusy) });
   const anyLine = t('PolicyRouterSet.anyLine');
-  const titles = [anyLine, ...lines.map(lineTitle)];
-  const currentLine = asked && lines.find(({ alias }) => alias === chosen[asked.lanIp]);
-  const lineOf = ({ lanIp }: Segment) => {
-    const lineName = chosen[lanIp] || anyLine;
-    return gone.includes(lineName) ? t('PolicyRouterSet.lineGone', { lineName }) : lineName;
+  const lineNameOf = ({ lanIp }: Segment) => {
+    const lineName = chosenLines[lanIp] || anyLine;
+    return missingLines.includes(lineName) ? t('PolicyRouterSet.lineGone', { lineName }) : lineName;
+  };
+  /** Returns the entry of the list that is marked at first. A line that no longer exists isn't in the list. */
+  const listEntryOf = (segment: Segment) => {
+    const line = findChosenLine(segment);
+    if (line) return lineTitle(line);
+    return chosenLines[segment.lanIp] ? undefined : anyLine;
   };
   return (
     <Screen
@@ -109,20 +115,21 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
             key={segment.lanIp}
             title={segment.lanDesc || segment.lanIp}
             note={`${segment.lanIp}/${cacuNetMaskNum(segment.lanMask)}`}
-            value={lineOf(segment)}
-            onPress={() => setAsked(segment)}
+            value={lineNameOf(segment)}
+            onPress={() => setOpenedSegment(segment)}
           />
         ))}
       </Rows>
       <ListPickerModal
-        isOpen={!!asked}
-        modalTitle={asked?.lanDesc || asked?.lanIp}
-        initItem={currentLine ? lineTitle(currentLine) : asked && chosen[asked.lanIp] ? undefined : anyLine}
-        dataList={titles}
-        onCloseModal={(confirmed, choice) => {
-          setAsked(undefined);
-          if (!confirmed || !asked || !choice) return;
-          setChosen({ ...chosen, [asked.lanIp]: lines[choice.scrollIndex - 1]?.alias ?? '' });
+        isOpen={!!openedSegment}
+        modalTitle={openedSegment?.lanDesc || openedSegment?.lanIp}
+        initItem={openedSegment ? listEntryOf(openedSegment) : anyLine}
+        dataList={[anyLine, ...lines.map(lineTitle)]}
+        onCloseModal={(isConfirmed, choice) => {
+          setOpenedSegment(undefined);
+          if (!isConfirmed || !openedSegment || !choice) return;
+          const chosenLine = lines[choice.scrollIndex - 1];
+          setChosenLines({ ...chosenLines, [openedSegment.lanIp]: chosenLine?.alias ?? '' });
         }}
       />
     </Screen>

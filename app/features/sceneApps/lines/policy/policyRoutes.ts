@@ -16,35 +16,36 @@ export const policyRoutesKey = keyOfNetwork('policyRoutes');
 type Range = Pick<PolicyRouteEntry, 'lanIp' | 'lanMask' | 'lanDesc'>;
 
 /** Whether a line no longer exists. If there are no lines at all, the gateway is only offline. */
-export const isGone = (lines: WanLine[], name: string): boolean =>
+export const isLineGone = (lines: WanLine[], name: string): boolean =>
   lines.length > 0 && !lines.some(({ alias }) => alias === name);
 
-/** `wanAlias`: the line that it takes; empty: any. */
+/** A range of addresses with its Internet line. `wanAlias`: the line's short name, or empty if the range may use any line. */
 export type Segment = Range & { wanAlias: string };
 
-/** `gone`: lines that no longer exist, but are still assigned to a range. */
-export type PolicyPlan = { segments: Segment[]; lines: WanLine[]; gone: string[] };
+/** `missingLines`: lines that no longer exist, but are still assigned to a range. */
+export type PolicyPlan = { segments: Segment[]; lines: WanLine[]; missingLines: string[] };
 
 export const readRoutes = async (network: NetworkRecord): Promise<PolicyRouteEntry[]> =>
   demandList((await atCloud(network, getSmartScenePolicyRouter)).list);
 
 /** Whether a route is for this range. A part of it, such as one computer, is a range of its own. */
-const isOf = (route: Range, { lanIp, lanMask }: Range) =>
+const isRouteFor = (route: Range, { lanIp, lanMask }: Range) =>
   route.lanIp === lanIp || (route.lanMask === lanMask && isRepeatIPAddress(route.lanIp, route.lanMask, lanIp, lanMask));
 
 /** Returns the network's ranges, and former ones that still have a line of their own. */
 const segmentsOf = (ranges: Range[], routes: PolicyRouteEntry[]): Segment[] => {
-  const known: Range[] = [];
+  const allRanges: Range[] = [];
   for (const { lanIp, lanMask, lanDesc } of [...ranges, ...routes]) {
     const range = { lanIp, lanMask, lanDesc };
-    if (!known.some((one) => isOf(range, one))) known.push(range);
+    if (!allRanges.some((otherRange) => isRouteFor(range, otherRange))) allRanges.push(range);
   }
-  return known.map((range) => ({
+  return allRanges.map((range) => ({
     ...range,
-    wanAlias: routes.filter((route) => isOf(route, range)).at(-1)?.wanAlias ?? '',
+    wanAlias: routes.findLast((route) => isRouteFor(route, range))?.wanAlias ?? '',
   }));
 };
 
+/** Reads the ranges of the network with their Internet lines, and the lines to choose from. */
 export const readPolicyPlan = async (network: NetworkRecord): Promise<PolicyPlan> => {
   const [vlans, { lines }, routes] = await Promise.all([
     readVlanPools(network, true),
@@ -55,28 +56,32 @@ export const readPolicyPlan = async (network: NetworkRecord): Promise<PolicyPlan
     const [lanIp, lanMask] = vlan.gwSviIpAddr ? [vlan.gwSviIpAddr, vlan.gwSviMask] : [vlan.swSviIpAddr, vlan.swSviMask];
     return lanIp && lanMask ? [{ lanIp, lanMask, lanDesc: vlan.desc ?? `VLAN ${vlan.vlanId}` }] : [];
   });
-  const gone = routes.map(({ wanAlias }) => wanAlias).filter((name) => isGone(lines, name));
-  // A line without an address has no Internet now.
-  return { segments: segmentsOf(ranges, routes), lines: lines.filter(({ alias, ip }) => alias && ip), gone };
+  return {
+    segments: segmentsOf(ranges, routes),
+    // A line without an address has no Internet now.
+    lines: lines.filter(({ alias, ip }) => alias && ip),
+    missingLines: routes.map(({ wanAlias }) => wanAlias).filter((name) => isLineGone(lines, name)),
+  };
 };
 
-/** `line`: undefined for any. */
+/** A new line for a range. Without `line`, the range may use any. */
 export type RouteChange = { segment: Segment; line?: WanLine };
 
-/** Changes the lines of these ranges. Returns how many ranges have their own line then. */
-export const changeRoutes = async (network: NetworkRecord, changes: RouteChange[]): Promise<{ left: number }> => {
+const hasRoute = (routes: PolicyRouteEntry[], { lanIp, wanIp }: PolicyRouteEntry) =>
+  routes.some((route) => route.lanIp === lanIp && route.wanIp === wanIp);
+
+/** Changes the Internet lines of these ranges. Returns how many ranges have a line of their own then. */
+export const changeRoutes = async (network: NetworkRecord, changes: RouteChange[]): Promise<{ routeCount: number }> => {
   const sn = demandGateway(network);
-  const routes = await readRoutes(network);
-  const wanted = changes.flatMap(({ segment: { lanIp, lanMask, lanDesc }, line }) =>
+  const currentRoutes = await readRoutes(network);
+  const oldRoutes = currentRoutes.filter((route) => changes.some(({ segment }) => isRouteFor(route, segment)));
+  const newRoutes = changes.flatMap(({ segment: { lanIp, lanMask, lanDesc }, line }) =>
     line ? [{ sn, wanAlias: line.alias, wanIp: line.ip, lanIp, lanMask, lanDesc }] : [],
   );
-  const isIn = (list: PolicyRouteEntry[]) => (route: PolicyRouteEntry) =>
-    list.some(({ lanIp, wanIp }) => lanIp === route.lanIp && wanIp === route.wanIp);
-  const changed = routes.filter((route) => changes.some(({ segment }) => isOf(route, segment)));
-  const missing = wanted.filter((route) => !isIn(changed)(route));
-  const formerRoutes = changed.filter((route) => !isIn(wanted)(route));
-  await writeRoutes(network, missing, formerRoutes);
-  return { left: routes.length - changed.length + wanted.length };
+  const addedRoutes = newRoutes.filter((route) => !hasRoute(oldRoutes, route));
+  const removedRoutes = oldRoutes.filter((route) => !hasRoute(newRoutes, route));
+  await writeRoutes(network, addedRoutes, removedRoutes);
+  return { routeCount: currentRoutes.length - oldRoutes.length + newRoutes.length };
 };
 
 export const endRoutes = async (network: NetworkRecord) => writeRoutes(network, [], await readRoutes(network));
