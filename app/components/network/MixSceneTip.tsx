@@ -49,14 +49,14 @@ export function MixSceneTip({
   callBack,
   onClose,
 }: Props) {
-  const [interVisible, setInterVisible] = useState(false);
+  const [isOpen, setOpen] = useState(false);
   const open = () => {
     trackEvent(eventRecords.evMixSceneTip, { from: type });
-    setInterVisible(true);
+    setOpen(true);
   };
   const close = () => {
     onClose?.();
-    setInterVisible(false);
+    setOpen(false);
   };
   return (
     <View style={containerStyle}>
@@ -66,7 +66,7 @@ export function MixSceneTip({
         </NoticeBar>
       ) : null}
       <ModalSheet
-        isOpen={visible ?? interVisible}
+        isOpen={visible ?? isOpen}
         position="bottom"
         coverScreen
         backdropOpacity={0.7}

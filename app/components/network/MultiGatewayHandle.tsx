@@ -13,7 +13,7 @@ import { Notice } from '../screen/Notice';
 import { Row } from '../screen/Row';
 import { Rows } from '../screen/Rows';
 import { StatusBadge } from '../screen/StatusBadge';
-import { space, type as texts } from '../theme';
+import { space, type Tone, type as texts } from '../theme';
 import { sortGateways } from './sortGateways';
 
 type Props = {
@@ -35,6 +35,22 @@ type Props = {
 
 const isOffline = ({ onlineStatus }: DeviceRecord) => ['OFF', 'NEVER_ONLINE'].includes(onlineStatus);
 
+type Advice = { text: string; tone: Tone };
+
+/**
+ * Returns what to do with a device, so that a single one stays at the network's exit. `onlineDevices`: those that count;
+ * `gateways`: those of them that can become the controller of the one that stays.
+ */
+const adviceFor = (device: DeviceRecord, onlineDevices: DeviceRecord[], gateways: DeviceRecord[]): Advice => {
+  if (isOffline(device)) return { text: I18n.t('common.offline'), tone: 'danger' };
+  // It may have replaced the offline ones, so it gets no advice.
+  if (onlineDevices.length < 2) return { text: I18n.t('common.online'), tone: 'success' };
+  const stayingDevice = gateways[0] ?? onlineDevices[0];
+  if (device === stayingDevice) return { text: I18n.t('mixScene.stays'), tone: 'success' };
+  if (gateways.includes(device)) return { text: I18n.t('mixScene.makeController'), tone: 'primary' };
+  return { text: I18n.t('topoFind.remove'), tone: 'warning' };
+};
+
 /** Explains how a network with several gateways gets a single one at its exit. */
 export function MultiGatewayHandle({
   deviceList,
@@ -48,35 +64,26 @@ export function MultiGatewayHandle({
   onClose,
   onRefreshFunc,
 }: Props) {
-  const [opened, setOpened] = useState(false);
+  const [isOpen, setOpen] = useState(false);
   const devices = deviceList ?? [];
-  const currentDevices = devices.filter((device) => !isOffline(device));
-  const { setACList, isWIMExist, step } = sortGateways(currentDevices, network);
-  const stays = setACList[0] ?? currentDevices[0];
+  const onlineDevices = devices.filter((device) => !isOffline(device));
+  const { setACList, isWIMExist, step } = sortGateways(onlineDevices, network);
   const isMain = ({ serialNumber }: DeviceRecord) =>
     network?.masterList?.some((master) => master.serialNumber === serialNumber);
   // Behind one main device, the phone reaches only that.
   const isSetUpOnSite = (btnType === 'lanConfig' || btnType === 'wanConfig') && devices.every(isMain);
   const close = () => {
-    setOpened(false);
+    setOpen(false);
     onClose?.();
-  };
-  const advice = (device: DeviceRecord) => {
-    if (isOffline(device)) return { text: I18n.t('common.offline'), tone: 'danger' as const };
-    // It may have replaced the offline ones, so it gets no advice.
-    if (currentDevices.length < 2) return { text: I18n.t('common.online'), tone: 'success' as const };
-    if (device === stays) return { text: I18n.t('mixScene.stays'), tone: 'success' as const };
-    if (setACList.includes(device)) return { text: I18n.t('mixScene.makeController'), tone: 'primary' as const };
-    return { text: I18n.t('topoFind.remove'), tone: 'warning' as const };
   };
   return (
     <>
       {showWarnBar ? (
-        <NoticeBar mode={rightIcon ? 'link' : undefined} onPress={() => setOpened(true)}>
+        <NoticeBar mode={rightIcon ? 'link' : undefined} onPress={() => setOpen(true)}>
           {title}
         </NoticeBar>
       ) : null}
-      <ModalSheet isOpen={visible ?? opened} position="bottom" onDismiss={close} label={title}>
+      <ModalSheet isOpen={visible ?? isOpen} position="bottom" onDismiss={close} label={title}>
         <SheetHead title={title} onClose={close} />
         <View style={styles.body}>
           <Text style={styles.text}>
@@ -87,7 +94,7 @@ export function MultiGatewayHandle({
           </Text>
           <Rows style={styles.rows}>
             {devices.map((device) => {
-              const { text, tone } = advice(device);
+              const { text, tone } = adviceFor(device, onlineDevices, setACList);
               return (
                 <Row
                   key={device.serialNumber}
@@ -99,8 +106,8 @@ export function MultiGatewayHandle({
               );
             })}
           </Rows>
-          {currentDevices.length < devices.length ? <Notice text={I18n.t('mixScene.offlineGateway')} /> : null}
-          {currentDevices.length > 1 ? <Text style={styles.text}>{I18n.t(`mixScene.${step}`)}</Text> : null}
+          {onlineDevices.length < devices.length ? <Notice text={I18n.t('mixScene.offlineGateway')} /> : null}
+          {onlineDevices.length > 1 ? <Text style={styles.text}>{I18n.t(`mixScene.${step}`)}</Text> : null}
           {isWIMExist ? <Notice text={I18n.t('mixScene.homeRouterTip')} /> : null}
           <Button
             type="primary"

@@ -40,21 +40,95 @@ const tabs = [
   { value: 'static', text: 'OfficeScene.staticIP' },
 ];
 
-const lineOf = (currentLine: WanConfig = {}): Line => {
-  const {
-    proto,
-    username = '',
-    user = username,
-    password = '',
-    ip = '',
-    mask = '',
-    gateway = '',
-    dns = '',
-  } = currentLine;
-  const { vlanTagging = false, vlanId = '' } = currentLine;
-  const isKnown = proto === 'pppoe' || proto === 'static';
-  return { proto: isKnown ? proto : 'dhcp', user, password, ip, mask, gateway, dns, vlanTagging, vlanId };
+/** Returns the line's values for the form. Kinds that it doesn't offer count as `dhcp`. */
+const lineOf = (line: WanConfig = {}): Line => {
+  const { proto, username = '', user = username, password = '', ip = '', mask = '', gateway = '', dns = '' } = line;
+  const { vlanTagging = false, vlanId = '' } = line;
+  const isOffered = proto === 'pppoe' || proto === 'static';
+  return { proto: isOffered ? proto : 'dhcp', user, password, ip, mask, gateway, dns, vlanTagging, vlanId };
 };
+
+type FieldsProps = { line: Line; change: (fields: Partial<Line>) => void };
+
+/** A link that fills in the account of the customer's old router. */
+function LearnLink({ learn, change }: Pick<FieldsProps, 'change'> & { learn: Props['showPppoeLearnCallBack'] }) {
+  const [isLearning, setLearning] = useState(false);
+  const isClosed = useRef(false);
+  useEffect(() => {
+    isClosed.current = false;
+    return () => {
+      isClosed.current = true;
+    };
+  }, []);
+  const press = async () => {
+    setLearning(true);
+    const account = await learn?.();
+    if (isClosed.current) return;
+    setLearning(false);
+    if (account) change({ user: account.user ?? '', password: account.password ?? '' });
+  };
+  return (
+    <Press role="link" reach={12} disabled={isLearning} onPress={() => void press()} style={styles.learn}>
+      <Text aria-live="polite" style={[styles.link, isLearning && styles.waiting]}>
+        {I18n.t(isLearning ? 'createNet.learning' : 'createNet.importCredential')}
+      </Text>
+    </Press>
+  );
+}
+
+/** The account that the customer has from his provider. */
+const AccountFields = ({ line, change }: FieldsProps) => (
+  <>
+    <Text style={styles.note}>{I18n.t('createNet.inputAccontInfo')}</Text>
+    <Field label={I18n.t('createNet.account')}>
+      <Input
+        value={line.user}
+        onChangeText={(text) => change({ user: text })}
+        placeholder={I18n.t('createNet.account')}
+        autoCapitalize="none"
+        autoCorrect={false}
+      />
+    </Field>
+    <Field label={I18n.t('createNet.password')} help={I18n.t('createNet.forgetPwd')}>
+      <Input
+        value={line.password}
+        onChangeText={(text) => change({ password: text })}
+        placeholder={I18n.t('createNet.password')}
+        secureTextEntry
+      />
+    </Field>
+  </>
+);
+
+/** The VLAN in which some providers deliver the Internet. */
+const VlanFields = ({ line: { vlanTagging, vlanId }, change }: FieldsProps) => (
+  <>
+    <Field
+      label={I18n.t('createNet.vlanTagged')}
+      extra={
+        <Switch
+          value={vlanTagging}
+          onChange={(isOn) => change({ vlanTagging: isOn })}
+          accessibilityLabel={I18n.t('createNet.vlanTagged')}
+        />
+      }
+    />
+    {vlanTagging ? (
+      <Field
+        label={I18n.t('createNet.vlanId')}
+        error={checkWanTagVlan(vlanId) ? undefined : I18n.t('switch.vlanIdRule')}
+      >
+        <Input
+          value={vlanId}
+          onChangeText={(text) => change({ vlanId: text })}
+          placeholder={I18n.t('createNet.vlanRange')}
+          keyboardType="numeric"
+          maxLength={4}
+        />
+      </Field>
+    ) : null}
+  </>
+);
 
 /** The settings of an Internet line. */
 export function WanConfigForm({
@@ -69,29 +143,14 @@ export function WanConfigForm({
   inputCallBack,
 }: Props) {
   const [line, setLine] = useState(() => lineOf(isShowOldConfig ? wanConfig : undefined));
-  const { proto, user, password, ip, mask, gateway, dns, vlanTagging, vlanId } = line;
-  /** The old router takes a while, and the user may type meanwhile. */
+  /** Asking the old router for the account takes a while, and the user may type meanwhile. */
   const latest = useRef(line);
   const change = (fields: Partial<Line>) => {
     latest.current = { ...latest.current, ...fields };
     setLine(latest.current);
     inputCallBack({ wanName, ...latest.current });
   };
-  const [isLearning, setLearning] = useState(false);
-  const isGone = useRef(false);
-  useEffect(() => {
-    isGone.current = false;
-    return () => {
-      isGone.current = true;
-    };
-  }, []);
-  const learn = async () => {
-    setLearning(true);
-    const account = await showPppoeLearnCallBack?.();
-    if (isGone.current) return;
-    setLearning(false);
-    if (account) change({ user: account.user ?? '', password: account.password ?? '' });
-  };
+  const { proto, ip, mask, gateway, dns } = line;
   return (
     <View style={styles.form}>
       <Segments
@@ -101,67 +160,19 @@ export function WanConfigForm({
           disabled: !isChangeTab && value !== proto,
         }))}
         value={proto}
-        onChange={(chosen) => change({ proto: chosen })}
+        onChange={(newProto) => change({ proto: newProto })}
       />
       {proto === 'pppoe' ? (
         <>
-          <Text style={styles.note}>{I18n.t('createNet.inputAccontInfo')}</Text>
-          <Field label={I18n.t('createNet.account')}>
-            <Input
-              value={user}
-              onChangeText={(text) => change({ user: text })}
-              placeholder={I18n.t('createNet.account')}
-              autoCapitalize="none"
-              autoCorrect={false}
-            />
-          </Field>
-          <Field label={I18n.t('createNet.password')} help={I18n.t('createNet.forgetPwd')}>
-            <Input
-              value={password}
-              onChangeText={(text) => change({ password: text })}
-              placeholder={I18n.t('createNet.password')}
-              secureTextEntry
-            />
-          </Field>
-          {isShowPppoeLearn ? (
-            <Press role="link" reach={12} disabled={isLearning} onPress={() => void learn()} style={styles.learn}>
-              <Text aria-live="polite" style={[styles.link, isLearning && styles.waiting]}>
-                {I18n.t(isLearning ? 'createNet.learning' : 'createNet.importCredential')}
-              </Text>
-            </Press>
-          ) : null}
+          <AccountFields line={line} change={change} />
+          {isShowPppoeLearn ? <LearnLink learn={showPppoeLearnCallBack} change={change} /> : null}
         </>
       ) : null}
       {proto === 'dhcp' ? <Text style={styles.note}>{I18n.t('createNet.dhcpTip')}</Text> : null}
       {proto === 'static' ? (
         <AddressFields value={{ ip, mask, gateway, ...(isNeedConfigDns && { dns }) }} onChange={change} />
       ) : null}
-      {isSupportWanTag ? (
-        <Field
-          label={I18n.t('createNet.vlanTagged')}
-          extra={
-            <Switch
-              value={vlanTagging}
-              onChange={(on) => change({ vlanTagging: on })}
-              accessibilityLabel={I18n.t('createNet.vlanTagged')}
-            />
-          }
-        />
-      ) : null}
-      {isSupportWanTag && vlanTagging ? (
-        <Field
-          label={I18n.t('createNet.vlanId')}
-          error={checkWanTagVlan(vlanId) ? undefined : I18n.t('switch.vlanIdRule')}
-        >
-          <Input
-            value={vlanId}
-            onChangeText={(text) => change({ vlanId: text })}
-            placeholder={I18n.t('createNet.vlanRange')}
-            keyboardType="numeric"
-            maxLength={4}
-          />
-        </Field>
-      ) : null}
+      {isSupportWanTag ? <VlanFields line={line} change={change} /> : null}
     </View>
   );
 }

@@ -23,7 +23,7 @@ export const openMainDevice = async (network: NetworkRecord): Promise<MainDevice
   if (masters.length > 1) return { reason: I18n.t('netInfo.multiplePhysicalNet'), isSeveral: true };
   if (!isNewEnough(master.softwareVersion)) return { tooOld: true };
   // The cloud does the rest, so the device needn't accept the stored password.
-  const opened = await createMasterDeviceWebTunnel(network, master.serialNumber, true);
-  if (opened.code || !opened.deviceTunnelInfo) return { reason: opened.msg || I18n.t('netInfo.createChannelFail') };
-  return { tunnel: opened.deviceTunnelInfo };
+  const { code, msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, master.serialNumber, true);
+  if (code || !deviceTunnelInfo) return { reason: msg || I18n.t('netInfo.createChannelFail') };
+  return { tunnel: deviceTunnelInfo };
 };

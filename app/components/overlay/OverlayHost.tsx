@@ -141,15 +141,18 @@ type WindowProps = LayerProps & { covered: boolean; cover: (id: number) => () =>
 /** A dialog, a sheet or whatever else an overlay draws. */
 function WindowLayer({ layer, covered, removeLayer: gone, cover, isSecondPress }: WindowProps) {
   const { id, entry, leaving } = layer;
-  const isAway = entry.kind === 'element' && !!entry.isCovered;
+  const isHidden = entry.kind === 'element' && !!entry.isCovered;
   useDeparture(layer, gone);
-  const place = useMemo(() => ({ leaving: leaving || isAway, cover: () => cover(id) }), [leaving, isAway, cover, id]);
+  const layerState = useMemo(
+    () => ({ leaving: leaving || isHidden, cover: () => cover(id) }),
+    [leaving, isHidden, cover, id],
+  );
   return (
-    <LayerContext.Provider value={place}>
+    <LayerContext.Provider value={layerState}>
       <View
         collapsable={false}
         aria-hidden={leaving || covered}
-        style={[styles.layer, leaving && styles.leaving, isAway && styles.away]}
+        style={[styles.layer, leaving && styles.leaving, isHidden && styles.away]}
         // Ignores presses while it closes, and the second press on a button that has opened a dialog above it.
         onStartShouldSetResponderCapture={() => leaving || (covered && isSecondPress())}
       >

@@ -40,6 +40,15 @@ type Props = {
   shareApps?: string;
 };
 
+/** What stands for an application on the sheet; "others" is the phone's own sheet. */
+const faceOf = (name: string) => {
+  if (name === 'others') return { icon: 'dots-horizontal', color: Colors.text2, label: I18n.t('components.more') };
+  const application = applications[name];
+  if (!application) return undefined;
+  const { icon, color } = application;
+  return { icon, color, label: application.name.includes('.') ? I18n.t(application.name) : application.name };
+};
+
 /** Offers to share, outside of China. */
 export function ShareModalEn(props: Props) {
   const { isOpen, onClosed, closeShareModal, shareData, shareDescription, shareToSession } = props;
@@ -72,26 +81,13 @@ export function ShareModalEn(props: Props) {
           {shareDescription ? <Text style={styles.words}>{shareDescription}</Text> : null}
           <View style={styles.targets}>
             {names.map((name) => {
-              if (name === 'others') {
-                return (
-                  <View key={name} style={styles.share}>
-                    <ShareTarget
-                      icon="dots-horizontal"
-                      color={Colors.text2}
-                      label={I18n.t('components.more')}
-                      onPress={() => void send()}
-                    />
-                  </View>
-                );
-              }
-              const application = applications[name];
-              if (!application) return null;
-              const { id, icon, color } = application;
-              const label = application.name.includes('.') ? I18n.t(application.name) : application.name;
-              const press = id ? () => void send(id) : shareToSession;
+              const face = faceOf(name);
+              if (!face) return null;
+              // WeChat has a way of its own.
+              const press = name === 'wechat' ? shareToSession : () => void send(applications[name]?.id);
               return (
                 <View key={name} style={styles.share}>
-                  <ShareTarget {...{ icon, color, label }} onPress={press} />
+                  <ShareTarget {...face} onPress={press} />
                 </View>
               );
             })}

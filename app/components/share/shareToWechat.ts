@@ -7,7 +7,7 @@ import { withoutLogin } from './withoutLogin';
 export type WechatShareMessage = WechatMessage & { url?: string };
 
 type Nothing = null | undefined;
-type Produced = WechatShareMessage | Nothing;
+type MadeMessage = WechatShareMessage | Nothing;
 
 type Target = {
   send: (message: WechatShareMessage) => Promise<{ errCode: number; errStr: string }>;
@@ -24,19 +24,21 @@ export const withoutLoginKeys = (message: WechatShareMessage): WechatShareMessag
 
 const CANCELLED = -2;
 
-const shareTo =
+/**
+ * Returns a function that shares a message at one place in WeChat. It gets the message, or what `makeMessage` makes it from.
+ */
+const sharerFor =
   ({ send, notInstalled, broken }: Target) =>
-  async <G = WechatShareMessage>(
-    given?: G | Nothing,
-    produce?: (given?: G) => Promise<Produced> | Produced,
+  async <Source = WechatShareMessage>(
+    source?: Source | Nothing,
+    makeMessage?: (source?: Source) => Promise<MadeMessage> | MadeMessage,
   ): Promise<ShareResult> => {
     const failed = (key: string): ShareResult => ({ code: -1, msg: I18n.t(key) });
-    const registered = await registerWechatApp();
-    if (registered.code) return registered;
+    const registration = await registerWechatApp();
+    if (registration.code) return registration;
     try {
       if (!(await wechat.isWXAppInstalled())) return failed(notInstalled);
-      const make = () => (given == null ? produce?.() : produce?.(given));
-      const message = produce ? await make() : (given as Produced);
+      const message = makeMessage ? await makeMessage(source ?? undefined) : (source as MadeMessage);
       if (!message) return failed('home.nothingShare');
       const { errCode, errStr } = await send(withoutLoginKeys(message));
       if (!errCode) return { code: 0, msg: '' };
@@ -48,16 +50,17 @@ const shareTo =
   };
 
 /**
- * Share a message with the moments or a chat. `produce` makes it from the first argument, once WeChat was found on the phone.
- * Neither function throws. If the user cancels, `msg` is empty. Success means only that WeChat has opened: it doesn't report what the user does there.
+ * Shares a message with the moments. `makeMessage` runs once WeChat was found on the phone. Never throws; if the user cancels,
+ * `msg` is empty. Success means only that WeChat has opened: it doesn't report what the user does there.
  */
-export const shareToWechatTimeline = shareTo({
+export const shareToWechatTimeline = sharerFor({
   send: (message) => wechat.shareToTimeline(message),
   notInstalled: 'share.notInstallWeixin',
   broken: 'share.shareToSessionAb',
 });
 
-export const shareToWechatSession = shareTo({
+/** The same for a chat. */
+export const shareToWechatSession = sharerFor({
   send: (message) => wechat.shareToSession(message),
   notInstalled: 'netShare.notInstalledWeChat',
   broken: 'netShare.shareWeChatException',

@@ -28,10 +28,11 @@ export function PermittedVlans({ value, onChange, vlans, native, error }: Props)
   const t = I18n.t;
   const needsMore = vlansIn(value).every((id) => id === native);
   const [isOpen, setOpen] = useState(false);
-  const mark = (marked: (string | number)[]) => {
-    const isKept = !vlansIn(value).includes(1) || marked.includes(1);
-    if (!isKept) toast.showCenterTips(t('switch.vlanDelFail'));
-    onChange(numExTora(isKept ? marked : [1, ...marked]));
+  /** VLAN 1 can't be taken away. */
+  const changeMarked = (markedVlans: (string | number)[]) => {
+    const removesVlan1 = vlansIn(value).includes(1) && !markedVlans.includes(1);
+    if (removesVlan1) toast.showCenterTips(t('switch.vlanDelFail'));
+    onChange(numExTora(removesVlan1 ? [1, ...markedVlans] : markedVlans));
   };
   return (
     <>
@@ -59,8 +60,8 @@ export function PermittedVlans({ value, onChange, vlans, native, error }: Props)
           <>
             <SheetHead title={t('switch.permitVlan')} onClose={close} />
             <ScrollView style={styles.list}>
-              <MultiSelectList items={vlans} idOf={(id) => id} marked={vlansIn(value)} onChange={mark}>
-                {(id, markOf) => <Row key={id} title={`VLAN ${id}`} {...markOf} />}
+              <MultiSelectList items={vlans} idOf={(id) => id} marked={vlansIn(value)} onChange={changeMarked}>
+                {(id, mark) => <Row key={id} title={`VLAN ${id}`} {...mark} />}
               </MultiSelectList>
             </ScrollView>
           </>

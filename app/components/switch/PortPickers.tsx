@@ -92,9 +92,9 @@ export const SlotPortPickerPanel = ({ portList, ...frame }: Shared & { portList:
 
 /** The panel that fits the switch. */
 export function SwitchPortPicker({ slots, ...props }: Shared & { slots: ShownSlot[]; sourceImg?: Drawing | null }) {
-  const [only, ...others] = slots;
-  return only && !others.length ? (
-    <PortPickerPanel {...props} portList={only.data} />
+  const [firstSlot] = slots;
+  return firstSlot && slots.length === 1 ? (
+    <PortPickerPanel {...props} portList={firstSlot.data} />
   ) : (
     <SlotPortPickerPanel {...props} portList={slots} />
   );

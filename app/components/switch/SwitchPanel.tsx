@@ -8,7 +8,8 @@ import { isMediumInUse } from '#/model/switch/portState';
 import { isPort, type PanelSocket } from '#/services/switch/SwitchPort';
 import { linkedSignOf, portMarksOf, portStateOf } from './portSigns';
 
-const toCell = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<PanelCell> => {
+/** Returns how the panel draws a port, and what a screen reader says of it. */
+const cellOf = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<PanelCell> => {
   const { iconName, showName, LinkName, aggregate_port, speed } = port;
   const state = portStateOf(port);
   const marks = portMarksOf(port);
@@ -50,14 +51,14 @@ type Props = {
 export function SwitchPanel({ rows, onPress, chooses = false, vlans = false }: Props) {
   const ports = rows.flat().filter((socket): socket is ShownPort => isPort(socket as PanelSocket));
   const press = (name: string) => {
-    const named = ports.filter(({ showName }) => showName === name);
+    const sockets = ports.filter(({ showName }) => showName === name);
     // Two sockets can share a number: the one in use stands for the port.
-    const port = named.find(isMediumInUse) ?? named[0];
+    const port = sockets.find(isMediumInUse) ?? sockets[0];
     if (port) onPress?.(port);
   };
   const cells = rows.map((row) =>
     row.map(
-      (socket): PanelCell => (isPort(socket as PanelSocket) ? toCell(socket as ShownPort, chooses, vlans) : null),
+      (socket): PanelCell => (isPort(socket as PanelSocket) ? cellOf(socket as ShownPort, chooses, vlans) : null),
     ),
   );
   return <PortPanel rows={cells} onPress={onPress && press} />;

@@ -26,14 +26,14 @@ export function VlanModeRow({ device, mode, onChanged }: Props) {
   const t = I18n.t;
   const { network, item, fromNimbo, isLoq, isFep, productType } = device;
   const change = useWrite(
-    async (wanted: VlanMode) => {
+    async (newMode: VlanMode) => {
       const motion = t('switch.swMngModeToggle');
       trackEvent(eventRecords.evSetLoq, { motion }, { network, fromNimbo, item, isLoq, isFep, productType });
-      const isSure = await setVlanMode(device, wanted);
+      const isSure = await setVlanMode(device, newMode);
       await commonDelay(MODE_CHANGE_MS);
       await (fromNimbo ? device.getVlanMode?.() : refreshSwitch());
-      const current = isSure ? wanted : await _getVlanMode(device);
-      if (current && current !== wanted) throw new Error(t('switch.swModeFail'));
+      const current = isSure ? newMode : await _getVlanMode(device);
+      if (current && current !== newMode) throw new Error(t('switch.swModeFail'));
       return current;
     },
     switchVlansKey(item),

@@ -11,10 +11,10 @@ export const lostWifis = (
   before: VlanForm[],
   after: VlanForm,
 ): string => {
-  const had = new Set(before.flatMap(carried));
-  const has = new Set([UNTAGGED_VLAN, after.vlan, ...carried(after)]);
-  const isLost = (vlan: number) => had.has(vlan) && !has.has(vlan);
-  const lost = (network.ssidList ?? []).filter(({ vlanId }) => isLost(Number(vlanId)));
-  const names = lost.map(({ ssidName }) => ssidName);
+  const vlansBefore = new Set(before.flatMap(carried));
+  const vlansAfter = new Set([UNTAGGED_VLAN, after.vlan, ...carried(after)]);
+  const isLost = (vlan: number) => vlansBefore.has(vlan) && !vlansAfter.has(vlan);
+  const lostSsids = (network.ssidList ?? []).filter(({ vlanId }) => isLost(Number(vlanId)));
+  const names = lostSsids.map(({ ssidName }) => ssidName);
   return names.length ? I18n.t('switch.portWifis', { names: listed(names) }) : '';
 };

@@ -7,10 +7,10 @@ import { isPort, type PanelSocket, type SwitchPort } from '#/services/switch/Swi
 import type { ShownSlot } from './PortPickers';
 import type { SwitchScreenParams } from './switchPage';
 
-type Opened = Pick<SwitchScreenParams, 'portList'>;
+type PanelParams = Pick<SwitchScreenParams, 'portList'>;
 
 /** Returns the switch's panel as its page has last read it. */
-export const panelOf = ({ portList }: Opened): ShownSlot[] => {
+export const panelOf = ({ portList }: PanelParams): ShownSlot[] => {
   const stored = store.getState().app.portData as ShownSlot[] | undefined;
   return stored?.length ? stored : ((portList ?? []) as ShownSlot[]);
 };
@@ -18,17 +18,17 @@ export const panelOf = ({ portList }: Opened): ShownSlot[] => {
 export const portsOf = (slots: ShownSlot[]): ShownPort[] => slots.flatMap(({ data }) => flatten(data));
 
 /** Returns the ports with what the switch's page has read since they were chosen, such as the connected devices. */
-export const asKnownNow = (ports: ShownPort[], opened: Opened): ShownPort[] => {
-  const currentPorts = portsOf(panelOf(opened)).filter(isMediumInUse);
+export const latestOf = (ports: ShownPort[], params: PanelParams): ShownPort[] => {
+  const currentPorts = portsOf(panelOf(params)).filter(isMediumInUse);
   return ports.map((port) => currentPorts.find((otherPort) => otherPort.port === port.port) ?? port);
 };
 
 /** Returns the ports with connected devices. Until the page has read these, every port with a link counts. */
-export const linkedOf = (ports: ShownPort[], opened: Opened): ShownPort[] =>
-  asKnownNow(ports, opened).filter((port) => port.linkDevMacArray?.length ?? isLinked(port));
+export const linkedOf = (ports: ShownPort[], params: PanelParams): ShownPort[] =>
+  latestOf(ports, params).filter((port) => port.linkDevMacArray?.length ?? isLinked(port));
 
 /** Returns the panel with the chosen ports marked. */
-export const withChosen = (slots: ShownSlot[], chosenPorts: readonly ShownPort[]): ShownSlot[] => {
+export const markChosen = (slots: ShownSlot[], chosenPorts: readonly ShownPort[]): ShownSlot[] => {
   const numbers = new Set(chosenPorts.map(({ port }) => port));
   const mark = (socket: ShownPlace): ShownPlace => {
     if (!isPort(socket as PanelSocket)) return socket;
@@ -38,7 +38,8 @@ export const withChosen = (slots: ShownSlot[], chosenPorts: readonly ShownPort[]
   return slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(mark)) }));
 };
 
-const rankOf = (place: string) => place.split('/').reduce((rank, number) => rank * 1000 + Number(number), 0);
+/** Sorts ports such as "2/10" after "2/9". */
+const rankOf = (portName: string) => portName.split('/').reduce((rank, number) => rank * 1000 + Number(number), 0);
 
 /** "1, 5, 7": the ports as users count them. */
 export const ordersOf = (ports: Pick<SwitchPort, 'order' | 'portName'>[]) =>

@@ -13,7 +13,7 @@ const states: Record<string, PortState> = {
   guanbiwk: 'off',
 };
 
-/** How a panel draws the port. */
+/** Returns how a panel draws the port. */
 export const portStateOf = ({ iconName }: ShownPort): PortState => states[iconName.replace('g_', '')] ?? 'free';
 
 export type PortSign = { mark: IconName; text: string };
@@ -28,7 +28,7 @@ export const portSigns: Record<PortMark, PortSign> = {
 
 const order = Object.keys(portSigns) as PortMark[];
 
-/** Of a port with two media, only the one in use shows what the port does. */
+/** Returns what a port also does. Of a port with two media, only the one in use shows what the port does. */
 export const portMarksOf = (port: ShownPort): PortSign[] =>
   isMediumInUse(port) ? order.filter((name) => port.portStatus.includes(name)).map((name) => portSigns[name]) : [];
 
@@ -59,7 +59,7 @@ const stateTexts: [PortState, text: string][] = [
 /** Returns the legend, only for what these ports show. */
 export const legendOf = (ports: { state: PortState; marks: PortSign[]; linked?: PortSign }[]) => [
   ...stateTexts
-    .filter(([each]) => ports.some(({ state }) => state === each))
+    .filter(([legendState]) => ports.some(({ state }) => state === legendState))
     .map(([state, key]) => ({ state, text: I18n.t(key) })),
   ...Object.values(portSigns)
     .filter((sign) => ports.some(({ marks }) => marks.includes(sign)))

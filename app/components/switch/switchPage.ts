@@ -36,14 +36,14 @@ type PageParams = Numbered & {
 };
 
 /** Returns the index of the switch's page among the open screens. The page of another device may be below it. */
-const placeOfPage = (routes: NavRoute[]) => routes.findLastIndex(({ routeName }) => routeName === SWITCH_PAGE);
+const indexOfPage = (routes: NavRoute[]) => routes.findLastIndex(({ routeName }) => routeName === SWITCH_PAGE);
 
 const pageParams = () => {
   const { routes = [] } = currentNav() ?? {};
-  return routes[placeOfPage(routes)]?.params as PageParams | undefined;
+  return routes[indexOfPage(routes)]?.params as PageParams | undefined;
 };
 
-/** The user may have opened the page of another switch by now. */
+/** Returns whether the page of this switch is open: by now, the user may have opened that of another. */
 const isPageOpen = ({ item }: Numbered) => pageParams()?.item.serialNumber === item.serialNumber;
 
 /** Makes the switch's page find the switch and read it again, as after a change of its address. */
@@ -96,22 +96,25 @@ export const answerSwitchChange = (kind: SwitchChange, isTriggerSuccess: boolean
   appEvents.emit(events[kind], { isTriggerSuccess });
 
 /** Closes all screens above the switch's page. */
-export const toSwitchPage = (): void => {
+export const backToSwitchPage = (): void => {
   // Doesn't ask about unsaved changes: they can't be sent any more.
   const { routes = [] } = currentNav() ?? {};
-  const index = placeOfPage(routes);
-  const above = index < 0 ? undefined : routes[index + 1];
-  if (above) back(above);
+  const index = indexOfPage(routes);
+  const lowestTool = index < 0 ? undefined : routes[index + 1];
+  if (lowestTool) back(lowestTool);
 };
 
-/** Says why a switch can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address. */
-const processError = async (network: NetworkRecord, said: string) => {
-  if (!(await onNetworkWifi(network))) return toSwitchPage();
+/**
+ * Says why a switch can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address. `changeText`: what
+ * became of a change, if the user made one.
+ */
+const tellReason = async (network: NetworkRecord, changeText: string) => {
+  if (!(await onNetworkWifi(network))) return backToSwitchPage();
   const reload = () => {
     pageParams()?.onPressRefsh?.();
-    toSwitchPage();
+    backToSwitchPage();
   };
-  const message = sentences(said, I18n.t('switch.swAddrChangeTip'));
+  const message = sentences(changeText, I18n.t('switch.swAddrChangeTip'));
   // After a failed change, the page also fails to read the switch. One dialog is enough.
   if (overlays.list().some(({ entry }) => entry.kind === 'alert')) return;
   tell('switch.reminder', message, [{ text: I18n.t('common.gotit'), onPress: reload }]);
@@ -121,7 +124,7 @@ const processError = async (network: NetworkRecord, said: string) => {
  * Returns whether the error means that the switch doesn't answer on site. If so, tells the user why, and what became of a change,
  * and leads him back to the switch's page. Returns false if he has left that page.
  */
-export const isAway = async (
+export const tellIfUnreachable = async (
   device: Pick<SwitchTarget, 'network' | 'fromNimbo'> & Numbered,
   error: unknown,
 ): Promise<boolean> => {
@@ -129,16 +132,16 @@ export const isAway = async (
   if (device.fromNimbo || !isUnreached) return false;
   if (!isPageOpen(device)) return false;
   const isUnknown = error.message === I18n.t('common.notSeenYet');
-  await processError(device.network, isUnknown ? error.message : '');
+  await tellReason(device.network, isUnknown ? error.message : '');
   return true;
 };
 
-/** Whether the switch's VLANs are managed; "onlyRead" for a user who may only read, undefined if unknown. */
+/** Returns whether the switch's VLANs are managed; "onlyRead" for a user who may only read, undefined if unknown. */
 export const _getVlanMode = async (device: SwitchTarget): Promise<VlanManagement | undefined> => {
   try {
     return await readVlanMode(device);
   } catch (error) {
-    await isAway(device, error);
+    await tellIfUnreachable(device, error);
     return undefined;
   }
 };

@@ -2,7 +2,7 @@ import { rememberScreen } from '#/core/rememberScreen';
 import { useRead } from '#/core/useRead';
 import { switchVlansKey } from '#/model/readKeys';
 import { readSwitchVlans, type SwitchVlans } from '#/model/switch/vlans';
-import { isAway, type SwitchScreenParams } from './switchPage';
+import { type SwitchScreenParams, tellIfUnreachable } from './switchPage';
 
 /** The VLANs that a switch has, and whether it manages them. */
 export const useVlans = (device: SwitchScreenParams) => {
@@ -10,7 +10,7 @@ export const useVlans = (device: SwitchScreenParams) => {
   return useRead<SwitchVlans>(switchVlansKey(item, `${fromNimbo}`), () => {
     const isHere = rememberScreen();
     return readSwitchVlans(device).catch((error) => {
-      if (isHere()) void isAway(device, error);
+      if (isHere()) void tellIfUnreachable(device, error);
       throw error;
     });
   });

@@ -49,6 +49,7 @@ const noteEnd = (routeKey = '') => {
   }
 };
 
+/** Names the header after the page, and does what its address or its end asks for. */
 function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   const { params } = route;
   const { url = '', title = '', key, fromUpdate, reloadFunc, headRightOptions } = params;
@@ -60,13 +61,14 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   const isIntl = Constant.isIntlVersion();
   const leave = () => back({ key: route.key });
 
+  /** Steps back in the page's history, unless the page is one of those that lead elsewhere. */
   const goBack = () => {
     if (key === 'videoBackList' && params.allListuri) {
       return replace('OvraViewCommon', { title: I18n.t('sellPoint.lessons'), key: '', url: params.allListuri });
     }
     if (key === 'SKIP') {
-      const known = !isIntl || store.getState().app.nimboAuth;
-      return void store.dispatch(known ? appActions.resetToHome() : appActions.resetToIntroduction());
+      const opensHome = !isIntl || store.getState().app.nimboAuth;
+      return void store.dispatch(opensHome ? appActions.resetToHome() : appActions.resetToIntroduction());
     }
     if (isIntl && state.current?.url.includes('vdetail')) {
       inviteToRate({ type: 'sonDemo', title: I18n.t('createNet3.inviteEvaluate') });
@@ -89,13 +91,14 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
     right: stackEntries(headRightOptions) ?? (mayShare && share),
   });
 
-  const onNavigate = (next: WebViewNavigation) => {
-    const ended = isIntl && next.url.includes('undefined') && !state.current?.url.includes('undefined');
-    state.current = next;
-    setMayShare(stringTurnBoolen(getUrlAllParams(next.url)?.isShowShare));
-    const named = next.title || title;
-    if (!isIntl && named && !named.includes('http')) setPageTitle(named);
-    if (!ended) return;
+  const onNavigate = (newState: WebViewNavigation) => {
+    // A demonstration ends by opening an address without a page.
+    const isEnd = isIntl && newState.url.includes('undefined') && !state.current?.url.includes('undefined');
+    state.current = newState;
+    setMayShare(stringTurnBoolen(getUrlAllParams(newState.url)?.isShowShare));
+    const newTitle = newState.title || title;
+    if (!isIntl && newTitle && !newTitle.includes('http')) setPageTitle(newTitle);
+    if (!isEnd) return;
     noteEnd(params.routeKey);
     leave();
   };

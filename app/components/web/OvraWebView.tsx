@@ -47,13 +47,13 @@ export function OvraWebView(props: Props) {
   const { ref, source, style, onMessage, sendMessage, isLoadingSuccess = true, isConnectLoading = false } = props;
   const view = useRef<WebViewHandle>(null);
   const state = useRef<WebViewNavigation>(undefined);
-  const [loading, setLoading] = useState(true);
-  const page = usePageLoad();
+  const [isLoading, setLoading] = useState(true);
+  const load = usePageLoad();
   const isPage = isWebAddress(source.uri);
 
-  const record = useShownPage(() => ({ webViewIns: view.current, ref: view.current, navState: state.current }));
+  const noteState = useShownPage(() => ({ webViewIns: view.current, ref: view.current, navState: state.current }));
   const refresh = () => {
-    page.again();
+    load.forgetFailure();
     view.current?.reload();
   };
   useImperativeHandle(ref, () => ({
@@ -69,7 +69,7 @@ export function OvraWebView(props: Props) {
 
   const onNavigate = (navState: WebViewNavigation) => {
     state.current = navState;
-    record();
+    noteState();
     props.onNavigationStateChange?.(navState);
   };
   const mayLoad = (url: string) => {
@@ -98,21 +98,21 @@ export function OvraWebView(props: Props) {
           }}
           onLoadEnd={() => {
             setLoading(false);
-            if (page.end()) sendMessage?.();
+            if (load.noteEnd()) sendMessage?.();
             props.onLoadEnd?.();
           }}
           onError={(description) => {
-            page.fail();
+            load.noteFailure();
             props.onError?.(description);
           }}
         />
       ) : null}
-      {!isPage || page.failed || !isLoadingSuccess ? (
+      {!isPage || load.hasFailed || !isLoadingSuccess ? (
         <View style={fill}>
           <NoAccessView refresh={refresh} />
         </View>
       ) : null}
-      {(isPage && loading) || isConnectLoading ? <LoadingBar /> : null}
+      {(isPage && isLoading) || isConnectLoading ? <LoadingBar /> : null}
     </View>
   );
 }

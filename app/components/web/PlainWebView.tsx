@@ -35,21 +35,21 @@ type Props = PlainWebViewProps & {
 export function PlainWebView(props: Props) {
   const { webUrl, _onMessage, navigation, navStateTitle, loadScript, entries, onLoaded } = props;
   const view = useRef<WebViewHandle>(null);
-  const [first, setFirst] = useState(true);
-  const page = usePageLoad();
+  const [isFirstLoad, setFirstLoad] = useState(true);
+  const load = usePageLoad();
   const isPage = isWebAddress(webUrl);
 
   const latest = useRef<WebViewNavigation>(undefined);
-  const record = useShownPage(() => ({ webViewIns: view.current, ...entries(latest.current) }));
+  const noteState = useShownPage(() => ({ webViewIns: view.current, ...entries(latest.current) }));
   const onNavigate = (state: WebViewNavigation) => {
     latest.current = state;
-    record();
+    noteState();
     if (!navigation || !navStateTitle) return;
     navigation.setParams({ showLeftButton: state.canGoBack || (state.loading && state.title === navStateTitle) });
   };
   const refresh = () => {
-    page.again();
-    setFirst(true);
+    load.forgetFailure();
+    setFirstLoad(true);
     view.current?.reload();
   };
 
@@ -64,14 +64,16 @@ export function PlainWebView(props: Props) {
           onMessage={(data, url) => _onMessage?.({ nativeEvent: { data, url } })}
           onNavigationStateChange={onNavigate}
           onLoadEnd={() => {
-            setFirst(false);
-            if (page.end()) onLoaded?.();
+            setFirstLoad(false);
+            if (load.noteEnd()) onLoaded?.();
           }}
-          onError={page.fail}
+          onError={load.noteFailure}
         />
       ) : null}
-      {first && isPage ? <ActivityIndicator size="large" color={Colors.primary5} style={styles.busy} /> : null}
-      {page.failed || !isPage ? <View style={fill}>{props.failure ?? <NoAccessView refresh={refresh} />}</View> : null}
+      {isFirstLoad && isPage ? <ActivityIndicator size="large" color={Colors.primary5} style={styles.busy} /> : null}
+      {load.hasFailed || !isPage ? (
+        <View style={fill}>{props.failure ?? <NoAccessView refresh={refresh} />}</View>
+      ) : null}
     </View>
   );
 }

@@ -39,17 +39,17 @@ const BUSY_TIMEOUT_SECONDS = 10;
 export function ServicedPage(props: Props) {
   const { ref, uri, navigation, onNavigationStateChange, onReload, onHideBack, onLoaded } = props;
   const view = useRef<OvraWebViewRef>(null);
-  const [busy, setBusy] = useState('');
+  const [busyText, setBusyText] = useState('');
   const [order, setOrder] = useState<ShareOrder>();
   const [album, setAlbum] = useState<Album>({ urls: [] });
 
   const screen = useContext(NavigationContext);
   /** The address that the page is at now. Replies go to the cloud's own pages only. */
-  const shown = useRef(uri);
+  const currentAddress = useRef(uri);
 
   const host: PageHost = {
-    tell: (message) => isCloudAddress(shown.current) && view.current?.postMessage(JSON.stringify(message)),
-    busy: setBusy,
+    tell: (message) => isCloudAddress(currentAddress.current) && view.current?.postMessage(JSON.stringify(message)),
+    busy: setBusyText,
     offerShare: setOrder,
     showPictures: (urls, extendParams) => setAlbum({ urls, extendParams }),
     reload: () => (onReload ? onReload() : view.current?.refresh()),
@@ -72,7 +72,7 @@ export function ServicedPage(props: Props) {
         sendMessage={() => onLoaded?.(host.tell)}
         onMessage={({ nativeEvent }) => void answerPage(host, nativeEvent.data)}
         onNavigationStateChange={(state) => {
-          shown.current = state.url;
+          currentAddress.current = state.url;
           onNavigationStateChange?.(state);
         }}
         onError={() => onHideBack?.(false)}
@@ -86,8 +86,8 @@ export function ServicedPage(props: Props) {
       />
       <ShareSheets order={order} onClosed={() => setOrder(undefined)} />
       <LoadingModal
-        visible={!!busy}
-        txt={busy || I18n.t('netInfo.loadingInfo')}
+        visible={!!busyText}
+        txt={busyText || I18n.t('netInfo.loadingInfo')}
         isTimeOutCloseModal
         timeOut={BUSY_TIMEOUT_SECONDS}
       />

@@ -15,7 +15,7 @@ import { WebViewStorage } from './WebViewStorage';
 
 type ProductInfo = { code: number; url?: string; picUrl?: string; title?: string; details?: string };
 
-/** The card that the cloud has for one of its pages, or a general one. */
+/** Returns the card that the cloud has for one of its pages, or a general one. */
 const cardOf = async (url: string): Promise<WechatShareMessage> => {
   const { applicationPicture, makerPicture } = getWebPages();
   const info = await nimboPost<ProductInfo>(Urls.nimboPath.productInfo, { url }, {}, 5000).catch(() => undefined);
@@ -34,11 +34,11 @@ const cardOf = async (url: string): Promise<WechatShareMessage> => {
 };
 
 /** Makes the message when the share starts. */
-const produce = async ({ kind, message }: ShareOrder, type: 'Session' | 'Timeline') => {
+const makeMessage = async ({ kind, message }: ShareOrder, type: 'Session' | 'Timeline') => {
   if (kind === 'headerRightShare') {
-    const shown = WebViewStorage.getWebViewStorage().navState?.url;
-    if (typeof shown !== 'string' || !shown) return null;
-    const url = withoutLogin(shown.includes('?') ? `${shown.split('?')[0]}?isShare=true` : shown);
+    const address = WebViewStorage.getWebViewStorage().navState?.url;
+    if (typeof address !== 'string' || !address) return null;
+    const url = withoutLogin(address.includes('?') ? `${address.split('?')[0]}?isShare=true` : address);
     const card = await cardOf(url);
     trackEvent(eventRecords.evShareProductInfo, { url, type });
     return card;
@@ -60,13 +60,13 @@ export function ShareSheets({ order, onClosed, onShared }: Props) {
     if (!order) return;
     onClosed();
     const send = to === 'Session' ? shareToWechatSession : shareToWechatTimeline;
-    const { code, msg } = await send(null, () => produce(order, to));
+    const { code, msg } = await send(null, () => makeMessage(order, to));
     if (msg) tell('common.notice', msg);
     if (!code) onShared?.(to);
   };
   const toSession = () => void share('Session');
   // All pictures have the same title.
-  const about = order?.message?.type === 'imageFile' ? undefined : order?.message?.title;
+  const subject = order?.message?.type === 'imageFile' ? undefined : order?.message?.title;
 
   if (Constant.isIntlVersion()) {
     return (
@@ -74,19 +74,19 @@ export function ShareSheets({ order, onClosed, onShared }: Props) {
         isOpen={!!order}
         onClosed={onClosed}
         closeShareModal={onClosed}
-        shareDescription={about}
-        shareData={async () => order && produce(order, 'Session')}
+        shareDescription={subject}
+        shareData={async () => order && makeMessage(order, 'Session')}
         shareToSession={toSession}
       />
     );
   }
-  const moments = !order?.shareToType || order.shareToType === 'shareToTimeline';
+  const offersMoments = !order?.shareToType || order.shareToType === 'shareToTimeline';
   return (
     <ShareModal
       isOpen={!!order}
-      shareDescription={about}
+      shareDescription={subject}
       onClosed={onClosed}
-      shareToTimeline={moments ? () => void share('Timeline') : undefined}
+      shareToTimeline={offersMoments ? () => void share('Timeline') : undefined}
       shareToSession={toSession}
     />
   );

@@ -2,21 +2,22 @@ import { useRef, useState } from 'react';
 
 /** Tells whether a web view's last load has failed. Web views report the end of every load, also after a failure. */
 export const usePageLoad = () => {
-  const [failed, setFailed] = useState(false);
-  const broken = useRef(false);
+  const [hasFailed, setFailed] = useState(false);
+  const isFailing = useRef(false);
   return {
-    failed,
-    fail: () => {
-      broken.current = true;
+    hasFailed,
+    noteFailure: () => {
+      isFailing.current = true;
       setFailed(true);
     },
-    /** Returns true if the page has loaded. */
-    end: () => {
-      const there = !broken.current;
-      broken.current = false;
-      if (there) setFailed(false);
-      return there;
+    /** Call it at the end of each load. Returns true if the page has loaded. */
+    noteEnd: () => {
+      const hasLoaded = !isFailing.current;
+      isFailing.current = false;
+      if (hasLoaded) setFailed(false);
+      return hasLoaded;
     },
-    again: () => setFailed(false),
+    /** Call it before the page is loaded again. */
+    forgetFailure: () => setFailed(false),
   };
 };

@@ -9,7 +9,8 @@ type Reply = { code: number; msg?: string; share_times?: number; order_no?: numb
 
 const none = { hasShareResult: false, shareTimes: 0, totalShareTimes: 0, orderNo: 0 };
 
-const read = async () => {
+/** Asks the cloud. If that fails, tells the user and returns zeros. */
+const readShareCount = async () => {
   const { account, userFlag = '' } = store.getState().app.nimboAuth ?? {};
   if (!account) return none;
   let reply: Reply;
@@ -28,4 +29,4 @@ const read = async () => {
 };
 
 /** Tells the page how often the user has shared the application. */
-export const getShareCount = async (host: PageHost) => host.tell({ type: 'shareCount', ...(await read()) });
+export const getShareCount = async (host: PageHost) => host.tell({ type: 'shareCount', ...(await readShareCount()) });

@@ -21,17 +21,18 @@ const openToAll = new Set([
   'MakeSchemes',
 ]);
 
-/** Whether the cloud's pages and notices may open a screen by its name. */
+/** Returns whether the cloud's pages and notices may open a screen by its name. */
 export const isOpenToAll = (route: string): boolean => openToAll.has(route) || getOpMap().has(route);
 
 /** The screens that replace installers' ones in the home editions. */
-const atHome: Record<string, string> = {
+const homeScreens: Record<string, string> = {
   Feedback: 'Suggestion',
   Search: 'Services',
   MakeSchemes: 'Services',
 };
 
-const openOfNetwork = async (route: string, { sn, groupId }: Fields, host: PageHost) => {
+/** Opens the page of a network, or of the device with the serial number `sn` in it. */
+const openNetworkScreen = async (route: string, { sn, groupId }: Fields, host: PageHost) => {
   const network = networkStore
     .queryNetwork()
     .find(({ nimboGroupId }) => nimboGroupId && `${nimboGroupId}` === textOf(groupId));
@@ -55,10 +56,10 @@ const openOfNetwork = async (route: string, { sn, groupId }: Fields, host: PageH
 export const toAppPages = async (host: PageHost, { routeName, params }: Fields) => {
   const route = textOf(routeName);
   if (['DevDetailInfo', 'NetInfoDetailTabs'].includes(route) && params) {
-    return openOfNetwork(route, params as Fields, host);
+    return openNetworkScreen(route, params as Fields, host);
   }
-  const instead = Constant.isHomeApp() ? atHome[route] : undefined;
-  if (instead) host.open(instead);
+  const replacement = Constant.isHomeApp() ? homeScreens[route] : undefined;
+  if (replacement) host.open(replacement);
   else if (isOpenToAll(route)) host.open(route, { key: route });
   else toast.showCenterTips(I18n.t('components.noSuchPage'));
 };

@@ -39,10 +39,12 @@ const askToUpgrade = (network: NetworkRecord) =>
     ],
   });
 
-const prepare = async (network: NetworkRecord) => {
-  const opened = await openMainDevice(network);
-  if (!('reason' in opened)) return opened;
-  return { tip: opened.isSeveral ? opened.reason : I18n.t('netInfo.notOptimizeChannel', { reason: opened.reason }) };
+/** Opens a tunnel to the main device. If that isn't possible, returns a tip for the user that says why. */
+const openTunnel = async (network: NetworkRecord) => {
+  const result = await openMainDevice(network);
+  if (!('reason' in result)) return result;
+  const { reason, isSeveral } = result;
+  return { tip: isSeveral ? reason : I18n.t('netInfo.notOptimizeChannel', { reason }) };
 };
 
 /** Checks the network and opens its channel optimisation through the cloud. */
@@ -51,9 +53,9 @@ export const gotoOptimizeNet = async (host: PageHost, fields: Fields) => {
   if (!network) return;
   if (!network.nimboGroupId) return toast.showCenterTips(I18n.t('netInfo.optimizeChannelTip'), 3000);
   host.busy(I18n.t('netInfo.loadingInfo'));
-  let outcome: Awaited<ReturnType<typeof prepare>>;
+  let outcome: Awaited<ReturnType<typeof openTunnel>>;
   try {
-    outcome = await prepare(network);
+    outcome = await openTunnel(network);
   } catch (error) {
     outcome = { tip: I18n.t('netInfo.notOptimizeChannel', { reason: (error as Error).message }) };
   } finally {

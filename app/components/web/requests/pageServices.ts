@@ -25,7 +25,8 @@ type PageServices = {
 const services: Partial<PageServices> = {};
 
 /** Registers what an area does for pages. */
-export const registerPageServices = (given: Partial<PageServices>) => void Object.assign(services, given);
+export const registerPageServices = (offeredServices: Partial<PageServices>) =>
+  void Object.assign(services, offeredServices);
 
 /** Returns undefined if no area offers it. */
 export const pageService = <N extends keyof PageServices>(name: N): Partial<PageServices>[N] => services[name];

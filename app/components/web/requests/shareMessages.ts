@@ -20,6 +20,7 @@ const imageFile = (path: string): WechatShareMessage => ({
   imageUrl: path.startsWith('file:') ? path : `file://${path}`,
 });
 
+/** Returns the message for WeChat that a page describes. */
 const messageOf = (fields: Fields, options: Fields): WechatShareMessage => {
   const { shareType, shareContent, savePath } = options;
   if (shareType === 'text') return { type: 'text', description: textOf(shareContent) || I18n.t('share.nothing') };
@@ -44,10 +45,10 @@ export const shareWx = (host: PageHost, fields: Fields) => {
 export const shareWxImgFile = async (host: PageHost, { url }: Fields) => {
   const path = pictureFile('shareImg');
   host.busy(I18n.t('common.uploading'));
-  const fetched = isWebAddress(url) && (await downloadImgCommon(url, path));
+  const isDownloaded = isWebAddress(url) && (await downloadImgCommon(url, path));
   await commonDelay(400);
   host.busy('');
-  if (!fetched) return toast.showCenterTips(I18n.t('uploadImg.selSourceImgFail'));
+  if (!isDownloaded) return toast.showCenterTips(I18n.t('uploadImg.selSourceImgFail'));
   await commonDelay(400);
   host.offerShare({ message: imageFile(path) });
 };

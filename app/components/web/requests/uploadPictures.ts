@@ -37,11 +37,11 @@ const saveMaterial = async (fields: Fields, { uri }: PickedImage) => {
     materialType: textOf(fields.materialType) || 'custom',
     mediaType: 'Picture' as const,
   };
-  const found = await find(info.materialTag, info.materialType).catch(() => undefined);
-  if (!found?.success) tip(I18n.t('uploadImg.getSourceImgFail'));
-  const id = found?.success ? found.data?.id : undefined;
-  const kept = await (id ? replace(id, uri) : add(info, uri)).catch(() => undefined);
-  return kept ?? { success: false, msg: I18n.t('components.networkError') };
+  const existing = await find(info.materialTag, info.materialType).catch(() => undefined);
+  if (!existing?.success) tip(I18n.t('uploadImg.getSourceImgFail'));
+  const id = existing?.success ? existing.data?.id : undefined;
+  const reply = await (id ? replace(id, uri) : add(info, uri)).catch(() => undefined);
+  return reply ?? { success: false, msg: I18n.t('components.networkError') };
 };
 
 const uploadMaterial = async (host: PageHost, fields: Fields, picture: PickedImage) => {
@@ -50,6 +50,7 @@ const uploadMaterial = async (host: PageHost, fields: Fields, picture: PickedIma
   host.tell({ type: 'uploadImg', url: reply.data?.materialUrl ?? '', result: reply });
 };
 
+/** Uploads a picture that isn't for posters. */
 const uploadPlain = async (host: PageHost, address: string, picture: PickedImage) => {
   let reply: { code?: number; data?: { filepath?: string } };
   try {

@@ -1,5 +1,5 @@
 import { deviceNamed, openedSwitch } from '#/components/switch/openedSwitch.fixture';
-import { isAway } from '#/components/switch/switchPage';
+import { tellIfUnreachable } from '#/components/switch/switchPage';
 import * as navigation from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
@@ -71,7 +71,7 @@ test("a change isn't sent to an old switch in another network with the same addr
   ] as const) {
     nav.mockReturnValue({ routes: [...pages, { routeName: 'Tool', key: 'tool' }] } as never);
     lead.mockClear();
-    expect(await isAway(device, failure)).toBe(isLed);
+    expect(await tellIfUnreachable(device, failure)).toBe(isLed);
     expect(lead.mock.calls).toEqual(isLed ? [[expect.objectContaining({ key: 'tool' })]] : []);
   }
   nav.mockRestore();

@@ -10,8 +10,8 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { lostWifis } from '#/components/switch/lostWifis';
-import { asKnownNow } from '#/components/switch/panel';
-import { isAway, reportSwitchChange, showVlans } from '#/components/switch/switchPage';
+import { latestOf } from '#/components/switch/panel';
+import { reportSwitchChange, showVlans, tellIfUnreachable } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { useWrite } from '#/core/changes/useWrite';
 import { withTimeout } from '#/core/helpers/time';
@@ -58,7 +58,7 @@ export default function DevDetailInfoSet({ route }: Props) {
   // The panel lacks some of the settings, and may be old.
   const query = useRead(['portSettings', item.serialNumber, route.key], () =>
     readPort(route.params, port).catch((error) => {
-      void isAway(route.params, error);
+      void tellIfUnreachable(route.params, error);
       throw error;
     }),
   );
@@ -101,7 +101,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
         await savePort(route.params, port, before, form);
         if (changes.vlan) showVlans(route.params, [port], form);
       } catch (error) {
-        if (await isAway(route.params, error)) return undefined;
+        if (await tellIfUnreachable(route.params, error)) return undefined;
         void reportSwitchChange('portSet');
         const current = await formAfterFailure(route.params, port, before, form);
         setBefore(current.before);
@@ -121,7 +121,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
   const confirm = () => {
     setChecked(true);
     if (fault) return;
-    const [currentPort = port] = asKnownNow([port], route.params);
+    const [currentPort = port] = latestOf([port], route.params);
     const risk = riskOf(currentPort, changes, form);
     const wifis = changes.vlan ? lostWifis(route.params, [before], form) : '';
     askToConfirm(risk && [risk, wifis].filter(Boolean).join('\n'), save.run);

@@ -1,5 +1,5 @@
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
-import { isAway } from '#/components/switch/switchPage';
+import { tellIfUnreachable } from '#/components/switch/switchPage';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import * as navigation from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -133,7 +133,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     const nav = jest.spyOn(navigation, 'currentNav').mockReturnValue({ routes: [page] } as never);
     for (const failure of failures) {
       expect(failure).toBeInstanceOf(Error);
-      expect(await isAway(params, failure)).toBe(!fromNimbo);
+      expect(await tellIfUnreachable(params, failure)).toBe(!fromNimbo);
     }
     nav.mockRestore();
   });

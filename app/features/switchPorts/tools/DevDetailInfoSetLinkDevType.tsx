@@ -10,7 +10,7 @@ import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
-import { panelOf, withChosen } from '#/components/switch/panel';
+import { markChosen, panelOf } from '#/components/switch/panel';
 import { radius, space, type } from '#/components/theme';
 import { leftoverOf, useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
@@ -133,7 +133,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
         {({ data }) => (
           <>
             <SwitchPortPicker
-              slots={withChosen(slots, chosenPorts)}
+              slots={markChosen(slots, chosenPorts)}
               titleText={t('switch.portSele')}
               selAlias={press}
               selNewPort={chosenPorts.length ? lastPort : undefined}

@@ -12,8 +12,8 @@ import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
 import { PortTips } from '#/components/switch/PortTips';
-import { asKnownNow, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
-import { isAway, reportSwitchChange } from '#/components/switch/switchPage';
+import { latestOf, markChosen, ordersOf, panelOf, portsOf } from '#/components/switch/panel';
+import { reportSwitchChange, tellIfUnreachable } from '#/components/switch/switchPage';
 import { useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
@@ -105,7 +105,7 @@ function PortChoice({
       try {
         await saveLongReach(route.params, portsToTurnOn, portsToTurnOff);
       } catch (error) {
-        if (await isAway(route.params, error)) return undefined;
+        if (await tellIfUnreachable(route.params, error)) return undefined;
         // Some ports may have been changed.
         void reportSwitchChange('longSet');
         const currentNumbers = await readLongReach(route.params, changedPorts).catch(() => undefined);
@@ -130,7 +130,7 @@ function PortChoice({
     const warnings: string[] = [];
     const uplinks = portsToTurnOn.filter(({ uplink }) => uplink);
     if (uplinks.length) warnings.push(t('switch.longReachUplink', { ports: ordersOf(uplinks) }));
-    const linkedPorts = asKnownNow(changedPorts, route.params).filter(({ linkDevArray }) => linkDevArray?.length);
+    const linkedPorts = latestOf(changedPorts, route.params).filter(({ linkDevArray }) => linkDevArray?.length);
     if (linkedPorts.length)
       warnings.push(t('switch.hasConnYiTip', { count: linkedPorts.length, portstrEn: ordersOf(linkedPorts) }));
     askToConfirm(warnings.join('\n'), () => write.run());
@@ -151,7 +151,7 @@ function PortChoice({
       <FunctionIntroBlock extendText={{ title: t('switch.LongTrans'), valueArr: [t('switch.longTranTip')] }} />
       {slots.length ? (
         <SwitchPortPicker
-          slots={withChosen(
+          slots={markChosen(
             slots,
             ports.filter(({ port }) => chosenNumbers.includes(port)),
           )}

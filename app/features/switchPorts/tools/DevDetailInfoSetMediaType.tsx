@@ -12,8 +12,8 @@ import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
-import { asKnownNow, ordersOf, panelOf, withChosen } from '#/components/switch/panel';
-import { isAway, reportSwitchChange } from '#/components/switch/switchPage';
+import { latestOf, markChosen, ordersOf, panelOf } from '#/components/switch/panel';
+import { reportSwitchChange, tellIfUnreachable } from '#/components/switch/switchPage';
 import { leftoverOf, useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
@@ -80,7 +80,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     if (!(await reportSwitchChange('mediaTypeSet'))) return;
     setSlots(panelOf(route.params));
     const hasSameMedium = (port: ShownPort) =>
-      asKnownNow([port], route.params).every(({ media_type_real }) => media_type_real === port.media_type_real);
+      latestOf([port], route.params).every(({ media_type_real }) => media_type_real === port.media_type_real);
     setChosenPorts((ports) => ports.filter(hasSameMedium));
   };
 
@@ -93,7 +93,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
       try {
         await convertPorts(route.params, chosenPorts, extras);
       } catch (error) {
-        if (await isAway(route.params, error)) return undefined;
+        if (await tellIfUnreachable(route.params, error)) return undefined;
         void showAgain();
         throw error;
       }
@@ -120,7 +120,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
   const convert = () => {
     Keyboard.dismiss();
     if (mtuFault) return;
-    const linkedPorts = asKnownNow(chosenPorts, route.params).filter(({ linkDevMacArray }) => linkDevMacArray?.length);
+    const linkedPorts = latestOf(chosenPorts, route.params).filter(({ linkDevMacArray }) => linkDevMacArray?.length);
     if (!linkedPorts.length) return write.run();
     const ports = ordersOf(linkedPorts);
     askToConfirm(t('switch.portAttentionTip1', { count: linkedPorts.length, LinkTlDevPortStrEn: ports }), write.run);
@@ -139,7 +139,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     >
       <FunctionIntroBlock extendText={{ title: t('switch.gtConfig'), valueArr: [t('switch.gtConfigTip')] }} />
       <SwitchPortPicker
-        slots={withChosen(slots, chosenPorts)}
+        slots={markChosen(slots, chosenPorts)}
         titleText={t('switch.portSele')}
         selAlias={press}
         selNewPort={lastPort}

@@ -10,7 +10,7 @@ import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
-import { linkedOf, ordersOf, panelOf, withChosen } from '#/components/switch/panel';
+import { linkedOf, ordersOf, panelOf, markChosen } from '#/components/switch/panel';
 import { useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
@@ -107,7 +107,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
         />
       </Card>
       <SwitchPortPicker
-        slots={withChosen(slots, chosenPorts)}
+        slots={markChosen(slots, chosenPorts)}
         selAlias={save.isBusy ? undefined : press}
         selNewPort={lastPort}
         titleText={t('switch.portSele')}

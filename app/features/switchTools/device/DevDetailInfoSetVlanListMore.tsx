@@ -15,7 +15,7 @@ import { useWayBack } from '#/components/screen/useWayBack';
 import { PermittedVlans } from '#/components/switch/PermittedVlans';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { PortTips } from '#/components/switch/PortTips';
-import { ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
+import { ordersOf, panelOf, portsOf, markChosen } from '#/components/switch/panel';
 import { showVlans } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { VlanModeRow } from '#/components/switch/VlanModeRow';
@@ -154,7 +154,7 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
             <VlanModeRow device={route.params} mode={mode} onChanged={(newMode) => newMode === 'FOOL' && back(route)} />
             {isManaged ? (
               <SwitchPortPicker
-                slots={withChosen(slots, chosenPorts)}
+                slots={markChosen(slots, chosenPorts)}
                 selAlias={save.isBusy ? undefined : press}
                 selNewPort={firstPort && lastPort}
                 titleText={t('switch.portSele')}

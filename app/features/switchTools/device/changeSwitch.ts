@@ -1,5 +1,5 @@
 import {
-  isAway,
+  tellIfUnreachable,
   renewPorts,
   reportSwitchChange,
   type SwitchChange,
@@ -21,7 +21,7 @@ export const changeSwitch = async (
     // Scenes set the ports, too.
     await withSceneSettled(device.network, device.fromNimbo, change);
   } catch (error) {
-    if (await isAway(device, error)) return undefined;
+    if (await tellIfUnreachable(device, error)) return undefined;
     // A part of the change may have been made.
     renewPorts();
     throw error;

@@ -1,4 +1,4 @@
-import { asKnownNow, linkedOf, ordersOf } from '#/components/switch/panel';
+import { latestOf, linkedOf, ordersOf } from '#/components/switch/panel';
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { I18n } from '#/core/text/I18n';
 import { getPortType, type ShownPort } from '#/model/switch/panelRows';
@@ -27,7 +27,7 @@ export const refusalToJoin = (port: ShownPort, chosenPorts: readonly ShownPort[]
 /** Returns what may happen if a group is deleted, and its ports work by themselves again. */
 export const riskOfParting = (members: ShownPort[], opened: Pick<SwitchScreenParams, 'portList'>): string => {
   const t = I18n.t;
-  if (asKnownNow(members, opened).some(({ uplink }) => uplink)) return t('switch.swConnBoktaTip1');
+  if (latestOf(members, opened).some(({ uplink }) => uplink)) return t('switch.swConnBoktaTip1');
   const linkedPorts = linkedOf(members, opened);
   return linkedPorts.length
     ? t('switch.hasConnYi', { count: linkedPorts.length, portstrEn: ordersOf(linkedPorts) })

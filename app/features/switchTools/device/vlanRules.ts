@@ -1,5 +1,5 @@
 import { lostWifis } from '#/components/switch/lostWifis';
-import { asKnownNow, linkedOf, ordersOf } from '#/components/switch/panel';
+import { latestOf, linkedOf, ordersOf } from '#/components/switch/panel';
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
@@ -47,7 +47,7 @@ export const riskOfOtherVlans = (
   wantedForm: VlanForm,
   opened: Pick<SwitchScreenParams, 'network' | 'portList'>,
 ): string => {
-  const hasUplink = asKnownNow(ports, opened).some(({ uplink }) => uplink);
+  const hasUplink = latestOf(ports, opened).some(({ uplink }) => uplink);
   const linkedPorts = linkedOf(ports, opened);
   if (!hasUplink && !linkedPorts.length) return '';
   const risk = hasUplink

@@ -8,8 +8,8 @@ import { WebView } from '#/platform/webView';
 
 /** Shows a place on the map of `settings.mapPage`, or in words if there is none or it doesn't load. */
 export function PlaceMap({ place }: { place: string }) {
-  const { failed, fail, end } = usePageLoad();
-  if (!settings.mapPage || failed) {
+  const { hasFailed, noteFailure, noteEnd } = usePageLoad();
+  if (!settings.mapPage || hasFailed) {
     return (
       <View style={[styles.area, styles.words]}>
         <Iconfont name="onsite" size={20} color={Colors.text3} />
@@ -20,7 +20,7 @@ export function PlaceMap({ place }: { place: string }) {
   const uri = settings.mapPage.replace('{place}', () => encodeURIComponent(place));
   return (
     <View accessible role="img" aria-label={place} style={[styles.area, styles.map]}>
-      <WebView source={{ uri }} onError={fail} onLoadEnd={end} />
+      <WebView source={{ uri }} onError={noteFailure} onLoadEnd={noteEnd} />
     </View>
   );
 }

@@ -9,7 +9,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { refreshSwitch, toSwitchPage } from '#/components/switch/switchPage';
+import { backToSwitchPage, refreshSwitch } from '#/components/switch/switchPage';
 import { useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
@@ -77,7 +77,7 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
       return result;
     },
     key,
-    ({ leavesAddress }) => leavesAddress && toSwitchPage(),
+    ({ leavesAddress }) => leavesAddress && backToSwitchPage(),
   );
 
   const add = (layer3: Layer3) => {

@@ -15,8 +15,8 @@ import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
-import { asKnownNow, panelOf, portsOf, withChosen } from '#/components/switch/panel';
-import { refreshSwitch, toSwitchPage } from '#/components/switch/switchPage';
+import { latestOf, markChosen, panelOf, portsOf } from '#/components/switch/panel';
+import { backToSwitchPage, refreshSwitch } from '#/components/switch/switchPage';
 import { useWrite } from '#/core/changes/useWrite';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
@@ -79,7 +79,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     change({ iftype });
   };
   const press = (port: ShownPort) => {
-    const [currentPort = port] = asKnownNow([port], route.params);
+    const [currentPort = port] = latestOf([port], route.params);
     const reason = routedPortFault(currentPort, l3ConfigList);
     if (reason) return toast.showCenterTips(reason);
     change({ port: form.port === port.port ? undefined : port.port });
@@ -111,7 +111,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
       return result;
     },
     layer3Key(item),
-    ({ leavesAddress }) => (leavesAddress ? toSwitchPage() : back(route)),
+    ({ leavesAddress }) => (leavesAddress ? backToSwitchPage() : back(route)),
   );
 
   const isTouched = !CompareTwoObj(form, openedForm);
@@ -173,7 +173,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
             </Rows>
           ) : (
             <SwitchPortPicker
-              slots={withChosen(
+              slots={markChosen(
                 slots,
                 portsOf(slots).filter(({ port }) => port === form.port),
               )}
