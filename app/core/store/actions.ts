@@ -1,8 +1,10 @@
+import type { Payloads } from './payloads';
+
 /** A change of the store, or a request to a watcher task. */
 export type Action<P = unknown> = { type: string; payload?: P };
 
 // biome-ignore lint/suspicious/noExplicitAny: the payload is whatever the slice or task that the type names expects
-export type Creator = { (payload?: any): Action<any>; type: string };
+export type Creator<P = any> = { (payload?: P): Action<any>; type: string };
 
 const account = [
   // requests to the account tasks
@@ -158,10 +160,9 @@ const creator = (type: ActionType): Creator =>
   Object.assign((payload?: unknown) => (payload === undefined ? { type } : { type, payload }), { type });
 
 /** The creator of every action of the application, by its type. */
-export const appActions = Object.fromEntries([...account, ...others].map((type) => [type, creator(type)])) as Record<
-  ActionType,
-  Creator
->;
+export const appActions = Object.fromEntries([...account, ...others].map((type) => [type, creator(type)])) as {
+  [Type in ActionType]: Type extends keyof Payloads ? Creator<Payloads[Type]> : Creator;
+};
 
 export function getType(creator: Creator): string;
 export function getType(...creators: [Creator, Creator, ...Creator[]]): string[];

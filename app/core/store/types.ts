@@ -28,6 +28,12 @@ export type NimboAuth = {
   permitCreateGroup?: boolean;
 };
 
+/** The user's record in the chat service. It is sent back to the cloud unchanged. */
+export type ChatUser = { unionid?: string; openid?: string; nickname?: string; headimgurl?: string };
+
+/** The home that was shown last. */
+export type LastNet = { lnid?: string; networkName?: string };
+
 /** A field that was never written is absent; readers take that as empty, zero or false. */
 export type AppSlice = {
   nimboAuth?: NimboAuth | null;
@@ -43,7 +49,7 @@ export type AppSlice = {
   smsMsg?: string;
   regMsg?: string;
   startTime?: number;
-  userInfo?: Unknown | null;
+  userInfo?: ChatUser | null;
   // biome-ignore lint/suspicious/noExplicitAny: the home content is the cloud's and grows without us
   homeData?: any;
   commonABTest?: Unknown;
@@ -77,7 +83,7 @@ export type AppSlice = {
   BrideIpConfig?: Unknown;
   cameraIpList?: unknown;
   handsBackRouter?: string;
-  lastNet?: Unknown;
+  lastNet?: LastNet;
   safeAreaTop?: string;
   safeAreaTopBg?: string;
   searchData?: unknown[];

@@ -6,6 +6,7 @@ import { configure } from '#/core/settings';
 import { RESTORE } from '#/core/storage/keepSlices';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { appActions } from '#/core/store/actions';
+import type { MailForm } from '#/core/store/payloads';
 import { navChanged } from '#/core/store/slices';
 import { runWatchers, store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
@@ -392,12 +393,12 @@ test('a user who signs in with WeChat to see prices returns to his quote', async
   expect(opened).toEqual(['HomeTabs', 'MakeSchemes', 'MSResult']);
 });
 
-const codeFor = (to: string) => sim.world.letters.findLast((letter) => letter.to === to)?.code;
+const codeFor = (to: string) => sim.world.letters.findLast((letter) => letter.to === to)?.code ?? '';
 
 test('a new password allows one login at one tap, and is in no route', async () => {
   store.dispatch(appActions.keyExpire());
   const email = 'new@example.com';
-  const form = { nimboRegisterData: { email, password: 'first-1' } };
+  const form = { nimboRegisterData: { email, password: 'first-1' } as MailForm };
   expect(await outcome(appActions.register(form))).toEqual({ opened: ['RegisterSucceed'], told: [] });
   expect(app()).toMatchObject({ regMsg: 'success', nimboAuth: null });
   expect(app().accountList?.[0]).toBe(email);

@@ -2,6 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import * as navigation from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
 import { networkStore } from '#/model/store/networkStore';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { withSession } from '#/services/cloud/pageSession';
@@ -108,7 +109,7 @@ test('with an expired login, the search finds the same projects as the list', as
   expect(await find('villa', ['project'])).toEqual([['project', 'Villa']]);
   // Quotes are not searched without a login, which is no failure.
   expect(await searchAll(['villa'], ['scheme'], 3)).toMatchObject({ error: undefined });
-  store.dispatch(appActions.setNimboAuth(login));
+  store.dispatch(appActions.setNimboAuth(login as NimboAuth));
 });
 
 test('a text that is typed again is searched again, and not reported as missing meanwhile', async () => {

@@ -1,6 +1,7 @@
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import * as deviceLogin from '#/services/device/login';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
@@ -172,7 +173,7 @@ test('the home page gets its content and its counts, but late answers are not sh
   store.dispatch(appActions.clearAccount());
   await late;
   expect(store.getState().app).toMatchObject({ unreadMsgNumber: '', personIntegral: 0, diagnosisInfoNums: 0 });
-  store.dispatch(appActions.setNimboAuth(nimboAuth));
+  store.dispatch(appActions.setNimboAuth(nimboAuth as NimboAuth));
 });
 
 test('the domestic edition has the same default tenant', async () => {

@@ -2,7 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
-import type { NimboAuth } from '#/core/store/types';
+import type { ChatUser, NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { rulesReader } from './accessControl';
 import { signed } from './appPlatform';
@@ -30,7 +30,6 @@ import { filterRow, setMacFilterList } from './macFilter';
 import { getWarnLog } from './monitor';
 import type { SwitchPortConf } from './smartScenePorts';
 import { checkStoredWebTunnel, logReuse, type Opened, storedTunnels } from './webTunnels';
-import type { ChatUser } from './wechat';
 
 // Nobody uses these today.
 

@@ -1,8 +1,5 @@
-import type { NimboAuth } from '#/core/store/types';
+import type { ChatUser, NimboAuth } from '#/core/store/types';
 import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
-
-/** The user's record in the chat service. It is sent back to the cloud unchanged. */
-export type ChatUser = { unionid?: string; openid?: string; nickname?: string; headimgurl?: string };
 
 type Credentials = {
   appid: string;

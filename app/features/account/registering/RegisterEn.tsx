@@ -12,6 +12,7 @@ import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
+import type { MailForm } from '#/core/store/payloads';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { checkEmail } from '#/model/validators';
@@ -28,7 +29,6 @@ import { NewPasswordField } from '../shared/NewPasswordField';
 import { useFieldOrder } from '../shared/useFieldOrder';
 import { Agreement } from './Agreement';
 import { PartnerRows } from './PartnerRows';
-import type { MailForm } from './register';
 import { usePartner } from './usePartner';
 
 /** Registers a mail address. */

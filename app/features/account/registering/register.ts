@@ -1,42 +1,16 @@
 import { Urls } from '#/core/constants/Urls';
 import { appActions } from '#/core/store/actions';
+import type { MailForm, Payloads, PhoneForm } from '#/core/store/payloads';
 import { store } from '#/core/store/store';
 import { nimboPost } from '#/services/cloud/transport';
-import { type ChatUser, wechatRegister } from '#/services/cloud/wechat';
-import { usesMail } from '../shared/accountRules';
+import { wechatRegister } from '#/services/cloud/wechat';
+
 import { freshCredentials } from '../shared/freshCredentials';
 import { messageOf, type Reply } from '../shared/refusals';
 import { completeLogin, type LoginReply, leadOn } from '../signIn/logIn';
 import { settle, signIn } from '../signIn/settle';
 
 const TIMEOUT_MS = 10000;
-
-/** The international form. */
-export type MailForm = {
-  email: string;
-  password: string;
-  country: string;
-  countryCode: string;
-  area: string;
-  cloud: string;
-  timezone: string;
-  /** The user's distributor, and the person there whom he knows. */
-  vadCode?: string;
-  vadName?: string;
-  vadSale?: string;
-};
-
-/** The domestic form. `userInfo`: the WeChat user to be bound to the account. */
-type PhoneForm = {
-  tel: string;
-  password: string;
-  captcha: string;
-  role?: string;
-  serviceProvider?: string;
-  teamName?: string;
-  userName?: string;
-  userInfo?: ChatUser;
-};
 
 const rememberAccount = (account: string) => {
   const { accountList = [] } = store.getState().app;
@@ -76,5 +50,5 @@ const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
   await completeLogin({ ...reply, account: reply.account || tel }, { page: undefined, chatUser: userInfo });
 };
 
-export const register = (payload: { nimboRegisterData: MailForm } & PhoneForm): Promise<void> =>
-  usesMail() ? registerByMail(payload.nimboRegisterData) : registerByPhone(payload);
+export const register = (payload: Payloads['register']): Promise<void> =>
+  'nimboRegisterData' in payload ? registerByMail(payload.nimboRegisterData) : registerByPhone(payload);

@@ -5,14 +5,13 @@ import { backFromLogin, innermostRoute, isOpen, navigateByName, type OpenRoute, 
 import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { persistor, store } from '#/core/store/store';
-import type { NimboAuth } from '#/core/store/types';
+import type { ChatUser, NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getOwner } from '#/model/store/ownership';
 import { push } from '#/platform/push';
 import { recordAuthProfile } from '#/services/cloud/authProfile';
 import { nimboGet, nimboPost } from '#/services/cloud/transport';
-import type { ChatUser } from '#/services/cloud/wechat';
 import { askForProfileLater } from '../profile/profileInvitation';
 import { addToLogin } from '../shared/accountState';
 import { demandDone, type Reply } from '../shared/refusals';

@@ -1,5 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { type SentRequest, useFaultyLine } from '#/model/faultyLine.fixture';
 import { readMaterial, saveMaterial } from '#/model/settings/posterMaterials';
@@ -181,5 +182,5 @@ test('materials are stored for the signed-in user, and the login key is not logg
   store.dispatch(appActions.setNimboAuth({ account: '' }));
   expect(await deleteCustomizeQr(data?.id ?? 0)).toMatchObject({ success: false });
   expect(line.asked).toEqual([]);
-  store.dispatch(appActions.setNimboAuth(nimboAuth));
+  store.dispatch(appActions.setNimboAuth(nimboAuth as NimboAuth));
 });

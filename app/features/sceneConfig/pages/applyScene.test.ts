@@ -256,7 +256,7 @@ test('signing out ends the wait for the devices at once', async () => {
   store.dispatch(appActions.setNimboAuth({ account: '' } as NimboAuth));
   await waiting;
   expect(overlays.list()).toEqual([]);
-  store.dispatch(appActions.setNimboAuth(nimboAuth));
+  store.dispatch(appActions.setNimboAuth(nimboAuth as NimboAuth));
 });
 
 test('a scene is applied after an earlier change, and the user can go on until then', async () => {
