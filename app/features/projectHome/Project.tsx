@@ -10,7 +10,7 @@ import { FloatingButton } from '#/components/screen/FloatingButton';
 import { Notice } from '#/components/screen/Notice';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { Tabs } from '#/components/screen/Tabs';
-import { space } from '#/components/theme';
+import { radius, shadow, space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -139,27 +139,6 @@ export default function Project() {
   // They scroll with the list: a low screen has no room for both.
   const notices = (
     <>
-      {isNoNet ? (
-        <View style={styles.notice}>
-          <Notice
-            tone="danger"
-            icon="zhuyi"
-            text={I18n.t('projectV2.currentNetUseless')}
-            action={I18n.t('projectV2.why')}
-            onAction={explainNoInternet}
-          />
-        </View>
-      ) : null}
-      {isPart && projects.length && !isNoNet ? (
-        <View style={styles.notice}>
-          <Notice
-            tone="warning"
-            text={I18n.t('projectV2.partlyRead')}
-            action={I18n.t('common.retry')}
-            onAction={pull}
-          />
-        </View>
-      ) : null}
       {!isLoggedIn && own.length ? (
         <View style={styles.notice}>
           <Notice text={I18n.t('projectV2.signedOut')} action={I18n.t('projectV2.goLogin')} onAction={gotoLogin} />
@@ -168,6 +147,19 @@ export default function Project() {
       <Activation style={styles.notice} />
     </>
   );
+
+  // It comes by itself, so it lies over the rows: above them it would push away what the user is about to press.
+  const lateNotice = isNoNet ? (
+    <Notice
+      tone="danger"
+      icon="zhuyi"
+      text={I18n.t('projectV2.currentNetUseless')}
+      action={I18n.t('projectV2.why')}
+      onAction={explainNoInternet}
+    />
+  ) : isPart && projects.length ? (
+    <Notice tone="warning" text={I18n.t('projectV2.partlyRead')} action={I18n.t('common.retry')} onAction={pull} />
+  ) : null;
 
   return (
     <View testID="first-screen" style={styles.page}>
@@ -213,11 +205,14 @@ export default function Project() {
             onScroll={bar.onScroll}
           />
         )}
-        {hasCreate ? (
-          <View style={styles.float}>
-            <FloatingButton icon="jia" label={I18n.t('projectV2.createNewProject')} overRows onPress={create} />
+        <View pointerEvents="box-none" style={styles.float}>
+          <View pointerEvents="box-none" style={styles.fill}>
+            {lateNotice ? <View style={styles.lateNotice}>{lateNotice}</View> : null}
           </View>
-        ) : null}
+          {hasCreate ? (
+            <FloatingButton icon="jia" label={I18n.t('projectV2.createNewProject')} overRows onPress={create} />
+          ) : null}
+        </View>
       </View>
       <ChooseProjectMethodOld isOpen={isShowProject} onClosed={() => setShowProject(false)} _tabCreateOrScan={begin} />
       <DemoTip isWanted={isLoaded && !own.length && shared.some(({ extendGroup }) => !!extendGroup)} />
@@ -235,5 +230,14 @@ const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingBottom: space.l },
   gap: { height: space.m },
   face: { gap: space.m, paddingHorizontal: space.l },
-  float: { position: 'absolute', right: space.l, bottom: space.l },
+  float: {
+    position: 'absolute',
+    left: space.l,
+    right: space.l,
+    bottom: space.l,
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    gap: space.m,
+  },
+  lateNotice: { borderRadius: radius.card, ...shadow.raised },
 });
