@@ -1,7 +1,7 @@
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { formBaseline } from '#/core/changes/formBaseline';
 import { sentences } from '#/core/text/phrases';
-import { isHindered, standingsOn } from '#/features/netDetail/toolbox/standing';
+import { isHindered, standingsFor } from '#/features/netDetail/toolbox/standing';
 import { getToolMenu, type ToolKey } from '#/features/netDetail/toolbox/toolMenu';
 import { readPortWarnings } from '#/features/netSettings/gateway/askToChangeLines';
 import { flowFaults, flowFormOf, withFlow } from '#/features/netSettings/gateway/flowForm';
@@ -61,7 +61,7 @@ const tool =
     const network = fromNimbo ? context.network : await openOnSite(context).catch(() => undefined);
     const entry = getToolMenu().find((otherTool) => otherTool.key === key);
     if (!network || !entry) return undefined;
-    if (standingsOn(network, fromNimbo)(entry) !== 'here' || isHindered(entry, network, fromNimbo)) return undefined;
+    if (standingsFor(network, fromNimbo)(entry) !== 'here' || isHindered(entry, network, fromNimbo)) return undefined;
     const action = await change({ network, fromNimbo }, pick);
     return action && !fromNimbo ? { ...action, told: `on site, ${action.told}` } : action;
   };

@@ -17,6 +17,7 @@ const states: Record<string, [key: string, tone: Tone]> = {
 
 type SlotProps = { board: ShownSlot; chosen?: number; onPress?: (port: ShownPort) => void };
 
+/** One board of a switch: its slot, model, state and ports. */
 function Slot({ board, chosen, onPress }: SlotProps) {
   const { slot, status, productClass, serialNumber, data } = board;
   const t = I18n.t;

@@ -21,6 +21,7 @@ type Props = { marks: SortMap; hasPower: boolean; onSort: (column: Column | 'por
 export function PortColumns({ marks, hasPower, onSort }: Props) {
   const t = I18n.t;
   const isSorted = Object.values(marks).some(({ newValue }) => newValue);
+  /** Draws the head of a column, with a sign for the order if the list is sorted by it. */
   const renderHead = (column: Column, name: string, unit: string) => {
     const mark = marks[column]?.newValue;
     const sign = mark ? { top: '▲', bottom: '▼' }[mark] : '↕';

@@ -32,7 +32,10 @@ export const placeAcPorts = (
 
 const numberOf = (place: string) => Number(place.replace(/\D/g, ''));
 
-/** Puts a switch's ports into their places on the panel, by their numbers. If two sockets share a number, only the one in use is shown. */
+/**
+ * Puts a switch's ports into their places on the panel, by their numbers. If two sockets share a number, only the one in use is
+ * shown.
+ */
 export const placeSwitchPorts = ({ ports: rows = [] }: Layout<string>, ports: MapPort[]): MapPlace[][] => {
   const byNumber = new Map(ports.map((port) => [Number(port.order || port.port), port]));
   const allPlaces = rows.flat().filter((place) => !!place) as string[];

@@ -15,6 +15,7 @@ import { deviceKey, useDevice } from './useDevice';
 
 type Props = { page: DevicePage };
 
+/** How many clients the access point has now. A press lists them. */
 function ClientCount({ page }: Props) {
   const { network, fromNimbo, item } = page;
   const { staNumT } = transformDeviceInfo(useDevice(page).data ?? item, fromNimbo);

@@ -70,6 +70,7 @@ export function UpgradeRow({ page, device, isInstalling, installedPercent }: Pro
   }
   if (!version || online !== 'ON') return null;
 
+  /** Asks before the phone sends the firmware to the device. */
   const installByPhone = () => {
     const effect = t(effects[roleOf(device)] ?? 'devDetail.upgradeOther');
     // The phone's session, or its Wi-Fi, ends with the restart.

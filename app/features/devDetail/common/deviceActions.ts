@@ -116,7 +116,7 @@ export const restartDevice = async (target: DeviceTarget, feed?: Required<Feed>)
 
 /**
  * Returns whether the device answers, or undefined if the cloud can't say. Uses the old session, because a login could count
- * as a wrong one. If the session has ended, that is an answer, too.
+ * as a wrong one. If the session has ended, that is an answer, too. Notes in `restart` whether the device was away.
  */
 const isReachable = async (target: DeviceTarget, restart: Restart): Promise<boolean | undefined> => {
   const { network, fromNimbo, item } = target;

@@ -50,7 +50,10 @@ const gatewayPage = (device: DeviceRecord, fromNimbo: boolean) => {
   return isKumaKov(device.productClass, device.softwareVersion) && online === 'ON' && 'KovDetailInfo';
 };
 
-/** Returns the page that shows an enterprise device from the cloud's data, or false. Only the international edition has these pages. */
+/**
+ * Returns the page that shows an enterprise device from the cloud's data, or false. Only the international edition has these
+ * pages.
+ */
 const cloudPage = ({ productType, productClass, softwareVersion, apMode }: DeviceRecord, fromNimbo: boolean) => {
   if (isKumaAp(productType, softwareVersion, apMode)) return 'DevDetailInfoEn';
   if (isKumaVU(productType, softwareVersion)) {

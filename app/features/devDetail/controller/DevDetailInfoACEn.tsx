@@ -30,6 +30,7 @@ const fields: BasicField[] = [
   'firmware',
 ];
 
+/** The first tab: what the controller is, how busy it is, its ports, and when it was online. */
 function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) {
   const { network } = page;
   const { serialNumber: sn, productClass: model } = device;

@@ -55,18 +55,12 @@ const useTextAfterPause = (typedText: string) => {
   return text;
 };
 
-/** The list of a network's devices. */
-export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
-  const t = I18n.t;
-  const { network, fromNimbo, info = {}, exceptionList = [], LOQ, refresh } = route.params;
-  const { productClass = '', workRole = '' } = info;
-  useHeader({ title: info.title || t('common.deviceList'), subtitle: network.networkName });
-  const [state, setState] = useState<StateFilter>('all');
-  const [typedText, setTypedText] = useState('');
-  const searchKey = useTextAfterPause(typedText);
-  const maySearch = Constant.isIntlVersion() && fromNimbo && network.businessType !== 'AC';
-  const showsOnlyExceptions = !!LOQ && fromNimbo;
+type Params = ScreenProps<'NetDevInfo'>['route']['params'];
 
+/** Reads the devices of the list, and then the quality of their wireless links. */
+const useDevices = ({ network, fromNimbo, info = {}, exceptionList = [], LOQ }: Params, searchKey: string) => {
+  const { productClass = '', workRole = '' } = info;
+  const showsOnlyExceptions = !!LOQ && fromNimbo;
   const key = ['devices', network.lnid, fromNimbo ? 'cloud' : 'site'];
   const filter = {
     ...(productClass && { productClass }),
@@ -86,10 +80,30 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     devices.length ? getWirelessBridgeQuality(network, devices, fromNimbo) : { deviceList: [] },
   );
   const links = useMemo(() => new Map(linkData?.deviceList.map((device) => [device.serialNumber, device])), [linkData]);
+
+  /** Shows another name until the list is read again. */
+  const showName = (serialNumber: string, aliasName: string) =>
+    queryClient.setQueryData<DeviceList>(listKey, (list) => ({
+      deviceList: (list?.deviceList ?? []).map((device) =>
+        device.serialNumber === serialNumber ? { ...device, aliasName } : device,
+      ),
+    }));
+  return { query, devices, links, showName };
+};
+
+/** The list of a network's devices. */
+export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
+  const t = I18n.t;
+  const { network, fromNimbo, info = {}, exceptionList = [], refresh } = route.params;
+  useHeader({ title: info.title || t('common.deviceList'), subtitle: network.networkName });
+  const [state, setState] = useState<StateFilter>('all');
+  const [typedText, setTypedText] = useState('');
+  const searchKey = useTextAfterPause(typedText);
+  const maySearch = Constant.isIntlVersion() && fromNimbo && network.businessType !== 'AC';
+  const { query, devices, links, showName } = useDevices(route.params, searchKey);
   const { data: outdoorModels } = useRead(['outdoorModels'], async () =>
     Constant.isIntlVersion() ? fetchOutdoorAPProductClass() : {},
   );
-
   const shownDevices = useMemo(
     () => devices.filter(({ onlineStatus }) => state === 'all' || (onlineStatus === 'ON') === (state === 'ON')),
     [devices, state],
@@ -105,25 +119,12 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     const models = (outdoorModels as { data?: string[] } | undefined)?.data ?? [];
     const item = { ...device, ...links.get(device.serialNumber), isOutdoor: models.includes(device.productClass) };
     const index = device.serialNumber;
-    const showName = (aliasName: string) =>
-      queryClient.setQueryData<DeviceList>(listKey, (list) => ({
-        deviceList: (list?.deviceList ?? []).map((otherDevice) =>
-          otherDevice.serialNumber === index ? { ...otherDevice, aliasName } : otherDevice,
-        ),
-      }));
+    const cb = (aliasName: string) => showName(index, aliasName);
     if (exceptionList.length) {
-      navigate('DiagnosisInfoList', {
-        network,
-        fromNimbo,
-        item,
-        index,
-        info,
-        localOnly: !fromNimbo,
-        cb: showName,
-        parentRefresh,
-      });
+      const target = { network, fromNimbo, localOnly: !fromNimbo };
+      navigate('DiagnosisInfoList', { ...target, item, index, info, cb, parentRefresh });
     } else {
-      void navigationToDevDetail(network, item, fromNimbo, info, undefined, index, parentRefresh, showName);
+      void navigationToDevDetail(network, item, fromNimbo, info, undefined, index, parentRefresh, cb);
     }
   };
 

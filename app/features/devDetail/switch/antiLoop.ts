@@ -9,7 +9,9 @@ import { errorMessage } from '#/services/device/DeviceError';
 import type { SwitchSession } from './session';
 import { type SwitchInUse, trackSwitch } from './switchInUse';
 
-/** Turns loop prevention off if it `isOn`, else on. If the user hasn't asked for it (`isAsked`), he is told only of a failure. */
+/**
+ * Turns loop prevention off if it `isOn`, else on. If the user hasn't asked for it (`isAsked`), he is told only of a failure.
+ */
 export const antiLoop = async (device: SwitchInUse, session: SwitchSession, isOn: boolean, isAsked = true) => {
   trackSwitch(device, I18n.t('devDetail.avoidLoopPowerBtn'));
   trackSwitch(device, I18n.t('NetDevLoopSwitch.loopSingleOperate'), eventRecords.evSetLoqLoopState);

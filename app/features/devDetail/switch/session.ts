@@ -47,6 +47,24 @@ const COLLECTION_VALID_MS = 5 * 60000;
 /** A device that a port supplies with power needs up to two minutes to start. */
 const START_POLL_MS = { every: 5000, limit: 120_000 };
 
+/** Puts the ports into the store, where tools find them. */
+const putIntoStore = ({ panel, shown }: SwitchState) => {
+  store.dispatch(appActions.setAggregateList(panel.groups));
+  store.dispatch(appActions.setAggregatePortData(panel.groupPorts));
+  store.dispatch(appActions.setPortData(shown.slots));
+  store.dispatch(appActions.setPortListData(shown.list));
+};
+
+/** Returns the panel with other settings of one port. */
+const withPortChange = (panel: Panel, port: number, change: Partial<SwitchPort>): Panel => {
+  const withChange = (socket: PanelSocket) =>
+    isPort(socket) && socket.port === port ? { ...socket, ...change } : socket;
+  return {
+    ...panel,
+    slots: panel.slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(withChange)) })),
+  };
+};
+
 /**
  * Reads the switch of an open page, and keeps what is known of it. It continues while tools cover the page: they have it read
  * again after a change, and find the ports in the store.
@@ -62,14 +80,8 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   let readCount = 0;
   let latestRead = 0;
 
-  /** Puts the ports into the store, where tools find them. */
   const publish = () => {
-    if (!state || stopFlag.stop) return;
-    const { panel, shown } = state;
-    store.dispatch(appActions.setAggregateList(panel.groups));
-    store.dispatch(appActions.setAggregatePortData(panel.groupPorts));
-    store.dispatch(appActions.setPortData(shown.slots));
-    store.dispatch(appActions.setPortListData(shown.list));
+    if (state && !stopFlag.stop) putIntoStore(state);
   };
 
   const trackTime = (startedAt: number, isRefresh: boolean) => {
@@ -213,11 +225,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
   /** Shows a port's new settings until it is read again. */
   const amend = (port: number, change: Partial<SwitchPort>) => {
-    if (!state) return;
-    const withChange = (socket: PanelSocket) =>
-      isPort(socket) && socket.port === port ? { ...socket, ...change } : socket;
-    const slots = state.panel.slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(withChange)) }));
-    keep({ ...state.panel, slots }, state.details, state.staleReason);
+    if (state) keep(withPortChange(state.panel, port, change), state.details, state.staleReason);
   };
   const setDetails = (newDetails: Partial<Details>) => {
     if (state) keep(state.panel, { ...state.details, ...newDetails }, state.staleReason);

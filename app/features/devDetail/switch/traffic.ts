@@ -22,7 +22,10 @@ const shortName = (name: string) =>
 /** The cloud counts rates in kilobytes. */
 const BITS_PER_KILOBYTE = 8000;
 
-/** The cloud counts from the view of the device on the port: sent and received change places, except at the uplink. */
+/**
+ * Reads through the cloud what the ports send and receive. The cloud counts from the view of the device on the port: sent and
+ * received change places, except at the uplink.
+ */
 export const readCloudTraffic: Step = async (device, { slots }) => {
   const { network, item } = device;
   const ports = portObjChangeToArray(slots);
@@ -33,6 +36,7 @@ export const readCloudTraffic: Step = async (device, { slots }) => {
   const uplinkReply = await ofCloud(device, () => getUplinkPort(sn));
   const flows = new Map((reply.data ?? []).map((flow) => [shortName(flow.interfaceName), flow]));
 
+  /** Returns what a port sends and receives. */
   const trafficOf = ({ alias, isUplink, uplink }: SwitchPort): Partial<SwitchPort> => {
     const { upRate = 0, downRate = 0, output = 0, input = 0 } = flows.get(alias) ?? {};
     const isWayOut = uplink || isUplink === 'true';
@@ -52,6 +56,7 @@ export const readCloudTraffic: Step = async (device, { slots }) => {
   return { traffic: byPort(ports, ({ port }) => port, trafficOf) };
 };
 
+/** Reads from the switch itself what its ports send and receive. */
 export const readSiteTraffic: Step = async ({ item, isLoq }) => {
   const { ip = '', kestroUserToken = '' } = item;
   const { code, data } = await (isLoq ? loqGetPortListStat : loqGetPortListStatFep)(ip, kestroUserToken);

@@ -58,7 +58,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], callbacks);
   }, []);
 
-  // The devices are storedCounts before the Wi-Fis are.
+  // The devices are known before the Wi-Fis are.
   const isRead = !!counts && !isFetching;
   const wasOffered = useRef(false);
   const offerToOwner = () => {

@@ -54,8 +54,8 @@ const isMainDeviceHere = async (network: NetworkRecord) => {
 };
 
 /**
- * Learns a network's id from its main device. Another network may have the same Wi-Fi and password, so the cloud has to list the
- * device that answers.
+ * Learns a network's id from its main device. Another network may have the same Wi-Fi and password, so the cloud has to list
+ * the device that answers.
  */
 const learnOwnId = async (network: NetworkRecord, reportedIdentity?: NetworkIdentity) => {
   const knownId = networkIdOf(network);

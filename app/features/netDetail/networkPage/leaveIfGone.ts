@@ -43,8 +43,8 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
 };
 
 /**
- * Leaves the page as soon as the network is gone. Checks it whenever something fails: the page's own read (`error`), a read of a page above it, or any request that the
- * cloud refuses with such a code.
+ * Leaves the page as soon as the network is gone. Checks that whenever something fails: the page's own read (`error`), a read
+ * of a page above it, or any request that the cloud refuses because it doesn't know the network.
  */
 export const useLeaveIfGone = (network: NetworkRecord, fromNimbo: boolean, error: unknown, leave: () => void): void => {
   const state = useRef({ isOpen: false, isChecking: false, hasFailed: false }).current;

@@ -86,6 +86,7 @@ function IptvForm({ route, state }: { route: Props['route']; state: IptvState })
   const missingDevices: ApEntry[] = before.missingCarriers.map((serialNumber) => ({ serialNumber }));
   const accessPoints = [...before.accessPoints, ...missingDevices];
 
+  /** Saves the line, says why if that fails, and closes the screen. */
   const save = useWrite(
     async () => {
       let isOn: boolean;

@@ -29,7 +29,10 @@ const daysOf = (field: string): Weekday[] | undefined => {
   return weekdayEn.filter((_, day) => dayNumbers.has(day));
 };
 
-/** Returns when a schedule of the form "minute hour * * days" restarts, or undefined for any other, which these pages can't show. */
+/**
+ * Returns when a schedule of the form "minute hour * * days" restarts, or undefined for any other, which these pages can't
+ * show.
+ */
 export const momentsOf = (schedule: string): Moments | undefined => {
   const [, minute, hour, field = ''] = /^(\d{1,2}) (\d{1,2}) \* \* (\S+)$/.exec(schedule.trim()) ?? [];
   const days = daysOf(field);

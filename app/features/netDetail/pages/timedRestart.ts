@@ -44,7 +44,9 @@ const askInTurn = (title: string, isWanted: () => boolean) => {
   return answer;
 };
 
-/** Opens a session with a password from the user, because the device has refused the cloud's. `isWanted`: whether to ask still. */
+/**
+ * Opens a session with a password from the user, because the device has refused the cloud's. `isWanted`: whether to ask still.
+ */
 const askToLogIn = async (
   network: NetworkRecord,
   { serialNumber: sn, productClass }: DeviceRecord,

@@ -64,7 +64,10 @@ const errorFor = (textKey: string, reason = '') => new Error([I18n.t(textKey), r
 
 const nameOf = ({ aliasName, serialNumber }: DeviceRecord) => aliasName || serialNumber;
 
-/** Returns a warning that names what a command leaves out: on site it reaches only the devices behind the main device that answers. */
+/**
+ * Returns a warning that names what a command leaves out: on site it reaches only the devices behind the main device that
+ * answers.
+ */
 const unreachedWarning = (network: NetworkRecord, fromNimbo: boolean, key: string) => {
   const names = fromNimbo ? [] : otherMasters(network).map(nameOf);
   return names.length > 0 && I18n.t(key, { names: listed(names) });
@@ -168,7 +171,7 @@ export const upgradeNetwork = ({ network, fromNimbo, run }: Toolbox) => {
   run(async () => void (await deviceUpgradeProcess(undefined, network, true)), true);
 };
 
-/** Moves the devices to the demonstration cloud. */
+/** Asks before the devices are moved to the demonstration cloud. */
 export const moveToDemo = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   if (fromNimbo) return toast.showCenterTips(I18n.t('NetInfoDetail.cannotToggle'), 1000);

@@ -21,8 +21,8 @@ export const isCommandLineRouter = ({ productClass, softwareVersion }: DeviceRec
   isKumaKov(productClass, softwareVersion);
 
 /**
- * Returns an obstacle for tools that need a single gateway through the cloud. `severalKey`: the text if there are several. In the
- * international edition, the tools explain that themselves. `obstacle`: checks the single gateway.
+ * Returns an obstacle for tools that need a single gateway through the cloud. `severalKey`: the text if there are several. In
+ * the international edition, the tools explain that themselves. `obstacle`: checks the single gateway.
  */
 const atOneGateway =
   (

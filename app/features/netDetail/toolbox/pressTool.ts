@@ -7,7 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { isMixAP } from '#/model/catalog/deviceKinds';
 import { switchOver } from './conditions';
 import { resetNetwork } from './networkActions';
-import { isOffered, standingsOn } from './standing';
+import { isOffered, standingsFor } from './standing';
 import type { Toolbox } from './Toolbox';
 import type { ToolMenuEntry } from './toolMenu';
 import { startTool } from './tools';
@@ -20,7 +20,7 @@ export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
   if (tool.key === 'networkReset' && fromNimbo && network.isTunnelCreateNet) return resetNetwork(toolbox);
   if (isHasSkill) return startTool(tool.key, toolbox);
   if (Constant.isIntlVersion() && isMixAP(network)) return tell('common.notice', I18n.t('mixScene.onsitetip2'));
-  if (standingsOn(network, fromNimbo)(tool) === 'nowhere') {
+  if (standingsFor(network, fromNimbo)(tool) === 'nowhere') {
     return tell('common.notice', I18n.t('toolBox.networkCannotUseThisFeature'));
   }
   const [cloud, onSite] = [I18n.t('toolBox.cloudMgnt'), I18n.t('toolBox.localMgnt')];

@@ -21,8 +21,8 @@ const withAllOnline = (network: NetworkRecord): NetworkRecord => ({
 });
 
 /**
- * Whether the network offers a tool on this page. While devices install firmware, they are offline and offer no upgrade, but its page
- * must stay open.
+ * Whether the network offers a tool on this page. While devices install firmware, they are offline and offer no upgrade, but
+ * its page must stay open.
  */
 export const isOffered = (
   { key, requiredSkill }: Pick<ToolMenuEntry, 'key' | 'requiredSkill'>,
@@ -30,8 +30,11 @@ export const isOffered = (
   fromNimbo: boolean,
 ) => (key === 'upgrade' && fromNimbo) || hasSkill(skills, requiredSkill);
 
-/** Returns a function that says for each tool where it runs. */
-export const standingsOn = (network: NetworkRecord, fromNimbo: boolean) => {
+/**
+ * Returns a function that says where a tool runs: on this page ("here"), only with the other way of managing the network
+ * ("elsewhere"), or at none of its devices ("nowhere").
+ */
+export const standingsFor = (network: NetworkRecord, fromNimbo: boolean) => {
   const onlineNetwork = withAllOnline(network);
   const possibleSkills = onlineNetwork.layers?.length ? getSkillsByLayers(onlineNetwork.layers) : undefined;
   return (tool: ToolMenuEntry): Standing => {

@@ -21,7 +21,7 @@ import { joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
 import { pressTool } from './pressTool';
 import { getSceneFeature, initSceneListName, type LegacySceneConfig } from './spare';
-import { isHindered, standingsOn } from './standing';
+import { isHindered, standingsFor } from './standing';
 import type { Job } from './Toolbox';
 import { getToolMenu, type ToolMenuEntry } from './toolMenu';
 
@@ -172,7 +172,7 @@ describe("what can't run now is pale, and says why", () => {
     ['networkRestart', { layers: layers('LOQ', 'LQ8') }, true, 'On site all devices'],
     ['loopState', { layers: layers('SWITCH', 'FEP24') }, false, 'through the cloud only'],
   ])('%s with %j leads to the other way of managing', (key, fields, fromNimbo, reason) => {
-    const standingOf = standingsOn(hotel(fields), fromNimbo);
+    const standingOf = standingsFor(hotel(fields), fromNimbo);
     expect(standingOf(getToolMenu().find((tool) => tool.key === key) as ToolMenuEntry)).toBe('elsewhere');
     press(key, hotel(fields), fromNimbo);
     const { message, buttons = [] } = asked.mock.lastCall?.[0] ?? {};
@@ -184,7 +184,7 @@ describe("what can't run now is pale, and says why", () => {
     // Without skills, as while its devices restart.
     for (const fields of [{}, { skills: [] }]) {
       const standingWith = (model: string) =>
-        standingsOn(hotel({ ...fields, layers: layers('KIV', model) }), true)(density);
+        standingsFor(hotel({ ...fields, layers: layers('KIV', model) }), true)(density);
       expect(['KIV24', DENSITY_TEST_AP_MODELS[0] ?? ''].map(standingWith)).toEqual(['nowhere', 'elsewhere']);
     }
   });

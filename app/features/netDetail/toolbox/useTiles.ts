@@ -1,13 +1,13 @@
 import { I18n } from '#/core/text/I18n';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { useUplink } from '../widgets/useUplink';
-import { isHindered, standingsOn } from './standing';
+import { isHindered, standingsFor } from './standing';
 import type { ToolMenuEntry } from './toolMenu';
 
 /** Draws tools pale if they can't run now, and marks those that need the other way of managing. */
 export const useTiles = ({ network, fromNimbo }: DetailWidgetProps) => {
   const { cloudFault } = useUplink({ network, fromNimbo });
-  const standingOf = standingsOn(network, fromNimbo);
+  const standingOf = standingsFor(network, fromNimbo);
   const mark = fromNimbo
     ? { icon: 'map-marker' as const, text: I18n.t('toolkit.onlyOnSite') }
     : { icon: 'cloud' as const, text: I18n.t('toolkit.onlyCloud') };

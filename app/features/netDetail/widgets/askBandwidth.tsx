@@ -15,6 +15,7 @@ export const bandwidthFault = (text: string): string => {
 
 type Props = { bandwidth?: number; onConfirm: (bandwidth: number) => void };
 
+/** A dialog that stays open until the limit is valid. */
 function BandwidthQuestion({ bandwidth, onConfirm, close }: Props & { close: () => void }) {
   const [fault, setFault] = useState('');
   const confirm = (text: string) => {

@@ -98,7 +98,10 @@ const readNetworkTraffic = async (network: NetworkRecord, span: Span): Promise<T
 
 const megabits = (rate: number) => Number(((rate || 0) / 1024 / 1024).toFixed(2));
 
-/** Returns a gateway's day of traffic. `userLimit`: the limit that the user has set, 0 for none, undefined if it couldn't be read. */
+/**
+ * Returns a gateway's day of traffic. `userLimit`: the limit that the user has set, 0 for none, undefined if it couldn't be
+ * read.
+ */
 export const gatewayTraffic = (points: RatePoint[], span: Span, zone?: string | null, userLimit?: number): Traffic => {
   const readings = points.map(
     ({ gatherTime, outputRate, inputRate }): Reading => ({

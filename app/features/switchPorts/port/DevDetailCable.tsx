@@ -30,16 +30,61 @@ const legend = [
   { state: 'off', key: 'switch.portOff' },
 ] as const;
 
+type PickerProps = {
+  params: ScreenProps<'DevDetailCable'>['route']['params'];
+  chosenNumbers: number[];
+  onChoose: (numbers: number[]) => void;
+};
+
+/** Lets the user choose on the panel which cables to test. */
+function PortPicker({ params, chosenNumbers, onChoose }: PickerProps) {
+  const t = I18n.t;
+  const { item, portList, fromNimbo, isLoq } = params;
+  const [lastPort, setLastPort] = useState<ShownPort>();
+  const press = (port: ShownPort) => {
+    if (!isMediumInUse(port)) return;
+    if (port.uplink) return toast.showCenterTips(t('switch.uplinkNoCheck'));
+    if (isFibre(port)) return toast.showCenterTips(t('switch.FiberNoSupportCheck'));
+    setLastPort(port);
+    const otherNumbers = chosenNumbers.filter((number) => number !== port.port);
+    onChoose(chosenNumbers.includes(port.port) ? otherNumbers : [...otherNumbers, port.port]);
+  };
+  const withMark = (socket: ShownPlace): ShownPlace => {
+    if (!isPort(socket as PanelSocket)) return socket;
+    const port = socket as ShownPort;
+    return { ...port, isCheck: chosenNumbers.includes(port.port) && !isFibre(port) };
+  };
+  const markedSlots = portList.map((slot): ShownSlot => {
+    const options = { device: item, fromNimbo, isLoq, slotStatus: slot.status };
+    return { ...slot, data: formateSwitchPortInfo(slot.data, options).portArr.map((row) => row.map(withMark)) };
+  });
+  return (
+    <>
+      <Notice tone="primary" text={t('switch.lineTestTip1')} />
+      <SwitchPortPicker
+        slots={markedSlots}
+        selAlias={press}
+        selNewPort={lastPort}
+        fromNimbo={fromNimbo}
+        titleText={t('switch.portSele')}
+        tags={t('switch.selectPorts', { portNum: chosenNumbers.length })}
+      />
+      <Card title={t('devDetail.portState')}>
+        <PortLegend entries={legend.map(({ state, key }) => ({ state, text: t(key) }))} />
+      </Card>
+    </>
+  );
+}
+
 /** Tests the cables of a switch: all at once on a smart one, those that the user chooses on a managed one. */
 export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>) {
   const t = I18n.t;
-  const { item, portList, portListArr, fromNimbo, isLoq, title } = route.params;
+  const { item, portList, portListArr, isLoq, title } = route.params;
   useHeader({ title: title || t('switch.lineCheck'), subtitle: getDeviceName(item) });
   const [ports] = useState(() =>
     portListArr.map((port) => toShownPort(port, route.params)).filter(({ uplink }) => !uplink),
   );
   const [chosenNumbers, setChosenNumbers] = useState<number[]>([]);
-  const [lastPort, setLastPort] = useState<ShownPort>();
   const [isPicking, setPicking] = useState(!isLoq);
   const [cables, setCables] = useState<Cables>();
   const testedPorts = isLoq ? ports : ports.filter((port) => chosenNumbers.includes(port.port) && !isFibre(port));
@@ -64,26 +109,6 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
       closeOnBackdrop: true,
     });
   };
-  const press = (port: ShownPort) => {
-    if (!isMediumInUse(port)) return;
-    if (port.uplink) return toast.showCenterTips(t('switch.uplinkNoCheck'));
-    if (isFibre(port)) return toast.showCenterTips(t('switch.FiberNoSupportCheck'));
-    setLastPort(port);
-    const otherNumbers = chosenNumbers.filter((number) => number !== port.port);
-    setChosenNumbers(chosenNumbers.includes(port.port) ? otherNumbers : [...otherNumbers, port.port]);
-  };
-
-  const withMark = (socket: ShownPlace): ShownPlace => {
-    if (!isPort(socket as PanelSocket)) return socket;
-    const port = socket as ShownPort;
-    return { ...port, isCheck: chosenNumbers.includes(port.port) && !isFibre(port) };
-  };
-  const markedSlots = (): ShownSlot[] =>
-    portList.map((slot) => {
-      const options = { device: item, fromNimbo, isLoq, slotStatus: slot.status };
-      return { ...slot, data: formateSwitchPortInfo(slot.data, options).portArr.map((row) => row.map(withMark)) };
-    });
-
   if (isPicking) {
     return (
       <Screen
@@ -93,18 +118,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
           </Button>
         }
       >
-        <Notice tone="primary" text={t('switch.lineTestTip1')} />
-        <SwitchPortPicker
-          slots={markedSlots()}
-          selAlias={press}
-          selNewPort={lastPort}
-          fromNimbo={fromNimbo}
-          titleText={t('switch.portSele')}
-          tags={t('switch.selectPorts', { portNum: chosenNumbers.length })}
-        />
-        <Card title={t('devDetail.portState')}>
-          <PortLegend entries={legend.map(({ state, key }) => ({ state, text: t(key) }))} />
-        </Card>
+        <PortPicker params={route.params} chosenNumbers={chosenNumbers} onChoose={setChosenNumbers} />
       </Screen>
     );
   }

@@ -95,6 +95,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
   const changes = changesOf(before, form);
   const fault = changes.vlan ? faultOfPermitted(form, before, vlansQuery.data?.vlans ?? [], isFep) : undefined;
 
+  /** Saves the port's settings, and waits until the switch's page shows them. */
   const save = useWrite(
     async () => {
       try {

@@ -17,6 +17,7 @@ import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { switchVlansKey } from '#/model/readKeys';
+import type { ShownPort } from '#/model/switch/panelRows';
 import { placeOf } from '#/model/switch/portPlace';
 import type { CableState } from '#/services/switch/cloud/cable';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
@@ -26,10 +27,32 @@ import { PortFacts } from './PortFacts';
 import { PortHead } from './PortHead';
 import { PortSummary } from './PortSummary';
 import { PortTraffic } from './PortTraffic';
-import { groupOf, toShownPort, trackPort } from './shownPort';
+import { groupOf, type SwitchInUse, toShownPort, trackPort } from './shownPort';
 import { cableOf, canTest } from './testCables';
 import { useCableTest } from './useCableTest';
 import { usePortDescription } from './usePortDescription';
+
+/** Tests the cable on a port after a question, and shows the result in a dialog. */
+const useSinglePortTest = (device: SwitchInUse, port?: ShownPort) => {
+  const t = I18n.t;
+  const showCable = ({ statusText: title, statusReleaseText: message }: CableState) =>
+    ask({ title, message, buttons: [{ text: t('common.gotit') }], closeOnBackdrop: true });
+  const test = useCableTest(device, (cables) => {
+    const cable = port && cableOf(port, cables);
+    if (cable?.statusReleaseText) showCable(cable);
+  });
+  const askToTest = () => {
+    if (!port) return;
+    if (!canTest(port)) return void showCable(cableOf(port));
+    ask({
+      title: t('common.notice'),
+      message: t('switch.lineTestTip3'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => test.run([port]) }],
+      closeOnBackdrop: true,
+    });
+  };
+  return { ask: askToTest, isBusy: test.isBusy };
+};
 
 /** One port of a switch: its state, the connected device, and its settings. */
 export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortInfo'>) {
@@ -65,22 +88,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
       : undefined,
   });
 
-  const showCable = ({ statusText: title, statusReleaseText: message }: CableState) =>
-    ask({ title, message, buttons: [{ text: t('common.gotit') }], closeOnBackdrop: true });
-  const cableTest = useCableTest(params, (cables) => {
-    const cable = port && cableOf(port, cables);
-    if (cable?.statusReleaseText) showCable(cable);
-  });
-  const testCable = () => {
-    if (!port) return;
-    if (!canTest(port)) return void showCable(cableOf(port));
-    ask({
-      title: t('common.notice'),
-      message: t('switch.lineTestTip3'),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => cableTest.run([port]) }],
-      closeOnBackdrop: true,
-    });
-  };
+  const cableTest = useSinglePortTest(params, port);
 
   if (!port) {
     return (
@@ -110,7 +118,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   const canRestartPower = !!params.restartPort && port.poeStatus === 'On' && !group;
   const buttons = [
     canTestCable ? (
-      <Button key="cable" loading={cableTest.isBusy} onPress={testCable}>
+      <Button key="cable" loading={cableTest.isBusy} onPress={cableTest.ask}>
         {t('switch.downLineCheck')}
       </Button>
     ) : null,

@@ -57,6 +57,7 @@ export function VlanSettings({ device, query, form, onChange, error }: Props) {
     });
   };
 
+  /** Draws the settings of a switch that manages VLANs. */
   const renderSettings = ({ vlans }: SwitchVlans) => (
     <View style={styles.part}>
       <Card title={t('switch.portVlan')}>

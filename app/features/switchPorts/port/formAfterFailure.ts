@@ -3,7 +3,9 @@ import { demandVlans, readPort } from '#/model/switch/readPort';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 
-/** Clears the changed fields in `before`: they may have been written, so the next save has to send them, whatever their value. */
+/**
+ * Clears the changed fields in `before`: they may have been written, so the next save has to send them, whatever their value.
+ */
 const withoutChanged = (before: PortForm, after: PortForm): PortForm => {
   const { enable, poe, rate, vlan } = changesOf(before, after);
   const clearedFields = {

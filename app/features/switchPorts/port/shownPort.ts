@@ -18,7 +18,10 @@ export const isFibre = ({ iconName }: ShownPort) => iconName.startsWith('g_');
 /** Returns the port's group, or undefined if it has none. */
 export const groupOf = ({ aggregate_port: group }: SwitchPort) => (Number(group) > 0 ? group : undefined);
 
-/** Reports the use of a port's settings. `motion`: what the user did. `managedEvent`: the event for managed switches, if they have their own. */
+/**
+ * Reports the use of a port's settings. `motion`: what the user did. `managedEvent`: the event for managed switches, if they
+ * have their own.
+ */
 export const trackPort = (
   { network, item, fromNimbo, isLoq, productType }: SwitchInUse,
   motion: string,

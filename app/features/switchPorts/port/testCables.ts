@@ -25,7 +25,7 @@ const MIN_SECONDS = 120;
 export const timeFor = (ports: unknown[]) => Math.max(ports.length * 5, MIN_SECONDS);
 
 /** Returns how long to wait for a test, in milliseconds: 30 s more, for the results. */
-const waitFor = (ports: unknown[]) => (timeFor(ports) + 30) * 1000;
+const timeLimitOf = (ports: unknown[]) => (timeFor(ports) + 30) * 1000;
 
 export const canTest = (port: ShownPort) => !isFibre(port) && port.portType !== 'portG' && isSwitchedOn(port);
 
@@ -37,6 +37,7 @@ export const cableOf = (port: ShownPort, cables?: Cables, isMeasuring = false): 
   return isMeasuring ? cable : { ...cable, statusReleaseText: result?.text || cable.statusReleaseText };
 };
 
+/** Has the cloud test the cables, and waits for the results. */
 const testInCloud = async (
   { network, item }: SwitchTarget,
   ports: ShownPort[],
@@ -49,7 +50,7 @@ const testInCloud = async (
     aliases,
     item.serialNumber,
     ports,
-    waitFor(ports),
+    timeLimitOf(ports),
     stopFlag,
     (request) => withTenant(network, request),
   );
@@ -96,8 +97,9 @@ const startOnSite = async (
   if (!isBack) throw new Error(I18n.t('switch.ConfigFailTip'));
 };
 
+/** Has the switch itself test the cables, and waits for the results. */
 const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
-  const pace = { until: Date.now() + waitFor(ports), stopFlag };
+  const pace = { until: Date.now() + timeLimitOf(ports), stopFlag };
   const request = { lpid: ports.map(({ port }) => port), uuid: `${Date.now()}` };
   await startOnSite(device, ports, request, pace);
 

@@ -17,6 +17,7 @@ export const usePortDescription = (route: ScreenProps<'DevDetailPortInfo'>['rout
   const { item, selPortData } = params;
   // The new description, until the switch's page has read it.
   const [newDescription, setNewDescription] = useState<string>();
+  /** Saves a description, and shows it until the switch's page has read it. */
   const write = useWrite(
     async (description: string) => {
       try {

@@ -100,6 +100,7 @@ function PortChoice({
     setLastPort(port);
   };
 
+  /** Turns long reach on and off at the changed ports. After a failure, reads what has become of them. */
   const write = useWrite(
     async (): Promise<boolean | undefined> => {
       try {

@@ -84,6 +84,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     setChosenPorts((ports) => ports.filter(hasSameMedium));
   };
 
+  /** Converts the chosen ports, and closes the screen. After a failure, shows what has become of them. */
   const write = useWrite(
     async () => {
       const extras: Extras = {

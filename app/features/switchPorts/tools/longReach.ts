@@ -79,6 +79,7 @@ const portsToSet = ({ ports, groups }: CurrentPorts): Member[] => {
   return [...new Map(members.map((member) => [member.port, member])).values()];
 };
 
+/** Sets the speed of ports at the switch itself: 10 Mbps for long reach, else automatic. */
 const setOnSite = async (
   { isLoq }: SwitchInUse,
   ip: string,

@@ -78,6 +78,7 @@ const convertInCloud = async (device: SwitchInUse, ports: SwitchPort[], medium: 
   await changeAtCloud(device.network, () => putPortsAll(settings, device.item.serialNumber, -1), isConverted);
 };
 
+/** Switches ports to another medium at the switch itself. */
 const convertOnSite = async (device: SwitchInUse, ports: SwitchPort[], medium: number, extras: Extras) => {
   const rowsOfPorts = (allRows: PhyRow[]) =>
     ports.flatMap(({ port }) => allRows.find(({ lpid }) => Number(lpid) === port) ?? []);

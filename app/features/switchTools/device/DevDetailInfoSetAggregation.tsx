@@ -24,7 +24,9 @@ import { addGroup, switchGroupsKey } from './groups';
 import { refusalToJoin } from './joinRules';
 import { trackSwitch } from './trackSwitch';
 
-/** Returns what is wrong with the number of a new group, or ''. `total`: how many groups the switch can have, if that is known. */
+/**
+ * Returns what is wrong with the number of a new group, or ''. `total`: how many groups the switch can have, if that is known.
+ */
 const faultOfNumber = (typedNumber: string, total: number) => {
   if (!typedNumber) return I18n.t('switch.portAggrNoFirst');
   const isAllowed = /^[1-9]\d*$/.test(typedNumber) && (!total || Number(typedNumber) <= total);

@@ -1,21 +1,14 @@
-import { useRef, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { getImage } from '#/components/picture/getImage';
-import { Card } from '#/components/screen/Card';
-import { Field } from '#/components/screen/Field';
-import { Input } from '#/components/screen/Input';
-import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
-import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
-import { PermittedVlans } from '#/components/switch/PermittedVlans';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { PortTips } from '#/components/switch/PortTips';
-import { ordersOf, panelOf, portsOf, markChosen } from '#/components/switch/panel';
+import { panelOf, portsOf, markChosen } from '#/components/switch/panel';
 import { showVlans } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { VlanModeRow } from '#/components/switch/VlanModeRow';
@@ -27,15 +20,14 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { switchVlansKey } from '#/model/readKeys';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { changesOf, faultOfPermitted, formOf, type PortForm, proposedVlans } from '#/model/switch/portForm';
-import { isTrunk } from '#/model/switch/portState';
-import type { VlanForm } from '#/model/switch/portVlans';
-import { addVlan, faultOfCount, faultOfVlan } from '#/model/switch/vlans';
+import { addVlan } from '#/model/switch/vlans';
 import { changeSwitch } from './changeSwitch';
 import NewVlan from './NewVlan';
+import { PortVlanCard } from './PortVlanCard';
 import { trackSwitch } from './trackSwitch';
+import { usePortVlanForm } from './usePortVlanForm';
 import { putIntoVlans } from './vlanMembers';
-import { chosenAfterPress, haveSameVlans, portsOfSameVlan, refusalToChoose, riskOfOtherVlans } from './vlanRules';
+import { chosenAfterPress, refusalToChoose, riskOfOtherVlans } from './vlanRules';
 
 type Props = ScreenProps<'DevDetailInfoSetVlanListMore'>;
 
@@ -47,63 +39,37 @@ export default function DevDetailInfoSetVlanListMore({ route }: Props) {
 /** Chooses ports on a picture of the switch, and sets the VLANs of all of them. */
 function PortVlans({ route }: Pick<Props, 'route'>) {
   const t = I18n.t;
-  const { item, isFep, fromNimbo, vlanItem } = route.params;
+  const { item, isFep, fromNimbo, getVlanList } = route.params;
   const query = useVlans(route.params);
   const isManaged = query.data?.mode === 'MANAGE';
   const vlans = query.data?.vlans ?? [];
   const slots = panelOf(route.params);
   const ports = portsOf(slots);
 
-  const [isShowPortTips, setShowPortTips] = useState(false);
-  const [chosenPorts, setChosenPorts] = useState<ShownPort[]>([]);
+  const form = usePortVlanForm(route.params, vlans);
+  const { chosenPorts, wantedForm, isChanged } = form;
+  const [firstPort] = chosenPorts;
   const [lastPort, setLastPort] = useState<ShownPort>();
-  const [form, setForm] = useState<VlanForm>({ isTrunk: false, vlan: 1, permitted: '' });
-  const [typedVlan, setTypedVlan] = useState(vlanItem ? `${vlanItem.vlanId}` : '');
-  const [isChecked, setChecked] = useState(false);
-  const triedForms = useRef<VlanForm[]>([]).current;
-
-  /** Chooses these ports, and shows the settings of one of them in the form. */
-  const choose = (nextPorts: ShownPort[], shownPort = nextPorts.at(-1)) => {
-    setChosenPorts(nextPorts);
-    if (!shownPort) return;
-    const portForm = formOf(shownPort);
-    setForm({ ...portForm, permitted: portForm.isTrunk ? proposedVlans(portForm, vlans, isFep) : portForm.permitted });
-    if (!vlanItem) setTypedVlan(`${portForm.vlan}`);
-  };
+  const [showsFaults, setShowsFaults] = useState(false);
+  const [isShowPortTips, setShowPortTips] = useState(false);
   const press = (port: ShownPort) => {
     const refusal = refusalToChoose(port, chosenPorts);
     if (refusal) return toast.showCenterTips(refusal);
     setLastPort(port);
-    choose(chosenAfterPress(port, chosenPorts, ports));
+    form.choose(chosenAfterPress(port, chosenPorts, ports));
   };
-  const [firstPort] = chosenPorts;
-  const isSeveral = chosenPorts.length > 1;
-  const isOneVlan = !!firstPort?.vlan && chosenPorts.every((port) => `${port.vlan}` === `${firstPort.vlan}`);
-  const sameVlanPorts = firstPort ? portsOfSameVlan(firstPort, ports) : [];
 
-  const wantedForm = { ...form, vlan: Number(typedVlan) };
-  const isNewVlan = !vlans.includes(wantedForm.vlan);
-  const vlanFault = faultOfVlan(typedVlan) || (isNewVlan ? faultOfCount(vlans, isFep) : '');
-  const before = firstPort && formOf(firstPort);
-  const listFault =
-    before && form.isTrunk
-      ? faultOfPermitted({ ...before, ...wantedForm }, before, [...vlans, wantedForm.vlan], isFep)
-      : undefined;
-
-  const hasOtherVlans = (portForm: PortForm) => changesOf(portForm, { ...portForm, ...wantedForm }).vlan;
-  // After a failed save some ports may have other VLANs than shown here.
-  const isChanged = chosenPorts.some((port) => hasOtherVlans(formOf(port))) || (!!firstPort && triedForms.length > 0);
-
+  /** Adds the VLAN if it is new, puts the chosen ports into it, and closes the screen. */
   const save = useWrite(
     async () => {
       if (isFep) trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
       const isShown = await changeSwitch(route.params, 'vlanSet', async () => {
-        if (isNewVlan) await addVlan(route.params, wantedForm.vlan);
-        await putIntoVlans(route.params, chosenPorts, wantedForm, triedForms);
+        if (form.isNewVlan) await addVlan(route.params, wantedForm.vlan);
+        await putIntoVlans(route.params, chosenPorts, wantedForm, form.triedForms);
         showVlans(route.params, chosenPorts, wantedForm);
         trackSwitch(route.params, t('switch.vlanDiviSus'));
       });
-      if (isShown !== undefined) route.params.getVlanList?.();
+      if (isShown !== undefined) getVlanList?.();
       return isShown;
     },
     switchVlansKey(item),
@@ -113,6 +79,16 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
       back(route);
     },
   );
+  const confirm = () => {
+    setShowsFaults(true);
+    if (form.vlanFault || form.permittedFault) return;
+    askToConfirm(riskOfOtherVlans(chosenPorts, wantedForm, route.params), save.run);
+  };
+
+  const openVlans = () => {
+    trackSwitch(route.params, t('switch.vlanID'));
+    navigate('DevDetailInfoSetVlanList', route.params);
+  };
   useHeader({
     title: t('switch.vlanDivi'),
     subtitle: getDeviceName(item),
@@ -120,24 +96,10 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
     right: isManaged
       ? [
           { label: t('switch.vlanType'), icon: 'shuoming', onPress: () => setShowPortTips(true) },
-          {
-            label: t('switch.vlanID'),
-            onPress: () => {
-              trackSwitch(route.params, t('switch.vlanID'));
-              navigate('DevDetailInfoSetVlanList', route.params);
-            },
-          },
+          { label: t('switch.vlanID'), onPress: openVlans },
         ]
       : undefined,
   });
-  // While saving, the form keeps what is being saved.
-  const change = (changes: Partial<VlanForm>) => !save.isBusy && setForm({ ...form, ...changes });
-  const confirm = () => {
-    setChecked(true);
-    if (vlanFault || listFault) return;
-    askToConfirm(riskOfOtherVlans(chosenPorts, wantedForm, route.params), save.run);
-  };
-
   return (
     <Screen
       foot={
@@ -168,58 +130,7 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
         )}
       </Reading>
       {isManaged && firstPort ? (
-        <Card title={t('switch.selectedPortNum', { count: chosenPorts.length, ports: ordersOf(chosenPorts) })}>
-          {isOneVlan && (isSeveral || sameVlanPorts.length > 1) ? (
-            <Button
-              size="lm"
-              style={styles.all}
-              disabled={save.isBusy}
-              onPress={() => (isSeveral ? choose([]) : choose(sameVlanPorts, firstPort))}
-            >
-              {t(isSeveral ? 'switch.vlanPortCancel' : 'switch.allSelectVlanPort', { vlanNumEn: firstPort.vlan })}
-            </Button>
-          ) : null}
-          <Field label={t('switch.vlanType')}>
-            <Segments
-              options={[
-                { value: false, label: 'Access' },
-                { value: true, label: 'Trunk' },
-              ]}
-              value={form.isTrunk}
-              onChange={(isTrunk) => {
-                const permitted =
-                  isTrunk && before ? proposedVlans({ ...before, ...form }, vlans, isFep) : form.permitted;
-                change({ isTrunk, permitted });
-              }}
-            />
-          </Field>
-          <Field
-            label={t(form.isTrunk ? 'switch.nativeVlan' : 'switch.accessVlan')}
-            help={isNewVlan && !vlanFault ? t('switch.vlanIsNew') : undefined}
-            error={isChecked && vlanFault ? vlanFault : undefined}
-          >
-            <Input
-              value={typedVlan}
-              onChangeText={setTypedVlan}
-              placeholder="1-4094"
-              keyboardType="number-pad"
-              maxLength={4}
-              editable={!save.isBusy}
-            />
-          </Field>
-          {form.isTrunk ? (
-            <PermittedVlans
-              value={form.permitted}
-              onChange={(permitted) => change({ permitted })}
-              vlans={vlans}
-              native={wantedForm.vlan}
-              error={isChecked ? listFault : undefined}
-            />
-          ) : null}
-          {form.isTrunk && chosenPorts.some(isTrunk) && !haveSameVlans(chosenPorts) ? (
-            <Notice text={t('switch.vlanListsDiffer')} />
-          ) : null}
-        </Card>
+        <PortVlanCard {...{ form, firstPort, ports, vlans, showsFaults }} isBusy={save.isBusy} />
       ) : null}
       <PortTips
         isOpen={isShowPortTips}
@@ -233,5 +144,3 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({ all: { width: 'auto', alignSelf: 'flex-start' } });

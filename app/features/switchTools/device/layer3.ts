@@ -19,7 +19,10 @@ const readInterfaces = async ({ network, item, fromNimbo, routeAbility }: Switch
   return (await askSwitch({ network, item }, getL3InterfaceInfo)).data?.list ?? [];
 };
 
-/** Returns the VLANs and groups with a layer-3 interface, or none if they can't be read: the switch itself refuses to delete them. */
+/**
+ * Returns the VLANs and groups with a layer-3 interface, or none if they can't be read: the switch itself refuses to delete
+ * them.
+ */
 export const readRouted = async (device: Switch) => {
   const interfaces = await readInterfaces(device);
   return {

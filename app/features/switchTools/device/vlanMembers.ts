@@ -21,8 +21,8 @@ export const membersIn = ({ ports }: VlanEntry): string[] => `${ports ?? ''}`.sp
 const asWritten = (form: VlanForm): VlanForm => ({ ...form, permitted: numExTora(carried(form)) });
 
 /**
- * Returns the new VLANs of a port: the current ones with the user's changes. `sentForms`: what earlier tries have sent. Each of them may
- * be stored, even if no answer came.
+ * Returns the new VLANs of a port: the current ones with the user's changes. `sentForms`: what earlier tries have sent. Each of
+ * them may be stored, even if no answer came.
  */
 const vlansAfter = (port: ShownPort, currentForm: PortForm, wantedForm: VlanForm, sentForms: VlanForm[]): PortForm => {
   const before = formOf(port);
@@ -37,8 +37,8 @@ const vlansAfter = (port: ShownPort, currentForm: PortForm, wantedForm: VlanForm
 };
 
 /**
- * Puts ports into these VLANs. What another user has let through meanwhile stays. `triedForms`: what this screen has tried to save so
- * far; the new form is added.
+ * Puts ports into these VLANs. What another user has let through meanwhile stays. `triedForms`: what this screen has tried to
+ * save so far; the new form is added.
  */
 export const putIntoVlans = (
   device: SwitchTarget,

@@ -66,6 +66,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     if (port.uplink) return toast.showCenterTips(t('NetDevDhcpSnooping.uplinkTrusted'));
     snooping.toggle(snoopSwitch, port);
   };
+  /** Returns the control of a switch: on or off, or a button that reads it again. */
   const controlFor = (snoopSwitch: SnoopSwitch) => {
     if (snoopSwitch.isUnread)
       return (

@@ -15,6 +15,7 @@ const noteOf = ({ isOnline, canGuard, errorMsg }: LoopSwitch) => {
 
 /** Lists the switches, each with a control that turns its loop prevention on and off. */
 export const LoopRows = ({ switches, set, retry, isBusy, lookOnly }: Props) => {
+  /** Returns the control of a switch: on or off, or a button that reads it again. */
   const controlFor = (loopSwitch: LoopSwitch) => {
     if (loopSwitch.isUnread)
       return (

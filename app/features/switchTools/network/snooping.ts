@@ -180,7 +180,9 @@ export const wantedPortsOf = (snoopSwitch: SnoopSwitch, fromNimbo: boolean, edit
 const areSameKeys = (keys: PortKey[], otherKeys: PortKey[]) =>
   keys.length === otherKeys.length && keys.every((key) => otherKeys.includes(key));
 
-/** A smart switch takes its ports in a second request. If that fails, it is turned off again: no client would get an address. */
+/**
+ * A smart switch takes its ports in a second request. If that fails, it is turned off again: no client would get an address.
+ */
 const writeSmart = async (
   target: SnoopingTarget,
   device: ListedSwitch,

@@ -58,6 +58,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     ),
   );
 
+  /** Turns loop prevention on or off at these switches, and says whether all have accepted it. */
   const change = useWrite(
     async (changedSwitches: LoopSwitch[], enable: boolean, isAll: boolean) => {
       const motion = t(isAll ? 'NetDevLoopSwitch.loopOneClickOpen' : 'NetDevLoopSwitch.loopSingleOperate');
@@ -83,7 +84,9 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     { name: `loops ${network.lnid}` },
   );
   const retrying = useWrite(async ({ device }: LoopSwitch) => rows.put(await readRow(device)), []);
-  /** Turns loop prevention on or off: at once, or later by the scene. `isAll`: the user has pressed the button for all switches. */
+  /**
+   * Turns loop prevention on or off: at once, or later by the scene. `isAll`: the user has pressed the button for all switches.
+   */
   const set = (changedSwitches: LoopSwitch[], enable: boolean, isAll = false) => {
     if (!checkLoopState) return change.run(changedSwitches, enable, isAll);
     const newChoices = { ...sceneChoices };

@@ -62,6 +62,7 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
     }
   };
 
+  /** Turns DHCP snooping on or off at these switches, with the ports that the user has chosen, and says how that went. */
   const write = useWrite(
     async (changedSwitches: SnoopSwitch[], enable: boolean) => {
       trackEvent(eventRecords.evClickSaveDhcpSnooping, {}, { network, fromNimbo });

@@ -30,6 +30,7 @@ const fields: BasicField[] = ['sn', 'model', 'ipPublic', 'configStatus', 'hardwa
 
 type Props = { page: DevicePage; device: DeviceRecord; changePassword: () => void };
 
+/** The first tab: what the gateway is, how busy it is, its traffic and its log. */
 function Overview({ page, device, changePassword }: Props) {
   const t = I18n.t;
   const isOnline = onlineByState[device.onlineStatus];

@@ -25,6 +25,7 @@ const tabs = ['devDetailIntl.overview', 'devDetailIntl.deviceLog'];
 const firstFields: BasicField[] = ['sn', 'ipLocal', 'ipPublic', 'configStatus', 'mac', 'model'];
 const lastFields: BasicField[] = ['hardwareVersion', 'firmware'];
 
+/** The first tab: what the switch is, its ports and the cameras on them, and when it was online. */
 function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) {
   const t = I18n.t;
   const { network, item } = page;

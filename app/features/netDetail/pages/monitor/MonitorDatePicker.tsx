@@ -11,6 +11,7 @@ import { DatePicker } from '#/platform/datePicker';
 /** `value`: "YYYY-MM-DD", whatever the zone. */
 type Props = { value: string; onChange: (day: string) => void };
 
+/** Shows the chosen day. A press opens a calendar. */
 export function MonitorDatePicker({ value, onChange }: Props) {
   const [isOpen, setOpen] = useState(false);
   return (

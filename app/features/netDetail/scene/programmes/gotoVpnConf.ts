@@ -9,7 +9,7 @@ import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
 import { kovGetInterfaceList } from '#/services/device/kov/portPanel';
 import { type Job, open, refuseWith } from './launching';
 
-/** Remote access needs a command-line router. The wizard starts with its lines, networks and users. */
+/** Opens the wizard for remote access with the router's lines, networks and users. It needs a command-line router. */
 export const gotoVpnConf: Job = async (launch) => {
   const { network } = launch;
   const router = network.gwLayerDevices?.find((device) => isKumaKov(device.productClass, device.softwareVersion));

@@ -17,7 +17,7 @@ import { mayWrite } from '#/model/share/isShared';
 import { balanceLines } from '#/model/wan/balancing';
 import { openProgram } from '../../networkPage/programs';
 import { noGatewayOnline } from '../../toolbox/obstacles';
-import { standingsOn } from '../../toolbox/standing';
+import { standingsFor } from '../../toolbox/standing';
 import { getToolMenu } from '../../toolbox/toolMenu';
 import { gotoIpManageConf } from './gotoIpManageConf';
 import { gotoVpnConf } from './gotoVpnConf';
@@ -115,7 +115,7 @@ const openPage =
 const gotoFlowControl: Job = (launch) => {
   const { network, fromNimbo, program } = launch;
   const tool = getToolMenu().find(({ key }) => key === 'flowCtrl');
-  if (tool && standingsOn(network, fromNimbo)(tool) === 'nowhere') return refuseUnsupported();
+  if (tool && standingsFor(network, fromNimbo)(tool) === 'nowhere') return refuseUnsupported();
   const reason = noGatewayOnline(network, fromNimbo);
   if (reason) return refuseWith(reason);
   return open('EditIntFlowCtrl', launch, {

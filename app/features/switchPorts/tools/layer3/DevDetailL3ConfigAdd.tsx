@@ -60,6 +60,32 @@ function PoolFields({ form, change }: PartProps) {
   ));
 }
 
+type VlanProps = { vlans: VlanChoice[]; chosenVlan?: VlanChoice; onChoose: (vlanId: number) => void };
+
+/** Chooses the VLAN of a new interface. */
+function VlanPicker({ vlans, chosenVlan, onChoose }: VlanProps) {
+  const [isOpen, setOpen] = useState(false);
+  const title = chosenVlan ? labelOf(chosenVlan) : I18n.t('switch.selectVlanTips');
+  return (
+    <>
+      <Rows>
+        <Row title="VLAN" value={title} onPress={() => setOpen(true)} />
+      </Rows>
+      <ListPickerModal
+        isOpen={isOpen}
+        modalTitle={title}
+        initItem={chosenVlan && labelOf(chosenVlan)}
+        dataList={vlans.map(labelOf)}
+        onCloseModal={(isConfirmed, choice) => {
+          setOpen(false);
+          const vlan = vlans.find((otherVlan) => labelOf(otherVlan) === choice?.selectChannel);
+          if (isConfirmed && vlan) onChoose(vlan.vlanId);
+        }}
+      />
+    </>
+  );
+}
+
 /** Adds a layer-3 interface, or changes one. Its VLAN or port can't be changed later. */
 export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3ConfigAdd'>) {
   const t = I18n.t;
@@ -69,7 +95,6 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   const [openedForm] = useState(() => formOf(l3Config, vlanList.length > 0));
   const [form, setForm] = useState(openedForm);
   const [lastPort, setLastPort] = useState<ShownPort>();
-  const [isChoosingVlan, setChoosingVlan] = useState(false);
   const change = (newValues: Partial<InterfaceForm>) => setForm((currentForm) => ({ ...currentForm, ...newValues }));
   const isStatic = form.networkType === 'static';
   const vlan = vlanList.find(({ vlanId }) => vlanId === form.vlanId);
@@ -164,13 +189,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
             />
           </Card>
           {form.iftype === 'svi' ? (
-            <Rows>
-              <Row
-                title="VLAN"
-                value={vlan ? labelOf(vlan) : t('switch.selectVlanTips')}
-                onPress={() => setChoosingVlan(true)}
-              />
-            </Rows>
+            <VlanPicker vlans={vlanList} chosenVlan={vlan} onChoose={(vlanId) => change({ vlanId })} />
           ) : (
             <SwitchPortPicker
               slots={markChosen(
@@ -219,17 +238,6 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
           <PoolFields form={form} change={change} />
         </Card>
       ) : null}
-      <ListPickerModal
-        isOpen={isChoosingVlan}
-        modalTitle={vlan ? labelOf(vlan) : t('switch.selectVlanTips')}
-        initItem={vlan && labelOf(vlan)}
-        dataList={vlanList.map(labelOf)}
-        onCloseModal={(isConfirmed, choice) => {
-          setChoosingVlan(false);
-          const chosenVlan = vlanList.find((vlanChoice) => labelOf(vlanChoice) === choice?.selectChannel);
-          if (isConfirmed && chosenVlan) change({ vlanId: chosenVlan.vlanId });
-        }}
-      />
     </Screen>
   );
 }

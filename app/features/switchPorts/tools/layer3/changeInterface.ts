@@ -17,7 +17,10 @@ const renewIfRouted = ({ fromNimbo }: Layer3Switch, { iftype }: L3InterfaceEntry
   if (fromNimbo && iftype === 'route') renewPorts();
 };
 
-/** What became of a change. `leavesAddress`: on site, it removes the address at which the switch was asked, so its answer gets lost. */
+/**
+ * What became of a change. `leavesAddress`: on site, it removes the address at which the switch was asked, so its answer gets
+ * lost.
+ */
 export type ChangeResult = { leavesAddress: boolean };
 
 /** Adds an interface, or puts it in the place of `oldEntry`. */
@@ -55,8 +58,8 @@ export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEn
 };
 
 /**
- * Adds the form's interface, or changes `opened`, on top of what another user has changed meanwhile. `triedForms`: what the form
- * has sent so far, which may be stored even if no answer came. The new form is added.
+ * Adds the form's interface, or changes `opened`, on top of what another user has changed meanwhile. `triedForms`: what the
+ * form has sent so far, which may be stored even if no answer came. The new form is added.
  */
 export const storeInterface = async (
   device: Layer3Switch & { routeAbility?: RouteAbility },

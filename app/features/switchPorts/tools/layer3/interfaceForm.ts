@@ -99,7 +99,10 @@ const overlapOf = (address: SecondaryAddress, entries: NamedEntry[]): string => 
   return overlappingEntry ? I18n.t('switch.l3Overlap', { ip: address.ipaddr, name: overlappingEntry.l3Name }) : '';
 };
 
-/** Returns what is wrong with the DHCP server's addresses, or ''. All have to lie in the interface's subnet, but not on its own address. */
+/**
+ * Returns what is wrong with the DHCP server's addresses, or ''. All have to lie in the interface's subnet, but not on its own
+ * address.
+ */
 const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): string => {
   const t = I18n.t;
   const isHost = (ip: string) =>

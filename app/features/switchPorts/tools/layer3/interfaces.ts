@@ -33,6 +33,7 @@ export const listIn = <Row>({ data }: { data?: { list?: unknown } }): Row[] => {
   return asList(data.list);
 };
 
+/** Turns an interface as the cloud writes it into one as the switch itself does. */
 const fromCloud = (row: L3Interface): L3InterfaceEntry => {
   const servesDhcp = `${row.dhcpEnable}` === '1';
   return {

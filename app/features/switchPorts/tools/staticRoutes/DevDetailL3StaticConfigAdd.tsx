@@ -75,6 +75,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
     askToSave(warnings.join('\n'), write.run);
   };
 
+  /** Draws a text field of the form, with what is wrong with it. */
   const renderField = (
     name: keyof RouteFaults,
     label: string,

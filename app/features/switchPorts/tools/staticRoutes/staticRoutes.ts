@@ -197,8 +197,8 @@ export const routeFaults = (entry: StaticRouteEntry, otherRoutes: StaticRouteEnt
 export const MAX_DELETED_ROUTES = 10;
 
 /**
- * Returns the chosen routes after a press on one. Routes to the same destination are chosen together. Returns undefined if too many
- * are chosen already.
+ * Returns the chosen routes after a press on one. Routes to the same destination are chosen together. Returns undefined if too
+ * many are chosen already.
  */
 export const toggleRoute = (
   chosenRoutes: StaticRouteEntry[],

@@ -1,0 +1,54 @@
+import { useRef, useState } from 'react';
+import type { Routes } from '#/core/navigation';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { changesOf, faultOfPermitted, formOf, proposedVlans } from '#/model/switch/portForm';
+import type { VlanForm } from '#/model/switch/portVlans';
+import { faultOfCount, faultOfVlan } from '#/model/switch/vlans';
+
+/** Keeps the ports that the user has chosen, and the VLANs that he enters for them. `vlans`: those that the switch has. */
+export const usePortVlanForm = ({ isFep, vlanItem }: Routes['DevDetailInfoSetVlanListMore'], vlans: number[]) => {
+  const [chosenPorts, setChosenPorts] = useState<ShownPort[]>([]);
+  const [form, setForm] = useState<VlanForm>({ isTrunk: false, vlan: 1, permitted: '' });
+  const [typedVlan, setTypedVlan] = useState(vlanItem ? `${vlanItem.vlanId}` : '');
+  const triedForms = useRef<VlanForm[]>([]).current;
+
+  /** Chooses these ports, and shows the settings of one of them in the form. */
+  const choose = (ports: ShownPort[], shownPort = ports.at(-1)) => {
+    setChosenPorts(ports);
+    if (!shownPort) return;
+    const portForm = formOf(shownPort);
+    setForm({ ...portForm, permitted: portForm.isTrunk ? proposedVlans(portForm, vlans, isFep) : portForm.permitted });
+    if (!vlanItem) setTypedVlan(`${portForm.vlan}`);
+  };
+
+  const [firstPort] = chosenPorts;
+  const before = firstPort && formOf(firstPort);
+  const setTrunk = (isTrunk: boolean) => {
+    const permitted = isTrunk && before ? proposedVlans({ ...before, ...form }, vlans, isFep) : form.permitted;
+    setForm({ ...form, isTrunk, permitted });
+  };
+
+  const wantedForm = { ...form, vlan: Number(typedVlan) };
+  const isNewVlan = !vlans.includes(wantedForm.vlan);
+  const permittedFault =
+    before && form.isTrunk
+      ? faultOfPermitted({ ...before, ...wantedForm }, before, [...vlans, wantedForm.vlan], isFep)
+      : undefined;
+  const hasOtherVlans = (port: ShownPort) => changesOf(formOf(port), { ...formOf(port), ...wantedForm }).vlan;
+  return {
+    chosenPorts,
+    choose,
+    wantedForm,
+    typedVlan,
+    setTypedVlan,
+    setTrunk,
+    setPermitted: (permitted: string) => setForm({ ...form, permitted }),
+    isNewVlan,
+    vlanFault: faultOfVlan(typedVlan) || (isNewVlan ? faultOfCount(vlans, isFep) : ''),
+    permittedFault,
+    /** After a failed save some ports may have other VLANs than shown here. */
+    isChanged: chosenPorts.some(hasOtherVlans) || (!!firstPort && triedForms.length > 0),
+    /** What this screen has tried to save so far. */
+    triedForms,
+  };
+};
