@@ -10,7 +10,7 @@ import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
-import { linkedOf, ordersOf, panelOf, markChosen } from '#/components/switch/panel';
+import { linkedOf, markChosen, ordersOf, panelOf } from '#/components/switch/panel';
 import { useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';

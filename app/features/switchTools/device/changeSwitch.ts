@@ -1,9 +1,9 @@
 import {
-  tellIfUnreachable,
   renewPorts,
   reportSwitchChange,
   type SwitchChange,
   type SwitchScreenParams,
+  tellIfUnreachable,
 } from '#/components/switch/switchPage';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { GroupScreenParams } from './routes';
