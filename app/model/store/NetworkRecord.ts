@@ -1,3 +1,4 @@
+import type { LanEntry, WanLine } from '#/services/device/wanLan';
 import type { Family } from '#/core/productTypes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { DeviceKindCounts, ProductTypeCount, TopoLayer, TopoType } from '#/model/topology/TopoLayer';
@@ -61,8 +62,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   ssidList?: Ssid[];
   wirelessConfigId?: string | number;
   /** The WAN line last written or read; the whole list after WAN and LAN were written together. */
-  wanInfo?: Record<string, unknown> | Record<string, unknown>[];
-  lanInfo?: Record<string, unknown>;
+  wanInfo?: WanLine | WanLine[];
+  lanInfo?: LanEntry;
   /** "GMT+08:00", or a zone's name. */
   timezone?: string;
   timezoneConfigId?: number;

@@ -163,7 +163,7 @@ test("passwords and sessions are stored sealed, and survive while their key can'
     kestroUserToken: 'hush-2',
     passwordsTaken: { office: 'hush-6' },
     ssidList: [{ ssidName: 'office', password: 'hush-3' }, { ssidName: 'open' }],
-    wanInfo: { proto: 'pppoe', adsl_pass: 'hush-4' },
+    wanInfo: { proto: 'pppoe', ...{ adsl_pass: 'hush-4' } },
     gwLayerDevices: [
       {
         serialNumber: 's',
