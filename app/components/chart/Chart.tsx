@@ -35,6 +35,7 @@ type Props<T> = {
 
 const claim = () => true;
 
+/** Draws the axes and series, and finds the item that a touch or a screen reader chooses. */
 function ChartSurface<T>(props: Props<T>) {
   const { width, height, data, xOffset = 0, onFocus, renderLabel, renderLabelElement } = props;
   const { accessibilityLabel = '', speech = { text: '', moments: [] } } = props;
@@ -47,21 +48,23 @@ function ChartSurface<T>(props: Props<T>) {
     const label = renderLabel?.(item, index) ?? null;
     onFocus({ x, y, index, label, labelElement: renderLabelElement?.(item, index) ?? null }, surface.current);
   };
-  const touch = ({ nativeEvent: { locationX: x, locationY: y } }: GestureResponderEvent) => {
+  const focusTouched = ({ nativeEvent: { locationX: x, locationY: y } }: GestureResponderEvent) => {
     if (data?.length) focus(touchedIndex(x, width, data.length), x, y);
   };
-  const mark = (index: number) =>
-    focus(index, margins.left + (index + xOffset) * slotWidth(plot.width, data?.length ?? 0), margins.top);
+  const focusSlot = (index: number) => {
+    const slotsBefore = (index + xOffset) * slotWidth(plot.width, data?.length ?? 0);
+    focus(index, margins.left + slotsBefore, margins.top);
+  };
 
   return (
     <Spoken
       ref={surface}
       collapsable={false}
       speech={{ ...speech, text: speech.text || accessibilityLabel }}
-      onMoment={mark}
+      onMoment={focusSlot}
       onStartShouldSetResponder={claim}
-      onResponderGrant={touch}
-      onResponderMove={touch}
+      onResponderGrant={focusTouched}
+      onResponderMove={focusTouched}
       style={{ width, height }}
     >
       <Svg width={width} height={height} pointerEvents="none">

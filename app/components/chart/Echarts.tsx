@@ -27,20 +27,20 @@ type Props = {
   speech?: Speech;
 };
 
-let page: string | undefined;
+let builtPage: string | undefined;
 
 /** Builds the page with the first chart, because it contains a whole library. */
-const usePage = () => {
-  const [html, setHtml] = useState(page);
+const useChartPage = () => {
+  const [html, setHtml] = useState(builtPage);
   useEffect(() => {
-    if (page) return;
-    let gone = false;
+    if (builtPage) return;
+    let isClosed = false;
     import('./chartLibrary.json').then(({ text }) => {
-      page ??= chartPage(text);
-      if (!gone) setHtml(page);
+      builtPage ??= chartPage(text);
+      if (!isClosed) setHtml(builtPage);
     });
     return () => {
-      gone = true;
+      isClosed = true;
     };
   }, []);
   return html;
@@ -50,14 +50,14 @@ const usePage = () => {
 export function Echarts(props: Props) {
   const { ref, option = {}, width, height = 400, backgroundColor = '#00000000', renderLoading, onPress } = props;
   const { speech = speechOfOption(option) } = props;
-  const html = usePage();
+  const html = useChartPage();
   const view = useRef<WebViewHandle>(null);
   const takeImage = useRef<(image: string | null) => void>(() => {});
-  const [loaded, setLoaded] = useState(false);
+  const [hasLoaded, setLoaded] = useState(false);
 
   const run = (script: string) => view.current?.injectJavaScript(script);
-  const setOption: EchartsRef['setOption'] = (next, notMerge = false, lazyUpdate = false) =>
-    run(chartScripts.setOption(next, notMerge, lazyUpdate));
+  const setOption: EchartsRef['setOption'] = (newOption, notMerge = false, lazyUpdate = false) =>
+    run(chartScripts.setOption(newOption, notMerge, lazyUpdate));
   useImperativeHandle(ref, () => ({
     setOption,
     clear: () => run(chartScripts.clear),
@@ -68,13 +68,13 @@ export function Echarts(props: Props) {
   }));
 
   // The page draws the first option itself when it loads. Later renders send it the current one.
-  const drawn = useRef(false);
+  const hasPage = useRef(false);
   useEffect(() => {
-    if (drawn.current) setOption(option);
-    else drawn.current = !!html;
+    if (hasPage.current) setOption(option);
+    else hasPage.current = !!html;
   });
 
-  const take = (text: string) => {
+  const readMessage = (text: string) => {
     const message = readChartMessage(text);
     if (message && 'press' in message) onPress?.(message.press);
     else if (message) takeImage.current(message.image);
@@ -96,11 +96,11 @@ export function Echarts(props: Props) {
               scrollEnabled={false}
               injectedJavaScript={chartInitScript(option)}
               onLoadEnd={() => setLoaded(true)}
-              onMessage={take}
+              onMessage={readMessage}
             />
           ) : null}
         </View>
-        {loaded ? null : <View style={[fill, { backgroundColor }]}>{renderLoading?.()}</View>}
+        {hasLoaded ? null : <View style={[fill, { backgroundColor }]}>{renderLoading?.()}</View>}
       </Spoken>
     </View>
   );

@@ -17,13 +17,11 @@ import {
   interferenceCurves,
 } from './interferenceCurves';
 
-/** How busy a channel is, by the percentage of time in which it is used. */
-export const loadOf = (share: number): [tone: Tone, text: string] =>
-  share >= 80
-    ? ['danger', 'NetCheck.block']
-    : share >= 60
-      ? ['warning', 'NetCheck.busy']
-      : ['success', 'NetCheck.better'];
+/** Returns how busy a channel is, by the percentage of time in which it is used. */
+export const loadOf = (share: number): [tone: Tone, text: string] => {
+  if (share >= 80) return ['danger', 'NetCheck.block'];
+  return share >= 60 ? ['warning', 'NetCheck.busy'] : ['success', 'NetCheck.better'];
+};
 
 type Series = InterferenceCurves['series'];
 
@@ -32,6 +30,7 @@ const peakOf = ({ data }: Series[number]) => {
   return { level, slot: data.indexOf(level) };
 };
 
+/** Sorts the Wi-Fis by strength, with the joined one in front. */
 const strongestFirst = (series: Series, joinedSsid?: string) =>
   [...series].sort(
     (a, b) => Number(b.ssid === joinedSsid) - Number(a.ssid === joinedSsid) || peakOf(b).level - peakOf(a).level,
@@ -43,25 +42,29 @@ const ARCH_REACH = 2;
 const LINE_HEIGHT_DBM = 4;
 
 /**
- * Returns the Wi-Fis whose names fit: the strongest ones, and the own one. `slots`: the width of a name, in slots of the
+ * Returns the Wi-Fis whose names fit: the strongest ones, and the joined one. `nameSlots`: the width of a name, in slots of the
  * axis.
  */
-const seriesToName = (series: Series, slots: number, joinedSsid?: string): Set<Series[number]> => {
-  const peaks = strongestFirst(series, joinedSsid).map((one) => ({ one, ...peakOf(one) }));
-  const kept: typeof peaks = [];
-  for (const { one, level, slot } of peaks) {
-    const apart = (other: { slot: number }) => Math.abs(other.slot - slot);
-    const rivals = one.ssid === joinedSsid ? peaks.filter((other) => other.one.ssid === joinedSsid) : peaks;
-    const isCrossed = rivals.some((other) => apart(other) <= ARCH_REACH && other.level > level);
-    const isTaken = kept.some((other) => apart(other) < slots && Math.abs(other.level - level) <= LINE_HEIGHT_DBM);
-    if (!isCrossed && !isTaken) kept.push({ one, level, slot });
+const wifisToName = (series: Series, nameSlots: number, joinedSsid?: string): Set<Series[number]> => {
+  const peaks = strongestFirst(series, joinedSsid).map((wifi) => ({ wifi, ...peakOf(wifi) }));
+  const namedPeaks: typeof peaks = [];
+  for (const peak of peaks) {
+    const distanceTo = (otherPeak: { slot: number }) => Math.abs(otherPeak.slot - peak.slot);
+    const isJoined = peak.wifi.ssid === joinedSsid;
+    // Other Wi-Fis can't take the joined one's name away.
+    const rivals = isJoined ? peaks.filter(({ wifi }) => wifi.ssid === joinedSsid) : peaks;
+    const isBelowArch = rivals.some((rival) => distanceTo(rival) <= ARCH_REACH && rival.level > peak.level);
+    const isOnName = namedPeaks.some(
+      (namedPeak) => distanceTo(namedPeak) < nameSlots && Math.abs(namedPeak.level - peak.level) <= LINE_HEIGHT_DBM,
+    );
+    if (!isBelowArch && !isOnName) namedPeaks.push(peak);
   }
-  return new Set(kept.map(({ one }) => one));
+  return new Set(namedPeaks.map(({ wifi }) => wifi));
 };
 
 /** The text counts the Wi-Fis; each moment is one of them, the strongest last. */
 const speechOf = (tab: CurveTab, { series, labels }: InterferenceCurves): Speech => {
-  const peaks = series.map((one) => ({ ssid: one.ssid, ...peakOf(one) })).sort((a, b) => a.level - b.level);
+  const peaks = series.map((wifi) => ({ ssid: wifi.ssid, ...peakOf(wifi) })).sort((a, b) => a.level - b.level);
   const moments = peaks.map(({ ssid, level, slot }) =>
     listed([ssid, withUnit(level, 'dBm'), labelled(I18n.t('HighDensityLumo.channel'), labels[slot])]),
   );
@@ -78,9 +81,48 @@ const countsOf = (bars: number[]) => ({
   label: { show: true, position: 'insideBottom', color: Colors.text1, fontSize: 10 },
 });
 
+/** Returns the arch of a Wi-Fi, with its name at the top. `isPale`: another one is the joined Wi-Fi, and stands out. */
+const archOf = ({ name, ssid, color, data }: Series[number], isJoined: boolean, isPale: boolean, isNamed: boolean) => ({
+  type: 'line',
+  name,
+  smooth: 0.5,
+  connectNulls: true,
+  symbol: 'none',
+  z: isJoined ? 3 : 2,
+  lineStyle: { color, width: isJoined ? 3 : 1.5, opacity: isPale ? 0.4 : 1 },
+  areaStyle: { color, origin: 'start', opacity: isJoined ? 0.2 : 0 },
+  itemStyle: { color },
+  data,
+  markPoint: {
+    symbol: 'rect',
+    symbolSize: 1,
+    symbolOffset: [0, 3],
+    itemStyle: { color: 'transparent' },
+    data: [
+      {
+        type: 'max',
+        // The chart would replace "{c}" in a name by a value.
+        name: ssid.replaceAll('{', '{\u200B'),
+        label: {
+          show: isNamed,
+          position: 'top',
+          formatter: '{b}',
+          color: Colors.text1,
+          fontSize: 10,
+          fontWeight: isJoined ? 'bold' : 'normal',
+          width: NAME_WIDTH,
+          overflow: 'truncate',
+        },
+      },
+    ],
+  },
+});
+
+/** Returns the whole chart in the library's format. `width`: of the plot. */
 const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: number, joinedSsid?: string) => {
-  const named = seriesToName(series, Math.ceil((NAME_WIDTH * (labels.length - 1)) / width), joinedSsid);
-  const hasOwn = series.some(({ ssid }) => ssid === joinedSsid);
+  const namedWifis = wifisToName(series, Math.ceil((NAME_WIDTH * (labels.length - 1)) / width), joinedSsid);
+  const isJoined = ({ ssid }: Series[number]) => ssid === joinedSsid;
+  const hasJoined = series.some(isJoined);
   return {
     grid: { left: 8, right: 12, top: 28, bottom: 8, containLabel: true },
     xAxis: { type: 'category', boundaryGap: false, data: labels, axisTick: { show: false } },
@@ -90,45 +132,7 @@ const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: numb
     ],
     series: [
       countsOf(bars),
-      ...series.map((one) => {
-        const { name, ssid, color, data } = one;
-        const isOwn = ssid === joinedSsid;
-        return {
-          type: 'line',
-          name,
-          smooth: 0.5,
-          connectNulls: true,
-          symbol: 'none',
-          z: isOwn ? 3 : 2,
-          lineStyle: { color, width: isOwn ? 3 : 1.5, opacity: hasOwn && !isOwn ? 0.4 : 1 },
-          areaStyle: { color, origin: 'start', opacity: isOwn ? 0.2 : 0 },
-          itemStyle: { color },
-          data,
-          markPoint: {
-            symbol: 'rect',
-            symbolSize: 1,
-            symbolOffset: [0, 3],
-            itemStyle: { color: 'transparent' },
-            data: [
-              {
-                type: 'max',
-                // The chart would replace "{c}" in a name by a value.
-                name: ssid.replaceAll('{', '{\u200B'),
-                label: {
-                  show: named.has(one),
-                  position: 'top',
-                  formatter: '{b}',
-                  color: Colors.text1,
-                  fontSize: 10,
-                  fontWeight: isOwn ? 'bold' : 'normal',
-                  width: NAME_WIDTH,
-                  overflow: 'truncate',
-                },
-              },
-            ],
-          },
-        };
-      }),
+      ...series.map((wifi) => archOf(wifi, isJoined(wifi), hasJoined && !isJoined(wifi), namedWifis.has(wifi))),
     ],
   };
 };

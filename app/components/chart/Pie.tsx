@@ -36,12 +36,13 @@ const Value = (_props: ValueProps) => null;
 
 const textOf = (label: ReactNode) => Children.toArray(label).join('');
 
+/** Draws the ring, and finds the slice that is pressed. */
 const Donut = memo((props: Props) => {
   const { iRadius = 35, rRadius = 45, focusIRadis = 35, focusRRadius = 50, focus, onFocus, addons, style } = props;
   const surface = useRef<View>(null);
   const centre = Math.max(rRadius, focusRRadius);
-  const plain = { inner: iRadius, outer: rRadius };
-  const focused = { inner: focusIRadis, outer: focusRRadius };
+  const usualRing = { inner: iRadius, outer: rRadius };
+  const focusedRing = { inner: focusIRadis, outer: focusRRadius };
 
   const values = Children.toArray(props.children)
     .filter((child) => isValidElement<ValueProps>(child))
@@ -53,11 +54,11 @@ const Donut = memo((props: Props) => {
     return { ...slice, color, label };
   });
   const press = ({ nativeEvent: { locationX, locationY } }: GestureResponderEvent) => {
-    const ring = { inner: iRadius, outer: focusRRadius };
-    const index = sliceAt(slices, ring, locationX - centre, locationY - centre);
+    const touchedRing = { inner: iRadius, outer: focusRRadius };
+    const index = sliceAt(slices, touchedRing, locationX - centre, locationY - centre);
     const slice = slices[index];
     if (!slice || !surface.current) return;
-    onFocus?.({ index, ...sliceAnchor(slice, focused, centre), label: slice.label }, surface.current);
+    onFocus?.({ index, ...sliceAnchor(slice, focusedRing, centre), label: slice.label }, surface.current);
   };
 
   return (
@@ -73,7 +74,11 @@ const Donut = memo((props: Props) => {
       <Svg width={2 * centre} height={2 * centre} pointerEvents="none">
         <G transform={`translate(${centre} ${centre})`}>
           {slices.map((slice, index) => (
-            <Path key={slice.start} d={slicePath(slice, index === focus?.index ? focused : plain)} fill={slice.color} />
+            <Path
+              key={slice.start}
+              d={slicePath(slice, index === focus?.index ? focusedRing : usualRing)}
+              fill={slice.color}
+            />
           ))}
           <G fontFamily={CHART_FONT}>{addons}</G>
         </G>

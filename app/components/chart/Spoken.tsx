@@ -16,16 +16,22 @@ type Props = ViewProps & {
 
 /** Describes the chart in it to screen readers. Its moments are steps of a slider, which begins at the latest. */
 export function Spoken({ speech, onMoment, style, ...view }: Props) {
-  const [chosen, setChosen] = useState(LATEST);
+  const [chosenIndex, setChosenIndex] = useState(LATEST);
   const { text, moments = [] } = speech ?? {};
-  const last = moments.length - 1;
-  const now = Math.min(chosen, last);
-  const go = (by: number) => {
-    const next = Math.max(0, Math.min(now + by, last));
-    setChosen(next === last ? LATEST : next);
-    onMoment?.(next);
+  const lastIndex = moments.length - 1;
+  const index = Math.min(chosenIndex, lastIndex);
+  const moveBy = (steps: number) => {
+    const newIndex = Math.max(0, Math.min(index + steps, lastIndex));
+    setChosenIndex(newIndex === lastIndex ? LATEST : newIndex);
+    onMoment?.(newIndex);
   };
-  if (last < 0) return <View {...view} role={text ? 'img' : undefined} aria-label={text} style={style} />;
+  const onKeyDown = (event: { key: string; preventDefault: () => void }) => {
+    const steps = keySteps[event.key];
+    if (!steps) return;
+    event.preventDefault();
+    moveBy(steps);
+  };
+  if (lastIndex < 0) return <View {...view} role={text ? 'img' : undefined} aria-label={text} style={style} />;
   return (
     <View
       {...view}
@@ -34,19 +40,12 @@ export function Spoken({ speech, onMoment, style, ...view }: Props) {
       tabIndex={0}
       aria-label={text}
       aria-valuemin={0}
-      aria-valuemax={last}
-      aria-valuenow={now}
-      aria-valuetext={moments[now]}
+      aria-valuemax={lastIndex}
+      aria-valuenow={index}
+      aria-valuetext={moments[index]}
       accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-      onAccessibilityAction={({ nativeEvent: { actionName } }) => go(actionName === 'increment' ? 1 : -1)}
-      {...{
-        onKeyDown: (event: { key: string; preventDefault: () => void }) => {
-          const by = keySteps[event.key];
-          if (!by) return;
-          event.preventDefault();
-          go(by);
-        },
-      }}
+      onAccessibilityAction={({ nativeEvent: { actionName } }) => moveBy(actionName === 'increment' ? 1 : -1)}
+      {...{ onKeyDown }}
       style={[focusRing, style]}
     />
   );

@@ -29,8 +29,8 @@ const HEIGHT = 220;
 
 /** A reading between gaps has no line, so it must show as a dot. */
 const hasLoneReading = ({ data = [] }: { data?: unknown[] }) => {
-  const isThere = (index: number) => data[index] !== undefined && data[index] !== null && data[index] !== '-';
-  return data.some((_, index) => isThere(index) && !isThere(index - 1) && !isThere(index + 1));
+  const hasValue = (index: number) => data[index] !== undefined && data[index] !== null && data[index] !== '-';
+  return data.some((_, index) => hasValue(index) && !hasValue(index - 1) && !hasValue(index + 1));
 };
 
 const LEGEND_SIGN = { itemWidth: 12, itemHeight: 4, itemGap: 10 };
@@ -56,7 +56,7 @@ const trendOption = (timeData: string[], series: object[], width: number, unit =
   tooltip: { trigger: 'axis' },
   xAxis: { type: 'category', boundaryGap: timeData.length < 2, data: timeData },
   yAxis: { type: 'value', name: unit, nameTextStyle: { align: 'left' }, splitNumber: 4 },
-  series: series.map((each) => ({ symbol: 'circle', symbolSize: 5, showSymbol: hasLoneReading(each), ...each })),
+  series: series.map((line) => ({ symbol: 'circle', symbolSize: 5, showSymbol: hasLoneReading(line), ...line })),
 });
 
 /** A day of figures as lines or stacked bars. Also shows that they are loading, missing or couldn't be read. */

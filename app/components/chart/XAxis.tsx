@@ -5,6 +5,7 @@ import { type LabelChoice, type Plot, slotWidth, thinLabels } from './plot';
 
 type Props<L> = Plot & LabelChoice<L>;
 
+/** The axis below the plot, with a tick in each slot. */
 function Axis<L>({ width = 0, xOffset = 0, ...labels }: Props<L>) {
   const step = slotWidth(width, labels.data?.length ?? 0);
   return (

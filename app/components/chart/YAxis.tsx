@@ -8,24 +8,31 @@ type Props<L> = Plot & LabelChoice<L> & { position?: 'left' | 'right'; title?: s
 
 /** Returns the x of the title's middle: above its axis, but within the drawing. */
 const middleOf = (title: string, width: number, isLeft: boolean) => {
-  const near = Math.min(Math.max(width - 290, -24), 0);
-  const half = textWidth(title, titleText) / 2 + 2;
-  return isLeft ? Math.max(near, half - margins.left) : Math.min(near, margins.right - half);
+  const besideAxis = Math.min(Math.max(width - 290, -24), 0);
+  const halfTitle = textWidth(title, titleText) / 2 + 2;
+  return isLeft ? Math.max(besideAxis, halfTitle - margins.left) : Math.min(besideAxis, margins.right - halfTitle);
 };
 
+/** The axis at the left or right edge, with its title above it. */
 function Axis<L>({ width = 0, height = 0, position = 'left', title, ...labels }: Props<L>) {
   const count = labels.data?.length ?? 0;
   const step = count > 1 ? height / (count - 1) : height;
-  const left = position === 'left';
-  const tick = left ? -5 : 5;
+  const isLeft = position === 'left';
+  const tick = isLeft ? -5 : 5;
   return (
-    <G stroke={AXIS_COLOR} strokeWidth={1} transform={`translate(${left ? 0 : width} 0)`}>
+    <G stroke={AXIS_COLOR} strokeWidth={1} transform={`translate(${isLeft ? 0 : width} 0)`}>
       <Line x1={0} y1={0} x2={0} y2={-height} />
       {labels.data ? null : <Line x1={0} y1={0} x2={tick} y2={0} />}
       {thinLabels(labels, step).map(({ index, text }) => (
         <Fragment key={index}>
           <Line x1={0} y1={-index * step} x2={tick} y2={-index * step} />
-          <Text {...tickText} stroke="none" x={left ? -5 : 7} y={-index * step + 4} textAnchor={left ? 'end' : 'start'}>
+          <Text
+            {...tickText}
+            stroke="none"
+            x={isLeft ? -5 : 7}
+            y={-index * step + 4}
+            textAnchor={isLeft ? 'end' : 'start'}
+          >
             {text}
           </Text>
         </Fragment>
@@ -34,7 +41,7 @@ function Axis<L>({ width = 0, height = 0, position = 'left', title, ...labels }:
         <Text
           {...titleText}
           stroke="none"
-          x={labels.data ? middleOf(title, width, left) : 10}
+          x={labels.data ? middleOf(title, width, isLeft) : 10}
           y={-height - 8}
           textAnchor="middle"
         >

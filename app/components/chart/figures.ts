@@ -9,35 +9,37 @@ export type Line = { name: string; values: unknown[] };
 export type Speech = { text: string; moments: string[] };
 
 /** Returns undefined for a gap. The chart library takes numbers and texts, also as `{ value }`. */
-const numberOf = (given: unknown): number | undefined => {
-  const value = given !== null && typeof given === 'object' && 'value' in given ? given.value : given;
+const numberOf = (entry: unknown): number | undefined => {
+  const value = entry !== null && typeof entry === 'object' && 'value' in entry ? entry.value : entry;
   const number = typeof value === 'string' ? Number.parseFloat(value) : value;
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined;
 };
 
-const named = (name: string, text: string) => (name ? labelled(name, text) : text);
+const addName = (name: string, text: string) => (name ? labelled(name, text) : text);
 
-/** The latest and the highest value of each line. */
+/** Returns the latest and the highest value of each line, and all values of each moment. */
 export const speechOf = (lines: Line[], times: (string | number)[], unit = ''): Speech => {
   const textOf = (value: number) => withUnit(Math.round(value * 100) / 100, unit).trim();
-  const read = lines.map(({ name, values }) => ({ name, values: values.map(numberOf) }));
-  const overview = read.map(({ name, values }) => {
-    const known = values.filter((value) => value !== undefined);
-    const latest = known.at(-1);
+  const numberLines = lines.map(({ name, values }) => ({ name, values: values.map(numberOf) }));
+
+  const summaries = numberLines.map(({ name, values }) => {
+    const numbers = values.filter((value) => value !== undefined);
+    const latest = numbers.at(-1);
     if (latest === undefined) return '';
-    const highest = Math.max(...known);
+    const highest = Math.max(...numbers);
     // A constant line, such as a limit.
-    if (highest === Math.min(...known)) return `${named(name, textOf(highest))}.`;
-    return named(name, I18n.t('components.chartFigures', { latest: textOf(latest), highest: textOf(highest) }));
+    if (highest === Math.min(...numbers)) return `${addName(name, textOf(highest))}.`;
+    return addName(name, I18n.t('components.chartFigures', { latest: textOf(latest), highest: textOf(highest) }));
   });
+
   const moments = times.map((time, index) => {
-    const parts = read.map(({ name, values }) => {
+    const texts = numberLines.map(({ name, values }) => {
       const value = values[index];
-      return value === undefined ? '' : named(name, textOf(value));
+      return value === undefined ? '' : addName(name, textOf(value));
     });
-    return listed([time, ...parts].filter((part) => part !== ''));
+    return listed([time, ...texts].filter((text) => text !== ''));
   });
-  return { text: sentences(...overview), moments };
+  return { text: sentences(...summaries), moments };
 };
 
 type Axis = { type?: string; data?: (string | number)[]; name?: string; show?: boolean };

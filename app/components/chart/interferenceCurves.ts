@@ -7,7 +7,7 @@ export type InterfereScanEntry = { type: string; channel: number; rssi: number; 
 export type CurveTab = '2.4G' | '5.8G' | '5.2G';
 
 const numbers = (first: number, last: number, step: number) =>
-  Array.from({ length: (last - first) / step + 1 }, (_, i) => first + i * step);
+  Array.from({ length: (last - first) / step + 1 }, (_, index) => first + index * step);
 
 /** Every band is an axis of slots, each with the number of a channel or without a label. */
 const bands = {
@@ -26,8 +26,8 @@ const isWithin = (tab: CurveTab, { type, channel }: InterfereScanEntry) => {
 const slotOf = (tab: CurveTab, channel: number) => {
   const { first, step, slots, channels } = bands[tab];
   const slot = (channel - first) / step;
-  const isKnown = tab === '2.4G' ? slot >= 0 && slot < slots : channels.includes(channel);
-  return isKnown ? slot : undefined;
+  const isOnAxis = tab === '2.4G' ? slot >= 0 && slot < slots : channels.includes(channel);
+  return isOnAxis ? slot : undefined;
 };
 
 const FLOOR_DBM = -100;
@@ -37,14 +37,15 @@ const archOf = (tab: CurveTab, { channel, rssi, cw }: InterfereScanEntry): (numb
   const { slots, halves } = bands[tab];
   const peak = slotOf(tab, channel);
   if (peak === undefined) return undefined;
-  const half = halves[cw] ?? halves[0];
+  const halfWidth = halves[cw] ?? halves[0];
   const values = Array<number | null>(slots).fill(null);
   values[peak] = rssi;
   for (const side of [-1, 1]) {
-    const foot = peak + side * half;
+    const foot = peak + side * halfWidth;
     const end = side < 0 ? 0 : slots - 1;
     if (foot >= 0 && foot < slots) values[foot] = FLOOR_DBM;
-    else if (cw > 0 && end !== peak) values[end] = Math.trunc(rssi - (rssi - FLOOR_DBM) * ((end - peak) / half) ** 2);
+    else if (cw > 0 && end !== peak)
+      values[end] = Math.trunc(rssi - (rssi - FLOOR_DBM) * ((end - peak) / halfWidth) ** 2);
   }
   return values;
 };
@@ -56,9 +57,9 @@ const palette = [
 
 /** The network's own Wi-Fi always has the first colour; the others take turns. */
 const colorsOf = (entries: InterfereScanEntry[], mainSsid?: string) => {
-  const others = [...new Set(entries.map(({ ssid }) => ssid))].filter((ssid) => ssid !== mainSsid);
-  const turns = palette.slice(1);
-  return (ssid: string) => (ssid === mainSsid ? palette[0] : turns[others.indexOf(ssid) % turns.length]);
+  const otherSsids = [...new Set(entries.map(({ ssid }) => ssid))].filter((ssid) => ssid !== mainSsid);
+  const [mainColor, ...otherColors] = palette;
+  return (ssid: string) => (ssid === mainSsid ? mainColor : otherColors[otherSsids.indexOf(ssid) % otherColors.length]);
 };
 
 export type InterferenceCurves = {
@@ -80,15 +81,18 @@ export const interferenceCurves = (
     .filter((entry) => isWithin(tab, entry))
     .map((entry) => ({ ...entry, ssid: entry.ssid || I18n.t('NetCheck.unknow') }));
   const colorOf = colorsOf(entries, mainSsid);
+  const series = entries.flatMap((entry, index) => {
+    const data = archOf(tab, entry);
+    const color = colorOf(entry.ssid) ?? Colors.text3;
+    return data ? [{ name: `${index + 1}`, ssid: entry.ssid, color, data }] : [];
+  });
+
   const { first, step, slots, channels } = bands[tab];
   const bars = Array<number>(slots).fill(0);
-  const series = entries.flatMap((entry, i) => {
-    const data = archOf(tab, entry);
-    if (!data) return [];
-    const peak = slotOf(tab, entry.channel) ?? 0;
-    bars[peak] = (bars[peak] ?? 0) + 1;
-    return [{ name: `${i + 1}`, ssid: entry.ssid, color: colorOf(entry.ssid) ?? Colors.text3, data }];
-  });
+  for (const { channel } of entries) {
+    const slot = slotOf(tab, channel);
+    if (slot !== undefined) bars[slot] = (bars[slot] ?? 0) + 1;
+  }
   const labels = bars.map((_, slot) => {
     const channel = first + slot * step;
     return (channels as readonly number[]).includes(channel) ? `${channel}` : '';

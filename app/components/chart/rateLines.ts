@@ -3,7 +3,8 @@ import { I18n } from '#/core/text/I18n';
 
 type Rates = (number | null | undefined)[];
 
-const line = (name: string, color: string, rates: Rates) => ({
+/** Returns a line over a ground that fades. A rate that wasn't measured leaves a gap. */
+const lineFor = (name: string, color: string, rates: Rates) => ({
   name: I18n.t(`NetInfoDetail.${name}`),
   type: 'line',
   data: rates.map((rate) => (typeof rate === 'number' ? Math.round(rate * 100) / 100 : null)),
@@ -25,6 +26,6 @@ const line = (name: string, color: string, rates: Rates) => ({
 
 /** The lines of the upload and download speed. */
 export const rateLines = (up: Rates, down: Rates) => [
-  line('uploadSpeed', Colors.success5, up),
-  line('downloadSpeed', Colors.primary5, down),
+  lineFor('uploadSpeed', Colors.success5, up),
+  lineFor('downloadSpeed', Colors.primary5, down),
 ];

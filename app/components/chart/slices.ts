@@ -22,19 +22,20 @@ export const sharesOf = (values: number[]) => {
 
 type Slice = ReturnType<typeof sharesOf>[number];
 
+/** Returns the outline of a slice as an SVG path. */
 export const slicePath = ({ start, share }: Slice, { inner, outer }: Ring) => {
-  const from = radians(start) + INSET;
-  const to = radians(start + share) - INSET;
-  const large = share > 0.5 ? 1 : 0;
+  const startAngle = radians(start) + INSET;
+  const endAngle = radians(start + share) - INSET;
+  const isLarge = share > 0.5 ? 1 : 0;
   const pointOn = (angle: number, radius: number) => {
     const { x, y } = pointAt(angle, radius);
     return `${x} ${y}`;
   };
   return [
-    `M${pointOn(from, outer)}`,
-    `A${outer} ${outer} 0 ${large} 0 ${pointOn(to, outer)}`,
-    `L${pointOn(to, inner)}`,
-    `A${inner} ${inner} 0 ${large} 1 ${pointOn(from, inner)}`,
+    `M${pointOn(startAngle, outer)}`,
+    `A${outer} ${outer} 0 ${isLarge} 0 ${pointOn(endAngle, outer)}`,
+    `L${pointOn(endAngle, inner)}`,
+    `A${inner} ${inner} 0 ${isLarge} 1 ${pointOn(startAngle, inner)}`,
     'Z',
   ].join(' ');
 };

@@ -25,6 +25,7 @@ type Props = {
 /** A device with its picture, name and facts. */
 export function DeviceCard({ model, title, badge, facts = [], folds = false, children }: Props) {
   const [isOpen, setOpen] = useState(!folds);
+  /** Two facts share a line, and the second has more room. */
   const widthOf = (index: number) => {
     if (index % 2) return styles.long;
     return index === facts.length - 1 ? styles.whole : styles.fact;
@@ -62,11 +63,11 @@ export function DeviceCard({ model, title, badge, facts = [], folds = false, chi
       )}
       {isOpen && facts.length ? (
         <View style={styles.facts}>
-          {facts.map(([label, value, beside], index) => (
+          {facts.map(([label, value, factBadge], index) => (
             <View key={label} style={widthOf(index)}>
               <View style={styles.title}>
                 <Text style={type.note}>{label}</Text>
-                {beside}
+                {factBadge}
               </View>
               <Text selectable style={type.text}>
                 {value || '–'}

@@ -25,12 +25,36 @@ const PAGE_AND_CARD_PADDING = 4 * space.l;
 
 /** Returns the port size at which the whole row is visible, or the least one. */
 const sizeFor = (row: PanelCell[], room: number) => {
-  const ports = row.filter(Boolean).length;
-  return Math.min(
-    LARGE_PORT_SIZE,
-    Math.max(Math.floor((room - (row.length - ports) * GAP) / ports) - 4, MIN_PORT_SIZE),
-  );
+  const portCount = row.filter(Boolean).length;
+  const gaps = (row.length - portCount) * GAP;
+  const fittingSize = Math.floor((room - gaps) / portCount) - 4;
+  return Math.min(LARGE_PORT_SIZE, Math.max(fittingSize, MIN_PORT_SIZE));
 };
+
+type RowProps = Pick<Props, 'onPress'> & { cells: PanelCell[]; size: number; isFirst: boolean; isWide: boolean };
+
+/** One row of ports. The first one has its names above. */
+const PanelRow = ({ cells, size, isFirst, isWide, onPress }: RowProps) => (
+  <View style={[styles.row, isWide && styles.wide]}>
+    {cells.map((cell, index) => {
+      // biome-ignore lint/suspicious/noArrayIndexKey: gaps keep their places
+      if (!cell) return <View key={`gap ${index}`} style={styles.gap} />;
+      const { above, disabled, ...port } = cell;
+      return (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two sockets can share a number
+        <View key={`port ${index}`} style={styles.cell}>
+          {above}
+          <Port
+            {...port}
+            size={size}
+            nameAbove={isFirst}
+            onPress={onPress && !disabled ? () => onPress(port.name) : undefined}
+          />
+        </View>
+      );
+    })}
+  </View>
+);
 
 /** A device's front panel. If it is wider than the screen, it scrolls sideways. */
 export function PortPanel({ rows, onPress }: Props) {
@@ -41,6 +65,8 @@ export function PortPanel({ rows, onPress }: Props) {
   const [scrolledBy, setScrolledBy] = useState(0);
   const isSmall = rows.length > 1 || (rows[0]?.length ?? 0) > MAX_LARGE_PORTS;
   const size = isSmall ? Math.min(...rows.map((row) => sizeFor(row, room))) : LARGE_PORT_SIZE;
+  const hiddenBefore = scrolledBy;
+  const hiddenAfter = contentWidth - room - scrolledBy;
   const arrow = (isBefore: boolean) => (
     // Keyboards and screen readers don't need it: they bring each port into view.
     <Press
@@ -67,32 +93,14 @@ export function PortPanel({ rows, onPress }: Props) {
         onScroll={({ nativeEvent }) => setScrolledBy(Math.round(nativeEvent.contentOffset.x / GAP) * GAP)}
       >
         <View style={styles.rows}>
-          {rows.map((row, line) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: rows and gaps keep their places
-            <View key={line} style={[styles.row, !isSmall && styles.wide]}>
-              {row.map((cell, index) => {
-                // biome-ignore lint/suspicious/noArrayIndexKey: as above
-                if (!cell) return <View key={`gap ${index}`} style={styles.gap} />;
-                const { above, disabled, ...port } = cell;
-                return (
-                  // biome-ignore lint/suspicious/noArrayIndexKey: two sockets can share a number
-                  <View key={`port ${index}`} style={styles.cell}>
-                    {above}
-                    <Port
-                      {...port}
-                      size={size}
-                      nameAbove={line === 0}
-                      onPress={onPress && !disabled ? () => onPress(port.name) : undefined}
-                    />
-                  </View>
-                );
-              })}
-            </View>
+          {rows.map((cells, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: rows keep their places
+            <PanelRow key={index} cells={cells} isFirst={index === 0} isWide={!isSmall} {...{ size, onPress }} />
           ))}
         </View>
       </ScrollView>
-      {scrolledBy > GAP ? arrow(true) : null}
-      {contentWidth - room - scrolledBy > GAP ? arrow(false) : null}
+      {hiddenBefore > GAP ? arrow(true) : null}
+      {hiddenAfter > GAP ? arrow(false) : null}
     </View>
   );
 }

@@ -43,17 +43,18 @@ export function ImageUploader({
 }: Props) {
   const [picture, setPicture] = useState(initial);
 
+  /** Lets the user choose a picture, and tells him if it can't be taken. */
   const pick = async () => {
     try {
       const words = { noPicture: I18n.t('Partner.error1'), tooLarge: I18n.t('Partner.error2') };
       // Newer phones' photographs have 2 to 4 MB with half the quality.
       const quality = sizeLimit < MIN_LIMIT_FOR_HALF_QUALITY ? 0.25 : 0.5;
-      const [picked] = await pickPictures({ multiple, sizeLimit, words, quality });
-      if (!picked) return;
-      const { uri, name, mime, size } = picked;
-      const next = { uri, name, mime, size };
-      setPicture(next);
-      onImgUpload?.(next);
+      const [pickedImage] = await pickPictures({ multiple, sizeLimit, words, quality });
+      if (!pickedImage) return;
+      const { uri, name, mime, size } = pickedImage;
+      const newPicture = { uri, name, mime, size };
+      setPicture(newPicture);
+      onImgUpload?.(newPicture);
     } catch (error) {
       await commonDelay(500);
       const { message } = error as Error;

@@ -40,28 +40,30 @@ const buttonsTop = () => {
 /** Shows a download's progress in every open viewer. */
 const showProgress = (text: string) => void store.dispatch(appActions.setDowmProNumber(text));
 
+/** Saves a picture to the phone's album. */
 const save = async (url: string) => {
   showProgress('0 %');
-  const saved = await downloadImgCommon(url, undefined, (received, total) => {
+  const isSaved = await downloadImgCommon(url, undefined, (received, total) => {
     if (total) showProgress(withUnit(Math.round((100 * received) / total), '%'));
   });
   showProgress('');
-  if (saved) toast.showCenterTips(I18n.t('components.pictureSaved'));
+  if (isSaved) toast.showCenterTips(I18n.t('components.pictureSaved'));
 };
 
+/** The pictures, with the buttons that close the viewer, save the one in front and share it. */
 function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, onShowImgClose, myRef }: Props) {
   const { width, height } = useWindowDimensions();
   const box = useRef<View>(null);
   useDialog(box);
   useEffect(() => myRef?.current?.injectJavaScript(PAUSE_FILMS_SCRIPT), [myRef]);
-  const [wanted, setWanted] = useState(() => Number(extendParams?.index) || 0);
-  const index = Math.max(Math.min(wanted, imgUrlArray.length - 1), 0);
+  const [chosenIndex, setChosenIndex] = useState(() => Number(extendParams?.index) || 0);
+  const index = Math.max(Math.min(chosenIndex, imgUrlArray.length - 1), 0);
   const progress = useSelector((state: StoreState) => state.webViewCommon.downProNumber);
-  const shown = imgUrlArray[index];
+  const url = imgUrlArray[index];
   return (
     <View ref={box} role="dialog" aria-label={I18n.t('components.pictures')} tabIndex={-1} style={styles.page}>
-      {shown ? (
-        <PictureStrip pictures={imgUrlArray} frame={{ width, height }} index={index} onIndex={setWanted} />
+      {url ? (
+        <PictureStrip pictures={imgUrlArray} frame={{ width, height }} index={index} onIndex={setChosenIndex} />
       ) : (
         <Text style={styles.waiting}>{txt}</Text>
       )}
@@ -70,16 +72,16 @@ function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, on
           <Iconfont name="guanbi" size={22} color={Colors.white} />
         </Press>
         <View style={styles.gap} />
-        {shown ? (
-          <Press disabled={!!progress} onPress={() => void save(shown)} reach={4} style={[styles.button, styles.wide]}>
+        {url ? (
+          <Press disabled={!!progress} onPress={() => void save(url)} reach={4} style={[styles.button, styles.wide]}>
             <Iconfont name="download" size={20} color={Colors.white} />
             <Text style={styles.word}>{I18n.t('common.save')}</Text>
           </Press>
         ) : null}
-        {shown && shareWxImgFile ? (
+        {url && shareWxImgFile ? (
           <Press
             aria-label={I18n.t('components.share')}
-            onPress={() => shareWxImgFile(shown)}
+            onPress={() => shareWxImgFile(url)}
             reach={4}
             style={styles.button}
           >

@@ -25,9 +25,9 @@ const fitInto = (frame: Size, size?: Size) => {
 
 /** One picture, or a sign that it is loading or has failed. */
 function Shot({ uri, onSize }: { uri: string; onSize: (size: Size) => void }) {
-  const [face, setFace] = useState<'waiting' | 'shown' | 'failed'>('waiting');
-  const loaded = () => {
-    setFace('shown');
+  const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
+  const onLoad = () => {
+    setState('loaded');
     Image.getSize(uri, (width, height) => onSize({ width, height }));
   };
   return (
@@ -36,11 +36,11 @@ function Shot({ uri, onSize }: { uri: string; onSize: (size: Size) => void }) {
         source={{ uri }}
         resizeMode="contain"
         style={styles.picture}
-        onLoad={loaded}
-        onError={() => setFace('failed')}
+        onLoad={onLoad}
+        onError={() => setState('failed')}
       />
-      {face === 'waiting' ? <ActivityIndicator color={Colors.white} style={fill} /> : null}
-      {face === 'failed' ? (
+      {state === 'loading' ? <ActivityIndicator color={Colors.white} style={fill} /> : null}
+      {state === 'failed' ? (
         <View style={[fill, styles.failed]}>
           <Iconfont name="image" size={40} color={Colors.text3} />
           <Text style={styles.words}>{I18n.t('components.couldNotRead')}</Text>
@@ -50,103 +50,118 @@ function Shot({ uri, onSize }: { uri: string; onSize: (size: Size) => void }) {
   );
 }
 
-/** Pictures side by side. A swipe shows the next one; two fingers, the wheel or a double tap zoom. */
-export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
-  const surface = useRef<View>(null);
-  const [strip] = useState(() => new Animated.Value(-index * frame.width));
-  const [shown] = useState(() => ({
+/** Moves the strip to the picture with the index, except while the user pushes it aside. */
+const useStripOffset = (index: number, pageWidth: number) => {
+  const [offset] = useState(() => new Animated.Value(-index * pageWidth));
+  const moveToPicture = () =>
+    Animated.spring(offset, { toValue: -index * pageWidth, bounciness: 0, useNativeDriver: nativeDriver }).start();
+  const pushBy = (distance: number) => offset.setValue(-index * pageWidth + distance);
+  const widthBefore = useRef(pageWidth);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: nothing else moves the strip by itself
+  useLayoutEffect(() => {
+    if (widthBefore.current === pageWidth) return moveToPicture();
+    // When the phone is turned, the pictures move to their new places without an animation.
+    widthBefore.current = pageWidth;
+    pushBy(0);
+  }, [index, pageWidth]);
+  return { offset, moveToPicture, pushBy };
+};
+
+/** Keeps how the picture in front is zoomed. `size`: at which it fits the frame. */
+const useZoom = (size: Size, frame: Size, index: number) => {
+  const whole = keepIn({ x: 0, y: 0, scale: 1 }, size, frame);
+  const zoom = useRef<Zoom>(whole);
+  const [drawnZoom] = useState(() => ({
     x: new Animated.Value(0),
     y: new Animated.Value(0),
     scale: new Animated.Value(1),
   }));
-  const [sizes, setSizes] = useState<Record<string, Size>>({});
-  const fit = fitInto(frame, sizes[pictures[index] ?? '']);
-  const home = keepIn({ x: 0, y: 0, scale: 1 }, fit, frame);
-  const place = useRef<Zoom>(home);
-  const swiped = useRef<number | null>(null);
-
-  const show = (nextZoom: Zoom) => {
-    place.current = nextZoom;
-    for (const part of ['x', 'y', 'scale'] as const) shown[part].setValue(nextZoom[part]);
+  const show = (newZoom: Zoom) => {
+    zoom.current = newZoom;
+    for (const part of ['x', 'y', 'scale'] as const) drawnZoom[part].setValue(newZoom[part]);
   };
-  const glide = (nextZoom: Zoom) => {
-    place.current = nextZoom;
-    const to = (part: 'x' | 'y' | 'scale') =>
-      Animated.timing(shown[part], { toValue: nextZoom[part], duration: 180, useNativeDriver: nativeDriver });
-    Animated.parallel([to('x'), to('y'), to('scale')]).start();
+  const glideTo = (newZoom: Zoom) => {
+    zoom.current = newZoom;
+    const motions = (['x', 'y', 'scale'] as const).map((part) =>
+      Animated.timing(drawnZoom[part], { toValue: newZoom[part], duration: 180, useNativeDriver: nativeDriver }),
+    );
+    Animated.parallel(motions).start();
   };
-  const settle = () => glide(place.current.scale <= 1 ? home : keepIn(place.current, fit, frame));
-  const width = useRef(frame.width);
-  const showIndex = () =>
-    Animated.spring(strip, { toValue: -index * frame.width, bounciness: 0, useNativeDriver: nativeDriver }).start();
-  // When the phone is turned, the pictures move to their new places without an animation.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: nothing else moves the strip by itself
-  useLayoutEffect(() => {
-    if (width.current === frame.width) return showIndex();
-    width.current = frame.width;
-    strip.setValue(-index * frame.width);
-  }, [index, frame.width]);
-  const turnTo = (wanted: number) => {
-    const next = Math.min(Math.max(wanted, 0), pictures.length - 1);
-    if (next === index) showIndex();
-    else onIndex(next);
-  };
-
   // biome-ignore lint/correctness/useExhaustiveDependencies: another picture, or another size of it, starts at its whole
-  useLayoutEffect(() => show(home), [index, fit.width, fit.height]);
+  useLayoutEffect(() => show(whole), [index, size.width, size.height]);
+  return { zoom, whole, drawnZoom, show, glideTo };
+};
 
-  const zoom = (factor: number, x: number, y: number) => {
-    const nextZoom = zoomAt(place.current, factor, x, y, 1, MAX_SCALE);
-    show(nextZoom.scale === 1 ? home : keepIn(nextZoom, fit, frame));
+/** Pictures side by side. A swipe shows the next one; two fingers, the wheel or a double tap zoom. */
+export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
+  const surface = useRef<View>(null);
+  const [sizes, setSizes] = useState<Record<string, Size>>({});
+  const size = fitInto(frame, sizes[pictures[index] ?? '']);
+  const strip = useStripOffset(index, frame.width);
+  const { zoom, whole, drawnZoom, show, glideTo } = useZoom(size, frame, index);
+
+  const turnTo = (wantedIndex: number) => {
+    const newIndex = Math.min(Math.max(wantedIndex, 0), pictures.length - 1);
+    if (newIndex === index) strip.moveToPicture();
+    else onIndex(newIndex);
   };
-  useWheel(surface, zoom);
+  const zoomBy = (factor: number, x: number, y: number) => {
+    const newZoom = zoomAt(zoom.current, factor, x, y, 1, MAX_SCALE);
+    show(newZoom.scale === 1 ? whole : keepIn(newZoom, size, frame));
+  };
+  useWheel(surface, zoomBy);
   useKeys({
     ArrowLeft: () => turnTo(index - 1),
     ArrowRight: () => turnTo(index + 1),
-    '+': () => zoom(1.5, frame.width / 2, frame.height / 2),
-    '-': () => zoom(1 / 1.5, frame.width / 2, frame.height / 2),
+    '+': () => zoomBy(1.5, frame.width / 2, frame.height / 2),
+    '-': () => zoomBy(1 / 1.5, frame.width / 2, frame.height / 2),
   });
 
-  const touch = useTouch({
+  /** How far a finger has pushed the strip; null if it moves the zoomed picture instead. */
+  const swipedBy = useRef<number | null>(null);
+  const touchHandlers = useTouch({
     onStart: () => {
-      swiped.current = place.current.scale > 1 ? null : 0;
+      swipedBy.current = zoom.current.scale > 1 ? null : 0;
     },
     onMove: ({ dx, dy, factor, x, y }) => {
-      if (factor !== 1 && swiped.current !== null) {
+      if (factor !== 1 && swipedBy.current !== null) {
         // With a second finger, the strip goes back to its place.
-        swiped.current = null;
-        strip.setValue(-index * frame.width);
+        swipedBy.current = null;
+        strip.pushBy(0);
       }
-      if (swiped.current !== null) {
-        swiped.current += dx;
-        const beyond = (index === 0 && swiped.current > 0) || (index === pictures.length - 1 && swiped.current < 0);
-        strip.setValue(-index * frame.width + swiped.current * (beyond ? 0.3 : 1));
+      if (swipedBy.current !== null) {
+        swipedBy.current += dx;
+        const isBeforeFirst = index === 0 && swipedBy.current > 0;
+        const isAfterLast = index === pictures.length - 1 && swipedBy.current < 0;
+        strip.pushBy(swipedBy.current * (isBeforeFirst || isAfterLast ? 0.3 : 1));
         return;
       }
-      const nextZoom = zoomAt(place.current, factor, x, y, 0.6, MAX_SCALE);
-      show({ ...nextZoom, x: nextZoom.x + dx, y: nextZoom.y + dy });
+      const newZoom = zoomAt(zoom.current, factor, x, y, 0.6, MAX_SCALE);
+      show({ ...newZoom, x: newZoom.x + dx, y: newZoom.y + dy });
     },
     onEnd: (speed) => {
-      if (swiped.current === null) return settle();
-      const far = Math.abs(swiped.current) > frame.width / 4 || Math.abs(speed.x) > 0.4;
-      turnTo(index - (far ? Math.sign(swiped.current) : 0));
+      if (swipedBy.current === null) {
+        return glideTo(zoom.current.scale <= 1 ? whole : keepIn(zoom.current, size, frame));
+      }
+      const isTurn = Math.abs(swipedBy.current) > frame.width / 4 || Math.abs(speed.x) > 0.4;
+      turnTo(index - (isTurn ? Math.sign(swipedBy.current) : 0));
     },
     onDoubleTap: (x, y) => {
-      if (place.current.scale > 1) return glide(home);
-      glide(keepIn(zoomAt(place.current, 2.5, x, y, 1, MAX_SCALE), fit, frame));
+      if (zoom.current.scale > 1) return glideTo(whole);
+      glideTo(keepIn(zoomAt(zoom.current, 2.5, x, y, 1, MAX_SCALE), size, frame));
     },
   });
 
-  const transform = [{ translateX: shown.x }, { translateY: shown.y }, { scale: shown.scale }];
+  const transform = [{ translateX: drawnZoom.x }, { translateY: drawnZoom.y }, { scale: drawnZoom.scale }];
   return (
-    <View ref={surface} style={styles.frame} {...touch}>
-      <Animated.View pointerEvents="none" style={[styles.strip, { transform: [{ translateX: strip }] }]}>
+    <View ref={surface} style={styles.frame} {...touchHandlers}>
+      <Animated.View pointerEvents="none" style={[styles.strip, { transform: [{ translateX: strip.offset }] }]}>
         {pictures.map((uri, position) =>
           Math.abs(position - index) > 1 ? null : (
             // biome-ignore lint/suspicious/noArrayIndexKey: the same picture may stand in the list twice
             <View key={`${position} ${uri}`} style={[styles.page, frame, { left: position * frame.width }]}>
-              <Animated.View style={position === index ? [styles.zoomed, fit, { transform }] : frame}>
-                <Shot uri={uri} onSize={(size) => setSizes((known) => ({ ...known, [uri]: size }))} />
+              <Animated.View style={position === index ? [styles.zoomed, size, { transform }] : frame}>
+                <Shot uri={uri} onSize={(newSize) => setSizes((current) => ({ ...current, [uri]: newSize }))} />
               </Animated.View>
             </View>
           ),

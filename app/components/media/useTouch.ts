@@ -27,7 +27,8 @@ const TAP_REACH = 8;
 const TAP_MS = 400;
 const DOUBLE_TAP_MS = 280;
 
-const fingers = ({ nativeEvent }: GestureResponderEvent) => {
+/** Returns the middle of the fingers, and how far they are from it on average. */
+const fingersOf = ({ nativeEvent }: GestureResponderEvent) => {
   const touches = nativeEvent.touches?.length ? nativeEvent.touches : [nativeEvent];
   const count = touches.length;
   const x = touches.reduce((sum, touch) => sum + touch.pageX, 0) / count;
@@ -36,20 +37,24 @@ const fingers = ({ nativeEvent }: GestureResponderEvent) => {
   return { count, x, y, spread, time: nativeEvent.timestamp };
 };
 
-type Fingers = ReturnType<typeof fingers>;
+type Fingers = ReturnType<typeof fingersOf>;
 
+const STILL = { x: 0, y: 0 };
+
+/** Follows the fingers on a surface. Returns the handlers for it, and `setWork`, which says what they do. */
 const createTouch = () => {
   let work: TouchWork = { onMove: () => {} };
-  let origin = { x: 0, y: 0 };
-  let start: Fingers | undefined;
-  let last: Fingers | undefined;
-  let path = 0;
-  let speed = { x: 0, y: 0 };
+  /** The surface's corner on the page. */
+  let corner = { x: 0, y: 0 };
+  let firstFingers: Fingers | undefined;
+  let lastFingers: Fingers | undefined;
+  let movedDistance = 0;
+  let speed = STILL;
   let lastTap = { x: 0, y: 0, time: 0 };
 
   const tap = (x: number, y: number, time: number) => {
-    const near = Math.hypot(x - lastTap.x, y - lastTap.y) < 3 * TAP_REACH;
-    if (work.onDoubleTap && near && time - lastTap.time < DOUBLE_TAP_MS) {
+    const isNear = Math.hypot(x - lastTap.x, y - lastTap.y) < 3 * TAP_REACH;
+    if (work.onDoubleTap && isNear && time - lastTap.time < DOUBLE_TAP_MS) {
       lastTap = { x, y, time: 0 };
       work.onDoubleTap(x, y);
     } else {
@@ -59,14 +64,23 @@ const createTouch = () => {
   };
 
   /** A touch that something else took over, such as a scrolling list, is no tap and has no speed. */
-  const end = (lifted: boolean) => {
-    const [first, current] = [start, last];
-    start = undefined;
-    last = undefined;
-    if (!first || !current) return;
-    const isTap = path < TAP_REACH && current.time - first.time < TAP_MS;
-    if (lifted && isTap) tap(first.x - origin.x, first.y - origin.y, current.time);
-    work.onEnd?.(lifted && !isTap ? speed : { x: 0, y: 0 });
+  const end = (isLifted: boolean) => {
+    const [first, last] = [firstFingers, lastFingers];
+    firstFingers = undefined;
+    lastFingers = undefined;
+    if (!first || !last) return;
+    const isTap = movedDistance < TAP_REACH && last.time - first.time < TAP_MS;
+    if (isLifted && isTap) tap(first.x - corner.x, first.y - corner.y, last.time);
+    work.onEnd?.(isLifted && !isTap ? speed : STILL);
+  };
+
+  const move = (before: Fingers, current: Fingers) => {
+    const [dx, dy] = [current.x - before.x, current.y - before.y];
+    const time = Math.max(current.time - before.time, 1);
+    speed = { x: 0.6 * (dx / time) + 0.4 * speed.x, y: 0.6 * (dy / time) + 0.4 * speed.y };
+    movedDistance += Math.hypot(dx, dy);
+    const factor = before.spread > 1 && current.spread > 1 ? current.spread / before.spread : 1;
+    work.onMove({ dx, dy, factor, x: current.x - corner.x, y: current.y - corner.y });
   };
 
   const handlers: GestureResponderHandlers = {
@@ -75,45 +89,42 @@ const createTouch = () => {
     onResponderTerminationRequest: () => false,
     onResponderGrant: (event) => {
       const { pageX, pageY, locationX, locationY } = event.nativeEvent;
-      origin = { x: pageX - locationX, y: pageY - locationY };
-      start = fingers(event);
-      last = start;
-      path = 0;
-      speed = { x: 0, y: 0 };
+      corner = { x: pageX - locationX, y: pageY - locationY };
+      firstFingers = fingersOf(event);
+      lastFingers = firstFingers;
+      movedDistance = 0;
+      speed = STILL;
       work.onStart?.();
       // Keeps a list around the surface from scrolling.
       return true as never;
     },
     onResponderMove: (event) => {
-      const current = fingers(event);
-      const before = last;
-      last = current;
+      const before = lastFingers;
+      const current = fingersOf(event);
+      lastFingers = current;
       // Adding or lifting a finger moves the middle, which is no movement.
-      if (!before || before.count !== current.count) {
-        path += current.count > 1 ? TAP_REACH : 0;
-        return;
-      }
-      const [dx, dy] = [current.x - before.x, current.y - before.y];
-      const time = Math.max(current.time - before.time, 1);
-      speed = { x: 0.6 * (dx / time) + 0.4 * speed.x, y: 0.6 * (dy / time) + 0.4 * speed.y };
-      path += Math.hypot(dx, dy);
-      const factor = before.spread > 1 && current.spread > 1 ? current.spread / before.spread : 1;
-      work.onMove({ dx, dy, factor, x: current.x - origin.x, y: current.y - origin.y });
+      if (before?.count === current.count) move(before, current);
+      else if (current.count > 1) movedDistance += TAP_REACH;
     },
-    onResponderRelease: (event) => {
+    onResponderRelease: ({ nativeEvent: { timestamp } }) => {
       // A finger that rested before it was lifted has no speed.
-      if (last && event.nativeEvent.timestamp - last.time > 60) speed = { x: 0, y: 0 };
-      if (last) last = { ...last, time: event.nativeEvent.timestamp };
+      if (lastFingers && timestamp - lastFingers.time > 60) speed = STILL;
+      if (lastFingers) lastFingers = { ...lastFingers, time: timestamp };
       end(true);
     },
     onResponderTerminate: () => end(false),
   };
-  return { handlers, set: (next: TouchWork) => (work = next) };
+  return {
+    handlers,
+    setWork: (newWork: TouchWork) => {
+      work = newWork;
+    },
+  };
 };
 
 /** Turns touches of one or two fingers into movements and taps. The surface's content must let touches through. */
 export const useTouch = (work: TouchWork): GestureResponderHandlers => {
   const [touch] = useState(createTouch);
-  touch.set(work);
+  touch.setWork(work);
   return touch.handlers;
 };

@@ -12,7 +12,7 @@ import { PortFace } from './PortFace';
 type Props = { source: Drawing; style?: StyleProp<ViewStyle>; accessibilityLabel?: string };
 
 /** For each tone, a colour between its ground and its full colour. */
-const middle: Record<Tone, string> = {
+const discColors: Record<Tone, string> = {
   neutral: '#DFE4EC',
   primary: '#D2E2FC',
   success: '#C9E9D7',
@@ -36,12 +36,13 @@ const Label = ({ x, y, size = 12, color = Colors.text2, bold, children }: LabelP
   </Text>
 );
 
-type One = Extract<Drawing, { kind: 'one' }>;
+type SingleDrawing = Extract<Drawing, { kind: 'one' }>;
 
-const Single = ({ icon, tone = 'primary', mark, label }: One & { label?: string }) => (
+/** An icon on a disc, perhaps with a smaller sign at its corner and a text below. */
+const Single = ({ icon, tone = 'primary', mark, label }: SingleDrawing & { label?: string }) => (
   <>
     <Circle cx={100} cy={76} r={70} fill={tones[tone].ground} />
-    <Circle cx={100} cy={76} r={49} fill={middle[tone]} />
+    <Circle cx={100} cy={76} r={49} fill={discColors[tone]} />
     <Glyph name={icon} x={100} y={76} size={54} color={tones[tone].text} />
     {mark ? (
       <>
@@ -65,6 +66,7 @@ const linkColors: Record<PictureLink, string> = {
   barred: Colors.danger5,
 };
 
+/** The line between two devices. One that doesn't connect them has a sign in its middle. */
 const Link = ({ link, from, to, y }: { link: PictureLink; from: number; to: number; y: number }) => (
   <>
     <Line
@@ -92,14 +94,15 @@ type ChainProps = {
   nodes: PictureNode[];
   links: PictureLink | PictureLink[];
   label?: string;
-  say: (words: Words) => string;
+  translate: (words: Words) => string;
 };
 
 const WIDTH = 320;
 
-function Chain({ nodes, links, label, say }: ChainProps) {
+/** Devices in a row, with their names below and lines between them. */
+function Chain({ nodes, links, label, translate }: ChainProps) {
   const step = WIDTH / nodes.length;
-  const r = nodes.length > 3 ? 26 : 32;
+  const radius = nodes.length > 3 ? 26 : 32;
   const centreOf = (index: number) => step * (index + 0.5);
   return (
     <>
@@ -107,18 +110,18 @@ function Chain({ nodes, links, label, say }: ChainProps) {
         <Link
           key={`${node.icon} ${centreOf(index)}`}
           link={Array.isArray(links) ? (links[index] ?? 'cable') : links}
-          from={centreOf(index) + r + 7}
-          to={centreOf(index + 1) - r - 7}
+          from={centreOf(index) + radius + 7}
+          to={centreOf(index + 1) - radius - 7}
           y={52}
         />
       ))}
       {nodes.map(({ icon, label: name, tone = 'primary' }, index) => (
         <G key={`${icon} ${centreOf(index)}`}>
-          <Circle cx={centreOf(index)} cy={52} r={r} fill={tones[tone].ground} />
-          <Glyph name={icon} x={centreOf(index)} y={52} size={r * 1.1} color={tones[tone].text} />
+          <Circle cx={centreOf(index)} cy={52} r={radius} fill={tones[tone].ground} />
+          <Glyph name={icon} x={centreOf(index)} y={52} size={radius * 1.1} color={tones[tone].text} />
           {name ? (
-            <Label x={centreOf(index)} y={52 + r + 18}>
-              {say(name)}
+            <Label x={centreOf(index)} y={52 + radius + 18}>
+              {translate(name)}
             </Label>
           ) : null}
         </G>
@@ -148,9 +151,9 @@ const WifiList = ({ name, joined, title }: { name: string; joined?: boolean; tit
         {name}
       </Label>
       <Glyph name={joined ? 'dagou' : 'wifi'} x={240} y={81} size={20} color={color} />
-      {[112, 142].map((y, centreOf) => (
+      {[112, 142].map((y, index) => (
         <G key={y}>
-          <Rect x={74} y={y} width={centreOf ? 70 : 96} height={9} rx={4.5} fill={Colors.line2} />
+          <Rect x={74} y={y} width={index ? 70 : 96} height={9} rx={4.5} fill={Colors.line2} />
           <Glyph name="wifi" x={240} y={y + 5} size={16} color={Colors.text4} />
         </G>
       ))}
@@ -167,6 +170,7 @@ const spots = [
   [270, 230, 40],
 ] as const;
 
+/** A coloured ground for a whole page. */
 const Ground = ({ icon }: { icon: IconName }) => (
   <>
     <GradientRect width={320} height={360} colors={[Colors.primary6, '#4F8BF5']} to={[0.4, 1]} />
@@ -181,7 +185,7 @@ const Ground = ({ icon }: { icon: IconName }) => (
 
 const boxOf = (drawing: Drawing): [width: number, height: number] => {
   if (drawing.kind === 'one') return [200, drawing.label ? 176 : 152];
-  if (drawing.kind === 'chain') return [WIDTH, drawing.nodes.some((n) => n.label) ? 112 : 100];
+  if (drawing.kind === 'chain') return [WIDTH, drawing.nodes.some(({ label }) => label) ? 112 : 100];
   if (drawing.kind === 'wifi') return [WIDTH, 168];
   if (drawing.kind === 'port') return [24, 24];
   return [WIDTH, 360];
@@ -190,23 +194,23 @@ const boxOf = (drawing: Drawing): [width: number, height: number] => {
 /** Draws a picture of `getImage`, by default as wide as its parent. */
 export function Picture({ source, style, accessibilityLabel }: Props) {
   const [width, height] = boxOf(source);
-  const fills = source.kind === 'ground';
+  const fillsPage = source.kind === 'ground';
   // The key of a text has a dot in it; other words are the same in every language.
-  const say = (words: Words) =>
+  const translate = (words: Words) =>
     /^[a-z]\w*\.\w+$/.test(words) ? I18n.t(words, {}, source.english ? 'en' : undefined) : words;
   return (
     <Svg
       viewBox={`0 0 ${width} ${height}`}
-      preserveAspectRatio={fills ? 'xMidYMid slice' : 'xMidYMid meet'}
+      preserveAspectRatio={fillsPage ? 'xMidYMid slice' : 'xMidYMid meet'}
       role={accessibilityLabel ? 'img' : undefined}
       aria-label={accessibilityLabel}
       aria-hidden={!accessibilityLabel}
       style={[{ width: '100%', aspectRatio: width / height }, style]}
     >
-      {source.kind === 'one' ? <Single {...source} label={source.label && say(source.label)} /> : null}
-      {source.kind === 'chain' ? <Chain {...source} say={say} /> : null}
+      {source.kind === 'one' ? <Single {...source} label={source.label && translate(source.label)} /> : null}
+      {source.kind === 'chain' ? <Chain {...source} translate={translate} /> : null}
       {source.kind === 'wifi' ? (
-        <WifiList name={say(source.name)} joined={source.joined} title={say('picture.wifi')} />
+        <WifiList name={translate(source.name)} joined={source.joined} title={translate('picture.wifi')} />
       ) : null}
       {source.kind === 'port' ? <PortFace {...source} /> : null}
       {source.kind === 'ground' ? <Ground icon={source.icon} /> : null}

@@ -46,13 +46,14 @@ export const Port = ({
   size = 26,
   ...face
 }: PortProps) => {
-  const role = face.chosen !== undefined ? 'checkbox' : onPress ? 'button' : 'img';
+  const isChoice = face.chosen !== undefined;
+  const otherRole = onPress ? 'button' : 'img';
   return (
     <Press
       disabled={!onPress}
       onPress={onPress}
       aria-label={label ? `${name}, ${label}` : name}
-      role={role}
+      role={isChoice ? 'checkbox' : otherRole}
       aria-checked={face.chosen}
       reach={onPress ? 2 : 0}
       style={[styles.port, { width: size + 4 }, nameAbove && styles.above]}

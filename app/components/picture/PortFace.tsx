@@ -21,7 +21,9 @@ export function PortFace({ state, fibre, chosen, upsideDown }: Props) {
   const color = chosen ? Colors.primary5 : portColors[state];
   const isFault = state === 'fault' && !chosen;
   const hollow = { fill: 'none', stroke: color, strokeWidth: 2 };
-  const jack = outlines[fibre ? 'port-fibre' : upsideDown ? 'port-copper-up' : 'port-copper-down'];
+  const copper = upsideDown ? 'port-copper-up' : 'port-copper-down';
+  const jack = outlines[fibre ? 'port-fibre' : copper];
+  const ground = isFault ? color : Colors.bg3;
   return (
     <G>
       <Rect
@@ -32,7 +34,7 @@ export function PortFace({ state, fibre, chosen, upsideDown }: Props) {
         width={22.5}
         height={22.5}
         rx={4}
-        fill={chosen ? Colors.primary1 : isFault ? color : Colors.bg3}
+        fill={chosen ? Colors.primary1 : ground}
         stroke={color}
         strokeWidth={1.5}
         strokeDasharray={state === 'slow' ? '4 2.5' : undefined}

@@ -24,17 +24,17 @@ export function RotatingCircles() {
     <View role="status" aria-label={I18n.t('Common.loading')} style={styles.space}>
       <Animated.View style={{ transform: [{ rotate }] }}>
         <Svg width={SIZE} height={SIZE} viewBox="0 0 96 96" fill="none">
-          {[44, 30, 16].map((r, i) => (
+          {[44, 30, 16].map((radius, index) => (
             <Circle
-              key={r}
+              key={radius}
               cx={48}
               cy={48}
-              r={r}
+              r={radius}
               stroke={Colors.primary5}
               strokeWidth={3}
               strokeLinecap="round"
-              strokeOpacity={0.35 + i * 0.3}
-              strokeDasharray={`${r * 4} ${r * 2.283}`}
+              strokeOpacity={0.35 + index * 0.3}
+              strokeDasharray={`${radius * 4} ${radius * 2.283}`}
             />
           ))}
         </Svg>

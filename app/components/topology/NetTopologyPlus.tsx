@@ -33,8 +33,8 @@ const LEGIBLE_SCALE = 1.25;
 const PREFERRED_MAX_HEIGHT = 420;
 
 /** Returns the largest scale that fits. */
-const scaleFor = (rows: TopoDrawItem[][], widest: number, room: number) => {
-  const scaleByWidth = room / widest;
+const scaleFor = (rows: TopoDrawItem[][], widestRow: number, room: number) => {
+  const scaleByWidth = room / widestRow;
   const scaleByHeight = Math.max(LEGIBLE_SCALE, PREFERRED_MAX_HEIGHT / ((rows.length + 1) * LAYER_HEIGHT));
   return scaleByWidth < MIN_FITTING_SCALE ? LEGIBLE_SCALE : Math.min(scaleByWidth, scaleByHeight, MAX_SCALE);
 };
@@ -57,6 +57,7 @@ type BlockProps = {
   onPress?: (item: TopoDrawItem) => void;
 };
 
+/** The devices of one model, with their picture and how many are online. */
 const Block = ({ item, styles, isAlone, onPress }: BlockProps) => {
   const { imgUri, imgName, onlineCount: online, totalCount: all, levelType } = item;
   const color = online < all ? colorOf(item) : Colors.primary5;
@@ -83,7 +84,7 @@ const Block = ({ item, styles, isAlone, onPress }: BlockProps) => {
   );
 };
 
-/** The place of the badge "Cloud" or "On site" on the picture, which depends on the length of its text. */
+/** Returns the place of the badge "Cloud" or "On site" on the picture, which depends on the length of its text. */
 const wayBadge = (fromNimbo: boolean, chinese: boolean) => {
   if (fromNimbo) return chinese ? { minWidth: 24, right: 6 } : { minWidth: 32, right: 2 };
   return chinese ? { minWidth: 25, right: 5 } : { minWidth: 40, left: 25 };
@@ -91,6 +92,7 @@ const wayBadge = (fromNimbo: boolean, chinese: boolean) => {
 
 type InternetProps = { online: boolean; fromNimbo: boolean; isSpecial: boolean; styles: Styles };
 
+/** The Internet, with a badge that says how the phone reaches the network. */
 const Internet = ({ online, fromNimbo, isSpecial, styles }: InternetProps) => (
   <View style={styles.block}>
     <Image source={internetPicture(online)} resizeMode="contain" style={styles.picture} />
@@ -113,84 +115,102 @@ const Internet = ({ online, fromNimbo, isSpecial, styles }: InternetProps) => (
   </View>
 );
 
+type RowProps = {
+  row: TopoDrawItem[];
+  /** The row below, to which the line beside a controller leads. */
+  nextRow?: TopoDrawItem[];
+  scale: number;
+  styles: Styles;
+  onPress?: (item: TopoDrawItem) => void;
+};
+
+/** One layer of the network, with the lines that lead to it. */
+const Layer = ({ row, nextRow, scale, styles, onPress }: RowProps) => {
+  const [firstItem] = row;
+  if (!firstItem) return null;
+  const trunk = (color: string, height: number) => (
+    <View style={[styles.trunk, { height: height * scale, backgroundColor: color }]} />
+  );
+  if (isController(row)) {
+    // It stands beside the line, because the data doesn't pass through it.
+    return (
+      <View style={styles.branch}>
+        {nextRow ? trunk(colorOf(...nextRow), BRANCH_HEIGHT) : trunk(colorOf(firstItem), BRANCH_HEIGHT / 2)}
+        <View style={styles.aside}>
+          <View style={[styles.across, { backgroundColor: colorOf(firstItem) }]} />
+          <Block item={firstItem} styles={styles} onPress={onPress} />
+        </View>
+      </View>
+    );
+  }
+  if (row.length === 1) {
+    return (
+      <View style={styles.row}>
+        {trunk(colorOf(firstItem), TRUNK_HEIGHT)}
+        <Block item={firstItem} styles={styles} isAlone onPress={onPress} />
+      </View>
+    );
+  }
+  const width = row.length * BLOCK_WIDTH;
+  return (
+    <View>
+      <Svg
+        width={width * scale}
+        height={CONNECTOR_HEIGHT * scale}
+        viewBox={`0 0 ${width} ${CONNECTOR_HEIGHT}`}
+        pointerEvents="none"
+      >
+        {row.map((item, index) => (
+          <Path
+            key={item.imgUri + item.levelType}
+            d={connectorPath(index, row.length)}
+            fill="none"
+            stroke={colorOf(item)}
+            strokeWidth={2}
+          />
+        ))}
+      </Svg>
+      <View style={styles.blocks}>
+        {row.map((item) => (
+          <Block key={item.imgUri + item.levelType} item={item} styles={styles} onPress={onPress} />
+        ))}
+      </View>
+    </View>
+  );
+};
+
 /** A network's devices by layer and model, from the Internet down. */
 export function NetTopologyPlus(props: Props) {
   const { topoData = [], topoConnectivity = true, fromNimbo = false, isSpecial = false, getDeviceListCb } = props;
   const scroll = useRef<ScrollView>(null);
   const pageWidth = usePageWidth();
   const viewWidth = pageWidth - 20;
-  const blocks = Math.max(1, ...topoData.map((row) => row.length));
-  const scale = scaleFor(topoData, blocks * BLOCK_WIDTH, pageWidth - 2 * space.l);
+  const blocksInWidestRow = Math.max(1, ...topoData.map((row) => row.length));
+  const scale = scaleFor(topoData, blocksInWidestRow * BLOCK_WIDTH, pageWidth - 2 * space.l);
   const styles = useMemo(() => stylesAt(scale), [scale]);
-  const widest = blocks * BLOCK_WIDTH * scale;
-
-  const trunk = (color: string, height = 16) => (
-    <View style={[styles.trunk, { height: height * scale, backgroundColor: color }]} />
-  );
-  const draw = (row: TopoDrawItem[], index: number) => {
-    const [first] = row;
-    if (!first) return null;
-    if (isController(row)) {
-      const below = topoData[index + 1];
-      return (
-        <View key={index} style={styles.branch}>
-          {below ? trunk(colorOf(...below), BRANCH_HEIGHT) : trunk(colorOf(first), BRANCH_HEIGHT / 2)}
-          <View style={styles.aside}>
-            <View style={[styles.across, { backgroundColor: colorOf(first) }]} />
-            <Block item={first} styles={styles} onPress={getDeviceListCb} />
-          </View>
-        </View>
-      );
-    }
-    if (row.length === 1) {
-      return (
-        <View key={index} style={styles.row}>
-          {trunk(colorOf(first))}
-          <Block item={first} styles={styles} isAlone onPress={getDeviceListCb} />
-        </View>
-      );
-    }
-    const width = row.length * BLOCK_WIDTH;
-    return (
-      <View key={index}>
-        <Svg
-          width={width * scale}
-          height={CONNECTOR_HEIGHT * scale}
-          viewBox={`0 0 ${width} ${CONNECTOR_HEIGHT}`}
-          pointerEvents="none"
-        >
-          {row.map((item, index) => (
-            <Path
-              key={item.imgUri + item.levelType}
-              d={connectorPath(index, row.length)}
-              fill="none"
-              stroke={colorOf(item)}
-              strokeWidth={2}
-            />
-          ))}
-        </Svg>
-        <View style={styles.blocks}>
-          {row.map((item) => (
-            <Block key={item.imgUri + item.levelType} item={item} styles={styles} onPress={getDeviceListCb} />
-          ))}
-        </View>
-      </View>
-    );
-  };
-
+  const drawingWidth = blocksInWidestRow * BLOCK_WIDTH * scale;
   return (
     <ScrollView
       ref={scroll}
       horizontal
-      showsHorizontalScrollIndicator={widest > viewWidth}
+      showsHorizontalScrollIndicator={drawingWidth > viewWidth}
       // Scrolls to the trunk, in the middle of the widest row.
       onContentSizeChange={(width) => scroll.current?.scrollTo({ x: (width - viewWidth) / 2, animated: false })}
       style={{ width: viewWidth, flexGrow: 0 }}
     >
       <View style={styles.column}>
         <Internet online={topoConnectivity} {...{ fromNimbo, isSpecial, styles }} />
-        {widest < viewWidth ? <View style={{ width: viewWidth, height: StyleSheet.hairlineWidth }} /> : null}
-        {topoData.map(draw)}
+        {drawingWidth < viewWidth ? <View style={{ width: viewWidth, height: StyleSheet.hairlineWidth }} /> : null}
+        {topoData.map((row, index) => (
+          <Layer
+            // biome-ignore lint/suspicious/noArrayIndexKey: a layer keeps its place
+            key={index}
+            row={row}
+            nextRow={topoData[index + 1]}
+            onPress={getDeviceListCb}
+            {...{ scale, styles }}
+          />
+        ))}
       </View>
     </ScrollView>
   );
@@ -198,6 +218,7 @@ export function NetTopologyPlus(props: Props) {
 
 const PICTURE_SIZE = 54;
 const BLOCK_MARGIN = 5;
+const TRUNK_HEIGHT = 16;
 const BRANCH_HEIGHT = 74;
 /** With connectors, roughly. */
 const LAYER_HEIGHT = 84;
