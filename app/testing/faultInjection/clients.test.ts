@@ -1,5 +1,5 @@
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
-import { bind, boundIn, mayBind, unbind } from '#/features/clients/ip/bindings';
+import { bindAddresses, boundCellsOf, mayBind, unbindAddresses } from '#/features/clients/ip/bindings';
 import { getSegAllIpList } from '#/features/clients/ip/ipCells';
 import { changeType, type IpPool, type IpRangeItem, itemsOf } from '#/features/clients/ip/ipRanges';
 import { setKinds } from '#/features/clients/ip/nameAddresses';
@@ -110,15 +110,15 @@ testEveryCut({
   'an address is kept for its client': {
     open: async (sim) => {
       const { where, cell } = await openAddress(sim);
-      return () => bind(where, [cell]);
+      return () => bindAddresses(where, [cell]);
     },
   },
   'an address is free again': {
     open: async (sim) => {
       const { where, cell } = await openAddress(sim);
-      await bind(where, [cell]);
-      const bound = boundIn((await getSegAllIpList(where.network, where.range)).data);
-      return () => unbind(where, bound);
+      await bindAddresses(where, [cell]);
+      const bound = boundCellsOf((await getSegAllIpList(where.network, where.range)).data);
+      return () => unbindAddresses(where, bound);
     },
   },
   'an application is blocked': { open: (sim) => blockApps(sim, OFFICE, true) },

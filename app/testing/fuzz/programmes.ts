@@ -1,4 +1,4 @@
-import { bind, boundIn, limitToBound, unbind, unboundIn } from '#/features/clients/ip/bindings';
+import { bindAddresses, boundCellsOf, limitToBound, unbindAddresses, bindableCellsOf } from '#/features/clients/ip/bindings';
 import { getSegAllIpList } from '#/features/clients/ip/ipCells';
 import { changeType, itemsOf } from '#/features/clients/ip/ipRanges';
 import { deleteRange, saveRanges } from '#/features/clients/ip/saveRanges';
@@ -52,10 +52,10 @@ const binding: Change = async ({ network }) => {
   if (!range) return undefined;
   const where = { network, pool: range.pool, range };
   const { data } = await getSegAllIpList(network, range);
-  const [bound] = boundIn(data);
-  if (bound) return { told: `${bound.ip} is free again`, about: [], save: () => unbind(where, [bound]) };
-  const [cell] = unboundIn(data);
-  return cell && { told: `${cell.ip} is kept for its client`, about: [], save: () => bind(where, [cell]) };
+  const [bound] = boundCellsOf(data);
+  if (bound) return { told: `${bound.ip} is free again`, about: [], save: () => unbindAddresses(where, [bound]) };
+  const [cell] = bindableCellsOf(data);
+  return cell && { told: `${cell.ip} is kept for its client`, about: [], save: () => bindAddresses(where, [cell]) };
 };
 
 const endGuests: Change = async ({ network }) => {

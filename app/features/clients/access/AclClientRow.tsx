@@ -15,12 +15,14 @@ function Access({ client, isKnown }: { client: AclStaInfo; isKnown: boolean }) {
   if (!isKnown) return null;
   if (!isConfigAcl) return <Text style={type.note}>{t('accessControl.noGuard')}</Text>;
   const isOff = onlineStatus === 'OFF';
-  const isKeptOff = !isOff && ['off', 'resting'].includes(accessNow(guardInfo));
-  const state = isOff ? 'guarding' : isKeptOff ? 'noAccessNet' : 'accessNet';
+  const isBlocked = !isOff && ['off', 'resting'].includes(accessNow(guardInfo));
+  const accessState = isBlocked ? 'noAccessNet' : 'accessNet';
   return (
     <View style={styles.access}>
-      <Iconfont name={isKeptOff ? 'jinzhi' : 'anquan'} size={18} color={isKeptOff ? Colors.danger5 : Colors.success5} />
-      <Text style={[type.note, isKeptOff && styles.keptOff]}>{t(`accessControl.${state}`)}</Text>
+      <Iconfont name={isBlocked ? 'jinzhi' : 'anquan'} size={18} color={isBlocked ? Colors.danger5 : Colors.success5} />
+      <Text style={[type.note, isBlocked && styles.blocked]}>
+        {t(`accessControl.${isOff ? 'guarding' : accessState}`)}
+      </Text>
     </View>
   );
 }
@@ -46,5 +48,5 @@ export const AclClientRow = ({ isKnown, ...row }: Props) => (
 
 const styles = StyleSheet.create({
   access: { alignItems: 'center', maxWidth: 96 },
-  keptOff: { color: Colors.danger5, fontWeight: '600' },
+  blocked: { color: Colors.danger5, fontWeight: '600' },
 });

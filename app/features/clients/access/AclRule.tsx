@@ -31,25 +31,25 @@ const TWO_HOURS_MS = 7200000;
 export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const t = I18n.t;
   const { network, fromNimbo, staInfo, ruleInfo, known, loadData, proposal } = route.params;
-  /** Its times don't fit into one start and end. */
-  const isOther = !!ruleInfo && !ruleInfo.showStartTime;
-  const isFixed = isOther || (!!ruleInfo && isAclSystemTime(ruleInfo));
+  // The rule's times don't fit into one start and end.
+  const hasOtherTimes = !!ruleInfo && !ruleInfo.showStartTime;
+  const isFixed = hasOtherTimes || (!!ruleInfo && isAclSystemTime(ruleInfo));
   // All attempts use one name: the first may have arrived although its answer was lost.
-  const [fresh] = useState(() => newRule({ mac: staInfo.mac, type: ruleInfo?.type ?? 'cycle' }));
+  const [firstRule] = useState(() => newRule({ mac: staInfo.mac, type: ruleInfo?.type ?? 'cycle' }));
   const [now] = useState(() => clockAt(zoneOf(network)));
   const [days, setDays] = useState(ruleInfo?.selectWeekDay ?? proposal?.days ?? [today(now)]);
   const [start, setStart] = useState(ruleInfo?.showStartTime ?? proposal?.start ?? clockTime(now));
   const [end, setEnd] = useState(ruleInfo?.showEndTime ?? proposal?.end ?? clockTime(now.getTime() + TWO_HOURS_MS));
   const form = JSON.stringify([[...days].sort(), start, end]);
-  const [opened] = useState(form);
+  const [firstForm] = useState(form);
   const [isChecked, setChecked] = useState(false);
   const daysError = isChecked && !days.length ? t('accessControl.selectTime') : undefined;
   const timeError = isChecked && start === end ? t('accessControl.selectTimeErrTip') : undefined;
 
   const write = useWrite(
     async (isRemoved: boolean) => {
-      const add = isRemoved ? undefined : { ...fresh, time: timesOf(days, start, end) };
-      await saveRules({ network, fromNimbo, remove: ruleInfo, known, add, sent: fresh });
+      const add = isRemoved ? undefined : { ...firstRule, time: timesOf(days, start, end) };
+      await saveRules({ network, fromNimbo, remove: ruleInfo, known, add, sent: firstRule });
       loadData?.(ruleInfo ? undefined : add);
     },
     aclKey(network),
@@ -62,7 +62,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   useHeader({
     title: t(ruleInfo ? 'accessControl.editTime' : 'accessControl.addTime'),
     subtitle: clientName(staInfo, fromNimbo),
-    onBack: useWayBack(route, form !== opened && !lookOnly && !write.isBusy),
+    onBack: useWayBack(route, form !== firstForm && !lookOnly && !write.isBusy),
   });
   const save = () => {
     setChecked(true);
@@ -103,7 +103,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
         {isFixed ? (
           <Row title={t('accessControl.repeat')} value={ruleInfo?.showWeekday ?? t('accessControl.otherTimes')} />
         ) : null}
-        {isOther ? null : (
+        {hasOtherTimes ? null : (
           <>
             <TimeField label={t('accessControl.startTime')} value={start} onChange={setStart} fixed={isFixed} />
             <TimeField

@@ -103,48 +103,48 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   useEffect(() => () => onLeave.current(), []);
 
   /** Shows a new rule at once: the cloud's list takes a while. */
-  const take = (added?: AccessCtrlRule) => {
-    loadData?.(added);
-    if (!added) return;
-    const { rule } = forMatAclRule(added);
+  const showNewRule = (newAclRule?: AccessCtrlRule) => {
+    loadData?.(newAclRule);
+    if (!newAclRule) return;
+    const { rule } = forMatAclRule(newAclRule);
     queryClient.setQueryData<typeof query.data>(
       readKey,
       (current) => current && { ...current, ruleList: [...current.ruleList, rule] },
     );
   };
   const [isAdding, setAdding] = useState(false);
-  const [quick, setQuick] = useState<string>();
+  const [quickName, setQuickName] = useState<string>();
   const save = useWrite(
     async (tmngtName: string) => {
       const add = newRule({ mac: item.mac, type: 'cycle', tmngtName });
       await saveRules({ network, fromNimbo, add });
-      take(add);
+      showNewRule(add);
     },
     keys,
     () => toast.success(t('accessControl.setSuccess')),
   );
   const open = (ruleInfo?: ShownRule) =>
     navigate('AclRule', {
-      ...{ network, fromNimbo, loadData: take, staInfo: { ...item, alias: name }, ruleInfo, known: rules },
+      ...{ network, fromNimbo, loadData: showNewRule, staInfo: { ...item, alias: name }, ruleInfo, known: rules },
       type: ruleInfo ? 'edit' : 'add',
     });
   const add = () => {
     setAdding(false);
-    if (!quick) return open();
-    if (!rules.some((rule) => rule.tmngtName === quick)) return save.run(quick);
-    const ruleName = Constant.isIntlVersion() ? englishGroups[quick] : quick;
+    if (!quickName) return open();
+    if (!rules.some((rule) => rule.tmngtName === quickName)) return save.run(quickName);
+    const ruleName = Constant.isIntlVersion() ? englishGroups[quickName] : quickName;
     toast.showCenterTips(t('accessControl.repreatRuleTips', { ruleName }));
   };
-  const begin = () => (rules.length < MAX_RULES ? setAdding(true) : toast.showCenterTips(t('guardKid.timeMax')));
+  const askForTimes = () => (rules.length < MAX_RULES ? setAdding(true) : toast.showCenterTips(t('guardKid.timeMax')));
 
   // Leave and blocks for today have their own buttons elsewhere.
-  const weekly = rules.filter((rule) => rule.type !== 'single');
+  const weeklyRules = rules.filter((rule) => rule.type !== 'single');
   return (
     <Screen
       foot={
         lookOnly ??
         (query.data ? (
-          <Button type="primary" loading={save.isBusy} onPress={begin}>
+          <Button type="primary" loading={save.isBusy} onPress={askForTimes}>
             {t('accessControl.addTime')}
           </Button>
         ) : undefined)
@@ -155,7 +155,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
       <Reading
         query={query}
         failure={t('accessControl.getConfigFail')}
-        isEmpty={() => !weekly.length}
+        isEmpty={() => !weeklyRules.length}
         empty={<Empty icon="guize" title={t('accessControl.noTimedRule')} text={t('accessControl.noTimedRuleText')} />}
       >
         {() => (
@@ -163,7 +163,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
             note={clockNote('project', zoneOf(network))}
             head={<Text style={type.name}>{t('accessControl.accessControlTip')}</Text>}
           >
-            {weekly.map((rule) => (
+            {weeklyRules.map((rule) => (
               <Row
                 key={rule.ruleName}
                 title={rule.showStartTime ? <Times rule={rule} /> : t('accessControl.otherTimes')}
@@ -175,7 +175,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
         )}
       </Reading>
       {isAdding ? (
-        <QuickRules chosen={quick} onChange={setQuick} onClose={() => setAdding(false)} onConfirm={add} />
+        <QuickRules chosenName={quickName} onChange={setQuickName} onClose={() => setAdding(false)} onConfirm={add} />
       ) : null}
     </Screen>
   );

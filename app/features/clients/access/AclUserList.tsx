@@ -23,9 +23,10 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
   });
   const query = useAclClients(network, fromNimbo);
   const { clients = [], rules } = query.data ?? {};
-  const isKnown = rules === 'read';
+  const hasRules = rules === 'read';
   const { choose, isBusy } = useOpenRules(route.params);
-  const notice = isBusy ? 'common.pleaseWait' : rules === 'unread' ? 'accessControl.rulesUnread' : undefined;
+  const rulesNotice = rules === 'unread' ? 'accessControl.rulesUnread' : undefined;
+  const notice = isBusy ? 'common.pleaseWait' : rulesNotice;
   return (
     <ClientList
       network={network}
@@ -39,10 +40,10 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
         <AclClientRow
           client={client}
           fromNimbo={fromNimbo}
-          isKnown={isKnown}
+          isKnown={hasRules}
           badge={badge}
           disabled={isBusy}
-          onPress={() => choose(client, isKnown)}
+          onPress={() => choose(client, hasRules)}
         />
       )}
     </ClientList>

@@ -19,16 +19,19 @@ const choices = [
 
 type Props = {
   /** The name of a group of days, or '' for own times. */
-  chosen?: string;
-  onChange: (chosen: string) => void;
+  chosenName?: string;
+  onChange: (name: string) => void;
   onClose: () => void;
   onConfirm: () => void;
 };
 
 /** Chooses the days of a new rule, or own times. */
-export function QuickRules({ chosen, onChange, onClose, onConfirm }: Props) {
+export function QuickRules({ chosenName, onChange, onClose, onConfirm }: Props) {
   const t = I18n.t;
-  const confirm = () => (chosen === undefined ? toast.showCenterTips(t('accessControl.selectRule')) : onConfirm());
+  const confirm = () => {
+    if (chosenName === undefined) toast.showCenterTips(t('accessControl.selectRule'));
+    else onConfirm();
+  };
   return (
     <ModalSheet
       isOpen
@@ -42,7 +45,7 @@ export function QuickRules({ chosen, onChange, onClose, onConfirm }: Props) {
       <SheetHead title={t('accessControl.repeat')} />
       <Rows>
         {choices.map(([name, text]) => (
-          <Row key={name} title={t(text)} chosen={chosen === name} onPress={() => onChange(name)} />
+          <Row key={name} title={t(text)} chosen={chosenName === name} onPress={() => onChange(name)} />
         ))}
       </Rows>
       <View style={styles.answers}>

@@ -6,16 +6,16 @@ import type { ShownRule } from '#/model/clients/aclRules';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 
-type Owner = NetworkTarget & {
-  /** Has the previous screen read again. `added`: a new rule. */
-  loadData?: (added?: AccessCtrlRule) => void;
+type AclTarget = NetworkTarget & {
+  /** Has the previous screen read again. `newRule`: one that was added. */
+  loadData?: (newRule?: AccessCtrlRule) => void;
 };
 
 declare module '#/core/navigation' {
   interface Routes {
     AccessControlIndex: NetworkTarget;
-    AclUserList: Owner;
-    AclRuleList: Owner & {
+    AclUserList: AclTarget;
+    AclRuleList: AclTarget & {
       /** The client. */
       item: AclStaInfo;
       index?: number;
@@ -29,7 +29,7 @@ declare module '#/core/navigation' {
       /** Called with the client's rules when they are read, and when the screen closes. */
       onGuardLoadCb?: (rules: ShownRule[]) => void;
     };
-    AclRule: Owner & {
+    AclRule: AclTarget & {
       type: 'add' | 'edit';
       staInfo: AclStaInfo;
       /** The rule that is edited. */

@@ -17,31 +17,47 @@ type AclClients = {
 /** After this time, the clients are shown without their rules. */
 const RULES_DELAY_MS = 1000;
 
-/** Reads the clients, those with rules first. On site, too, the rules come from the cloud, which may be out of reach. */
+/** Adds the rules to the clients, and puts those with rules first. */
+const withRules = async (
+  network: NetworkRecord,
+  staList: StaInfo[],
+  reading: ReturnType<typeof getAccessCtrlInCheck>,
+): Promise<AclClients> => {
+  const { success, ruleList } = await reading;
+  if (!success) return { clients: staList, rules: 'unread' };
+  const clients = await markByRules(network, staList, ruleList);
+  return { clients: clients.sort((a, b) => Number(!!b.isConfigAcl) - Number(!!a.isConfigAcl)), rules: 'read' };
+};
+
+/**
+ * Reads the clients with their rules, and shows what is known meanwhile. On site, too, the rules come from the cloud, which may be
+ * out of reach.
+ */
 export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
   const key = aclKey(network, `${fromNimbo}`, 'clients');
   return useRead<AclClients>(key, async () => {
-    const reading = getAccessCtrlInCheck(network, [], fromNimbo);
-    const withRules = async (staList: StaInfo[]): Promise<AclClients> => {
-      const { success, ruleList } = await reading;
-      if (!success) return { clients: staList, rules: 'unread' };
-      const clients = await markByRules(network, staList, ruleList);
-      return { clients: clients.sort((a, b) => Number(!!b.isConfigAcl) - Number(!!a.isConfigAcl)), rules: 'read' };
-    };
-    const show = (early: AclClients) => queryClient.setQueryData<AclClients>(key, (known) => known ?? early);
-    const ask = () => getStaInfoList(network, fromNimbo, undefined, false, (early) => withRules(early).then(show));
+    const readingRules = getAccessCtrlInCheck(network, [], fromNimbo);
+    const showIfEmpty = (clients: AclClients) =>
+      queryClient.setQueryData<AclClients>(key, (shownClients) => shownClients ?? clients);
+
     // Rules are read faster than clients, and may just have been changed.
-    const known = queryClient.getQueryData<AclClients>(key);
+    const earlierClients = queryClient.getQueryData<AclClients>(key);
     let isRead = false;
-    if (known) {
-      const currentClients = known.clients.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
-      void withRules(currentClients).then((marked) => isRead || queryClient.setQueryData(key, { ...known, ...marked }));
+    if (earlierClients) {
+      const onlineClients = earlierClients.clients.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
+      void withRules(network, onlineClients, readingRules).then(
+        (clients) => isRead || queryClient.setQueryData(key, { ...earlierClients, ...clients }),
+      );
     }
-    const { success, msg, staList = [], isPartial } = await (fromNimbo ? ask() : readAtMainDevice(network, ask));
+
+    const showFirst = (staList: StaInfo[]) => withRules(network, staList, readingRules).then(showIfEmpty);
+    const readClients = () => getStaInfoList(network, fromNimbo, undefined, false, showFirst);
+    const reply = await (fromNimbo ? readClients() : readAtMainDevice(network, readClients));
+    const { success, msg, staList = [], isPartial } = reply;
     if (!success) throw new Error(msg);
-    if (!(await Promise.race([reading, commonDelay(RULES_DELAY_MS)])))
-      show({ clients: staList, rules: 'reading', isPartial });
-    const clients = await withRules(staList);
+    const hasRules = !!(await Promise.race([readingRules, commonDelay(RULES_DELAY_MS)]));
+    if (!hasRules) showIfEmpty({ clients: staList, rules: 'reading', isPartial });
+    const clients = await withRules(network, staList, readingRules);
     isRead = true;
     return { ...clients, isPartial };
   });

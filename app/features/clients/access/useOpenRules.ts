@@ -9,7 +9,7 @@ import { forMatAclRule } from '#/model/clients/aclRules';
 import { aclKey } from '#/model/readKeys';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
-type Where = NetworkTarget & {
+type RulesTarget = NetworkTarget & {
   loadData?: () => void;
   from?: string;
   /** The user has renamed the client there. */
@@ -17,13 +17,13 @@ type Where = NetworkTarget & {
 };
 
 /** Opens the rules of a client. Those that their page can't show are cleared first, if the user agrees. */
-export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: Where) => {
+export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: RulesTarget) => {
   const t = I18n.t;
   const open = (item: AclStaInfo) => {
     const editStaNameCb = onRenamed && ((name: string) => onRenamed(item, name));
     navigate('AclRuleList', { network, fromNimbo, item, loadData, from, editStaNameCb });
   };
-  const clean = useWrite(
+  const deleteRules = useWrite(
     async (item: AclStaInfo) => {
       const { success, msg, isUnanswered } = await deleteAccessCtrlByMac(network, item.mac, fromNimbo);
       if (isUnanswered) throw new Unanswered(msg);
@@ -33,7 +33,7 @@ export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: 
     aclKey(network),
     open,
   );
-  const check = useWrite(
+  const readRules = useWrite(
     async (item: AclStaInfo) => ({
       item,
       ...(await getAccessCtrlInCheck(network, [item.mac], fromNimbo)),
@@ -42,15 +42,16 @@ export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: 
     [],
     ({ item, isValid }) => {
       if (isValid) return open(item);
-      askToConfirm(t('accessControl.notCompatibleTip'), () => clean.run(item));
+      askToConfirm(t('accessControl.notCompatibleTip'), () => deleteRules.run(item));
     },
   );
-  /** `isKnown`: the rules have been read. */
-  const choose = (client: AclStaInfo, isKnown: boolean) => {
+  /** `hasRules`: the rules have been read. */
+  const choose = (client: AclStaInfo, hasRules: boolean) => {
     const { ruleList = [] } = client.guardInfo ?? {};
+    const hasInvalidRule = ruleList.some((rule) => !forMatAclRule(rule).isValid);
     // Only rules that the page can't show are read again before it opens.
-    if (isKnown && ruleList.some((rule) => !forMatAclRule(rule).isValid)) check.run(client);
+    if (hasRules && hasInvalidRule) readRules.run(client);
     else open(client);
   };
-  return { choose, isBusy: clean.isBusy || check.isBusy };
+  return { choose, isBusy: deleteRules.isBusy || readRules.isBusy };
 };

@@ -44,7 +44,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   const [times, setTimes] = useState(item ? timeGroupOf(item.tr_group) : t('common.allTime'));
   const [applist, setApplist] = useState(item?.applist ?? []);
   const form = JSON.stringify([remark, range, times, applist]);
-  const [opened] = useState(form);
+  const [firstForm] = useState(form);
   const [isChecked, setChecked] = useState(false);
   const rangeError = checkIpSegment(range);
 
@@ -52,9 +52,9 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   const write = useWrite(
     async (isDeletion: boolean) => {
       const comment = remark === t('common.unremark') ? '' : remark;
-      const about = { networkName: network.lnid };
-      if (isDeletion) trackEvent(eventRecords.delAppBlockRule, about, { network, fromNimbo });
-      else trackEvent(eventRecords.saveAppBlockRule, { ...about, applist }, { network });
+      const details = { networkName: network.lnid };
+      if (isDeletion) trackEvent(eventRecords.delAppBlockRule, details, { network, fromNimbo });
+      else trackEvent(eventRecords.saveAppBlockRule, { ...details, applist }, { network });
       try {
         if (isDeletion && item) await deletePolicy(network, fromNimbo, item);
         else await savePolicy(network, fromNimbo, { comment, applist, range: range.replaceAll(' ', ''), times }, item);
@@ -83,7 +83,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   useHeader({
     title: remark,
     subtitle: network.networkName,
-    onBack: useWayBack(route, form !== opened && !lookOnly && !write.isBusy),
+    onBack: useWayBack(route, form !== firstForm && !lookOnly && !write.isBusy),
     right: {
       label: t('appBlock.addRemark'),
       icon: 'pencil',
@@ -104,18 +104,21 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
     write.run(false);
   };
   const remove = () => askToConfirm(t('appBlock.sure2DelApp'), () => write.run(true));
-  const saving = (
+  const saveButton = (
     <Button key="save" type="primary" loading={write.isBusy} onPress={save}>
       {t(write.isBusy ? 'appBlock.configing' : 'common.save')}
     </Button>
   );
-  const removing = (
+  const deleteButton = (
     <Button key="delete" onPress={remove}>
       {t('common.delete')}
     </Button>
   );
   return (
-    <Screen isLocked={write.isBusy} foot={lookOnly ?? (item && !write.isBusy ? [removing, saving] : saving)}>
+    <Screen
+      isLocked={write.isBusy}
+      foot={lookOnly ?? (item && !write.isBusy ? [deleteButton, saveButton] : saveButton)}
+    >
       {fault ? <Notice tone="danger" text={fault} /> : null}
       <Card>
         <Field

@@ -22,38 +22,40 @@ import { type AppRow, rowsOf, searchApps, toggleApps } from './appRows';
 export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
   const t = I18n.t;
   const { network, fromNimbo, blockAppNameList, cb } = route.params;
-  const [chosen, setChosen] = useState(blockAppNameList);
-  const [typed, setTyped] = useState('');
-  const [open, setOpen] = useState<string[]>([]);
-  const clear = () => askToConfirm(t('appBlock.clearAllSelectedTip'), () => setChosen([]));
+  const [chosenNames, setChosenNames] = useState(blockAppNameList);
+  const [searchText, setSearchText] = useState('');
+  const [openKeys, setOpenKeys] = useState<string[]>([]);
+  const clear = () => askToConfirm(t('appBlock.clearAllSelectedTip'), () => setChosenNames([]));
   useHeader({
     title: t('appBlock.appList'),
-    right: { label: t('appBlock.clearAll'), disabled: !chosen.length, onPress: clear },
+    right: { label: t('appBlock.clearAll'), disabled: !chosenNames.length, onPress: clear },
   });
   const query = useRead(['appLibrary', network.lnid, `${fromNimbo}`], () => readAppTree(network, fromNimbo));
-  const rows = rowsOf(searchApps(query.data ?? [], typed), (key) => !!typed.trim() || open.includes(key));
-  const unfold = ({ key }: AppRow) => setOpen(open.includes(key) ? open.filter((one) => one !== key) : [...open, key]);
+  const isSearching = !!searchText.trim();
+  const rows = rowsOf(searchApps(query.data ?? [], searchText), (key) => isSearching || openKeys.includes(key));
+  const openOrClose = ({ key }: AppRow) =>
+    setOpenKeys(openKeys.includes(key) ? openKeys.filter((openKey) => openKey !== key) : [...openKeys, key]);
   const confirm = () => {
-    cb(chosen);
+    cb(chosenNames);
     back(route);
   };
-  const draw = (row: AppRow) => {
-    const count = row.apps.filter((name) => chosen.includes(name)).length;
-    const isOpen = open.includes(row.key);
+  const renderRow = (row: AppRow) => {
+    const count = row.apps.filter((name) => chosenNames.includes(name)).length;
+    const isOpen = openKeys.includes(row.key);
     return (
       <Row
         title={row.name}
         value={row.isKind && count ? `${count}/${row.apps.length}` : undefined}
         several
         chosen={count === row.apps.length}
-        onPress={() => setChosen(toggleApps(chosen, row.apps))}
+        onPress={() => setChosenNames(toggleApps(chosenNames, row.apps))}
         style={{ paddingLeft: space.l + row.depth * space.xl }}
         control={
-          row.isKind && !typed.trim() ? (
+          row.isKind && !isSearching ? (
             <Press
               aria-label={t(isOpen ? 'appBlock.fold' : 'appBlock.unfold', { name: row.name })}
               aria-expanded={isOpen}
-              onPress={() => unfold(row)}
+              onPress={() => openOrClose(row)}
               style={styles.unfold}
             >
               <Iconfont name={isOpen ? 'chevron-up' : 'chevron-down'} />
@@ -69,8 +71,8 @@ export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
       top={
         query.data ? (
           <SearchField
-            value={typed}
-            onChangeText={setTyped}
+            value={searchText}
+            onChangeText={setSearchText}
             placeholder={t('appBlock.inputAppKeyword')}
             style={styles.search}
           />
@@ -81,10 +83,10 @@ export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
           ? [
               <Button
                 key="chosen"
-                disabled={!chosen.length}
-                onPress={() => navigate('AppLibrarySelected', { blockAppNameList: chosen, cb: setChosen })}
+                disabled={!chosenNames.length}
+                onPress={() => navigate('AppLibrarySelected', { blockAppNameList: chosenNames, cb: setChosenNames })}
               >
-                {t('appBlock.showSelectedDetail', { count: chosen.length > 99 ? '99+' : chosen.length })}
+                {t('appBlock.showSelectedDetail', { count: chosenNames.length > 99 ? '99+' : chosenNames.length })}
               </Button>,
               <Button key="done" type="primary" onPress={confirm}>
                 {t('appBlock.selectOk')}
@@ -96,12 +98,12 @@ export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
       <Reading query={query} failure={t('appBlock.libraryNotRead')}>
         {() => (
           <LongRows
-            key={typed}
+            key={searchText}
             data={rows}
             keyExtractor={({ key }) => key}
-            extraData={chosen}
+            extraData={chosenNames}
             ListEmptyComponent={<Empty icon="fangdajing" title={t('appBlock.noAppFound')} />}
-            renderRow={draw}
+            renderRow={renderRow}
           />
         )}
       </Reading>

@@ -11,11 +11,11 @@ export default function AppLibrarySelected({ route }: ScreenProps<'AppLibrarySel
   const { blockAppNameList, cb } = route.params;
   useHeader({ title: I18n.t('appBlock.selectedApp') });
   const [names] = useState(blockAppNameList);
-  const [marked, setMarked] = useState(names);
+  const [markedNames, setMarkedNames] = useState(names);
   const mark = (ids: (string | number)[]) => {
-    const chosen = names.filter((name) => ids.includes(name));
-    setMarked(chosen);
-    cb(chosen);
+    const nextNames = names.filter((name) => ids.includes(name));
+    setMarkedNames(nextNames);
+    cb(nextNames);
   };
   const isLong = names.length > 30;
   return (
@@ -23,7 +23,7 @@ export default function AppLibrarySelected({ route }: ScreenProps<'AppLibrarySel
       <MultiSelectList
         items={names}
         idOf={(name) => name}
-        marked={marked}
+        marked={markedNames}
         onChange={mark}
         above={isLong ? null : undefined}
       >

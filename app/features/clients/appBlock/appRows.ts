@@ -14,27 +14,28 @@ export type AppRow = {
 
 const appsOf = ({ name, children }: AppNode): string[] => (children ? children.flatMap(appsOf) : [name]);
 
-/** Returns the part of the tree whose names contain `typed`. A kind that matches stays complete. */
-export const searchApps = (tree: AppNode[], typed: string): AppNode[] => {
-  const wanted = searchTextOf(typed.trim());
-  if (!wanted) return tree;
+/** Returns the part of the tree whose names contain the text. A kind that matches stays complete. */
+export const searchApps = (tree: AppNode[], typedText: string): AppNode[] => {
+  const searchText = searchTextOf(typedText.trim());
+  if (!searchText) return tree;
   return tree.flatMap((node) => {
-    if (searchTextOf(node.name).includes(wanted)) return [node];
-    const children = node.children && searchApps(node.children, typed);
+    if (searchTextOf(node.name).includes(searchText)) return [node];
+    const children = node.children && searchApps(node.children, typedText);
     return children?.length ? [{ ...node, children }] : [];
   });
 };
 
 /** Returns the visible rows: the content of a kind only if it is open. */
-export const rowsOf = (tree: AppNode[], isOpen: (key: string) => boolean, above = '', depth = 0): AppRow[] =>
+export const rowsOf = (tree: AppNode[], isOpen: (key: string) => boolean, parentKey = '', depth = 0): AppRow[] =>
   tree.flatMap((node) => {
-    const key = `${above}/${node.name}`;
+    const key = `${parentKey}/${node.name}`;
     const row = { key, name: node.name, depth, apps: appsOf(node), isKind: !!node.children };
     return node.children && isOpen(key) ? [row, ...rowsOf(node.children, isOpen, key, depth + 1)] : [row];
   });
 
 /** Adds the applications, or removes them if all are chosen already. */
-export const toggleApps = (chosen: string[], apps: string[]): string[] => {
-  const missing = apps.filter((name) => !chosen.includes(name));
-  return missing.length ? [...chosen, ...new Set(missing)] : chosen.filter((name) => !apps.includes(name));
+export const toggleApps = (chosenNames: string[], names: string[]): string[] => {
+  const missingNames = names.filter((name) => !chosenNames.includes(name));
+  if (missingNames.length) return [...chosenNames, ...new Set(missingNames)];
+  return chosenNames.filter((name) => !names.includes(name));
 };

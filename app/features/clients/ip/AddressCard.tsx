@@ -13,7 +13,7 @@ import { listed } from '#/core/text/phrases';
 import type { CellClient, IpAddressCell } from './ipCells';
 import { WordButton } from './WordButton';
 
-const icons: Record<string, string | undefined> = {
+const clientIcons: Record<string, string | undefined> = {
   PC: 'pc_new',
   CAMERA: 'camera1',
   NVR: 'nvr',
@@ -24,17 +24,19 @@ const icons: Record<string, string | undefined> = {
   AC: 'ac_new',
   BRIDGE: 'bridgeNew',
 };
-const clientIcon = (clientType = '') => icons[clientType] ?? 'peizhi_new';
+const clientIconOf = (clientType = '') => clientIcons[clientType] ?? 'peizhi_new';
 
-/** Returns the key and tone of an address's state. */
-const stateOf = ({ status, warnStatus, isbinded }: IpAddressCell, isStatic: boolean): [string, Tone] | undefined => {
-  if (warnStatus === 'iparpdiff') return ['bindDiff', 'warning'];
-  if (warnStatus === 'unbindBlock') return ['unbindBlock', 'warning'];
-  if (status === 'conflict') return ['ipConfict', 'danger'];
-  if (status === 'unUsed') return ['unUsed', 'neutral'];
+type State = { key: string; tone: Tone };
+
+/** Returns what to say of an address, and in which tone. */
+const stateOf = ({ status, warnStatus, isbinded }: IpAddressCell, isStatic: boolean): State | undefined => {
+  if (warnStatus === 'iparpdiff') return { key: 'bindDiff', tone: 'warning' };
+  if (warnStatus === 'unbindBlock') return { key: 'unbindBlock', tone: 'warning' };
+  if (status === 'conflict') return { key: 'ipConfict', tone: 'danger' };
+  if (status === 'unUsed') return { key: 'unUsed', tone: 'neutral' };
   if (isStatic) return undefined;
-  if (!isbinded) return ['unbinded', 'neutral'];
-  return status === 'online' ? ['bindedOnline', 'success'] : ['bindedOffline', 'neutral'];
+  if (!isbinded) return { key: 'unbinded', tone: 'neutral' };
+  return status === 'online' ? { key: 'bindedOnline', tone: 'success' } : { key: 'bindedOffline', tone: 'neutral' };
 };
 
 const Line = ({ name, value }: { name: string; value?: string }) => (
@@ -66,7 +68,7 @@ export function IpClientLines({
   const ssids = [...new Set(linkedSsidInfo.map(({ ssid }) => ssid || '--'))];
   return (
     <View style={styles.client}>
-      <IconTile name={clientIcon(client.clientType)} size={40} />
+      <IconTile name={clientIconOf(client.clientType)} size={40} />
       <View style={styles.lines}>
         <View style={styles.head}>
           <Text style={[type.name, styles.alias]}>{client.clientAlias || '--'}</Text>
@@ -112,7 +114,7 @@ export function AddressCard({ cell, isStatic, binding, isBusy, ...actions }: Pro
   return (
     <Card
       title={cell.ip}
-      badge={state ? <StatusBadge text={I18n.t(`IpManageShowStatus.${state[0]}`)} tone={state[1]} /> : undefined}
+      badge={state ? <StatusBadge text={I18n.t(`IpManageShowStatus.${state.key}`)} tone={state.tone} /> : undefined}
     >
       {clients.map((client, index) => (
         <IpClientLines key={client.mac ?? index} client={client} {...actions} />

@@ -6,15 +6,16 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { IpAddressCell } from './ipCells';
 
-type Look = 'ip' | 'sta';
+/** The grid shows only addresses, or also their clients. */
+type GridView = 'ip' | 'sta';
 
-const grounds = {
+const backgrounds = {
   online: Colors.success5,
   offline: Colors.text2,
   conflict: Colors.danger5,
   unUsed: Colors.bg3,
 };
-const words = { online: 'online', offline: 'offline', conflict: 'exception', unUsed: 'unUsed' };
+const statusNames = { online: 'online', offline: 'offline', conflict: 'exception', unUsed: 'unUsed' };
 
 const nameOf = ({ staList }: IpAddressCell) => staList[0]?.clientAlias || '--';
 
@@ -25,18 +26,18 @@ function Cell({
   onPress,
 }: {
   cell: IpAddressCell;
-  view: Look;
+  view: GridView;
   isOpen: boolean;
   onPress: () => void;
 }) {
   const t = I18n.t;
   const { ip, ipNumber, isGw, isbinded, status, warnStatus } = cell;
   const color = status === 'unUsed' ? type.note.color : Colors.bg3;
-  const mark = isGw ? 'gateway_new' : isbinded && status !== 'unUsed' ? 'guanlian' : undefined;
+  const isBound = !isGw && isbinded && status !== 'unUsed';
   const label = [
     ip,
-    isGw ? t('utils.gateway') : t(`IpManageShowStatus.${words[status]}`),
-    mark === 'guanlian' ? t('IpManageShowStatus.binded') : '',
+    isGw ? t('utils.gateway') : t(`IpManageShowStatus.${statusNames[status]}`),
+    isBound ? t('IpManageShowStatus.binded') : '',
     warnStatus ? t('IpManageShowStatus.exception') : '',
   ];
   return (
@@ -46,7 +47,7 @@ function Cell({
       onPress={onPress}
       style={[
         styles.cell,
-        { backgroundColor: grounds[status] },
+        { backgroundColor: backgrounds[status] },
         status === 'unUsed' && styles.free,
         isOpen && styles.open,
       ]}
@@ -57,28 +58,40 @@ function Cell({
         </Text>
       ) : null}
       <Text style={[type.label, { color }]}>{ipNumber}</Text>
-      {mark ? <Iconfont name={mark} size={12} color={color} style={styles.mark} /> : null}
+      {isGw || isBound ? (
+        <Iconfont name={isGw ? 'gateway_new' : 'guanlian'} size={12} color={color} style={styles.mark} />
+      ) : null}
       {warnStatus ? <View style={styles.warning} /> : null}
     </Press>
   );
 }
 
-type Line = { key: string; cells?: IpAddressCell[] };
+/** A row without cells shows the details of the open address. */
+type GridRow = { key: string; cells?: IpAddressCell[] };
 
-/** Returns rows of addresses, and after the row of the open one a line for its details. */
-export const linesOf = (cells: IpAddressCell[], view: Look, open?: IpAddressCell): Line[] => {
-  const count = view === 'ip' ? 6 : 3;
-  const rows = Array.from({ length: Math.ceil(cells.length / count) }, (_, index) => {
-    const row = cells.slice(index * count, (index + 1) * count);
-    return { key: `${row[0]?.isGw}${row[0]?.ip}`, cells: row };
-  });
-  return rows.flatMap((row) => (open && row.cells.includes(open) ? [row, { key: 'details' }] : [row]));
+const cellsPerRow = { ip: 6, sta: 3 };
+
+/** Returns the addresses in rows, and after the row of the open one a row for its details. */
+export const gridRowsOf = (cells: IpAddressCell[], view: GridView, openCell?: IpAddressCell): GridRow[] => {
+  const rows: GridRow[] = [];
+  for (let index = 0; index < cells.length; index += cellsPerRow[view]) {
+    const rowCells = cells.slice(index, index + cellsPerRow[view]);
+    rows.push({ key: `${rowCells[0]?.isGw}${rowCells[0]?.ip}`, cells: rowCells });
+    if (openCell && rowCells.includes(openCell)) rows.push({ key: 'details' });
+  }
+  return rows;
 };
 
-type Props = { cells: IpAddressCell[]; view: Look; open?: IpAddressCell; onOpen: (cell: IpAddressCell) => void };
+type Props = {
+  cells: IpAddressCell[];
+  view: GridView;
+  openCell?: IpAddressCell;
+  onPress: (cell: IpAddressCell) => void;
+};
 
-export const IpCells = ({ cells, view, open, onOpen }: Props) => {
-  const missing = (view === 'ip' ? 6 : 3) - cells.length;
+/** One row of the grid of addresses. */
+export const IpCells = ({ cells, view, openCell, onPress }: Props) => {
+  const missingCells = cellsPerRow[view] - cells.length;
   return (
     <View style={styles.row}>
       {cells.map((cell) => (
@@ -86,16 +99,16 @@ export const IpCells = ({ cells, view, open, onOpen }: Props) => {
           key={`${cell.isGw}${cell.ip}`}
           cell={cell}
           view={view}
-          isOpen={cell === open}
-          onPress={() => onOpen(cell)}
+          isOpen={cell === openCell}
+          onPress={() => onPress(cell)}
         />
       ))}
-      {missing ? <View style={{ flex: missing, marginLeft: (missing - 1) * space.s }} /> : null}
+      {missingCells ? <View style={{ flex: missingCells, marginLeft: (missingCells - 1) * space.s }} /> : null}
     </View>
   );
 };
 
-const signs = [
+const legendSigns = [
   ['online', { backgroundColor: Colors.success5 }],
   ['offline', { backgroundColor: Colors.text2 }],
   ['unUsed', { borderWidth: 1, borderColor: outlineColor }],
@@ -104,9 +117,9 @@ const signs = [
 
 export const Legend = ({ isStatic }: { isStatic: boolean }) => (
   <View style={styles.legend}>
-    {signs.map(([name, look]) => (
+    {legendSigns.map(([name, style]) => (
       <View key={name} style={styles.sign}>
-        <View style={[styles.dot, look]} />
+        <View style={[styles.dot, style]} />
         <Text style={type.note}>{I18n.t(`IpManageShowStatus.${name}`)}</Text>
       </View>
     ))}

@@ -18,7 +18,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { ipRangesKey } from '#/model/readKeys';
 import type { IpSegment } from '#/services/cloud/ipManagement';
-import { changeType, faultsOf, followPool, type IpRangeItem, itemsOf, newRange, withoutGateway } from './ipRanges';
+import { changeType, followPool, type IpRangeItem, itemsOf, newRange, rangeFaultsOf, withoutGateway } from './ipRanges';
 import { RangeForm } from './RangeForm';
 import { deleteRange, readRanges, saveRanges } from './saveRanges';
 
@@ -27,28 +27,29 @@ type Props = ScreenProps<'IpManageAdd'>;
 /** Divides a gateway's address pool into ranges. */
 export default function IpManageAdd({ route }: Props) {
   const { network, pool, fromNimbo } = route.params;
-  const toNetwork = () => goBackToPage(undefined, fromNimbo === false ? 'NetInfoDetailTabsLocal' : 'NetInfoDetailTabs');
+  const openNetworkPage = () =>
+    goBackToPage(undefined, fromNimbo === false ? 'NetInfoDetailTabsLocal' : 'NetInfoDetailTabs');
   // The page below may show a deleted range.
   const [hasDeleted, setDeleted] = useState(false);
-  const leave = () => (hasDeleted ? toNetwork() : back(route));
+  const leave = () => (hasDeleted ? openNetworkPage() : back(route));
   const [isEdited, setEdited] = useState(false);
   const onBack = useWayBack(route, isEdited, leave) ?? leave;
   useHeader({ title: I18n.t('IpManager.title'), subtitle: pool.name, onBack });
   const key = ipRangesKey(network, `${pool.vlanId}`, pool.gwIpAddr);
-  const { isFetchedAfterMount, ...read } = useRead(key, () => readRanges(network, pool));
+  const { isFetchedAfterMount, ...query } = useRead(key, () => readRanges(network, pool));
   // What an earlier visit has read may have changed since.
-  const fresh = read.error || !isFetchedAfterMount ? undefined : read.data;
-  const [saved, setSaved] = useState(fresh);
-  if (!saved && fresh) setSaved(fresh);
+  const newestAnswer = query.error || !isFetchedAfterMount ? undefined : query.data;
+  const [firstAnswer, setFirstAnswer] = useState(newestAnswer);
+  if (!firstAnswer && newestAnswer) setFirstAnswer(newestAnswer);
   return (
-    <ReadingScreen query={{ ...read, data: saved }} failure={I18n.t('IpManager.getIpSegListError')}>
+    <ReadingScreen query={{ ...query, data: firstAnswer }} failure={I18n.t('IpManager.getIpSegListError')}>
       {({ data }) => (
         <Editor
           route={route}
-          saved={data ?? []}
+          savedRanges={data ?? []}
           onEdited={() => setEdited(true)}
           onDeleted={() => setDeleted(true)}
-          onSaved={toNetwork}
+          onSaved={openNetworkPage}
         />
       )}
     </ReadingScreen>
@@ -56,21 +57,21 @@ export default function IpManageAdd({ route }: Props) {
 }
 
 type EditorProps = Pick<Props, 'route'> & {
-  saved: IpSegment[];
+  savedRanges: IpSegment[];
   onEdited: () => void;
   onDeleted: () => void;
   onSaved: () => void;
 };
 
-function Editor({ route, saved, onEdited, onDeleted, onSaved }: EditorProps) {
+function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProps) {
   const t = I18n.t;
   const { network, fromNimbo, loadData } = route.params;
   const pool = withoutGateway(route.params.pool);
-  const [items, setItems] = useState(() => itemsOf(saved, pool));
+  const [items, setItems] = useState(() => itemsOf(savedRanges, pool));
   const [isFinal, setFinal] = useState(false);
-  const [sentRanges] = useState<IpRangeItem[]>([]);
-  const replace = (nextRange: IpRangeItem) => {
-    setItems(items.map((item) => (item.key === nextRange.key ? nextRange : item)));
+  const [sentItems] = useState<IpRangeItem[]>([]);
+  const replace = (nextItem: IpRangeItem) => {
+    setItems(items.map((item) => (item.key === nextItem.key ? nextItem : item)));
     onEdited();
   };
   const keys = ipRangesKey(network);
@@ -80,19 +81,19 @@ function Editor({ route, saved, onEdited, onDeleted, onSaved }: EditorProps) {
       trackEvent(eventRecords.evClickIpSegDelete, {}, { network, fromNimbo });
       const { id } = item;
       if (id !== undefined) {
-        const isOpen = await deleteRange(network, pool, id);
+        const letsAllIn = await deleteRange(network, pool, id);
         onDeleted();
         loadData?.();
-        if (isOpen) tell('common.notice', t('IpManager.limitEnded', { limit: t('IpManageDetail.limit') }));
+        if (letsAllIn) tell('common.notice', t('IpManager.limitEnded', { limit: t('IpManageDetail.limit') }));
       }
       return item;
     },
     [],
-    ({ key }) => setItems((currentRanges) => currentRanges.filter((item) => item.key !== key)),
+    ({ key }) => setItems((currentItems) => currentItems.filter((item) => item.key !== key)),
   );
   const save = useWrite(
     async () => {
-      await saveRanges(network, pool, items, saved, sentRanges);
+      await saveRanges(network, pool, items, savedRanges, sentItems);
       trackEvent(eventRecords.evClickIpSegSave, { saveNum: items.length }, { network, fromNimbo });
       loadData?.();
     },
@@ -110,14 +111,14 @@ function Editor({ route, saved, onEdited, onDeleted, onSaved }: EditorProps) {
     setItems([item, ...items]);
     onEdited();
   };
-  const choose = (item: IpRangeItem, wanted: IpSegment['type']) => {
-    const next = changeType(item, wanted, items, pool);
-    if (typeof next === 'string') toast.showCenterTips(next);
-    else replace(next);
+  const chooseType = (item: IpRangeItem, type: IpSegment['type']) => {
+    const result = changeType(item, type, items, pool);
+    if (typeof result === 'string') toast.showCenterTips(result);
+    else replace(result);
   };
   const confirm = () => {
     setFinal(true);
-    const fault = items.flatMap((item) => Object.values(faultsOf(item, items, pool, true)).filter(Boolean))[0];
+    const [fault] = items.flatMap((item) => Object.values(rangeFaultsOf(item, items, pool, true)).filter(Boolean));
     if (fault) toast.showCenterTips(fault);
     else save.run();
   };
@@ -141,17 +142,17 @@ function Editor({ route, saved, onEdited, onDeleted, onSaved }: EditorProps) {
           : t('IpManager.poolGivesNone')}
       </Text>
       {items.map((item) => {
-        const followed = isBusy ? undefined : followPool(item, pool);
+        const itemAsGivenOut = isBusy ? undefined : followPool(item, pool);
         return (
           <RangeForm
             key={item.key}
             item={item}
-            faults={faultsOf(item, items, pool, isFinal)}
+            faults={rangeFaultsOf(item, items, pool, isFinal)}
             disabled={isBusy}
             onChange={(change) => replace({ ...item, ...change, isEdited: true })}
-            onChooseType={(wanted) => choose(item, wanted)}
+            onChooseType={(type) => chooseType(item, type)}
             onDelete={() => remove.run(item)}
-            onFollow={followed && (() => replace(followed))}
+            onFollow={itemAsGivenOut && (() => replace(itemAsGivenOut))}
           />
         );
       })}

@@ -22,14 +22,14 @@ import { MAX_NAME_LENGTH, nameAddresses, setKinds } from './nameAddresses';
 import { WordButton } from './WordButton';
 
 type Line = CellClient & { key: string; name: string; kind?: string };
-type Saved = Partial<Pick<Line, 'name' | 'kind'>>;
+type SavedValues = Partial<Pick<Line, 'name' | 'kind'>>;
 
 /** Names many addresses or clients at once, and sets their kinds. */
 export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatchRemark'>) {
   const t = I18n.t;
   const { network, ipGroupType, staIplist, allStaType, reloadFunc } = route.params;
   const isStatic = ipGroupType === 'static';
-  const [first] = useState(() =>
+  const [firstLines] = useState(() =>
     staIplist.flatMap(({ ip, staList }) =>
       staList.map((client, index): Line => {
         const { clientAlias: name = '', clientType: kind } = client;
@@ -37,33 +37,34 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
       }),
     ),
   );
-  const [lines, setLines] = useState(first);
-  const onBack = useWayBack(route, lines !== first);
+  const [lines, setLines] = useState(firstLines);
+  const onBack = useWayBack(route, lines !== firstLines);
   useHeader({ title: t('IpManageDetail.onekeyCommit'), subtitle: network.networkName, onBack });
   /** What the cloud is known to have. It is not sent again. */
-  const saved = useRef(new Map<string, Saved>(first.map((line) => [line.key, line]))).current;
-  const note = (key: string, change: Saved) => saved.set(key, { ...saved.get(key), ...change });
-  const [asked, setAsked] = useState<Line>();
-  const edit = (line: Line, change: Partial<Line>) =>
-    setLines((current) => current.map((one) => (one.key === line.key ? { ...one, ...change } : one)));
+  const savedValues = useRef(new Map<string, SavedValues>(firstLines.map((line) => [line.key, line]))).current;
+  const noteSaved = (key: string, values: SavedValues) => savedValues.set(key, { ...savedValues.get(key), ...values });
+  /** The line whose kind the user is choosing. */
+  const [lineToSort, setLineToSort] = useState<Line>();
+  const edit = ({ key }: Line, change: Partial<Line>) =>
+    setLines((currentLines) => currentLines.map((line) => (line.key === key ? { ...line, ...change } : line)));
 
   const save = useWrite(
     async () => {
-      const renamed = lines
-        .filter(({ key, name }) => name.trim() !== saved.get(key)?.name)
+      const renamedLines = lines
+        .filter(({ key, name }) => name.trim() !== savedValues.get(key)?.name)
         .map((line) => ({ ...line, name: line.name.trim() }));
-      const kinds = lines.filter(({ key, kind, mac }) => mac && kind && kind !== saved.get(key)?.kind);
+      const linesWithNewKind = lines.filter(({ key, kind, mac }) => mac && kind && kind !== savedValues.get(key)?.kind);
       try {
-        for (const { key } of renamed) note(key, { name: undefined });
-        await nameAddresses(network, renamed, isStatic, ({ key, name }) => note(key, { name }));
-        if (!kinds.length) return;
-        const list = kinds.map(({ mac = '', kind: clientType = '' }) => {
+        for (const { key } of renamedLines) noteSaved(key, { name: undefined });
+        await nameAddresses(network, renamedLines, isStatic, ({ key, name }) => noteSaved(key, { name }));
+        if (!linesWithNewKind.length) return;
+        const kinds = linesWithNewKind.map(({ mac = '', kind: clientType = '' }) => {
           const clientClass = allStaType.find(({ deviceType }) => deviceType === clientType)?.deviceClass;
           return { mac, clientClass, clientType };
         });
-        for (const { key } of kinds) note(key, { kind: undefined });
-        await setKinds(network, list);
-        for (const { key, kind } of kinds) note(key, { kind });
+        for (const { key } of linesWithNewKind) noteSaved(key, { kind: undefined });
+        await setKinds(network, kinds);
+        for (const { key, kind } of linesWithNewKind) noteSaved(key, { kind });
       } finally {
         // Some names may have been saved before one was refused.
         reloadFunc();
@@ -99,7 +100,10 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
                 {line.mac ? <Text style={type.note}>{macText(line.mac)}</Text> : null}
               </View>
               {line.mac ? (
-                <WordButton text={kindOf(line) ?? t('IpManageBatchRemark.staType')} onPress={() => setAsked(line)} />
+                <WordButton
+                  text={kindOf(line) ?? t('IpManageBatchRemark.staType')}
+                  onPress={() => setLineToSort(line)}
+                />
               ) : null}
             </View>
             <Input
@@ -113,14 +117,14 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
         )}
       />
       <ListPickerModal
-        isOpen={!!asked}
+        isOpen={!!lineToSort}
         modalTitle={t('IpManageBatchRemark.selectStaTypeTitle')}
-        initItem={asked && kindOf(asked)}
+        initItem={lineToSort && kindOf(lineToSort)}
         dataList={allStaType.map(({ remark = '' }) => remark)}
         onCloseModal={(confirmed, choice) => {
           const kind = allStaType.find(({ remark }) => remark === choice?.selectChannel)?.deviceType;
-          if (confirmed && kind && asked) edit(asked, { kind });
-          setAsked(undefined);
+          if (confirmed && kind && lineToSort) edit(lineToSort, { kind });
+          setLineToSort(undefined);
         }}
       />
     </Screen>

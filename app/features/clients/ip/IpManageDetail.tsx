@@ -22,11 +22,11 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useClientKinds } from '#/model/clients/useClientKinds';
 import { AddressCard } from './AddressCard';
-import { IpCells, linesOf } from './IpCells';
+import { gridRowsOf, IpCells } from './IpCells';
 import { type IpAddressCell, searchCells } from './ipCells';
 import { RangeHead } from './RangeHead';
 import { useBindings } from './useBindings';
-import { idOf, useIpCells } from './useIpCells';
+import { cellIdOf, useIpCells } from './useIpCells';
 import { useIpClients } from './useIpClients';
 
 /** Shows the addresses of a range with their clients and bindings. */
@@ -40,10 +40,10 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
   const kinds = useClientKinds(network).data?.data ?? [];
   const { data: cells = [], isLimitNet } = query.data ?? {};
   const [openId, setOpenId] = useState<string>();
-  const open = cells.find((cell) => idOf(cell) === openId);
-  const press = (cell: IpAddressCell) => {
-    setOpenId(cell === open ? undefined : idOf(cell));
-    if (cell !== open) void lookUp(cell);
+  const openCell = cells.find((cell) => cellIdOf(cell) === openId);
+  const openOrClose = (cell: IpAddressCell) => {
+    setOpenId(cell === openCell ? undefined : cellIdOf(cell));
+    if (cell !== openCell) void lookUp(cell);
   };
   const { picker, actions } = useIpClients({
     network,
@@ -53,7 +53,7 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
       editClients(ip, (client) => (client.mac === mac ? { ...client, ...change } : client)),
   });
   const bindings = useBindings({
-    where: { network, pool, range },
+    target: { network, pool, range },
     cells,
     isLimitNet,
     keys: key,
@@ -70,33 +70,34 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
       allStaType: kinds,
       reloadFunc: () => void query.refetch(),
     });
-  const naming = { act: 'onekeyCommit', actName: t('IpManageDetail.onekeyCommit'), actFunc: nameAll };
-  const binding = { act: 'oneKeyBind', actName: t('IpManageDetail.oneKeyBind'), actFunc: bindings.bindAll };
-  const [main, other] = isStatic ? [naming, binding] : [binding, naming];
+  const nameAction = { act: 'onekeyCommit', actName: t('IpManageDetail.onekeyCommit'), actFunc: nameAll };
+  const bindAction = { act: 'oneKeyBind', actName: t('IpManageDetail.oneKeyBind'), actFunc: bindings.bindAll };
+  const mainAction = isStatic ? nameAction : bindAction;
   const [isMore, setMore] = useState(false);
-  const more = [
+  const otherActions = [
     {
       act: 'configIpGroup',
       actName: t('IpManageDetail.configIpGroup'),
       actFunc: () => navigate('IpManageAdd', { network, fromNimbo, pool, loadData }),
     },
-    { act: 'oneKeyUnbind', actName: t('IpManageDetail.oneKeyUnbind'), actFunc: bindings.freeAll },
-    other,
+    { act: 'oneKeyUnbind', actName: t('IpManageDetail.oneKeyUnbind'), actFunc: bindings.unbindAll },
+    isStatic ? bindAction : nameAction,
   ];
 
   const [view, setView] = useState<'ip' | 'sta'>('ip');
-  const choose = (next: typeof view) => {
-    setView(next);
-    const typeName = t(next === 'ip' ? 'IpManager.ipView' : 'IpManager.clientView');
+  const changeView = (nextView: typeof view) => {
+    setView(nextView);
+    const typeName = t(nextView === 'ip' ? 'IpManager.ipView' : 'IpManager.clientView');
     trackEvent(eventRecords.evClickIpViewType, { typeName }, { network, fromNimbo: true });
   };
-  const [typed, setTyped] = useState('');
-  const lines = linesOf(searchCells(cells, typed), view, open);
-  const details = lines.findIndex((line) => !line.cells);
-  const list = useRef<FlashListRef<(typeof lines)[number]>>(null);
+  const [searchText, setSearchText] = useState('');
+  const gridRows = gridRowsOf(searchCells(cells, searchText), view, openCell);
+  const detailsIndex = gridRows.findIndex((row) => !row.cells);
+  const list = useRef<FlashListRef<(typeof gridRows)[number]>>(null);
   useEffect(() => {
-    if (details >= 0) void list.current?.scrollToIndex({ index: details, animated: true, viewPosition: 0.5 });
-  }, [details]);
+    if (detailsIndex < 0) return;
+    void list.current?.scrollToIndex({ index: detailsIndex, animated: true, viewPosition: 0.5 });
+  }, [detailsIndex]);
 
   return (
     <ReadingScreen query={query} failure={t('IpManageDetail.notRead')} loading={<Skeleton />}>
@@ -107,15 +108,15 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
             <>
               <Tabs
                 value={view}
-                onChange={choose}
+                onChange={changeView}
                 tabs={[
                   { value: 'ip', label: t('IpManageDetail.ipView') },
                   { value: 'sta', label: t('IpManageDetail.staView') },
                 ]}
               />
               <SearchField
-                value={typed}
-                onChangeText={setTyped}
+                value={searchText}
+                onChangeText={setSearchText}
                 placeholder={t('IpManageShowStatus.ipSearchTip')}
                 style={styles.search}
               />
@@ -131,18 +132,18 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
                 type="primary"
                 loading={bindings.isBinding}
                 disabled={bindings.isBusy}
-                onPress={main.actFunc}
+                onPress={mainAction.actFunc}
               >
-                {main.actName}
+                {mainAction.actName}
               </Button>,
             ]
           }
         >
           <LongRows
             ref={list}
-            data={lines}
-            extraData={open}
-            keyExtractor={({ key: line }) => line}
+            data={gridRows}
+            extraData={openCell}
+            keyExtractor={(row) => row.key}
             maintainVisibleContentPosition={{ disabled: true }}
             refreshing={query.isRefetching}
             onRefresh={() => void query.refetch()}
@@ -171,17 +172,23 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
                 />
               </Rows>
             }
-            renderRow={({ cells: row }) => {
-              if (row) return <IpCells cells={row} view={view} open={open} onOpen={press} />;
-              if (!open) return null;
+            renderRow={({ cells: rowCells }) => {
+              if (rowCells) return <IpCells cells={rowCells} view={view} openCell={openCell} onPress={openOrClose} />;
+              if (!openCell) return null;
               const { bindingOf, isBusy } = bindings;
               return (
-                <AddressCard cell={open} isStatic={isStatic} binding={bindingOf(open)} isBusy={isBusy} {...actions} />
+                <AddressCard
+                  cell={openCell}
+                  isStatic={isStatic}
+                  binding={bindingOf(openCell)}
+                  isBusy={isBusy}
+                  {...actions}
+                />
               );
             }}
           />
           {picker}
-          <ActionListSheet visible={isMore} actList={more} onClosed={() => setMore(false)} />
+          <ActionListSheet visible={isMore} actList={otherActions} onClosed={() => setMore(false)} />
         </Screen>
       )}
     </ReadingScreen>

@@ -22,25 +22,25 @@ export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowS
   const t = I18n.t;
   const { network, noticeData } = route.params;
   useHeader({ title: t('IpManageShowStatus.title'), subtitle: network.networkName });
-  const [typed, setTyped] = useState('');
+  const [typedText, setTypedText] = useState('');
   const keys = ['ipConflicts', network.lnid];
   const query = useRead(keys, () => readConflicts(network, noticeData));
   const kinds = useClientKinds(network).data?.data ?? [];
   const { picker, actions } = useIpClients({ network, isStatic: false, kinds, keys });
-  const wanted = searchTextOf(typed.trim());
-  const fits = ({ ip, clients }: Conflict) =>
+  const searchText = searchTextOf(typedText.trim());
+  const matchesSearch = ({ ip, clients }: Conflict) =>
     [ip, ...clients.flatMap(({ mac, clientAlias }) => [mac, clientAlias])].some((word) =>
-      searchTextOf(word ?? '').includes(wanted),
+      searchTextOf(word ?? '').includes(searchText),
     );
   return (
     <Screen
       refreshing={query.isRefetching}
       onRefresh={() => void query.refetch()}
       top={
-        (query.data?.length ?? 0) > 3 || typed ? (
+        (query.data?.length ?? 0) > 3 || typedText ? (
           <SearchField
-            value={typed}
-            onChangeText={setTyped}
+            value={typedText}
+            onChangeText={setTypedText}
             placeholder={t('IpManageShowStatus.ipSearchTip')}
             style={styles.search}
           />
@@ -69,7 +69,7 @@ export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowS
         {(conflicts) => (
           <>
             <Text style={type.text}>{t('IpManageShowStatus.whatToDo')}</Text>
-            {conflicts.filter(fits).map(({ ip, clients }) => (
+            {conflicts.filter(matchesSearch).map(({ ip, clients }) => (
               <Card key={ip} title={ip || t('IpManageShowStatus.fromAlarm')}>
                 {clients.map((client) => (
                   <IpClientLines key={client.mac} client={client} {...actions} />

@@ -10,16 +10,16 @@ import type { IpAddressCell } from './ipCells';
 /** How much of a range is in use, and what the colours of its addresses mean. */
 export function RangeHead({ range, cells }: { range: IpSegment; cells: IpAddressCell[] }) {
   const t = I18n.t;
-  const { startIp, endIp, type: kind } = range;
+  const { startIp, endIp } = range;
   const total = cacuStartEndIpNum(startIp, endIp);
-  const used = cells.filter(({ isGw, status }) => !isGw && status !== 'unUsed').length;
-  const percent = numberText(total ? (used / total) * 100 : 0, 1);
+  const usedCount = cells.filter(({ isGw, status }) => !isGw && status !== 'unUsed').length;
+  const percent = numberText(total ? (usedCount / total) * 100 : 0, 1);
   const start = startIp.slice(0, startIp.lastIndexOf('.') + 1);
   return (
     <View style={styles.head}>
       <Card title={`${startIp} - ${endIp}`}>
-        <Text style={type.text}>{t('IpManageDetail.usage', { used, total, percent })}</Text>
-        <Legend isStatic={kind === 'STATIC'} />
+        <Text style={type.text}>{t('IpManageDetail.usage', { used: usedCount, total, percent })}</Text>
+        <Legend isStatic={range.type === 'STATIC'} />
         <Text style={type.note}>{t('IpManageDetail.ipNumTip', { start })}</Text>
       </Card>
     </View>

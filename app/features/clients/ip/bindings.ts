@@ -22,37 +22,37 @@ export const mayBind = ({ isGw, mac, status, warnStatus }: IpAddressCell) =>
   !isGw && !!mac && (status === 'online' || status === 'offline' || warnStatus === 'unbindBlock');
 
 /** Returns the addresses that can be bound together. If one has several clients, the user has to choose. */
-export const unboundIn = (cells: IpAddressCell[]) =>
+export const bindableCellsOf = (cells: IpAddressCell[]) =>
   cells.filter((cell) => mayBind(cell) && !cell.isbinded && macsIn(cell.mac).length === 1);
 
-export const boundIn = (cells: IpAddressCell[]) => cells.filter(({ isbinded, isGw }) => isbinded && !isGw);
+export const boundCellsOf = (cells: IpAddressCell[]) => cells.filter(({ isbinded, isGw }) => isbinded && !isGw);
 
 export type RangeTarget = { network: NetworkRecord; pool: IpPool; range: IpSegment };
 
-/** Reads the present addresses of the range. */
-const readNow = async ({ network, range }: RangeTarget) => {
+/** Reads the addresses of the range as they are now, by address. */
+const readCurrentCells = async ({ network, range }: RangeTarget) => {
   const { data } = await ensureSuccess(getSegAllIpList(network, range));
   return new Map(data.filter(({ isGw }) => !isGw).map((cell) => [cell.ip, cell]));
 };
 
 /** Whether each address is bound to its `ownerOf`, or unbound if that is empty. */
 const areBound = async (target: RangeTarget, cells: IpAddressCell[], ownerOf: (cell: IpAddressCell) => string) => {
-  const all = await readNow(target);
+  const currentCells = await readCurrentCells(target);
   return cells.every((cell) => {
-    const currentCell = all.get(cell.ip);
+    const currentCell = currentCells.get(cell.ip);
     const owner = ownerOf(cell);
     return owner ? !!currentCell?.isbinded && sameMac(currentCell.arpBindMac ?? '', owner) : !currentCell?.isbinded;
   });
 };
 
 /** Returns the addresses that still have the client that the user saw, and no new binding except to `owner`. */
-const unchanged = async (target: RangeTarget, cells: IpAddressCell[], owner?: string) => {
-  const all = await readNow(target);
+const filterUnchanged = async (target: RangeTarget, cells: IpAddressCell[], owner?: string) => {
+  const currentCells = await readCurrentCells(target);
   return cells.filter(({ ip, mac, arpBindMac = '' }) => {
-    const currentCell = all.get(ip);
-    return (
-      currentCell?.mac === mac && [arpBindMac, owner ?? mac].some((one) => sameMac(currentCell.arpBindMac ?? '', one))
-    );
+    const currentCell = currentCells.get(ip);
+    if (currentCell?.mac !== mac) return false;
+    const currentOwner = currentCell.arpBindMac ?? '';
+    return sameMac(currentOwner, arpBindMac) || sameMac(currentOwner, owner ?? mac);
   });
 };
 
@@ -60,12 +60,12 @@ const unchanged = async (target: RangeTarget, cells: IpAddressCell[], owner?: st
  * Binds the addresses to their clients; `mac` chooses among several on one address. Returns the addresses that it bound:
  * those with another client by now stay as they are.
  */
-export const bind = async (target: RangeTarget, cells: IpAddressCell[], mac?: string) => {
+export const bindAddresses = async (target: RangeTarget, cells: IpAddressCell[], mac?: string) => {
   const { network, pool, range } = target;
   const isStatic = range.type === 'STATIC';
-  const same = await unchanged(target, cells, mac);
-  if (!same.length) throw new Error(I18n.t('IpManageDetail.changedHands'));
-  const entities = same.map(
+  const unchangedCells = await filterUnchanged(target, cells, mac);
+  if (!unchangedCells.length) throw new Error(I18n.t('IpManageDetail.changedHands'));
+  const entities = unchangedCells.map(
     (cell): BindEntity => ({
       ip: cell.ip,
       poolName: cell.poolName || cell.ip,
@@ -80,18 +80,18 @@ export const bind = async (target: RangeTarget, cells: IpAddressCell[], mac?: st
   await changeAtCloud(
     network,
     () => bindIpMacList(pool.sn ?? '', isStatic, entities),
-    () => areBound(target, same, (cell) => mac ?? cell.mac),
+    () => areBound(target, unchangedCells, (cell) => mac ?? cell.mac),
   );
-  return same;
+  return unchangedCells;
 };
 
-type AtGateway = { network: NetworkRecord; pool: Pick<IpPool, 'sn'> };
+type GatewayTarget = { network: NetworkRecord; pool: Pick<IpPool, 'sn'> };
 
-const isLimited = async ({ network, pool: { sn = '' } }: AtGateway) =>
+const isLimited = async ({ network, pool: { sn = '' } }: GatewayTarget) =>
   !!(await atCloud(network, () => getUnbindForbidNetStatus(sn))).data;
 
 /** Sets whether clients without a bound address are refused. */
-export const limitToBound = (target: AtGateway, isOn: boolean) =>
+export const limitToBound = (target: GatewayTarget, isOn: boolean) =>
   changeAtCloud(
     target.network,
     () => unbindForbidNet(target.pool.sn ?? '', isOn),
@@ -108,18 +108,18 @@ export const endLimitWithLast = async (network: NetworkRecord): Promise<boolean>
 };
 
 /** Unbinds the addresses. Returns those that it unbound: the others have been bound to another client meanwhile. */
-export const unbind = async (target: RangeTarget, cells: IpAddressCell[]) => {
-  const all = await readNow(target);
-  const same = cells.filter(({ ip, arpBindMac = '' }) => {
-    const owner = all.get(ip)?.arpBindMac;
-    return !owner || sameMac(owner, arpBindMac);
+export const unbindAddresses = async (target: RangeTarget, cells: IpAddressCell[]) => {
+  const currentCells = await readCurrentCells(target);
+  const cellsWithSameOwner = cells.filter(({ ip, arpBindMac = '' }) => {
+    const currentOwner = currentCells.get(ip)?.arpBindMac;
+    return !currentOwner || sameMac(currentOwner, arpBindMac);
   });
-  if (!same.length) throw new Error(I18n.t('IpManageDetail.boundToOther'));
-  const ips = same.map(({ ip }) => ip);
+  if (!cellsWithSameOwner.length) throw new Error(I18n.t('IpManageDetail.boundToOther'));
+  const ips = cellsWithSameOwner.map(({ ip }) => ip);
   await changeAtCloud(
     target.network,
     () => unbindIpMacList(target.pool.sn ?? '', ips),
-    () => areBound(target, same, () => ''),
+    () => areBound(target, cellsWithSameOwner, () => ''),
   );
-  return same;
+  return cellsWithSameOwner;
 };

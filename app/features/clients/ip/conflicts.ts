@@ -19,16 +19,16 @@ export const readConflicts = async (network: NetworkRecord, noticeData: object =
   await refreshNetStaInfo(network);
   const ranges = await callInTenant(network, () => getSmartSceneIpSegs(network));
   if (!ranges.success) throw new Error(ranges.msg);
-  const found: Conflict[] = [];
+  const conflicts: Conflict[] = [];
   for (const range of demandList(ranges.data).filter(({ existConflict }) => existConflict)) {
     const { success, msg, data } = await getSegAllIpList(network, range);
     if (!success) throw new Error(msg);
     for (const { ip, mac, status } of data) {
-      if (status !== 'conflict' || found.some((one) => one.ip === ip)) continue;
-      found.push({ ip, clients: await readClients(network, mac, ip) });
+      if (status !== 'conflict' || conflicts.some((conflict) => conflict.ip === ip)) continue;
+      conflicts.push({ ip, clients: await readClients(network, mac, ip) });
     }
   }
-  if (found.length) return found;
-  const named = [...new Set(macsIn(JSON.stringify(noticeData)))];
-  return named.length ? [{ ip: '', clients: await readClients(network, named.join(','), '') }] : [];
+  if (conflicts.length) return conflicts;
+  const macsOfAlarm = [...new Set(macsIn(JSON.stringify(noticeData)))];
+  return macsOfAlarm.length ? [{ ip: '', clients: await readClients(network, macsOfAlarm.join(','), '') }] : [];
 };

@@ -4,10 +4,10 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { IpSegment } from '#/services/cloud/ipManagement';
 import { useSimulator } from '#/testing/simulator';
 import type { Client, Network } from '../../../../simulator/world';
-import { bind, boundIn, limitToBound, mayBind, unbind, unboundIn } from './bindings';
+import { bindAddresses, bindableCellsOf, boundCellsOf, limitToBound, mayBind, unbindAddresses } from './bindings';
 import { readConflicts } from './conflicts';
 import { getSegAllIpList, type IpAddressCell, searchCells } from './ipCells';
-import { changeType, faultsOf, followPool, type IpPool, type IpRangeItem, itemsOf, newRange } from './ipRanges';
+import { changeType, followPool, type IpPool, type IpRangeItem, itemsOf, newRange, rangeFaultsOf } from './ipRanges';
 import { nameAddresses, setKinds } from './nameAddresses';
 import { deleteRange, saveRanges } from './saveRanges';
 
@@ -41,8 +41,8 @@ test('addresses are found by the names of their clients, whatever accents and ca
     (clientAlias, index) =>
       ({ ip: `10.0.0.${index + 1}`, mac: '', staList: [{ clientAlias }] }) as unknown as IpAddressCell,
   );
-  const found = (typed: string) => searchCells(cells, typed).map(({ ip }) => ip);
-  expect(['istanbul', 'phong', 'КАССА', '0.0.2'].map(found)).toEqual([
+  const addressesFor = (typedText: string) => searchCells(cells, typedText).map(({ ip }) => ip);
+  expect(['istanbul', 'phong', 'КАССА', '0.0.2'].map(addressesFor)).toEqual([
     ['10.0.0.1'],
     ['10.0.0.2'],
     ['10.0.0.3'],
@@ -51,12 +51,12 @@ test('addresses are found by the names of their clients, whatever accents and ca
 });
 
 describe('the ranges of a pool', () => {
-  const saved = itemsOf([segment(1, 'STATIC', 2, 99), segment(2, 'DHCP', 100, 200)], pool);
+  const savedItems = itemsOf([segment(1, 'STATIC', 2, 99), segment(2, 'DHCP', 100, 200)], pool);
 
   test('a new one gets the first free addresses, as long as there are any', () => {
-    const added = newRange(saved, pool);
-    expect(added).toMatchObject({ type: 'STATIC', startIp: '192.168.1.201', endIp: '192.168.1.254' });
-    expect(newRange([...saved, added as IpRangeItem], pool)).toBeUndefined();
+    const newItem = newRange(savedItems, pool);
+    expect(newItem).toMatchObject({ type: 'STATIC', startIp: '192.168.1.201', endIp: '192.168.1.254' });
+    expect(newRange([...savedItems, newItem as IpRangeItem], pool)).toBeUndefined();
     expect(newRange(itemsOf([segment(2, 'DHCP', 100, 200), segment(3, 'STATIC', 2, 50)], pool), pool)).toMatchObject({
       startIp: '192.168.1.51',
       endIp: '192.168.1.99',
@@ -64,12 +64,12 @@ describe('the ranges of a pool', () => {
   });
 
   test('its name is free, and no longer than names may be', () => {
-    const wide = { ...pool, desc: 'Guests and visitors of the house' };
+    const poolWithLongName = { ...pool, desc: 'Guests and visitors of the house' };
     const [takenRange] = itemsOf([segment(1, 'DHCP', 100, 200, 'LAN_1 by hand')], pool);
     expect(newRange([takenRange as IpRangeItem], pool)?.ipRangeName).toBe('LAN_2 by hand');
-    expect(newRange(itemsOf([], wide), wide)?.ipRangeName).toHaveLength(20);
-    const numbered = { ...pool, desc: 'LAN VLAN 200' };
-    expect(newRange([takenRange as IpRangeItem], numbered)?.ipRangeName).toBe('LAN VLAN_1 by hand');
+    expect(newRange(itemsOf([], poolWithLongName), poolWithLongName)?.ipRangeName).toHaveLength(20);
+    const numberedPool = { ...pool, desc: 'LAN VLAN 200' };
+    expect(newRange([takenRange as IpRangeItem], numberedPool)?.ipRangeName).toBe('LAN VLAN_1 by hand');
   });
 
   test('only one range has the addresses that the gateway gives out', () => {
@@ -82,7 +82,7 @@ describe('the ranges of a pool', () => {
     expect(followPool(givenRange, { ...pool, endIp: '192.168.1.150' })).toMatchObject({ endIp: '192.168.1.150' });
   });
 
-  const edited = (startIp: string, endIp = ''): IpRangeItem => ({
+  const editedRange = (startIp: string, endIp = ''): IpRangeItem => ({
     key: 9,
     ipRangeName: 'mine',
     startIp,
@@ -92,22 +92,22 @@ describe('the ranges of a pool', () => {
     isEdited: true,
   });
   test.each([
-    ['the gateway', edited('192.168.1.1'), pool, 'gateway'],
-    ['the network itself', edited('192.168.1.0'), pool, "network's own"],
-    ['the broadcast address', edited('192.168.1.255'), pool, 'broadcast'],
-    ['another network', edited('192.168.2.9'), pool, 'from 192.168.1.2 to 192.168.1.254'],
-    ['turned round', edited('192.168.1.240', '192.168.1.210'), pool, 'below'],
-    ['around another range', edited('192.168.1.90', '192.168.1.99'), pool, 'range 1'],
-    ['what the gateway gives out', edited('192.168.1.199', '192.168.1.230'), pool, 'range 2'],
-    ['half of it', edited('192.168.1.210'), pool, ''],
+    ['the gateway', editedRange('192.168.1.1'), pool, 'gateway'],
+    ['the network itself', editedRange('192.168.1.0'), pool, "network's own"],
+    ['the broadcast address', editedRange('192.168.1.255'), pool, 'broadcast'],
+    ['another network', editedRange('192.168.2.9'), pool, 'from 192.168.1.2 to 192.168.1.254'],
+    ['turned round', editedRange('192.168.1.240', '192.168.1.210'), pool, 'below'],
+    ['around another range', editedRange('192.168.1.90', '192.168.1.99'), pool, 'range 1'],
+    ['what the gateway gives out', editedRange('192.168.1.199', '192.168.1.230'), pool, 'range 2'],
+    ['half of it', editedRange('192.168.1.210'), pool, ''],
     [
       'below a gateway at the end',
-      edited('192.168.1.20', '192.168.1.30'),
+      editedRange('192.168.1.20', '192.168.1.30'),
       { ...pool, gwIpAddr: '192.168.1.254' },
       'range 1',
     ],
-  ])('addresses are checked: %s', (_, item, where, fault) => {
-    const { startIp = '' } = faultsOf(item, [...saved, item], where);
+  ])('addresses are checked: %s', (_, item, checkedPool, fault) => {
+    const { startIp = '' } = rangeFaultsOf(item, [...savedItems, item], checkedPool);
     if (fault) expect(startIp).toContain(fault);
     else expect(startIp).toBe('');
   });
@@ -120,7 +120,7 @@ describe('the addresses of a range', () => {
   let site: Network;
   let clients: Client[];
   let range: IpSegment;
-  const own = () => ({ ...pool, gwIpAddr: range.netSegment, sn: range.sn, startIp: '', endIp: '' });
+  const ownPool = () => ({ ...pool, gwIpAddr: range.netSegment, sn: range.sn, startIp: '', endIp: '' });
 
   beforeAll(async () => {
     jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -141,16 +141,16 @@ describe('the addresses of a range', () => {
     second.ip = firstClient.ip;
     const { data: cells } = await getSegAllIpList(network, range);
     expect(cells).toHaveLength(11);
-    const quarrel = cells.find(({ ip }) => ip === firstClient.ip);
-    expect(quarrel).toMatchObject({ status: 'conflict', staList: [{ clientAlias: firstClient.name }, {}] });
-    expect(quarrel && mayBind(quarrel)).toBe(false);
+    const conflictCell = cells.find(({ ip }) => ip === firstClient.ip);
+    expect(conflictCell).toMatchObject({ status: 'conflict', staList: [{ clientAlias: firstClient.name }, {}] });
+    expect(conflictCell && mayBind(conflictCell)).toBe(false);
     expect(cells.at(-1)).toMatchObject({ isGw: true, status: 'online' });
 
-    const free = unboundIn(cells);
-    await bind({ network, pool: own(), range }, free);
+    const bindableCells = bindableCellsOf(cells);
+    await bindAddresses({ network, pool: ownPool(), range }, bindableCells);
     const { data: after } = await getSegAllIpList(network, range);
-    expect(boundIn(after).map(({ ip }) => ip)).toEqual(free.map(({ ip }) => ip));
-    expect(unboundIn(after)).toEqual([]);
+    expect(boundCellsOf(after).map(({ ip }) => ip)).toEqual(bindableCells.map(({ ip }) => ip));
+    expect(bindableCellsOf(after)).toEqual([]);
   });
 
   test('clients that an alarm names are shown, even if nothing more is known of them', async () => {
@@ -163,7 +163,7 @@ describe('the addresses of a range', () => {
     expect(await readConflicts(network, alarm)).toMatchObject([{ clients: macs }]);
     line.fault = ({ route }) => (/ip_segs/.test(route) ? { code: 0 } : undefined);
     await expect(readConflicts(network)).rejects.toThrow('incomplete');
-    await expect(saveRanges(network, own(), itemsOf([range], own()), [range])).rejects.toThrow('incomplete');
+    await expect(saveRanges(network, ownPool(), itemsOf([range], ownPool()), [range])).rejects.toThrow('incomplete');
     line.mend();
     site.documents.ipRanges = [range];
   });
@@ -171,60 +171,62 @@ describe('the addresses of a range', () => {
   test('what a colleague has added meanwhile stays, and is not overwritten', async () => {
     const before = [range];
     const net = range.startIp.replace(/\d+$/, '');
-    const theirs = { ...range, id: 8, type: 'STATIC', startIp: `${net}200`, endIp: `${net}210`, remark: 'Cameras' };
-    site.documents.ipRanges = [range, theirs];
-    const mine = (first: number): IpRangeItem => ({
-      ...(newRange(itemsOf(before, own()), own()) as IpRangeItem),
+    const theirRange = { ...range, id: 8, type: 'STATIC', startIp: `${net}200`, endIp: `${net}210`, remark: 'Cameras' };
+    site.documents.ipRanges = [range, theirRange];
+    const newItem = (first: number): IpRangeItem => ({
+      ...(newRange(itemsOf(before, ownPool()), ownPool()) as IpRangeItem),
       startIp: `${net}${first}`,
       endIp: `${net}${first + 9}`,
     });
     const names = () => site.documents.ipRanges.map(({ remark }: IpSegment) => remark);
-    await expect(saveRanges(network, own(), [mine(205), ...itemsOf(before, own())], before)).rejects.toThrow('Cameras');
+    await expect(saveRanges(network, ownPool(), [newItem(205), ...itemsOf(before, ownPool())], before)).rejects.toThrow(
+      'Cameras',
+    );
     expect(names()).toEqual(['range 7', 'Cameras']);
-    await saveRanges(network, own(), [mine(220), ...itemsOf(before, own())], before);
+    await saveRanges(network, ownPool(), [newItem(220), ...itemsOf(before, ownPool())], before);
     expect(names().sort()).toEqual(['Cameras', 'LAN_1 by hand', 'range 7']);
   });
 
   test('a second try goes on from what the first one did, though its answer was lost', async () => {
     const before = [range];
     site.documents.ipRanges = before;
-    const mine = { ...(newRange(itemsOf(before, own()), own()) as IpRangeItem), type: 'STATIC' as const };
-    const save = () => saveRanges(network, own(), [mine, ...itemsOf(before, own())], before);
+    const newItem = { ...(newRange(itemsOf(before, ownPool()), ownPool()) as IpRangeItem), type: 'STATIC' as const };
+    const save = () => saveRanges(network, ownPool(), [newItem, ...itemsOf(before, ownPool())], before);
     line.fault = ({ route }) => (/ip_seg\//.test(route) ? 'lost' : undefined);
     await save();
-    const saved = site.documents.ipRanges.find(({ id }: IpSegment) => id !== range.id);
-    await expect(deleteRange(network, own(), range.id ?? 0)).resolves.toBe(false);
+    const savedRange = site.documents.ipRanges.find(({ id }: IpSegment) => id !== range.id);
+    await expect(deleteRange(network, ownPool(), range.id ?? 0)).resolves.toBe(false);
     line.mend();
     site.documents.ipRanges.push(range);
     await save();
-    expect(site.documents.ipRanges.map(({ id }: IpSegment) => id).sort()).toEqual([range.id, saved.id].sort());
+    expect(site.documents.ipRanges.map(({ id }: IpSegment) => id).sort()).toEqual([range.id, savedRange.id].sort());
   });
 
   test('a new range that the form has sent is recognised later, even without an answer', async () => {
     const before = [range];
     site.documents.ipRanges = before;
-    const mine = { ...(newRange(itemsOf(before, own()), own()) as IpRangeItem), type: 'STATIC' as const };
-    const sentRanges: IpRangeItem[] = [];
+    const newItem = { ...(newRange(itemsOf(before, ownPool()), ownPool()) as IpRangeItem), type: 'STATIC' as const };
+    const sentItems: IpRangeItem[] = [];
     const save = (item: IpRangeItem) =>
-      saveRanges(network, own(), [item, ...itemsOf(before, own())], before, sentRanges);
-    await save(mine);
-    const endIp = mine.startIp.replace(/\d+$/, (last) => `${Number(last) + 1}`);
-    await save({ ...mine, endIp });
-    const others = site.documents.ipRanges.filter(({ id }: IpSegment) => id !== range.id);
-    expect(others).toMatchObject([{ startIp: mine.startIp, endIp }]);
+      saveRanges(network, ownPool(), [item, ...itemsOf(before, ownPool())], before, sentItems);
+    await save(newItem);
+    const endIp = newItem.startIp.replace(/\d+$/, (last) => `${Number(last) + 1}`);
+    await save({ ...newItem, endIp });
+    const otherRanges = site.documents.ipRanges.filter(({ id }: IpSegment) => id !== range.id);
+    expect(otherRanges).toMatchObject([{ startIp: newItem.startIp, endIp }]);
     // The user removes it from the form, which doesn't know yet that the cloud has it.
-    const theirs = { ...range, id: 8, type: 'STATIC', remark: 'Cameras' };
-    site.documents.ipRanges.push(theirs);
-    await saveRanges(network, own(), itemsOf(before, own()), before, sentRanges);
+    const theirRange = { ...range, id: 8, type: 'STATIC', remark: 'Cameras' };
+    site.documents.ipRanges.push(theirRange);
+    await saveRanges(network, ownPool(), itemsOf(before, ownPool()), before, sentItems);
     expect(site.documents.ipRanges.map(({ remark }: IpSegment) => remark).sort()).toEqual(['Cameras', range.remark]);
   });
 
   test('deleting the last range lets all clients in again', async () => {
     site.documents.ipRanges = [range, { ...range, id: 8 }];
-    const where = { network, pool: own() };
-    await limitToBound(where, true);
-    expect(await deleteRange(network, own(), 8)).toBe(false);
-    expect(await deleteRange(network, own(), range.id ?? 0)).toBe(true);
+    const target = { network, pool: ownPool() };
+    await limitToBound(target, true);
+    expect(await deleteRange(network, ownPool(), 8)).toBe(false);
+    expect(await deleteRange(network, ownPool(), range.id ?? 0)).toBe(true);
     const gateway = sim.world.devices.find(({ serialNumber }) => serialNumber === range.sn);
     expect(gateway?.documents.refusesUnbound).toBe(false);
   });
@@ -235,45 +237,46 @@ describe('the addresses of a range', () => {
     const [cell, otherCell] = seenCells.filter(mayBind) as [(typeof seenCells)[0], (typeof seenCells)[0]];
     const guest = clients.find(({ ip }) => ip === cell.ip) as Client;
     guest.ip = guest.ip.replace(/\d+$/, '48');
-    await expect(bind({ network, pool: own(), range }, [cell])).rejects.toThrow('Another client');
-    expect(await bind({ network, pool: own(), range }, [cell, otherCell])).toEqual([otherCell]);
+    await expect(bindAddresses({ network, pool: ownPool(), range }, [cell])).rejects.toThrow('Another client');
+    expect(await bindAddresses({ network, pool: ownPool(), range }, [cell, otherCell])).toEqual([otherCell]);
   });
 
   test('one that a colleague has bound to another client stays bound', async () => {
-    const where = { network, pool: own(), range };
-    const read = async () => boundIn((await getSegAllIpList(network, range)).data);
+    const target = { network, pool: ownPool(), range };
+    const readBoundCells = async () => boundCellsOf((await getSegAllIpList(network, range)).data);
     const [cell, otherCell] = (await getSegAllIpList(network, range)).data.filter(mayBind) as [
       IpAddressCell,
       IpAddressCell,
     ];
-    await bind(where, [cell, otherCell]);
-    const [seenCell, free] = (await read()).filter(({ ip }) => [cell.ip, otherCell.ip].includes(ip)) as [
-      IpAddressCell,
-      IpAddressCell,
-    ];
-    await bind(where, [seenCell], '02:00:00:00:00:09');
-    await expect(unbind(where, [seenCell])).rejects.toThrow('bound to another client');
-    expect(await unbind(where, [seenCell, free])).toEqual([free]);
-    const left = (await read()).map(({ ip }) => ip);
-    expect(left).toContain(seenCell.ip);
-    expect(left).not.toContain(free.ip);
+    await bindAddresses(target, [cell, otherCell]);
+    const [seenCell, unchangedCell] = (await readBoundCells()).filter(({ ip }) =>
+      [cell.ip, otherCell.ip].includes(ip),
+    ) as [IpAddressCell, IpAddressCell];
+    await bindAddresses(target, [seenCell], '02:00:00:00:00:09');
+    await expect(unbindAddresses(target, [seenCell])).rejects.toThrow('bound to another client');
+    expect(await unbindAddresses(target, [seenCell, unchangedCell])).toEqual([unchangedCell]);
+    const boundIps = (await readBoundCells()).map(({ ip }) => ip);
+    expect(boundIps).toContain(seenCell.ip);
+    expect(boundIps).not.toContain(unchangedCell.ip);
   });
 
   test('are named in one request, and those named before a failure are reported', async () => {
-    const named: unknown[] = [];
+    const reportedNamings: unknown[] = [];
     const namings = clients.slice(0, 3).map(({ mac, ip }, index) => ({ mac, ip, name: `Desk ${index}` }));
     line.fault = ({ data }) => (data.alias === 'Desk 2' ? { code: 5, msg: 'busy' } : undefined);
-    await expect(nameAddresses(network, namings, false, (one) => named.push(one))).rejects.toThrow('busy');
-    expect(named).toEqual(namings.slice(0, 2));
+    await expect(nameAddresses(network, namings, false, (naming) => reportedNamings.push(naming))).rejects.toThrow(
+      'busy',
+    );
+    expect(reportedNamings).toEqual(namings.slice(0, 2));
     line.mend();
     await nameAddresses(network, namings, true);
     expect(line.asked.filter(({ route }) => route.includes('upd_ip_remark'))).toHaveLength(1);
 
-    const { ip: free = '' } =
+    const { ip: freeIp = '' } =
       (await getSegAllIpList(network, range)).data.find(({ status }) => status === 'unUsed') ?? {};
-    await nameAddresses(network, [{ ip: free, name: 'Printer to come' }], true);
+    await nameAddresses(network, [{ ip: freeIp, name: 'Printer to come' }], true);
     const { data } = await getSegAllIpList(network, { ...range, type: 'STATIC' });
-    expect(data.find(({ ip }) => ip === free)?.staList).toEqual([{ clientAlias: 'Printer to come', ip: free }]);
+    expect(data.find(({ ip }) => ip === freeIp)?.staList).toEqual([{ clientAlias: 'Printer to come', ip: freeIp }]);
     expect(data.find(({ ip }) => ip === namings[1]?.ip)?.staList).toContainEqual(
       expect.objectContaining({ clientAlias: 'Desk 1' }),
     );

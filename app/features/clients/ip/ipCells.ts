@@ -38,44 +38,69 @@ export type IpAddressCell = {
 export const macsIn = (text = ''): string[] =>
   text.match(/\b(?:[\da-f]{2}([:-]?)(?:[\da-f]{2}\1){4}[\da-f]{2}|(?:[\da-f]{4}\.){2}[\da-f]{4})\b/gi) ?? [];
 
-const lastNumber = (ip: string | undefined, none: number) => {
+/** Returns the last number of an address, or `fallback` if it has none. */
+const lastNumber = (ip: string | undefined, fallback: number) => {
   const number = Number.parseInt(ip?.split('.')[3] ?? '', 10);
-  return Number.isNaN(number) ? none : number;
+  return Number.isNaN(number) ? fallback : number;
 };
 
-const cellOf = (ip: string, type: IpSegment['type'], isStrict: boolean, record?: IpRecord): IpAddressCell => {
-  const isStatic = type === 'STATIC';
-  const cell = { ip, ipNumber: lastNumber(ip, 0), isGw: false };
-  if (!record) {
-    const noClient = { mac: '', arpBindMac: '', poolName: '', type: '', warnStatus: '' } as const;
-    return { ...cell, ...noClient, status: 'unUsed', isbinded: false, staList: isStatic ? [{ ip }] : [] };
-  }
-  const { mac = '', arpBindMac = '', binded, arpBinded, conflicted, onlineStatus, remark, clientInfoList } = record;
+const unusedCell = (ip: string, isStatic: boolean): IpAddressCell => ({
+  ip,
+  ipNumber: lastNumber(ip, 0),
+  isGw: false,
+  mac: '',
+  arpBindMac: '',
+  poolName: '',
+  type: '',
+  warnStatus: '',
+  status: 'unUsed',
+  isbinded: false,
+  staList: isStatic ? [{ ip }] : [],
+});
+
+const statusOf = (isOnline: boolean, isInConflict = false) => {
+  if (isInConflict) return 'conflict';
+  return isOnline ? 'online' : 'offline';
+};
+
+/** `isLimitNet`: clients without a bound address are refused. */
+const warnStatusOf = ({ mac = '', arpBindMac = '', arpBinded }: IpRecord, isLimitNet: boolean) => {
+  const isBoundToOther = !!arpBindMac && !mac.toLowerCase().includes(arpBindMac.toLowerCase());
+  if (isBoundToOther) return 'iparpdiff';
+  const isRefused = isLimitNet && !arpBinded && !!mac;
+  return isRefused ? 'unbindBlock' : '';
+};
+
+/** Returns the clients on an address. A static one has its name even without a client. */
+const clientsOf = ({ ip, remark, clientInfoList }: IpRecord, isStatic: boolean): CellClient[] => {
   const clients = Array.isArray(clientInfoList) ? clientInfoList : [];
-  const isOther = !!arpBindMac && !mac.toLowerCase().includes(arpBindMac.toLowerCase());
+  if (clients.length) return clients.map((client) => ({ ...client, clientAlias: client.alias || remark, ip }));
+  return isStatic ? [{ clientAlias: remark, ip }] : [];
+};
+
+/** Returns an address that is, or was, in use. */
+const usedCell = (record: IpRecord, isStatic: boolean, isLimitNet: boolean): IpAddressCell => {
+  const { ip, mac = '', arpBindMac = '', poolName, type, binded, arpBinded } = record;
   return {
-    ...cell,
+    ip,
+    ipNumber: lastNumber(ip, 0),
+    isGw: false,
     mac,
     arpBindMac,
-    poolName: record.poolName ?? '',
-    type: record.type === 'SOLID' ? 'STATIC' : record.type,
-    status: conflicted ? 'conflict' : onlineStatus === 'ON' ? 'online' : 'offline',
+    poolName: poolName ?? '',
+    type: type === 'SOLID' ? 'STATIC' : type,
+    status: statusOf(record.onlineStatus === 'ON', record.conflicted),
     isbinded: !!arpBinded && (isStatic || !!binded),
-    warnStatus: isOther ? 'iparpdiff' : isStrict && !arpBinded && mac ? 'unbindBlock' : '',
-    staList: clients.length
-      ? clients.map((client) => ({ ...client, clientAlias: client.alias || remark, ip }))
-      : isStatic
-        ? [{ clientAlias: remark, ip }]
-        : [],
+    warnStatus: warnStatusOf(record, isLimitNet),
+    staList: clientsOf(record, isStatic),
   };
 };
 
 const gatewayOf = ({ gwLayerDevices }: NetworkRecord) => gwLayerDevices?.[0];
 
 const gatewayCell = (network: NetworkRecord, ip: string, record?: Partial<IpRecord>): IpAddressCell => {
-  const device = gatewayOf(network);
-  const mac = record?.mac || (device?.mac as string | undefined) || '';
-  const isOnline = isOnlineNow(device);
+  const gateway = gatewayOf(network);
+  const mac = record?.mac || (gateway?.mac as string | undefined) || '';
   const clients = record?.clientInfoList ?? [];
   return {
     ip,
@@ -83,7 +108,7 @@ const gatewayCell = (network: NetworkRecord, ip: string, record?: Partial<IpReco
     isGw: true,
     isbinded: false,
     mac,
-    status: record?.conflicted ? 'conflict' : isOnline ? 'online' : 'offline',
+    status: statusOf(isOnlineNow(gateway), record?.conflicted),
     staList: record
       ? clients.map((client) => ({ ...client, mac: client.mac || mac, clientAlias: client.alias, ip: record.ip }))
       : [{ mac }],
@@ -102,27 +127,32 @@ export type CellList = {
 /** Reads all addresses of a range, and at the end the gateway's. */
 export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment): Promise<CellList> => {
   const { id, netSegment, sn = '', startIp, endIp, type } = range;
-  const strict = await callInTenant(network, () => getUnbindForbidNetStatus(sn));
-  const isLimitNet = strict.success ? !!strict.data : undefined;
+  const limit = await callInTenant(network, () => getUnbindForbidNetStatus(sn));
+  const isLimitNet = limit.success ? !!limit.data : undefined;
   const reply = await callInTenant(network, () => getSegIpInfo(id, netSegment));
   const { success, code, msg } = reply;
   if (!reply.success) return { success, code, msg, data: [], isLimitNet };
-  const records = new Map([...(reply.data ?? [])].reverse().map((record) => [record.ip, record]));
-  const [first, last] = [lastNumber(startIp, 2), lastNumber(endIp, 254)];
-  const before = startIp.slice(0, startIp.lastIndexOf('.') + 1);
-  const ips = Array.from({ length: Math.max(last - first + 1, 0) }, (_, index) => `${before}${first + index}`);
-  const cells = ips.map((ip) => cellOf(ip, type, !!isLimitNet, records.get(ip)));
+
+  const isStatic = type === 'STATIC';
+  const firstThreeNumbers = startIp.slice(0, startIp.lastIndexOf('.') + 1);
+  const cells: IpAddressCell[] = [];
+  const end = lastNumber(endIp, 254);
+  for (let number = lastNumber(startIp, 2); number <= end; number++) {
+    const ip = `${firstThreeNumbers}${number}`;
+    const record = reply.data?.find((ipRecord) => ipRecord.ip === ip);
+    cells.push(record ? usedCell(record, isStatic, !!isLimitNet) : unusedCell(ip, isStatic));
+  }
   return { success, code: 0, msg: '', data: [...cells, gatewayCell(network, netSegment, reply.gateway)], isLimitNet };
 };
 
-/** Returns the cells whose address, client or MAC, in any notation, contains `typed`. */
-export const searchCells = (cells: IpAddressCell[], typed: string): IpAddressCell[] => {
-  const wanted = searchTextOf(typed.trim());
-  if (!wanted) return cells;
-  const digits = bareMac(wanted);
+/** Returns the cells whose address, client or MAC, in any notation, contains what the user has typed. */
+export const searchCells = (cells: IpAddressCell[], typedText: string): IpAddressCell[] => {
+  const searchText = searchTextOf(typedText.trim());
+  if (!searchText) return cells;
+  const digits = bareMac(searchText);
   return cells.filter(({ ip, mac, staList }) => {
     const names = staList.map(({ clientAlias = '' }) => searchTextOf(clientAlias));
-    return [ip, ...names].some((word) => word.includes(wanted)) || (!!digits && bareMac(mac).includes(digits));
+    return [ip, ...names].some((word) => word.includes(searchText)) || (!!digits && bareMac(mac).includes(digits));
   });
 };
 

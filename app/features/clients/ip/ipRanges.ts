@@ -48,8 +48,8 @@ const spanOf = ({ startIp, endIp }: { startIp?: string; endIp?: string }): Span 
     ? { first: ipToLong(startIp), last: ipToLong(endIp) }
     : undefined;
 
-const meets = (one: Span | undefined, other: Span | undefined) =>
-  !!one && !!other && one.first <= other.last && other.first <= one.last;
+const overlap = (span: Span | undefined, otherSpan: Span | undefined) =>
+  !!span && !!otherSpan && span.first <= otherSpan.last && otherSpan.first <= span.last;
 
 /** The addresses that clients of the pool can have: above the gateway, or below it if it has the last one. */
 const hostsOf = ({ gwIpAddr, mask }: IpPool): Span => {
@@ -60,24 +60,22 @@ const hostsOf = ({ gwIpAddr, mask }: IpPool): Span => {
     : { first: gateway + 1, last };
 };
 
-/** The pool without the gateway's own address. */
-export const withoutGateway = (pool: IpPool): IpPool => ({
-  ...pool,
-  ...(pool.startIp && pool.startIp === pool.gwIpAddr ? { startIp: longToIp(ipToLong(pool.gwIpAddr) + 1) } : {}),
-  ...(pool.endIp && pool.endIp === pool.gwIpAddr ? { endIp: longToIp(ipToLong(pool.gwIpAddr) - 1) } : {}),
-});
+/** Returns the pool without the gateway's own address. */
+export const withoutGateway = (pool: IpPool): IpPool => {
+  const { gwIpAddr, startIp, endIp } = pool;
+  const nextPool = { ...pool };
+  if (startIp && startIp === gwIpAddr) nextPool.startIp = longToIp(ipToLong(gwIpAddr) + 1);
+  if (endIp && endIp === gwIpAddr) nextPool.endIp = longToIp(ipToLong(gwIpAddr) - 1);
+  return nextPool;
+};
 
 const MAX_NAME_LENGTH = 20;
 
+/** Returns the ranges to edit. If the pool has none, the user begins with a new one. */
 export const itemsOf = (segments: IpSegment[], pool: IpPool): IpRangeItem[] => {
   if (!segments.length) {
-    const fresh = {
-      ipRangeName: pool.desc.slice(0, MAX_NAME_LENGTH),
-      startIp: '',
-      endIp: '',
-      type: 'unknown',
-    } as const;
-    return [{ key: 1, ...fresh, isFixed: false, isEdited: true }];
+    const ipRangeName = pool.desc.slice(0, MAX_NAME_LENGTH);
+    return [{ key: 1, ipRangeName, startIp: '', endIp: '', type: 'unknown', isFixed: false, isEdited: true }];
   }
   return segments.map(({ id, remark, startIp, endIp, type }, index) => ({
     key: index + 1,
@@ -92,50 +90,56 @@ export const itemsOf = (segments: IpSegment[], pool: IpPool): IpRangeItem[] => {
 };
 
 /** Returns the first free addresses of the pool, at least two. */
-const freeBlock = (items: IpRangeItem[], pool: IpPool): Span | undefined => {
-  const { first, last } = hostsOf(pool);
-  const taken = [spanOf(pool), ...items.map(spanOf)].flatMap((span) => span ?? []).sort((a, b) => a.first - b.first);
-  let next = first;
-  for (const span of taken) {
-    if (span.first - 1 > next) break;
-    next = Math.max(next, span.last + 1);
+const findFreeSpan = (items: IpRangeItem[], pool: IpPool): Span | undefined => {
+  const hosts = hostsOf(pool);
+  const takenSpans = [spanOf(pool), ...items.map(spanOf)]
+    .filter((span) => span !== undefined)
+    .sort((a, b) => a.first - b.first);
+  let first = hosts.first;
+  for (const span of takenSpans) {
+    const hasRoomBefore = span.first - 1 > first;
+    if (hasRoomBefore) break;
+    first = Math.max(first, span.last + 1);
   }
-  const end = Math.min(last, ...taken.filter((span) => span.first > next).map((span) => span.first - 1));
-  return next < end ? { first: next, last: end } : undefined;
+  const nextSpan = takenSpans.find((span) => span.first > first);
+  const last = nextSpan ? Math.min(hosts.last, nextSpan.first - 1) : hosts.last;
+  return first < last ? { first, last } : undefined;
 };
 
 /** Returns a free name of the allowed length. */
 const freeName = (items: IpRangeItem[], { desc }: IpPool, suffix: string) => {
-  const names = new Set(items.map(({ ipRangeName }) => ipRangeName.trim()));
+  const takenNames = items.map(({ ipRangeName }) => ipRangeName.trim());
   for (let number = items.length; ; number++) {
     const ending = `_${number}${suffix}`;
     const room = MAX_NAME_LENGTH - ending.length;
     // "VLAN 20" must not become "VLAN 2".
     const start = /^\d/.test(desc.slice(room)) ? desc.slice(0, room).replace(/[\s\d]+$/, '') : desc.slice(0, room);
     const name = start + ending;
-    if (!names.has(name)) return name;
+    if (!takenNames.includes(name)) return name;
   }
 };
 
-const givesOut = (items: IpRangeItem[]) => items.some(({ type }) => type === 'DHCP');
+const hasDhcpRange = (items: IpRangeItem[]) => items.some(({ type }) => type === 'DHCP');
 
 /** Returns a new range with free addresses, or undefined if there are none. */
 export const newRange = (items: IpRangeItem[], pool: IpPool): IpRangeItem | undefined => {
-  const block = freeBlock(items, pool);
-  const isStatic = givesOut(items);
-  if (!block && (isStatic || !pool.startIp)) return undefined;
-  const keys = new Set(items.map(({ key }) => key));
+  const freeSpan = findFreeSpan(items, pool);
+  // Only one range can have the addresses that the gateway gives out.
+  const isStatic = hasDhcpRange(items);
+  if (!freeSpan && (isStatic || !pool.startIp)) return undefined;
   let key = 1;
-  while (keys.has(key)) key++;
-  const suffix = isStatic ? I18n.t('IpManager.rangeNameStatic') : '';
-  const range =
-    block && isStatic ? { startIp: longToIp(block.first), endIp: longToIp(block.last) } : { startIp: '', endIp: '' };
+  while (items.some((item) => item.key === key)) key++;
+  if (!isStatic) {
+    const ipRangeName = freeName(items, pool, '');
+    return { key, ipRangeName, startIp: '', endIp: '', type: 'unknown', isFixed: false, isEdited: true };
+  }
   return {
     key,
-    ipRangeName: freeName(items, pool, suffix),
-    ...range,
-    type: isStatic ? 'STATIC' : 'unknown',
-    isFixed: isStatic,
+    ipRangeName: freeName(items, pool, I18n.t('IpManager.rangeNameStatic')),
+    startIp: freeSpan ? longToIp(freeSpan.first) : '',
+    endIp: freeSpan ? longToIp(freeSpan.last) : '',
+    type: 'STATIC',
+    isFixed: true,
     isEdited: true,
   };
 };
@@ -150,7 +154,7 @@ export const changeType = (
   const { startIp, endIp } = pool;
   if (type === 'DHCP') {
     if (!startIp || !endIp) return I18n.t('IpManager.noDhcpIpSeg');
-    if (givesOut(items.filter(({ key }) => key !== item.key))) return I18n.t('IpManager.oneDhcp');
+    if (hasDhcpRange(items.filter(({ key }) => key !== item.key))) return I18n.t('IpManager.oneDhcp');
     return { ...item, type, startIp, endIp };
   }
   return item.type === 'DHCP' ? { ...item, type, startIp: '', endIp: '' } : { ...item, type };
@@ -180,14 +184,14 @@ const faultOfRange = (item: IpRangeItem, otherRanges: IpRangeItem[], pool: IpPoo
   if (!span) return '';
   if (item.endIp && span.first === span.last) return I18n.t('IpManager.startEqualEnd');
   if (span.first > span.last) return I18n.t('IpManager.startLargeEnd');
-  const otherRange = otherRanges.find((range) => meets(span, spanOf(range)));
+  const otherRange = otherRanges.find((range) => overlap(span, spanOf(range)));
   if (otherRange) return I18n.t('IpManager.repeatAddr', { rangeName: otherRange.ipRangeName });
   const { startIp, endIp } = pool;
-  return meets(span, spanOf(pool)) ? I18n.t('IpManager.repeatAddr1', { startIp, endIp }) : '';
+  return overlap(span, spanOf(pool)) ? I18n.t('IpManager.repeatAddr1', { startIp, endIp }) : '';
 };
 
 /** Returns the errors of a range by its fields. Empty fields are errors only on saving (`isFinal`). */
-export const faultsOf = (item: IpRangeItem, items: IpRangeItem[], pool: IpPool, isFinal = false): RangeFaults => {
+export const rangeFaultsOf = (item: IpRangeItem, items: IpRangeItem[], pool: IpPool, isFinal = false): RangeFaults => {
   if (!item.isEdited) return {};
   const otherRanges = items.filter(({ key }) => key !== item.key);
   const faults: RangeFaults = {};
@@ -195,6 +199,7 @@ export const faultsOf = (item: IpRangeItem, items: IpRangeItem[], pool: IpPool, 
   if (!name || name.length > MAX_NAME_LENGTH) faults.ipRangeName = I18n.t('IpManager.rangeNameErrTips');
   else if (otherRanges.some(({ ipRangeName }) => ipRangeName === name))
     faults.ipRangeName = I18n.t('IpManager.rangeNaneRepeat');
+
   if (item.type === 'unknown') {
     if (isFinal) faults.type = I18n.t('IpManager.noSelectTypeError', { rangeName: name });
     return faults;

@@ -19,11 +19,11 @@ type Naming = Pick<CellClient, 'mac' | 'ip'> & { name: string };
  * Names clients, and with `isStatic` also addresses, even without a client. `onNamed` gets each one that is done, even if a
  * later one fails.
  */
-export const nameAddresses = async <One extends Naming>(
+export const nameAddresses = async <T extends Naming>(
   network: NetworkRecord,
-  namings: One[],
+  namings: T[],
   isStatic: boolean,
-  onNamed = (_naming: One): unknown => undefined,
+  onNamed = (_naming: T): unknown => undefined,
 ) => {
   for (const naming of namings) {
     const { mac, name } = naming;

@@ -8,14 +8,14 @@ import type { IpAddressCell } from './ipCells';
 import type { IpPool } from './ipRanges';
 
 /** `loadData`: has the previous screen read again. */
-type Owner = NetworkParams & { loadData?: () => void };
+type IpTarget = NetworkParams & { loadData?: () => void };
 
 declare module '#/core/navigation' {
   interface Routes {
     /** `noticeData`: the alarm that told of a conflict. */
     IpManageShowStatus: { network: NetworkRecord; noticeData?: object };
-    IpManageDetail: Owner & { range: IpSegment; pool: IpPool };
-    IpManageAdd: Owner & { pool: IpPool };
+    IpManageDetail: IpTarget & { range: IpSegment; pool: IpPool };
+    IpManageAdd: IpTarget & { pool: IpPool };
     IpManageBatchRemark: NetworkParams & {
       ipGroupType: 'dhcp' | 'static';
       staIplist: IpAddressCell[];

@@ -15,68 +15,80 @@ import {
 } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
 import { endLimitWithLast } from './bindings';
-import { faultsOf, type IpPool, type IpRangeItem, itemsOf, segmentOf } from './ipRanges';
+import { type IpPool, type IpRangeItem, itemsOf, rangeFaultsOf, segmentOf } from './ipRanges';
 
 export const readRanges = async (network: NetworkRecord, { vlanId, gwIpAddr }: IpPool) => {
   const reply = await callInTenant(network, () => getSmartSceneIpSegs(network, vlanId, gwIpAddr));
   return reply.success ? { ...reply, data: demandList(reply.data) } : reply;
 };
 
-/** Whether the range is the saved item. */
-const isSavedForm = (item: IpRangeItem, range: IpSegment) =>
+/** Whether a range of the cloud is this item, once saved. */
+const isSavedItem = (range: IpSegment, item: IpRangeItem) =>
   item.type === range.type &&
   item.startIp === range.startIp &&
   item.endIp === range.endIp &&
   item.ipRangeName.trim() === range.remark;
 
-/** Applies the user's edits since `before` to the present ranges. `sentRanges`: all that was sent, even without an answer. */
+/** Throws the first error that the user's items have beside the ranges of other users. */
+const demandValid = (items: IpRangeItem[], otherRanges: IpSegment[], pool: IpPool) => {
+  // Negative keys, because the user's items have the positive ones.
+  const otherItems = otherRanges.length ? itemsOf(otherRanges, pool).map((item) => ({ ...item, key: -item.key })) : [];
+  const allItems = [...items, ...otherItems];
+  for (const item of items) {
+    const fault = Object.values(rangeFaultsOf(item, allItems, pool, true)).find(Boolean);
+    if (fault) throw new Error(fault);
+  }
+};
+
+/** Applies the user's edits since `before` to the present ranges. `sentItems`: all that was sent, even without an answer. */
 const withEdits = (
   currentRanges: IpSegment[],
   pool: IpPool,
   items: IpRangeItem[],
   before: IpSegment[],
-  sentRanges: IpRangeItem[],
+  sentItems: IpRangeItem[],
 ): IpSegment[] => {
-  const known = new Set(before.map(({ id }) => id));
-  const added = currentRanges.filter(({ id }) => !known.has(id));
-  const there = new Set(currentRanges.map(({ id }) => id));
-  const editedRanges = items.flatMap((item) => {
-    if (item.id !== undefined && there.has(item.id)) return item;
-    // Another user has deleted it.
-    if (item.id !== undefined && !item.isEdited) return [];
-    const forms = [item, ...sentRanges.filter(({ key }) => key === item.key)];
-    return { ...item, id: added.find((range) => forms.some((form) => isSavedForm(form, range)))?.id };
+  // Other users have added these, or an earlier try of the form.
+  const addedRanges = currentRanges.filter(({ id }) => !before.some((range) => range.id === id));
+  const findAdded = (item: IpRangeItem) => {
+    const versions = [item, ...sentItems.filter(({ key }) => key === item.key)];
+    return addedRanges.find((range) => versions.some((version) => isSavedItem(range, version)));
+  };
+
+  const nextItems: IpRangeItem[] = [];
+  for (const item of items) {
+    const isSaved = item.id !== undefined;
+    if (isSaved && currentRanges.some(({ id }) => id === item.id)) nextItems.push(item);
+    // A range that another user has deleted only comes back if this user has edited it.
+    else if (!isSaved || item.isEdited) nextItems.push({ ...item, id: findAdded(item)?.id });
+  }
+
+  const removedItems = sentItems.filter(({ key }) => !items.some((item) => item.key === key));
+  const rangesOfOthers = addedRanges.filter((range) => {
+    const isOwn = nextItems.some(({ id }) => id === range.id);
+    return !isOwn && !removedItems.some((item) => isSavedItem(range, item));
   });
-  const removed = sentRanges.filter(({ key }) => !items.some((item) => item.key === key));
-  const otherRanges = added.filter(
-    (range) => !editedRanges.some(({ id }) => id === range.id) && !removed.some((form) => isSavedForm(form, range)),
-  );
-  const allRanges = [
-    ...editedRanges,
-    ...(otherRanges.length ? itemsOf(otherRanges, pool).map((item) => ({ ...item, key: -item.key })) : []),
-  ];
-  const fault = editedRanges.flatMap((item) => Object.values(faultsOf(item, allRanges, pool, true)).filter(Boolean))[0];
-  if (fault) throw new Error(fault);
-  return [...editedRanges.map((item) => segmentOf(item, pool)), ...otherRanges];
+  demandValid(nextItems, rangesOfOthers, pool);
+  return [...nextItems.map((item) => segmentOf(item, pool)), ...rangesOfOthers];
 };
 
-const isSame = (some: IpSegment[], otherRanges: IpSegment[]) => {
+const isSame = (ranges: IpSegment[], otherRanges: IpSegment[]) => {
   const keyOf = ({ id, type, startIp, endIp, remark }: IpSegment) => [id, type, startIp, endIp, remark].join();
-  const keys = new Set(otherRanges.map(keyOf));
-  return some.length === otherRanges.length && some.every((range) => keys.has(keyOf(range)));
+  const otherKeys = new Set(otherRanges.map(keyOf));
+  return ranges.length === otherRanges.length && ranges.every((range) => otherKeys.has(keyOf(range)));
 };
 
 /**
  * Saves the ranges of a pool, which the cloud only takes together. Ranges that other users have added since `before` stay, and
- * those that they have deleted only come back if they were edited here. `sentRanges`: what the form has sent, so that it recognises
- * its own ranges after a lost answer.
+ * those that they have deleted only come back if they were edited here. `sentItems`: what the form has sent, so that it
+ * recognises its own ranges after a lost answer.
  */
 export const saveRanges = async (
   network: NetworkRecord,
   pool: IpPool,
   items: IpRangeItem[],
   before: IpSegment[],
-  sentRanges: IpRangeItem[] = [],
+  sentItems: IpRangeItem[] = [],
 ) => {
   const { key } = sceneProgramKeyList.ipManager;
   const ranges: DocumentAccess<IpSegment[]> = {
@@ -84,10 +96,10 @@ export const saveRanges = async (
     write: (nextRanges) => atCloud(network, () => addSmartSceneIpSegs(pool.sn ?? '', nextRanges, key)),
     isSame,
   };
-  const edit = (currentRanges: IpSegment[]) => withEdits(currentRanges, pool, items, before, sentRanges);
+  const edit = (currentRanges: IpSegment[]) => withEdits(currentRanges, pool, items, before, sentItems);
   try {
     await demandWriting(network);
-    sentRanges.push(...items);
+    sentItems.push(...items);
     await makeChange(
       () => readModifyWrite(ranges, edit),
       () => isChanged(ranges, edit),

@@ -5,12 +5,20 @@ import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { bind, boundIn, limitToBound, mayBind, type RangeTarget, unbind, unboundIn } from './bindings';
+import {
+  bindAddresses,
+  bindableCellsOf,
+  boundCellsOf,
+  limitToBound,
+  mayBind,
+  type RangeTarget,
+  unbindAddresses,
+} from './bindings';
 import { type IpAddressCell, macsIn } from './ipCells';
-import { type CellEdit, idOf } from './useIpCells';
+import { type CellEdit, cellIdOf } from './useIpCells';
 
 type Options = {
-  where: RangeTarget;
+  target: RangeTarget;
   cells: IpAddressCell[];
   isLimitNet?: boolean;
   /** The reads to renew after a change. */
@@ -23,24 +31,26 @@ type Options = {
 type Change = { isbind: boolean; isAll?: boolean; mac?: string };
 
 /** Binds addresses to their clients, unbinds them, and sets whether other clients are refused. */
-export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }: Options) => {
+export const useBindings = ({ target, cells, isLimitNet, keys, edit, onChanged }: Options) => {
   const t = I18n.t;
-  const { network, range } = where;
-  const change = useWrite(
-    async (some: IpAddressCell[], { isbind, isAll = false, mac }: Change) => {
+  const { network, range } = target;
+  const changeBindings = useWrite(
+    async (chosenCells: IpAddressCell[], { isbind, isAll = false, mac }: Change) => {
       trackEvent(eventRecords.evClickStaBindSet, { isbind, isAll }, { network, fromNimbo: true });
-      const changed = isbind ? await bind(where, some, mac) : await unbind(where, some);
-      const ids = new Set(changed.map(idOf));
+      const changedCells = isbind
+        ? await bindAddresses(target, chosenCells, mac)
+        : await unbindAddresses(target, chosenCells);
+      const changedIds = new Set(changedCells.map(cellIdOf));
       edit((cell) => {
-        if (!ids.has(idOf(cell))) return cell;
+        if (!changedIds.has(cellIdOf(cell))) return cell;
         return { ...cell, isbinded: isbind, arpBindMac: isbind ? (mac ?? cell.mac) : '' };
       });
       onChanged?.();
-      return { isbind, left: some.length - changed.length };
+      return { isbind, unchangedCount: chosenCells.length - changedCells.length };
     },
     keys,
-    ({ isbind, left }) => {
-      if (left) toast.showCenterTips(t(`IpManageDetail.${isbind ? 'someChanged' : 'someStay'}`, { count: left }));
+    ({ isbind, unchangedCount: count }) => {
+      if (count) toast.showCenterTips(t(`IpManageDetail.${isbind ? 'someChanged' : 'someStay'}`, { count }));
       else toast.success(t(`IpManageDetail.${isbind ? 'bindSuccess' : 'unbindSuccess'}`));
     },
   );
@@ -48,47 +58,55 @@ export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }:
   /** If the address has several clients, the user chooses one. */
   const bindOne = (cell: IpAddressCell) => {
     const macs = macsIn(cell.mac);
-    if (macs.length < 2) return change.run([cell], { isbind: true });
+    if (macs.length < 2) return changeBindings.run([cell], { isbind: true });
     ask({
       title: t('IpManageDetail.whose', { ip: cell.ip }),
       buttons: [
-        ...macs.map((mac) => ({ text: macText(mac), onPress: () => change.run([cell], { isbind: true, mac }) })),
+        ...macs.map((mac) => ({
+          text: macText(mac),
+          onPress: () => changeBindings.run([cell], { isbind: true, mac }),
+        })),
         { text: t('common.cancel') },
       ],
     });
   };
-  /** The action that an address allows now. */
+  /** Returns the action that an address allows now. */
   const bindingOf = (cell: IpAddressCell) => {
-    const free = () => change.run([cell], { isbind: false });
+    const unbind = () => changeBindings.run([cell], { isbind: false });
     if (cell.warnStatus === 'iparpdiff') {
-      return range.type === 'STATIC' ? undefined : { label: t('IpManageShowStatus.clearBind'), onPress: free };
+      return range.type === 'STATIC' ? undefined : { label: t('IpManageShowStatus.clearBind'), onPress: unbind };
     }
     if (!mayBind(cell)) return undefined;
     return cell.isbinded
-      ? { label: t('IpManageShowStatus.unbind'), onPress: free }
+      ? { label: t('IpManageShowStatus.unbind'), onPress: unbind }
       : { label: t('IpManageShowStatus.bind'), onPress: () => bindOne(cell) };
   };
 
   const bindAll = () => {
-    const some = unboundIn(cells);
-    if (some.length) change.run(some, { isbind: true, isAll: true });
+    const bindableCells = bindableCellsOf(cells);
+    if (bindableCells.length) changeBindings.run(bindableCells, { isbind: true, isAll: true });
     else toast.showCenterTips(t('IpManageDetail.hasBindedAll'));
   };
-  const freeAll = () => {
-    const some = boundIn(cells);
-    if (!some.length) return void toast.showCenterTips(t('IpManageDetail.hasUnbindALL'));
+  const unbindAll = () => {
+    const boundCells = boundCellsOf(cells);
+    if (!boundCells.length) return void toast.showCenterTips(t('IpManageDetail.hasUnbindALL'));
     ask({
       title: t('IpManageDetail.freeAll'),
-      message: t(isLimitNet ? 'IpManageDetail.freeAllLimited' : 'IpManageDetail.freeAllText', { count: some.length }),
+      message: t(isLimitNet ? 'IpManageDetail.freeAllLimited' : 'IpManageDetail.freeAllText', {
+        count: boundCells.length,
+      }),
       buttons: [
         { text: t('common.cancel') },
-        { text: t('IpManageDetail.oneKeyUnbind'), onPress: () => change.run(some, { isbind: false, isAll: true }) },
+        {
+          text: t('IpManageDetail.oneKeyUnbind'),
+          onPress: () => changeBindings.run(boundCells, { isbind: false, isAll: true }),
+        },
       ],
     });
   };
 
   const limit = useWrite(
-    (enable: boolean) => limitToBound(where, enable),
+    (enable: boolean) => limitToBound(target, enable),
     keys,
     () => toast.success(t('common.setSuccess')),
   );
@@ -102,10 +120,10 @@ export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }:
   return {
     bindingOf,
     bindAll,
-    freeAll,
+    unbindAll,
     askLimit,
-    isBinding: change.isBusy,
+    isBinding: changeBindings.isBusy,
     isLimiting: limit.isBusy,
-    isBusy: change.isBusy || limit.isBusy,
+    isBusy: changeBindings.isBusy || limit.isBusy,
   };
 };

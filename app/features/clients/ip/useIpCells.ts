@@ -12,7 +12,7 @@ import {
   refreshNetStaInfo,
 } from './ipCells';
 
-export const idOf = ({ isGw, ip }: IpAddressCell) => `${isGw}${ip}`;
+export const cellIdOf = ({ isGw, ip }: IpAddressCell) => `${isGw}${ip}`;
 
 export type CellEdit = (change: (cell: IpAddressCell) => IpAddressCell) => void;
 
@@ -20,8 +20,8 @@ export type CellEdit = (change: (cell: IpAddressCell) => IpAddressCell) => void;
 export const useIpCells = (network: NetworkRecord, range: IpSegment) => {
   const key = ['ipRange', network.lnid, `${range.id}`];
   const query = useRead(key, async () => {
-    const refreshed = await refreshNetStaInfo(network);
-    if (!refreshed.success) toast.showCenterTips(refreshed.msg);
+    const { success, msg } = await refreshNetStaInfo(network);
+    if (!success) toast.showCenterTips(msg);
     return getSegAllIpList(network, range);
   });
   const edit: CellEdit = (change) =>
@@ -33,9 +33,14 @@ export const useIpCells = (network: NetworkRecord, range: IpSegment) => {
   /** Reads more about the clients on an address. */
   const lookUp = async ({ ip, mac }: IpAddressCell) => {
     if (!mac) return;
-    const found = await getIpStaList(network, mac);
-    const known = new Map([...found].reverse().map((client) => [macKey(client.mac ?? ''), client]));
-    if (known.size) editClients(ip, (client) => ({ ...client, ...known.get(macKey(client.mac ?? '')), ip }));
+    const foundClients = await getIpStaList(network, mac);
+    if (!foundClients.length) return;
+    editClients(ip, (client) => {
+      const foundClient = foundClients.find(
+        (otherClient) => macKey(otherClient.mac ?? '') === macKey(client.mac ?? ''),
+      );
+      return { ...client, ...foundClient, ip };
+    });
   };
   return { key, query, edit, editClients, lookUp };
 };

@@ -26,7 +26,8 @@ type Options = {
 /** The actions on a client's card: rename it, set its kind, open its switch. */
 export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }: Options) => {
   const t = I18n.t;
-  const [asked, setAsked] = useState<CellClient>();
+  /** The client whose kind the user is choosing. */
+  const [clientToSort, setClientToSort] = useState<CellClient>();
   const rename = useWrite(
     async (client: CellClient, name: string) => {
       trackEvent(eventRecords.evClickStaNameSet, {}, { network, fromNimbo: true });
@@ -53,14 +54,14 @@ export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }:
   );
   const picker = (
     <ListPickerModal
-      isOpen={!!asked}
+      isOpen={!!clientToSort}
       modalTitle={t('IpManageBatchRemark.selectStaTypeTitle')}
-      initItem={kinds.find(({ deviceType }) => deviceType === asked?.clientType)?.remark}
+      initItem={kinds.find(({ deviceType }) => deviceType === clientToSort?.clientType)?.remark}
       dataList={kinds.map(({ remark = '' }) => remark)}
       onCloseModal={(confirmed, choice) => {
         const kind = kinds.find(({ remark }) => remark === choice?.selectChannel);
-        if (confirmed && kind && asked) chooseKind.run(asked, kind);
-        setAsked(undefined);
+        if (confirmed && kind && clientToSort) chooseKind.run(clientToSort, kind);
+        setClientToSort(undefined);
       }}
     />
   );
@@ -75,7 +76,7 @@ export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }:
           check: checkAddressName,
           onConfirm: (name) => rename.run(client, name),
         }),
-      onChooseType: setAsked,
+      onChooseType: setClientToSort,
       onOpenSwitch: openSwitch.run,
     },
   };

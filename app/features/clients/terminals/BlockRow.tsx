@@ -24,11 +24,11 @@ export function BlockRow({ network, fromNimbo, client, name }: Props) {
   const { mac } = client;
   const isOwn = useIsOwn(network);
   const filters = useFilters(network, fromNimbo);
-  const write = useWrite(
-    (block: boolean) => setBlocked(network, fromNimbo, entryOf(mac, name), block),
+  const setBlock = useWrite(
+    (isBlocked: boolean) => setBlocked(network, fromNimbo, entryOf(mac, name), isBlocked),
     staFilterKey(network),
   );
-  const isLocked = write.isBusy || (fromNimbo && mayWrite(network) === false);
+  const isLocked = setBlock.isBusy || (fromNimbo && mayWrite(network) === false);
   const askToBlock = () =>
     askBefore(
       {
@@ -36,12 +36,12 @@ export function BlockRow({ network, fromNimbo, client, name }: Props) {
         message: t(isOwn(client) ? 'netInfo.blockOwnText' : 'netInfo.blockText'),
         act: t('netInfo.block'),
       },
-      () => write.run(true),
+      () => setBlock.run(true),
     );
   return (
     <Reading query={filters} failure={t('netInfo.filterNotRead')} loading={<Skeleton kind="rows" rows={1} />}>
-      {(all) => {
-        const { type, macList } = filterFor(all);
+      {(allFilters) => {
+        const { type, macList } = filterFor(allFilters);
         if (type === 'allow') {
           return (
             <Rows note={t('StaBlackWhiteDetail.onlyListed')}>
@@ -52,14 +52,15 @@ export function BlockRow({ network, fromNimbo, client, name }: Props) {
             </Rows>
           );
         }
-        return macList.some((otherClient) => sameMac(otherClient.mac, mac)) ? (
+        const isBlocked = macList.some((blockedClient) => sameMac(blockedClient.mac, mac));
+        return isBlocked ? (
           <Rows note={t('netInfo.blockedText')}>
             <Row
               title={t('netInfo.letIn')}
               right={<StatusBadge tone="danger" text={t('netInfo.blocked')} />}
               disabled={isLocked}
               arrow={false}
-              onPress={() => write.run(false)}
+              onPress={() => setBlock.run(false)}
             />
           </Rows>
         ) : (

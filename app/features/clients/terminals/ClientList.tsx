@@ -15,7 +15,7 @@ import { MIN_CLIENTS_TO_SEARCH, searchClients } from '#/model/clients/searchClie
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { useIsOwn } from './reads';
 
-type Read = {
+type ClientsQuery = {
   data: { isPartial?: boolean } | undefined;
   error: unknown;
   isFetching: boolean;
@@ -24,7 +24,7 @@ type Read = {
 };
 
 type Props<Client> = NetworkTarget & {
-  query: Read;
+  query: ClientsQuery;
   clients: Client[];
   failure: string;
   /** Above the clients, also when there are none. */
@@ -40,24 +40,27 @@ export function ClientList<Client extends StaInfo>({
   clients,
   fromNimbo,
   failure,
-  notice: given,
+  notice: pageNotice,
   children,
 }: Props<Client>) {
   const t = I18n.t;
   const isOwn = useIsOwn(network, query.data);
-  const [typed, setTyped] = useState('');
-  const shownClients = useMemo(() => searchClients(clients, fromNimbo, typed) as Client[], [clients, fromNimbo, typed]);
-  const renew = { refreshing: query.isRefetching, onRefresh: () => void query.refetch() };
+  const [searchText, setSearchText] = useState('');
+  const shownClients = useMemo(
+    () => searchClients(clients, fromNimbo, searchText) as Client[],
+    [clients, fromNimbo, searchText],
+  );
+  const refreshProps = { refreshing: query.isRefetching, onRefresh: () => void query.refetch() };
   const notice =
-    given || query.data?.isPartial ? (
+    pageNotice || query.data?.isPartial ? (
       <>
         {query.data?.isPartial ? <Notice text={t('netInfo.withoutCables')} /> : null}
-        {given}
+        {pageNotice}
       </>
     ) : null;
   if (!clients.length) {
     return (
-      <Screen {...renew}>
+      <Screen {...refreshProps}>
         {notice}
         <Reading query={query} failure={failure}>
           {() => <Empty icon="account-multiple" title={t('netInfo.noClients')} text={t('netInfo.noClientsText')} />}
@@ -66,10 +69,10 @@ export function ClientList<Client extends StaInfo>({
     );
   }
   const search =
-    clients.length > MIN_CLIENTS_TO_SEARCH || typed ? (
+    clients.length > MIN_CLIENTS_TO_SEARCH || searchText ? (
       <SearchField
-        value={typed}
-        onChangeText={setTyped}
+        value={searchText}
+        onChangeText={setSearchText}
         placeholder={t('netInfo.searchClients', { count: clients.length })}
         style={styles.search}
       />
@@ -77,9 +80,9 @@ export function ClientList<Client extends StaInfo>({
   return (
     <Screen scroll={false} top={search}>
       <LongRows
-        {...renew}
+        {...refreshProps}
         // A new search starts at the top.
-        key={typed}
+        key={searchText}
         data={shownClients}
         keyExtractor={({ mac }) => mac}
         maintainVisibleContentPosition={{ disabled: true }}

@@ -26,9 +26,9 @@ export const ClientPicture = ({ client, fromNimbo, size }: Props) => {
   const logo = fromNimbo && logoFactory[client.manufacture || client.manufactureEn || ''];
   if (!logo) return <Iconfont name={icon ?? 'terminal'} size={size} color={Colors.text2} />;
   // Many logos are words, which need more room.
-  const room = size * 1.25;
+  const logoSize = size * 1.25;
   return (
-    <Svg width={room} height={room} viewBox="0 0 24 24" aria-hidden>
+    <Svg width={logoSize} height={logoSize} viewBox="0 0 24 24" aria-hidden>
       <Path d={logo} fill={Colors.text2} />
     </Svg>
   );

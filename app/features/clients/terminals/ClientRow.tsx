@@ -9,7 +9,7 @@ import { Colors } from '#/core/constants/Colors';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { ClientPicture } from './ClientPicture';
-import { cameAt, isWireless, signalOf } from './display';
+import { isWireless, joiningTextOf, signalOf } from './display';
 
 type TileProps = { client: StaInfo; fromNimbo: boolean; size?: number };
 
@@ -32,7 +32,7 @@ type Props = Pick<RowProps, 'onPress' | 'control' | 'several' | 'chosen' | 'disa
 /** A client, in a `Rows` card or a `MultiSelectList`. */
 export const ClientRow = memo(({ client, fromNimbo, badge, note, right, ...row }: Props) => {
   const shownClient = transformStaInfo(client, fromNimbo);
-  const wireless = isWireless(shownClient);
+  const isOnWifi = isWireless(shownClient);
   const signal = signalOf(shownClient.rssi);
   return (
     <Row
@@ -48,24 +48,24 @@ export const ClientRow = memo(({ client, fromNimbo, badge, note, right, ...row }
               </Text>
               {badge}
             </View>
-            {wireless && !note ? (
+            {isOnWifi && !note ? (
               <Pieces
                 pieces={[
-                  cameAt(shownClient),
+                  joiningTextOf(shownClient),
                   <Text key="signal" style={signal.level === 1 && styles.weak}>
                     {signal.text}
                   </Text>,
                 ]}
               />
             ) : (
-              <Text style={type.note}>{note ?? cameAt(shownClient)}</Text>
+              <Text style={type.note}>{note ?? joiningTextOf(shownClient)}</Text>
             )}
           </View>
         </View>
       }
       right={
         right ??
-        (wireless ? (
+        (isOnWifi ? (
           <SignalBars level={signal.level} />
         ) : shownClient.staType === 'wire' ? (
           <Iconfont name="duankou" size={18} color={Colors.success5} />

@@ -18,7 +18,7 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { MakerTile } from './ClientRow';
 import type { Signal } from './display';
 
-/** Reads the device that the client is connected to, and how many clients it has. */
+/** Reads the device that a client is connected to, and how many clients it has. */
 const readParent = async (network: NetworkRecord, fromNimbo: boolean, sn: string) => {
   const { code, msg, data } = await getDeviceInfo(network, fromNimbo, sn, network.masterList?.[0]);
   if (code !== 0 || !data) return { success: false, msg };
@@ -35,13 +35,13 @@ export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
   const { data, isError } = useRead(['clientParent', network.lnid, `${fromNimbo}`, sn], () =>
     readParent(network, fromNimbo, sn),
   );
-  const shown = data?.device && transformDeviceInfo(data.device, fromNimbo);
+  const parent = data?.device && transformDeviceInfo(data.device, fromNimbo);
   return (
     <Card>
       <View style={styles.strip}>
-        <End name={shown?.devname ?? I18n.t('utils.wirelessAp')}>
-          {shown ? (
-            <Image source={deviceTypeImg(shown.deviceTypeName)} resizeMode="contain" style={styles.picture} />
+        <End name={parent?.devname ?? I18n.t('utils.wirelessAp')}>
+          {parent ? (
+            <Image source={deviceTypeImg(parent.deviceTypeName)} resizeMode="contain" style={styles.picture} />
           ) : (
             <IconTile name="access-point" tone="neutral" />
           )}

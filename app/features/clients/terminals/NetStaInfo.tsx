@@ -31,7 +31,7 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   // Blocked clients are not in the list. This leads to where they can be let in again.
   const filters = useFilters(network, fromNimbo);
   const filter = filters.data && filterFor(filters.data);
-  const blocked =
+  const blockedNotice =
     filter?.type === 'deny' && filter.macList.length ? (
       <Notice
         tone="primary"
@@ -48,7 +48,7 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
       clients={clients}
       fromNimbo={fromNimbo}
       failure={t('netInfo.clientsNotRead')}
-      notice={blocked}
+      notice={blockedNotice}
     >
       {(client, badge) => (
         <ClientRow client={client} fromNimbo={fromNimbo} badge={badge} onPress={() => open(client)} />

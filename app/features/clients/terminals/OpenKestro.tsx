@@ -54,7 +54,7 @@ export default function OpenKestro({ route }: ScreenProps<'OpenKestro'>) {
     () => network.gwLayerDevices?.[0]?.localIp || new URL(network.mainDeviceUrl ?? Urls.kestro).hostname,
   );
   const [isChecked, setChecked] = useState(false);
-  const isRight = isPrivateAddress(address.trim());
+  const isAddressValid = isPrivateAddress(address.trim());
 
   const [tunnel] = useState(() => pageTunnel(network));
   useEffect(() => tunnel.close, [tunnel]);
@@ -69,7 +69,7 @@ export default function OpenKestro({ route }: ScreenProps<'OpenKestro'>) {
   );
   const confirm = () => {
     setChecked(true);
-    if (isRight) open.run();
+    if (isAddressValid) open.run();
   };
   return (
     <Screen
@@ -83,7 +83,7 @@ export default function OpenKestro({ route }: ScreenProps<'OpenKestro'>) {
         <Field
           label={t('toolkit.deviceAddress')}
           help={t('toolkit.deviceAddressHelp')}
-          error={isChecked && !isRight ? t('toolkit.addressRule') : undefined}
+          error={isChecked && !isAddressValid ? t('toolkit.addressRule') : undefined}
         >
           <Input
             value={address}

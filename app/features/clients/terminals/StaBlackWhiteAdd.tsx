@@ -50,44 +50,43 @@ export default function StaBlackWhiteAdd({ route }: Props) {
     callBack(entries);
     back(route);
   };
-  const [listed] = useState(() => new Set(macList.map(({ mac }) => macKey(mac))));
-  const Way = tab === 'clients' ? FromClients : Typed;
-  return <Way {...{ route, tabs, add, listed }} />;
+  const [listedMacs] = useState(() => new Set(macList.map(({ mac }) => macKey(mac))));
+  const AddForm = tab === 'clients' ? ChooseClients : TypeAddress;
+  return <AddForm {...{ route, tabs, add, listedMacs }} />;
 }
 
-type WayProps = Pick<Props, 'route'> & {
+type AddFormProps = Pick<Props, 'route'> & {
   tabs: ReactElement;
   add: (entries: MacEntry[]) => void;
   /** The MACs that are already on the list. */
-  listed: Set<string>;
+  listedMacs: Set<string>;
 };
 
-function FromClients({ route, tabs, add, listed }: WayProps) {
+function ChooseClients({ route, tabs, add, listedMacs }: AddFormProps) {
   const t = I18n.t;
   const { network, fromNimbo, limit, ssidName } = route.params;
   const limitNum = limitOf(limit);
-  const [typed, setTyped] = useState('');
-  const [marked, setMarked] = useState<string[]>([]);
+  const [searchText, setSearchText] = useState('');
+  const [markedMacs, setMarkedMacs] = useState<string[]>([]);
   const query = useClients(network, fromNimbo);
   const allClients = query.data?.staList;
-  const free = useMemo(() => {
-    const may = (client: StaInfo) => isWireless(transformStaInfo(client, fromNimbo)) && !listed.has(macKey(client.mac));
-    const isHere = ({ ssid }: StaInfo) => Number(ssid === ssidName);
+  const addableClients = useMemo(() => {
+    const mayAdd = (client: StaInfo) =>
+      isWireless(transformStaInfo(client, fromNimbo)) && !listedMacs.has(macKey(client.mac));
+    const isOnThisWifi = ({ ssid }: StaInfo) => Number(ssid === ssidName);
     // Clients of this Wi-Fi come first: an allow list without them would disconnect them.
-    return (allClients?.filter(may) ?? []).sort((a, b) => isHere(b) - isHere(a));
-  }, [allClients, fromNimbo, listed, ssidName]);
+    return (allClients?.filter(mayAdd) ?? []).sort((a, b) => isOnThisWifi(b) - isOnThisWifi(a));
+  }, [allClients, fromNimbo, listedMacs, ssidName]);
   const mark = (ids: (string | number)[]) => {
-    const room = limitNum - listed.size;
+    const room = limitNum - listedMacs.size;
     if (ids.length > room) toast.showCenterTips(t('StaBlackWhiteDetail.outRange', { limitNum }));
-    setMarked(ids.slice(0, room).map(String));
+    setMarkedMacs(ids.slice(0, room).map(String));
   };
-  const confirm = () =>
-    add(
-      free
-        .filter(({ mac }) => marked.includes(mac))
-        .map((client) => entryOf(client.mac, clientName(client, fromNimbo))),
-    );
-  const isLong = free.length > MIN_CLIENTS_TO_SEARCH || !!typed;
+  const confirm = () => {
+    const markedClients = addableClients.filter(({ mac }) => markedMacs.includes(mac));
+    add(markedClients.map((client) => entryOf(client.mac, clientName(client, fromNimbo))));
+  };
+  const isLong = addableClients.length > MIN_CLIENTS_TO_SEARCH || !!searchText;
   return (
     <Screen
       top={
@@ -95,9 +94,9 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
           {tabs}
           {isLong ? (
             <SearchField
-              value={typed}
-              onChangeText={setTyped}
-              placeholder={t('netInfo.searchClients', { count: free.length })}
+              value={searchText}
+              onChangeText={setSearchText}
+              placeholder={t('netInfo.searchClients', { count: addableClients.length })}
               style={styles.search}
             />
           ) : null}
@@ -105,16 +104,16 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
       }
       scroll={!isLong}
       foot={
-        <Button type="primary" disabled={!marked.length} onPress={confirm}>
-          {marked.length ? t('StaBlackWhiteAdd.addCount', { count: marked.length }) : t('common.add')}
+        <Button type="primary" disabled={!markedMacs.length} onPress={confirm}>
+          {markedMacs.length ? t('StaBlackWhiteAdd.addCount', { count: markedMacs.length }) : t('common.add')}
         </Button>
       }
     >
-      {free.length ? (
+      {addableClients.length ? (
         <MultiSelectList
-          items={searchClients(free, fromNimbo, typed)}
+          items={searchClients(addableClients, fromNimbo, searchText)}
           idOf={({ mac }) => mac}
-          marked={marked}
+          marked={markedMacs}
           onChange={mark}
           above={isLong ? null : undefined}
         >
@@ -135,16 +134,13 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
   );
 }
 
-function Typed({ tabs, add, listed }: WayProps) {
+function TypeAddress({ tabs, add, listedMacs }: AddFormProps) {
   const t = I18n.t;
   const [mac, setMac] = useState('');
   const [name, setName] = useState('');
   const [isChecked, setChecked] = useState(false);
-  const macError = !isAddress(mac)
-    ? t('StaBlackWhiteAdd.macRule')
-    : listed.has(macKey(mac))
-      ? t('StaBlackWhiteAdd.listed')
-      : '';
+  const listedError = listedMacs.has(macKey(mac)) ? t('StaBlackWhiteAdd.listed') : '';
+  const macError = isAddress(mac) ? listedError : t('StaBlackWhiteAdd.macRule');
   const nameError = name.trim() ? checkBlackName(name) : '';
   const confirm = () => {
     setChecked(true);

@@ -52,23 +52,23 @@ export default function StaBlackWhiteDetail({ route }: Props) {
     onBack,
     right: { label: t('StaBlackWhiteDetail.otherTarget'), icon: 'menu-down', onPress: () => setChoosing(true) },
   });
-  const { isFetchedAfterMount, ...read } = useFilters(network, fromNimbo);
-  const isNow = (ssid?: Ssid) => (ssid ? !isGlobal && ssid.wlanId === clickSsid?.wlanId : isGlobal);
+  const { isFetchedAfterMount, ...query } = useFilters(network, fromNimbo);
+  const isShown = (ssid?: Ssid) => (ssid ? !isGlobal && ssid.wlanId === clickSsid?.wlanId : isGlobal);
   const choose = (ssid?: Ssid) => {
     setChoosing(false);
     const open = () => setParams(route, { isGlobal: !ssid, clickSsid: ssid });
-    if (isEdited && !isNow(ssid)) askToLeave(open);
+    if (isEdited && !isShown(ssid)) askToLeave(open);
     else open();
   };
   return (
     <>
       <ReadingScreen
-        query={{ ...read, data: isFetchedAfterMount ? read.data : undefined }}
+        query={{ ...query, data: isFetchedAfterMount ? query.data : undefined }}
         failure={t('StaBlackWhiteList.notRead')}
         loading={<Skeleton />}
       >
         {(filters) => (
-          <Editor key={`${wlanId}`} {...{ route, wlanId, setEdited }} stored={filterFor(filters, wlanId)} />
+          <Editor key={`${wlanId}`} {...{ route, wlanId, setEdited }} storedFilter={filterFor(filters, wlanId)} />
         )}
       </ReadingScreen>
       <ModalSheet
@@ -84,11 +84,11 @@ export default function StaBlackWhiteDetail({ route }: Props) {
             {ssidList
               .filter((ssid) => ssid.wlanId !== undefined)
               .map((ssid) => (
-                <Row key={ssid.wlanId} title={ssid.ssidName} chosen={isNow(ssid)} onPress={() => choose(ssid)} />
+                <Row key={ssid.wlanId} title={ssid.ssidName} chosen={isShown(ssid)} onPress={() => choose(ssid)} />
               ))}
           </Rows>
           <Rows title={t('StaBlackWhiteList.baseGlobal')}>
-            <Row title={t('StaBlackWhiteList.globalSet')} chosen={isNow()} onPress={() => choose()} />
+            <Row title={t('StaBlackWhiteList.globalSet')} chosen={isShown()} onPress={() => choose()} />
           </Rows>
         </ScrollView>
       </ModalSheet>
@@ -98,27 +98,33 @@ export default function StaBlackWhiteDetail({ route }: Props) {
 
 type EditorProps = Pick<Props, 'route'> & {
   wlanId?: string | number;
-  stored: StaFilter;
+  storedFilter: StaFilter;
   setEdited: (isEdited: boolean) => void;
 };
 
-function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
+function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
   const t = I18n.t;
   const { network, fromNimbo, isGlobal, clickSsid, templateId, limit } = route.params;
   const limitNum = limitOf(limit);
   // As it was on opening: other users may change it meanwhile.
-  const [before] = useState(stored);
-  const [tried] = useState<StaFilter[]>([]);
-  const [kind, setKind] = useState(stored.type);
-  const [list, setList] = useState(stored.macList);
-  const [marked, setMarked] = useState<string[]>();
-  const isEdited = kind !== before.type || list !== before.macList;
+  const [before] = useState(storedFilter);
+  const [earlierTries] = useState<StaFilter[]>([]);
+  const [filterType, setFilterType] = useState(storedFilter.type);
+  const [clients, setClients] = useState(storedFilter.macList);
+  /** The MACs that are marked for deletion, while the user chooses them. */
+  const [markedMacs, setMarkedMacs] = useState<string[]>();
+  const isEdited = filterType !== before.type || clients !== before.macList;
   useEffect(() => setEdited(isEdited), [isEdited, setEdited]);
 
   const save = useWrite(
     async () => {
-      trackEvent(eventRecords.evClickSaveBlackWhite, { isGlobal, type: kind }, { network, fromNimbo });
-      return saveFilter({ network, fromNimbo, wlanId, templateId }, before, { type: kind, macList: list }, tried);
+      trackEvent(eventRecords.evClickSaveBlackWhite, { isGlobal, type: filterType }, { network, fromNimbo });
+      return saveFilter(
+        { network, fromNimbo, wlanId, templateId },
+        before,
+        { type: filterType, macList: clients },
+        earlierTries,
+      );
     },
     staFilterKey(network),
     useUnlessEdited(
@@ -126,26 +132,26 @@ function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
         toast.success(msg);
         back(route);
       },
-      kind,
-      list,
+      filterType,
+      clients,
     ),
   );
   const onSave = () => {
-    if (kind === 'allow' && !list.length) return tell('common.notice', t('StaBlackWhiteDetail.needOneWhite'));
-    if (list.length > limitNum) return void toast.showCenterTips(t('StaBlackWhiteDetail.outRange', { limitNum }));
+    if (filterType === 'allow' && !clients.length) return tell('common.notice', t('StaBlackWhiteDetail.needOneWhite'));
+    if (clients.length > limitNum) return void toast.showCenterTips(t('StaBlackWhiteDetail.outRange', { limitNum }));
     save.run();
   };
 
-  const changeKind = (next: StaFilter['type']) => {
-    if (next === kind) return;
-    const isDeny = kind === 'deny';
-    if (list.length) return void toast.showCenterTips(t(`StaBlackWhiteDetail.${isDeny ? 'tabTip1' : 'tabTip2'}`));
+  const changeType = (nextType: StaFilter['type']) => {
+    if (nextType === filterType) return;
+    const isDeny = filterType === 'deny';
+    if (clients.length) return void toast.showCenterTips(t(`StaBlackWhiteDetail.${isDeny ? 'tabTip1' : 'tabTip2'}`));
     ask({
       title: t('common.notice'),
       message: t(`StaBlackWhiteDetail.${isDeny ? 'tabTip3' : 'tabTip4'}`),
       buttons: [
         { text: t('StaBlackWhiteDetail.notChange'), style: 'cancel' },
-        { text: t('StaBlackWhiteDetail.changeNow'), onPress: () => setKind(next) },
+        { text: t('StaBlackWhiteDetail.changeNow'), onPress: () => setFilterType(nextType) },
       ],
     });
   };
@@ -155,27 +161,27 @@ function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
       name: entry.name,
       check: checkBlackName,
       onConfirm: (name) =>
-        setList((currentClients) =>
+        setClients((currentClients) =>
           currentClients.map((client) => (client.mac === entry.mac ? { ...client, name } : client)),
         ),
     });
   const remove = (macs: string[]) => {
-    setList((currentClients) => currentClients.filter(({ mac }) => !macs.includes(mac)));
-    setMarked(undefined);
+    setClients((currentClients) => currentClients.filter(({ mac }) => !macs.includes(mac)));
+    setMarkedMacs(undefined);
   };
   const add = () =>
     navigate('StaBlackWhiteAdd', {
-      ...{ network, fromNimbo, macList: list, limit, ssidName: isGlobal ? undefined : clickSsid?.ssidName },
-      callBack: (added) => setList((currentClients) => [...currentClients, ...added]),
+      ...{ network, fromNimbo, macList: clients, limit, ssidName: isGlobal ? undefined : clickSsid?.ssidName },
+      callBack: (newClients) => setClients((currentClients) => [...currentClients, ...newClients]),
     });
 
-  const deleteText = `${t('common.deleteSelected')} (${marked?.length})`;
+  const deleteText = `${t('common.deleteSelected')} (${markedMacs?.length})`;
   return (
     <Screen
       top={
         <Tabs
-          value={kind}
-          onChange={changeKind}
+          value={filterType}
+          onChange={changeType}
           tabs={[
             { value: 'deny', label: t('StaBlackWhiteDetail.tab1') },
             { value: 'allow', label: t('StaBlackWhiteDetail.tab2') },
@@ -184,8 +190,8 @@ function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
       }
       foot={
         lookOnlyNote(network, fromNimbo) ??
-        (marked ? (
-          <Button type="danger" disabled={!marked.length} onPress={() => remove(marked)}>
+        (markedMacs ? (
+          <Button type="danger" disabled={!markedMacs.length} onPress={() => remove(markedMacs)}>
             {deleteText}
           </Button>
         ) : (
@@ -197,27 +203,27 @@ function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
     >
       <View style={styles.head}>
         <Text style={styles.tip}>
-          {t(kind === 'deny' ? 'StaBlackWhiteDetail.blackTip' : 'StaBlackWhiteDetail.whiteTip')}
-          {kind === 'allow' ? <Text style={styles.warning}> {t('StaBlackWhiteDetail.whiteTip2')}</Text> : null}
+          {t(filterType === 'deny' ? 'StaBlackWhiteDetail.blackTip' : 'StaBlackWhiteDetail.whiteTip')}
+          {filterType === 'allow' ? <Text style={styles.warning}> {t('StaBlackWhiteDetail.whiteTip2')}</Text> : null}
         </Text>
-        {list.length ? (
-          <Press reach={12} onPress={() => setMarked(marked ? undefined : [])}>
-            <Text style={styles.action}>{t(marked ? 'common.complete' : 'common.betDelete')}</Text>
+        {clients.length ? (
+          <Press reach={12} onPress={() => setMarkedMacs(markedMacs ? undefined : [])}>
+            <Text style={styles.action}>{t(markedMacs ? 'common.complete' : 'common.betDelete')}</Text>
           </Press>
         ) : null}
       </View>
-      {marked ? (
+      {markedMacs ? (
         <MultiSelectList
-          items={list}
+          items={clients}
           idOf={({ mac }) => mac}
-          marked={marked}
-          onChange={(ids) => setMarked(ids.map(String))}
+          marked={markedMacs}
+          onChange={(ids) => setMarkedMacs(ids.map(String))}
         >
           {(entry, mark) => <Row title={<Address entry={entry} />} {...mark} />}
         </MultiSelectList>
       ) : (
         <Rows>
-          {list.map((entry) => (
+          {clients.map((entry) => (
             <Row
               key={entry.mac}
               title={<Address entry={entry} />}
@@ -229,7 +235,7 @@ function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
               }
             />
           ))}
-          {list.length < limitNum ? (
+          {clients.length < limitNum ? (
             <Row icon="plus" iconColor={Colors.primary5} title={t('StaBlackWhiteDetail.addMac')} onPress={add} />
           ) : null}
         </Rows>

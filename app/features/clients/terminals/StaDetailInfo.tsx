@@ -27,15 +27,16 @@ import { LinkStrip } from './LinkStrip';
 const trafficOf = (client: StaInfo, fromNimbo: boolean) => {
   const rate = (kilobits: unknown) => rateText((Number(kilobits) || 0) * 1000);
   const amount = (bytes: unknown) => bytesText(Number(bytes));
-  return fromNimbo
-    ? ([
-        ['netInfo.downloadNow', rate(client.downlinkRate)],
-        ['netInfo.uploadNow', rate(client.uplinkRate)],
-      ] as const)
-    : ([
-        ['netInfo.received', amount(client.flowDown)],
-        ['netInfo.sent', amount(client.flowUp)],
-      ] as const);
+  if (fromNimbo) {
+    return [
+      { label: 'netInfo.downloadNow', value: rate(client.downlinkRate) },
+      { label: 'netInfo.uploadNow', value: rate(client.uplinkRate) },
+    ];
+  }
+  return [
+    { label: 'netInfo.received', value: amount(client.flowDown) },
+    { label: 'netInfo.sent', value: amount(client.flowUp) },
+  ];
 };
 
 /** One client: how it is connected, and what can be done about it. */
@@ -73,15 +74,15 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
         : undefined,
   });
   const signal = isWireless(shownClient) ? signalOf(shownClient.rssi) : undefined;
-  const came = Number(shownClient.onlineTime);
-  const rows = (facts: (readonly [title: string, value?: string | number])[]) =>
+  const joinedAt = Number(shownClient.onlineTime);
+  const rowsFor = (facts: (readonly [title: string, value?: string | number])[]) =>
     facts.map(([title, value]) => (value ? <Row key={title} title={title} value={value} /> : null));
   return (
     <Screen>
       <LinkStrip {...{ client: item, name, network, fromNimbo, signal }} />
       <View style={styles.traffic}>
-        {trafficOf(item, fromNimbo).map(([key, value]) => (
-          <StatCard key={key} label={t(key)} value={value} />
+        {trafficOf(item, fromNimbo).map(({ label, value }) => (
+          <StatCard key={label} label={t(label)} value={value} />
         ))}
       </View>
       <Rows title={t('netInfo.connection')}>
@@ -97,14 +98,14 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
         ) : (
           <Row title={connectionOf(shownClient)} />
         )}
-        {rows([
+        {rowsFor([
           ['Wi-Fi', signal && [item.ssid, shownClient.band].filter(Boolean).join(' · ')],
           [t('netInfo.channel'), shownClient.channel],
-          [t('netInfo.onlineSince'), came ? formatDateTime(came, 'yyyy-MM-dd hh:mm') : ''],
+          [t('netInfo.onlineSince'), joinedAt ? formatDateTime(joinedAt, 'yyyy-MM-dd hh:mm') : ''],
         ])}
       </Rows>
       <Rows title={t('netInfo.address')}>
-        {rows([
+        {rowsFor([
           [t('netInfo.ipAddr'), shownClient.ipT],
           [t('netInfo.macAddr'), macText(shownClient.mac)],
           [t('netInfo.maker'), item.manufacture || item.manufactureEn],

@@ -4,10 +4,10 @@ import { I18n } from '#/core/text/I18n';
 
 // What `transformStaInfo` gives, in words.
 
-type Shown = Pick<StaDisplayInfo, 'staType' | 'band' | 'onlineTime'>;
+type Connection = Pick<StaDisplayInfo, 'staType' | 'band' | 'onlineTime'>;
 
 /** Some sources only set `staType` for wired clients. */
-export const isWireless = ({ staType }: Pick<Shown, 'staType'>): boolean => !staType || staType === 'wireless';
+export const isWireless = ({ staType }: Pick<Connection, 'staType'>): boolean => !staType || staType === 'wireless';
 
 export type Signal = { level: 1 | 2 | 3; text: string };
 
@@ -18,18 +18,19 @@ export const signalOf = (rssi: number | string): Signal => {
   return { level: 3, text: I18n.t('netInfo.strongSignal') };
 };
 
-const timeOf = ({ onlineTime }: Shown) =>
+const timeOf = ({ onlineTime }: Connection) =>
   Number(onlineTime) ? formatDateTime(Number(onlineTime), dayPattern('MM/dd hh:mm:ss')) : '';
 
-/** How a client is connected. */
-export const connectionOf = (shown: Shown): string => {
-  if (isWireless(shown)) return shown.band || 'Wi-Fi';
-  return I18n.t(shown.staType === 'wire' ? 'netInfo.wired' : 'common.online');
+/** Says how a client is connected. */
+export const connectionOf = (client: Connection): string => {
+  if (isWireless(client)) return client.band || 'Wi-Fi';
+  return I18n.t(client.staType === 'wire' ? 'netInfo.wired' : 'common.online');
 };
 
-/** Like `connectionOf`, with the time when the client joined. */
-export const cameAt = (shown: Shown): string => {
-  const [how, time] = [connectionOf(shown), timeOf(shown)];
+/** Says how a client is connected, and since when. */
+export const joiningTextOf = (client: Connection): string => {
+  const how = connectionOf(client);
+  const time = timeOf(client);
   if (!time) return how;
-  return shown.staType === 'unknow' ? `${how} ${time}` : I18n.t('netInfo.access', { how, time });
+  return client.staType === 'unknow' ? `${how} ${time}` : I18n.t('netInfo.access', { how, time });
 };

@@ -15,21 +15,22 @@ import { readCurrentSsid } from '#/services/device/phoneWifi';
 
 // What several of these screens read.
 
-const clientsOf = (network: NetworkRecord, fromNimbo: boolean, sn = '') => {
+/** Returns the key and the function with which `useRead` reads the clients. */
+const clientsQuery = (network: NetworkRecord, fromNimbo: boolean, sn = '') => {
   const key = clientsKey(network, `${fromNimbo}`, sn);
   // Until the main device has reported, the cloud's own list is better than none.
-  const show = (staList: StaInfo[]) =>
-    queryClient.setQueryData<StaListResult>(key, (known) => known ?? { success: true, msg: '', staList });
-  const read = () => getStaInfoList(network, fromNimbo, sn ? { sn } : undefined, false, show);
+  const showIfEmpty = (staList: StaInfo[]) =>
+    queryClient.setQueryData<StaListResult>(key, (shownResult) => shownResult ?? { success: true, msg: '', staList });
+  const read = () => getStaInfoList(network, fromNimbo, sn ? { sn } : undefined, false, showIfEmpty);
   return [key, () => (fromNimbo ? read() : readAtMainDevice(network, read))] as const;
 };
 
 /** Reads the clients of the network, or of one device. `every`: interval in milliseconds. */
 export const useClients = (network: NetworkRecord, fromNimbo: boolean, sn?: string, every?: number) =>
-  useRead<StaListResult>(...clientsOf(network, fromNimbo, sn), every);
+  useRead<StaListResult>(...clientsQuery(network, fromNimbo, sn), every);
 
 /** Reads the clients ahead, for a page that is about to open. */
-export const askForClients = (network: NetworkRecord): Promise<void> => readAhead(...clientsOf(network, true));
+export const readClientsAhead = (network: NetworkRecord): Promise<void> => readAhead(...clientsQuery(network, true));
 
 /** Reads who may join which Wi-Fi. */
 export const useFilters = (network: NetworkRecord, fromNimbo: boolean) =>
@@ -37,16 +38,16 @@ export const useFilters = (network: NetworkRecord, fromNimbo: boolean) =>
 
 /** Whether another of the user's networks has this Wi-Fi, as in chains of shops. */
 const isSharedWifi = (network: NetworkRecord, ssid: string) => {
-  const hasIt = ({ lnid, mainSsid, ssidList }: NetworkRecord) =>
+  const hasWifi = ({ lnid, mainSsid, ssidList }: NetworkRecord) =>
     lnid !== network.lnid && (mainSsid === ssid || !!ssidList?.some(({ ssidName }) => ssidName === ssid));
-  return networkStore.queryNetwork({ filter: hasIt }).length > 0;
+  return networkStore.queryNetwork({ filter: hasWifi }).length > 0;
 };
 
 /** Returns the phone's address, or an empty text if it may be on another network's Wi-Fi, which can use the same addresses. */
 const readOwnIp = async (network: NetworkRecord): Promise<string> => {
-  const isKnown = () => !!(network.mainSsid || network.ssidList?.length);
-  if (!isKnown()) await learnWifis(network);
-  if (!isKnown() || !(await isOnWifi(network))) return '';
+  const knowsWifis = () => !!(network.mainSsid || network.ssidList?.length);
+  if (!knowsWifis()) await learnWifis(network);
+  if (!knowsWifis() || !(await isOnWifi(network))) return '';
   return isSharedWifi(network, await readCurrentSsid()) ? '' : wifi.getIP();
 };
 
