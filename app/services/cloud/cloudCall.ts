@@ -17,6 +17,7 @@ import {
   nimboPostIntl,
 } from '#/services/cloud/transport';
 import { isSignedOut, RequestError } from '#/services/RequestError';
+import type { Only } from '../Only';
 
 export { fieldIfGiven as given, route };
 
@@ -167,11 +168,11 @@ export const failText = (key: string) => ({ code: -1, msg: I18n.t(key) });
  * reason. Without `form`, the result is the cloud's answer with `success`. With `form`, it has `success`, `msg` and the fields
  * that `form` returns, which may include another `success`.
  */
-export function cloudCall<A extends unknown[], R = object>(
-  row: (...args: A) => CloudRequest<R>,
+export function cloudCall<A extends unknown[], Row, R = object>(
+  row: (...args: A) => CloudRequest<R> & Only<keyof CloudRequest, Row>,
 ): (...args: A) => Promise<CloudResult<R>>;
-export function cloudCall<A extends unknown[], R, F extends object>(
-  row: (...args: A) => CloudRequest<R>,
+export function cloudCall<A extends unknown[], Row, R, F extends object>(
+  row: (...args: A) => CloudRequest<R> & Only<keyof CloudRequest, Row>,
   form: (reply: Reply<R>) => F,
 ): (...args: A) => Promise<CloudResult<F>>;
 export function cloudCall<A extends unknown[], R>(

@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { unansweredMark } from '#/services/RequestError';
+import type { Only } from '../Only';
 import { DeviceError, errorMessage, reworded, sessionEnded, textOf } from './DeviceError';
 import { parseData } from './parseData';
 
@@ -113,6 +114,8 @@ export type DeviceRow<F extends Form, T> = {
   /** For the form `record`: `result` is called for a refusal, too. */
   readsRefusal?: true;
 };
+
+type ResultOf<Row> = Row extends { result: (...args: never[]) => infer T } ? Awaited<T> : DeviceData;
 
 /** For `result`: names the type of the data, as in `result: as<PortStatus[]>`. */
 export const as = <T>(data: T) => data;
@@ -246,9 +249,9 @@ const endings = {
  *       sid, slow, method: 'devConfig.set', module: 'mesh', data: { rlink_enable: `${on}` }, form: 'guarded',
  *     }));
  */
-export function deviceCommand<A extends unknown[], F extends Form, T = DeviceData>(
-  row: (...args: A) => DeviceRow<F, T>,
-): (...args: A) => Outcome<F, T>;
+export function deviceCommand<A extends unknown[], Row extends DeviceRow<Form, unknown>>(
+  row: (...args: A) => Only<keyof DeviceRow<Form, unknown>, Row>,
+): (...args: A) => Outcome<Row['form'], ResultOf<Row>>;
 export function deviceCommand<F extends Form, T = DeviceData>(
   row: DeviceRow<F, T>,
 ): (host: Host, sid: Sid, slow?: boolean) => Outcome<F, T>;

@@ -2,7 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { tryLater } from '#/core/text/tryLater';
-import { type CloudNetwork, type CloudResult, cloudCall } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudRequest, type CloudResult, cloudCall } from '#/services/cloud/cloudCall';
 import { webcliSendCommand } from '#/services/cloud/commandRelay';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { DeviceData } from '../deviceCommand';
@@ -10,18 +10,22 @@ import type { DeviceData } from '../deviceCommand';
 const failure = () => ({ code: -1, msg: tryLater() });
 
 /** Tells the cloud to read the device's data again. */
-export const kovCloudTriggerUpdate = cloudCall<[sn: string], { data?: DeviceData }>((sn) => ({
-  method: 'POST',
-  route: Urls.nimboPath.triggerKovUpdate(sn),
-  failure: failure(),
-}));
+export const kovCloudTriggerUpdate = cloudCall(
+  (sn: string): CloudRequest<{ data?: DeviceData }> => ({
+    method: 'POST',
+    route: Urls.nimboPath.triggerKovUpdate(sn),
+    failure: failure(),
+  }),
+);
 
 /** `data.executeStatus` is "SUCCESS" once the cloud has done so. */
-export const kovCloudIsGettingInfo = cloudCall<[sn: string], { data?: { executeStatus?: string } }>((sn) => ({
-  method: 'GET',
-  route: Urls.nimboPath.getKovTriggerStatus(sn),
-  failure: failure(),
-}));
+export const kovCloudIsGettingInfo = cloudCall(
+  (sn: string): CloudRequest<{ data?: { executeStatus?: string } }> => ({
+    method: 'GET',
+    route: Urls.nimboPath.getKovTriggerStatus(sn),
+    failure: failure(),
+  }),
+);
 
 /** An interface as the cloud knows it; more fields than these. */
 type CloudInterface = {
@@ -35,11 +39,13 @@ type CloudInterface = {
   dialers?: string[];
 };
 
-export const readCloudInterfaces = cloudCall<[sn: string], { data?: CloudInterface[] }>((sn) => ({
-  method: 'GET',
-  route: Urls.nimboPath.getKovIntfInfo(sn),
-  failure: failure(),
-}));
+export const readCloudInterfaces = cloudCall(
+  (sn: string): CloudRequest<{ data?: CloudInterface[] }> => ({
+    method: 'GET',
+    route: Urls.nimboPath.getKovIntfInfo(sn),
+    failure: failure(),
+  }),
+);
 
 const READ_TIMEOUT_MS = 30000;
 

@@ -1,7 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { tryLater } from '#/core/text/tryLater';
-import { cloudCall } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 import type { DeviceData } from '../deviceCommand';
 import { type KovReply, kovConfigure, kovShow } from './kovCall';
 
@@ -49,8 +49,8 @@ export const kovSetCwmpInterVal = async (address: string, auth: string): Promise
 };
 
 /** The sub-interfaces of a LAN port. */
-export const kovCloudIsGetSubIntfInfo = cloudCall<[sn: string, alias: string], { data?: DeviceData[] }>(
-  (sn, alias) => ({
+export const kovCloudIsGetSubIntfInfo = cloudCall(
+  (sn: string, alias: string): CloudRequest<{ data?: DeviceData[] }> => ({
     method: 'GET',
     route: Urls.nimboPath.getKovsubIntfInfo(sn, alias),
     failure: { code: -1, msg: tryLater() },

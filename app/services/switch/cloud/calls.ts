@@ -1,15 +1,18 @@
 import { I18n } from '#/core/text/I18n';
 import { type CloudRequest, type CloudResult, cloudCall, type Reply } from '#/services/cloud/cloudCall';
+import type { Only } from '#/services/Only';
 
 export const SWITCH_TIMEOUT_MS = 30000;
 
 /** The text if the cloud isn't reached: its key, or a function that returns it. */
 type Failure = string | (() => string);
 
-type Call<A extends unknown[], R> = (...args: A) => CloudRequest<R>;
+type Call<A extends unknown[], R, Row = CloudRequest<R>> = (
+  ...args: A
+) => CloudRequest<R> & Only<keyof CloudRequest, Row>;
 
 const prepared =
-  <A extends unknown[], R>(failure: Failure, row: Call<A, R>) =>
+  <A extends unknown[], R>(failure: Failure, row: (...args: A) => CloudRequest<R>) =>
   (...args: A): CloudRequest<R> => ({
     timeout: SWITCH_TIMEOUT_MS,
     failure: { code: -1, msg: typeof failure === 'string' ? I18n.t(failure) : failure() } as CloudRequest<R>['failure'],
@@ -17,15 +20,15 @@ const prepared =
   });
 
 /** Returns a call that reads. Its `data` is what `pick` takes from the reply. */
-export const switchRead = <A extends unknown[], R, D>(
+export const switchRead = <A extends unknown[], R, D, Row>(
   failure: Failure,
-  row: Call<A, R>,
+  row: Call<A, R, Row>,
   pick: (reply: Reply<R>) => D,
 ): ((...args: A) => Promise<CloudResult<{ data: D }>>) =>
-  cloudCall(prepared(failure, row), (reply) => ({ code: reply.code, msg: reply.msg, data: pick(reply) }));
+  cloudCall(prepared<A, R>(failure, row), (reply) => ({ code: reply.code, msg: reply.msg, data: pick(reply) }));
 
 /** Returns a call that writes, without `data`. */
-export const switchWrite = <A extends unknown[]>(failure: Failure, row: Call<A, object>) =>
+export const switchWrite = <A extends unknown[], Row>(failure: Failure, row: Call<A, object, Row>) =>
   cloudCall(prepared(failure, row), ({ code, msg }) => ({ code, msg, data: null }));
 
 /** For `pick`: the reply's own `data`. */
