@@ -47,8 +47,17 @@ test('a page is reported once the scrolling has ended, not while it passes by', 
   moveOver(50, 99.5);
   expect(onPage.mock.calls).toEqual([[1]]);
 
+  // On a slow phone a turn may take long to begin.
+  screen.rerender(pager(1));
+  screen.rerender(pager(2));
+  moveOver(100.5);
+  moveOver(150, 200);
+  expect(onPage).toHaveBeenCalledTimes(1);
+  moveOver(150, 100);
+  expect(onPage).toHaveBeenLastCalledWith(1);
+
   // Another screen covers them.
   width = 0;
   moveOver(0);
-  expect(onPage).toHaveBeenCalledTimes(1);
+  expect(onPage).toHaveBeenCalledTimes(2);
 });

@@ -10,6 +10,8 @@ import {
 } from 'react-native';
 
 const SCROLL_END_MS = 80;
+/** Scrolling ends this close to a page, as a share of its width. */
+const TOLERANCE = 0.02;
 
 type Props = {
   /** With less room, the pages are narrower. */
@@ -27,15 +29,18 @@ export function Pager({ width: fullWidth, page, onPage, style, children }: Props
   const view = useRef<ScrollView>(null);
   /** Never changes: another value would jump to its page without an animation. */
   const [startOffset] = useState({ x: page * width, y: 0 });
-  /** The visible page, and the width of the pages when it was scrolled to. */
-  const visible = useRef({ page: -1, width: 0 });
+  /**
+   * The visible page, and the width of the pages when it was scrolled to. `leftPage`: the one before, until the scrolling has
+   * moved away from it.
+   */
+  const visible = useRef({ page: -1, width: 0, leftPage: -1 });
   const scrollEnd = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(scrollEnd.current), []);
   useLayoutEffect(() => {
     const isTurn = visible.current.width === width;
     if (isTurn && visible.current.page === page) return;
     clearTimeout(scrollEnd.current);
-    visible.current = { page, width };
+    visible.current = { page, width, leftPage: visible.current.page };
     view.current?.scrollTo({ x: page * width, animated: isTurn });
   }, [page, width]);
   const fitPages = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
@@ -48,12 +53,13 @@ export function Pager({ width: fullWidth, page, onPage, style, children }: Props
     // Without a size, the pages are at the first one.
     if (!nativeEvent.layoutMeasurement.width) return;
     const scrolledPages = nativeEvent.contentOffset.x / width;
+    if (Math.abs(scrolledPages - visible.current.leftPage) > TOLERANCE) visible.current.leftPage = -1;
     clearTimeout(scrollEnd.current);
     // On the way to a page, others pass by.
     scrollEnd.current = setTimeout(() => {
       const newPage = Math.round(scrolledPages);
-      const isBetweenPages = Math.abs(scrolledPages - newPage) > 0.02;
-      if (isBetweenPages || newPage === visible.current.page) return;
+      const isBetweenPages = Math.abs(scrolledPages - newPage) > TOLERANCE;
+      if (isBetweenPages || [visible.current.page, visible.current.leftPage].includes(newPage)) return;
       visible.current.page = newPage;
       onPage(newPage);
     }, SCROLL_END_MS);

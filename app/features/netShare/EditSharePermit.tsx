@@ -23,13 +23,13 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
   const { base, noteTry } = useFormBaseline(privilege, manager.privilege);
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(
-    async (what: 'save' | 'end') => {
-      if (what === 'end') await endShare(network, manager);
+    async (action: 'save' | 'end') => {
+      if (action === 'end') await endShare(network, manager);
       else if (privilege) {
         noteTry();
         await changeRight(network, manager, privilege);
       }
-      toast.showCenterTips(t(what === 'save' ? 'netShare.changed' : 'netShare.ended'));
+      toast.showCenterTips(t(action === 'save' ? 'netShare.changed' : 'netShare.ended'));
     },
     partnersKey(network),
     () => back(),

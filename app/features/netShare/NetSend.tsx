@@ -29,12 +29,12 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
   /** The account at the last press. Errors are shown until it changes. */
   const [tried, setTried] = useState<string>();
   const isIntl = Constant.isIntlVersion();
-  const begun = useRef<HandOver>({}).current;
+  const progress = useRef<HandOver>({}).current;
 
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(
     async () => {
-      const { qrCodeUrl } = await handOver(network, account, begun);
+      const { qrCodeUrl } = await handOver(network, account, progress);
       trackEvent(eventRecords.sendNetWithRoot, { keepsRight: true }, { network });
       // The network stays shared with the user. Its record keeps the devices' password.
       await syncShareNetworks();
@@ -50,7 +50,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
     if (!account) return t(isIntl ? 'NetSend.whichAccount' : 'NetSend.whichPhone');
     return isIntl || isPhoneNumber(account) ? undefined : t('NetSend.errorPhone');
   };
-  const ask = () => {
+  const confirmHandOver = () => {
     setTried(account);
     if (problem()) return;
     Dialog.confirm({
@@ -64,7 +64,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
   return (
     <Screen
       foot={
-        <Button type="primary" loading={isBusy} onPress={ask}>
+        <Button type="primary" loading={isBusy} onPress={confirmHandOver}>
           {t('NetInfoDetail.handOver')}
         </Button>
       }
@@ -79,7 +79,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
             value={account}
             onChangeText={(text) => setAccount(isIntl ? text.trim() : phoneDigits(text))}
             keyboardType={isIntl ? 'email-address' : 'phone-pad'}
-            onSubmitEditing={ask}
+            onSubmitEditing={confirmHandOver}
             editable={!isBusy}
             clear
           />

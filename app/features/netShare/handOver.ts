@@ -19,17 +19,17 @@ const explain = async (network: NetworkRecord, refusal: unknown): Promise<never>
 };
 
 /** Hands one of the user's own networks over to another account. Fails with a text for the user. */
-export const handOver = async (network: NetworkRecord, account: string, begun: HandOver): Promise<HandOver> => {
+export const handOver = async (network: NetworkRecord, account: string, progress: HandOver): Promise<HandOver> => {
   const send = async () => {
     const reply = await atCloud(network, (groupId) => sendNetToOther({ groupId, account })).catch((error) =>
       explain(network, error),
     );
-    begun.qrCodeUrl = (reply as HandOver).qrCodeUrl;
+    progress.qrCodeUrl = (reply as HandOver).qrCodeUrl;
   };
-  await runSteps(begun, account, async () => {
+  await runSteps(progress, account, async () => {
     // After a hand-over, the user still follows the network. If he already did before, or that can't be read, it proves nothing.
     const isGone = await isFollowed(network).catch(() => true);
     return [{ run: send, isDone: async () => !isGone && isFollowed(network) }];
   });
-  return begun;
+  return progress;
 };

@@ -31,13 +31,13 @@ export const makeShareCode = async (network: NetworkRecord, mode?: number, recei
 
 /** Creates one invitation for each choice, when it is first sent or copied. */
 export const useInvitation = (network: NetworkRecord) => {
-  const made = useRef<Record<string, string>>({});
+  const messages = useRef<Record<string, string>>({});
   const [fault, setFault] = useState<string>();
   const write = useWrite(
     async ({ mode, receiver }: Choice, passOn: (message: string) => void) => {
       const choice = `${mode} ${receiver}`;
-      made.current[choice] ??= invitationText(network, await makeShareCode(network, mode, receiver));
-      return { message: made.current[choice], passOn };
+      messages.current[choice] ??= invitationText(network, await makeShareCode(network, mode, receiver));
+      return { message: messages.current[choice], passOn };
     },
     [],
     ({ message, passOn }) => passOn(message),

@@ -61,10 +61,10 @@ export default function Project() {
 
   const projects = activeTab === OWN ? own : shared;
   const filter = activeTab === OWN ? ownFilter : sharedFilter;
-  const typed = useDeferredValue(searchValue);
+  const typedName = useDeferredValue(searchValue);
   const foundNetworks = useMemo(
-    () => searchProjects(filterProjectList(projects, filter.applied), typed),
-    [projects, filter.applied, typed],
+    () => searchProjects(filterProjectList(projects, filter.applied), typedName),
+    [projects, filter.applied, typedName],
   );
   const bar = useSearchBar(foundNetworks.length);
 
@@ -200,7 +200,7 @@ export default function Project() {
             isWhole={isLoaded}
             version={version}
             typed={searchValue}
-            choice={`${activeTab}${typed}${JSON.stringify(filter.applied)}`}
+            choice={`${activeTab}${typedName}${JSON.stringify(filter.applied)}`}
             refreshControl={refresh}
             onScroll={bar.onScroll}
           />

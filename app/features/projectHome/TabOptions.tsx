@@ -107,13 +107,13 @@ export const TabOptions = (
 };
 
 /** The same in the navigator's own terms, for a tab's `options` and `listeners`. */
-export const tabScreen = (read: (tab: TabProps) => Tab) => ({
+export const tabScreen = (tabOf: (tab: TabProps) => Tab) => ({
   options: (props: TabProps): BottomTabNavigationOptions => {
-    const { tabBarVisible, tabBarOnPress: _, ...options } = read(props);
+    const { tabBarVisible, tabBarOnPress: _, ...options } = tabOf(props);
     return { ...options, ...(tabBarVisible ? {} : { tabBarStyle: styles.hidden }) };
   },
   // Waits until the navigator has changed the tab, which restores the old parameters.
-  listeners: (props: TabProps) => ({ tabPress: () => queueMicrotask(read(props).tabBarOnPress) }),
+  listeners: (props: TabProps) => ({ tabPress: () => queueMicrotask(tabOf(props).tabBarOnPress) }),
 });
 
 type Look = { route: { key: string }; navigation: { getState: () => { index: number; routes: { key: string }[] } } };

@@ -21,11 +21,11 @@ const search = async (text: string, bigClass: string) => {
 export default function MoreSearch({ route }: ScreenProps<'MoreSearch'>) {
   const { bigClass, searchValue, searchWords, title } = route.params;
   useHeader({ title: title || I18n.t('Search.moreSearchResult') });
-  const found = useRead(['search', bigClass, searchValue], () => search(searchValue, bigClass));
+  const query = useRead(['search', bigClass, searchValue], () => search(searchValue, bigClass));
   return (
     <Screen>
       <Reading
-        query={found}
+        query={query}
         loading={<Skeleton rows={6} />}
         failure={I18n.t('Search.cloudFailed')}
         isEmpty={(classes) => !classes.length}

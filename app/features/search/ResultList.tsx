@@ -8,7 +8,7 @@ import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { pieces } from './pieces';
+import { piecesOf } from './pieces';
 import type { SearchItem } from './SearchItem';
 import { searchNavigateHandler } from './searchNavigateHandler';
 
@@ -58,8 +58,8 @@ export const ResultList = ({ searchWords, bigClass, items }: Props) =>
         <Thumbnail item={item} />
         <View style={styles.words}>
           <Text numberOfLines={2} style={type.name}>
-            {pieces(item.name ?? '', searchWords).map(({ text, start, found }) => (
-              <Text key={start} style={found && styles.found}>
+            {piecesOf(item.name ?? '', searchWords).map(({ text, start, isFound }) => (
+              <Text key={start} style={isFound && styles.found}>
                 {text}
               </Text>
             ))}

@@ -22,8 +22,8 @@ export default function Search({ route }: ScreenProps<'Search'>) {
   useHeader({ title: I18n.t('Search.title'), hidden: true });
   const insets = useInsets();
   const { searchValue = '' } = route.params ?? {};
-  const [typed, setTyped] = useState(searchValue);
-  const text = typed.trim();
+  const [typedText, setTyped] = useState(searchValue);
+  const text = typedText.trim();
   const { classes, state, error, retry } = useSearch(text);
   const words = [firstWord([text])];
   return (
@@ -31,7 +31,7 @@ export default function Search({ route }: ScreenProps<'Search'>) {
       <View style={[styles.bar, { paddingTop: insets.top + space.s }]}>
         <SearchField
           autoFocus
-          value={typed}
+          value={typedText}
           onChangeText={setTyped}
           onSubmitEditing={() => trackEvent(eventRecords.evClickGlobalSearch, { searchText: text })}
           placeholder={I18n.t('Search.hint')}

@@ -1,26 +1,26 @@
 import { searchTextOf } from '#/core/text/searchTextOf';
 
-type Piece = { text: string; start: number; found: boolean };
+type Piece = { text: string; start: number; isFound: boolean };
 
 /** Splits a text into the words that were found and the rest, ignoring case and accents. */
-export const pieces = (text: string, words: string[]): Piece[] => {
-  const wanted = words.map((word) => searchTextOf(word.trim())).filter(Boolean);
-  const lower = searchTextOf(text);
+export const piecesOf = (text: string, words: string[]): Piece[] => {
+  const foundWords = words.map((word) => searchTextOf(word.trim())).filter(Boolean);
+  const searchText = searchTextOf(text);
   const result: Piece[] = [];
-  const add = (start: number, end: number, found: boolean) => {
-    if (end > start) result.push({ text: text.slice(start, end), start, found });
+  const add = (start: number, end: number, isFound: boolean) => {
+    if (end > start) result.push({ text: text.slice(start, end), start, isFound });
   };
-  let done = 0;
-  while (done < text.length) {
-    const next = wanted
-      .map((word) => ({ at: lower.indexOf(word, done), length: word.length }))
-      .filter(({ at }) => at >= 0)
-      .sort((a, b) => a.at - b.at || b.length - a.length)[0];
-    if (!next) break;
-    add(done, next.at, false);
-    add(next.at, next.at + next.length, true);
-    done = next.at + next.length;
+  let end = 0;
+  while (end < text.length) {
+    const match = foundWords
+      .map((word) => ({ index: searchText.indexOf(word, end), length: word.length }))
+      .filter(({ index }) => index >= 0)
+      .sort((a, b) => a.index - b.index || b.length - a.length)[0];
+    if (!match) break;
+    add(end, match.index, false);
+    add(match.index, match.index + match.length, true);
+    end = match.index + match.length;
   }
-  add(done, text.length, false);
+  add(end, text.length, false);
   return result;
 };

@@ -30,14 +30,14 @@ const unhyphened = (text: string) => searchTextOf(text).replaceAll('-', '');
 export const questionEngine: SearchEngine = async (words, limit) => {
   const word = unhyphened(firstWord(words));
   const holds = (text: string) => unhyphened(text).includes(word);
-  const asked = (word ? getQuestions() : []).map(({ index, question, answer }) => ({
+  const questions = (word ? getQuestions() : []).map(({ index, question, answer }) => ({
     index,
     question: plainText(question),
     answer: plainText(answer),
   }));
   const items = [
-    ...asked.filter(({ question }) => holds(question)),
-    ...asked.filter(({ question, answer }) => !holds(question) && holds(answer)),
+    ...questions.filter(({ question }) => holds(question)),
+    ...questions.filter(({ question, answer }) => !holds(question) && holds(answer)),
   ]
     .slice(0, limit)
     .map(({ index, question, answer }) => ({

@@ -9,7 +9,7 @@ import { withSession } from '#/services/cloud/pageSession';
 import { nimboPost } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
 import { addSearchEngine, initEngines, openProjectsWith, searchAll, searchNavigateHandler } from './index';
-import { pieces } from './pieces';
+import { piecesOf } from './pieces';
 import { useSearch } from './useSearch';
 
 useSimulator();
@@ -157,8 +157,8 @@ test('the after-sales service gets the names of the user and his company', async
 
 test('the words that were found are marked wherever they stand', () => {
   const marked = (text: string, ...words: string[]) =>
-    pieces(text, words)
-      .map((piece) => (piece.found ? `[${piece.text}]` : piece.text))
+    piecesOf(text, words)
+      .map((piece) => (piece.isFound ? `[${piece.text}]` : piece.text))
       .join('');
   expect(marked('Hotel Photel', 'hotel')).toBe('[Hotel] P[hotel]');
   expect(marked('La CÁMARA del Peñón', 'camara', 'peno')).toBe('La [CÁMARA] del [Peñó]n');

@@ -18,21 +18,21 @@ type Reached = { text: string; state: 'searching' | 'slow' | 'done'; error?: unk
 
 /** Searches while the user types. The phone's own results are shown at once, the cloud's are added. */
 export const useSearch = (text: string) => {
-  const [found, setFound] = useState<Record<string, SearchItem[]>>({});
+  const [results, setResults] = useState<Record<string, SearchItem[]>>({});
   const [reached, setReached] = useState<Reached>({ text: '', state: 'done' });
   const [tries, setTries] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another try searches for the same
   useEffect(() => {
     setReached({ text, state: 'searching' });
-    if (!text) return setFound({});
+    if (!text) return setResults({});
     let current = true;
     const search = async () => {
       const { results, error } = await searchAll([text], CLASSES, MAX_PER_CLASS, ({ bigClass, items }) => {
-        if (current) setFound((shown) => ({ ...shown, [bigClass]: items }));
+        if (current) setResults((shownItems) => ({ ...shownItems, [bigClass]: items }));
       });
       if (!current) return;
       clearTimeout(slow);
-      setFound(Object.fromEntries(results.map(({ bigClass, items }) => [bigClass, items])));
+      setResults(Object.fromEntries(results.map(({ bigClass, items }) => [bigClass, items])));
       setReached({ text, state: 'done', error });
     };
     const pause = setTimeout(() => void search(), PAUSE_MS);
@@ -43,7 +43,7 @@ export const useSearch = (text: string) => {
       clearTimeout(slow);
     };
   }, [text, tries]);
-  const classes = CLASSES.map((bigClass) => ({ bigClass, items: (found[bigClass] ?? []).filter(stillFits(text)) }));
+  const classes = CLASSES.map((bigClass) => ({ bigClass, items: (results[bigClass] ?? []).filter(stillFits(text)) }));
   const { state, error } = reached.text === text ? reached : { state: 'searching', error: undefined };
   return { classes: classes.filter(({ items }) => items.length), state, error, retry: () => setTries(tries + 1) };
 };

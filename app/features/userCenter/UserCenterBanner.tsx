@@ -44,8 +44,10 @@ function Picture({ banner, width }: { banner: Banner; width: number }) {
 /** Pictures from the cloud's editors. */
 export function UserCenterBanner() {
   const window = usePageWidth();
-  const stored = useSelector(({ userCenter }: StoreState) => userCenter.userCenterBannerList as BannerList | null);
-  const { list = [], displayMode } = stored ?? {};
+  const storedBanners = useSelector(
+    ({ userCenter }: StoreState) => userCenter.userCenterBannerList as BannerList | null,
+  );
+  const { list = [], displayMode } = storedBanners ?? {};
   if (!list.length) return null;
   const width = window - 24;
   const banners = [...list].sort((a, b) => a.index - b.index);

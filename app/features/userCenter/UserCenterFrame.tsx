@@ -33,7 +33,7 @@ type Props = {
   personal: ReactNode;
   /** The second page, for partners. */
   company?: ReactNode;
-  /** The page that is shown first, if there are two. */
+  /** The page that is shown first, if there are two when the tab opens. A company that comes later doesn't turn the page. */
   first: number;
 };
 
@@ -43,12 +43,12 @@ export function UserCenterFrame({ personal, company, first }: Props) {
   useHeader({ title, hidden: true });
   useWholeWindow();
   const { width } = useWindowDimensions();
-  const [page, setPage] = useState(first);
+  const [page, setPage] = useState(company ? first : 0);
   /** Pages are rendered once the user has opened them. */
-  const [seen, setSeen] = useState([first]);
-  const turn = (next: number) => {
-    setPage(next);
-    setSeen((all) => (all.includes(next) ? all : [...all, next]));
+  const [openedPages, setOpenedPages] = useState([page]);
+  const turn = (newPage: number) => {
+    setPage(newPage);
+    setOpenedPages((current) => [...new Set([...current, newPage])]);
   };
   const pages = [personal, company];
   return (
@@ -68,7 +68,9 @@ export function UserCenterFrame({ personal, company, first }: Props) {
             />
           </View>
           <Pager width={width} page={page} onPage={turn} style={styles.fill}>
-            {pages.map((content, index) => (seen.includes(index) ? <Page key={String(index)}>{content}</Page> : null))}
+            {pages.map((content, index) =>
+              openedPages.includes(index) ? <Page key={String(index)}>{content}</Page> : null,
+            )}
           </Pager>
         </>
       ) : (

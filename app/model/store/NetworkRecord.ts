@@ -1,7 +1,7 @@
-import type { LanEntry, WanLine } from '#/services/device/wanLan';
 import type { Family } from '#/core/productTypes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { DeviceKindCounts, ProductTypeCount, TopoLayer, TopoType } from '#/model/topology/TopoLayer';
+import type { LanEntry, WanLine } from '#/services/device/wanLan';
 import type { Ssid } from '#/services/device/wireless';
 
 /** Whether a network is synchronised with the cloud. */

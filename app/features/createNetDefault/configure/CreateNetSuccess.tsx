@@ -30,9 +30,9 @@ export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSucces
     scenes.run();
   };
   const nameWifi = (knownNetwork: NetworkRecord) => {
-    const next = { network: knownNetwork, networkData, isGotoNetworkDetail: true, isNeedGotoHome: false };
-    if (mainDeviceUrl) return navigate('CreateNetSetWifiTunnel', { ...next, mainDeviceUrl });
-    if (mainDevice.productType !== 'WIM') return navigate('CreateNetSetWifi', next);
+    const wifiPage = { network: knownNetwork, networkData, isGotoNetworkDetail: true, isNeedGotoHome: false };
+    if (mainDeviceUrl) return navigate('CreateNetSetWifiTunnel', { ...wifiPage, mainDeviceUrl });
+    if (mainDevice.productType !== 'WIM') return navigate('CreateNetSetWifi', wifiPage);
     // Not a copy: the record goes on to the project's page, and the cloud may still add the group.
     knownNetwork.masterList = networkData.masterList;
     navigate('HomeWifiList', { network: knownNetwork, isGotoNetworkDetail: true });

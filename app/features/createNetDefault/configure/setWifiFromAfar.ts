@@ -19,22 +19,25 @@ export const setWifiFromAfar = async (
   wantedWifi: FirstWifi,
   mainDeviceUrl: string,
 ): Promise<WifiOutcome> => {
-  const site: NetworkRecord = { ...network, mainDeviceUrl };
+  const target: NetworkRecord = { ...network, mainDeviceUrl };
   const access = accessOf(wantedWifi);
   const isSet = async () => {
-    const [firstSsid] = await getWireless(site, false, true);
+    const [firstSsid] = await getWireless(target, false, true);
     return firstSsid?.ssidName === access.ssidName && (firstSsid.password ?? '') === access.password;
   };
   try {
-    const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
-    const login = await openWithPassword(network, deviceAt(mainDeviceUrl).open, ask);
+    const askForPassword = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
+    const login = await openWithPassword(network, deviceAt(mainDeviceUrl).open, askForPassword);
     if (!login) return refused();
     await demandOwnDevice(network, mainDeviceUrl, login.opened);
-    Object.assign(site, { kestroUserToken: login.opened, kestroPassword: login.password });
-    const [firstSsid, ...otherSsids] = await getWireless(site, false);
+    Object.assign(target, { kestroUserToken: login.opened, kestroPassword: login.password });
+    const [firstSsid, ...otherSsids] = await getWireless(target, false);
     if (!firstSsid) return refused();
     demandReplaced(firstSsid, wantedWifi);
-    await makeChange(() => ensureSuccess(kestroSetWireless(site, [{ ...firstSsid, ...access }, ...otherSsids])), isSet);
+    await makeChange(
+      () => ensureSuccess(kestroSetWireless(target, [{ ...firstSsid, ...access }, ...otherSsids])),
+      isSet,
+    );
     return { state: 'done', msg: '' };
   } catch (error) {
     return refused(errorMessage(error));

@@ -49,7 +49,9 @@ export default function FindNetTopo({ route }: ScreenProps<'FindNetTopo' | 'Find
       }}
       onFailed={(error) => void recordFailure(error)}
       onRetryWithPassword={() => record('WEB_INPUT_PWD_RETRY', '输入密码重新发现')}
-      onHiddenSwitch={(found) => void explainHiddenSwitch(found, mainDeviceUrl ? undefined : route.params.SSID)}
+      onHiddenSwitch={(foundNetwork) =>
+        void explainHiddenSwitch(foundNetwork, mainDeviceUrl ? undefined : route.params.SSID)
+      }
       onBegin={(devices) =>
         mainDeviceUrl ? navigate('CreateNetTunnel', { ...devices, mainDeviceUrl }) : navigate('CreateNet', devices)
       }

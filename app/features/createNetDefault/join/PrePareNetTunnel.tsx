@@ -12,23 +12,23 @@ import { readRemoteAddress } from './remoteAddress';
 /** The first step to a project elsewhere, whose main device is reached at an address. */
 export default function PrePareNetTunnel({ route }: ScreenProps<'PrePareNetTunnel'>) {
   const t = I18n.t;
-  const [typed, setTyped] = useState(route.params?.mainDeviceIp ?? '');
-  const [isGiven] = useState(!!readRemoteAddress(typed));
-  const [isWrong, setWrong] = useState(!!typed && !isGiven);
+  const [typedAddress, setTypedAddress] = useState(route.params?.mainDeviceIp ?? '');
+  const [isGiven] = useState(!!readRemoteAddress(typedAddress));
+  const [isWrong, setWrong] = useState(!!typedAddress && !isGiven);
   // The duration of the project counts from here.
   useEffect(() => setCreateNetUuid(Date.now()), []);
   const goOn = () => {
-    const address = readRemoteAddress(typed);
+    const address = readRemoteAddress(typedAddress);
     setWrong(!address);
     if (!address) return;
-    const next = () => navigate('PrePareNetWifiTunnel', { mainDeviceIp: address.url });
-    if (address.isNear) return next();
+    const openNext = () => navigate('PrePareNetWifiTunnel', { mainDeviceIp: address.url });
+    if (address.isNear) return openNext();
     ask({
       title: t('createNet2.farAddress', { host: address.host }),
       message: t('createNet2.farAddressText'),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
-        { text: t('createNet2.confirm'), onPress: next },
+        { text: t('createNet2.confirm'), onPress: openNext },
       ],
     });
   };
@@ -42,9 +42,9 @@ export default function PrePareNetTunnel({ route }: ScreenProps<'PrePareNetTunne
             error={isWrong ? t('createNet2.noAddress') : undefined}
           >
             <Input
-              value={typed}
+              value={typedAddress}
               onChangeText={(text) => {
-                setTyped(text);
+                setTypedAddress(text);
                 setWrong(false);
               }}
               placeholder={t('common.remoteDeviceIpPlaceholder')}

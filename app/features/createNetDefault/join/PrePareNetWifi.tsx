@@ -56,17 +56,17 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
   }, []);
 
   const join = useWrite(
-    /** `left`: the Wi-Fi that the user wants to leave. If he is still on it, he has chosen none. */
-    async (left?: string) => {
+    /** `leftWifi`: the one that the user wants to leave. If he is still on it, he has chosen none. */
+    async (leftWifi?: string) => {
       const ssid = await pickWifi();
-      if (ssid !== left) setPresent('');
+      if (ssid !== leftWifi) setPresent('');
       setWithoutWifi(ssid ? 0 : withoutWifi + 1);
       if (!ssid) {
         setUnfound(false);
         recordJoining('', -1, '没有连接任何Wi-Fi');
         throw new Error(t('createNet2.noConnWiFi'));
       }
-      if (ssid === left) return '';
+      if (ssid === leftWifi) return '';
       await commonDelay(WIFI_SETTLING_MS);
       const isThere = await deviceIsNear();
       setUnfound(!isThere);

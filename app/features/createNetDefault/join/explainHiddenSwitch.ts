@@ -15,7 +15,7 @@ export const explainHiddenSwitch = async ({ network, kestroSid }: NewDevices, ss
   if (!ssidName || !isGateway || !targetVersion?.existFirmwareFile) {
     return tell('createNet2.alertTitle', t('createNet2.needConfigToCheckSW'), [{ text: t('common.gotit') }]);
   }
-  const owner = { ...network, kestroUserToken: kestroSid, mainSsid: ssidName };
+  const networkOnSite = { ...network, kestroUserToken: kestroSid, mainSsid: ssidName };
   ask({
     title: t('createNet2.alertTitle'),
     message: t('createNet2.confirmDeviceUpgrade'),
@@ -23,7 +23,7 @@ export const explainHiddenSwitch = async ({ network, kestroSid }: NewDevices, ss
       { text: t('common.cancel'), style: 'cancel' },
       {
         text: t('devDetail.upgrade'),
-        onPress: () => void openLocalUpgrade({ network: owner, targetVersion, isCreateNet: true }),
+        onPress: () => void openLocalUpgrade({ network: networkOnSite, targetVersion, isCreateNet: true }),
       },
     ],
   });

@@ -12,10 +12,10 @@ export default function UpdateOffer() {
   useEffect(() => {
     if (isOffered) return;
     let isOpen = true;
-    void checkKorimoUpdate().then((found) => {
-      if (!isOpen || !found.hasNew) return;
+    void checkKorimoUpdate().then((foundUpdate) => {
+      if (!isOpen || !foundUpdate.hasNew) return;
       isOffered = true;
-      setUpdate(found);
+      setUpdate(foundUpdate);
     });
     return () => {
       isOpen = false;

@@ -9,36 +9,36 @@ let current: QueuedPopup | undefined;
 
 const isFree = () => !current && overlays.list().every(({ entry }) => entry.kind === 'toast');
 
-const next = () => {
+const showNext = () => {
   if (!queue.length || !isFree()) return;
   current = queue.shift();
   current?.go();
 };
 
-overlays.subscribe(next);
+overlays.subscribe(showNext);
 
 /**
  * Makes pop-ups that appear by themselves wait for each other and for dialogs. Show the pop-up while the result is true. One
  * whose page is covered doesn't delay the others.
  */
 export const useTurn = (isWanted: boolean): boolean => {
-  const [mine, setMine] = useState(false);
+  const [isMyTurn, setMyTurn] = useState(false);
   const isFocused = useIsFocused();
-  const wanted = isWanted && isFocused;
+  const mayShow = isWanted && isFocused;
   useEffect(() => {
-    if (!wanted) return;
-    const popup: QueuedPopup = { go: () => setMine(true) };
+    if (!mayShow) return;
+    const popup: QueuedPopup = { go: () => setMyTurn(true) };
     queue.push(popup);
-    next();
+    showNext();
     return () => {
-      setMine(false);
+      setMyTurn(false);
       const index = queue.indexOf(popup);
       if (index >= 0) queue.splice(index, 1);
       if (current !== popup) return;
       current = undefined;
       // The old pop-up has to close first.
-      setTimeout(next);
+      setTimeout(showNext);
     };
-  }, [wanted]);
-  return wanted && mine;
+  }, [mayShow]);
+  return mayShow && isMyTurn;
 };

@@ -22,24 +22,24 @@ const ManagementChoice = ({ name, onCloud, onSite }: Props) => {
     ...{ title: t('projectV2.sceneManage'), note: t('NetInfoDetail.joinWifiText') },
     ...{ icon: 'wifi_y', open: onSite },
   };
-  const [first, other] = lacksInternet() ? [site, cloud] : [cloud, site];
+  const [usualWay, otherWay] = lacksInternet() ? [site, cloud] : [cloud, site];
   return (
     <>
       <SheetHead
         title={name}
         right={
-          <Press onPress={other.open} style={styles.other}>
-            <Text style={styles.otherText}>{other.title}</Text>
+          <Press onPress={otherWay.open} style={styles.other}>
+            <Text style={styles.otherText}>{otherWay.title}</Text>
             <Iconfont name="youbian" size={20} color={Colors.primary5} />
           </Press>
         }
       />
-      <Press onPress={first.open} style={styles.first} pressedStyle={styles.pressed}>
-        <IconTile name={first.icon} size={72} round style={styles.tile} />
+      <Press onPress={usualWay.open} style={styles.first} pressedStyle={styles.pressed}>
+        <IconTile name={usualWay.icon} size={72} round style={styles.tile} />
         <View style={styles.words}>
-          <Text style={styles.title}>{first.title}</Text>
+          <Text style={styles.title}>{usualWay.title}</Text>
           <Text numberOfLines={2} style={styles.note}>
-            {first.note}
+            {usualWay.note}
           </Text>
         </View>
       </Press>

@@ -57,13 +57,13 @@ export const resetOptions = (filter: ProjectFilter, index: number): ProjectFilte
     position === index ? list.map((option) => ({ ...option, selected: false })) : list,
   ) as ProjectFilter;
 
-const ofTypes = (projects: NetworkRecord[], chosen: string[]) => {
-  const online = chosen.includes('ONLINE') ? projects.filter(({ onlineCount = 0 }) => onlineCount > 0) : projects;
-  const keys = chosen.filter((key) => key !== 'ONLINE');
+const ofTypes = (projects: NetworkRecord[], sceneTypes: string[]) => {
+  const online = sceneTypes.includes('ONLINE') ? projects.filter(({ onlineCount = 0 }) => onlineCount > 0) : projects;
+  const keys = sceneTypes.filter((key) => key !== 'ONLINE');
   if (!keys.length) return online;
-  const known = knownScenes();
+  const knownTypes = knownScenes();
   const fits = ({ sceneType = '' }: NetworkRecord) =>
-    keys.includes(sceneType) || (keys.includes('OTHER') && !known.includes(sceneType));
+    keys.includes(sceneType) || (keys.includes('OTHER') && !knownTypes.includes(sceneType));
   const networks = online.filter((project) => !project.isBridgeProject && fits(project));
   return keys.includes('BRIDGE') ? [...networks, ...online.filter(({ isBridgeProject }) => isBridgeProject)] : networks;
 };
@@ -79,17 +79,17 @@ export const filterProjectList = (
   [types, issues, ages]: ProjectFilter,
   now = Date.now(),
 ): NetworkRecord[] => {
-  const chosen = types.flatMap(({ selected, sceneType }) => (selected && sceneType ? [sceneType] : []));
+  const sceneTypes = types.flatMap(({ selected, sceneType }) => (selected && sceneType ? [sceneType] : []));
   const issue = issues.findIndex(({ selected }) => selected);
   const time = times[ages.findIndex(({ selected }) => selected)];
-  let foundNetworks = ofTypes(projects, chosen);
+  let foundNetworks = ofTypes(projects, sceneTypes);
   if (issue !== -1) foundNetworks = foundNetworks.filter(({ issueNum = 0 }) => issueNum > 0 === (issue === 0));
   if (time) foundNetworks = foundNetworks.filter(({ createTime = 0 }) => time(now - createTime));
   return foundNetworks;
 };
 
 /** The projects whose name holds what was typed. */
-export const searchProjects = (projects: NetworkRecord[], typed: string): NetworkRecord[] => {
-  const word = searchTextOf(typed.trim());
+export const searchProjects = (projects: NetworkRecord[], typedName: string): NetworkRecord[] => {
+  const word = searchTextOf(typedName.trim());
   return word ? projects.filter(({ networkName = '' }) => searchTextOf(networkName).includes(word)) : projects;
 };

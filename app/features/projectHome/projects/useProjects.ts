@@ -17,16 +17,16 @@ const MAX_INTERVAL_MS = 60000;
 const useVersion = () => {
   const [version, setVersion] = useState(0);
   useEffect(() => {
-    let last = 0;
+    let renewedAt = 0;
     let timer: ReturnType<typeof setTimeout> | undefined;
     const renew = () => {
-      last = Date.now();
+      renewedAt = Date.now();
       timer = undefined;
-      setVersion((now) => now + 1);
+      setVersion((currentVersion) => currentVersion + 1);
     };
     const change = () => {
       if (timer) return;
-      const wait = last + MIN_INTERVAL_MS - Date.now();
+      const wait = renewedAt + MIN_INTERVAL_MS - Date.now();
       if (wait <= 0) renew();
       else timer = setTimeout(renew, wait);
     };

@@ -26,10 +26,10 @@ export function FirstTips({ tips, due, onDone }: Props) {
   const { bottom } = useInsets();
   const side = Math.min(200, useWindowDimensions().height * 0.3);
   const tip = tips[index];
-  const shown = useTurn(due && !!tip);
-  if (!shown || !tip) return null;
+  const isShown = useTurn(due && !!tip);
+  if (!isShown || !tip) return null;
   const isLast = index === tips.length - 1;
-  const next = () => {
+  const showNext = () => {
     setAt(index + 1);
     if (isLast) onDone();
   };
@@ -38,7 +38,7 @@ export function FirstTips({ tips, due, onDone }: Props) {
       <Cover
         role="button"
         aria-label={I18n.t(isLast ? 'common.gotit' : 'tips.next')}
-        onPress={next}
+        onPress={showNext}
         style={styles.page}
       >
         <View style={styles.picture}>

@@ -48,13 +48,13 @@ export default function RemotePushGuide() {
     async () => {
       const reply = await createVideoRoom();
       if (!reply?.success || !reply.id) throw new Error(reply?.msg || t('remotePush.noRoom'));
-      const made = { videoId: `${reply.id}`, deviceSn };
-      trackEvent(eventRecords.liveStreamRecordBeginReayProvider, made.videoId);
-      return { ...made, message: makeTVPassword({ ...made, accountId: `${account}` }, t('remotePush.message')) };
+      const newRoom = { videoId: `${reply.id}`, deviceSn };
+      trackEvent(eventRecords.liveStreamRecordBeginReayProvider, newRoom.videoId);
+      return { ...newRoom, message: makeTVPassword({ ...newRoom, accountId: `${account}` }, t('remotePush.message')) };
     },
     [],
-    (made) => {
-      setRoom(made);
+    (newRoom) => {
+      setRoom(newRoom);
       setStep('share');
     },
   );
@@ -78,13 +78,13 @@ export default function RemotePushGuide() {
   };
 
   const follow = useWrite(() => followInvitation(invitation), []);
-  const keep = (next: ReturnType<typeof pendingInvitation>) => {
-    store.dispatch(appActions.setVideoInstallObj(next));
-    setInvitation(next);
+  const keep = (nextInvitation: ReturnType<typeof pendingInvitation>) => {
+    store.dispatch(appActions.setVideoInstallObj(nextInvitation));
+    setInvitation(nextInvitation);
   };
   const paste = async () => {
-    const found = parseTVPassword(await clipboard.getString().catch(() => ''));
-    if (found) keep(found);
+    const pastedInvitation = parseTVPassword(await clipboard.getString().catch(() => ''));
+    if (pastedInvitation) keep(pastedInvitation);
     else toast.showCenterTips(t('remotePush.noInvitation'));
   };
 

@@ -57,8 +57,8 @@ export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Pr
   const videoId = roomId || invitation.videoId;
   const sn = serialNumber || invitation.deviceSn;
   if (!videoId || !sn) return toast.showCenterTips(I18n.t('remotePush.noSignal'), 2000);
-  const read = await remotepushVideo(videoId, accountId);
-  if (!read?.success) return tell('common.notice', I18n.t('remotePush.cantVideoTips1'));
+  const reply = await remotepushVideo(videoId, accountId);
+  if (!reply?.success) return tell('common.notice', I18n.t('remotePush.cantVideoTips1'));
   const record = {
     ...{ roomId: videoId, accountId, userFlag, accessKey: key },
     nimboUrl: Urls.nimbo,
