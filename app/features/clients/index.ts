@@ -7,4 +7,4 @@ export { ClientRow, MakerTile } from './terminals/ClientRow';
 export { connectionOf, isWireless, signalOf } from './terminals/display';
 export { LinkStrip } from './terminals/LinkStrip';
 export { logoFactory } from './terminals/logoFactory';
-export { readClientsAhead as askForClients, useClients, useFilters, useIsOwn } from './terminals/reads';
+export { readClientsAhead, useClients, useFilters, useIsOwn } from './terminals/reads';

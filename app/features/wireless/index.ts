@@ -1,6 +1,6 @@
 export { getPriority5Genable } from './balance/bandSteering';
 export { getRatioInfo, type RatioInfo } from './channels/analyser';
-export { optimisationOf } from './channels/openChannels';
+export { optimisationOpenerFor } from './channels/openChannels';
 export { zarSupportInfo } from './oneKey/zarSupportInfo';
 export {
   getRoamingFeekback,

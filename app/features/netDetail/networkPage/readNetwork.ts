@@ -3,7 +3,7 @@ import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { queryClient, readAhead } from '#/core/useRead';
-import { askForClients } from '#/features/clients';
+import { readClientsAhead } from '#/features/clients';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { readState } from '#/model/prepare/perpareCommonData';
 import { perpareData, prepareLocalData } from '#/model/prepare/perpareData';
@@ -69,7 +69,7 @@ export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): P
 export const askForNetwork = (network: NetworkRecord) => {
   // Otherwise the page on site would begin with the cloud's values.
   queryClient.removeQueries({ queryKey: stateKey(network, false) });
-  return Promise.all([readAhead(stateKey(network, true), () => readNetwork(network, true)), askForClients(network)]);
+  return Promise.all([readAhead(stateKey(network, true), () => readNetwork(network, true)), readClientsAhead(network)]);
 };
 
 const refreshCounts = new Map<string, number>();

@@ -6,7 +6,7 @@ import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { isNeedUpgrade } from '#/features/upgrade';
-import { getPriority5Genable, isTooOldToRoam, optimisationOf } from '#/features/wireless';
+import { getPriority5Genable, isTooOldToRoam, optimisationOpenerFor } from '#/features/wireless';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
@@ -57,7 +57,7 @@ export const wirelessTools = {
       const { network, fromNimbo, run } = toolbox;
       userLogMaint(optimization, optimization.optimization, network.nimboGroupId, network.lnid);
       if (!isInCloud(network)) return;
-      run(() => optimisationOf(network, fromNimbo));
+      run(() => optimisationOpenerFor(network, fromNimbo));
     },
   },
   zar: { start: openAutoTune },

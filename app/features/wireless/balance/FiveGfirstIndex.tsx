@@ -45,26 +45,26 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
   const statusKey = [...key, 'status'];
   const status = useRead(statusKey, () => getPriority5GStatus(network));
   /** The state that is being saved. */
-  const [chosen, choose] = useState<boolean>();
+  const [savingState, setSavingState] = useState<boolean>();
   const [hasSwitched, setSwitched] = useState(false);
-  const isOpen = chosen ?? status.data?.code === 0;
+  const isOpen = savingState ?? status.data?.code === 0;
   const [isExplained, setExplained] = useState(true);
-  const [isLeaving, setLeaving] = useState(false);
+  const [isAskingToSwitchOff, setAskingToSwitchOff] = useState(false);
 
-  const write = useWrite(async (on: boolean) => {
-    const { success, msg, isUnanswered } = await editPriority5GStatus(network, on);
-    if (success) queryClient.setQueryData<SteeringStatus>(statusKey, { code: on ? 0 : 1 });
-    choose(undefined);
+  const write = useWrite(async (isOn: boolean) => {
+    const { success, msg, isUnanswered } = await editPriority5GStatus(network, isOn);
+    if (success) queryClient.setQueryData<SteeringStatus>(statusKey, { code: isOn ? 0 : 1 });
+    setSavingState(undefined);
     if (success) return;
-    const failure = t('fiveGfirst.switchFiveGFaliHint', { switchTxt: t(on ? 'common.on' : 'common.off') });
+    const failure = t('fiveGfirst.switchFiveGFaliHint', { switchTxt: t(isOn ? 'common.on' : 'common.off') });
     toast.showCenterTips(isUnanswered ? msg : sentences(failure, msg), 3000);
   }, key);
-  const change = (on: boolean) => {
-    setLeaving(false);
-    setExplained(!on);
+  const change = (isOn: boolean) => {
+    setAskingToSwitchOff(false);
+    setExplained(!isOn);
     setSwitched(true);
-    choose(on);
-    write.run(on);
+    setSavingState(isOn);
+    write.run(isOn);
   };
   return (
     <Screen>
@@ -87,7 +87,7 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
               value={isOpen}
               loading={write.isBusy}
               disabled={isReadOnly}
-              onChange={(on) => (on ? change(true) : setLeaving(true))}
+              onChange={(isOn) => (isOn ? change(true) : setAskingToSwitchOff(true))}
             />
           </Rows>
         )}
@@ -95,13 +95,13 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
       {isOpen && !hasSwitched && !isReadOnly ? <ImprovementQuestion network={network} /> : null}
       {isOpen ? <SteeringResults network={network} isReady={!write.isBusy} /> : null}
       <PopUp
-        visible={isLeaving}
+        visible={isAskingToSwitchOff}
         iconName="alert-circle-outline"
         showText={t('fiveGfirst.closeHint')}
         sureText={t('vpnConfig.confirm')}
         calcelText={t('vpnConfig.cannel')}
         isSureCallBack={() => change(false)}
-        isCancelCallBack={() => setLeaving(false)}
+        isCancelCallBack={() => setAskingToSwitchOff(false)}
       />
     </Screen>
   );

@@ -18,9 +18,8 @@ type Props = {
   points: AccessPoint[];
   /** The name of the edited group. */
   ownName: string;
-  /** Serial numbers. */
-  chosen: string[];
-  onChange: (chosen: string[]) => void;
+  chosenSns: string[];
+  onChange: (sns: string[]) => void;
 };
 
 const words = (key: string, params?: object) => I18n.t(`StaLoadBalance.${key}`, params);
@@ -28,41 +27,41 @@ const words = (key: string, params?: object) => I18n.t(`StaLoadBalance.${key}`, 
 const titleOf = ({ productClass, aliasName, serialNumber }: AccessPoint) =>
   `${productClass || serialNumber}${aliasName ? ` (${aliasName})` : ''}`;
 
-function Choice({ points, ownName, chosen, onChange }: Props) {
-  const [typed, setTyped] = useState('');
-  const [searched, search] = useState('');
-  const found = points.filter(
-    ({ aliasName, serialNumber }) => aliasName.includes(searched) || serialNumber.includes(searched),
+function PointList({ points, ownName, chosenSns, onChange }: Props) {
+  const [typedText, setTypedText] = useState('');
+  const [searchText, setSearchText] = useState('');
+  const foundPoints = points.filter(
+    ({ aliasName, serialNumber }) => aliasName.includes(searchText) || serialNumber.includes(searchText),
   );
   const toggle = ({ serialNumber, aliasName, groupName }: AccessPoint) => {
     if (groupName && groupName !== ownName) {
       return explain(words('deviceExist', { name: aliasName || serialNumber, groupName }));
     }
-    const others = chosen.filter((sn) => sn !== serialNumber);
-    onChange(others.length < chosen.length ? others : [...chosen, serialNumber]);
+    const isChosen = chosenSns.includes(serialNumber);
+    onChange(isChosen ? chosenSns.filter((sn) => sn !== serialNumber) : [...chosenSns, serialNumber]);
   };
   return (
     <>
       <SearchField
-        value={typed}
+        value={typedText}
         onChangeText={(text) => {
-          setTyped(text);
-          search('');
+          setTypedText(text);
+          setSearchText('');
         }}
-        onSubmitEditing={() => search(typed)}
+        onSubmitEditing={() => setSearchText(typedText)}
         placeholder={words('laodSearchTips')}
         style={styles.search}
       />
       <View style={styles.list}>
         <LongRows
-          data={found}
-          extraData={chosen}
+          data={foundPoints}
+          extraData={chosenSns}
           ListEmptyComponent={<NoData />}
           keyExtractor={({ serialNumber }) => serialNumber}
           renderRow={(point) => {
             const { serialNumber, localIp, isSupport, reson, groupName } = point;
-            const isChosen = chosen.includes(serialNumber);
-            const isElsewhere = !!groupName && groupName !== ownName;
+            const isChosen = chosenSns.includes(serialNumber);
+            const isInOtherGroup = !!groupName && groupName !== ownName;
             return (
               <DeviceRow
                 device={point}
@@ -75,7 +74,7 @@ function Choice({ points, ownName, chosen, onChange }: Props) {
                 ]}
                 several
                 chosen={isChosen}
-                disabled={!isSupport && !isChosen && !isElsewhere}
+                disabled={!isSupport && !isChosen && !isInOtherGroup}
                 onPress={() => toggle(point)}
               />
             );
@@ -87,7 +86,7 @@ function Choice({ points, ownName, chosen, onChange }: Props) {
 }
 
 /** Chooses the access points of a group. Changes apply at once. */
-export const MemberPicker = ({ isOpen, onClose, ...choice }: Props & { isOpen: boolean; onClose: () => void }) => (
+export const MemberPicker = ({ isOpen, onClose, ...list }: Props & { isOpen: boolean; onClose: () => void }) => (
   <ModalSheet
     isOpen={isOpen}
     position="bottom"
@@ -105,7 +104,7 @@ export const MemberPicker = ({ isOpen, onClose, ...choice }: Props & { isOpen: b
         </Button>
       }
     />
-    <Choice {...choice} />
+    <PointList {...list} />
   </ModalSheet>
 );
 

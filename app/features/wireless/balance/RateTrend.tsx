@@ -10,7 +10,7 @@ export const VISIBLE_DAYS = 7;
 
 const isIos = platformName === 'ios';
 /** Every other figure stands higher: in one line they don't fit on a narrow phone. */
-const higher = { distance: 18 };
+const higherLabel = { distance: 18 };
 
 const slider = { type: 'slider', height: 16, bottom: 4, showDetail: false, brushSelect: false };
 
@@ -32,7 +32,7 @@ export const trendOption = (records: AverageRecord[]) => ({
       label: { show: true, position: 'top', fontSize: 10 },
       data: records.map(({ online_rate_7_day }, index) => {
         const value = (100 * online_rate_7_day).toFixed(2);
-        return { value, label: { formatter: withUnit(value, '%'), ...(index % 2 ? higher : {}) } };
+        return { value, label: { formatter: withUnit(value, '%'), ...(index % 2 ? higherLabel : {}) } };
       }),
     },
   ],

@@ -54,15 +54,15 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
   const groups = query.data?.groups ?? [];
 
   const [isMarking, setMarking] = useState(false);
-  const [marked, mark] = useState<string[]>([]);
+  const [markedNames, setMarkedNames] = useState<string[]>([]);
   const endMarking = () => {
     setMarking(false);
-    mark([]);
+    setMarkedNames([]);
   };
   const remove = useWrite(
     (names: string[]) => deleteGroups(target, names),
     key,
-    () => mark([]),
+    () => setMarkedNames([]),
   );
 
   const add = () => {
@@ -74,12 +74,12 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
     trackEvent(eventRecords.evApLBEdit, {}, target);
     navigate('StaLoadBalanceAdd', { ...target, balanceList: groups, isEdit: true, loadbalance });
   };
-  const removeOne = ({ groupName }: BalanceGroup) =>
+  const askToRemove = ({ groupName }: BalanceGroup) =>
     askToConfirm(words('deleteGroupConfirm', { groupName }), () => {
       trackEvent(eventRecords.evApLBDelete, {}, target);
       remove.run([groupName]);
     });
-  const removeMarked = () =>
+  const askToRemoveMarked = () =>
     ask({
       title: I18n.t('common.notice'),
       message: words('deleteSelectGroupConfirm'),
@@ -91,16 +91,16 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
           onPress: () => {
             trackEvent(eventRecords.evApLBBatchDelete, {}, target);
             setMarking(false);
-            remove.run(groups.map(({ groupName }) => groupName).filter((name) => marked.includes(name)));
+            remove.run(groups.map(({ groupName }) => groupName).filter((name) => markedNames.includes(name)));
           },
         },
       ],
     });
 
-  const deleteText = `${words('deleteSelectGroup')} (${marked.length})`;
+  const deleteText = `${words('deleteSelectGroup')} (${markedNames.length})`;
   const buttons = isMarking
     ? [
-        <Button key="deleteMarked" type="danger" onPress={removeMarked}>
+        <Button key="deleteMarked" type="danger" onPress={askToRemoveMarked}>
           {deleteText}
         </Button>,
       ]
@@ -152,8 +152,8 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
               <MultiSelectList
                 items={groups}
                 idOf={({ groupName }) => groupName}
-                marked={marked}
-                onChange={(names) => mark(names.map(String))}
+                marked={markedNames}
+                onChange={(names) => setMarkedNames(names.map(String))}
               >
                 {(group, choice) => <Row title={group.groupName} note={noteOf(group)} {...choice} />}
               </MultiSelectList>
@@ -167,8 +167,8 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
                     control={
                       isReadOnly ? undefined : (
                         <View style={styles.icons}>
-                          <Tool icon="pencil" label={words('editGroup')} group={group} onPress={edit} />
-                          <Tool icon="delete" label={words('deleteGroup')} group={group} onPress={removeOne} />
+                          <GroupButton icon="pencil" label={words('editGroup')} group={group} onPress={edit} />
+                          <GroupButton icon="delete" label={words('deleteGroup')} group={group} onPress={askToRemove} />
                         </View>
                       )
                     }
@@ -185,9 +185,9 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
   );
 }
 
-type ToolProps = { icon: string; label: string; group: BalanceGroup; onPress: (group: BalanceGroup) => void };
+type GroupButtonProps = { icon: string; label: string; group: BalanceGroup; onPress: (group: BalanceGroup) => void };
 
-const Tool = ({ icon, label, group, onPress }: ToolProps) => (
+const GroupButton = ({ icon, label, group, onPress }: GroupButtonProps) => (
   <Press aria-label={labelled(label, group.groupName)} onPress={() => onPress(group)} style={styles.icon}>
     <Iconfont name={icon} size={20} color={Colors.text2} />
   </Press>

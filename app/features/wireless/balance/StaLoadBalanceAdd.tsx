@@ -26,7 +26,7 @@ import { useRead } from '#/core/useRead';
 import { checkLoadBalanceName } from '#/model/validators';
 import { type AccessPoint, accessPointsFor, readDevices } from './accessPoints';
 import { balanceGroupsKey, saveGroup } from './balanceGroups';
-import { BY_CLIENTS, type FigureName, FLOW, figuresFor, membersRange, wrongFigures } from './groupRules';
+import { BY_CLIENTS, type FigureName, FLOW, figureFaultsOf, figuresFor, membersRange } from './groupRules';
 import { MemberPicker } from './MemberPicker';
 
 type Props = ScreenProps<'StaLoadBalanceAdd'>;
@@ -62,7 +62,7 @@ function NoPoints({ route, query }: Pick<Props, 'route'> & { query: ReturnType<t
   );
 }
 
-const fields: FigureName[] = ['startThr', 'abs', 'accessDenial'];
+const figureNames: FigureName[] = ['startThr', 'abs', 'accessDenial'];
 
 function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[] }) {
   const { network, fromNimbo, isEdit, balanceList, loadbalance } = route.params;
@@ -74,35 +74,35 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
     const { mode, startThr, abs, accessDenial } = before ?? figuresFor(BY_CLIENTS);
     return { mode, startThr, abs, accessDenial };
   });
-  const [chosen, choose] = useState(() => (before?.deviceList ?? []).map(({ devSN }) => devSN));
-  const form = JSON.stringify([typedName, figures, chosen]);
-  const [opened] = useState(form);
-  useHeader({ ...headOf(route.params), onBack: useWayBack(route, form !== opened) });
+  const [chosenSns, setChosenSns] = useState(() => (before?.deviceList ?? []).map(({ devSN }) => devSN));
+  const form = JSON.stringify([typedName, figures, chosenSns]);
+  const [firstForm] = useState(form);
+  useHeader({ ...headOf(route.params), onBack: useWayBack(route, form !== firstForm) });
   const [isPicking, setPicking] = useState(false);
   const [isChecked, setChecked] = useState(false);
 
   const isTaken = !before && balanceList.some((group) => group.groupName === groupName);
   const nameError = before ? '' : checkLoadBalanceName(groupName) || (isTaken ? words('groupNameExist') : '');
-  const wrong = wrongFigures(figures);
+  const figureFaults = figureFaultsOf(figures);
   const { least, most } = membersRange;
-  const membersError = chosen.length < least || chosen.length > most ? words('apNumberRnage') : '';
+  const membersError = chosenSns.length < least || chosenSns.length > most ? words('apNumberRnage') : '';
 
   const save = useWrite(
     () => {
       trackEvent(eventRecords.evApLBSave, { mode: figures.mode }, { network, fromNimbo });
       const { mode, startThr, abs, accessDenial } = figures;
       const deviceList = points
-        .filter(({ serialNumber }) => chosen.includes(serialNumber))
+        .filter(({ serialNumber }) => chosenSns.includes(serialNumber))
         .map(({ serialNumber, mac }) => ({ devSN: serialNumber, devMac: mac }));
-      const edited = { groupName, mode, startThr, abs, deviceList, accessDenial };
-      return saveGroup({ network, fromNimbo }, edited, before, progress);
+      const group = { groupName, mode, startThr, abs, deviceList, accessDenial };
+      return saveGroup({ network, fromNimbo }, group, before, progress);
     },
     balanceGroupsKey(network),
     () => back(route),
   );
   const onSave = () => {
     setChecked(true);
-    if (!nameError && !Object.keys(wrong).length && !membersError) save.run();
+    if (!nameError && !Object.keys(figureFaults).length && !membersError) save.run();
   };
   const isFlow = figures.mode === FLOW;
   return (
@@ -130,12 +130,12 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
             onChange={(mode) => setFigures(figuresFor(mode))}
           />
         </Field>
-        {fields.map((field) => (
+        {figureNames.map((field) => (
           <Field
             key={field}
             label={words(field)}
             help={words(`${field}${isFlow && field !== 'accessDenial' ? 'Flow' : ''}Help`)}
-            error={isChecked ? wrong[field] : undefined}
+            error={isChecked ? figureFaults[field] : undefined}
           >
             <Input
               value={`${figures[field]}`}
@@ -149,7 +149,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
       <Rows>
         <Row
           title={words('apMembers')}
-          value={chosen.length}
+          value={chosenSns.length}
           note={
             isChecked && membersError ? (
               <Text role="alert" style={styles.error}>
@@ -167,8 +167,8 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
         onClose={() => setPicking(false)}
         points={points}
         ownName={before?.groupName ?? ''}
-        chosen={chosen}
-        onChange={choose}
+        chosenSns={chosenSns}
+        onChange={setChosenSns}
       />
       <LoadingModal visible={save.isBusy} txt={words('sendCofigLoading')} />
     </Screen>

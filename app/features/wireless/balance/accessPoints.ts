@@ -5,8 +5,8 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
-import type { Owner } from './balanceGroups';
 
 const MIN_GENERATION = 32;
 
@@ -23,52 +23,56 @@ export type AccessPoint = Pick<DeviceRecord, 'serialNumber' | 'productClass' | '
   groupName: string;
 };
 
-const byGroup = (a: AccessPoint, b: AccessPoint) =>
-  a.groupName === b.groupName ? 0 : a.groupName < b.groupName ? -1 : 1;
+const pointOf = (device: DeviceRecord, groupName: string, fromNimbo: boolean): AccessPoint => {
+  const { serialNumber, productClass, productType } = device;
+  const mac = device.mac ?? '';
+  const isSupport = judgeNewVersion(device.softwareVersion, MIN_GENERATION);
+  return {
+    ...{ serialNumber, productClass, productType, groupName, isSupport },
+    aliasName: device.aliasName ?? '',
+    localIp: device.localIp ?? '',
+    mac: fromNimbo ? formatMac(mac).toUpperCase() : mac,
+    reson: isSupport ? '' : I18n.t('StaLoadBalance.lowerVersion'),
+  };
+};
+
+/** A member that the network doesn't report any more. */
+const missingPointOf = ({ devSN, devMac }: BalanceGroup['deviceList'][number], groupName: string): AccessPoint => ({
+  ...{ serialNumber: devSN, mac: devMac, groupName },
+  ...{ aliasName: '', productClass: '', productType: '', localIp: '', isSupport: false },
+  reson: I18n.t('StaLoadBalance.noFoundApTips'),
+});
+
+const byGroupName = (a: AccessPoint, b: AccessPoint) => {
+  if (a.groupName === b.groupName) return 0;
+  return a.groupName < b.groupName ? -1 : 1;
+};
 
 /** Returns the members of the edited group, then all others that could join, those without a group first. */
 export const accessPointsFor = (
   devices: DeviceRecord[],
   groups: BalanceGroup[],
-  edited: BalanceGroup | undefined,
+  editedGroup: BalanceGroup | undefined,
   fromNimbo: boolean,
 ): AccessPoint[] => {
-  const entryOf = (device: DeviceRecord, groupName: string): AccessPoint => {
-    const { serialNumber, productClass, productType } = device;
-    const mac = device.mac ?? '';
-    const isSupport = judgeNewVersion(device.softwareVersion, MIN_GENERATION);
-    return {
-      ...{ serialNumber, productClass, productType, groupName, isSupport },
-      aliasName: device.aliasName ?? '',
-      localIp: device.localIp ?? '',
-      mac: fromNimbo ? formatMac(mac).toUpperCase() : mac,
-      reson: isSupport ? '' : I18n.t('StaLoadBalance.lowerVersion'),
-    };
-  };
-  const lost = ({ devSN, devMac }: BalanceGroup['deviceList'][number], groupName: string): AccessPoint => ({
-    ...{ serialNumber: devSN, mac: devMac, groupName },
-    ...{ aliasName: '', productClass: '', productType: '', localIp: '', isSupport: false },
-    reson: I18n.t('StaLoadBalance.noFoundApTips'),
-  });
-  const members = (edited?.deviceList ?? []).map((member) => {
+  const { groupName: editedName = '', deviceList: members = [] } = editedGroup ?? {};
+  const memberPoints = members.map((member) => {
     const device = devices.find(({ serialNumber }) => serialNumber === member.devSN);
-    const groupName = edited?.groupName ?? '';
-    return device ? entryOf(device, groupName) : lost(member, groupName);
+    return device ? pointOf(device, editedName, fromNimbo) : missingPointOf(member, editedName);
   });
-  const known = new Set(members.map(({ serialNumber }) => serialNumber));
-  const groupOf = new Map(
-    [...groups].reverse().flatMap(({ groupName, deviceList }) => deviceList.map(({ devSN }) => [devSN, groupName])),
-  );
-  const others = devices
-    .filter(
-      ({ productClass, serialNumber }) => plainModel(productClass ?? '').startsWith('HUX') && !known.has(serialNumber),
-    )
-    .map((device) => entryOf(device, groupOf.get(device.serialNumber) ?? ''));
-  return [...members, ...others.sort(byGroup)];
+
+  const groupNameOf = (sn: string) =>
+    groups.find(({ deviceList }) => deviceList.some(({ devSN }) => devSN === sn))?.groupName ?? '';
+  const mayJoin = ({ productClass, serialNumber }: DeviceRecord) =>
+    plainModel(productClass ?? '').startsWith('HUX') && !members.some(({ devSN }) => devSN === serialNumber);
+  const otherPoints = devices
+    .filter(mayJoin)
+    .map((device) => pointOf(device, groupNameOf(device.serialNumber), fromNimbo));
+  return [...memberPoints, ...otherPoints.sort(byGroupName)];
 };
 
 /** Reads the network's ceiling and wall access points. Only the latter can be balanced. */
-export const readDevices = ({ network, fromNimbo }: Owner) => {
+export const readDevices = ({ network, fromNimbo }: NetworkTarget) => {
   const read = () => getDevicesList(network, fromNimbo, { page: 1, productType: 'KIV,HUX', perPage: 1000 });
   return fromNimbo ? read() : readAtMainDevice(network, read);
 };

@@ -15,7 +15,7 @@ import {
   setPriority5GComment,
 } from './bandSteering';
 import { dayAndWeekday } from './dayLabel';
-import { figuresFor, wrongFigures } from './groupRules';
+import { figureFaultsOf, figuresFor } from './groupRules';
 import { trendOption } from './RateTrend';
 
 const sim = useSimulator({ speed: 50 });
@@ -31,9 +31,9 @@ beforeAll(async () => {
 });
 beforeEach(() => line.mend());
 
-const pointsOf = async (fromNimbo: boolean, groups: BalanceGroup[] = [], edited?: BalanceGroup) => {
+const pointsOf = async (fromNimbo: boolean, groups: BalanceGroup[] = [], editedGroup?: BalanceGroup) => {
   const { deviceList } = await readDevices({ network: hotel, fromNimbo });
-  return accessPointsFor(deviceList, groups, edited, fromNimbo);
+  return accessPointsFor(deviceList, groups, editedGroup, fromNimbo);
 };
 const groupOf = (points: Awaited<ReturnType<typeof pointsOf>>, groupName = 'Terraces'): BalanceGroup => ({
   groupName,
@@ -54,9 +54,12 @@ test.each([true, false])('a group is stored by the controller (cloud: %p)', asyn
   await expect(saveGroup(target, groupOf(points.slice(1), 'Others'))).rejects.toThrow('in the group “Terraces”');
 
   // A colleague adds the third one at the same time.
-  const wider = groupOf(points);
-  await Promise.all([saveGroup(target, wider, group), saveGroup(target, { ...group, accessDenial: '007' }, group)]);
-  expect(await readGroups(target)).toEqual([{ ...wider, accessDenial: '007' }]);
+  const widerGroup = groupOf(points);
+  await Promise.all([
+    saveGroup(target, widerGroup, group),
+    saveGroup(target, { ...group, accessDenial: '007' }, group),
+  ]);
+  expect(await readGroups(target)).toEqual([{ ...widerGroup, accessDenial: '007' }]);
 
   await deleteGroups(target, []);
   expect(await readGroups(target)).toHaveLength(1);
@@ -86,24 +89,24 @@ test('after a save without an answer, saving something else replaces it', async 
   const target = { network: hotel, fromNimbo: true };
   const points = await pointsOf(true);
   const allGroup = groupOf(points, 'Gardens');
-  const added = {};
-  await loseSight(() => saveGroup(target, groupOf(points.slice(0, 2)), undefined, added));
-  await saveGroup(target, allGroup, undefined, added);
+  const addProgress = {};
+  await loseSight(() => saveGroup(target, groupOf(points.slice(0, 2)), undefined, addProgress));
+  await saveGroup(target, allGroup, undefined, addProgress);
   expect(await readGroups(target)).toEqual([allGroup]);
 
-  const edited = {};
+  const editProgress = {};
   await loseSight(() =>
-    saveGroup(target, { ...allGroup, startThr: '9', deviceList: allGroup.deviceList.slice(1) }, allGroup, edited),
+    saveGroup(target, { ...allGroup, startThr: '9', deviceList: allGroup.deviceList.slice(1) }, allGroup, editProgress),
   );
-  await saveGroup(target, allGroup, allGroup, edited);
+  await saveGroup(target, allGroup, allGroup, editProgress);
   expect(await readGroups(target)).toMatchObject([{ startThr: allGroup.startThr, deviceList: { length: 3 } }]);
   await deleteGroups(target, ['Gardens']);
 });
 
 test.each([true, false])('a group without a list of members has none (cloud: %p)', async (fromNimbo) => {
   const controller = sim.world.devices.find(({ productType }) => productType === 'DUX');
-  const { deviceList: _, ...odd } = groupOf([]);
-  Object.assign(controller?.documents ?? {}, { ap_lb: { groupInfo: [odd] } });
+  const { deviceList: _, ...incompleteGroup } = groupOf([]);
+  Object.assign(controller?.documents ?? {}, { ap_lb: { groupInfo: [incompleteGroup] } });
   expect(await readGroups({ network: hotel, fromNimbo })).toEqual([groupOf([])]);
 });
 
@@ -115,10 +118,10 @@ test('members come first, then the access points without a group, then those of 
     aliasName: null as never,
   });
   const member = (devSN: string) => ({ devSN, devMac: '00:00:00:00:00:01' });
-  const edited = { ...groupOf([]), deviceList: [member('gone'), member('old')] };
-  const other = { ...groupOf([], 'Halls'), deviceList: [member('busy')] };
+  const editedGroup = { ...groupOf([]), deviceList: [member('gone'), member('old')] };
+  const otherGroup = { ...groupOf([], 'Halls'), deviceList: [member('busy')] };
   const devices = [device('busy'), device('free'), device('old', 'AP_3.0(1)B31P9'), device('ceiling', '', 'KIV40')];
-  const points = accessPointsFor(devices, [other, edited], edited, true);
+  const points = accessPointsFor(devices, [otherGroup, editedGroup], editedGroup, true);
   expect(points.map(({ serialNumber, isSupport, groupName }) => [serialNumber, isSupport, groupName])).toEqual([
     ['gone', false, 'Terraces'],
     ['old', false, 'Terraces'],
@@ -141,7 +144,7 @@ test.each([
   ['flow', '007', '+1', '', ['abs', 'accessDenial']],
   ['flow', '1.5', ' 1', '10', ['startThr', 'abs']],
 ])('%s from %s, difference %s, refusals %s', (mode, startThr, abs, accessDenial, wrong) => {
-  expect(Object.keys(wrongFigures({ mode, startThr, abs, accessDenial }))).toEqual(wrong);
+  expect(Object.keys(figureFaultsOf({ mode, startThr, abs, accessDenial }))).toEqual(wrong);
 });
 
 test('5 GHz is preferred, and after a week the user is asked once', async () => {
@@ -163,10 +166,13 @@ test('5 GHz is preferred, and after a week the user is asked once', async () => 
   expect((await getPriority5GSevenData(hotel)).data).toHaveLength(7);
   expect((await getPriorityHistoryEverage(hotel)).data).toHaveLength(14);
 
-  const unknown = { ...hotel, nimboGroupId: 1 };
-  expect((await getPriority5Genable(unknown)).code).toBe(-1);
-  expect(await getPriority5GStatus(unknown)).toMatchObject({ code: -1 });
-  expect(await getPriorityHistoryEverage(unknown)).toMatchObject({ success: false, msg: 'The network does not exist' });
+  const unknownNetwork = { ...hotel, nimboGroupId: 1 };
+  expect((await getPriority5Genable(unknownNetwork)).code).toBe(-1);
+  expect(await getPriority5GStatus(unknownNetwork)).toMatchObject({ code: -1 });
+  expect(await getPriorityHistoryEverage(unknownNetwork)).toMatchObject({
+    success: false,
+    msg: 'The network does not exist',
+  });
   line.fault = () => ({ code: 0, data: null });
   expect(await getPriorityHistoryEverage(hotel)).toMatchObject({ success: false });
 });

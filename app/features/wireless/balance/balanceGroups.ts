@@ -26,16 +26,13 @@ export const balanceGroupsKey = keyOfNetwork('balanceGroups');
 
 // The access controller stores the groups. It is asked through the cloud or on site.
 
-/** `fromNimbo`: through the cloud. */
-export type Owner = NetworkTarget;
-
 export const MAX_GROUPS = 32;
 
 /** Controllers may leave out an empty list, of groups as well as of their members. */
 const groupsIn = ({ groupInfo }: { groupInfo?: BalanceGroup[] }): BalanceGroup[] =>
   (groupInfo ?? []).map((group) => ({ ...group, deviceList: group.deviceList ?? [] }));
 
-export const readGroups = async ({ network, fromNimbo }: Owner): Promise<BalanceGroup[]> => {
+export const readGroups = async ({ network, fromNimbo }: NetworkTarget): Promise<BalanceGroup[]> => {
   if (fromNimbo) return groupsIn(await atCloud(network, getStaLoadBalanceList));
   const data = await atMainDevice(network, (_, sid) => dataOf(getKestroStaLoadBalance(sid)));
   // From a busy device. It doesn't mean "no groups".
@@ -43,12 +40,13 @@ export const readGroups = async ({ network, fromNimbo }: Owner): Promise<Balance
   return groupsIn(data);
 };
 
-const write = ({ network, fromNimbo }: Owner, group: BalanceGroup, isThere: boolean): Promise<unknown> =>
+/** `exists`: the group is changed, not added. */
+const writeGroup = ({ network, fromNimbo }: NetworkTarget, group: BalanceGroup, exists: boolean): Promise<unknown> =>
   fromNimbo
     ? atCloud(network, (groupId) => addOrUpdateStaLoadBalanceGroup(groupId, group))
-    : atMainDevice(network, (_, sid) => dataOf(addOrUpKestroStaLoadBalance(sid, group, isThere)));
+    : atMainDevice(network, (_, sid) => dataOf(addOrUpKestroStaLoadBalance(sid, group, exists)));
 
-export const deleteGroups = async (target: Owner, names: string[]): Promise<void> => {
+export const deleteGroups = async (target: NetworkTarget, names: string[]): Promise<void> => {
   const { network, fromNimbo } = target;
   const isDone = async () => !(await readGroups(target)).some(({ groupName }) => names.includes(groupName));
   if (fromNimbo) return changeAtCloud(network, (groupId) => deleteStaLoadBalanceGroup(groupId, names), isDone);
@@ -56,53 +54,57 @@ export const deleteGroups = async (target: Owner, names: string[]): Promise<void
   await makeChange(() => atMainDevice(network, (_, sid) => dataOf(deleteKestroStaLoadBalance(sid, groups))), isDone);
 };
 
-const figures = ['mode', 'startThr', 'abs', 'accessDenial'] as const;
-const sameFigures = (a: BalanceGroup, b: BalanceGroup) => figures.every((field) => `${a[field]}` === `${b[field]}`);
-const membersOf = ({ deviceList }: BalanceGroup) => new Set(deviceList.map(({ devSN }) => devSN));
+const figureNames = ['mode', 'startThr', 'abs', 'accessDenial'] as const;
+const hasSameFigures = (a: BalanceGroup, b: BalanceGroup) => figureNames.every((name) => `${a[name]}` === `${b[name]}`);
+
+const membersOf = ({ deviceList }: BalanceGroup) => deviceList.map(({ devSN }) => devSN);
 
 /** Applies the user's changes since `seenGroup` to the present group, which another user may have changed. */
-const merge = (seenGroup: BalanceGroup, edited: BalanceGroup, currentGroup: BalanceGroup): BalanceGroup => {
-  const [before, wants, has] = [seenGroup, edited, currentGroup].map(membersOf) as [
-    Set<string>,
-    Set<string>,
-    Set<string>,
-  ];
-  const isUntouched = (sn: string) => before.has(sn) === wants.has(sn);
-  const { mode, startThr, abs, accessDenial } = sameFigures(seenGroup, edited) ? currentGroup : edited;
-  const kept = edited.deviceList.filter(({ devSN }) => has.has(devSN) || !isUntouched(devSN));
-  const added = currentGroup.deviceList.filter(({ devSN }) => !wants.has(devSN) && isUntouched(devSN));
-  return { ...currentGroup, mode, startThr, abs, accessDenial, deviceList: [...kept, ...added] };
+const merge = (seenGroup: BalanceGroup, editedGroup: BalanceGroup, currentGroup: BalanceGroup): BalanceGroup => {
+  const { mode, startThr, abs, accessDenial } = hasSameFigures(seenGroup, editedGroup) ? currentGroup : editedGroup;
+
+  const seenMembers = membersOf(seenGroup);
+  const editedMembers = membersOf(editedGroup);
+  const currentMembers = membersOf(currentGroup);
+  const isAddedOrRemoved = (sn: string) => seenMembers.includes(sn) !== editedMembers.includes(sn);
+  const members = editedGroup.deviceList.filter(
+    ({ devSN }) => currentMembers.includes(devSN) || isAddedOrRemoved(devSN),
+  );
+  const addedByOthers = currentGroup.deviceList.filter(
+    ({ devSN }) => !editedMembers.includes(devSN) && !isAddedOrRemoved(devSN),
+  );
+  return { ...currentGroup, mode, startThr, abs, accessDenial, deviceList: [...members, ...addedByOthers] };
 };
 
 const isSame = (a: BalanceGroup, b: BalanceGroup) =>
-  a.groupName === b.groupName && sameFigures(a, b) && `${[...membersOf(a)].sort()}` === `${[...membersOf(b)].sort()}`;
+  a.groupName === b.groupName && hasSameFigures(a, b) && `${membersOf(a).sort()}` === `${membersOf(b).sort()}`;
 
 const refuse = (key: string, params?: object): never => {
   throw new Error(I18n.t(`StaLoadBalance.${key}`, params));
 };
 
 /** Throws if the controller would refuse the group. */
-const check = ({ deviceList }: BalanceGroup, otherGroups: BalanceGroup[]) => {
+const demandValid = ({ deviceList }: BalanceGroup, otherGroups: BalanceGroup[]) => {
   const { length } = deviceList;
   if (length < membersRange.least || length > membersRange.most) refuse('apNumberRnage');
   for (const otherGroup of otherGroups) {
-    const members = membersOf(otherGroup);
-    const taken = deviceList.find(({ devSN }) => members.has(devSN));
-    if (taken) refuse('deviceExist', { name: taken.devSN, groupName: otherGroup.groupName });
+    const otherMembers = membersOf(otherGroup);
+    const sharedMember = deviceList.find(({ devSN }) => otherMembers.includes(devSN));
+    if (sharedMember) refuse('deviceExist', { name: sharedMember.devSN, groupName: otherGroup.groupName });
   }
 };
 
-const addGroup = async (target: Owner, group: BalanceGroup) => {
+const addGroup = async (target: NetworkTarget, group: BalanceGroup) => {
   const groups = await readGroups(target);
   if (groups.some((otherGroup) => isSame(otherGroup, group))) return;
   if (groups.some(({ groupName }) => groupName === group.groupName)) refuse('groupNameExist');
   if (groups.length >= MAX_GROUPS) refuse('maxLoadBalanceGroup');
-  check(group, groups);
-  await write(target, group, false);
+  demandValid(group, groups);
+  await writeGroup(target, group, false);
 };
 
-/** Also reads the other groups: no access point can be in two. */
-const groupNamed = (target: Owner, name: string): DocumentAccess<BalanceGroup> => {
+/** Reads and writes one group. Also reads the others: no access point can be in two. */
+const accessToGroup = (target: NetworkTarget, name: string): DocumentAccess<BalanceGroup> => {
   let otherGroups: BalanceGroup[] = [];
   return {
     read: async () => {
@@ -111,21 +113,21 @@ const groupNamed = (target: Owner, name: string): DocumentAccess<BalanceGroup> =
       return groups.find(({ groupName }) => groupName === name) ?? refuse('groupGone');
     },
     write: async (nextGroup) => {
-      check(nextGroup, otherGroups);
-      await write(target, nextGroup, true);
+      demandValid(nextGroup, otherGroups);
+      await writeGroup(target, nextGroup, true);
     },
     isSame,
   };
 };
 
-const changing = (target: Owner, seenGroup: BalanceGroup, edited: BalanceGroup) =>
+const changeStep = (target: NetworkTarget, seenGroup: BalanceGroup, editedGroup: BalanceGroup) =>
   editStep(
-    groupNamed(target, seenGroup.groupName),
-    (currentGroup) => merge(seenGroup, edited, currentGroup),
-    (currentGroup) => merge(edited, seenGroup, currentGroup),
+    accessToGroup(target, seenGroup.groupName),
+    (currentGroup) => merge(seenGroup, editedGroup, currentGroup),
+    (currentGroup) => merge(editedGroup, seenGroup, currentGroup),
   );
 
-const adding = (target: Owner, group: BalanceGroup) => ({
+const addStep = (target: NetworkTarget, group: BalanceGroup) => ({
   run: () => addGroup(target, group),
   isDone: async () => (await readGroups(target)).some((otherGroup) => isSame(otherGroup, group)),
   undo: { run: () => deleteGroups(target, [group.groupName]) },
@@ -133,11 +135,13 @@ const adding = (target: Owner, group: BalanceGroup) => ({
 
 /** Adds a group, or changes the one that was read as `before`. Throws with a text for the user. */
 export const saveGroup = async (
-  target: Owner,
-  edited: BalanceGroup,
+  target: NetworkTarget,
+  editedGroup: BalanceGroup,
   before?: BalanceGroup,
   progress: ChangeProgress = {},
 ): Promise<void> => {
   if (target.fromNimbo) await demandWriting(target.network);
-  await runSteps(progress, edited, async () => [before ? changing(target, before, edited) : adding(target, edited)]);
+  await runSteps(progress, editedGroup, async () => [
+    before ? changeStep(target, before, editedGroup) : addStep(target, editedGroup),
+  ]);
 };

@@ -13,27 +13,29 @@ export type AverageRecord = { create_time: number | string; online_rate_7_day: n
 /** How often clients joined on that day. */
 export type DailyRecord = { create_time: number | string; asso_5G_count: number; asso_count: number };
 
-const ask =
-  <T>(method: 'GET' | 'PUT', of = '', body?: object) =>
+/** `path`: the part of the settings, such as "/trend". */
+const steeringRequest =
+  <T>(method: 'GET' | 'PUT', path = '', body?: object) =>
   (groupId: number) =>
     demand<{ data: T }>({
       method,
-      route: `${route`/service/api/band_steering/group/${groupId}`}${of}?access_token=`,
+      route: `${route`/service/api/band_steering/group/${groupId}`}${path}?access_token=`,
       data: body,
       timeout: 30000,
       wait: 35000,
     });
 
 /** Throws if the answer lacks its data. */
-const read = async <T>(network: NetworkRecord, of = ''): Promise<T> => {
-  const { data } = await atCloud(network, ask<T>('GET', of));
+const read = async <T>(network: NetworkRecord, path = ''): Promise<T> => {
+  const { data } = await atCloud(network, steeringRequest<T>('GET', path));
   if (!data) throw new Error();
   return data;
 };
 
-type Answer<T> = Pick<CloudResult, 'success' | 'msg' | 'isUnanswered'> & { data?: T };
+type SteeringResult<T> = Pick<CloudResult, 'success' | 'msg' | 'isUnanswered'> & { data?: T };
 
-const answerOf = async <T>(work: Promise<T>): Promise<Answer<T>> => {
+/** Returns an error instead of throwing it. */
+const resultOf = async <T>(work: Promise<T>): Promise<SteeringResult<T>> => {
   try {
     return { success: true, msg: '', data: await work };
   } catch (error) {
@@ -43,7 +45,7 @@ const answerOf = async <T>(work: Promise<T>): Promise<Answer<T>> => {
 
 /** `code` 0: the network can do it; 1: it can't, and `msg` says why; any other: `msg` is for the user. */
 export const getPriority5Genable = async (network: NetworkRecord): Promise<{ code: number; msg: string }> => {
-  const { msg, data } = await answerOf(read<{ support: boolean; reason?: string }>(network, '/ability'));
+  const { msg, data } = await resultOf(read<{ support: boolean; reason?: string }>(network, '/ability'));
   if (!data) return { code: -1, msg: msg || I18n.t('common.unknownError') };
   return data.support ? { code: 0, msg } : { code: 1, msg: data.reason ?? '' };
 };
@@ -58,23 +60,25 @@ export type SteeringStatus = {
 const isSteered = async (network: NetworkRecord) => (await read<{ enable: boolean }>(network)).enable;
 
 export const getPriority5GStatus = async (network: NetworkRecord): Promise<SteeringStatus> => {
-  const { success, msg, data } = await answerOf(isSteered(network));
+  const { success, msg, data } = await resultOf(isSteered(network));
   return success ? { code: data ? 0 : 1 } : { code: -1, success: false, msg };
 };
 
 export const editPriority5GStatus = (network: NetworkRecord, enable: boolean) =>
-  answerOf(changeAtCloud(network, ask('PUT', '', { enable }), async () => (await isSteered(network)) === enable));
+  resultOf(
+    changeAtCloud(network, steeringRequest('PUT', '', { enable }), async () => (await isSteered(network)) === enable),
+  );
 
-export const getPriorityHistoryEverage = (network: NetworkRecord) => answerOf(read<AverageRecord[]>(network, '/trend'));
+export const getPriorityHistoryEverage = (network: NetworkRecord) => resultOf(read<AverageRecord[]>(network, '/trend'));
 
-export const getPriority5GSevenData = (network: NetworkRecord) => answerOf(read<DailyRecord[]>(network, '/days'));
+export const getPriority5GSevenData = (network: NetworkRecord) => resultOf(read<DailyRecord[]>(network, '/days'));
 
 /** `code` 1: the user should be asked whether the Wi-Fi has improved. */
 export const getPriority5GComment = async (network: NetworkRecord): Promise<{ code: number }> => {
-  const { data } = await answerOf(read<{ ask: boolean }>(network, '/comment'));
+  const { data } = await resultOf(read<{ ask: boolean }>(network, '/comment'));
   return { code: data?.ask ? 1 : 0 };
 };
 
 /** `answer`: 1 for better, 2 for the same, 3 for no answer. */
 export const setPriority5GComment = (network: NetworkRecord, answer: 1 | 2 | 3) =>
-  answerOf(atCloud(network, ask('PUT', '/comment', { answer })));
+  resultOf(atCloud(network, steeringRequest('PUT', '/comment', { answer })));

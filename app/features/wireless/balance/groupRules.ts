@@ -11,8 +11,8 @@ export const BY_CLIENTS = 'sta_num';
 
 /** Returns the initial figures for a way of balancing. */
 export const figuresFor = (mode: string): Figures => {
-  const first = mode === FLOW ? '5' : '3';
-  return { mode, startThr: first, abs: first, accessDenial: '10' };
+  const threshold = mode === FLOW ? '5' : '3';
+  return { mode, startThr: threshold, abs: threshold, accessDenial: '10' };
 };
 
 type Rule = { field: FigureName; least: number; most: number; error: string };
@@ -30,15 +30,15 @@ const clientRules: Rule[] = [
 ];
 
 /** Returns an error text for each figure that is out of range. */
-export const wrongFigures = (figures: Figures): Partial<Record<FigureName, string>> =>
-  Object.fromEntries(
-    (figures.mode === FLOW ? flowRules : clientRules)
-      .filter(({ field, least, most }) => {
-        const text = `${figures[field]}`;
-        return !isPureNumbers(text) || Number(text) < least || Number(text) > most;
-      })
-      .map(({ field, error }) => [field, I18n.t(`StaLoadBalance.${error}`)]),
-  );
+export const figureFaultsOf = (figures: Figures): Partial<Record<FigureName, string>> => {
+  const faults: Partial<Record<FigureName, string>> = {};
+  for (const { field, least, most, error } of figures.mode === FLOW ? flowRules : clientRules) {
+    const text = `${figures[field]}`;
+    const isInRange = isPureNumbers(text) && Number(text) >= least && Number(text) <= most;
+    if (!isInRange) faults[field] = I18n.t(`StaLoadBalance.${error}`);
+  }
+  return faults;
+};
 
 /** How many access points a group may have. */
 export const membersRange = { least: 2, most: 16 };

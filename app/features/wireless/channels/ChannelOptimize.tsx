@@ -36,8 +36,9 @@ queryClient.setQueryDefaults(['radios'], { staleTime: ({ state }) => (state.stat
 
 const measure = async (network: NetworkRecord) => {
   const { list, ...info } = await getRatioInfo(network, true);
-  const isOwn = ({ product, software }: RatioApEntry) => !isLeftToCloud(network) || !isKumaAp(product, software);
-  return { ...info, ...(list && summaryOf(list.filter(isOwn))), readAt: Date.now() };
+  const isOptimisedHere = ({ product, software }: RatioApEntry) =>
+    !isLeftToCloud(network) || !isKumaAp(product, software);
+  return { ...info, ...(list && summaryOf(list.filter(isOptimisedHere))), readAt: Date.now() };
 };
 
 type CellProps = { channel: string; text: string; factor: number; isFixed?: boolean; fixedText: string };
@@ -53,9 +54,9 @@ const ChannelCell = ({ channel, text, factor, isFixed, fixedText }: CellProps) =
     <Text style={type.note}>–</Text>
   );
 
-type Analysed = RatioApEntry & { show2GTip?: boolean; show5GTip?: boolean };
+type AnalysedPoint = RatioApEntry & { show2GTip?: boolean; show5GTip?: boolean };
 
-const renderRow = (entry: Analysed) => (
+const renderRow = (entry: AnalysedPoint) => (
   <BandsRow
     device={entry}
     low={
@@ -82,19 +83,19 @@ const renderRow = (entry: Analysed) => (
 /** Shows the access points' channels and their interference, and optimises them. */
 export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'>) {
   const { network, fromNimbo } = route.params;
-  const [opened] = useState(Date.now);
-  const key = radiosKey(network, `${opened}`);
+  const [openedAt] = useState(Date.now);
+  const key = radiosKey(network, `${openedAt}`);
   const query = useRead(key, () => measure(network));
   const { data, isFetching, refetch } = query;
   const list = data?.list;
   const [isOptimised, setOptimised] = useState(false);
 
   /** Measures again and shows the changes since `before`. */
-  const result = useWrite(
+  const comparison = useWrite(
     async (before: RatioApEntry[]) => {
-      const { data: latest, isSuccess } = await refetchToEnd(key, refetch);
-      // After a failure, `latest` is still the reading before.
-      return { before, after: isSuccess ? latest?.list : undefined };
+      const { data: latestData, isSuccess } = await refetchToEnd(key, refetch);
+      // After a failure, `latestData` is still the reading before.
+      return { before, after: isSuccess ? latestData?.list : undefined };
     },
     [],
     ({ before, after }) => {
@@ -108,17 +109,17 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
     },
   );
   function compareAgain(before: RatioApEntry[]): void {
-    result.run(before);
+    comparison.run(before);
   }
   const showResult = () => {
     setOptimised(true);
     compareAgain(scanOf(network)?.before ?? []);
   };
-  const [underWay] = useState(() => secondsLeft(network));
-  const { left, start } = useCountdown(underWay || SCAN_SECONDS, showResult);
+  const [secondsOfEarlierRun] = useState(() => secondsLeft(network));
+  const { left: remainingSeconds, start } = useCountdown(secondsOfEarlierRun || SCAN_SECONDS, showResult);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a run that began before the screen was opened
   useEffect(() => {
-    if (underWay) start();
+    if (secondsOfEarlierRun) start();
     else if (scanOf(network)) showResult();
   }, []);
   const scan = useWrite(() => beginScan(network, list ?? []), [], start, { name: `channels ${network.lnid}` });
@@ -134,7 +135,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
   };
 
   const isReadOnly = mayWrite(network) === false;
-  const isBusy = isFetching || scan.isBusy || left > 0;
+  const isBusy = isFetching || scan.isBusy || remainingSeconds > 0;
   useHeader({
     title: I18n.t('optimizeNet.channelOptimize'),
     subtitle: network.networkName,
@@ -148,12 +149,12 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
     },
   });
 
-  if (left > 0 || scan.isBusy) {
+  if (remainingSeconds > 0 || scan.isBusy) {
     return (
       <Screen>
         <RunProgress
-          percent={left ? (100 * (SCAN_SECONDS - left)) / SCAN_SECONDS : undefined}
-          figure={left ? withUnit(left, I18n.t('common.second')) : undefined}
+          percent={remainingSeconds ? (100 * (SCAN_SECONDS - remainingSeconds)) / SCAN_SECONDS : undefined}
+          figure={remainingSeconds ? withUnit(remainingSeconds, I18n.t('common.second')) : undefined}
           title={I18n.t('optimizeNet.automaticTuning')}
         >
           <Row icon="wifi" title={I18n.t('optimizeNet.briefLoss')} note={I18n.t('optimizeNet.briefLossNote')} />
@@ -184,9 +185,10 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
     );
   }
   const isDisturbed = !!data.disturbDeviceCount;
-  const summary = isOptimised
-    ? I18n.t(isDisturbed ? 'optimizeNet.tip1' : 'optimizeNet.tip2')
-    : I18n.t(isDisturbed ? 'optimizeNet.channelDisturbance' : 'optimizeNet.noInterference');
+  const summaryKeys = isOptimised
+    ? { disturbed: 'optimizeNet.tip1', undisturbed: 'optimizeNet.tip2' }
+    : { disturbed: 'optimizeNet.channelDisturbance', undisturbed: 'optimizeNet.noInterference' };
+  const summary = I18n.t(isDisturbed ? summaryKeys.disturbed : summaryKeys.undisturbed);
   return (
     <Screen
       scroll={false}
@@ -202,7 +204,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
       }
     >
       <BandsList
-        data={list as Analysed[]}
+        data={list as AnalysedPoint[]}
         onRefresh={refetch}
         above={
           <>

@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 export default function ChannelOptimizeError({ route }: ScreenProps<'ChannelOptimizeError'>) {
   const { network, beforeOptimizeList, cb } = route.params;
   useHeader({ title: I18n.t('optimizeNet.channelOptimize'), subtitle: network.networkName });
-  const again = () => {
+  const tryAgain = () => {
     cb(beforeOptimizeList);
     back(route);
   };
@@ -19,7 +19,7 @@ export default function ChannelOptimizeError({ route }: ScreenProps<'ChannelOpti
         title={I18n.t('optimizeNet.getOptimizedDeviceError')}
         text={I18n.t('common.noAccess2')}
         action={I18n.t('common.retry')}
-        onAction={again}
+        onAction={tryAgain}
       />
     </Screen>
   );

@@ -13,20 +13,22 @@ import { BandsList, BandsRow } from './BandsRow';
 import { channelNumber } from './channelLists';
 import type { OptimizeListEntry } from './ratio';
 
-const good = tones.success.text;
-const bad = tones.warning.text;
+const betterColor = tones.success.text;
+const worseColor = tones.warning.text;
 
-const Change = ({ before, after, rate }: { before: string; after: string; rate?: number }) => {
-  const [from, to] = [channelNumber(before), channelNumber(after)];
-  if (!from && !to) return <Text style={type.note}>–</Text>;
-  const isSame = from === to;
+/** The channel of one band before and after, and how much less or more interference it has. */
+const ChannelChange = ({ before, after, rate }: { before: string; after: string; rate?: number }) => {
+  const oldChannel = channelNumber(before);
+  const newChannel = channelNumber(after);
+  if (!oldChannel && !newChannel) return <Text style={type.note}>–</Text>;
+  const isSame = oldChannel === newChannel;
   return (
     <>
       <Text style={[isSame ? type.text : type.label, isSame && styles.same]}>
-        {from || '–'} → {to || '–'}
+        {oldChannel || '–'} → {newChannel || '–'}
       </Text>
       {rate ? (
-        <Text style={[type.note, { color: rate > 0 ? good : bad }]}>
+        <Text style={[type.note, { color: rate > 0 ? betterColor : worseColor }]}>
           {I18n.t(rate > 0 ? 'optimizeNet.less' : 'optimizeNet.more', { rate: Math.abs(rate) })}
         </Text>
       ) : null}
@@ -38,14 +40,14 @@ const renderRow = (entry: OptimizeListEntry) => (
   <BandsRow
     device={entry}
     low={
-      <Change
+      <ChannelChange
         before={entry.beforeOptimizeChannel2gNum}
         after={entry.afterOptimizeChannel2gNum}
         rate={entry.disturbReduceRate2g}
       />
     }
     high={
-      <Change
+      <ChannelChange
         before={entry.beforeOptimizeChannel5gNum}
         after={entry.afterOptimizeChannel5gNum}
         rate={entry.disturbReduceRate5g}
@@ -69,36 +71,36 @@ const Counts = ({ name, color, low, high }: { name: string; color: string; low: 
 export default function ChannelOptimizeResult({ route }: ScreenProps<'ChannelOptimizeResult'>) {
   const { network, optimizeList, ...counts } = route.params;
   useHeader({ title: I18n.t('optimizeNet.optimizeComplete'), subtitle: network.networkName });
-  const toNetwork = () => back(route);
+  const leave = () => back(route);
   if (!optimizeList.length) {
     return (
       <Screen>
         <SuccessResult
           summaryText={I18n.t('optimizeNet.allDeviceAreBestChannel')}
           detailText={[I18n.t('optimizeNet.noJustChannel')]}
-          onButtonPress={toNetwork}
+          onButtonPress={leave}
         />
       </Screen>
     );
   }
-  const better = optimizeList.filter(isBetter).length;
+  const betterCount = optimizeList.filter(isBetter).length;
   const { channel2gBetterNum, channel2gWorseNum, channel2gTotalNum } = counts;
   const { channel5gBetterNum, channel5gWorseNum, channel5gTotalNum } = counts;
   return (
-    <Screen scroll={false} foot={<Button onPress={toNetwork}>{I18n.t('common.back')}</Button>}>
+    <Screen scroll={false} foot={<Button onPress={leave}>{I18n.t('common.back')}</Button>}>
       <BandsList
         data={optimizeList}
         above={
           <Card>
             <View style={styles.verdict}>
               <Iconfont
-                name={better ? 'chenggong' : 'shuoming'}
+                name={betterCount ? 'chenggong' : 'shuoming'}
                 size={40}
-                color={better ? Colors.success5 : Colors.primary5}
+                color={betterCount ? Colors.success5 : Colors.primary5}
               />
               <Text role="heading" style={[type.title, styles.name]}>
-                {better
-                  ? I18n.t('optimizeNet.interferenceReduced', { disturbReduceRate: better })
+                {betterCount
+                  ? I18n.t('optimizeNet.interferenceReduced', { disturbReduceRate: betterCount })
                   : I18n.t('optimizeNet.noneBetter')}
               </Text>
             </View>
@@ -109,11 +111,16 @@ export default function ChannelOptimizeResult({ route }: ScreenProps<'ChannelOpt
             </View>
             <Counts
               name={I18n.t('optimizeNet.better')}
-              color={good}
+              color={betterColor}
               low={channel2gBetterNum}
               high={channel5gBetterNum}
             />
-            <Counts name={I18n.t('optimizeNet.worse')} color={bad} low={channel2gWorseNum} high={channel5gWorseNum} />
+            <Counts
+              name={I18n.t('optimizeNet.worse')}
+              color={worseColor}
+              low={channel2gWorseNum}
+              high={channel5gWorseNum}
+            />
             <Counts
               name={I18n.t('optimizeNet.unchanged')}
               color={Colors.text2}

@@ -20,19 +20,19 @@ import { mayWrite } from '#/model/share/isShared';
 import {
   type RadioChange,
   type RadioState,
-  readOffered,
+  readOfferedWidths,
   readRadioState,
   saveRadioState,
   type Widths,
 } from './radioWidths';
 
 type Radio = 0 | 1 | 2;
-const names = ['netInfo.rf1ChannelWidth', 'netInfo.rf2ChannelWidth', 'netInfo.rf3ChannelWidth'] as const;
+const radioTitles = ['netInfo.rf1ChannelWidth', 'netInfo.rf2ChannelWidth', 'netInfo.rf3ChannelWidth'] as const;
 
-const shown = (width: string) => (width === 'auto' ? I18n.t('netInfo.auto') : width && withUnit(width, 'MHz'));
+const widthText = (width: string) => (width === 'auto' ? I18n.t('netInfo.auto') : width && withUnit(width, 'MHz'));
 
-/** The user's choices. `offered`: the widths in the chosen country. */
-type Chosen = RadioChange & Partial<Pick<RadioState, 'offered'>>;
+/** The user's choices, with the widths that the chosen country offers. */
+type Choices = RadioChange & Partial<Pick<RadioState, 'offeredWidths'>>;
 
 const formOf = ({ countryCode, widths }: RadioState) => ({ countryCode, widths });
 
@@ -42,18 +42,19 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
   const isReadOnly = fromNimbo && mayWrite(network) === false;
   const key = ['radio widths', network.lnid, `${fromNimbo}`];
   const query = useRead(key, () => readRadioState(network, fromNimbo));
-  const [choice, setChoice] = useState<Chosen>({ widths: {} });
-  const [picking, setPicking] = useState<'country' | Radio>();
+  const [choices, setChoices] = useState<Choices>({ widths: {} });
+  /** What the user is choosing now. */
+  const [openPicker, setOpenPicker] = useState<'country' | Radio>();
 
-  const moveTo = useWrite(
-    async (countryCode: string) => ({ countryCode, offered: await readOffered(network, fromNimbo, countryCode) }),
+  const chooseCountry = useWrite(
+    async (countryCode: string) => ({ countryCode, offered: await readOfferedWidths(network, fromNimbo, countryCode) }),
     [],
-    (moved) => setChoice((current) => ({ ...current, ...moved })),
+    (country) => setChoices((currentChoices) => ({ ...currentChoices, ...country })),
   );
   const state = query.data && {
     ...query.data,
-    ...choice,
-    widths: query.data.widths.map((width, radio) => choice.widths[radio as Radio] ?? width) as Widths,
+    ...choices,
+    widths: query.data.widths.map((width, radio) => choices.widths[radio as Radio] ?? width) as Widths,
   };
   const form = state && formOf(state);
   const { base, noteTry } = useFormBaseline(form, query.data && formOf(query.data));
@@ -65,7 +66,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
   const save = useWrite(
     async (state: RadioState) => {
       if (!state.widths[0]) throw new Error(I18n.t('netInfo.rf1ChannelNull'));
-      if (state.offered[1].length && !state.widths[1]) throw new Error(I18n.t('netInfo.rf2ChannelNull'));
+      if (state.offeredWidths[1].length && !state.widths[1]) throw new Error(I18n.t('netInfo.rf2ChannelNull'));
       noteTry();
       await saveRadioState(network, fromNimbo, change);
     },
@@ -79,18 +80,22 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
 
   const onBack = useWayBack(route, isChanged && !save.isBusy);
   useHeader({ title: I18n.t('toolkit.radioSettings'), subtitle: network.networkName, onBack });
-  const choices = (): { value: string; label: string }[] => {
-    if (!state || picking === undefined) return [];
-    if (picking === 'country')
+  const pickerOptions = (): { value: string; label: string }[] => {
+    if (!state || openPicker === undefined) return [];
+    if (openPicker === 'country')
       return state.countries.map(({ shortName, name }) => ({ value: shortName, label: placeName(shortName, name) }));
-    return state.offered[picking].map((width) => ({ value: width, label: shown(width) }));
+    return state.offeredWidths[openPicker].map((width) => ({ value: width, label: widthText(width) }));
   };
-  const chosen = state && picking !== undefined && (picking === 'country' ? state.countryCode : state.widths[picking]);
+  const currentValue =
+    state && openPicker !== undefined && (openPicker === 'country' ? state.countryCode : state.widths[openPicker]);
 
   const choose = (value: string) => {
-    if (!state || picking === undefined || value === chosen) return;
-    if (picking === 'country') return moveTo.run(value);
-    setChoice((current) => ({ ...current, widths: { ...current.widths, [picking]: value } }));
+    if (!state || openPicker === undefined || value === currentValue) return;
+    if (openPicker === 'country') return chooseCountry.run(value);
+    setChoices((currentChoices) => ({
+      ...currentChoices,
+      widths: { ...currentChoices.widths, [openPicker]: value },
+    }));
   };
 
   return (
@@ -100,7 +105,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
         isReadOnly ? undefined : (
           <Button
             type="primary"
-            disabled={!isChanged || moveTo.isBusy}
+            disabled={!isChanged || chooseCountry.isBusy}
             loading={save.isBusy}
             onPress={() => state && save.run(state)}
           >
@@ -123,23 +128,24 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
                       state.countries.find(({ shortName }) => shortName === state.countryCode)?.name ??
                         state.countryCode,
                     )}
-                    onPress={isReadOnly ? undefined : () => setPicking('country')}
+                    onPress={isReadOnly ? undefined : () => setOpenPicker('country')}
                   />
                 </Rows>
               ) : null}
               <Rows>
                 {([0, 1, 2] as const).map((radio) => {
-                  const isOffered = state.offered[radio].length > 0;
+                  const isOffered = state.offeredWidths[radio].length > 0;
                   if (radio === 2 && !isOffered) return null;
-                  const note = radio === 2 ? 'netInfo.supportOnRadio3' : isOffered ? '' : 'netInfo.noSupport5GBand';
+                  const offerNote = isOffered ? '' : 'netInfo.noSupport5GBand';
+                  const note = radio === 2 ? 'netInfo.supportOnRadio3' : offerNote;
                   return (
                     <Row
                       key={radio}
-                      title={I18n.t(names[radio])}
+                      title={I18n.t(radioTitles[radio])}
                       note={note && I18n.t(note)}
-                      value={shown(state.widths[radio])}
+                      value={widthText(state.widths[radio])}
                       disabled={!isOffered}
-                      onPress={isOffered && !isReadOnly ? () => setPicking(radio) : undefined}
+                      onPress={isOffered && !isReadOnly ? () => setOpenPicker(radio) : undefined}
                     />
                   );
                 })}
@@ -150,16 +156,18 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
         }
       </Reading>
       <ListPickerModal
-        isOpen={picking !== undefined}
+        isOpen={openPicker !== undefined}
         modalTitle={
-          picking === undefined ? '' : I18n.t(picking === 'country' ? 'netInfo.countryRegion' : names[picking])
+          openPicker === undefined
+            ? ''
+            : I18n.t(openPicker === 'country' ? 'netInfo.countryRegion' : radioTitles[openPicker])
         }
-        initItem={choices().find(({ value }) => value === chosen)?.label}
-        dataList={choices().map(({ label }) => label)}
+        initItem={pickerOptions().find(({ value }) => value === currentValue)?.label}
+        dataList={pickerOptions().map(({ label }) => label)}
         onCloseModal={(confirmed, answer) => {
-          const picked = answer && choices()[answer.scrollIndex]?.value;
-          if (confirmed && picked) choose(picked);
-          setPicking(undefined);
+          const value = answer && pickerOptions()[answer.scrollIndex]?.value;
+          if (confirmed && value) choose(value);
+          setOpenPicker(undefined);
         }}
       />
     </Screen>

@@ -24,27 +24,28 @@ import { sentences } from '#/core/text/phrases';
 import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
 import { channelText, namedChannel, partOf } from './channelLists';
-import { offeredTo, readOffer } from './channelOffer';
+import { channelsFor, readOffer } from './channelOffer';
 import type { RatioApEntry } from './ratio';
-import { type ChosenChannels, fields, saveChannels, withChannel } from './saveChannels';
+import { type ChosenChannels, channelFields, saveChannels, withChannel } from './saveChannels';
 
 const CHANNEL_CHANGE_SECONDS = 30;
 
-const bands = ['optimizeNet.radioFrequency1', 'optimizeNet.radioFrequency2'] as const;
+const bandTitles = ['optimizeNet.radioFrequency1', 'optimizeNet.radioFrequency2'] as const;
 
 /** Sets the channel of each radio by hand. */
 export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChannelOptimize'>) {
   const { network, fromNimbo, list, cb } = route.params;
-  const [chosen, choose] = useState<ChosenChannels>({});
+  const [chosenChannels, setChosenChannels] = useState<ChosenChannels>({});
   const hasTried = useRef(false);
   const channelOf = ({ serialNumber, channel }: RatioApEntry, band: 0 | 1) =>
-    chosen[serialNumber]?.[fields[band]] ?? partOf(channel, band);
+    chosenChannels[serialNumber]?.[channelFields[band]] ?? partOf(channel, band);
   /** Like `channelOf`, with the number of an automatic channel. */
-  const shownOf = ({ serialNumber, channel2gNum, channel5gNum }: RatioApEntry, band: 0 | 1) =>
-    chosen[serialNumber]?.[fields[band]] ?? (band ? channel5gNum : channel2gNum);
-  const [picking, setPicking] = useState<{ entry: RatioApEntry; band: 0 | 1 }>();
+  const shownChannelOf = ({ serialNumber, channel2gNum, channel5gNum }: RatioApEntry, band: 0 | 1) =>
+    chosenChannels[serialNumber]?.[channelFields[band]] ?? (band ? channel5gNum : channel2gNum);
+  /** The radio whose channel the user is choosing. */
+  const [openRadio, setOpenRadio] = useState<{ entry: RatioApEntry; band: 0 | 1 }>();
   const query = useRead(['channels', network.lnid], () => readOffer(network));
-  const { left, start } = useCountdown(CHANNEL_CHANGE_SECONDS, () => {
+  const { left: remainingSeconds, start } = useCountdown(CHANNEL_CHANGE_SECONDS, () => {
     cb();
     back(route);
   });
@@ -54,7 +55,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
       hasTried.current = true;
       userLogConfig(optimization, optimization.manualOptimizeFinish, network.nimboGroupId, network.lnid);
       try {
-        await saveChannels(network, chosen);
+        await saveChannels(network, chosenChannels);
       } catch (error) {
         if (error instanceof Unanswered) throw error;
         throw new Error(sentences(I18n.t('optimizeNet.manualTuningFailed'), (error as Error).message));
@@ -64,11 +65,16 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     start,
     { name: `channels by hand ${network.lnid}` },
   );
-  const hasChosen = Object.keys(chosen).length > 0;
-  const onBack = useWayBack(route, hasChosen && !left, () => {
-    if (!left) back(route);
+  const hasChosen = Object.keys(chosenChannels).length > 0;
+  const onBack = useWayBack(route, hasChosen && !remainingSeconds, () => {
+    if (!remainingSeconds) back(route);
   });
-  useHeader({ title: I18n.t('optimizeNet.manualOptimize'), subtitle: network.networkName, noBack: left > 0, onBack });
+  useHeader({
+    title: I18n.t('optimizeNet.manualOptimize'),
+    subtitle: network.networkName,
+    noBack: remainingSeconds > 0,
+    onBack,
+  });
 
   const confirm = () => {
     trackEvent(eventRecords.evManualChannel, undefined, { network, fromNimbo });
@@ -83,12 +89,12 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     });
   };
 
-  if (left > 0) {
+  if (remainingSeconds > 0) {
     return (
       <Screen>
         <RunProgress
-          percent={(100 * (CHANNEL_CHANGE_SECONDS - left)) / CHANNEL_CHANGE_SECONDS}
-          figure={withUnit(left, I18n.t('common.second'))}
+          percent={(100 * (CHANNEL_CHANGE_SECONDS - remainingSeconds)) / CHANNEL_CHANGE_SECONDS}
+          figure={withUnit(remainingSeconds, I18n.t('common.second'))}
           title={I18n.t('optimizeNet.manualTuning')}
           goesOn={false}
         >
@@ -98,8 +104,8 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     );
   }
 
-  const offered = ({ deviceType }: RatioApEntry, band: 0 | 1) =>
-    query.data ? offeredTo(query.data, deviceType)[band ? 'high' : 'low'] : [];
+  const channelsOffered = ({ deviceType }: RatioApEntry, band: 0 | 1) =>
+    query.data ? channelsFor(query.data, deviceType)[band ? 'high' : 'low'] : [];
   return (
     <Screen
       scroll={false}
@@ -113,7 +119,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
       {query.data ? (
         <LongList
           data={list}
-          extraData={chosen}
+          extraData={chosenChannels}
           keyExtractor={({ serialNumber }) => serialNumber}
           contentContainerStyle={{ padding: space.l }}
           renderItem={({ item: entry }) => (
@@ -125,9 +131,9 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
                 return (
                   <Row
                     key={band}
-                    title={I18n.t(bands[band])}
-                    value={namedChannel(shownOf(entry, band))}
-                    onPress={() => setPicking({ entry, band })}
+                    title={I18n.t(bandTitles[band])}
+                    value={namedChannel(shownChannelOf(entry, band))}
+                    onPress={() => setOpenRadio({ entry, band })}
                   />
                 );
               })}
@@ -140,19 +146,21 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
         </Reading>
       )}
       <ListPickerModal
-        isOpen={!!picking}
-        modalTitle={picking && I18n.t(bands[picking.band])}
-        initItem={picking && channelText(channelOf(picking.entry, picking.band))}
-        dataList={picking ? offered(picking.entry, picking.band).map(channelText) : []}
+        isOpen={!!openRadio}
+        modalTitle={openRadio && I18n.t(bandTitles[openRadio.band])}
+        initItem={openRadio && channelText(channelOf(openRadio.entry, openRadio.band))}
+        dataList={openRadio ? channelsOffered(openRadio.entry, openRadio.band).map(channelText) : []}
         onCloseModal={(confirmed, choice) => {
-          const channel = picking && choice && offered(picking.entry, picking.band)[choice.scrollIndex];
+          const channel = openRadio && choice && channelsOffered(openRadio.entry, openRadio.band)[choice.scrollIndex];
           if (confirmed && channel) {
-            const { entry, band } = picking;
+            const { entry, band } = openRadio;
             // After a save without an answer, the device's channel is unknown.
             const isSame = !hasTried.current && channel === partOf(entry.channel, band);
-            choose((current) => withChannel(current, entry.serialNumber, fields[band], isSame ? undefined : channel));
+            setChosenChannels((channels) =>
+              withChannel(channels, entry.serialNumber, channelFields[band], isSame ? undefined : channel),
+            );
           }
-          setPicking(undefined);
+          setOpenRadio(undefined);
         }}
       />
     </Screen>

@@ -20,38 +20,41 @@ const parse = (text: string): InterfereScanEntry[] => {
   }
 };
 
-const firstTab = (accessType?: string): CurveTab =>
-  accessType === '5G' ? '5.8G' : accessType === '5.2G' ? '5.2G' : '2.4G';
+/** Returns the tab with the band that the phone uses. */
+const tabFor = (accessType?: string): CurveTab => {
+  if (accessType === '5G') return '5.8G';
+  return accessType === '5.2G' ? '5.2G' : '2.4G';
+};
 
 /** Shows the Wi-Fis that the phone heard at one place, and how their channels overlap. */
 export default function NetChannelInterfere({ route }: ScreenProps<'NetChannelInterfere'>) {
   const { scanResult, connectApInfo, network } = route.params;
-  const scan = useMemo(() => parse(scanResult), [scanResult]);
-  const [tab, setTab] = useState(() => firstTab(connectApInfo?.accessType));
+  const heardWifis = useMemo(() => parse(scanResult), [scanResult]);
+  const [tab, setTab] = useState(() => tabFor(connectApInfo?.accessType));
   useHeader({ title: I18n.t('NetCheck.channelDisturbance'), subtitle: network.mainSsid });
   const band = connectApInfo?.accessType?.startsWith('5') ? 1 : 0;
-  const partOf = (text?: string) => `${text ?? ''}`.split(',')[band]?.replace('null', '') ?? '';
-  const share = partOf(connectApInfo?.chutil);
-  const [tone, text] = loadOf(Number(share));
+  const partOfBand = (text?: string) => `${text ?? ''}`.split(',')[band]?.replace('null', '') ?? '';
+  const busyShare = partOfBand(connectApInfo?.chutil);
+  const [tone, text] = loadOf(Number(busyShare));
   return (
     <Screen>
       {connectApInfo?.serialNumber ? (
         <Rows>
           <DeviceRow
             device={connectApInfo}
-            notes={[network.mainSsid, `${I18n.t('NetCheck.channel2')} ${partOf(connectApInfo.channel) || '–'}`]}
+            notes={[network.mainSsid, `${I18n.t('NetCheck.channel2')} ${partOfBand(connectApInfo.channel) || '–'}`]}
             badge={
-              share ? (
+              busyShare ? (
                 <StatusBadge
                   tone={tone}
-                  text={`${labelled(I18n.t('NetCheck.utilization'), withUnit(share, '%'))} · ${I18n.t(text)}`}
+                  text={`${labelled(I18n.t('NetCheck.utilization'), withUnit(busyShare, '%'))} · ${I18n.t(text)}`}
                 />
               ) : undefined
             }
           />
         </Rows>
       ) : null}
-      <InterferenceChart tab={tab} onTab={setTab} scan={scan} mainSsid={network.mainSsid} />
+      <InterferenceChart tab={tab} onTab={setTab} scan={heardWifis} mainSsid={network.mainSsid} />
     </Screen>
   );
 }

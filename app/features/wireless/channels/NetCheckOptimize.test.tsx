@@ -6,8 +6,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import NetCheckOptimize from './NetCheckOptimize';
 
-const opened: unknown[][] = [];
-const mockOpen = (...route: unknown[]) => opened.push(route);
+const openedRoutes: unknown[][] = [];
+const mockOpen = (...route: unknown[]) => openedRoutes.push(route);
 jest.mock('#/core/navigation', () => ({
   ...jest.requireActual('#/core/navigation'),
   navigate: (...route: unknown[]) => mockOpen(...route),
@@ -26,8 +26,8 @@ test.each([
   ['New firmware is available', 'UpgradeDevice', { deviceList: { length: 3 } }],
   // Each family of access points has its own way to better channels.
   ['2 access points on busy channels', 'MixOptimizeHome', { fromNimbo: true }],
-])('an entry in the report of a walk opens its tool: %s', async (row, page, given) => {
-  opened.length = 0;
+])('an entry in the report of a walk opens its tool: %s', async (row, page, pageParams) => {
+  openedRoutes.length = 0;
   const mixSceneData = { kumaApOnline: 1, vanloApOnline: 1 } as NetworkRecord['mixSceneData'];
   const network = { ...networkOf(sim, 'harborview0001'), mixSceneData };
   const params = { network, upgradeInfo: { status: 'NEEDUPDATE' }, channelObj: { show: true, count: 2 } };
@@ -37,5 +37,5 @@ test.each([
     </QueryClientProvider>,
   );
   fireEvent.press(screen.getByText(row));
-  await waitFor(() => expect(opened).toMatchObject([[page, given]]));
+  await waitFor(() => expect(openedRoutes).toMatchObject([[page, pageParams]]));
 });

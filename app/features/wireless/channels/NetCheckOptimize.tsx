@@ -7,23 +7,23 @@ import { useWrite } from '#/core/changes/useWrite';
 import { navigateByName, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { deviceUpgradeProcess } from '#/features/upgrade';
-import { optimisationOf } from './openChannels';
+import { optimisationOpenerFor } from './openChannels';
 
 /** Lists what a walk through the building found, each with the tool that helps. */
 export default function NetCheckOptimize({ route }: ScreenProps<'NetCheckOptimize'>) {
   const { network, upgradeInfo, channelObj } = route.params;
   useHeader({ title: I18n.t('NetCheck.toImprove'), subtitle: network.networkName });
-  const offline = Math.max((network.totalCount ?? 0) - (network.onlineCount ?? 0), 0);
-  const congested = channelObj?.show ? channelObj.count : 0;
-  const isOld = upgradeInfo?.status === 'NEEDUPDATE';
-  const channels = useWrite(
-    () => optimisationOf(network, true),
+  const offlineCount = Math.max((network.totalCount ?? 0) - (network.onlineCount ?? 0), 0);
+  const congestedCount = channelObj?.show ? channelObj.count : 0;
+  const hasNewFirmware = upgradeInfo?.status === 'NEEDUPDATE';
+  const openChannelTool = useWrite(
+    () => optimisationOpenerFor(network, true),
     [],
     (open) => open(),
   );
   // The report may be old: by now the upgrade may be planned, or done.
   const upgrade = useWrite(() => deviceUpgradeProcess(undefined, network, true), []);
-  if (!offline && !congested && !isOld) {
+  if (!offlineCount && !congestedCount && !hasNewFirmware) {
     return (
       <Screen>
         <Empty icon="chenggong" title={I18n.t('NetCheck.nothingToImprove')} />
@@ -33,24 +33,24 @@ export default function NetCheckOptimize({ route }: ScreenProps<'NetCheckOptimiz
   return (
     <Screen>
       <Rows>
-        {offline ? (
+        {offlineCount ? (
           <Row
             icon="gaojing"
-            title={I18n.t('NetCheck.devicesOffline', { count: offline })}
+            title={I18n.t('NetCheck.devicesOffline', { count: offlineCount })}
             note={I18n.t('devDetail.why')}
             onPress={() => navigateByName('NetOffDevInfo', { network, flag: 'FromNimbo', localOnly: false })}
           />
         ) : null}
-        {congested ? (
+        {congestedCount ? (
           <Row
             icon="wifi"
-            title={I18n.t('NetCheck.channelsCongested', { count: congested })}
+            title={I18n.t('NetCheck.channelsCongested', { count: congestedCount })}
             note={I18n.t('NetCheck.channelsCongestedNote')}
-            disabled={channels.isBusy}
-            onPress={channels.run}
+            disabled={openChannelTool.isBusy}
+            onPress={openChannelTool.run}
           />
         ) : null}
-        {isOld ? (
+        {hasNewFirmware ? (
           <Row
             icon="refresh"
             title={I18n.t('NetCheck.newFirmware')}

@@ -19,22 +19,25 @@ import { useRead } from '#/core/useRead';
 import type { Radios } from '#/features/devDetail';
 import { mayWrite } from '#/model/share/isShared';
 import { channelText, radiosKey } from './channelLists';
-import { offeredTo, readOffer, readOfferOnSite } from './channelOffer';
+import { channelsFor, readOffer, readOfferOnSite } from './channelOffer';
 import { saveRadio } from './saveRadio';
 
 type Field = keyof Radios;
 
 const powers: Record<string, string> = { 100: 'ratio.powerHigh', 75: 'ratio.powerMiddle', 50: 'ratio.powerLow' };
-const shown = (field: Field, value: string) => {
+/** Returns a channel or power as the user reads it. */
+const valueText = (field: Field, value: string) => {
   const power = field.startsWith('txpower') && powers[value];
   return power ? I18n.t(power) : channelText(value);
 };
 
 /** "In use: 45 % · Good", and the noise below it; what is unknown is left out. */
-const stateOfChannel = (dBm?: number, share = -1) => {
+const channelStateText = (dBm?: number, share = -1) => {
   const t = I18n.t;
-  const use = share >= 0 && `${labelled(t('NetCheck.utilization'), withUnit(share, '%'))} · ${t(loadOf(share)[1])}`;
-  return [use, dBm !== undefined && labelled(t('devDetail.dizao'), withUnit(dBm, 'dBm'))].filter(Boolean).join('\n');
+  const useText = share >= 0 && `${labelled(t('NetCheck.utilization'), withUnit(share, '%'))} · ${t(loadOf(share)[1])}`;
+  return [useText, dBm !== undefined && labelled(t('devDetail.dizao'), withUnit(dBm, 'dBm'))]
+    .filter(Boolean)
+    .join('\n');
 };
 
 /** Sets the channel and power of a device's radios. */
@@ -43,19 +46,20 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   const { unableSetType = '', channel24, txpower24, channel5, txpower5, noise, channelUtil } = parentState;
   const before: Radios = { channel24, txpower24, channel5, txpower5 };
   const [values, setValues] = useState(before);
-  const [picking, setPicking] = useState<Field>();
+  /** The setting that the user is choosing. */
+  const [openField, setOpenField] = useState<Field>();
   const isReadOnly = fromNimbo && mayWrite(network) === false;
   const query = useRead(['channels', network.lnid, `${fromNimbo}`], () =>
     (fromNimbo ? readOffer : readOfferOnSite)(network),
   );
   const { base, noteTry } = useFormBaseline(values, before);
-  const changed: Partial<Radios> = Object.fromEntries(
+  const changes: Partial<Radios> = Object.fromEntries(
     Object.entries(values).filter(([field, value]) => value !== base[field as Field]),
   );
   const save = useWrite(
     () => {
       noteTry();
-      return saveRadio({ network, item }, fromNimbo, changed);
+      return saveRadio({ network, item }, fromNimbo, changes);
     },
     radiosKey(network),
     () => {
@@ -64,35 +68,35 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
     },
     { name: `radio ${item.serialNumber}` },
   );
-  const isChanged = Object.keys(changed).length > 0;
+  const isChanged = Object.keys(changes).length > 0;
   useHeader({
     title: I18n.t('netInfo.setChannelAndPower'),
     subtitle: transformDeviceInfo(item, fromNimbo).devname,
     onBack: useWayBack(route, isChanged && !save.isBusy),
   });
-  const choices = (field: Field): string[] => {
+  const choicesFor = (field: Field): string[] => {
     if (field.startsWith('txpower')) return ['100', '75', '50'];
     const model = item.productClass || `${item.deviceType ?? ''}`;
-    return query.data ? offeredTo(query.data, model)[field === 'channel24' ? 'low' : 'high'] : [];
+    return query.data ? channelsFor(query.data, model)[field === 'channel24' ? 'low' : 'high'] : [];
   };
   const titleOf = (field: Field) => I18n.t(field.startsWith('txpower') ? 'netInfo.transmitPower' : 'common.channel');
 
-  const radio = (name: string, fields: [channel: Field, power: Field], at: 0 | 1) => {
-    if (!values[fields[0]] && !values[fields[1]]) return null;
+  const renderRadio = (name: string, channelField: Field, powerField: Field, index: 0 | 1) => {
+    if (!values[channelField] && !values[powerField]) return null;
     const isLocked = unableSetType.includes(name.slice(0, 1));
-    const [channel] = fields;
     // These figures belong to the present channel.
-    const state = values[channel] === before[channel] ? stateOfChannel(noise?.[at], channelUtil?.[at]) : '';
+    const isPresentChannel = values[channelField] === before[channelField];
+    const channelState = isPresentChannel ? channelStateText(noise?.[index], channelUtil?.[index]) : '';
     return (
       <Rows title={name} note={isLocked ? I18n.t('netInfo.radioServesUplink') : undefined}>
-        {fields.map((field) => (
+        {[channelField, powerField].map((field) => (
           <Row
             key={field}
             title={titleOf(field)}
-            note={(field === channel && state) || undefined}
-            value={shown(field, values[field]) || '–'}
+            note={(field === channelField && channelState) || undefined}
+            value={valueText(field, values[field]) || '–'}
             disabled={isLocked}
-            onPress={isLocked || isReadOnly ? undefined : () => setPicking(field)}
+            onPress={isLocked || isReadOnly ? undefined : () => setOpenField(field)}
           />
         ))}
       </Rows>
@@ -114,21 +118,21 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
       <Reading query={query} failure={I18n.t('netInfo.getRadioListFailed')}>
         {() => (
           <>
-            {radio('2.4 GHz', ['channel24', 'txpower24'], 0)}
-            {radio('5 GHz', ['channel5', 'txpower5'], 1)}
+            {renderRadio('2.4 GHz', 'channel24', 'txpower24', 0)}
+            {renderRadio('5 GHz', 'channel5', 'txpower5', 1)}
             {isReadOnly ? null : <Notice tone="primary" text={I18n.t('optimizeNet.briefLossNote')} />}
           </>
         )}
       </Reading>
       <ListPickerModal
-        isOpen={!!picking}
-        modalTitle={picking && titleOf(picking)}
-        initItem={picking && shown(picking, values[picking])}
-        dataList={picking ? choices(picking).map((value) => shown(picking, value)) : []}
+        isOpen={!!openField}
+        modalTitle={openField && titleOf(openField)}
+        initItem={openField && valueText(openField, values[openField])}
+        dataList={openField ? choicesFor(openField).map((value) => valueText(openField, value)) : []}
         onCloseModal={(confirmed, choice) => {
-          const chosen = picking && choice && choices(picking)[choice.scrollIndex];
-          if (confirmed && chosen) setValues((current) => ({ ...current, [picking]: chosen }));
-          setPicking(undefined);
+          const value = openField && choice && choicesFor(openField)[choice.scrollIndex];
+          if (confirmed && value) setValues((currentValues) => ({ ...currentValues, [openField]: value }));
+          setOpenField(undefined);
         }}
       />
     </Screen>

@@ -30,32 +30,32 @@ test('radios are read and optimised in a network that another user shares', asyn
 
 test('a scan for channels is followed unless it was refused or never sent', async () => {
   const hotel = networkOf(sim, 'harborview0001');
-  const known = { ...hotel, mainDeviceSn: sim.world.lans[0]?.mainSn };
+  const network = { ...hotel, mainDeviceSn: sim.world.lans[0]?.mainSn };
   const answer = (fault: Fault) => {
     line.fault = ({ route }) => (route.includes('web_cli_echo') ? fault : undefined);
   };
   answer({ code: 5, msg: 'Busy' });
-  await expect(beginScan(known, [])).rejects.toThrow('Busy');
+  await expect(beginScan(network, [])).rejects.toThrow('Busy');
   line.fault = () => 'cut';
   // Has the next request switch to its tenant again: that fails before the command is sent.
   await withTenant({ tenantId: 1 }, async () => {}).catch(() => {});
-  await expect(beginScan(known, [])).rejects.toThrow(I18n.t('common.noAccess'));
-  expect(scanOf(known)).toBeUndefined();
+  await expect(beginScan(network, [])).rejects.toThrow(I18n.t('common.noAccess'));
+  expect(scanOf(network)).toBeUndefined();
   answer('lost');
-  await beginScan(known, []);
-  expect(scanOf(known)).toMatchObject({ isSure: false });
+  await beginScan(network, []);
+  expect(scanOf(network)).toMatchObject({ isSure: false });
   line.mend();
 });
 
 test('choosing channels by hand keeps another user’s changes', async () => {
   const hotel = networkOf(sim, 'harborview0001');
-  const [one, other] = (await getRatioInfo(hotel, true)).list ?? [];
-  const [sn = '', colleagues = ''] = [one?.serialNumber, other?.serialNumber];
-  await saveChannels(hotel, { [colleagues]: { channel2g: '11', channel5g: '161' }, [sn]: { channel5g: '149' } });
+  const [ownPoint, colleaguesPoint] = (await getRatioInfo(hotel, true)).list ?? [];
+  const [sn = '', colleaguesSn = ''] = [ownPoint?.serialNumber, colleaguesPoint?.serialNumber];
+  await saveChannels(hotel, { [colleaguesSn]: { channel2g: '11', channel5g: '161' }, [sn]: { channel5g: '149' } });
   await saveChannels(hotel, { [sn]: { channel2g: '1' } });
   const { list = [] } = await getRatioInfo(hotel, true);
   const channels = new Map(list.map(({ serialNumber, channel }) => [serialNumber, channel]));
-  expect([channels.get(sn), channels.get(colleagues)]).toEqual(['1,149', '11,161']);
+  expect([channels.get(sn), channels.get(colleaguesSn)]).toEqual(['1,149', '11,161']);
 });
 
 test('a radio without a figure is not compared', () => {

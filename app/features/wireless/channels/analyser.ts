@@ -19,7 +19,7 @@ import { parseRatioDetail, type RatioDetail, type RatioList } from './ratio';
 
 const RADIO_PATH = '/service/api/ovraapp/maintenance/analyser/radio';
 
-const user = () => {
+const userParameters = () => {
   const { userFlag, key } = store.getState().app.nimboAuth ?? {};
   return route`userFlag=${userFlag}&accessKey=${key}`;
 };
@@ -28,7 +28,7 @@ const user = () => {
 export const startCollectRatioInfo = cloudCall((buildingId: GroupId, isForce = true) => ({
   via: 'nimbo4AI',
   method: 'POST',
-  route: `${RADIO_PATH}?${user()}`,
+  route: `${RADIO_PATH}?${userParameters()}`,
   data: { buildingId, isForce },
 }));
 
@@ -39,7 +39,7 @@ const readAnalysis = cloudCall(
   (buildingId: GroupId): CloudRequest<Analysis> => ({
     via: 'nimbo4AI',
     method: 'GET',
-    route: `${RADIO_PATH}?${route`buildingId=${buildingId}`}&${user()}`,
+    route: `${RADIO_PATH}?${route`buildingId=${buildingId}`}&${userParameters()}`,
     wait: 6000,
     quiet: true,
   }),
@@ -62,14 +62,14 @@ export const getRatioInfo = async (network: NetworkRecord, start = false): Promi
     if (!success) return { success, msg };
     await commonDelay(1000);
   }
-  const read = await poll(
+  const analysis = await poll(
     () => callInTenant(network, () => readAnalysis(nimboGroupId)),
     (reply) => !reply.success || reply.status !== COLLECTING,
     { every: 1000, tries: 15 },
   );
-  if (!read) return { success: false, msg: I18n.t('ratio.slowProcess') };
-  if (!read.success) return { success: false, msg: read.msg };
-  const { success, msg, status, startTime, endTime, detail } = read;
+  if (!analysis) return { success: false, msg: I18n.t('ratio.slowProcess') };
+  if (!analysis.success) return { success: false, msg: analysis.msg };
+  const { success, msg, status, startTime, endTime, detail } = analysis;
   if (!isTolvarDemo && status !== 'FINISH') return { success, msg, status };
   return { success, msg, status, startTime, endTime, ...parseRatioDetail(detail ?? []) };
 };

@@ -2,7 +2,7 @@ import { Constant } from '#/core/constants/Constant';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
-import { offeredTo, readOffer } from './channelOffer';
+import { channelsFor, readOffer } from './channelOffer';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -14,7 +14,7 @@ test('an access point that may be outdoors is offered what is allowed everywhere
   const hotel = networkOf(sim, 'harborview0001');
   const offered = async () => {
     const offer = await readOffer(hotel);
-    return ['KIV40', 'HUX50'].map((model) => offeredTo(offer, model).high);
+    return ['KIV40', 'HUX50'].map((model) => channelsFor(offer, model).high);
   };
   const [indoor, outdoor] = await offered();
   expect(indoor).not.toEqual(outdoor);

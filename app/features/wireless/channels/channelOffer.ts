@@ -5,7 +5,7 @@ import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { fetchOutdoorAPProductClass } from '#/services/cloud/deviceTypes';
 import { getRadioChannelList } from '#/services/radioChannelList';
-import { hasHomeRouter, high, low, withoutRadar } from './channelLists';
+import { hasHomeRouter, highChannels, lowChannels, withoutRadar } from './channelLists';
 
 type Channels = { low: string[]; high: string[] };
 
@@ -14,8 +14,8 @@ type Offer = { indoor: Channels; outdoor: Channels; outdoorModels?: string[] };
 
 /** Returns what the network's country allows. Only the international edition has to ask. */
 export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
-  const suits = (channels: string[]) => (hasHomeRouter(network) ? withoutRadar(channels) : channels);
-  const builtIn = { low, high: suits(high) };
+  const usableChannels = (channels: string[]) => (hasHomeRouter(network) ? withoutRadar(channels) : channels);
+  const builtIn = { low: lowChannels, high: usableChannels(highChannels) };
   if (!Constant.isIntlVersion()) return { indoor: builtIn, outdoor: builtIn, outdoorModels: [] };
   const { data: indoor } = await getRadioChannelList(network, true);
   const { data: outdoor } = await getRadioChannelList(network, true, undefined, undefined, true);
@@ -26,7 +26,7 @@ export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
     return { indoor: builtIn, outdoor: builtIn, outdoorModels };
   }
   return {
-    indoor: { low: indoor.radioList24, high: suits(indoor.radioList5) },
+    indoor: { low: indoor.radioList24, high: usableChannels(indoor.radioList5) },
     outdoor: { low: outdoor.radioList24, high: outdoor.radioList5 },
     outdoorModels,
   };
@@ -35,15 +35,15 @@ export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
 /** Like `readOffer`, but asks the main device on site. */
 export const readOfferOnSite = async (network: NetworkRecord): Promise<Offer> => {
   const { data } = await readAtMainDevice(network, () => getRadioChannelList(network, false));
-  const all = data
+  const channels = data
     ? { low: data.radioList24, high: data.radioList5 }
-    : { low, high: hasHomeRouter(network) ? withoutRadar(high) : high };
-  return { indoor: all, outdoor: all, outdoorModels: [] };
+    : { low: lowChannels, high: hasHomeRouter(network) ? withoutRadar(highChannels) : highChannels };
+  return { indoor: channels, outdoor: channels, outdoorModels: [] };
 };
 
-/** Returns the channels for a model. If it may be outdoors, only those that are allowed everywhere. */
-export const offeredTo = ({ indoor, outdoor, outdoorModels }: Offer, model = ''): Channels => {
+/** Returns the channels that a model may use. If it isn't known whether it stands outdoors, only those allowed everywhere. */
+export const channelsFor = ({ indoor, outdoor, outdoorModels }: Offer, model = ''): Channels => {
   if (outdoorModels) return outdoorModels.includes(model) ? outdoor : indoor;
-  const shared = (band: keyof Channels) => indoor[band].filter((channel) => outdoor[band].includes(channel));
-  return { low: shared('low'), high: shared('high') };
+  const allowedEverywhere = (band: keyof Channels) => indoor[band].filter((channel) => outdoor[band].includes(channel));
+  return { low: allowedEverywhere('low'), high: allowedEverywhere('high') };
 };

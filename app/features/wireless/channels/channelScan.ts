@@ -7,7 +7,7 @@ import type { RatioApEntry } from './ratio';
 export const SCAN_SECONDS = 30;
 
 /** `before`: the access points before the scan. `isSure`: an answer has confirmed the start. */
-type Scan = { ends: number; before: RatioApEntry[]; isSure: boolean };
+type Scan = { endsAt: number; before: RatioApEntry[]; isSure: boolean };
 
 /** Scans whose result the user hasn't seen yet, by network. A screen that is opened again follows them. */
 const scans = new Map<string, Scan>();
@@ -15,7 +15,7 @@ const scans = new Map<string, Scan>();
 export const scanOf = ({ lnid }: NetworkRecord): Scan | undefined => scans.get(lnid);
 
 export const secondsLeft = (network: NetworkRecord): number =>
-  Math.max(0, Math.ceil(((scanOf(network)?.ends ?? 0) - Date.now()) / 1000));
+  Math.max(0, Math.ceil(((scanOf(network)?.endsAt ?? 0) - Date.now()) / 1000));
 
 export const forgetScan = ({ lnid }: NetworkRecord): boolean => scans.delete(lnid);
 
@@ -23,5 +23,5 @@ export const forgetScan = ({ lnid }: NetworkRecord): boolean => scans.delete(lni
 export const beginScan = async (network: NetworkRecord, before: RatioApEntry[]): Promise<void> => {
   const { success, msg, isUnanswered } = await fastAutoScan(network);
   if (!success && !isUnanswered) throw new Error(sentences(I18n.t('optimizeNet.automaticChannelTuningFailed'), msg));
-  scans.set(network.lnid, { ends: Date.now() + SCAN_SECONDS * 1000, before, isSure: success });
+  scans.set(network.lnid, { endsAt: Date.now() + SCAN_SECONDS * 1000, before, isSure: success });
 };

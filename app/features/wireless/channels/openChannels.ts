@@ -28,7 +28,7 @@ export const openChannels = (network: NetworkRecord, fromNimbo: boolean) => {
 export const isLeftToCloud = (network: NetworkRecord): boolean => Constant.isIntlVersion() && isKumaApOnline(network);
 
 /** Returns what opens the network's channel tool. */
-export const optimisationOf = async (network: NetworkRecord, fromNimbo: boolean): Promise<() => void> => {
+export const optimisationOpenerFor = async (network: NetworkRecord, fromNimbo: boolean): Promise<() => void> => {
   if (!isLeftToCloud(network)) return () => openChannels(network, fromNimbo);
   if (isVanloApOnline(network)) return () => navigate('MixOptimizeHome', { network, fromNimbo });
   return cloudOptimisation(network);

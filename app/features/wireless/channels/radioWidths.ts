@@ -13,7 +13,7 @@ import type { DeviceNetwork } from '#/services/device/deviceNetwork';
 import { kestroGetWireless } from '#/services/device/wireless';
 
 /** The widths that a country allows for each radio, "auto" first; a radio without any can't be used there. */
-type Offered = [low: string[], high: string[], second: string[]];
+type OfferedWidths = [low: string[], high: string[], second: string[]];
 
 /** Widths in MHz or "auto", as text; empty for a radio that isn't there. */
 export type Widths = [string, string, string];
@@ -22,16 +22,16 @@ export type RadioState = {
   countries: Country[];
   countryCode: string;
   widths: Widths;
-  offered: Offered;
+  offeredWidths: OfferedWidths;
 };
 
 /** What the user has changed; a radio that isn't named stays as it is. */
 export type RadioChange = { countryCode?: string; widths: { [radio in 0 | 1 | 2]?: string } };
 
-const all = ['20', '40', '80', '160'];
+const allWidths = ['20', '40', '80', '160'];
 const withAuto = (widths: string[]) => (widths.length ? ['auto', ...widths] : []);
 
-const offeredByCloud = async (network: NetworkRecord, code: string): Promise<Offered> => {
+const readWidthsFromCloud = async (network: NetworkRecord, code: string): Promise<OfferedWidths> => {
   const table = await withTenant(network, () =>
     demand<Record<string, string>>({
       method: 'GET',
@@ -39,23 +39,23 @@ const offeredByCloud = async (network: NetworkRecord, code: string): Promise<Off
       timeout: 8000,
     }),
   );
-  const allowed = (band: string) => withAuto(all.filter((width) => table[`channel${band}${width}`]));
-  const high = allowed('5g');
+  const allowedWidths = (band: string) => withAuto(allWidths.filter((width) => table[`channel${band}${width}`]));
+  const high = allowedWidths('5g');
   // Only access points of the enterprise line have a third radio and the widest channels.
   const isWide = (network.mixSceneData?.kumaApOnline ?? 0) > 0;
-  return [allowed('2g'), isWide ? high : high.filter((width) => width !== '160'), isWide ? high : []];
+  return [allowedWidths('2g'), isWide ? high : high.filter((width) => width !== '160'), isWide ? high : []];
 };
 
-const digits = (list: string[] = []) => list.flatMap((text) => /\d+/.exec(text)?.[0] ?? []);
+const numbersIn = (list: string[] = []) => list.flatMap((text) => /\d+/.exec(text)?.[0] ?? []);
 
-const offeredByDevice = async (network: DeviceNetwork, code: string): Promise<Offered> => {
+const readWidthsFromDevice = async (network: DeviceNetwork, code: string): Promise<OfferedWidths> => {
   const { bandwidth_2G, bandwidth_5G } = await kestroBandwidthByCountry(network, code);
-  const low = digits(bandwidth_2G);
-  return [withAuto(low.length ? low : ['20', '40']), withAuto(digits(bandwidth_5G)), []];
+  const low = numbersIn(bandwidth_2G);
+  return [withAuto(low.length ? low : ['20', '40']), withAuto(numbersIn(bandwidth_5G)), []];
 };
 
-export const readOffered = (network: NetworkRecord, fromNimbo: boolean, code: string) =>
-  fromNimbo ? offeredByCloud(network, code) : atMainDevice(network, () => offeredByDevice(network, code));
+export const readOfferedWidths = (network: NetworkRecord, fromNimbo: boolean, code: string) =>
+  fromNimbo ? readWidthsFromCloud(network, code) : atMainDevice(network, () => readWidthsFromDevice(network, code));
 
 const readFromCloud = async (network: NetworkRecord): Promise<RadioState> => {
   // Without the list of countries the widths can still be set.
@@ -65,7 +65,7 @@ const readFromCloud = async (network: NetworkRecord): Promise<RadioState> => {
     countries,
     countryCode,
     widths: [bandWidthRadio1, bandWidthRadio2, bandWidthRadio3],
-    offered: await offeredByCloud(network, countryCode),
+    offeredWidths: await readWidthsFromCloud(network, countryCode),
   };
 };
 
@@ -74,12 +74,12 @@ const readFromDevice = async (network: NetworkRecord): Promise<RadioState> => {
   const { radioList: radios = [] } = await kestroGetWireless(network);
   if (!radios.length) throw new Error(I18n.t('netInfo.getChannelWidthFailed'));
   const countryCode = radios[0]?.country ?? '';
-  const width = (index: string) => radios.findLast(({ radioIndex }) => `${radioIndex}` === index)?.bandWidth ?? '';
+  const widthOf = (index: string) => radios.findLast(({ radioIndex }) => `${radioIndex}` === index)?.bandWidth ?? '';
   return {
     countries,
     countryCode,
-    widths: [width('1'), width('2'), width('3')],
-    offered: await offeredByDevice(network, countryCode),
+    widths: [widthOf('1'), widthOf('2'), widthOf('3')],
+    offeredWidths: await readWidthsFromDevice(network, countryCode),
   };
 };
 
@@ -95,7 +95,7 @@ const saveInCloud = (network: NetworkRecord, { countryCode, widths }: RadioChang
   });
 
 const saveOnSite = (network: NetworkRecord, { countryCode, widths }: RadioChange) => {
-  const wanted = ([0, 1, 2] as const).map((radio) => ({
+  const newRadios = ([0, 1, 2] as const).map((radio) => ({
     radioIndex: `${radio + 1}`,
     bandWidth: widths[radio],
     country: countryCode,
@@ -103,11 +103,11 @@ const saveOnSite = (network: NetworkRecord, { countryCode, widths }: RadioChange
   const isSet = async () => {
     const { radioList = [] } = await atMainDevice(network, () => kestroGetWireless(network));
     return radioList.every((radio) => {
-      const { bandWidth, country } = wanted.find(({ radioIndex }) => radioIndex === `${radio.radioIndex}`) ?? {};
+      const { bandWidth, country } = newRadios.find(({ radioIndex }) => radioIndex === `${radio.radioIndex}`) ?? {};
       return (bandWidth ?? radio.bandWidth) === radio.bandWidth && (country ?? radio.country) === radio.country;
     });
   };
-  return makeChange(() => atMainDevice(network, () => ensureSuccess(kestroAcRadioSet(network, wanted))), isSet);
+  return makeChange(() => atMainDevice(network, () => ensureSuccess(kestroAcRadioSet(network, newRadios))), isSet);
 };
 
 export const saveRadioState = (network: NetworkRecord, fromNimbo: boolean, change: RadioChange): Promise<void> =>

@@ -59,19 +59,22 @@ const levelOf = (figure?: number): { text: string; factor: 1 | 2 | 3 } => {
 };
 
 const toEntry = (detail: RatioDetail): RatioApEntry => {
-  const { channel0, channel1 } = detail;
-  const low = figureOf(detail.radio0Unavailable, channel0);
-  const high = figureOf(detail.radio1Unavailable, channel1);
-  const [lowLevel, highLevel] = [levelOf(low), levelOf(high)];
-  const unavailableMarks = [detail.radio0Unavailable, detail.radio1Unavailable];
+  const { channel0, channel1, radio0Unavailable, radio1Unavailable } = detail;
+  const lowFigure = figureOf(radio0Unavailable, channel0);
+  const highFigure = figureOf(radio1Unavailable, channel1);
+  const lowLevel = levelOf(lowFigure);
+  const highLevel = levelOf(highFigure);
+  const unmeasured: number[] = [];
+  if (!isFigure(radio0Unavailable)) unmeasured.push(0);
+  if (!isFigure(radio1Unavailable)) unmeasured.push(1);
   return {
     ...detail,
-    radio0Unavailable: low,
-    radio1Unavailable: high,
-    unmeasured: [0, 1].filter((index) => !isFigure(unavailableMarks[index])),
+    radio0Unavailable: lowFigure,
+    radio1Unavailable: highFigure,
+    unmeasured,
     band: `${channel0 ? '2.4G' : 'null'},${channel1 ? '5G' : 'null'}`,
     channel: `${channel0 || 'null'},${channel1 || 'null'}`,
-    chutil: `${low ?? 'null'},${high ?? 'null'}`,
+    chutil: `${lowFigure ?? 'null'},${highFigure ?? 'null'}`,
     channel2gNum: channel0 ?? '',
     channel5gNum: channel1 ?? '',
     channel2gText: lowLevel.text,
@@ -81,7 +84,9 @@ const toEntry = (detail: RatioDetail): RatioApEntry => {
   };
 };
 
-const worst = ({ channel2gFactor, channel5gFactor }: RatioApEntry) => Math.min(channel2gFactor, channel5gFactor);
+/** Returns the factor of the more disturbed radio. */
+const worstFactorOf = ({ channel2gFactor, channel5gFactor }: RatioApEntry) =>
+  Math.min(channel2gFactor, channel5gFactor);
 
 export const summaryOf = (list: RatioApEntry[]): RatioList => {
   const count = (matches: (entry: RatioApEntry) => boolean) => list.filter(matches).length;
@@ -89,13 +94,13 @@ export const summaryOf = (list: RatioApEntry[]): RatioList => {
     list,
     autoChannelCount: count(({ channel2gNum, channel5gNum }) => (channel2gNum + channel5gNum).includes('auto')),
     newVersionCount: count(({ software }) => judgeNewVersion(software, 11)),
-    disturbDeviceCount: count((entry) => worst(entry) === 1),
+    disturbDeviceCount: count((entry) => worstFactorOf(entry) === 1),
   };
 };
 
 /** Returns the analysed access points, the disturbed ones first. */
 export const parseRatioDetail = (detail: RatioDetail[]): RatioList =>
-  summaryOf(detail.map(toEntry).sort((a, b) => worst(a) - worst(b)));
+  summaryOf(detail.map(toEntry).sort((a, b) => worstFactorOf(a) - worstFactorOf(b)));
 
 /** An access point before and after. Rates are reductions in percentage points: above 0 is better. */
 export type OptimizeListEntry = Pick<RatioApEntry, 'serialNumber' | 'hostName' | 'deviceType' | 'product'> & {
@@ -123,68 +128,93 @@ export type OptimizeResult = {
   channel5gTotalNum: number;
 };
 
-type Pair = { old: RatioApEntry; current: RatioApEntry };
-type Comparison = { rate?: number; isOtherLevel: boolean };
+type Comparison = {
+  /** By how many percentage points the interference has gone down. Missing if it can't be compared. */
+  rate?: number;
+  /** The interference is serious now and wasn't before, or the other way round. */
+  hasNewLevel: boolean;
+};
 
-/** Compares one band before and after, if both have a figure. */
-const compare = ({ old, current }: Pair, at: 0 | 1): Comparison => {
-  if ([old, current].some(({ unmeasured }) => unmeasured?.includes(at))) return { isOtherLevel: false };
-  const [before, after] = [old, current].map(({ radio0Unavailable, radio1Unavailable }) =>
-    at ? radio1Unavailable : radio0Unavailable,
-  );
+const reductionOf = (before?: number, after?: number) =>
+  before === undefined || after === undefined ? undefined : before - after;
+
+const compareLowBands = (before: RatioApEntry, after: RatioApEntry): Comparison => {
+  if (before.unmeasured?.includes(0) || after.unmeasured?.includes(0)) return { hasNewLevel: false };
   return {
-    rate: before === undefined || after === undefined ? undefined : before - after,
-    isOtherLevel: at ? old.channel5gText !== current.channel5gText : old.channel2gText !== current.channel2gText,
+    rate: reductionOf(before.radio0Unavailable, after.radio0Unavailable),
+    hasNewLevel: before.channel2gText !== after.channel2gText,
   };
 };
 
-const countsOf = (bands: Comparison[]) => {
-  const rates = bands.flatMap(({ rate }) => (rate === undefined ? [] : [rate]));
+const compareHighBands = (before: RatioApEntry, after: RatioApEntry): Comparison => {
+  if (before.unmeasured?.includes(1) || after.unmeasured?.includes(1)) return { hasNewLevel: false };
   return {
-    changed: bands.filter(({ isOtherLevel }) => isOtherLevel).length,
+    rate: reductionOf(before.radio1Unavailable, after.radio1Unavailable),
+    hasNewLevel: before.channel5gText !== after.channel5gText,
+  };
+};
+
+const countsOf = (comparisons: Comparison[]) => {
+  const rates = comparisons.map(({ rate }) => rate).filter((rate) => rate !== undefined);
+  return {
+    changed: comparisons.filter(({ hasNewLevel }) => hasNewLevel).length,
     better: rates.filter((rate) => rate > 0).length,
     worse: rates.filter((rate) => rate < 0).length,
     total: rates.length,
   };
 };
 
+const resultEntryOf = (
+  before: RatioApEntry,
+  after: RatioApEntry,
+  lowBand: Comparison,
+  highBand: Comparison,
+): OptimizeListEntry => {
+  const isBetter = (lowBand.rate ?? 0) > 0 || (highBand.rate ?? 0) > 0;
+  const has2gChange = lowBand.hasNewLevel || isBetter;
+  const has5gChange = highBand.hasNewLevel || isBetter;
+  return {
+    serialNumber: before.serialNumber,
+    hostName: before.hostName,
+    deviceType: before.deviceType,
+    product: before.product,
+    beforeOptimizeChannel2gNum: before.channel2gNum,
+    afterOptimizeChannel2gNum: after.channel2gNum,
+    beforeOptimizeChannel5gNum: before.channel5gNum,
+    afterOptimizeChannel5gNum: after.channel5gNum,
+    disturbReduceRate2g: lowBand.rate,
+    disturbReduceRate5g: highBand.rate,
+    has2gChange,
+    has5gChange,
+    hasChange: has2gChange || has5gChange,
+  };
+};
+
 /** Compares the access points before and after an optimisation. */
 export const buildOptimizeResult = (before: RatioApEntry[], after: RatioApEntry[]): OptimizeResult => {
-  const later = new Map(after.map((entry) => [entry.serialNumber, entry]));
-  const pairs = before.flatMap((old) => {
-    const current = later.get(old.serialNumber);
-    return current ? [{ old, current, low: compare({ old, current }, 0), high: compare({ old, current }, 1) }] : [];
-  });
-  const optimizeList = pairs.map(({ old, current, low, high }): OptimizeListEntry => {
-    const isBetter = [low, high].some(({ rate = 0 }) => rate > 0);
-    const has2gChange = low.isOtherLevel || isBetter;
-    const has5gChange = high.isOtherLevel || isBetter;
-    return {
-      serialNumber: old.serialNumber,
-      hostName: old.hostName,
-      deviceType: old.deviceType,
-      product: old.product,
-      beforeOptimizeChannel2gNum: old.channel2gNum,
-      afterOptimizeChannel2gNum: current.channel2gNum,
-      beforeOptimizeChannel5gNum: old.channel5gNum,
-      afterOptimizeChannel5gNum: current.channel5gNum,
-      disturbReduceRate2g: low.rate,
-      disturbReduceRate5g: high.rate,
-      has2gChange,
-      has5gChange,
-      hasChange: has2gChange || has5gChange,
-    };
-  });
-  const [low, high] = [countsOf(pairs.map((pair) => pair.low)), countsOf(pairs.map((pair) => pair.high))];
+  const optimizeList: OptimizeListEntry[] = [];
+  const lowBands: Comparison[] = [];
+  const highBands: Comparison[] = [];
+  for (const pointBefore of before) {
+    const pointAfter = after.findLast(({ serialNumber }) => serialNumber === pointBefore.serialNumber);
+    if (!pointAfter) continue;
+    const lowBand = compareLowBands(pointBefore, pointAfter);
+    const highBand = compareHighBands(pointBefore, pointAfter);
+    lowBands.push(lowBand);
+    highBands.push(highBand);
+    optimizeList.push(resultEntryOf(pointBefore, pointAfter, lowBand, highBand));
+  }
+  const lowCounts = countsOf(lowBands);
+  const highCounts = countsOf(highBands);
   return {
     optimizeList: optimizeList.sort((a, b) => Number(b.hasChange) - Number(a.hasChange)),
-    changeChannel2gNum: low.changed,
-    changeChannel5gNum: high.changed,
-    channel2gBetterNum: low.better,
-    channel2gWorseNum: low.worse,
-    channel2gTotalNum: low.total,
-    channel5gBetterNum: high.better,
-    channel5gWorseNum: high.worse,
-    channel5gTotalNum: high.total,
+    changeChannel2gNum: lowCounts.changed,
+    changeChannel5gNum: highCounts.changed,
+    channel2gBetterNum: lowCounts.better,
+    channel2gWorseNum: lowCounts.worse,
+    channel2gTotalNum: lowCounts.total,
+    channel5gBetterNum: highCounts.better,
+    channel5gWorseNum: highCounts.worse,
+    channel5gTotalNum: highCounts.total,
   };
 };

@@ -3,35 +3,36 @@ import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _saveRadioChannelPower, type DeviceRadios } from '#/services/cloud/networkSettings';
 
-export const fields = ['channel2g', 'channel5g'] as const;
+export const channelFields = ['channel2g', 'channel5g'] as const;
 
 /** The channels that the user has chosen, by the serial numbers of the access points. */
-export type ChosenChannels = Record<string, { [Field in (typeof fields)[number]]?: string }>;
+export type ChosenChannels = Record<string, { [Field in (typeof channelFields)[number]]?: string }>;
 
-/** Without `channel`, the radio stays as it is. */
+/** Returns the chosen channels with another one for a radio. Without `channel`, the radio stays as it is. */
 export const withChannel = (
-  chosen: ChosenChannels,
+  chosenChannels: ChosenChannels,
   sn: string,
-  field: (typeof fields)[number],
+  field: (typeof channelFields)[number],
   channel?: string,
 ): ChosenChannels => {
-  const { [sn]: deviceChannels, ...others } = chosen;
-  const { [field]: _, ...kept } = deviceChannels ?? {};
-  const channels = channel ? { ...kept, [field]: channel } : kept;
-  return Object.keys(channels).length ? { ...others, [sn]: channels } : others;
+  const { [sn]: deviceChannels, ...otherDevices } = chosenChannels;
+  const { [field]: _, ...otherChannels } = deviceChannels ?? {};
+  const channels = channel ? { ...otherChannels, [field]: channel } : otherChannels;
+  return Object.keys(channels).length ? { ...otherDevices, [sn]: channels } : otherDevices;
 };
 
-const isSet = async (network: NetworkRecord, { sn, channel2g, power2g, channel5g, power5g }: DeviceRadios) => {
+/** Whether the device has these channels and powers. */
+const hasRadios = async (network: NetworkRecord, { sn, channel2g, power2g, channel5g, power5g }: DeviceRadios) => {
   const { channel24, txpower24, channel5, txpower5 } = await readRadios(network, sn);
-  const pairs = [
-    [channel2g, channel24],
-    [power2g, txpower24],
-    [channel5g, channel5],
-    [power5g, txpower5],
-  ].filter(([wanted]) => wanted);
+  const changes = [
+    { wanted: channel2g, current: channel24 },
+    { wanted: power2g, current: txpower24 },
+    { wanted: channel5g, current: channel5 },
+    { wanted: power5g, current: txpower5 },
+  ].filter(({ wanted }) => wanted);
   // Some models don't report their radios.
-  if (pairs.some(([, current]) => !current)) throw new Error();
-  return pairs.every(([wanted, current]) => wanted === current);
+  if (changes.some(({ current }) => !current)) throw new Error();
+  return changes.every(({ wanted, current }) => wanted === current);
 };
 
 /** Writes only what the user has changed: another user may have changed the rest meanwhile. */
@@ -40,13 +41,13 @@ export const setRadios = (network: NetworkRecord, radioList: DeviceRadios[]): Pr
     network,
     () => _saveRadioChannelPower(network, { radioList }),
     async () => {
-      for (const wanted of radioList) if (!(await isSet(network, wanted))) return false;
+      for (const radios of radioList) if (!(await hasRadios(network, radios))) return false;
       return true;
     },
   );
 
-export const saveChannels = (network: NetworkRecord, chosen: ChosenChannels): Promise<void> =>
+export const saveChannels = (network: NetworkRecord, chosenChannels: ChosenChannels): Promise<void> =>
   setRadios(
     network,
-    Object.entries(chosen).map(([sn, channels]) => ({ sn, ...channels })),
+    Object.entries(chosenChannels).map(([sn, channels]) => ({ sn, ...channels })),
   );

@@ -11,14 +11,14 @@ import { setRadios } from './saveChannels';
 
 type DeviceOfNetwork = { network: NetworkRecord; item: DeviceRecord };
 
-const saveOnSite = (target: DeviceOfNetwork, changed: Partial<Radios>) => {
+const saveOnSite = (target: DeviceOfNetwork, changes: Partial<Radios>) => {
   const settings = {
     type: '2.4G',
-    channel: changed.channel24,
-    txpower: changed.txpower24,
+    channel: changes.channel24,
+    txpower: changes.txpower24,
     type5g: '5G',
-    channel5g: changed.channel5,
-    txpower5g: changed.txpower5,
+    channel5g: changes.channel5,
+    txpower5g: changes.txpower5,
   };
   const set = async (host: Host, sid: Sid) => {
     const hasRadios = await ensureSuccess(kestroDevRadioSet(host, sid, settings));
@@ -26,15 +26,15 @@ const saveOnSite = (target: DeviceOfNetwork, changed: Partial<Radios>) => {
   };
   const isSet = async () => {
     const read = (host: Host, sid: Sid) => readRadios(target.network, target.item.serialNumber, { host, sid });
-    const current = await atDevice(target, read, true);
-    return Object.entries(changed).every(([field, value]) => current[field as keyof Radios] === value);
+    const currentRadios = await atDevice(target, read, true);
+    return Object.entries(changes).every(([field, value]) => currentRadios[field as keyof Radios] === value);
   };
   return makeChange(() => atDevice(target, set, true), isSet);
 };
 
-/** Sets a device's radios. `changed`: only what the user changed, as another user may have changed the rest. */
-export const saveRadio = (target: DeviceOfNetwork, fromNimbo: boolean, changed: Partial<Radios>): Promise<void> => {
-  if (!fromNimbo) return saveOnSite(target, changed);
-  const { channel24: channel2g, txpower24: power2g, channel5: channel5g, txpower5: power5g } = changed;
+/** Sets a device's radios. `changes`: only what the user changes, as another user may have changes the rest. */
+export const saveRadio = (target: DeviceOfNetwork, fromNimbo: boolean, changes: Partial<Radios>): Promise<void> => {
+  if (!fromNimbo) return saveOnSite(target, changes);
+  const { channel24: channel2g, txpower24: power2g, channel5: channel5g, txpower5: power5g } = changes;
   return setRadios(target.network, [{ sn: target.item.serialNumber, channel2g, power2g, channel5g, power5g }]);
 };
