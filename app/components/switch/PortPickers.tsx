@@ -7,13 +7,13 @@ import { Card } from '#/components/screen/Card';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
-import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
+import type { ShownPort, ShownSocket } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
 import { portLabel } from '#/model/switch/portPlace';
 import type { SwitchSlot } from '#/services/switch/SwitchPort';
 import { SwitchPanel } from './SwitchPanel';
 
-export type ShownSlot = Omit<SwitchSlot, 'data'> & { data: ShownPlace[][] };
+export type ShownSlot = Omit<SwitchSlot, 'data'> & { data: ShownSocket[][] };
 
 type Shared = {
   /** Gets the pressed port. The screen has to mark chosen ports with `isCheck`. */
@@ -54,7 +54,7 @@ const Frame = ({ titleText, selNewPort, fromNimbo, tags, style, children }: Shar
   </Card>
 );
 
-type OneBoard = Shared & { portList: ShownPlace[][]; sourceImg?: Drawing | null };
+type OneBoard = Shared & { portList: ShownSocket[][]; sourceImg?: Drawing | null };
 
 /** The panel of a switch with one board, for choosing ports. */
 export const PortPickerPanel = ({ portList, sourceImg, ...frame }: OneBoard) => (

@@ -3,7 +3,7 @@ import { type PanelCell, PortPanel } from '#/components/device/PortPanel';
 import { tones } from '#/components/theme';
 import { speedText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
-import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
+import type { ShownPort, ShownSocket } from '#/model/switch/panelRows';
 import { isMediumInUse } from '#/model/switch/portState';
 import { isPort, type PanelSocket } from '#/services/switch/SwitchPort';
 import { linkedSignOf, portMarksOf, portStateOf } from './portSigns';
@@ -38,7 +38,7 @@ const cellOf = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<
 };
 
 type Props = {
-  rows: ShownPlace[][];
+  rows: ShownSocket[][];
   /** Without it, ports can't be pressed. */
   onPress?: (port: ShownPort) => void;
   /** Ports are chosen, not opened. */

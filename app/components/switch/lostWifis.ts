@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
-import { carried, type VlanForm } from '#/model/switch/portVlans';
+import { carriedVlansOf, type VlanForm } from '#/model/switch/portVlans';
 import type { SwitchScreenParams } from './switchPage';
 
 const UNTAGGED_VLAN = 1;
@@ -11,8 +11,8 @@ export const lostWifis = (
   before: VlanForm[],
   after: VlanForm,
 ): string => {
-  const vlansBefore = new Set(before.flatMap(carried));
-  const vlansAfter = new Set([UNTAGGED_VLAN, after.vlan, ...carried(after)]);
+  const vlansBefore = new Set(before.flatMap(carriedVlansOf));
+  const vlansAfter = new Set([UNTAGGED_VLAN, after.vlan, ...carriedVlansOf(after)]);
   const isLost = (vlan: number) => vlansBefore.has(vlan) && !vlansAfter.has(vlan);
   const lostSsids = (network.ssidList ?? []).filter(({ vlanId }) => isLost(Number(vlanId)));
   const names = lostSsids.map(({ ssidName }) => ssidName);

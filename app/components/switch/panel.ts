@@ -1,6 +1,6 @@
 import { store } from '#/core/store/store';
 import { listed } from '#/core/text/phrases';
-import { flatten, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
+import { flatten, type ShownPort, type ShownSocket } from '#/model/switch/panelRows';
 import { placeOf } from '#/model/switch/portPlace';
 import { isLinked, isMediumInUse } from '#/model/switch/portState';
 import { isPort, type PanelSocket, type SwitchPort } from '#/services/switch/SwitchPort';
@@ -30,7 +30,7 @@ export const linkedOf = (ports: ShownPort[], params: PanelParams): ShownPort[] =
 /** Returns the panel with the chosen ports marked. */
 export const markChosen = (slots: ShownSlot[], chosenPorts: readonly ShownPort[]): ShownSlot[] => {
   const numbers = new Set(chosenPorts.map(({ port }) => port));
-  const mark = (socket: ShownPlace): ShownPlace => {
+  const mark = (socket: ShownSocket): ShownSocket => {
     if (!isPort(socket as PanelSocket)) return socket;
     const port = socket as ShownPort;
     return { ...port, isCheck: numbers.has(port.port) && isMediumInUse(port) };

@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { OffWifi } from '#/model/switch/atSwitch';
-import { carried, type VlanForm } from '#/model/switch/portVlans';
+import { carriedVlansOf, type VlanForm } from '#/model/switch/portVlans';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import { readVlanMode, type VlanManagement } from '#/model/switch/vlans';
 import type { RouteAbility, SwitchPort, SwitchSlot } from '#/services/switch/SwitchPort';
@@ -54,7 +54,7 @@ export const showVlans = (device: Numbered, ports: SwitchPort[], form: VlanForm)
   if (!isPageOpen(device)) return;
   const { isTrunk, vlan } = form;
   const change = isTrunk
-    ? ({ type: 'Trunk', vlan, vlanList: numExTora(carried(form)) } as const)
+    ? ({ type: 'Trunk', vlan, vlanList: numExTora(carriedVlansOf(form)) } as const)
     : ({ type: 'Access', vlan, vlanList: `${vlan}` } as const);
   for (const { port } of ports) pageParams()?.amendPort?.(port, change);
 };

@@ -1,7 +1,7 @@
 import { CHASSIS_SWITCH_MODELS } from './models';
 
 /** A port's place on the front panel of a managed switch; null for a gap. `lpid` is the switch's own number, from 0. */
-export type FepPlace = { ifname: string; lpid: number; isFibre: boolean } | null;
+export type FepSocket = { ifname: string; lpid: number; isFibre: boolean } | null;
 
 const MAX_COPPER_PORTS_IN_ONE_ROW = 8;
 const FIBRE_PORTS_IN_ONE_ROW = 2;
@@ -15,12 +15,12 @@ const FIBRE_PORTS_IN_TWO_ROWS = 4;
 export const fepPanel = (
   model: string,
   { slot = '', first = 0 }: { slot?: string; first?: number } = {},
-): FepPlace[][] => {
+): FepSocket[][] => {
   const copperCount = Number(/\d+/.exec(model)?.[0]) % 100 || MAX_COPPER_PORTS_IN_ONE_ROW;
   const hasTwoRows = copperCount > MAX_COPPER_PORTS_IN_ONE_ROW;
   const fibreCount = hasTwoRows ? FIBRE_PORTS_IN_TWO_ROWS : FIBRE_PORTS_IN_ONE_ROW;
 
-  const portOf = (number: number): FepPlace => {
+  const portOf = (number: number): FepSocket => {
     const isFibre = number > copperCount;
     return { ifname: `Gi${slot && `${slot}/`}${number}${isFibre ? 'F' : ''}`, lpid: first + number - 1, isFibre };
   };

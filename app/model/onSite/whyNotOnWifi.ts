@@ -9,25 +9,26 @@ type Network = Pick<NetworkRecord, 'lnid' | 'ssidList' | 'mainSsid'>;
  * By network: the Wi-Fis that lead to its devices, as these have proved or the user says. The record lacks some: a
  * colleague may have renamed one, and customers have access points of their own.
  */
-const ways = new Map<string, Set<string>>();
+const leadingSsids = new Map<string, Set<string>>();
 
-const waysTo = ({ lnid = '' }: Partial<Network>) => {
-  const known = ways.get(lnid) ?? new Set();
-  ways.set(lnid, known);
-  return known;
+const ssidsLeadingTo = ({ lnid = '' }: Partial<Network>) => {
+  const ssids = leadingSsids.get(lnid) ?? new Set();
+  leadingSsids.set(lnid, ssids);
+  return ssids;
 };
 
 /** Notes whether a Wi-Fi leads to the network. `leads`: false if another network's device has answered there. */
 export const noteWifi = (network: Partial<Network>, ssid: string, leads = true): void => {
-  if (!leads) waysTo(network).delete(ssid);
-  else if (ssid) waysTo(network).add(ssid);
+  if (!leads) ssidsLeadingTo(network).delete(ssid);
+  else if (ssid) ssidsLeadingTo(network).add(ssid);
 };
 
 /** Whether the phone is on a Wi-Fi that leads to the network. If the network's Wi-Fis aren't known yet, any will do. */
 export const isOnWifi = async (network: Network): Promise<boolean> => {
   const { ssidList, mainSsid } = network;
   const { success, code, linkSSID } = await checkWifiConnect(ssidList, mainSsid);
-  return ssidList?.length || mainSsid ? success || waysTo(network).has(linkSSID) : code === 0;
+  const hasKnownSsids = ssidList?.length || mainSsid;
+  return hasKnownSsids ? success || ssidsLeadingTo(network).has(linkSSID) : code === 0;
 };
 
 /** Returns a text that says which Wi-Fi to join, or undefined if the phone is on one of the network's or none is known. */

@@ -15,23 +15,28 @@ export const idToKeep = ({ configId }: WirelessConfig) => ({ wirelessConfigId: c
 
 const GUEST_ID = '8';
 
-/** Lays each wanted SSID over the present one with the same `wlanId`. SSIDs without an id get a free one. */
+const findFreeId = (takenIds: Set<string>, isGuest: boolean) => {
+  if (isGuest && takenIds.has(GUEST_ID)) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
+  if (isGuest) return GUEST_ID;
+  let id = 1;
+  while (takenIds.has(`${id}`) || `${id}` === GUEST_ID) id++;
+  return `${id}`;
+};
+
+/**
+ * Returns the wanted SSIDs. What they leave out stays as the current SSID with the same `wlanId` has it. SSIDs without an
+ * id get a free one.
+ */
 const mergeSsids = (currentSsids: Ssid[], wantedSsids: Ssid[]): Ssid[] => {
-  const taken = new Set(wantedSsids.map(({ wlanId }) => `${wlanId}`));
-  const freeId = (isGuest: boolean) => {
-    if (isGuest && taken.has(GUEST_ID)) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
-    if (isGuest) return GUEST_ID;
-    let id = 1;
-    while (taken.has(`${id}`) || `${id}` === GUEST_ID) id++;
-    return `${id}`;
-  };
+  const takenIds = new Set(wantedSsids.map(({ wlanId }) => `${wlanId}`));
   return wantedSsids.map((ssid) => {
     if (ssid.wlanId) {
       const wlanId = `${ssid.wlanId}`;
-      return { ...currentSsids.find((otherSsid) => `${otherSsid.wlanId}` === wlanId), ...ssid, wlanId };
+      const currentSsid = currentSsids.find((otherSsid) => `${otherSsid.wlanId}` === wlanId);
+      return { ...currentSsid, ...ssid, wlanId };
     }
-    const wlanId = freeId(ssid.isGuest === 'true');
-    taken.add(wlanId);
+    const wlanId = findFreeId(takenIds, ssid.isGuest === 'true');
+    takenIds.add(wlanId);
     return { ...ssid, wlanId };
   });
 };
@@ -48,19 +53,19 @@ export const kestroSetWireless = async (network: OnSiteNetwork, ssidList: Ssid[]
   const document = stampFor(network, await kestroGetWireless(network));
   if (!ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));
   const { ssidList: currentSsids = [] } = document;
-  const written = mergeSsids(currentSsids, ssidList);
-  document.ssidList = written;
+  const newSsids = mergeSsids(currentSsids, ssidList);
+  document.ssidList = newSsids;
   document.radioList = document.radioList?.map((radio) => ({
     ...radio,
     ...radioList.find(({ radioIndex }) => `${radioIndex}` === `${radio.radioIndex}`),
   }));
-  const keep = (list: Ssid[]) => keepOnRecord(network, { ...mainSsidOf(list), ssidList: list }, true);
+  const keepSsids = (ssids: Ssid[]) => keepOnRecord(network, { ...mainSsidOf(ssids), ssidList: ssids }, true);
   // The application may end before the devices answer, and they may have taken the list.
-  await keep(written);
+  await keepSsids(newSsids);
   try {
     await kestroSetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken, document);
   } catch (error) {
-    if (isRefusal(error)) await keep(currentSsids);
+    if (isRefusal(error)) await keepSsids(currentSsids);
     throw error;
   }
   await keepOnRecord(network, idToKeep(document), true);

@@ -11,55 +11,60 @@ import { callInTenant } from '#/services/cloud/tenants';
 const NORMAL = 'normal';
 const SCENE_KEY = 'networkScene';
 
-type Answer = ReturnType<typeof askForScene>;
+type SceneAnswer = ReturnType<typeof askForScene>;
 
-type Selected = { lnid: string; scene: string };
+type SelectedScene = { lnid: string; scene: string };
 
-const readSelected = () => kvStorage.readData<Selected[]>('sceneSelectedList').catch((): Selected[] => []);
+/** Returns the scene that was chosen for the network on this phone. */
+const readSceneOnPhone = async ({ lnid }: NetworkRecord) => {
+  const scenes = await kvStorage.readData<SelectedScene[]>('sceneSelectedList').catch((): SelectedScene[] => []);
+  return scenes.findLast((selected) => selected.lnid === lnid)?.scene;
+};
 
-const selectedFor = (list: Selected[], { lnid }: NetworkRecord) => list.findLast((each) => each.lnid === lnid)?.scene;
-
-/** Returns the scene for which the cloud sets the network up. `known`: whether the cloud answered. */
-const readType = async (network: NetworkRecord, answer?: Answer) => {
-  if (!network.nimboGroupId) return { known: true };
+/** Returns the scene for which the cloud sets the network up. */
+const readSetUpScene = async (network: NetworkRecord, answer?: SceneAnswer) => {
+  if (!network.nimboGroupId) return { isAnswered: true };
   const reply = await (answer ?? askForScene(network));
-  return { known: reply.success, scene: reply.success ? sceneKeyOf(reply.sceneType) : undefined };
+  return { isAnswered: reply.success, scene: reply.success ? sceneKeyOf(reply.sceneType) : undefined };
 };
 
 /** Returns the scene that the application on any phone has stored in the cloud. */
-const readLeft = async (network: NetworkRecord) => {
-  if (!network.nimboGroupId) return { known: true, isEmpty: false };
+const readStoredScene = async (network: NetworkRecord) => {
+  if (!network.nimboGroupId) return { isAnswered: true, isEmpty: false };
   const reply = await callInTenant(network, () => fetchNetworkKvFromNimbo(network, { key: SCENE_KEY }));
   const list = reply.success ? reply.list : undefined;
-  const isOurs = (each: KeyValue & { networkId?: number }) =>
-    each.networkId === network.nimboGroupId && each.key === SCENE_KEY;
-  return { known: reply.success, isEmpty: !list?.length, scene: list?.findLast(isOurs)?.value };
+  const isOfNetwork = (entry: KeyValue & { networkId?: number }) =>
+    entry.networkId === network.nimboGroupId && entry.key === SCENE_KEY;
+  return { isAnswered: reply.success, isEmpty: !list?.length, scene: list?.findLast(isOfNetwork)?.value };
 };
 
-/** Returns undefined if the cloud doesn't tell. */
-const findRemote = async (network: NetworkRecord, answer?: Answer): Promise<string | undefined> => {
-  const [type, left] = await Promise.all([readType(network, answer), readLeft(network)]);
-  let { scene } = left;
-  if (left.isEmpty) {
-    scene = type.scene ?? selectedFor(await readSelected(), network);
+const storeScene = (network: NetworkRecord, scene: string) => {
+  const data = { groupId: network.nimboGroupId, list: [{ key: SCENE_KEY, value: scene }] };
+  return callInTenant(network, () => updateNetworkKvFromNimbo(network, data));
+};
+
+/** Finds the scene in the cloud, and stores it there if no phone has. Returns undefined if the cloud doesn't tell. */
+const findInCloud = async (network: NetworkRecord, answer?: SceneAnswer): Promise<string | undefined> => {
+  const [setUp, stored] = await Promise.all([readSetUpScene(network, answer), readStoredScene(network)]);
+  let { scene } = stored;
+  if (stored.isEmpty) {
+    scene = setUp.scene ?? (await readSceneOnPhone(network));
     // What another phone has chosen must not be replaced because it could not be read.
-    if (scene && left.known) {
-      const data = { groupId: network.nimboGroupId, list: [{ key: SCENE_KEY, value: scene }] };
-      void callInTenant(network, () => updateNetworkKvFromNimbo(network, data));
-    }
+    if (scene && stored.isAnswered) void storeScene(network, scene);
   }
-  return type.scene ?? scene ?? (type.known && left.known ? NORMAL : undefined);
+  const hasNone = setUp.isAnswered && stored.isAnswered;
+  return setUp.scene ?? scene ?? (hasNone ? NORMAL : undefined);
 };
 
-const findLocal = async (network: NetworkRecord, answer?: Answer) =>
-  selectedFor(await readSelected(), network) ?? (await findRemote(network, answer));
+const findOnSite = async (network: NetworkRecord, answer?: SceneAnswer) =>
+  (await readSceneOnPhone(network)) ?? (await findInCloud(network, answer));
 
 /** Sets the network's scene: on its record, on its open page, and on this phone for visits on site. */
 export const setNetworkScene = async (network: NetworkRecord, scene: string): Promise<void> => {
   const { lnid } = network;
-  const kept = keepOnRecord(network, { networkScene: scene }, network.networkScene !== scene);
+  const recordStored = keepOnRecord(network, { networkScene: scene }, network.networkScene !== scene);
   appEvents.emit('networkScene', lnid);
-  await kept;
+  await recordStored;
   // Another one may have been chosen meanwhile.
   if (scene !== NORMAL && network.networkScene === scene) await updateLocalSceneSelectedList(lnid, scene);
 };
@@ -76,10 +81,14 @@ export const keepChosenScene = async (network: NetworkRecord, sceneType: string)
  * Looks up the network's scene and sets it, unless another one has been chosen meanwhile. A failure leaves the record
  * as it is. `answer`: the cloud's answer, if it has been asked already.
  */
-export const findNetworkScene = async (network: NetworkRecord, remote: boolean, answer?: Answer): Promise<void> => {
+export const findNetworkScene = async (
+  network: NetworkRecord,
+  remote: boolean,
+  answer?: SceneAnswer,
+): Promise<void> => {
   const before = network.networkScene;
   try {
-    const scene = (await (remote ? findRemote : findLocal)(network, answer)) ?? before ?? NORMAL;
+    const scene = (await (remote ? findInCloud : findOnSite)(network, answer)) ?? before ?? NORMAL;
     if (network.networkScene === before) await setNetworkScene(network, scene);
   } catch (error) {
     console.log('the scene could not be looked up', error);

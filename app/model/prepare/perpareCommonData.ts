@@ -53,10 +53,10 @@ const keepSessions = (devices: DeviceRecord[], before: DeviceRecord[] = []) => {
   }
 };
 
-/** Each main device may have a password of its own. */
-const keepTaken = async (network: NetworkRecord, mainDeviceSn: string, password?: string) => {
-  const taken = withTaken(network, password, mainDeviceSn || undefined);
-  if (mainDeviceSn && taken.passwordsTaken) await keepOnRecord(network, taken, true);
+/** Notes the password that this main device has accepted: each may have one of its own. */
+const keepAcceptedPassword = async (network: NetworkRecord, mainDeviceSn: string, password?: string) => {
+  const fields = withTaken(network, password, mainDeviceSn || undefined);
+  if (mainDeviceSn && fields.passwordsTaken) await keepOnRecord(network, fields, true);
 };
 
 /**
@@ -65,31 +65,19 @@ const keepTaken = async (network: NetworkRecord, mainDeviceSn: string, password?
  */
 const isLate = (network: NetworkRecord, remote: boolean) => !wasAsked(network, remote);
 
-/** Brings the devices on the record up to date, in place: main devices, topology and what follows from them. */
-export const readState = async (
-  network: NetworkRecord,
-  remote: boolean,
-  withClassList = false,
-): Promise<PreparationFailure | { success: true; msg: string; state: Partial<NetworkRecord> }> => {
-  noteWay(network, remote);
-  const askMasters = getMasterInfo(network, remote);
-  const askTopology = () => buildTopoInfo(network, remote, withClassList);
-  // The cloud answers both at once. On site, reading the list needs the main device's record.
-  const early = remote ? askTopology() : undefined;
-  const masters = await askMasters;
-  const { kestroPassword } = network;
-  if (!masters.success) return failed('domain.cannotGetMainDev');
-  const { success: _, msg: __, ...told } = masters;
-  const mainDevices = { ...told, ...(remote && { mastersInCloud: told.masterList }) };
-  const lastMainSn = masters.mainDeviceSn || network.mainDeviceSn || network.lastMainSn;
-  // Pages on site say what belongs to other main devices.
-  if (!remote) void learnMasters(network).then(() => keepTaken(network, masters.mainDeviceSn, kestroPassword));
-  if (!isLate(network, remote)) Object.assign(network, mainDevices, { lastMainSn });
+type Masters = Extract<Awaited<ReturnType<typeof getMasterInfo>>, { success: true }>;
+type Topology = Extract<Awaited<ReturnType<typeof buildTopoInfo>>, { success: true }>;
 
-  const topology = await (early ?? askTopology());
-  if (!topology.success) return failed('domain.getTopoFailed');
-  const { success, msg, ...devices } = topology;
-  if (isLate(network, remote)) return { success, msg, state: {} };
+/** Puts the main devices on the record. Returns the fields. */
+const takeMasters = (network: NetworkRecord, remote: boolean, { success: _, msg: __, ...masters }: Masters) => {
+  const fields = { ...masters, ...(remote && { mastersInCloud: masters.masterList }) };
+  const lastMainSn = masters.mainDeviceSn || network.mainDeviceSn || network.lastMainSn;
+  if (!isLate(network, remote)) Object.assign(network, fields, { lastMainSn });
+  return fields;
+};
+
+/** Puts the topology on the record, with what follows from it. Returns the fields. */
+const takeTopology = (network: NetworkRecord, remote: boolean, { success: _, msg: __, ...devices }: Topology) => {
   // Tools use the first gateway as the network's own.
   devices.gwLayerDevices = leaderFirst(network, devices.gwLayerDevices);
   keepSessions(devices.gwLayerDevices, network.gwLayerDevices);
@@ -98,13 +86,56 @@ export const readState = async (
   const { topoType, phase } = buildTopoOldDataFromLayers(network, remote);
   Object.assign(network, { topoType, phase });
   const { neighbors } = network;
-  return {
-    success,
-    msg,
-    state: { ...mainDevices, ...devices, skills, topoType, phase, ...(neighbors && { neighbors }) },
-  };
+  return { ...devices, skills, topoType, phase, ...(neighbors && { neighbors }) };
 };
 
+/** Brings the devices on the record up to date, in place: main devices, topology and what follows from them. */
+export const readState = async (
+  network: NetworkRecord,
+  remote: boolean,
+  withClassList = false,
+): Promise<PreparationFailure | { success: true; msg: string; state: Partial<NetworkRecord> }> => {
+  noteWay(network, remote);
+  const mastersRead = getMasterInfo(network, remote);
+  const readTopology = () => buildTopoInfo(network, remote, withClassList);
+  // The cloud answers both at once. On site, reading the list needs the main device's record.
+  const earlyTopology = remote ? readTopology() : undefined;
+  const masters = await mastersRead;
+  if (!masters.success) return failed('domain.cannotGetMainDev');
+  const { kestroPassword } = network;
+  // Pages on site say what belongs to other main devices.
+  if (!remote) {
+    void learnMasters(network).then(() => keepAcceptedPassword(network, masters.mainDeviceSn, kestroPassword));
+  }
+  const mainDevices = takeMasters(network, remote, masters);
+
+  const topology = await (earlyTopology ?? readTopology());
+  if (!topology.success) return failed('domain.getTopoFailed');
+  const { success, msg } = topology;
+  if (isLate(network, remote)) return { success, msg, state: {} };
+  return { success, msg, state: { ...mainDevices, ...takeTopology(network, remote, topology) } };
+};
+
+/** Reads the SSIDs into the record. Returns whether that has succeeded. */
+const takeSsids = async (network: NetworkRecord, remote: boolean, save: boolean): Promise<boolean> => {
+  try {
+    const ssidList = await getWireless(network, remote, save);
+    // `getWireless` has already kept a list that isn't empty.
+    if (!ssidList.length && !isLate(network, remote)) network.ssidList = ssidList;
+    return true;
+  } catch (error) {
+    console.log('the SSIDs could not be read', error);
+    return false;
+  }
+};
+
+/** Stores these fields as the record has them now: some may have been changed since they were read. */
+const storeFields = (network: NetworkRecord, fields: string[]) => {
+  const current = Object.fromEntries(fields.map((field) => [field, network[field as keyof NetworkRecord]]));
+  return networkStore.updateNetwork({ lnid: network.lnid, ...current });
+};
+
+/** Does what `perpareCommonData` says, but may throw. */
 const prepare = async (
   network: NetworkRecord,
   remote: boolean,
@@ -113,19 +144,14 @@ const prepare = async (
 ): Promise<Preparation> => {
   const networkName = network.networkName || I18n.t('domain.networkDetailPage');
   // Only the cloud knows the programmes, and nothing waits for them.
-  const { networkScene } = network;
-  const scene = full && network.nimboGroupId ? askForScene(network) : undefined;
-  if (full) void initSmartScene(network, remote, scene);
-  const read = await readState(network, remote, !full);
-  if (!read.success) return read;
+  const sceneBefore = network.networkScene;
+  const sceneAnswer = full && network.nimboGroupId ? askForScene(network) : undefined;
+  if (full) void initSmartScene(network, remote, sceneAnswer);
+  const devicesRead = await readState(network, remote, !full);
+  if (!devicesRead.success) return devicesRead;
   if (!isLate(network, remote)) onState?.();
 
-  try {
-    const ssidList = await getWireless(network, remote, full);
-    // `getWireless` has already kept a list that isn't empty.
-    if (!ssidList.length && !isLate(network, remote)) network.ssidList = ssidList;
-  } catch (error) {
-    console.log('the SSIDs could not be read', error);
+  if (!(await takeSsids(network, remote, full))) {
     return {
       ...failed('domain.cannotGetWirelessConfig'),
       topoType: 'error',
@@ -140,11 +166,8 @@ const prepare = async (
 
   if (full && !isLate(network, remote)) {
     // If another scene has been chosen meanwhile, the earlier answer is out of date.
-    void findNetworkScene(network, remote, network.networkScene === networkScene ? scene : undefined);
-    // Some of it may have been changed since it was read.
-    const fields = [...Object.keys(read.state), 'ssidList'] as (keyof NetworkRecord)[];
-    const current = Object.fromEntries(fields.map((field) => [field, network[field]]));
-    void networkStore.updateNetwork({ lnid: network.lnid, ...current });
+    void findNetworkScene(network, remote, network.networkScene === sceneBefore ? sceneAnswer : undefined);
+    void storeFields(network, [...Object.keys(devicesRead.state), 'ssidList']);
   }
   const topoInfo = buildTopoOldDataFromLayers(network, remote);
   const { topoType, phase, onlineCount, offlineCount } = topoInfo;

@@ -9,7 +9,7 @@ import { type RadioPlan, readRadioPlan, writeRadioPlan } from '#/services/cloud/
 export const changeRadioPlan = async (network: NetworkRecord, change: Partial<RadioPlan>): Promise<void> => {
   const plan: DocumentAccess<RadioPlan> = {
     read: () => ensureSuccess(readRadioPlan(network)),
-    write: (next) => ensureSuccess(writeRadioPlan(network, next)),
+    write: (nextPlan) => ensureSuccess(writeRadioPlan(network, nextPlan)),
   };
   const edit = (current: RadioPlan): RadioPlan => ({
     countryCode: change.countryCode ?? current.countryCode,

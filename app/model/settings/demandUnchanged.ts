@@ -2,8 +2,8 @@ import { I18n } from '#/core/text/I18n';
 import { isObjectContained } from '#/model/validators';
 
 /** A missing flag means no: writing the whole list adds it. */
-const said = (value: unknown) => (value === 'false' ? '' : (value ?? ''));
-const isSame = (value: unknown, other: unknown) => isObjectContained(said(value), said(other));
+const plainValue = (value: unknown) => (value === 'false' ? '' : (value ?? ''));
+const isSame = (value: unknown, otherValue: unknown) => isObjectContained(plainValue(value), plainValue(otherValue));
 
 /**
  * Throws if another user has changed the same fields meanwhile. `shownItem`: the values when the form was opened. `wish`:

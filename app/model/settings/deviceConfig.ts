@@ -58,10 +58,11 @@ type Documents = Settings & {
   fewestLines: number;
 };
 
-const document = ({ rsp }: Echo) => rsp || undefined;
-const count = (field: string) => (echo: Echo) => Number(echo.rsp?.[field]) || 1;
+const documentOf = ({ rsp }: Echo) => rsp || undefined;
+const countIn = (field: string) => (echo: Echo) => Number(echo.rsp?.[field]) || 1;
 
-type Source<T> = {
+/** How a document is read. */
+type Reader<T> = {
   /** The command line for the cloud's relay. */
   line: string;
   /** Returns what the line's echo says, or undefined if it says nothing. */
@@ -78,7 +79,7 @@ const readPortsOnSite = async (host: Host, sid: Sid) => {
   return ports;
 };
 
-const sources: { [M in keyof Documents]: Source<Documents[M]> } = {
+const readers: { [M in keyof Documents]: Reader<Documents[M]> } = {
   network: {
     line: devCommands.getWanLan,
     from: ({ rsp }) => (rsp && hasPorts(rsp) ? rsp : undefined),
@@ -90,19 +91,24 @@ const sources: { [M in keyof Documents]: Source<Documents[M]> } = {
     from: ({ rsp }) => rsp && { ...rsp, code: undefined },
     onSite: (host, sid) => dataOf(kestroGetWanRouteDbConfig(host, sid)),
   },
-  mllb: { line: devCommands.getMllb, from: document, onSite: (host, sid) => dataOf(kestroGetWanMllbConfig(host, sid)) },
-  flowctrl: { line: devCommands.getFlowCtrl, from: document, onSite: kestroGetFlowCtrl },
-  wireless: { line: devCommands.getWireless, from: document, onSite: kestroGetWirelessUrl },
+  mllb: {
+    line: devCommands.getMllb,
+    from: documentOf,
+    onSite: (host, sid) => dataOf(kestroGetWanMllbConfig(host, sid)),
+  },
+  flowctrl: { line: devCommands.getFlowCtrl, from: documentOf, onSite: kestroGetFlowCtrl },
+  wireless: { line: devCommands.getWireless, from: documentOf, onSite: kestroGetWirelessUrl },
   wantag: {
     line: devCommands.getWanTagSkill,
     from: ({ response }) => !!response?.includes('1'),
     onSite: kestroGetWanTagSkill,
   },
-  mostLines: { line: devCommands.getPortSkill, from: count('wan_number'), onSite: kestroGetWanNumberCap },
-  fewestLines: { line: devCommands.getWebSkill, from: count('multi_wan'), onSite: kestroGetDefaultWanNumberCap },
+  mostLines: { line: devCommands.getPortSkill, from: countIn('wan_number'), onSite: kestroGetWanNumberCap },
+  fewestLines: { line: devCommands.getWebSkill, from: countIn('multi_wan'), onSite: kestroGetDefaultWanNumberCap },
 };
 
-type Target<T> = {
+/** How a document is written. */
+type Writer<T> = {
   line: string;
   /** Further fields in the relay's line. */
   more?: object;
@@ -110,7 +116,7 @@ type Target<T> = {
 };
 
 /** In the order in which they are written: the Internet lines come before their settings. */
-const targets: { [M in keyof Settings]: Target<Settings[M]> } = {
+const writers: { [M in keyof Settings]: Writer<Settings[M]> } = {
   network: { line: devCommands.setWanLan, onSite: writePorts },
   route_db: {
     line: devCommands.setRouteDb,
@@ -126,24 +132,24 @@ const keepPorts = (network: NetworkRecord, { wan, lan }: WanLanConfig) =>
   keepOnRecord(network, { ...(wan?.[0] && { wanInfo: wan[0] }), ...(lan?.[0] && { lanInfo: lan[0] }) }, true);
 
 const readInCloud = async (network: NetworkRecord, modules: (keyof Documents)[], { sn = '' }: ConfigDevice) => {
-  const lines = modules.map((module) => sources[module].line);
-  const answers = await askByRelay(network, sn, lines);
+  const lines = modules.map((module) => readers[module].line);
+  const echoes = await askByRelay(network, sn, lines);
   return modules.map((module, index) => {
-    const answer = answers[index];
-    const found = answer && sources[module].from(answer);
-    if (found === undefined) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
-    return found;
+    const echo = echoes[index];
+    const document = echo && readers[module].from(echo);
+    if (document === undefined) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
+    return document;
   });
 };
 
 const readOnSite = async (network: NetworkRecord, modules: (keyof Documents)[], { host, sid }: ConfigDevice) => {
-  const found = [];
+  const documents = [];
   for (const module of modules) {
-    const read = await sources[module].onSite(host, sid);
-    if (module === 'network') await keepPorts(network, read as WanLanConfig);
-    found.push(read);
+    const document = await readers[module].onSite(host, sid);
+    if (module === 'network') await keepPorts(network, document as WanLanConfig);
+    documents.push(document);
   }
-  return found;
+  return documents;
 };
 
 /**
@@ -156,14 +162,14 @@ export const readDeviceConfigs = async <M extends keyof Documents>(
   modules: M[],
   device = gatewayOf(network),
 ): Promise<Pick<Documents, M>> => {
-  const found = await (fromNimbo ? readInCloud : readOnSite)(network, modules, device);
-  return Object.fromEntries(modules.map((module, index) => [module, found[index]])) as Pick<Documents, M>;
+  const documents = await (fromNimbo ? readInCloud : readOnSite)(network, modules, device);
+  return Object.fromEntries(modules.map((module, index) => [module, documents[index]])) as Pick<Documents, M>;
 };
 
 /** Each edit changes its document in place, or leaves it as it is if its change is already there. */
 export type ConfigEdits = { [M in keyof Settings]?: (document: Settings[M]) => void };
 
-type Change = { module: keyof Settings; document: object };
+type ChangedDocument = { module: keyof Settings; document: object };
 
 const stamps = ['configId', 'configTime', 'currentTime'];
 
@@ -173,11 +179,11 @@ const textOf = (documents: unknown) =>
     return typeof value === 'number' ? `${value}` : value;
   });
 
-const isSame = (some: unknown, other: unknown) => textOf(some) === textOf(other);
+const isSame = (documents: unknown, otherDocuments: unknown) => textOf(documents) === textOf(otherDocuments);
 
-const writeInCloud = async (network: NetworkRecord, changes: Change[], { sn = '' }: ConfigDevice) => {
+const writeInCloud = async (network: NetworkRecord, changes: ChangedDocument[], { sn = '' }: ConfigDevice) => {
   const lines = changes.map(({ module, document }) => {
-    const { line, more } = targets[module];
+    const { line, more } = writers[module];
     return settingLine(line, { ...more, ...document });
   });
   // All at once: the first may take the gateway off the Internet for a while.
@@ -185,15 +191,15 @@ const writeInCloud = async (network: NetworkRecord, changes: Change[], { sn = ''
   const { success, msgList, failCmd } = webcliCheckSetResult(echo);
   if (success) return;
   const reason = msgList.join('\n');
-  const isPart = failCmd.length === msgList.length && failCmd.length < lines.length;
-  const refusal = new DeviceError(isPart ? I18n.t('createNet.partlySaved', { reason }) : reason, 0);
+  const isPartlySaved = failCmd.length === msgList.length && failCmd.length < lines.length;
+  const refusal = new DeviceError(isPartlySaved ? I18n.t('createNet.partlySaved', { reason }) : reason, 0);
   throw failCmd.length ? refusal : reworded(refusal.message, refusal);
 };
 
-const writeOnSite = async (network: NetworkRecord, changes: Change[], { host, sid }: ConfigDevice) => {
+const writeOnSite = async (network: NetworkRecord, changes: ChangedDocument[], { host, sid }: ConfigDevice) => {
   for (const [index, { module, document }] of changes.entries()) {
     try {
-      await targets[module].onSite(host, sid, document as never);
+      await writers[module].onSite(host, sid, document as never);
     } catch (error) {
       // After a new login, the rest can be written.
       if (!index || !isRefusal(error) || sessionEnded(error)) throw error;
@@ -207,6 +213,18 @@ const writeOnSite = async (network: NetworkRecord, changes: Change[], { host, si
 
 const addressIn = ({ network }: Partial<Settings>) => network?.lan?.[0]?.ipaddr;
 
+/** Returns the documents that differ from those `before`, each with a new time stamp if it has one. */
+const changedDocuments = (before: Partial<Settings>, after: Partial<Settings>): ChangedDocument[] => {
+  const changes: ChangedDocument[] = [];
+  for (const module of Object.keys(writers) as (keyof Settings)[]) {
+    const document = after[module];
+    if (!document || isSame(document, before[module])) continue;
+    if (module !== 'route_db') stamp(document);
+    changes.push({ module, document });
+  }
+  return changes;
+};
+
 /**
  * Changes documents of a gateway, beginning with what it holds at that moment. Keeps what others change at the same
  * time, and writes only documents that differ. Throws with the text to show. `isUnanswered`: no answer came, but the
@@ -219,34 +237,31 @@ export const writeDeviceConfig = async (
   device = gatewayOf(network),
 ): Promise<{ isUnanswered: boolean }> => {
   if (fromNimbo) await demandWriting(network);
-  const modules = (Object.keys(targets) as (keyof Settings)[]).filter((module) => edits[module]);
+  const modules = (Object.keys(writers) as (keyof Settings)[]).filter((module) => edits[module]);
   let before: Partial<Settings> = {};
   let isUnanswered = false;
-  let hasMoved = false;
-  const edit = (current: Partial<Settings>) => {
-    before = current;
-    const next = structuredClone(current);
-    for (const module of modules) edits[module]?.(next[module] as never);
-    return next;
-  };
-  const write = async (next: Partial<Settings>) => {
-    const changes = modules.flatMap((module): Change[] => {
-      const document = next[module];
-      return !document || isSame(document, before[module]) ? [] : [{ module, document }];
-    });
-    for (const { module, document } of changes) if (module !== 'route_db') stamp(document);
-    isUnanswered = true;
-    await (fromNimbo ? writeInCloud : writeOnSite)(network, changes, device);
-    isUnanswered = false;
-    hasMoved = !fromNimbo && addressIn(next) !== addressIn(before);
-  };
+  let hasNewAddress = false;
+
   const read = async (): Promise<Partial<Settings>> => {
-    // The gateway now has another address.
-    if (hasMoved) throw new Error(I18n.t('utils.notGetWanPortInfoTip'));
+    // The phone can't reach the gateway at its old address.
+    if (hasNewAddress) throw new Error(I18n.t('utils.notGetWanPortInfoTip'));
     const current = await readDeviceConfigs(network, fromNimbo, modules, device);
     // A busy device answers without its document.
     if (!modules.every((module) => current[module])) throw new Error(I18n.t('utils.deviceBusy'));
     return current;
+  };
+  const edit = (current: Partial<Settings>) => {
+    before = current;
+    const after = structuredClone(current);
+    for (const module of modules) edits[module]?.(after[module] as never);
+    return after;
+  };
+  const write = async (after: Partial<Settings>) => {
+    const changes = changedDocuments(before, after);
+    isUnanswered = true;
+    await (fromNimbo ? writeInCloud : writeOnSite)(network, changes, device);
+    isUnanswered = false;
+    hasNewAddress = !fromNimbo && addressIn(after) !== addressIn(before);
   };
   try {
     await readModifyWrite({ read, write, isSame }, edit);

@@ -19,24 +19,24 @@ export const readCloudSsids = async (groupId: number): Promise<Ssid[] | undefine
 };
 
 /** Keeps the network's SSIDs on its record: the phone recognises the network by their names. */
-export const keepSsids = async (network: NetworkRecord, ssidList: Ssid[], save: boolean, asked?: number) => {
-  if (ssidList.length) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, save, asked);
+export const keepSsids = async (network: NetworkRecord, ssidList: Ssid[], save: boolean, askedAt?: number) => {
+  if (ssidList.length) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, save, askedAt);
 };
 
 /** Reads SSIDs and keeps them on the record, unless others were saved or read meanwhile. */
-const keepRead = async (network: NetworkRecord, ask: () => Promise<Ssid[]>, save = true) => {
-  const asked = beforeAsking();
-  const list = await ask();
-  await keepSsids(network, list, save, asked);
-  return list;
+const readAndKeep = async (network: NetworkRecord, read: () => Promise<Ssid[]>, save = true) => {
+  const askedAt = beforeAsking();
+  const ssids = await read();
+  await keepSsids(network, ssids, save, askedAt);
+  return ssids;
 };
 
 /** Returns the SSIDs in the cloud, to change them. Throws if the answer lacks their list: there may be some. */
 export const demandSsids = async (network: NetworkRecord): Promise<Ssid[]> =>
   demandList(await inGroup(network, readCloudSsids));
 
-/** The same, kept on the network's record. */
-export const readSsids = (network: NetworkRecord): Promise<Ssid[]> => keepRead(network, () => demandSsids(network));
+/** Returns the SSIDs in the cloud, and keeps them on the network's record. Throws if the answer lacks their list. */
+export const readSsids = (network: NetworkRecord): Promise<Ssid[]> => readAndKeep(network, () => demandSsids(network));
 
 const isProtected = ({ encryptionMode, ppskEnable }: Ssid) =>
   (encryptionMode || 'open') !== 'open' || ppskEnable === 'true';
@@ -46,18 +46,18 @@ const isProtected = ({ encryptionMode, ppskEnable }: Ssid) =>
  * password of a protected one: it would be open to everybody afterwards.
  */
 export const demandWireless = (network: NetworkRecord): Promise<Ssid[]> =>
-  keepRead(network, async () => {
-    const list = await demandSsids(network);
-    const unread = list.find((ssid) => isProtected(ssid) && !ssid.password);
-    if (unread) throw new Error(I18n.t('pageSceneConfig.passwordUnread', { name: unread.ssidName }));
-    return list;
+  readAndKeep(network, async () => {
+    const ssids = await demandSsids(network);
+    const unreadSsid = ssids.find((ssid) => isProtected(ssid) && !ssid.password);
+    if (unreadSsid) throw new Error(I18n.t('pageSceneConfig.passwordUnread', { name: unreadSsid.ssidName }));
+    return ssids;
   });
 
 const getWirelessByNimbo = (network: NetworkRecord, save: boolean) =>
-  keepRead(network, async () => (await inGroup(network, readCloudSsids)) ?? [], save);
+  readAndKeep(network, async () => (await inGroup(network, readCloudSsids)) ?? [], save);
 
 const getWirelessOnSite = (network: NetworkRecord, save: boolean) =>
-  keepRead(
+  readAndKeep(
     network,
     async () => {
       const { ssidList } = await kestroGetWireless(network);

@@ -11,35 +11,36 @@ import { getWirelessPortalInfo, type PortalSettings, setWirelessPortalInfo } fro
 const NO_PORTAL = 1005;
 
 /** Asks again if the answer lacks the page: it may be incomplete. */
-const askForPage = async (network: NetworkRecord, wlanId: number) => {
+const readPage = async (network: NetworkRecord, wlanId: number) => {
   const reply = await getWirelessPortalInfo(network, wlanId);
   return reply.success && !reply.zonePo ? getWirelessPortalInfo(network, wlanId) : reply;
 };
 
 export const readGuestPage = async (network: NetworkRecord, wlanId: number): Promise<PortalSettings> => {
-  const { success, code, msg, zonePo } = await askForPage(network, wlanId);
+  const { success, code, msg, zonePo } = await readPage(network, wlanId);
   if (!success && code !== NO_PORTAL) throw new Error(msg);
   return zonePo ?? {};
 };
 
-const sayNotSaved = (error: unknown): never => {
+/** Throws the reason why the page isn't saved. */
+const throwNotSaved = (error: unknown): never => {
   if (error instanceof Unanswered) throw error;
   throw new Error(I18n.t('WifiSettingIntl.portalNotSaved', { reason: errorMessage(error) }).trim());
 };
 
 /**
- * Saves the guests' page of a Wi-Fi under its name and number. `from`: the number that it had. A new Wi-Fi doesn't get
- * the page of a deleted one.
+ * Saves the guests' page of a Wi-Fi under its name and number. `oldWlanId`: the number that it had. A new Wi-Fi doesn't
+ * get the page of a deleted one.
  */
 export const saveGuestPage = async (
   network: NetworkRecord,
   wlanId: number,
   ssidName: string,
   isNew: boolean,
-  from = wlanId,
+  oldWlanId = wlanId,
 ) => {
   try {
-    const { seamless, ...page } = isNew ? {} : await readGuestPage(network, from);
+    const { seamless, ...page } = isNew ? {} : await readGuestPage(network, oldWlanId);
     const settings = { ...page, seamless: seamless || undefined };
     const send = async () => {
       const reply = await ensureSuccess(setWirelessPortalInfo(network, wlanId, ssidName, settings));
@@ -49,7 +50,7 @@ export const saveGuestPage = async (
     // Sent once more, the same settings do no harm.
     await writeAndVerify(send, send);
   } catch (error) {
-    sayNotSaved(error);
+    throwNotSaved(error);
   }
 };
 
@@ -59,25 +60,25 @@ export const hasGuestPages = (network: NetworkRecord): boolean =>
 
 /** Returns whether there is a page under this number. */
 const hasGuestPage = async (network: NetworkRecord, wlanId: number): Promise<boolean> => {
-  const reply = await askForPage(network, wlanId);
+  const reply = await readPage(network, wlanId);
   if (reply.code === NO_PORTAL) return false;
   const { zonePo } = await ensureSuccess(Promise.resolve(reply));
   return !!zonePo?.portalId;
 };
 
 /**
- * Keeps a guests' page, if there is one, with its Wi-Fi after that was saved with a new name, or a new number. `from`:
- * the former number. A new Wi-Fi doesn't get the page of a deleted one.
+ * Keeps a guests' page, if there is one, with its Wi-Fi after that was saved with a new name, or a new number
+ * (`oldWlanId`: the one that it had). A new Wi-Fi doesn't get the page of a deleted one.
  */
 export const followWithPage = async (
   network: NetworkRecord,
   wlanId: number,
   ssidName: string,
   isNew: boolean,
-  from = wlanId,
+  oldWlanId = wlanId,
 ) => {
-  const places = [...new Set([from, wlanId])];
-  const asked = places.map((position) => askTwice(() => hasGuestPage(network, position)));
-  const found = await Promise.all(asked).catch(sayNotSaved);
-  if (found.includes(true)) await saveGuestPage(network, wlanId, ssidName, isNew, from);
+  const numbers = [...new Set([oldWlanId, wlanId])];
+  const reads = numbers.map((number) => askTwice(() => hasGuestPage(network, number)));
+  const arePages = await Promise.all(reads).catch(throwNotSaved);
+  if (arePages.includes(true)) await saveGuestPage(network, wlanId, ssidName, isNew, oldWlanId);
 };

@@ -14,15 +14,16 @@ const isEmpty = (value: unknown) => !value || (typeof value === 'object' && !Obj
  * A Wi-Fi that is protected by other means than a password stays so, unless the user has changed its password or made it
  * open or closed.
  */
-const modeOf = (knownSsid: Ssid, edited: Ssid) => {
+const encryptionModeOf = (knownSsid: Ssid, edited: Ssid) => {
   const { encryptionMode = knownSsid.encryptionMode, password = '' } = edited;
   if (Constant.isIntlVersion() && edited.encryptionMode) return encryptionMode;
-  const [wasOpen, isOpen] = [knownSsid.encryptionMode === 'open', encryptionMode === 'open'];
+  const wasOpen = knownSsid.encryptionMode === 'open';
+  const isOpen = encryptionMode === 'open';
   if (password === (knownSsid.password ?? '') && isOpen === wasOpen) return knownSsid.encryptionMode;
   return password && (wasOpen || !isOpen) ? 'wpa_wpa2-psk' : 'open';
 };
 
-const fields = (edited: Ssid): Ssid => ({
+const fieldsOf = (edited: Ssid): Ssid => ({
   ...edited,
   // Fields that the edited entry lacks here are deleted.
   ssidEncode: edited.ssidEncode,
@@ -36,7 +37,7 @@ const fields = (edited: Ssid): Ssid => ({
   isGuest: edited.isGuest || 'false',
 });
 
-const intlFields = (edited: Ssid): Partial<Ssid> => ({
+const intlFieldsOf = (edited: Ssid): Partial<Ssid> => ({
   qosEnable: yes(edited.qosEnable),
   wlanQosEnable: yes(edited.wlanQosEnable),
   upRate: rate(edited.upRate),
@@ -49,9 +50,9 @@ const intlFields = (edited: Ssid): Partial<Ssid> => ({
   radiusServerAll: edited.radiusServerAll || [],
 });
 
-const intlNames = Object.keys(intlFields({ ssidName: '' }));
+const intlNames = Object.keys(intlFieldsOf({ ssidName: '' }));
 
-const withoutIntl = (edited: Ssid) =>
+const withoutIntlFields = (edited: Ssid) =>
   Object.fromEntries(Object.entries(edited).filter(([name]) => !intlNames.includes(name))) as Ssid;
 
 /**
@@ -71,7 +72,9 @@ export const mergeSsidLists = (inCloud: Ssid[], edited: Ssid[]): Ssid[] => {
     }
     const knownSsid = inCloud.find(({ wlanId }) => wlanId === ssid.wlanId);
     if (!knownSsid) return ssid;
-    const changed = Constant.isIntlVersion() ? { ...fields(ssid), ...intlFields(ssid) } : fields(withoutIntl(ssid));
-    return { ...knownSsid, ...changed, encryptionMode: modeOf(knownSsid, ssid) };
+    const editedFields = Constant.isIntlVersion()
+      ? { ...fieldsOf(ssid), ...intlFieldsOf(ssid) }
+      : fieldsOf(withoutIntlFields(ssid));
+    return { ...knownSsid, ...editedFields, encryptionMode: encryptionModeOf(knownSsid, ssid) };
   });
 };

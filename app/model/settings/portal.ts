@@ -11,7 +11,7 @@ type PortalReply = { success: boolean; code?: number; msg?: string; zonePo?: Por
 
 const TIMEOUT_MS = 20000;
 
-const ask = (request: object): Promise<Omit<PortalReply, 'success'>> =>
+const callPortalService = (request: object): Promise<Omit<PortalReply, 'success'>> =>
   nimboPost(Urls.nimboPath.proxy, { ...request, timeoutMs: TIMEOUT_MS }, {}, TIMEOUT_MS);
 
 /** The portal service reads a plus sign as a blank, so those in the name have to be encoded. */
@@ -23,7 +23,7 @@ export const getWirelessPortalInfo = async (network: NetworkRecord, wlanId: numb
   try {
     return await inGroup(network, async (groupId) => {
       const route = Urls.nimboPath.getWiFiPortalInfo(encodedName(network), groupId, wlanId, network.tenantId);
-      const { code, msg, zonePo } = await ask({ method: 'GET', route, data: { wlanId, groupId } });
+      const { code, msg, zonePo } = await callPortalService({ method: 'GET', route, data: { wlanId, groupId } });
       return { success: code === 0, code, msg, zonePo };
     });
   } catch (error) {
@@ -32,7 +32,7 @@ export const getWirelessPortalInfo = async (network: NetworkRecord, wlanId: numb
 };
 
 /** Tells the maker about a network that has lost its tenant. */
-const report = (network: NetworkRecord) => {
+const reportLostTenant = (network: NetworkRecord) => {
   const { staId: phoneMac, nimboAuth } = appUtil._getStaIdAndNimboAuth();
   const content = [
     ['accountName', nimboAuth?.account],
@@ -66,14 +66,14 @@ export const setWirelessPortalInfo = async (
   const { tenantId } = network;
   const tenantName = encodedName(network);
   if (!tenantName || tenantId === undefined || tenantId === null) {
-    report(network);
+    reportLostTenant(network);
     return undefined;
   }
   try {
     return await inGroup(network, async (groupId) => {
       const data = { tenantName, groupId, wlanId, ssid: ssidName.trim(), seamless, portalId, zoneId };
       const route = Urls.nimboPath.setWiFiPortalInfo(tenantName, tenantId);
-      const reply = await ask({ method: 'POST', route, data });
+      const reply = await callPortalService({ method: 'POST', route, data });
       return { ...reply, success: reply.code === 0 };
     });
   } catch (error) {

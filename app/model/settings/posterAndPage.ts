@@ -3,6 +3,7 @@ import { withLeftText } from '#/core/changes/runStepsAndReport';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { askForScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { PosterEntry } from '#/services/cloud/posters';
 import { followWithPage, hasGuestPages } from './guestPage';
 import { changePosterEntries, readPosterEntries } from './posterEntries';
 import { replaceMaterials } from './posterMaterials';
@@ -19,38 +20,40 @@ const mayHavePosters = async (network: NetworkRecord) => {
 };
 
 /**
- * Takes a saved Wi-Fi's poster along `from` the number that it had. Without `from` the Wi-Fi is new, and gets no poster
- * of a deleted one.
+ * Moves a saved Wi-Fi's poster from its old number to the present one. Without `oldWlanId` the Wi-Fi is new, and gets no
+ * poster of a deleted one.
  */
-export const takePosterAlong = async (network: NetworkRecord, wlanId: number, from?: number) => {
-  const isAt = (number?: number) => (entry: { wlanId: number | string }) => Number(entry.wlanId) === number;
+export const takePosterAlong = async (network: NetworkRecord, wlanId: number, oldWlanId?: number) => {
+  const entryOf = (entries: PosterEntry[], number?: number) => entries.find((entry) => Number(entry.wlanId) === number);
   try {
     const entries = await askTwice(() => readPosterEntries(network));
-    if (!entries.some((entry) => isAt(wlanId)(entry) || isAt(from)(entry))) return;
-    // The poster at `from` stays, so that another press finds it again.
-    await replaceMaterials(network, wlanId, entries.some(isAt(from)) ? from : undefined);
-    await changePosterEntries(network, (current) => {
-      const movedEntry = current.find(isAt(from));
-      return [...current.filter((entry) => !isAt(wlanId)(entry)), ...(movedEntry ? [{ ...movedEntry, wlanId }] : [])];
+    const hasPoster = !!entryOf(entries, oldWlanId);
+    if (!hasPoster && !entryOf(entries, wlanId)) return;
+    // The poster at the old number stays, so that another press finds it again.
+    await replaceMaterials(network, wlanId, hasPoster ? oldWlanId : undefined);
+    await changePosterEntries(network, (currentEntries) => {
+      const movedEntry = entryOf(currentEntries, oldWlanId);
+      const otherEntries = currentEntries.filter((entry) => Number(entry.wlanId) !== wlanId);
+      return movedEntry ? [...otherEntries, { ...movedEntry, wlanId }] : otherEntries;
     });
   } catch (error) {
     if (await mayHavePosters(network)) throw withLeftText('EditNetInfo.posterStays', error);
   }
 };
 
-type Saved = { wlanId: number; ssidName: string };
+type SavedSsid = { wlanId: number; ssidName: string };
 
 /**
- * Keeps the poster and the guests' page with their Wi-Fi after that was saved with a new name, or a new number. `from`:
- * the former number. A new Wi-Fi doesn't get those of a deleted one. The guests' Wi-Fi always has the same number, so
- * it is never new.
+ * Keeps the poster and the guests' page with their Wi-Fi after that was saved with a new name, or a new number
+ * (`oldWlanId`: the one that it had). A new Wi-Fi doesn't get those of a deleted one. The guests' Wi-Fi always has the
+ * same number, so it is never new.
  */
 export const takePosterAndPageAlong = async (
   network: NetworkRecord,
-  { wlanId, ssidName }: Saved,
+  { wlanId, ssidName }: SavedSsid,
   isNew: boolean,
-  from = wlanId,
+  oldWlanId = wlanId,
 ): Promise<void> => {
-  if (isNew || from !== wlanId) await takePosterAlong(network, wlanId, isNew ? undefined : from);
-  if (hasGuestPages(network)) await followWithPage(network, wlanId, ssidName, isNew, from);
+  if (isNew || oldWlanId !== wlanId) await takePosterAlong(network, wlanId, isNew ? undefined : oldWlanId);
+  if (hasGuestPages(network)) await followWithPage(network, wlanId, ssidName, isNew, oldWlanId);
 };

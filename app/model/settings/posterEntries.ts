@@ -10,10 +10,10 @@ export const readPosterEntries = async (network: NetworkRecord): Promise<PosterE
   return data ? demandList(data.paramsReq) : [];
 };
 
-const listed = (entries: PosterEntry[]) =>
+const textOf = (entries: PosterEntry[]) =>
   JSON.stringify(entries.map(({ wlanId, confTemplate }) => [`${wlanId}`, confTemplate]));
 
-const isSame = (some: PosterEntry[], others: PosterEntry[]) => listed(some) === listed(others);
+const isSame = (entries: PosterEntry[], otherEntries: PosterEntry[]) => textOf(entries) === textOf(otherEntries);
 
 /** Changes the list, which the cloud takes only as a whole. */
 export const changePosterEntries = (network: NetworkRecord, edit: (entries: PosterEntry[]) => PosterEntry[]) => {

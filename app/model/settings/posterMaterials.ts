@@ -37,11 +37,15 @@ export type Texts = Pick<MaterialInfo, 'materialTitle' | 'materialNote'>;
 /** What the user changed; null takes the picture away. */
 export type MaterialChanges = Texts & { picture?: string | null };
 
-const change = async (found: ScanSourceMaterial, info: MaterialInfo, { picture, ...texts }: MaterialChanges) => {
-  const { id, materialUrl, materialTitle, materialNote } = found;
-  const wanted = { materialTitle, materialNote, ...texts };
-  if (wanted.materialTitle !== materialTitle || wanted.materialNote !== materialNote) {
-    await retryUntilAnswered(() => ensureSuccess(updateRecondConf({ ...info, ...wanted, id })));
+const changeMaterial = async (
+  material: ScanSourceMaterial,
+  info: MaterialInfo,
+  { picture, ...texts }: MaterialChanges,
+) => {
+  const { id, materialUrl, materialTitle, materialNote } = material;
+  const newTexts = { materialTitle, materialNote, ...texts };
+  if (newTexts.materialTitle !== materialTitle || newTexts.materialNote !== materialNote) {
+    await retryUntilAnswered(() => ensureSuccess(updateRecondConf({ ...info, ...newTexts, id })));
   }
   if (picture) await retryUntilAnswered(() => ensureSuccess(updateSource(id, picture)));
   else if (picture === null && materialUrl) await retryUntilAnswered(() => ensureSuccess(deleteSource(id)));
@@ -62,18 +66,18 @@ export const saveMaterial = async (
   await demandWriting(network);
   const { picture } = changes;
   const info: MaterialInfo = { materialTag: materialTagOf(network, ssid), materialType: kind, mediaType: 'Picture' };
-  const found = await readMaterial(network, ssid, kind);
-  if (found) return change(found, info, changes);
-  const all = { ...info, ...texts };
+  const existingMaterial = await readMaterial(network, ssid, kind);
+  if (existingMaterial) return changeMaterial(existingMaterial, info, changes);
+  const newMaterial = { ...info, ...texts };
   try {
-    await ensureSuccess(picture ? uploadQrImg(all, picture) : addSourceRecord(all));
+    await ensureSuccess(picture ? uploadQrImg(newMaterial, picture) : addSourceRecord(newMaterial));
   } catch (error) {
     // A colleague was quicker, or the answer was lost.
-    const there = await readMaterial(network, ssid, kind).catch(() => {
+    const addedMaterial = await readMaterial(network, ssid, kind).catch(() => {
       throw error instanceof Unanswered ? new Unanswered() : error;
     });
-    if (!there) throw error;
-    await change(there, info, changes);
+    if (!addedMaterial) throw error;
+    await changeMaterial(addedMaterial, info, changes);
   }
 };
 

@@ -9,11 +9,11 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setRenameMsg } from '#/model/store/names';
 import { demand } from '#/services/cloud/cloudCall';
 
-/** Networks whose last new name got no answer: the cloud may have it. */
-const unsure = new Set<number>();
+/** The cloud ids of networks whose last new name got no answer: the cloud may have it. */
+const unansweredIds = new Set<number>();
 
 /** Whether the cloud may have another name than the phone. */
-export const isNameUnsure = ({ nimboGroupId = 0 }: NetworkRecord): boolean => unsure.has(nimboGroupId);
+export const isNameUnsure = ({ nimboGroupId = 0 }: NetworkRecord): boolean => unansweredIds.has(nimboGroupId);
 
 const rename = async (network: NetworkRecord, name: string) => {
   const { nimboGroupId = 0 } = network;
@@ -21,15 +21,15 @@ const rename = async (network: NetworkRecord, name: string) => {
     atCloud(network, (groupId) =>
       demand({ via: 'direct', method: 'POST', route: Urls.nimboPath.configNetwork, data: { groupId, name } }),
     );
-  unsure.add(nimboGroupId);
+  unansweredIds.add(nimboGroupId);
   try {
     // Sent once more, the same name does no harm.
     await retryUntilAnswered(send);
   } catch (error) {
-    if (error instanceof Refused) unsure.delete(nimboGroupId);
+    if (error instanceof Refused) unansweredIds.delete(nimboGroupId);
     throw error;
   }
-  unsure.delete(nimboGroupId);
+  unansweredIds.delete(nimboGroupId);
 };
 
 /** Renames the network, which only the cloud can do. Fails with the text to show. */

@@ -56,7 +56,7 @@ export const setWireless = async (
   if (!ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));
   if (!remote) return void (await kestroSetWireless(network, ssidList));
   const currentSsids = before ?? (await demandSsids(network));
-  const merged = mergeSsidLists(currentSsids, ssidList);
-  demandRoom(network, merged, currentSsids.length);
-  await setWirelessByNimbo(network, merged, type, editData);
+  const newSsids = mergeSsidLists(currentSsids, ssidList);
+  demandRoom(network, newSsids, currentSsids.length);
+  await setWirelessByNimbo(network, newSsids, type, editData);
 };

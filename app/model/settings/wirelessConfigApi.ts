@@ -32,7 +32,7 @@ const failure = (error: unknown): Failure => {
 };
 
 /** In a home, the number of an SSID decides its group. */
-const places: Record<string, GroupType | undefined> = {
+const groupTypes: Record<string, GroupType | undefined> = {
   1: 'master',
   2: 'master',
   3: 'smart',
@@ -52,17 +52,21 @@ const newGroup = (type: GroupType): HomeWifiGroup => ({
   ssidList: [],
 });
 
+/** Adds an SSID to its group. The group then has one SSID for both bands, or one for each. */
 const addTo = (group: HomeWifiGroup, ssid: Ssid) => {
   // Some devices keep "1, 2" for both bands.
   if (ssid.relatedRadio) ssid.relatedRadio = ssid.relatedRadio.replaceAll(' ', '');
   group.isOpen ||= ssid.enable === 'true';
   group.isDualfrequency = (group.isDualfrequency && group.ssidList.length > 0) || isOnBoth(ssid);
   group.ssidList.push(ssid);
-  const [firstSsid, second] = group.ssidList;
-  if (firstSsid && second && group.isDualfrequency) group.ssidList = group.ssidList.filter(isOnBoth).slice(0, 1);
-  else if (firstSsid && second && firstSsid.relatedRadio === second.relatedRadio) {
-    firstSsid.relatedRadio = '1';
-    second.relatedRadio = '2';
+  const [firstSsid, secondSsid] = group.ssidList;
+  if (firstSsid && secondSsid) {
+    if (group.isDualfrequency) {
+      group.ssidList = group.ssidList.filter(isOnBoth).slice(0, 1);
+    } else if (firstSsid.relatedRadio === secondSsid.relatedRadio) {
+      firstSsid.relatedRadio = '1';
+      secondSsid.relatedRadio = '2';
+    }
   }
   group.isNeedAdd = !group.isDualfrequency && group.ssidList.length < 2;
 };
@@ -70,7 +74,7 @@ const addTo = (group: HomeWifiGroup, ssid: Ssid) => {
 /** Sorts the SSIDs into the three groups, in the order in which they are shown. Leaves out those with other numbers. */
 export const formatHomeWifiConfig = (
   ssidList: Ssid[],
-  groupOf = ({ wlanId }: Ssid): GroupType | undefined => places[`${wlanId}`],
+  groupOf = ({ wlanId }: Ssid): GroupType | undefined => groupTypes[`${wlanId}`],
 ): HomeWifiGroup[] => {
   const groups = (['master', 'guest', 'smart'] as const).map(newGroup);
   for (const ssid of [...ssidList].sort((a, b) => Number(a.wlanId) - Number(b.wlanId))) {

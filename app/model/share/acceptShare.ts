@@ -19,12 +19,10 @@ export const clearOffer = async (shareCode = ''): Promise<void> => {
   store.dispatch(appActions.setClipboard(''));
 };
 
-const knownNow = () => new Set(networkStore.queryNetwork().map(({ nimboGroupId }) => nimboGroupId));
-
-/** Whether the network is among the shared ones now. One that was `known` before may have the same name. */
-const isTaken = async ({ networkName }: Offer, known: ReturnType<typeof knownNow>) => {
+/** Whether the network is among the shared ones now. One that the phone knew before may have the same name. */
+const isAccepted = async ({ networkName }: Offer, knownIds: Set<number | undefined>) => {
   const { groups } = await withTenant({}, () => ensureSuccess(getShareNetworkList()));
-  return demandList(groups).some(({ groupId, groupName }) => groupName === networkName && !known.has(groupId));
+  return demandList(groups).some(({ groupId, groupName }) => groupName === networkName && !knownIds.has(groupId));
 };
 
 /**
@@ -33,11 +31,11 @@ const isTaken = async ({ networkName }: Offer, known: ReturnType<typeof knownNow
  */
 export const acceptShare = async (offer: Offer): ReturnType<typeof importShareNet> => {
   const { shareCode } = offer;
-  const known = knownNow();
+  const knownIds = new Set(networkStore.queryNetwork().map(({ nimboGroupId }) => nimboGroupId));
   try {
     await writeAndVerify(
       () => withTenant({}, () => ensureSuccess(importShareNet(shareCode))),
-      () => isTaken(offer, known),
+      () => isAccepted(offer, knownIds),
     );
   } catch (error) {
     return failed(error);

@@ -6,29 +6,29 @@ import { callInTenant, withTenant } from '#/services/cloud/tenants';
 
 /** Whether the network is another user's, shared with this one. */
 export const isShared = (
-  { isShared: marked, tenantId, syncNimboStatus }: NetworkRecord,
+  { isShared: isMarked, tenantId, syncNimboStatus }: NetworkRecord,
   { defaultTenantId }: Pick<AppSlice, 'defaultTenantId'> = store.getState().app,
 ): boolean => {
   const knowsTenants = typeof defaultTenantId === 'number' && defaultTenantId !== -1 && typeof tenantId === 'number';
-  return syncNimboStatus === 'SYNCOK' && (knowsTenants ? tenantId !== defaultTenantId : !!marked);
+  return syncNimboStatus === 'SYNCOK' && (knowsTenants ? tenantId !== defaultTenantId : !!isMarked);
 };
 
 /** By account and network: whether the user may change a shared network, as the cloud said last. */
 const rights = new Map<string, boolean>();
 
-const rightOf = ({ nimboGroupId }: NetworkRecord) => `${store.getState().app.nimboAuth?.account} ${nimboGroupId}`;
+const rightKeyOf = ({ nimboGroupId }: NetworkRecord) => `${store.getState().app.nimboAuth?.account} ${nimboGroupId}`;
 
-const askRight = async (network: NetworkRecord) => {
-  const right = rightOf(network);
+const readRight = async (network: NetworkRecord) => {
+  const key = rightKeyOf(network);
   const reply = await getPrivilegeMode(network.nimboGroupId ?? 0);
-  if (reply.success) rights.set(right, reply.privilege !== 'READ');
+  if (reply.success) rights.set(key, reply.privilege !== 'READ');
   return reply;
 };
 
 /** Whether the user may only look at the network. To be called in the network's tenant. */
 export const isReadOnly = async (network: NetworkRecord): Promise<boolean> => {
   if (network.nimboGroupId === undefined || !isShared(network)) return false;
-  return (await askRight(network)).privilege === 'READ';
+  return (await readRight(network)).privilege === 'READ';
 };
 
 /**
@@ -36,7 +36,7 @@ export const isReadOnly = async (network: NetworkRecord): Promise<boolean> => {
  * screens, which can't wait for an answer: the cloud is asked when a project is opened.
  */
 export const mayWrite = (network: NetworkRecord): boolean | undefined =>
-  !isShared(network) || rights.get(rightOf(network));
+  !isShared(network) || rights.get(rightKeyOf(network));
 
 /** Whether the user may only look at the network. Returns false if that can't be read: then the cloud itself refuses changes. */
 export const mayOnlyLook = async (network: NetworkRecord): Promise<boolean> =>
@@ -48,7 +48,7 @@ export const mayOnlyLook = async (network: NetworkRecord): Promise<boolean> =>
  */
 export const isSurelyReadOnly = async (network: NetworkRecord): Promise<boolean> => {
   if (!isShared(network)) return false;
-  const reply = await callInTenant(network, () => askRight(network));
+  const reply = await callInTenant(network, () => readRight(network));
   if (!reply.success) throw new Error(reply.msg);
   return reply.privilege === 'READ';
 };

@@ -14,7 +14,7 @@ import { syncEnd } from '#/model/sync/syncRun';
 let lastOffer = '';
 
 /** Lets the offer be shown again when the application comes back. */
-const forget = (shareCode: string) => {
+const allowAgain = (shareCode: string) => {
   if (lastOffer === shareCode) lastOffer = '';
 };
 
@@ -23,21 +23,26 @@ type Renew = () => Promise<unknown>;
 /** Accepts the offer, and shows that this is under way until the network is among the user's. */
 const accept = async (offer: ShareOffer, renew: Renew) => {
   const login = store.getState().app.nimboAuth;
-  const waiting = overlays.show({ kind: 'toast', text: I18n.t('common.pleaseWait2'), position: 'center', duration: 0 });
+  const waitingNote = overlays.show({
+    kind: 'toast',
+    text: I18n.t('common.pleaseWait2'),
+    position: 'center',
+    duration: 0,
+  });
   try {
     const { success, msg } = await acceptShare(offer);
-    if (!success) return isCurrentLogin(login) ? askAgain(offer, renew, msg) : forget(offer.shareCode);
+    if (!success) return isCurrentLogin(login) ? askAgain(offer, renew, msg) : allowAgain(offer.shareCode);
     // A synchronisation under way may have read the shared networks too early.
     await syncEnd();
     await renew();
   } finally {
-    waiting.close();
+    waitingNote.close();
   }
 };
 
 const askAgain = (offer: ShareOffer, renew: Renew, message: string) => {
   const buttons: AlertButton[] = [
-    { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => forget(offer.shareCode) },
+    { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => allowAgain(offer.shareCode) },
     { text: I18n.t('common.retry'), onPress: () => void accept(offer, renew) },
   ];
   overlays.show({ kind: 'alert', title: I18n.t('netShare.offerTitle'), message, buttons });

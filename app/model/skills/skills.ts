@@ -7,9 +7,10 @@ import { platformName } from '#/platform/phone';
 import type { SkillName } from './skillNames';
 import { alwaysGranted, type ContextTag, grantedLocally, grantedRemotely, skillRules } from './skillRules';
 
-type Kind = Pick<Counts, 'onlineCount'> & { productType: string; layerName: LayerName };
+type DeviceKind = Pick<Counts, 'onlineCount'> & { productType: string; layerName: LayerName };
 
-const skillsOf = (kinds: Kind[], contextTags: ContextTag[], exactContext: boolean): SkillName[] => {
+/** Applies the rules to each kind of device. Returns the granted skills without the forbidden ones. */
+const skillsOf = (kinds: DeviceKind[], contextTags: ContextTag[], exactContext: boolean): SkillName[] => {
   const context = new Set<ContextTag>([...contextTags, platformName]);
   if (!exactContext) context.add('localOnly').add('remoteOnly');
   const granted = new Set<SkillName>();
@@ -42,25 +43,28 @@ const isOneAccessPoint = (layers: TopoLayer[]) => {
   return countOf('apLayer') === 1 && !countOf('gwLayer') && !countOf('acLayer');
 };
 
+const kindsIn = (layers: TopoLayer[]): DeviceKind[] => {
+  const kinds: DeviceKind[] = [];
+  for (const { name: layerName, members, totalCount } of layers) {
+    if (totalCount <= 0) continue;
+    for (const member of members) {
+      for (const productType of typesOfMember(member)) kinds.push({ ...member, productType, layerName });
+    }
+  }
+  return kinds;
+};
+
 /** Returns the tools that the network offers. Unless the context is exact, both ways of managing the network count. */
 export const getSkillsByLayers = (
   layers: TopoLayer[],
   contextTags: ContextTag[] = [],
   exactContext = false,
-): SkillName[] =>
-  skillsOf(
-    layers
-      .filter(({ totalCount }) => totalCount > 0)
-      .flatMap(({ name, members }) =>
-        members.flatMap((member) =>
-          typesOfMember(member).map((productType) => ({ ...member, productType, layerName: name })),
-        ),
-      ),
-    isOneAccessPoint(layers) ? [...contextTags, 'oneAccessPoint'] : contextTags,
-    exactContext,
-  );
+): SkillName[] => {
+  const tags = isOneAccessPoint(layers) ? [...contextTags, 'oneAccessPoint'] : contextTags;
+  return skillsOf(kindsIn(layers), tags, exactContext);
+};
 
-/** The same for a network of which only the device types are known: each type counts in its usual layer. */
+/** Returns the tools of a network of which only the device types are known: each type counts in its usual layer. */
 export const getSkillsByProductTypeCountInfos = (
   productTypeCountList: { productType: string; onlineCount: number }[] | null | undefined,
 ): SkillName[] =>

@@ -1,6 +1,6 @@
 import { macText } from '#/core/helpers/mac';
 import { tryLater } from '#/core/text/tryLater';
-import { type FepPlace, fepPanel, isChassis } from '#/model/catalog/fepPanels';
+import { type FepSocket, fepPanel, isChassis } from '#/model/catalog/fepPanels';
 import { kestroCmdArrUrl } from '#/services/device/batch';
 import { sessionEnded } from '#/services/device/DeviceError';
 import { parseData } from '#/services/device/parseData';
@@ -68,6 +68,16 @@ type PortsRead = {
   poe?: PoeTotals;
 };
 
+/** Joins what the modules tell about each port. */
+const joinFacts = (lists: PortFacts[][]): Map<number, PortFacts> => {
+  const ports = new Map<number, PortFacts>();
+  for (const facts of lists.flat()) {
+    const lpid = Number(facts.lpid);
+    ports.set(lpid, { ...ports.get(lpid), ...facts, lpid });
+  }
+  return ports;
+};
+
 /** Reads all modules in one exchange. Fails if one lists nothing: an incomplete panel would mislead. */
 const readFepPortModules = async (
   host: string,
@@ -77,21 +87,18 @@ const readFepPortModules = async (
 ): Promise<PortsRead> => {
   const commands = [...plainModules, ...(hasPoe ? poeModules : []), ...(hasLoops ? loopModules : [])];
   const { success, code, data, isUnanswered, isSessionOver } = await kestroCmdArrUrl(host, sid, commands, true);
-  const reason = success ? -1 : isSessionOver ? switchCodes.wrongPassword : code;
-  const failed = failureOf({ code: reason, msg: tryLater(), isUnanswered });
-  if (!success) return failed;
+  if (!success) {
+    return failureOf({ code: isSessionOver ? switchCodes.wrongPassword : code, msg: tryLater(), isUnanswered });
+  }
   const documents = (Array.isArray(data) ? data : []).map((document) => parseData(document) as Document);
-  const lists = documents.map((document) => (refusalOf(document) ? undefined : (document?.data ?? document?.list)));
-  if (lists.length < commands.length || lists.some((list) => !list?.length)) return failed;
-  const ports = new Map<number, PortFacts>();
-  for (const facts of lists.flatMap((list) => list ?? [])) {
-    const lpid = Number(facts.lpid);
-    ports.set(lpid, { ...ports.get(lpid), ...facts, lpid });
+  const lists = documents.map((document) => (refusalOf(document) ? [] : (document?.data ?? document?.list ?? [])));
+  if (lists.length < commands.length || lists.some((list) => !list.length)) {
+    return failureOf({ code: switchCodes.failed, msg: tryLater() });
   }
   return {
     code: 0,
     msg: '',
-    ports,
+    ports: joinFacts(lists),
     count: lists[0]?.length,
     poe: hasPoe ? documents[plainModules.length + 1] : undefined,
   };
@@ -109,11 +116,22 @@ const settingsOf = ({ enable, mode, pvid, permitvlan }: PortFacts) =>
     vlanList: permitvlan,
   }) satisfies Partial<SwitchPort>;
 
-const toPort = (facts: PortFacts, { ifname, isFibre }: NonNullable<FepPlace>, groups: AggregateGroup[]): SwitchPort => {
+/** Whether the port supplies power. */
+const poeStatusOf = ({ poe, poe_status }: PortFacts) => {
+  if (poe === undefined) return 'Unsupport';
+  if (poe_status === 'error') return 'Erroneous';
+  return poe_status === 'on' ? 'On' : 'Off';
+};
+
+/** Returns a port as screens know it. */
+const toPort = (
+  facts: PortFacts,
+  { ifname, isFibre }: NonNullable<FepSocket>,
+  groups: AggregateGroup[],
+): SwitchPort => {
   const { lpid, media_type_real } = facts;
   const name = `Port ${lpid + 1}`;
   const traffic = toTraffic(facts);
-  const supplies = facts.poe_status === 'error' ? 'Erroneous' : facts.poe_status === 'on' ? 'On' : 'Off';
   return {
     port: lpid,
     order: lpid + 1,
@@ -140,13 +158,18 @@ const toPort = (facts: PortFacts, { ifname, isFibre }: NonNullable<FepPlace>, gr
     txPackage: traffic.txGood,
     rxPackage: traffic.rxGood,
     poeAdminStatus: facts.poe === 1 ? 'On' : 'Off',
-    poeStatus: facts.poe === undefined ? 'Unsupport' : supplies,
+    poeStatus: poeStatusOf(facts),
     powerUsed: facts.power ?? 0,
     aggregate_port: groups.find((group) => group.lpid.map(Number).includes(lpid))?.aggregateport ?? -1,
   };
 };
 
-type Board = Omit<SwitchSlot, 'data'> & { rows: FepPlace[][] };
+type Board = Omit<SwitchSlot, 'data'> & { rows: FepSocket[][] };
+
+const boardsUnread = (isSessionOver: boolean) => ({
+  code: isSessionOver ? switchCodes.wrongPassword : switchCodes.failed,
+  msg: tryLater(),
+});
 
 /** Returns the boards of a switch, or the failure. A chassis tells which boards are in it; other models have a single one. */
 const getFepSlotPanels = async (
@@ -155,30 +178,21 @@ const getFepSlotPanels = async (
   model: string,
 ): Promise<Board[] | ReturnType<typeof failureOf>> => {
   if (!isChassis(model)) return [{ slot: '1', status: 'ON', rows: fepPanel(model) }];
-  const state = await kestroGetPortCommon<{ data?: { slot: string; status: string }[] }>(
-    host,
-    sid,
-    'devSta.get',
-    'slot_status',
-    {},
-    true,
-  );
-  const failed = (isOver: boolean) => ({
-    code: isOver ? switchCodes.wrongPassword : switchCodes.failed,
-    msg: tryLater(),
-  });
-  if (!state.success || !state.data?.data) return failed(sessionEnded(state));
-  let isOver = false;
-  const cards = await kestroSysinfoUrl(host, sid).catch((error) => {
-    isOver = sessionEnded(error);
+  type SlotStates = { data?: { slot: string; status: string }[] };
+  const slotStates = await kestroGetPortCommon<SlotStates>(host, sid, 'devSta.get', 'slot_status', {}, true);
+  if (!slotStates.success || !slotStates.data?.data) return boardsUnread(sessionEnded(slotStates));
+  let isSessionOver = false;
+  const info = await kestroSysinfoUrl(host, sid).catch((error) => {
+    isSessionOver = sessionEnded(error);
     return undefined;
   });
-  if (!cards?.switchSlot) return failed(isOver);
-  let first = 0;
-  return state.data.data.map(({ slot, status }) => {
-    const card = cards.switchSlot?.find((one) => `${one.slot}` === `${slot}`);
-    const rows = card ? fepPanel(card.product_class, { slot: `${slot}`, first }) : [];
-    first += rows.flat().filter(Boolean).length;
+  const cards = info?.switchSlot;
+  if (!cards) return boardsUnread(isSessionOver);
+  let firstLpid = 0;
+  return slotStates.data.data.map(({ slot, status }) => {
+    const card = cards.find((otherCard) => `${otherCard.slot}` === `${slot}`);
+    const rows = card ? fepPanel(card.product_class, { slot: `${slot}`, first: firstLpid }) : [];
+    firstLpid += rows.flat().filter(Boolean).length;
     return {
       slot,
       status,
@@ -201,12 +215,16 @@ const toGroupPort = (group: AggregateGroup, ports: Map<number, PortFacts>, count
   return { ...settings, aggregate_port, port, lpid: port, order: port + 1, name, alias: name, portName: name };
 };
 
-/** Finds the port or group on which the switch hears an address. */
-const whereHeard = async (host: string, sid: string, mac?: string): Promise<{ code: number; heard?: number }> => {
-  if (!mac) return { code: 0 };
-  const macaddr = macText(mac);
+/** Finds the port or group on which the switch hears the network's gateway. */
+const findUplink = async (
+  host: string,
+  sid: string,
+  gatewayMac?: string,
+): Promise<{ code: number; uplinkPort?: number }> => {
+  if (!gatewayMac) return { code: 0 };
+  const macaddr = macText(gatewayMac);
   const { code, data = [] } = await getMacListFep(host, sid, { index: 1, size: 50, macaddr });
-  return { code, heard: data.find((entry) => macText(entry.mac) === macaddr)?.l };
+  return { code, uplinkPort: data.find((entry) => macText(entry.mac) === macaddr)?.l };
 };
 
 const MAX_GROUP_PORTS = 8;
@@ -233,6 +251,23 @@ const isEnded = ({ code }: Pick<FepPanel, 'code'>) =>
 
 const hasPoe = (model: string) => model.endsWith('-P');
 
+/** Puts the ports of a board where they are on its front. */
+const toSlot = (
+  { rows, ...board }: Board,
+  ports: Map<number, PortFacts>,
+  groups: AggregateGroup[],
+  isUplink: (port: SwitchPort) => boolean,
+): SwitchSlot => {
+  const toSocket = (socket: FepSocket, portLine: number): PanelSocket => {
+    const facts = socket && ports.get(socket.lpid);
+    if (!facts) return {};
+    const port = toPort(facts, socket, groups);
+    const uplink = isUplink(port);
+    return { ...port, uplink, isUplink: yes(uplink), slot: board.slot, slotStatus: board.status, portLine };
+  };
+  return { ...board, data: rows.map((row, portLine) => row.map((socket) => toSocket(socket, portLine))) };
+};
+
 /**
  * Reads a managed switch's front panel from the switch itself. Ports are numbered as the switch numbers them, from 0.
  * The switch doesn't know its uplink: it is the port on which the network's gateway, `gatewayMac`, is heard.
@@ -243,45 +278,34 @@ export const getFepPortInfoList = async (
   model: string,
   gatewayMac?: string,
 ): Promise<FepPanel> => {
-  const guard = await kestroGetPortCommon(host, sid, 'devConfig.get', 'lgp', {}, true);
-  if (isEnded(guard)) return guard;
+  const loopGuard = await kestroGetPortCommon(host, sid, 'devConfig.get', 'lgp', {}, true);
+  if (isEnded(loopGuard)) return loopGuard;
   const boards = await getFepSlotPanels(host, sid, model);
   if (!Array.isArray(boards)) return boards;
-  const read = await readFepPortModules(host, sid, hasPoe(model), guard.success);
-  const { code, msg, ports, poe, count = 0 } = read;
-  if (code !== 0 || !ports) return failureOf(read);
-  const joined = await _getAggregationPort({ item: { ip: host, kestroUserToken: sid } });
-  if (!joined.success) return failureOf(joined);
-  const groups = joined.data ?? [];
+  const portsRead = await readFepPortModules(host, sid, hasPoe(model), loopGuard.success);
+  const { code, msg, ports, poe, count = 0 } = portsRead;
+  if (code !== 0 || !ports) return failureOf(portsRead);
+  const groupsRead = await _getAggregationPort({ item: { ip: host, kestroUserToken: sid } });
+  if (!groupsRead.success) return failureOf(groupsRead);
+  const groups = groupsRead.data ?? [];
   const aggregatePortData = groups.map((group) => toGroupPort(group, ports, count));
-  const { code: end, heard } = await whereHeard(host, sid, gatewayMac);
-  if (end === switchCodes.wrongPassword) return failureOf({ code: end, msg: tryLater() });
+
+  const { code: uplinkCode, uplinkPort } = await findUplink(host, sid, gatewayMac);
+  if (uplinkCode === switchCodes.wrongPassword) return failureOf({ code: uplinkCode, msg: tryLater() });
   // `failed` only says that the switch doesn't hear the gateway.
-  const isUplinkUnread = end !== 0 && end !== switchCodes.failed;
-  const wayOut = aggregatePortData.find(({ port }) => port === heard)?.aggregate_port;
+  const isUplinkUnread = uplinkCode !== 0 && uplinkCode !== switchCodes.failed;
+  const uplinkGroup = aggregatePortData.find(({ port }) => port === uplinkPort)?.aggregate_port;
   const isUplink = ({ port, aggregate_port }: SwitchPort) =>
-    heard !== undefined && (port === heard || aggregate_port === wayOut);
-  const data = boards.map(({ rows, ...board }) => ({
-    ...board,
-    data: rows.map((row, portLine) =>
-      row.map((socket): PanelSocket => {
-        const facts = socket && ports.get(socket.lpid);
-        if (!facts) return {};
-        const port = toPort(facts, socket, groups);
-        const uplink = isUplink(port);
-        return { ...port, uplink, isUplink: yes(uplink), slot: board.slot, slotStatus: board.status, portLine };
-      }),
-    ),
-  }));
+    uplinkPort !== undefined && (port === uplinkPort || aggregate_port === uplinkGroup);
   return {
     code,
     msg,
-    data,
+    data: boards.map((board) => toSlot(board, ports, groups, isUplink)),
     updateTime: Date.now(),
     dataPoe: poe,
     aggregatePortAbility: { memberNum: MAX_GROUP_PORTS, total: groups.length },
     aggregatePortData,
-    support_lgp: guard.code === switchCodes.pageFailed ? undefined : guard.success,
+    support_lgp: loopGuard.code === switchCodes.pageFailed ? undefined : loopGuard.success,
     ...(isUplinkUnread && { isUplinkUnread }),
   };
 };

@@ -12,8 +12,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 export const gatewayAddress = async (network: NetworkRecord): Promise<string | undefined> => {
   const { masterList, gwLayerDevices = [], mainDeviceSn } = network;
   // Without `mastersInCloud`: on site the network's leader may be at another place.
-  const known = getGwLayerDevices([leaderOf({ masterList }) ?? [], gwLayerDevices].flat())[0]?.mac;
-  if (known) return known;
+  const knownMac = getGwLayerDevices([leaderOf({ masterList }) ?? [], gwLayerDevices].flat())[0]?.mac;
+  if (knownMac) return knownMac;
   const { deviceList } = await ensureSuccess(readAtMainDevice(network, () => getDevicesList(network, false, {})));
   const gateways = getGwLayerDevices(deviceList);
   // If the main device is a router, access points of some versions say that they are routers, too.

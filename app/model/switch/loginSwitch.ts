@@ -56,14 +56,14 @@ const openManaged = async ({ serialNumber, ip = '' }: SwitchDevice, password: st
   }
 };
 
-/** Gives a smart switch the network's password, so that the next tool needn't ask for one. */
+/** Gives a smart switch the network's password, so that the next tool needn't ask for one. Returns its login and password. */
 const alignPassword = async (device: SwitchDevice, token: string, password: string, network: OnSiteNetwork) => {
   const { kestroPassword: networkPassword } = network;
   // If the network's password can't be read now, the switch keeps its own.
   if (!networkPassword || password === networkPassword) return { token, password };
   if (!(await isPasswordPresent(network))) return { token, password };
-  const changed = await loqSetKestroPassword(device.ip ?? '', token, networkPassword);
-  if (changed.code !== 0) return { token, password };
+  const { code } = await loqSetKestroPassword(device.ip ?? '', token, networkPassword);
+  if (code !== 0) return { token, password };
   overlays.show({
     kind: 'alert',
     title: I18n.t('common.notice'),
@@ -73,6 +73,7 @@ const alignPassword = async (device: SwitchDevice, token: string, password: stri
   return { token: loqToken(device, networkPassword), password: networkPassword };
 };
 
+/** Logs in with a known password, or with one that the user types. Throws `Canceled` if he types none. */
 const logIn = async (device: SwitchDevice, network: OnSiteNetwork): Promise<string> => {
   const { serialNumber: sn } = device;
   const isSmart = (device.productType ?? device.product) === 'LOQ';
@@ -82,19 +83,18 @@ const logIn = async (device: SwitchDevice, network: OnSiteNetwork): Promise<stri
       refusal = error.message;
       throw error;
     });
-  const known = await openUnasked(network, sn, async (password) => ({ opened: await open(password), password }));
+  const knownLogin = await openUnasked(network, sn, async (password) => ({ opened: await open(password), password }));
   // A smart switch may still have its own password, because it could not take the network's.
-  if (known && (!isSmart || passwordsOf(network).includes(known.password))) return known.opened;
-  const ask = (isRefused: boolean) => {
+  if (knownLogin && (!isSmart || passwordsOf(network).includes(knownLogin.password))) return knownLogin.opened;
+  const askUser = (isRefused: boolean) => {
     const question = I18n.t('NetDevDhcpSnooping.enterPassword', { device: transformDeviceInfo(device).devname, sn });
     return askDevicePassword(isRefused ? `${question}\n${refusal}` : question);
   };
-  const login = known ?? (await openWithPassword({}, open, ask));
+  const login = knownLogin ?? (await openWithPassword({}, open, askUser));
   if (!login) throw new Canceled();
-  const { opened, password: typed } = login;
   const { token, password } = isSmart
-    ? await alignPassword(device, opened, typed, network)
-    : { token: opened, password: typed };
+    ? await alignPassword(device, login.opened, login.password, network)
+    : { token: login.opened, password: login.password };
   rememberPassword(network, sn, password);
   return token;
 };

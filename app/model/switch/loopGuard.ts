@@ -47,8 +47,8 @@ const isGuarded = ({ slotStatus, isUplink, media_flag, media_type, media_type_re
  * Returns the names and numbers of the guarded ports, or those of their groups. By default `groups` are those of the
  * switch on screen.
  */
-const guarded = (places: PanelSocket[], groups = store.getState().switch.aggregatePortData as GroupPort[]) =>
-  places
+const guardedPortsOf = (sockets: PanelSocket[], groups = store.getState().switch.aggregatePortData as GroupPort[]) =>
+  sockets
     .filter(isPort)
     .filter(isGuarded)
     .map((port) => {
@@ -57,29 +57,38 @@ const guarded = (places: PanelSocket[], groups = store.getState().switch.aggrega
       return { alias: group?.alias ?? port.alias, port: group?.port ?? port.port };
     });
 
-/** A switch's loop guard. `open`: the ports that it leaves out, perhaps with the uplink. */
-type Guard<Key> = Pick<ServiceResult, 'code' | 'msg' | 'isUnanswered'> & { isOn: boolean; open: Set<Key> };
+/** A switch's loop guard. `unguardedPorts`: those that it leaves out, perhaps with the uplink. */
+type Guard<Key> = Pick<ServiceResult, 'code' | 'msg' | 'isUnanswered'> & { isOn: boolean; unguardedPorts: Set<Key> };
 
-const readFarGuard = async (sn: string): Promise<Guard<string>> => {
+const readGuardInCloud = async (sn: string): Promise<Guard<string>> => {
   const { code = switchCodes.failed, msg, data, isUnanswered } = await getlgpNimbo(sn);
-  const off = data?.confList?.filter(({ errorHandleType }) => errorHandleType === 'disable') ?? [];
-  const open = new Set(off.map(({ alias }) => alias));
-  return { ...failureOf({ code, msg, isUnanswered }), isOn: code === 0 && !!data?.switch, open };
+  const unguardedRows = data?.confList?.filter(({ errorHandleType }) => errorHandleType === 'disable') ?? [];
+  return {
+    ...failureOf({ code, msg, isUnanswered }),
+    isOn: code === 0 && !!data?.switch,
+    unguardedPorts: new Set(unguardedRows.map(({ alias }) => alias)),
+  };
 };
 
 type GuardedPort = { lpid: number; detect_enable: number };
 
-const readNearGuard = async (ip: string, login: string): Promise<Guard<number>> => {
+const readGuardOnSite = async (ip: string, login: string): Promise<Guard<number>> => {
   const read = (module: 'lgp' | 'lgp_port') => kestroGetPortCommon(ip, login, 'devConfig.get', module, {}, true);
-  const whole = await read('lgp');
-  if (!whole.success || !Number(whole.data?.enable)) return { ...failureOf(whole), isOn: false, open: new Set() };
-  const each = await read('lgp_port');
-  const off = ((each.data?.list ?? []) as GuardedPort[]).filter((row) => Number(row.detect_enable) === 0);
-  return { ...failureOf(each), isOn: each.success, open: new Set(off.map(({ lpid }) => Number(lpid))) };
+  const guard = await read('lgp');
+  if (!guard.success || !Number(guard.data?.enable)) {
+    return { ...failureOf(guard), isOn: false, unguardedPorts: new Set() };
+  }
+  const ports = await read('lgp_port');
+  const unguardedRows = ((ports.data?.list ?? []) as GuardedPort[]).filter((row) => Number(row.detect_enable) === 0);
+  return {
+    ...failureOf(ports),
+    isOn: ports.success,
+    unguardedPorts: new Set(unguardedRows.map(({ lpid }) => Number(lpid))),
+  };
 };
 
-const stateOf = <Key>({ code, msg, isOn, open }: Guard<Key>, guardedPorts: Key[]): LoopState => ({
-  isEnableLoop: isOn && guardedPorts.length > 0 && !guardedPorts.some((key) => open.has(key)),
+const stateOf = <Key>({ code, msg, isOn, unguardedPorts }: Guard<Key>, guardedPorts: Key[]): LoopState => ({
+  isEnableLoop: isOn && guardedPorts.length > 0 && !guardedPorts.some((key) => unguardedPorts.has(key)),
   codeValue: code,
   msgValue: msg,
 });
@@ -95,8 +104,8 @@ export const getPortLoopNimboCommont = async (
     const { code, msg, data } = await getPortLoopNimbo(serialNumber);
     return { isEnableLoop: !!data, codeValue: code, msgValue: msg };
   }
-  const guardedPorts = guarded(ports, groups).map(({ alias }) => alias);
-  return stateOf(await readFarGuard(serialNumber), guardedPorts);
+  const guardedPorts = guardedPortsOf(ports, groups).map(({ alias }) => alias);
+  return stateOf(await readGuardInCloud(serialNumber), guardedPorts);
 };
 
 /** Reads the guard from the switch itself. */
@@ -110,13 +119,14 @@ export const getPortLoopCommont = async (
     const { code, msg, data } = await getPortLoop(ip, kestroUserToken);
     return { isEnableLoop: data?.mode === '1', codeValue: code, msgValue: msg };
   }
-  const guardedPorts = guarded(ports, groups).map(({ port }) => Number(port));
-  return stateOf(await readNearGuard(ip, kestroUserToken), guardedPorts);
+  const guardedPorts = guardedPortsOf(ports, groups).map(({ port }) => Number(port));
+  return stateOf(await readGuardOnSite(ip, kestroUserToken), guardedPorts);
 };
 
-type Answer = { code?: number; isUnanswered?: true };
+type WriteAnswer = { code?: number; isUnanswered?: true };
 
-const outcome = ({ code: codeValue, isUnanswered }: Answer, isOn: boolean, failure: string): LoopOutcome => {
+/** Returns the answer with the text to show; `failure` is the key of the one for other codes. */
+const outcomeOf = ({ code: codeValue, isUnanswered }: WriteAnswer, isOn: boolean, failure: string): LoopOutcome => {
   const texts: Record<number, string> = {
     0: isOn ? 'devDetail.avoidLoopOpen' : 'devDetail.avoidLoopClose',
     [switchCodes.unreachable]: 'devDetail.manageAddrChange',
@@ -135,10 +145,10 @@ export const resetPortLoopNimboCommon = async (
   ports: PanelSocket[],
   groups?: GroupPort[],
 ): Promise<LoopOutcome> => {
-  const write = async (): Promise<Answer> => {
+  const write = async (): Promise<WriteAnswer> => {
     if (isLoq) return restPortLoopNimbo(config, serialNumber);
     const errorHandleType = config.enable ? 'shutdown-port' : 'disable';
-    const rows = guarded(ports, groups).map(
+    const rows = guardedPortsOf(ports, groups).map(
       ({ alias }): LoopRow => ({ alias, errorHandleType, detectType: 'loop-detect' }),
     );
     // Without ports nothing would be guarded, but it would count as done.
@@ -146,7 +156,7 @@ export const resetPortLoopNimboCommon = async (
   };
   const answer = await write();
   const failure = answer.code === switchCodes.readOnly ? 'common.noPrermission' : 'devDetail.confFail';
-  return outcome(answer, config.enable, failure);
+  return outcomeOf(answer, config.enable, failure);
 };
 
 /** Turns the guard on or off at the switch itself. */
@@ -157,20 +167,20 @@ export const resetPortLoopCommon = async (
   enable: 1 | 0,
   groups?: GroupPort[],
 ): Promise<LoopOutcome> => {
-  const write = async (): Promise<Answer> => {
+  const write = async (): Promise<WriteAnswer> => {
     if (isLoq) return restPortLoop(ip, kestroUserToken, enable);
-    const rows = guarded(ports, groups).map(({ port }) => ({
+    const rows = guardedPortsOf(ports, groups).map(({ port }) => ({
       lpid: port,
       detect_enable: enable,
       detect_action: enable ? 3 : 0,
     }));
     if (!rows.length) return { code: NO_PORTS };
-    const whole = { enable, recovery_enable: 1, detect_interval: '3', recovery_interval: '300' } as const;
-    const first = await kestroUpdatePortSpecial(ip, kestroUserToken, 'devConfig.set', 'lgp', whole);
-    if (first.code !== 0) return { ...first, code: ACTIONABLE_CODES.includes(first.code) ? first.code : NO_PORTS };
+    const guard = { enable, recovery_enable: 1, detect_interval: '3', recovery_interval: '300' } as const;
+    const answer = await kestroUpdatePortSpecial(ip, kestroUserToken, 'devConfig.set', 'lgp', guard);
+    if (answer.code !== 0) return { ...answer, code: ACTIONABLE_CODES.includes(answer.code) ? answer.code : NO_PORTS };
     return kestroUpdatePortCommonList(ip, kestroUserToken, 'devConfig.update', 'lgp_port', rows, true);
   };
-  return outcome(await write(), !!enable, 'devDetail.confFailTip');
+  return outcomeOf(await write(), !!enable, 'devDetail.confFailTip');
 };
 
 /** Reads the ports and groups of a managed switch. Throws if there are no ports. */
@@ -204,14 +214,16 @@ export const isGuarding = async (device: SwitchTarget): Promise<boolean | undefi
     return typeof data === 'object' ? data.mode === '1' : !!data;
   }
   if (!(await canGuard(device))) return undefined;
-  const { isOn, open } = await atSwitch<Guard<string | number>, Guard<string | number>>(
+  const { isOn, unguardedPorts } = await atSwitch<Guard<string | number>, Guard<string | number>>(
     device,
-    () => readFarGuard(sn),
-    readNearGuard,
+    () => readGuardInCloud(sn),
+    readGuardOnSite,
   );
-  if (!isOn || !open.size) return isOn;
+  if (!isOn || !unguardedPorts.size) return isOn;
   const { ports, groups } = await readPorts(device);
-  return guarded(ports, groups).every(({ alias, port }) => !open.has(device.fromNimbo ? alias : Number(port)));
+  return guardedPortsOf(ports, groups).every(
+    ({ alias, port }) => !unguardedPorts.has(device.fromNimbo ? alias : Number(port)),
+  );
 };
 
 /** Turns a switch's loop guard on or off. */

@@ -5,11 +5,19 @@ import { failureOf, isPort, type PanelSocket, type SwitchPort, type SwitchSlot }
 
 const yes = (isTrue: boolean) => (isTrue ? 'true' : 'false');
 
+/** Whether the port supplies power. */
+const poeStatusOf = ({ pFault, pStatus }: LoqPort, hasPoe: boolean) => {
+  if (!hasPoe) return 'Unsupport';
+  if (pFault) return 'Erroneous';
+  return pStatus === 1 ? 'On' : 'Off';
+};
+
+/** Returns a port as screens know it. */
 const toPort = (entry: LoqPort, { name: portName, poe }: NonNullable<PanelPort>, isUplink: boolean): SwitchPort => {
   const port = Number(entry.port);
   const order = port + 1;
-  const [configured, current] = [speedCodes[entry.dup_c], speedCodes[entry.dup_r]];
-  const supplies = entry.pFault ? 'Erroneous' : entry.pStatus === 1 ? 'On' : 'Off';
+  const configuredRate = speedCodes[entry.dup_c];
+  const currentRate = speedCodes[entry.dup_r];
   return {
     port,
     order,
@@ -19,10 +27,10 @@ const toPort = (entry: LoqPort, { name: portName, poe }: NonNullable<PanelPort>,
     enable: yes(entry.enable === 1),
     status: entry.status === 1 ? 'Up' : 'Down',
     loopState: !!entry.loop,
-    speedConf: configured?.speed,
-    speed: current?.speed,
-    duplexMode: configured?.duplex,
-    duplexModeCurrent: current?.duplex,
+    speedConf: configuredRate?.speed,
+    speed: currentRate?.speed,
+    duplexMode: configuredRate?.duplex,
+    duplexModeCurrent: currentRate?.duplex,
     flowCtl: entry.fc_c,
     isUplink: yes(isUplink),
     uplink: isUplink,
@@ -34,7 +42,7 @@ const toPort = (entry: LoqPort, { name: portName, poe }: NonNullable<PanelPort>,
     rxPackage: entry.rxGood,
     poeAdminStatus: entry.pEnable === 1 ? 'On' : 'Off',
     pFault: entry.pFault,
-    poeStatus: poe ? supplies : 'Unsupport',
+    poeStatus: poeStatusOf(entry, poe),
     powerUsed: poe ? entry.pPower : 0,
     type: entry.vid.length > 1 ? 'Trunk' : 'Access',
     vlan: entry.pvid,
@@ -70,13 +78,12 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
   }));
   const isUplinkUnread = !!uplink && !uplink.data;
   const uplinkPort = uplink?.data && Number(uplink.data.port);
-  const byNumber = new Map(ports.map((entry) => [Number(entry.port) + 1, entry]));
-  const data = (loqPortListMap[model]?.ports ?? plainPanel(ports)).map((row, portLine) =>
-    row.map((place): PanelSocket => {
-      const entry = place && byNumber.get(numberOf(place.name));
-      return entry ? { ...toPort(entry, place, Number(entry.port) === uplinkPort), portLine } : {};
-    }),
-  );
+  const toSocket = (panelPort: PanelPort, portLine: number): PanelSocket => {
+    const entry = panelPort && ports.find(({ port }) => Number(port) + 1 === numberOf(panelPort.name));
+    return entry ? { ...toPort(entry, panelPort, Number(entry.port) === uplinkPort), portLine } : {};
+  };
+  const rows = loqPortListMap[model]?.ports ?? plainPanel(ports);
+  const data = rows.map((row, portLine) => row.map((panelPort) => toSocket(panelPort, portLine)));
   const slots = [{ slot: '1', status: 'ON', data }];
   return { code, msg, data: slots, updateTime: Date.now(), ...(isUplinkUnread && { isUplinkUnread }) };
 };
@@ -86,6 +93,6 @@ export const getLoqPortInfo = async (host: string, token: string, model: string,
   const panel = await getLoqPortInfoList(host, token, model);
   const { code, msg, data } = panel;
   if (code !== 0) return failureOf(panel);
-  const found = data?.flatMap((slot) => slot.data.flat()).find((socket) => isPort(socket) && socket.port === port);
-  return { code, msg, data: found ?? null };
+  const sockets = data?.flatMap((slot) => slot.data.flat());
+  return { code, msg, data: sockets?.find((socket) => isPort(socket) && socket.port === port) ?? null };
 };

@@ -11,7 +11,7 @@ export const markPorts = async (
   const isMarked = async () => {
     const { data = [] } = await atCloud(network, () => getPortLinkType(sn));
     return aliases.every((alias) => {
-      const mark = data.find((one) => one.alias === alias);
+      const mark = data.find((otherMark) => otherMark.alias === alias);
       // A kind that the cloud has only recognised still has to be confirmed.
       return deviceType ? mark?.deviceType === deviceType && !mark.needToCheck : !mark?.typeManual;
     });

@@ -41,8 +41,10 @@ export type ShownPort = SwitchPort & {
   isCheck: boolean;
 };
 
-const isFibre = ({ portType, portName = '', media_type_real }: SwitchPort) =>
-  media_type_real ? media_type_real === 2 : portType ? portType !== 'port' : portName.endsWith('F');
+const isFibre = ({ portType, portName = '', media_type_real }: SwitchPort) => {
+  if (media_type_real) return media_type_real === 2;
+  return portType ? portType !== 'port' : portName.endsWith('F');
+};
 
 /** "1000M" and "10G" in Mbps. */
 const megabits = (speed = '') => Number.parseFloat(speed) * (speed.endsWith('G') ? 1000 : 1) || 0;
@@ -57,11 +59,14 @@ const linkOf = (port: SwitchPort): { state: LinkState; text: string; isAlarm?: b
   return { state: megabits(port.speed) >= 1000 ? '1G10G20G' : '10M100M', text: 'switch.portLinked' };
 };
 
-const marksOf = ({ uplink, isUplink, loopState, poeStatus }: SwitchPort): PortMark[] => [
-  ...(uplink || isUplink === 'true' ? (['arrowtop'] as const) : []),
-  ...(loopState ? (['prohibit'] as const) : []),
-  ...(poeStatus === 'On' ? (['normal'] as const) : poeStatus === 'Erroneous' ? (['abnormal'] as const) : []),
-];
+const marksOf = ({ uplink, isUplink, loopState, poeStatus }: SwitchPort): PortMark[] => {
+  const marks: PortMark[] = [];
+  if (uplink || isUplink === 'true') marks.push('arrowtop');
+  if (loopState) marks.push('prohibit');
+  if (poeStatus === 'On') marks.push('normal');
+  if (poeStatus === 'Erroneous') marks.push('abnormal');
+  return marks;
+};
 
 type PanelOptions = {
   device?: { productClass?: string; deviceType?: unknown };
@@ -93,18 +98,18 @@ const toShown = (givenPort: SwitchPort, { device = {}, ...options }: PanelOption
   };
 };
 
-export type ShownPlace = ShownPort | Record<string, never>;
+export type ShownSocket = ShownPort | Record<string, never>;
 
 /** The ports of a panel without its gaps. */
 export const flatten = <Port extends SwitchPort>(rows: (Port | Record<string, never>)[][]): Port[] =>
-  rows.flat().filter((place): place is Port => isPort(place as PanelSocket));
+  rows.flat().filter((socket): socket is Port => isPort(socket as PanelSocket));
 
 /** The ports of all boards, in the panel's order: the same records, no copies. */
 export const portObjChangeToArray = (slots: SwitchSlot[]): SwitchPort[] => slots.flatMap(({ data }) => flatten(data));
 
 /** A board's rows as they are shown, gaps kept. */
 export const formateSwitchPortInfo = (rows: PanelSocket[][], options: PanelOptions = {}) => {
-  const portArr: ShownPlace[][] = rows.map((row) =>
+  const portArr: ShownSocket[][] = rows.map((row) =>
     row.map((socket) => (isPort(socket) ? toShown(socket, options) : ({} as Record<string, never>))),
   );
   const ports = flatten(portArr);
@@ -118,7 +123,7 @@ export const formateSwitchPortInfo = (rows: PanelSocket[][], options: PanelOptio
 };
 
 /** Returns only the rows, without options. */
-export const formateSwitchPortInfoPre = (rows: PanelSocket[][]): ShownPlace[][] => formateSwitchPortInfo(rows).portArr;
+export const formateSwitchPortInfoPre = (rows: PanelSocket[][]): ShownSocket[][] => formateSwitchPortInfo(rows).portArr;
 
 /** Returns "Gi" or "Te", with an "F" for fibre. Ports of one type can be set together. */
 export const getPortType = (portName = ''): string => portName.slice(0, 2) + (portName.endsWith('F') ? 'F' : '');

@@ -37,14 +37,15 @@ export const formOf = (
 
 const HALF_DUPLEX_SPEEDS = ['10M', '100M'];
 
+const duplexesOf = (speed: string) => {
+  if (speed === AUTO) return [AUTO];
+  return HALF_DUPLEX_SPEEDS.includes(speed) ? ['Half', 'Full'] : ['Full'];
+};
+
 /** Returns the speeds that a port can be set to. `byCode`: for the switch itself, which knows only some pairs. */
 export const ratesOf = ({ speetData }: ShownPort, byCode: boolean): Rate[] =>
   speetData
-    .flatMap(({ value: speed }) =>
-      speed === AUTO
-        ? [{ speed, duplex: AUTO }]
-        : [...(HALF_DUPLEX_SPEEDS.includes(speed) ? ['Half'] : []), 'Full'].map((duplex) => ({ speed, duplex })),
-    )
+    .flatMap(({ value: speed }) => duplexesOf(speed).map((duplex) => ({ speed, duplex })))
     .filter(({ speed, duplex }) => !byCode || speed === AUTO || speedCodeOf(speed, duplex));
 
 export const portRateText = ({ speed, duplex }: Rate): string => {
@@ -86,24 +87,32 @@ export const faultOfPermitted = (
   if (!isTrunk) return undefined;
   const { success, msg } = checkAllowVlan(permitted.replace(/\s/g, ''));
   if (!success) return msg;
-  const named = vlansIn(permitted);
-  if (before.isTrunk && vlansIn(before.permitted).includes(1) && !named.includes(1))
-    return I18n.t('switch.vlanDelFail');
-  const missing = isFep ? [] : named.filter((id) => !vlans.includes(id));
-  if (missing.length) return I18n.t('switch.vlanMissing', { vlans: numExTora(missing) });
+  const permittedVlans = vlansIn(permitted);
+  const hadFirstVlan = before.isTrunk && vlansIn(before.permitted).includes(1);
+  if (hadFirstVlan && !permittedVlans.includes(1)) return I18n.t('switch.vlanDelFail');
+  const missingVlans = isFep ? [] : permittedVlans.filter((id) => !vlans.includes(id));
+  if (missingVlans.length) return I18n.t('switch.vlanMissing', { vlans: numExTora(missingVlans) });
   // With its native VLAN alone, the port would be an access port again.
-  return named.every((id) => id === vlan) ? I18n.t('switch.trunkNeedsMore') : undefined;
+  return permittedVlans.every((id) => id === vlan) ? I18n.t('switch.trunkNeedsMore') : undefined;
 };
 
-/** Applies the user's changes to the port's present settings. */
+/** Adds the VLANs that the user has added to those that are permitted now, and takes away those that he has removed. */
+const mergePermitted = (before: PortForm, after: PortForm, currentForm: PortForm) => {
+  const vlansBefore = vlansIn(before.permitted);
+  const vlansAfter = vlansIn(after.permitted);
+  const addedVlans = vlansAfter.filter((id) => !vlansBefore.includes(id));
+  const isRemoved = (id: number) => vlansBefore.includes(id) && !vlansAfter.includes(id);
+  return numExTora([...vlansIn(currentForm.permitted).filter((id) => !isRemoved(id)), ...addedVlans]);
+};
+
+/** Applies the user's changes to the port's current settings. */
 export const mergeForm = (before: PortForm, after: PortForm, currentForm: PortForm): PortForm => {
-  const changed = Object.entries(after).filter(([name, value]) => before[name as keyof PortForm] !== value);
-  const merged: PortForm = { ...currentForm, ...Object.fromEntries(changed) };
+  const changes = Object.entries(after).filter(([name, value]) => before[name as keyof PortForm] !== value);
+  const mergedForm: PortForm = { ...currentForm, ...Object.fromEntries(changes) };
   // A user who changes the permitted VLANs wants a trunk.
-  if (merged.permitted !== currentForm.permitted && before.permitted !== after.permitted)
-    merged.isTrunk = after.isTrunk;
-  if (!merged.isTrunk || !currentForm.isTrunk || !before.isTrunk) return merged;
-  const [had, has] = [new Set(vlansIn(before.permitted)), new Set(vlansIn(after.permitted))];
-  const kept = vlansIn(currentForm.permitted).filter((id) => has.has(id) || !had.has(id));
-  return { ...merged, permitted: numExTora([...kept, ...[...has].filter((id) => !had.has(id))]) };
+  if (mergedForm.permitted !== currentForm.permitted && before.permitted !== after.permitted) {
+    mergedForm.isTrunk = after.isTrunk;
+  }
+  const wasAlwaysTrunk = before.isTrunk && currentForm.isTrunk && mergedForm.isTrunk;
+  return wasAlwaysTrunk ? { ...mergedForm, permitted: mergePermitted(before, after, currentForm) } : mergedForm;
 };

@@ -9,7 +9,7 @@ export type SpeedChoice = { name: string; value: string; key: string; isCheck: b
 /** Managed switches whose fibre ports take one speed only. */
 const ONE_SPEED_FIBRE = ['FEP224', 'FEP248'];
 
-const speeds = (portName: string, isNarrow: boolean, isGigabitOnly: boolean, isOneSpeed: boolean): string[] => {
+const speedsOf = (portName: string, isNarrow: boolean, isGigabitOnly: boolean, isOneSpeed: boolean): string[] => {
   switch (portName.slice(0, 2)) {
     case 'Gi':
       if (!isNarrow) return ['10M', '100M', '1000M'];
@@ -36,25 +36,31 @@ export const portSpeedOptions = (
   fromNimbo: boolean,
 ): SpeedChoice[] => {
   const model = String((fromNimbo ? device.productClass : device.deviceType) ?? '');
-  return ['Auto', ...speeds(portName, isNarrow, isGigabitOnly, ONE_SPEED_FIBRE.includes(model))]
-    .map((name, i) => ({ name, value: name, key: `speed${i}`, isCheck: i === 0 }))
+  return ['Auto', ...speedsOf(portName, isNarrow, isGigabitOnly, ONE_SPEED_FIBRE.includes(model))]
+    .map((name, index) => ({ name, value: name, key: `speed${index}`, isCheck: index === 0 }))
     .filter(({ name }) => name);
 };
 
 const NO_GROUP = -1;
-const numbers = (ports: SwitchPort[]) => listed(ports.map(placeOf));
+const numbersOf = (ports: SwitchPort[]) => listed(ports.map(placeOf));
 
-/** Ports of one group are set together, and never with others. */
+/**
+ * Whether a port can be selected beside others, to set them together. Ports of one group are set together, and never with
+ * others.
+ */
 export const isCanSetPortTogether = (
-  selected: SwitchPort[] = [],
-  added?: SwitchPort,
+  selectedPorts: SwitchPort[] = [],
+  addedPort?: SwitchPort,
 ): { isCanSet: boolean; notCanMsg: string } => {
-  const group = selected.at(-1)?.aggregate_port;
-  if (group === undefined || group === added?.aggregate_port) return { isCanSet: true, notCanMsg: numbers(selected) };
-  const joined = group !== NO_GROUP ? selected : added ? [added] : [];
+  const group = selectedPorts.at(-1)?.aggregate_port;
+  if (group === undefined || group === addedPort?.aggregate_port) {
+    return { isCanSet: true, notCanMsg: numbersOf(selectedPorts) };
+  }
+  let groupedPorts = selectedPorts;
+  if (group === NO_GROUP) groupedPorts = addedPort ? [addedPort] : [];
   return {
     isCanSet: false,
-    notCanMsg: I18n.t('switch.aggregateMsg', { count: joined.length, portArrStr: numbers(joined) }),
+    notCanMsg: I18n.t('switch.aggregateMsg', { count: groupedPorts.length, portArrStr: numbersOf(groupedPorts) }),
   };
 };
 

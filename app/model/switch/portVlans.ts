@@ -26,29 +26,28 @@ type PortState = {
   /** The switch's own number for it, or for its group. */
   number: number;
   current: PortForm;
-  /** `now` is still to be written. */
-  isNew?: true;
+  /** `current` has been edited, and is still to be written. */
+  isEdited?: true;
 };
 
-const onePerGroup = <P extends Pick<PortState, 'group'>>(places: P[]): P[] =>
-  places.filter(({ group }, index) => group < 1 || places.findIndex((place) => place.group === group) === index);
+const onePerGroup = <P extends Pick<PortState, 'group'>>(ports: P[]): P[] =>
+  ports.filter(({ group }, index) => group < 1 || ports.findIndex((port) => port.group === group) === index);
 
-const lookInCloud = async (device: SwitchTarget, ports: SwitchPort[]): Promise<PortState[]> => {
+const readInCloud = async (device: SwitchTarget, ports: SwitchPort[]): Promise<PortState[]> => {
   const rows = device.isLoq ? [] : await readGroupRows(device);
-  const places = ports.map((port) => ({
+  const groupedPorts = ports.map((port) => ({
     port,
     group: Number(rows.find(({ portId }) => Number(portId) === port.port)?.aggregateId ?? -1),
     number: port.port,
   }));
-  return Promise.all(
-    onePerGroup(places).map(async (place) => ({
-      ...place,
-      current: formOf(demandVlans(await readPort(device, place.port))),
-    })),
-  );
+  const readState = async (groupedPort: (typeof groupedPorts)[number]) => ({
+    ...groupedPort,
+    current: formOf(demandVlans(await readPort(device, groupedPort.port))),
+  });
+  return Promise.all(onePerGroup(groupedPorts).map(readState));
 };
 
-const lookOnSite = async (device: SwitchTarget, ports: SwitchPort[]): Promise<PortState[]> => {
+const readOnSite = async (device: SwitchTarget, ports: SwitchPort[]): Promise<PortState[]> => {
   const read = device.isLoq ? getLoqPortInfoList : getFepPortInfoList;
   const panel: FepPanel = await ensureSuccess(askSwitch(device, (ip, login) => read(ip, login, modelOf(device.item))));
   const { data = [], aggregatePortData: groups = [] } = panel;
@@ -65,16 +64,17 @@ const lookOnSite = async (device: SwitchTarget, ports: SwitchPort[]): Promise<Po
 };
 
 /** Returns the VLANs that a trunk carries, with its native one. */
-export const carried = ({ isTrunk, vlan, permitted }: VlanForm) =>
+export const carriedVlansOf = ({ isTrunk, vlan, permitted }: VlanForm) =>
   isTrunk ? vlansIn([...vlansIn(permitted), vlan]) : [];
 
-const write = (device: SwitchTarget, places: PortState[], form: VlanForm, isDone: () => Promise<boolean>) => {
+/** Gives ports, or a group, the same VLANs. */
+const writePorts = (device: SwitchTarget, portStates: PortState[], form: VlanForm, isDone: () => Promise<boolean>) => {
   const { serialNumber: sn } = device.item;
   const { isTrunk, vlan } = form;
-  const vlans = carried(form);
+  const vlans = carriedVlansOf(form);
   const type = isTrunk ? 'Trunk' : 'Access';
-  const numbers = places.map(({ number }) => number);
-  const group = places[0]?.group ?? -1;
+  const numbers = portStates.map(({ number }) => number);
+  const group = portStates[0]?.group ?? -1;
   const settings = {
     ...(group < 1 && { ports: numbers }),
     type,
@@ -94,42 +94,49 @@ const write = (device: SwitchTarget, places: PortState[], form: VlanForm, isDone
 };
 
 /** Returns what is written, as a text to compare. */
-const keyOf = (form: VlanForm) => JSON.stringify([form.isTrunk, form.vlan, carried(form)]);
+const keyOf = (form: VlanForm) => JSON.stringify([form.isTrunk, form.vlan, carriedVlansOf(form)]);
 
-const areSame = (some: PortState[], others: PortState[]) =>
-  some.every(({ port, current: currentForm }) =>
-    others.some((portState) => portState.port === port && keyOf(portState.current) === keyOf(currentForm)),
+const areSame = (portStates: PortState[], otherStates: PortState[]) =>
+  portStates.every(({ port, current }) =>
+    otherStates.some((otherState) => otherState.port === port && keyOf(otherState.current) === keyOf(current)),
   );
 
+/** Groups the ports that get the same VLANs: they are written together. */
+const batchesOf = (portStates: PortState[], fromNimbo: boolean): PortState[][] => {
+  const batches = new Map<string, PortState[]>();
+  for (const portState of portStates) {
+    // The cloud takes one group at a time.
+    const key = `${keyOf(portState.current)} ${fromNimbo && portState.group}`;
+    batches.set(key, [...(batches.get(key) ?? []), portState]);
+  }
+  return [...batches.values()];
+};
+
 /**
- * Sets the VLANs of ports. `wanted` returns the new VLANs of a port, or undefined if it stays as it is. Ports that get
- * the same are written together. Keeps what others change at the same time.
+ * Sets the VLANs of ports. `vlansFor` returns the new VLANs of a port, or undefined if it stays as it is. Keeps what other
+ * users change at the same time.
  */
 export const writeVlans = (
   device: SwitchTarget,
   ports: SwitchPort[],
-  wanted: (currentForm: PortForm, port: SwitchPort) => VlanForm | undefined,
+  vlansFor: (currentForm: PortForm, port: SwitchPort) => VlanForm | undefined,
 ): Promise<void> => {
-  const look = device.fromNimbo ? lookInCloud : lookOnSite;
-  const writeAll = async (next: PortState[]) => {
-    const writes = new Map<string, { places: PortState[]; form: VlanForm }>();
-    for (const portState of next.filter(({ isNew }) => isNew)) {
-      // The cloud takes one group at a time.
-      const key = `${keyOf(portState.current)} ${device.fromNimbo && portState.group}`;
-      writes.set(key, { form: portState.current, places: [...(writes.get(key)?.places ?? []), portState] });
-    }
-    for (const { places, form } of writes.values()) {
-      const set = places.map(({ port }) => port);
+  const read = device.fromNimbo ? readInCloud : readOnSite;
+  const edit = (portStates: PortState[]) =>
+    portStates.map((portState): PortState => {
+      const form = vlansFor(portState.current, portState.port);
+      if (!form || keyOf(form) === keyOf(portState.current)) return portState;
+      return { ...portState, current: { ...portState.current, ...form }, isEdited: true };
+    });
+  const write = async (portStates: PortState[]) => {
+    const editedStates = portStates.filter(({ isEdited }) => isEdited);
+    for (const batch of batchesOf(editedStates, device.fromNimbo)) {
+      const form = batch.at(-1)?.current as PortForm;
+      const writtenPorts = batch.map(({ port }) => port);
       const isDone = async () =>
-        (await look(device, set)).every(({ current: currentForm }) => keyOf(currentForm) === keyOf(form));
-      await write(device, places, form, isDone);
+        (await read(device, writtenPorts)).every(({ current }) => keyOf(current) === keyOf(form));
+      await writePorts(device, batch, form, isDone);
     }
   };
-  const edit = (places: PortState[]) =>
-    places.map((portState): PortState => {
-      const form = wanted(portState.current, portState.port);
-      if (!form || keyOf(form) === keyOf(portState.current)) return portState;
-      return { ...portState, current: { ...portState.current, ...form }, isNew: true };
-    });
-  return readModifyWrite({ read: () => look(device, ports), write: writeAll, isSame: areSame }, edit);
+  return readModifyWrite({ read: () => read(device, ports), write, isSame: areSame }, edit);
 };

@@ -26,9 +26,9 @@ export const readPort = async (device: SwitchTarget, port: SwitchPort): Promise<
     return { ...port, enable, poeAdminStatus, type, vlan, vlanList, duplexMode, speedConf, description } as SwitchPort;
   }
   const model = modelOf(item);
-  const ask = (ip: string, login: string): Promise<{ code: number; data?: unknown }> =>
+  const readAtSwitch = (ip: string, login: string): Promise<{ code: number; data?: unknown }> =>
     isLoq ? getLoqPortInfo(ip, login, model, port.port) : getFepPortInfo(ip, login, model, port.order);
-  const { data } = await ensureSuccess(askSwitch(device, ask));
+  const { data } = await ensureSuccess(askSwitch(device, readAtSwitch));
   if (!data) throw unread();
   return data as SwitchPort;
 };

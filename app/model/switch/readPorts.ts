@@ -39,9 +39,9 @@ type Switch = DeviceRecord & { kestroUserToken?: string; ip?: string; product?: 
 /** A switch's ports as the cloud last collected them. None when they could not be read. */
 export const readCloudPanel = async (network: NetworkRecord, serialNumber: string): Promise<SwitchSlot[]> => {
   const slots = await callInTenant(network, () => slotInfo(serialNumber));
-  const first = slots.success ? slots.data?.[0] : undefined;
-  if (!first) return [];
-  const { onlineModule = '', devId, slotId } = first;
+  const firstSlot = slots.success ? slots.data?.[0] : undefined;
+  if (!firstSlot) return [];
+  const { onlineModule = '', devId, slotId } = firstSlot;
   const panel = await portsList(network, serialNumber, onlineModule, devId, slotId);
   return panel.code === 0 ? (panel.data ?? []) : [];
 };
@@ -70,6 +70,7 @@ const groupsOfMembers = (panel: SwitchSlot[]): AggregateGroup[] =>
       .map(({ portGroupId, port }) => ({ aggregateId: Number(portGroupId), portId: port })),
   );
 
+/** Marks each port with the number of its group, and with the state of its board. */
 const withGroups = (panel: SwitchSlot[], groups: AggregateGroup[]): SwitchSlot[] =>
   panel.map((slot) => ({
     ...slot,
@@ -82,6 +83,39 @@ const withGroups = (panel: SwitchSlot[], groups: AggregateGroup[]): SwitchSlot[]
     ),
   }));
 
+const noGroups = { aggregationList: [], aggregatePortData: [] };
+
+/** Reads the ports of a managed switch through the cloud. */
+const readPortsInCloud = async (network: NetworkRecord, device: Switch): Promise<SwitchPorts> => {
+  const { serialNumber } = device;
+  const panel = await readCloudPanel(network, serialNumber);
+  const loopGuard = await callInTenant(network, () => lgpSupportNimbo(serialNumber));
+  const listedGroups = await readAggregationGroups({ network, fromNimbo: true }, device);
+  const aggregationList = listedGroups.length ? listedGroups : groupsOfMembers(panel);
+  const readGroupPorts = () => getAggregationListFromNimbo(serialNumber);
+  // If the cloud knows members, a refusal doesn't say that there are no groups.
+  const groupPorts = await (listedGroups.length
+    ? atCloud(network, readGroupPorts)
+    : atCloudIfSupported(network, readGroupPorts));
+  return {
+    forMatterPortData: withGroups(panel, aggregationList),
+    aggregationList,
+    aggregatePortData: groupPorts.data ?? [],
+    support_lgp: loopGuard.success ? loopGuard.support : undefined,
+  };
+};
+
+/** Reads the ports of a managed switch from the switch itself. */
+const readPortsOnSite = async (network: NetworkRecord, device: Switch): Promise<SwitchPorts> => {
+  const gatewayMac = await gatewayAddress(network);
+  const readPanel = (ip: string, login: string) => getFepPortInfoList(ip, login, modelOf(device), gatewayMac);
+  const panel = await askSwitch({ network, item: device }, readPanel);
+  const { code, data = [], aggregatePortData = [], support_lgp, isUplinkUnread } = panel;
+  if (code !== 0 || isUplinkUnread) return { ...noGroups, forMatterPortData: [] };
+  const aggregationList = await readAggregationGroups({ network, fromNimbo: false }, device);
+  return { forMatterPortData: withGroups(data, aggregationList), aggregationList, aggregatePortData, support_lgp };
+};
+
 /**
  * Reads a switch's ports with their groups, and whether it can guard itself against loops. Throws if the groups can't
  * be read: their members would seem to be single ports. Each request enters the network's tenant by itself.
@@ -93,40 +127,9 @@ export const getPortMsgCommon = async (
   device: Switch,
 ): Promise<SwitchPorts> => {
   const kind = device.productType ?? device.product;
-  const isLoq = kind === 'LOQ';
   const isManaged = kind === 'FEP' || kind === 'SWITCH';
-  const { serialNumber } = device;
-  const plain = { aggregationList: [], aggregatePortData: [] };
-
-  if (fromNimbo) {
-    const panel = await readCloudPanel(network, serialNumber);
-    if (!isManaged) return { ...plain, forMatterPortData: panel, support_lgp: isLoq };
-    const guard = await callInTenant(network, () => lgpSupportNimbo(serialNumber));
-    const aggregationGroups = await readAggregationGroups({ network, fromNimbo }, device);
-    const aggregationList = aggregationGroups.length ? aggregationGroups : groupsOfMembers(panel);
-    const listGroups = () => getAggregationListFromNimbo(serialNumber);
-    // If the cloud knows members, a refusal doesn't say that there are no groups.
-    const listed = await (aggregationGroups.length
-      ? atCloud(network, listGroups)
-      : atCloudIfSupported(network, listGroups));
-    return {
-      forMatterPortData: withGroups(panel, aggregationList),
-      aggregationList,
-      aggregatePortData: listed.data ?? [],
-      support_lgp: guard.success ? guard.support : undefined,
-    };
-  }
-  if (!isManaged) return { ...plain, forMatterPortData: [], support_lgp: isLoq };
-  const gatewayMac = await gatewayAddress(network);
-  const look = (ip: string, login: string) => getFepPortInfoList(ip, login, modelOf(device), gatewayMac);
-  const target = { network, item: device };
-  const { code, data = [], aggregatePortData = [], support_lgp, isUplinkUnread } = await askSwitch(target, look);
-  if (code !== 0 || isUplinkUnread) return { ...plain, forMatterPortData: [] };
-  const aggregationList = await readAggregationGroups({ network, fromNimbo }, device);
-  return {
-    forMatterPortData: withGroups(data, aggregationList),
-    aggregationList,
-    aggregatePortData,
-    support_lgp,
-  };
+  if (isManaged) return (fromNimbo ? readPortsInCloud : readPortsOnSite)(network, device);
+  // Smart switches have no groups. On site, nothing needs their panel.
+  const panel = fromNimbo ? await readCloudPanel(network, device.serialNumber) : [];
+  return { ...noGroups, forMatterPortData: panel, support_lgp: kind === 'LOQ' };
 };

@@ -13,43 +13,47 @@ import type { SwitchTarget } from './SwitchTarget';
 
 /** Whether these parts of a port are set as they were sent. */
 const isSet = async (device: SwitchTarget, port: SwitchPort, sentForm: PortForm, parts: Partial<PortChange>) => {
-  const left = changesOf(sentForm, formOf(await readPort(device, port)));
-  return !(Object.keys(parts) as (keyof PortChange)[]).some((part) => parts[part] && left[part]);
+  const differences = changesOf(sentForm, formOf(await readPort(device, port)));
+  return !(Object.keys(parts) as (keyof PortChange)[]).some((part) => parts[part] && differences[part]);
 };
 
-const saveInCloud = async (device: SwitchTarget, port: SwitchPort, after: PortForm, changed: Partial<PortChange>) => {
+const saveInCloud = async (device: SwitchTarget, port: SwitchPort, after: PortForm, change: Partial<PortChange>) => {
   const settings = {
     ports: [port.port],
-    ...(changed.enable && { enable: after.enable }),
-    ...(changed.poe && { poeAdminStatus: after.poe ? ('On' as const) : ('Off' as const) }),
-    ...(changed.rate && { speed: after.speed, duplexMode: after.duplex }),
+    ...(change.enable && { enable: after.enable }),
+    ...(change.poe && { poeAdminStatus: after.poe ? ('On' as const) : ('Off' as const) }),
+    ...(change.rate && { speed: after.speed, duplexMode: after.duplex }),
   };
   const { network, item } = device;
   await changeAtCloud(
     network,
     () => putPorts(settings, item.serialNumber),
-    () => isSet(device, port, after, changed),
+    () => isSet(device, port, after, change),
   );
 };
 
+/** Turns the power that a port of a managed switch supplies on or off. */
+const savePower = (device: SwitchTarget, port: SwitchPort, form: PortForm) => {
+  const row = { lpid: port.port, poe: Number(form.poe) };
+  return changeOnSite(
+    device,
+    (ip, login) => kestroUpdatePortCommon(ip, login, 'devConfig.update', 'poe_port', [row]),
+    () => isSet(device, port, form, { poe: true }),
+  );
+};
+
+/** Saves at the switch itself what the user has changed. The switch takes a port's state and its speed only together. */
 const saveOnSite = async (
   device: SwitchTarget,
   port: SwitchPort,
   before: PortForm,
   after: PortForm,
-  { poe, enable: isTurned, rate }: Partial<PortChange>,
+  change: Partial<PortChange>,
 ) => {
   const currentPort = await readPort(device, port);
   const form = mergeForm(before, after, formOf(currentPort));
-  if (poe) {
-    const row = { lpid: currentPort.port, poe: Number(form.poe) };
-    await changeOnSite(
-      device,
-      (ip, login) => kestroUpdatePortCommon(ip, login, 'devConfig.update', 'poe_port', [row]),
-      () => isSet(device, port, form, { poe }),
-    );
-  }
-  if (!isTurned && !rate) return;
+  if (change.poe) await savePower(device, currentPort, form);
+  if (!change.enable && !change.rate) return;
   const { speed, duplex: duplexMode, enable } = form;
   const flow = Number(currentPort.flowCtl) ? 1 : 0;
   const row = portBaseRow({ port: currentPort.port, enable: `${enable}` }, { speed, duplexMode, flowControl: !!flow });
@@ -65,14 +69,14 @@ const saveOnSite = async (
 
 /** Gives a port the settings that the user changed; all others stay as they are by now. */
 export const savePort = async (device: SwitchTarget, port: SwitchPort, before: PortForm, after: PortForm) => {
-  const { vlan, ...others } = changesOf(before, after);
+  const { vlan, ...otherChanges } = changesOf(before, after);
   if (vlan) {
     const write = () => writeVlans(device, [port], (currentForm) => mergeForm(before, after, currentForm));
     await withSceneSettled(device.network, device.fromNimbo, write);
   }
-  if (!Object.values(others).some(Boolean)) return;
-  if (device.fromNimbo) await saveInCloud(device, port, after, others);
-  else await saveOnSite(device, port, before, after, others);
+  if (!Object.values(otherChanges).some(Boolean)) return;
+  if (device.fromNimbo) await saveInCloud(device, port, after, otherChanges);
+  else await saveOnSite(device, port, before, after, otherChanges);
 };
 
 /** Saves the description of a port, which only the cloud keeps. */

@@ -18,7 +18,8 @@ const isUnknown = (value: unknown) => value === undefined || value === null || v
 /** Unknown values come last in both directions. */
 const compare = (a: unknown, b: unknown, sign: number) => {
   if (isUnknown(a) || isUnknown(b)) return Number(isUnknown(a)) - Number(isUnknown(b));
-  return sign * (figureOf(a) < figureOf(b) ? -1 : figureOf(a) > figureOf(b) ? 1 : 0);
+  if (figureOf(a) < figureOf(b)) return -sign;
+  return figureOf(a) > figureOf(b) ? sign : 0;
 };
 
 /** Sorts the rows by a column: descending first, ascending when it is pressed again. "port" is always ascending. */
@@ -28,9 +29,9 @@ export const sortDataByValue = <Row extends object>(
   sortMap: SortMap,
 ): { portArray: Row[]; sortMap: SortMap } => {
   const entry = column === 'port' ? undefined : sortMap[column];
-  const mark = entry ? (entry.newValue === 'bottom' ? 'top' : 'bottom') : '';
-  for (const other of Object.values(sortMap)) other.newValue = '';
-  if (entry) entry.newValue = mark;
-  const sign = mark === 'bottom' ? -1 : 1;
+  const isDescending = !!entry && entry.newValue !== 'bottom';
+  for (const otherEntry of Object.values(sortMap)) otherEntry.newValue = '';
+  if (entry) entry.newValue = isDescending ? 'bottom' : 'top';
+  const sign = isDescending ? -1 : 1;
   return { portArray: [...rows].sort((a, b) => compare(a[column], b[column], sign)), sortMap };
 };

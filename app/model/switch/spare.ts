@@ -41,24 +41,22 @@ const unchanged: SettingChange = { oldValue: '', newValue: '' };
 
 /** What the entries `vlanType`, `vlan` and `vlanList` of a screen's changes mean for a port. */
 export const _getVLanConfig = (changes: SetPortMap): VlanChange => {
-  const [type, vlan, list] = ['vlanType', 'vlan', 'vlanList'].map((key) => changes.get(key) ?? unchanged) as [
-    SettingChange,
-    SettingChange,
-    SettingChange,
-  ];
+  const type = changes.get('vlanType') ?? unchanged;
+  const vlan = changes.get('vlan') ?? unchanged;
+  const list = changes.get('vlanList') ?? unchanged;
   const vlanChanged = vlan.newValue !== '' && vlan.newValue !== vlan.oldValue;
   const listChanged = list.newValue !== list.oldValue;
   const vlanId = String(vlanChanged ? vlan.newValue : vlan.oldValue);
-  const permitted = expandVlanList(listChanged ? list.newValue : list.oldValue);
+  const permittedVlans = expandVlanList(listChanged ? list.newValue : list.oldValue);
   const isTrunk = (type.newValue || type.oldValue) === 'Trunk';
 
   const isNeedConfig = type.newValue !== '' || vlanChanged || (isTrunk && listChanged);
   if (!isTrunk && !isNeedConfig) return { isNeedConfig, isIllegal: false, vlanId: '', vlanIdList: [] };
-  const carried = [...(isTrunk ? permitted : []), Number(vlanId)];
+  const carriedVlans = [...(isTrunk ? permittedVlans : []), Number(vlanId)];
   return {
     isNeedConfig,
     isIllegal: type.newValue === 'Trunk' && ((!listChanged && !vlanChanged) || vlan.newValue === list.newValue),
     vlanId,
-    vlanIdList: [...new Set(carried)].filter((id) => id > 0),
+    vlanIdList: [...new Set(carriedVlans)].filter((id) => id > 0),
   };
 };

@@ -6,34 +6,29 @@ const isVlan = (text: string) => /^[1-9]\d*$/.test(text) && Number(text) <= 4094
 /** Whether a list of permitted VLANs, "1,10-20", is well formed. A range may run downwards. */
 export const checkAllowVlan = (value: string | number): { success: boolean; msg: string } => {
   const text = String(value).replace(/\s+\n/g, '');
-  const refused = (key: string) => ({ success: false, msg: I18n.t(key) });
-  if (!text) return refused('utils.permitVlanCanNotEmpty');
-  const isGood =
-    VLAN_LIST.test(text) &&
-    text.split(',').every((part) => {
-      const ends = part.split('-');
-      return ends.length <= 2 && ends.every(isVlan);
-    });
-  return isGood ? { success: true, msg: '' } : refused('utils.input4094IntData');
+  if (!text) return { success: false, msg: I18n.t('utils.permitVlanCanNotEmpty') };
+  const isVlanOrRange = (part: string) => {
+    const ends = part.split('-');
+    return ends.length <= 2 && ends.every(isVlan);
+  };
+  const isWellFormed = VLAN_LIST.test(text) && text.split(',').every(isVlanOrRange);
+  return isWellFormed ? { success: true, msg: '' } : { success: false, msg: I18n.t('utils.input4094IntData') };
 };
 
 type VlanList = string | number | (string | number)[] | null | undefined;
 
-/** The VLANs of such a list, sorted. A range that runs downwards holds none. */
-export const expandVlanList = (value: VlanList): number[] => {
-  const items = Array.isArray(value) ? value : value ? String(value).split(',') : [];
-  return items
-    .flatMap((item) => {
-      const [first = 0, last = first] = String(item)
-        .split('-')
-        .map((text) => Number.parseInt(text, 10) || 0);
-      return Array.from({ length: Math.max(last - first + 1, 0) }, (_, i) => first + i);
-    })
-    .filter((vlan) => vlan > 0)
-    .sort((a, b) => a - b);
+/** Returns the VLANs of a list such as "1-3,7": 1, 2, 3 and 7. A range that runs downwards holds none. */
+export const expandVlanList = (list: VlanList): number[] => {
+  const parts = Array.isArray(list) ? list : `${list || ''}`.split(',');
+  const vlans: number[] = [];
+  for (const part of parts) {
+    const [first = 0, last = first] = `${part}`.split('-').map((text) => Number.parseInt(text, 10) || 0);
+    for (let vlan = Math.max(first, 1); vlan <= last; vlan++) vlans.push(vlan);
+  }
+  return vlans.sort((a, b) => a - b);
 };
 
-/** All VLANs of a list, each once. A range may run downwards. */
+/** Returns all VLANs of a list, each once. A range may run downwards. */
 export const vlansIn = (list: VlanList): number[] => {
   const parts = [list ?? ''].flat().flatMap((item) => `${item}`.replace(/\s/g, '').split(','));
   const ranges = parts.map((part) => {
@@ -54,5 +49,5 @@ export const numExTora = (vlans: (string | number)[]): string => {
   return ranges.map(([first, last]) => (first === last ? `${first}` : `${first}-${last}`)).join(',');
 };
 
-/** The same for what a port's record holds: a list, or text. */
+/** Returns what a port's record holds, a list or text, as a text such as "1-3,5". */
 export const toraExNumVlan = (list: VlanList): string => numExTora(expandVlanList(list));

@@ -1,10 +1,10 @@
 import { SwitchPanel } from '#/components/switch/SwitchPanel';
-import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
+import type { ShownPort, ShownSocket } from '#/model/switch/panelRows';
 import { isPort, type PanelSocket, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { PanelCard, type PanelHead } from './PanelCard';
 
 /** A board with its places as `formateSwitchPortInfo` returns them. */
-export type ShownSlot = Omit<SwitchSlot, 'data'> & { data: ShownPlace[][] };
+export type ShownSlot = Omit<SwitchSlot, 'data'> & { data: ShownSocket[][] };
 
 export type PanelProps = PanelHead & {
   portList: ShownSlot[];
@@ -15,7 +15,7 @@ export type PanelProps = PanelHead & {
 };
 
 /** Returns a board's rows with the chosen port marked. `chosenNumber`: its `port`. */
-export const withChosenPlace = (rows: ShownPlace[][], chosenNumber: number | undefined): ShownPlace[][] =>
+export const withChosenPlace = (rows: ShownSocket[][], chosenNumber: number | undefined): ShownSocket[][] =>
   rows.map((row) =>
     row.map((socket) =>
       isPort(socket as PanelSocket) ? { ...(socket as ShownPort), isCheck: socket.port === chosenNumber } : socket,

@@ -8,7 +8,7 @@ import { legendOf, linkedSignOf, portMarksOf, portStateOf } from '#/components/s
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import { flatten, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
+import { flatten, type ShownPort, type ShownSocket } from '#/model/switch/panelRows';
 
 export type PanelHead = {
   portNumber: number;
@@ -20,7 +20,7 @@ export type PanelHead = {
   isShowTips?: () => void;
 };
 
-type Props = PanelHead & { rows: ShownPlace[][]; children?: ReactNode };
+type Props = PanelHead & { rows: ShownSocket[][]; children?: ReactNode };
 
 /** The frame around a switch's front panels, with a legend. */
 export function PanelCard({ portNumber, busy, clickBan, isShowTips, rows, children }: Props) {

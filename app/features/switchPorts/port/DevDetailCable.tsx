@@ -15,7 +15,7 @@ import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
-import { formateSwitchPortInfo, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
+import { formateSwitchPortInfo, type ShownPort, type ShownSocket } from '#/model/switch/panelRows';
 import { isMediumInUse } from '#/model/switch/portState';
 import { isPort, type PanelSocket } from '#/services/switch/SwitchPort';
 import { CableBadge } from './CableBadge';
@@ -49,7 +49,7 @@ function PortPicker({ params, chosenNumbers, onChoose }: PickerProps) {
     const otherNumbers = chosenNumbers.filter((number) => number !== port.port);
     onChoose(chosenNumbers.includes(port.port) ? otherNumbers : [...otherNumbers, port.port]);
   };
-  const withMark = (socket: ShownPlace): ShownPlace => {
+  const withMark = (socket: ShownSocket): ShownSocket => {
     if (!isPort(socket as PanelSocket)) return socket;
     const port = socket as ShownPort;
     return { ...port, isCheck: chosenNumbers.includes(port.port) && !isFibre(port) };

@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { keyOfDevice } from '#/model/readKeys';
 import { demandWriting } from '#/model/share/demandWriting';
-import { type AskSwitch, askSwitch } from '#/model/switch/askSwitch';
+import { askSwitch, type SwitchRequest } from '#/model/switch/askSwitch';
 import { changeOnSite } from '#/model/switch/atSwitch';
 import { readGroupRows } from '#/model/switch/portGroup';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
@@ -68,7 +68,7 @@ const writeInCloud = (device: Switch, edit: (rows: AggregateRow[]) => AggregateR
 const changeGroups = async (
   device: Switch,
   edit: (rows: AggregateRow[]) => AggregateRow[],
-  ask: AskSwitch<Pick<ServiceResult, 'code'>>,
+  ask: SwitchRequest<Pick<ServiceResult, 'code'>>,
   isDone: () => Promise<boolean>,
 ): Promise<void> => {
   if (!device.fromNimbo) return changeOnSite(device, ask, isDone);

@@ -4,7 +4,7 @@ import { changeAtSwitch } from '#/model/switch/atSwitch';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { formOf, mergeForm, type PortForm } from '#/model/switch/portForm';
 import { groupOf } from '#/model/switch/portGroup';
-import { carried, type VlanForm, writeVlans } from '#/model/switch/portVlans';
+import { carriedVlansOf, type VlanForm, writeVlans } from '#/model/switch/portVlans';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import { readVlanEntries } from '#/model/switch/vlans';
 import { delVlanRequest } from '#/services/switch/cloud/vlans';
@@ -18,7 +18,7 @@ const groupPorts = () => store.getState().switch.aggregatePortData as GroupPort[
 /** Returns the names of the ports that carry a VLAN. */
 export const membersIn = ({ ports }: VlanEntry): string[] => `${ports ?? ''}`.split(',').filter(Boolean);
 
-const asWritten = (form: VlanForm): VlanForm => ({ ...form, permitted: numExTora(carried(form)) });
+const asWritten = (form: VlanForm): VlanForm => ({ ...form, permitted: numExTora(carriedVlansOf(form)) });
 
 /**
  * Returns the new VLANs of a port: the current ones with the user's changes. `sentForms`: what earlier tries have sent. Each of

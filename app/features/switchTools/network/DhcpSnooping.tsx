@@ -21,7 +21,7 @@ import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
+import type { ShownPort, ShownSocket } from '#/model/switch/panelRows';
 import { isSetMediaType } from '#/model/switch/portRules';
 import { isPort, type PanelSocket } from '#/services/switch/SwitchPort';
 import type { SnoopSwitch } from './snooping';
@@ -30,7 +30,7 @@ import { useSnoopSwitches } from './useSnoopSwitches';
 
 /** Returns the panel with these ports marked. */
 const withMarks = (panel: ShownSlot[], markedPorts: number[]): ShownSlot[] => {
-  const mark = (socket: ShownPlace): ShownPlace => {
+  const mark = (socket: ShownSocket): ShownSocket => {
     if (!isPort(socket as PanelSocket)) return socket;
     const port = socket as ShownPort;
     return { ...port, isCheck: markedPorts.includes(port.port) };
