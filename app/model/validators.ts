@@ -87,10 +87,10 @@ export const isObjectContained = (a: unknown, b: unknown): boolean => {
     return (
       Array.isArray(b) &&
       a.length === b.length &&
-      a.every((item, i) =>
+      a.every((item, index) =>
         typeof item === 'object' && item !== null
-          ? b.some((other) => isObjectContained(item, other))
-          : isObjectContained(item, b[i]),
+          ? b.some((otherItem) => isObjectContained(item, otherItem))
+          : isObjectContained(item, b[index]),
       )
     );
   }

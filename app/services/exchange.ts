@@ -26,10 +26,10 @@ const beginningOf = (text: string) =>
   text.length > MAX_LOGGED_LENGTH ? `${text.slice(0, MAX_LOGGED_LENGTH)}… (${text.length} characters)` : text;
 
 /** Returns the sent data without its secrets, and only the start of a long text. */
-const shortened = (data: unknown): unknown => {
-  const [open] = withoutSecrets([data]);
-  const text = typeof open === 'string' ? open : (JSON.stringify(open) ?? '');
-  return text.length > MAX_LOGGED_LENGTH ? beginningOf(text) : open;
+const forLog = (data: unknown): unknown => {
+  const [publicData] = withoutSecrets([data]);
+  const text = typeof publicData === 'string' ? publicData : (JSON.stringify(publicData) ?? '');
+  return text.length > MAX_LOGGED_LENGTH ? beginningOf(text) : publicData;
 };
 
 export const parseJson = (text: string): unknown => {
@@ -38,6 +38,27 @@ export const parseJson = (text: string): unknown => {
   } catch {
     return undefined;
   }
+};
+
+/** Returns a signal that aborts after the timeout, or with the caller's own `signal`. Call `release` at the end. */
+const abortAfter = (timeout: number, signal?: AbortSignal) => {
+  const controller = new AbortController();
+  const abort = () => controller.abort();
+  let isLate = false;
+  const timer = setTimeout(() => {
+    isLate = true;
+    abort();
+  }, timeout);
+  signal?.addEventListener('abort', abort);
+  if (signal?.aborted) abort();
+  return {
+    signal: controller.signal,
+    isLate: () => isLate,
+    release: () => {
+      clearTimeout(timer);
+      signal?.removeEventListener('abort', abort);
+    },
+  };
 };
 
 /** Sends one HTTP request with a timeout, and logs it. Throws if no HTTP answer comes. */
@@ -54,45 +75,31 @@ export const exchange = async (
   if (protocol !== 'https:' && !isPrivateAddress(hostname)) {
     throw new RequestError(I18n.t('common.noAccess'), 0, 'other', 'only private addresses are spoken to in the clear');
   }
-  const start = Date.now();
-  const cancel = new AbortController();
-  let late = false;
-  const timer = setTimeout(() => {
-    late = true;
-    cancel.abort();
-  }, timeout);
-  const stop = () => cancel.abort();
-  options.signal?.addEventListener('abort', stop);
-  if (options.signal?.aborted) stop();
-  const line = (...parts: unknown[]) => {
+  const startedAt = Date.now();
+  const logResult = (...parts: unknown[]) => {
     if (!log) return;
-    const times = ['[set timeout]', timeout, '[time](ms)', Date.now() - start];
-    console.log(...withoutSecrets([method, url]), shortened(data ?? ''), ...withoutSecrets([...parts, ...times]));
+    const times = ['[set timeout]', timeout, '[time](ms)', Date.now() - startedAt];
+    console.log(...withoutSecrets([method, url]), forLog(data ?? ''), ...withoutSecrets([...parts, ...times]));
   };
+  const { signal, isLate, release } = abortAfter(timeout, options.signal);
   try {
-    const reply = await send({
-      url,
-      method,
-      data,
-      headers: options.headers ?? {},
-      signal: cancel.signal,
-      onUploadProgress: options.onUploadProgress,
-    });
-    line('[RESP]', reply.status, beginningOf(reply.text));
+    const { headers = {}, onUploadProgress } = options;
+    const reply = await send({ url, method, data, headers, signal, onUploadProgress });
+    logResult('[RESP]', reply.status, beginningOf(reply.text));
     return reply;
   } catch (error) {
-    line('[FAILED]', late ? 'timeout' : String(error));
-    if (late) throw new RequestError(timeoutText(), 0, 'timeout');
+    logResult('[FAILED]', isLate() ? 'timeout' : String(error));
+    if (isLate()) throw new RequestError(timeoutText(), 0, 'timeout');
     throw new RequestError(I18n.t('common.noAccess'), 0, 'offline', String(error));
   } finally {
-    clearTimeout(timer);
-    options.signal?.removeEventListener('abort', stop);
+    release();
   }
 };
 
 /** Whether the refusal has a text of the device. Then it is returned as the reply, not thrown. */
 const isExplained = (body: Body | undefined) => Number(body?.code) > 0 && typeof body?.msg === 'string';
 
+/** Returns the body of a refusal that has a text of the device, if `explains` allows that. Throws any other refusal. */
 const refusalBody = (reply: HttpReply, explains: boolean): Body => {
   const body = parseJson(reply.text) as Body | undefined;
   const { status } = reply;
@@ -105,8 +112,9 @@ const refusalBody = (reply: HttpReply, explains: boolean): Body => {
   throw new RequestError(`${I18n.t('common.failed')} (${status})`, status, 'other', body ?? reply.text);
 };
 
-const succeeded = ({ status }: HttpReply) => status >= 200 && status < 300;
+const isSuccessful = ({ status }: HttpReply) => status >= 200 && status < 300;
 
+/** Sends a request and returns the JSON of its answer. */
 export const fetchJson = async <T = Body>(
   url: string,
   data: unknown,
@@ -115,7 +123,7 @@ export const fetchJson = async <T = Body>(
   log?: boolean,
 ): Promise<T> => {
   const reply = await exchange(url, data, options, timeout, log);
-  if (!succeeded(reply)) return refusalBody(reply, true) as T;
+  if (!isSuccessful(reply)) return refusalBody(reply, true) as T;
   const body = parseJson(reply.text);
   if (body === undefined || body === null) {
     if (log !== false) console.log('JSON parser error, text:', withoutSecrets(reply.text));
@@ -132,7 +140,7 @@ export const fetchText = async (
   log?: boolean,
 ): Promise<{ data: string; headers: HttpReply['headers'] } | Body> => {
   const reply = await exchange(url, data, options, timeout, log, () => I18n.t('common.noAccess'));
-  if (!succeeded(reply)) return refusalBody(reply, false);
+  if (!isSuccessful(reply)) return refusalBody(reply, false);
   if (!reply.text) throw new RequestError(I18n.t('kestroCommon.sessionNotValid'), 501);
   return { data: reply.text, headers: reply.headers };
 };

@@ -42,9 +42,9 @@ export const readVlanMode = async (device: SwitchTarget): Promise<VlanManagement
 
 /** The switch's VLANs, with the ports that carry them. */
 export const readVlanEntries = async (device: SwitchTarget): Promise<Vlan[]> => {
-  const near = (ip: string, login: string): Promise<Pick<ServiceResult<Vlan[]>, 'code' | 'data'>> =>
+  const readOnSite = (ip: string, login: string): Promise<Pick<ServiceResult<Vlan[]>, 'code' | 'data'>> =>
     device.isLoq ? loqGetVlanList(ip, login) : fepGetVlanList(ip, login);
-  return (await atSwitch(device, () => getVlanList(device.item.serialNumber), near)).data ?? [];
+  return (await atSwitch(device, () => getVlanList(device.item.serialNumber), readOnSite)).data ?? [];
 };
 
 export type SwitchVlans = { mode: VlanManagement; entries: Vlan[]; vlans: number[] };

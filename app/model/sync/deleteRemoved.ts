@@ -10,7 +10,7 @@ const GONE_CODES = [0, 5, 31017, 2047];
 /** Whether the answer to a deletion says that the network is gone, or was never there. */
 export const isGone = ({ code = -1 }: Reply): boolean => GONE_CODES.includes(code);
 
-const askToDelete = ({ lnid, nimboGroupId }: NetworkRecord): Promise<Reply> => {
+const deleteInCloud = ({ lnid, nimboGroupId }: NetworkRecord): Promise<Reply> => {
   const isOld = lnid.includes('old_');
   // Such a network is known by its group; without one the cloud never had it.
   if (isOld && !nimboGroupId) return Promise.resolve({ code: 0 });
@@ -29,25 +29,25 @@ const askToDelete = ({ lnid, nimboGroupId }: NetworkRecord): Promise<Reply> => {
  * rest. Returns the networks that the cloud refused to delete.
  */
 export const deleteRemoved = async (run: SyncRun): Promise<NetworkRecord[]> => {
-  const refused: NetworkRecord[] = [];
+  const refusedNetworks: NetworkRecord[] = [];
   const isOwn = isOwnedBy(run.account);
-  const removed = () =>
+  const removedNetworks = () =>
     networkStore.queryNetwork({ filter: (network) => network.syncNimboStatus === 'DELETE' && isOwn(network) });
   try {
-    for (const record of removed()) {
-      const reply = await withTenant(run, () => askToDelete(record), { anew: true });
+    for (const record of removedNetworks()) {
+      const reply = await withTenant(run, () => deleteInCloud(record), { anew: true });
       if (run.over) break;
       // The user may have created it again meanwhile.
-      if (!removed().includes(record)) continue;
+      if (!removedNetworks().includes(record)) continue;
       if (isGone(reply)) {
         await networkStore.deleteNetwork(record.lnid);
       } else {
-        refused.push(record);
+        refusedNetworks.push(record);
         record.syncErrorMsg = `(${reply.code}) ${reply.msg ?? ''}`;
       }
     }
   } catch (error) {
     console.log('a removed network is still in the cloud:', error);
   }
-  return refused;
+  return refusedNetworks;
 };

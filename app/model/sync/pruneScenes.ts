@@ -1,21 +1,22 @@
 import { kvStorage } from '#/core/storage/kvStorage';
 import { networkStore } from '#/model/store/networkStore';
 
-type Entry = { lnid: string; hasUpload?: boolean };
+type StoredScene = { lnid: string; hasUpload?: boolean };
 
-const prune = async (key: string, isDue: (entry: Entry) => boolean) => {
-  const kept = (list: Entry[] | undefined) => {
-    const known = networkStore.knownLnids();
+/** Deletes the entries of networks that are gone from a stored list, except those that `isDue`: still to be sent. */
+const pruneList = async (key: string, isDue: (scene: StoredScene) => boolean) => {
+  const withoutGone = (list: StoredScene[] | undefined) => {
+    const lnids = networkStore.knownLnids();
     // Without any network this may be another account's list.
-    if (!known.size || !Array.isArray(list)) return list;
-    return list.filter((entry) => known.has(entry.lnid) || isDue(entry));
+    if (!lnids.size || !Array.isArray(list)) return list;
+    return list.filter((scene) => lnids.has(scene.lnid) || isDue(scene));
   };
-  const list = await kvStorage.readData<Entry[]>(key).catch(() => undefined);
-  if (kept(list)?.length !== list?.length) await kvStorage.update(key, kept);
+  const list = await kvStorage.readData<StoredScene[]>(key).catch(() => undefined);
+  if (withoutGone(list)?.length !== list?.length) await kvStorage.update(key, withoutGone);
 };
 
 /** Deletes the stored scenes of networks that are gone. Those not sent to the cloud yet stay: they may be another account's. */
 export const pruneScenes = async (): Promise<void> => {
-  await prune('localSceneCfgList', ({ hasUpload }) => !hasUpload);
-  await prune('sceneSelectedList', () => false);
+  await pruneList('localSceneCfgList', ({ hasUpload }) => !hasUpload);
+  await pruneList('sceneSelectedList', () => false);
 };

@@ -5,28 +5,28 @@ import { networkStore } from '#/model/store/networkStore';
 import { devicesOf } from './devicesOf';
 import { type OwnGroup, readOwnList } from './readOwnList';
 import type { SyncRun } from './syncRun';
-import { knownNow, takeGroups } from './takeGroups';
+import { takeGroups, takeSnapshot } from './takeGroups';
 import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 
 /**
  * Takes over the list of the user's own networks. Returns those that are not on it, or undefined if it was not read to
- * its end.
+ * its end. `refusedNetworks`: those that the cloud refused to delete.
  */
-export const pullOwn = async (run: SyncRun, refused: NetworkRecord[]): Promise<Unlisted | undefined> => {
+export const pullOwn = async (run: SyncRun, refusedNetworks: NetworkRecord[]): Promise<Unlisted | undefined> => {
   const tenantName = store.getState().app.nimboAuth?.tenantName;
   const { tenantId } = run;
-  const known = knownNow();
+  const snapshot = takeSnapshot();
   const syncedNetworks = networkStore.networkListToMap(tenantId, 'SYNCOK').values();
   // The cloud never got these networks from this phone, and refused to delete them: there they are another user's.
-  const neverOurs = refused.filter(({ nimboGroupId }) => !nimboGroupId);
-  const unlisted = asUnlisted([...syncedNetworks, ...neverOurs]);
+  const foreignNetworks = refusedNetworks.filter(({ nimboGroupId }) => !nimboGroupId);
+  const unlisted = asUnlisted([...syncedNetworks, ...foreignNetworks]);
   const fieldsOf = ({ name, staCount, upRate, downRate, devTypeDetail }: OwnGroup) => ({
     ...{ tenantId, tenantName, networkName: name, staCount, upRate, downRate },
     ...devicesOf(devTypeDetail),
     mixSceneData: getMixProductTypeNum(devTypeDetail),
   });
   const isComplete = await readOwnList(run, true, async (groups) => {
-    await takeGroups(run, groups, fieldsOf, known, refused);
+    await takeGroups(run, groups, fieldsOf, snapshot, refusedNetworks);
     strikeListed(unlisted, groups);
   });
   return isComplete ? unlisted : undefined;

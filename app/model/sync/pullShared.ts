@@ -5,7 +5,7 @@ import type { SharedGroup } from '#/services/cloud/networkSharing';
 import { devicesOf } from './devicesOf';
 import { readSharedList } from './readSharedList';
 import type { SyncRun } from './syncRun';
-import { knownNow, lnidOf, takeGroups } from './takeGroups';
+import { lnidOf, takeGroups, takeSnapshot } from './takeGroups';
 import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 
 const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
@@ -28,17 +28,19 @@ const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
  * `unlisted`, or undefined if the list could not be read.
  */
 export const pullShared = async (run: SyncRun, unlisted: Unlisted): Promise<Unlisted | undefined> => {
-  const known = knownNow();
-  const left = new Map([
+  const snapshot = takeSnapshot();
+  const unlistedNetworks = new Map([
     ...asUnlisted([...networkStore.networkListShareToMap('SYNCOK').values(), ...listShareNetworks()]),
     ...unlisted,
   ]);
   const groups = await readSharedList(run);
   if (!groups) return undefined;
   // The user can't delete a network that has passed to another tenant since he removed it.
-  const theirs = new Set(groups.filter(({ tenantId }) => tenantId !== run.tenantId).map(lnidOf));
-  const isTheirs = ({ lnid, syncNimboStatus }: NetworkRecord) => syncNimboStatus === 'DELETE' && theirs.has(lnid);
-  await takeGroups(run, groups, fieldsOf, known, networkStore.queryNetwork({ filter: isTheirs }));
-  strikeListed(left, groups);
-  return left;
+  const foreignLnids = new Set(groups.filter(({ tenantId }) => tenantId !== run.tenantId).map(lnidOf));
+  const undeletableNetworks = networkStore.queryNetwork({
+    filter: ({ lnid, syncNimboStatus }) => syncNimboStatus === 'DELETE' && foreignLnids.has(lnid),
+  });
+  await takeGroups(run, groups, fieldsOf, snapshot, undeletableNetworks);
+  strikeListed(unlistedNetworks, groups);
+  return unlistedNetworks;
 };

@@ -15,7 +15,8 @@ import { ownTenant, withTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 import { deleteRemoved } from './deleteRemoved';
 
-type Pushed = { groupId: number; resetNetworkName: string };
+/** The network's id in the cloud, and its name there if its own was taken. */
+type PushAnswer = { groupId: number; resetNetworkName: string };
 
 const textOr = (value: unknown, otherwise: string) => (typeof value === 'string' ? value : otherwise);
 const numberOr = (value: unknown, otherwise: number) => (typeof value === 'number' ? value : otherwise);
@@ -42,15 +43,15 @@ const completeSsid = (ssid: Ssid): void => {
   });
 };
 
-const mainDevice = ({ mainDeviceSn, mainProductClass, mainProductType }: NetworkRecord) => ({
+const mainDeviceOf = ({ mainDeviceSn, mainProductClass, mainProductType }: NetworkRecord) => ({
   sn: mainDeviceSn,
   productClass: mainProductClass || DEFAULT_GATEWAY_MODEL,
   productType: (mainProductType || 'VUX').toUpperCase(),
 });
 
-const homePush = (network: NetworkRecord): CloudRequest<Pushed> => {
+const homeRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> => {
   network.ssidList?.forEach(completeSsid);
-  const { sn, productClass, productType } = mainDevice(network);
+  const { sn, productClass, productType } = mainDeviceOf(network);
   const { lnid, networkName, wirelessConfigId, ssidList } = network;
   return {
     method: 'POST',
@@ -70,7 +71,7 @@ const homePush = (network: NetworkRecord): CloudRequest<Pushed> => {
   };
 };
 
-const installerPush = (network: NetworkRecord): CloudRequest<Pushed> => ({
+const installerRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> => ({
   via: 'direct',
   method: 'POST',
   route: Urls.nimboPath.pushOvra2,
@@ -82,7 +83,7 @@ const installerPush = (network: NetworkRecord): CloudRequest<Pushed> => ({
     password: network.ssidPassword || mainSsidOf(network.ssidList ?? []).ssidPassword || '',
     fowardType: network.fowardType || 'bridge',
     configId: network.wirelessConfigId,
-    device: mainDevice(network),
+    device: mainDeviceOf(network),
     ssidList: network.ssidList ?? [],
     extraList: network.extraList ?? [],
     timezone: network.timezone,
@@ -91,11 +92,11 @@ const installerPush = (network: NetworkRecord): CloudRequest<Pushed> => ({
   },
 });
 
-const stored = (lnid: string) => networkStore.queryNetwork({ filter: (record) => record.lnid === lnid })[0];
+const storedRecordOf = (lnid: string) => networkStore.queryNetwork({ filter: (record) => record.lnid === lnid })[0];
 
 /** Whether the network has neither been removed nor pushed meanwhile. */
 const isWanted = ({ lnid }: NetworkRecord) => {
-  const record = stored(lnid);
+  const record = storedRecordOf(lnid);
   return !!record && record.syncNimboStatus !== 'DELETE' && !record.nimboGroupId;
 };
 
@@ -105,9 +106,9 @@ const isDue = (network: NetworkRecord) => isWanted(network) && networkStore.isUn
 const isLoggedIn = ({ account }: NimboAuth) => store.getState().app.nimboAuth?.account === account;
 
 /** Returns what the cloud's answer changes on the network's record. `nameBefore`: the name under which it was pushed. */
-const outcome = (
+const changesAfterPush = (
   record: NetworkRecord,
-  { code, msg, groupId, resetNetworkName }: Reply<Pushed>,
+  { code, msg, groupId, resetNetworkName }: Reply<PushAnswer>,
   nameBefore: string | undefined,
 ): Partial<NetworkRecord> | undefined => {
   const isRemoved = record.syncNimboStatus === 'DELETE';
@@ -130,19 +131,22 @@ const outcome = (
   };
 };
 
-const exchange = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number) => {
+/** Sends the network to the cloud, and notes the answer on its record. */
+const sendNetwork = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number) => {
   const { lnid, networkName } = network;
   const owner = { tenantId, nimboUserId: nimboAuth.account };
   // If the user removes the network while it is being pushed, it has to be deleted in the cloud as well.
   const watch = networkStore.addListener('change', () => {
     if (!isLoggedIn(nimboAuth)) watch.remove();
-    else if (!stored(lnid)) void networkStore.upsertNetwork({ ...network, ...owner, syncNimboStatus: 'DELETE' });
+    else if (!storedRecordOf(lnid)) {
+      void networkStore.upsertNetwork({ ...network, ...owner, syncNimboStatus: 'DELETE' });
+    }
   });
   try {
     await networkStore.updateNetwork({ lnid, isSent: true });
-    const reply = await send(Constant.isHomeApp() ? homePush(network) : installerPush(network));
-    const record = stored(lnid);
-    const changes = record && isLoggedIn(nimboAuth) && outcome(record, reply, networkName);
+    const reply = await send(Constant.isHomeApp() ? homeRequestFor(network) : installerRequestFor(network));
+    const record = storedRecordOf(lnid);
+    const changes = record && isLoggedIn(nimboAuth) && changesAfterPush(record, reply, networkName);
     if (changes) await networkStore.updateNetwork({ lnid, ...owner, ...changes });
   } catch (error) {
     console.log(`network ${lnid} not pushed`, error);
@@ -151,16 +155,17 @@ const exchange = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: 
   }
 };
 
-const onTheirWay = new Map<string, Promise<void>>();
+const currentPushes = new Map<string, Promise<void>>();
 
-const push = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number): Promise<void> => {
+/** Sends the network, unless it is on its way already. */
+const pushOnce = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number): Promise<void> => {
   const { lnid } = network;
-  const before = onTheirWay.get(lnid);
-  if (before) return before;
+  const currentPush = currentPushes.get(lnid);
+  if (currentPush) return currentPush;
   if (!isDue(network) || !isLoggedIn(nimboAuth)) return Promise.resolve();
-  const pushing = exchange(network, nimboAuth, tenantId).finally(() => onTheirWay.delete(lnid));
-  onTheirWay.set(lnid, pushing);
-  return pushing;
+  const newPush = sendNetwork(network, nimboAuth, tenantId).finally(() => currentPushes.delete(lnid));
+  currentPushes.set(lnid, newPush);
+  return newPush;
 };
 
 /** Deletes a removed network with the same name in the cloud. Otherwise the cloud would rename this one, as after a reset. */
@@ -191,14 +196,14 @@ export const pushNetworkToServer = async (
     networkStore.updateNetwork({ lnid, nimboUserId: nimboAuth.account, syncNimboStatus: 'SYNCERR', syncErrorMsg });
   if (isWanted(network) && networkStore.isWifiLost(network)) return refuse(I18n.t('sync.wifiLost'));
   if (!isDue(network)) return;
-  const place = { tenantId };
+  // `withTenant` fills in the user's own tenant.
+  const tenant = { tenantId };
   try {
     await freeName(network, nimboAuth, tenantId);
-    await withTenant(place, () => push(network, nimboAuth, place.tenantId as number), { anew: true });
+    await withTenant(tenant, () => pushOnce(network, nimboAuth, tenant.tenantId as number), { anew: true });
   } catch (error) {
     console.log(`network ${lnid} not pushed`, error);
-    const isHomeless = place.tenantId === undefined;
-    if (!isHomeless || !isDue(network) || !isLoggedIn(nimboAuth)) return;
-    await refuse(tryLater());
+    const isTenantUnknown = tenant.tenantId === undefined;
+    if (isTenantUnknown && isDue(network) && isLoggedIn(nimboAuth)) await refuse(tryLater());
   }
 };

@@ -23,23 +23,16 @@ export const readOwnList = (
   run: SyncRun,
   devTypeDetail: boolean,
   takePage: (groups: OwnGroup[]) => Promise<void> | void,
-): Promise<boolean> =>
-  readPages(
-    run,
-    (page) =>
-      withTenant(
-        run,
-        () =>
-          send<{ groupList: OwnGroup[] }>({
-            via: 'direct',
-            method: 'POST',
-            route: Urls.nimboPath.networkList,
-            data: { ovra: true, devTypeDetail, page, perPage: 200, ignoreLogbiz: true },
-            wait: 10000,
-            quiet: true,
-          }),
-        { anew: page === 1 || !devTypeDetail },
-      ),
-    ({ groupList }) => groupList,
-    takePage,
-  );
+): Promise<boolean> => {
+  const requestPage = (page: number) =>
+    send<{ groupList: OwnGroup[] }>({
+      via: 'direct',
+      method: 'POST',
+      route: Urls.nimboPath.networkList,
+      data: { ovra: true, devTypeDetail, page, perPage: 200, ignoreLogbiz: true },
+      wait: 10000,
+      quiet: true,
+    });
+  const readPage = (page: number) => withTenant(run, () => requestPage(page), { anew: page === 1 || !devTypeDetail });
+  return readPages(run, readPage, ({ groupList }) => groupList, takePage);
+};

@@ -15,27 +15,28 @@ export const readPages = async <R, T>(
   takePage: (list: T[]) => Promise<void> | void,
   expectedPages = 1,
 ): Promise<boolean> => {
-  const onTheirWay: Promise<Reply<R>>[] = [];
-  let asked = 0;
-  const askFor = (page: number) => {
-    const last = Math.max(page, Math.min(page + MAX_PARALLEL_PAGES - 1, expectedPages));
-    while (asked < last) {
-      const reply = read(++asked);
+  const replies: Promise<Reply<R>>[] = [];
+  let lastRequested = 0;
+  /** Requests this page, and those after it that are expected. */
+  const requestFrom = (page: number) => {
+    const lastPage = Math.max(page, Math.min(page + MAX_PARALLEL_PAGES - 1, expectedPages));
+    while (lastRequested < lastPage) {
+      const reply = read(++lastRequested);
       // It may fail when nobody waits for it any more.
       reply.catch(() => {});
-      onTheirWay.push(reply);
+      replies.push(reply);
     }
   };
-  askFor(1);
+  requestFrom(1);
   for (let page = 1; ; page++) {
-    const reply = (await onTheirWay.shift()) as Reply<R>;
+    const reply = (await replies.shift()) as Reply<R>;
     if (run.over) return false;
-    const givenItems = listOf(reply);
-    const list = Array.isArray(givenItems) ? givenItems : [];
+    const listInReply = listOf(reply);
     // Some services end a list with a page that has none.
-    if (page === 1 && !Array.isArray(givenItems)) return false;
+    if (page === 1 && !Array.isArray(listInReply)) return false;
+    const list = Array.isArray(listInReply) ? listInReply : [];
     const isLast = reply.code !== 0 || !list.length;
-    if (!isLast) askFor(page + 1);
+    if (!isLast) requestFrom(page + 1);
     if (list.length) await takePage(list);
     if (isLast) return reply.code === 0 && !list.length;
     if (run.over) return false;

@@ -11,10 +11,10 @@ const isChosen = (scene = '') => !['', 'COMMON'].includes(scene);
 /** Tells the cloud what kind of place each new network is, as soon as it has the network. */
 export const sendPlaces = async (run: SyncRun): Promise<void> => {
   const isOwn = isOwnedBy(run.account);
-  const due = networkStore.queryNetwork({
+  const dueNetworks = networkStore.queryNetwork({
     filter: (network) => network.placeDue && network.nimboGroupId && isOwn(network),
   });
-  for (const network of due) {
+  for (const network of dueNetworks) {
     const { lnid, nimboGroupId, placeDue } = network;
     if (run.over) return;
     if (!placeDue) continue;

@@ -19,11 +19,11 @@ import { dropUnlisted, type Unlisted } from './unlisted';
 
 const pushNew = async (run: SyncRun, onlyPush: boolean) => {
   const isOwn = isOwnedBy(run.account);
-  const due = networkStore.queryNetwork({
+  const dueNetworks = networkStore.queryNetwork({
     filter: (network) =>
       (network.syncNimboStatus === 'NOSYNC' || (!onlyPush && network.syncNimboStatus === 'SYNCERR')) && isOwn(network),
   });
-  for (const record of due) {
+  for (const record of dueNetworks) {
     const { nimboAuth } = store.getState().app;
     if (run.over || !nimboAuth) break;
     await pushNetworkToServer(record, nimboAuth, run.tenantId);
@@ -35,10 +35,11 @@ const wholeLists = { own: true, shared: true };
 
 export const isListWhole = (list: keyof typeof wholeLists): boolean => wholeLists[list];
 
-const pull = async (run: SyncRun, list: keyof typeof wholeLists, pulling: Promise<Unlisted | undefined>) => {
+/** Waits until a list is read, and notes whether it was read to its end. */
+const noteWhole = async (run: SyncRun, list: keyof typeof wholeLists, listRead: Promise<Unlisted | undefined>) => {
   let unlisted: Unlisted | undefined;
   try {
-    unlisted = await pulling;
+    unlisted = await listRead;
   } finally {
     if (!run.over) wholeLists[list] = !!unlisted;
   }
@@ -47,12 +48,12 @@ const pull = async (run: SyncRun, list: keyof typeof wholeLists, pulling: Promis
 
 /** Deletes networks that are on neither list any more. One that has changed hands moves from one list to the other. */
 const settleShared = async (run: SyncRun, unlisted: Unlisted = new Map()) => {
-  const left = await pull(run, 'shared', pullShared(run, unlisted));
-  if (left) await dropUnlisted(run, left);
+  const missingNetworks = await noteWhole(run, 'shared', pullShared(run, unlisted));
+  if (missingNetworks) await dropUnlisted(run, missingNetworks);
 };
 
 /** Networks of which the user has been told that their removal is tried again. */
-const toldOf = new Set<string>();
+const reportedLnids = new Set<string>();
 
 /**
  * Tells the user which networks the cloud refused to remove. Those on its list are back on the phone. If the list is
@@ -61,8 +62,8 @@ const toldOf = new Set<string>();
 const tellOfRefused = (reasons: Map<NetworkRecord, string | undefined>) => {
   const lines = [...reasons].flatMap(([{ lnid, networkName, syncNimboStatus }, reason]) => {
     if (syncNimboStatus === 'SYNCOK') return I18n.t('sync.notRemoved', { networkName, reason });
-    if (isListWhole('own') || toldOf.has(lnid)) return [];
-    toldOf.add(lnid);
+    if (isListWhole('own') || reportedLnids.has(lnid)) return [];
+    reportedLnids.add(lnid);
     return I18n.t('sync.notRemovedYet', { networkName, reason });
   });
   if (!lines.length) return;
@@ -72,21 +73,21 @@ const tellOfRefused = (reasons: Map<NetworkRecord, string | undefined>) => {
 };
 
 /** Runs the steps of a synchronisation. Changes made here go to the cloud before its lists are read. */
-const runIn = async (run: SyncRun, onlyPush: boolean) => {
+const runSteps = async (run: SyncRun, onlyPush: boolean) => {
   await pushNew(run, onlyPush);
   await sendPlaces(run);
-  const refused = onlyPush || run.over ? [] : await deleteRemoved(run);
+  const refusedNetworks = onlyPush || run.over ? [] : await deleteRemoved(run);
   if (run.over) return;
-  const reasons = new Map(refused.map((network) => [network, network.syncErrorMsg]));
+  const reasons = new Map(refusedNetworks.map((network) => [network, network.syncErrorMsg]));
   let unlisted: Unlisted | undefined;
   try {
-    if (!onlyPush) unlisted = await pull(run, 'own', pullOwn(run, refused));
+    if (!onlyPush) unlisted = await noteWhole(run, 'own', pullOwn(run, refusedNetworks));
   } finally {
     if (!run.over) tellOfRefused(reasons);
   }
   if (run.over) return;
   // A network that the cloud refused to remove may have changed hands.
-  const isRefused = refused.some(({ syncNimboStatus }) => syncNimboStatus === 'DELETE');
+  const isRefused = refusedNetworks.some(({ syncNimboStatus }) => syncNimboStatus === 'DELETE');
   if (Constant.isHomeApp() || unlisted?.size || isRefused) await settleShared(run, unlisted);
   if (!unlisted || run.over) return;
   await pruneScenes();
@@ -94,7 +95,7 @@ const runIn = async (run: SyncRun, onlyPush: boolean) => {
 };
 
 /** Does the work as a new run, unless one is under way or nobody is logged in. Never fails. */
-const asRun = async (work: (run: SyncRun) => Promise<void>) => {
+const runAlone = async (work: (run: SyncRun) => Promise<void>) => {
   const run = setSyncingFlag();
   if (!run) return;
   try {
@@ -117,10 +118,10 @@ const asRun = async (work: (run: SyncRun) => Promise<void>) => {
  *
  * Each request enters the tenant by itself, so that requests in other tenants get their turn between two pages.
  */
-export const syncNetworks = (onlyPush = false): Promise<void> => asRun((run) => runIn(run, onlyPush));
+export const syncNetworks = (onlyPush = false): Promise<void> => runAlone((run) => runSteps(run, onlyPush));
 
 /** Takes over the list of networks that others share with the user. Never fails. */
-export const syncShareNetworks = (): Promise<void> => asRun((run) => settleShared(run));
+export const syncShareNetworks = (): Promise<void> => runAlone((run) => settleShared(run));
 
 /** Reads again the list that holds the network. Waits for a run under way, which may have read it too early. */
 export const syncListOf = async (network: NetworkRecord): Promise<void> => {

@@ -9,39 +9,41 @@ export type SyncRun = {
   over: boolean;
 };
 
-const loggedIn = () => store.getState().app.nimboAuth ?? undefined;
+const readLogin = () => store.getState().app.nimboAuth ?? undefined;
 
-let current: SyncRun | undefined;
-let leaveLogin = () => {};
-let waiting: (() => void)[] = [];
+let currentRun: SyncRun | undefined;
+let stopWatchingLogin = () => {};
+/** Called when the current run ends. */
+let endListeners: (() => void)[] = [];
 
-export const isSyncing = (): boolean => !!current;
+export const isSyncing = (): boolean => !!currentRun;
 
 /** Ends a run at once, however far it has come. */
-export const clearSyncingFlag = (run = current): void => {
+export const clearSyncingFlag = (run = currentRun): void => {
   if (!run) return;
   run.over = true;
-  if (run !== current) return;
-  current = undefined;
-  leaveLogin();
-  const waited = waiting;
-  waiting = [];
-  for (const resume of waited) resume();
+  if (run !== currentRun) return;
+  currentRun = undefined;
+  stopWatchingLogin();
+  const listeners = endListeners;
+  endListeners = [];
+  for (const onEnd of listeners) onEnd();
 };
 
 /** Begins a run. Returns undefined if nobody is logged in or another run is under way. */
 export const setSyncingFlag = (): SyncRun | undefined => {
-  const login = loggedIn();
-  if (current || !login) return undefined;
+  const login = readLogin();
+  if (currentRun || !login) return undefined;
   const run: SyncRun = { account: login.account, tenantId: -1, over: false };
-  current = run;
-  leaveLogin = store.subscribe(() => {
-    const currentLogin = loggedIn();
+  currentRun = run;
+  stopWatchingLogin = store.subscribe(() => {
+    const currentLogin = readLogin();
     if (!currentLogin || currentLogin.account !== run.account) clearSyncingFlag(run);
   });
   return run;
 };
 
+/** Waits until no synchronisation is under way. */
 export const syncEnd = async (): Promise<void> => {
-  while (current) await new Promise<void>((resolve) => waiting.push(resolve));
+  while (currentRun) await new Promise<void>((resolve) => endListeners.push(resolve));
 };

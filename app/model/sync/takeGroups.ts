@@ -30,9 +30,9 @@ const CHANGEABLE = ['networkName', 'timezone', 'businessType', 'sceneType', 'syn
 type Changeable = Partial<Pick<NetworkRecord, (typeof CHANGEABLE)[number]>>;
 
 /** The phone's networks as they were when the cloud was asked for a list. */
-type Known = Map<string, Changeable>;
+type Snapshot = Map<string, Changeable>;
 
-export const knownNow = (): Known =>
+export const takeSnapshot = (): Snapshot =>
   new Map(
     networkStore
       .queryNetwork()
@@ -40,25 +40,24 @@ export const knownNow = (): Known =>
   );
 
 /** The fields that follow from a network's devices. Its page always updates all of them. */
-const ofDevices = () => Object.keys({ ...devicesOf([]), mixSceneData: undefined });
+const deviceFieldNames = () => Object.keys({ ...devicesOf([]), mixSceneData: undefined });
 
 /**
  * Updates the record with what the cloud told. Keeps fields that have changed here since the cloud was asked, and those
  * that were read from the devices on site.
  */
-export const update = (
+export const updateRecord = (
   record: NetworkRecord,
   before: Changeable | undefined,
   reportedFields: Partial<NetworkRecord>,
 ): void => {
-  const changed = CHANGEABLE.filter((field) => record[field] !== before?.[field]);
-  const isReadOnSite = changed.includes('skills') && wasAsked(record, false);
-  const newer = isReadOnSite ? [...changed, ...ofDevices()] : changed.filter((field) => field !== 'skills');
-  Object.assign(
-    record,
-    reportedFields,
-    Object.fromEntries(newer.map((field) => [field, record[field as keyof NetworkRecord]])),
-  );
+  const changedFields = CHANGEABLE.filter((field) => record[field] !== before?.[field]);
+  const isReadOnSite = changedFields.includes('skills') && wasAsked(record, false);
+  const fieldsToKeep = isReadOnSite
+    ? [...changedFields, ...deviceFieldNames()]
+    : changedFields.filter((field) => field !== 'skills');
+  const newerFields = fieldsToKeep.map((field) => [field, record[field as keyof NetworkRecord]]);
+  Object.assign(record, reportedFields, Object.fromEntries(newerFields));
 };
 
 const recordsOf = (lnids: Set<string>): Map<string, NetworkRecord> =>
@@ -77,12 +76,12 @@ const updateFromGroup = (
   group: CloudGroup,
   cloudFields: Partial<NetworkRecord>,
   record: NetworkRecord,
-  known: Known,
+  snapshot: Snapshot,
 ) => {
-  const home = store.getState().app.defaultTenantId ?? -1;
+  const ownTenantId = store.getState().app.defaultTenantId ?? -1;
   const now = Date.now();
   const isRenamed = isRenamedByNimbo2('SYNCOK', record.cloudResetName, cloudFields.networkName);
-  update(record, known.get(record.lnid), {
+  updateRecord(record, snapshot.get(record.lnid), {
     ...cloudFields,
     lgid: group.lgid || '0',
     nimboGroupId: group.groupId,
@@ -90,7 +89,7 @@ const updateFromGroup = (
     timezone: zoneOf(group, record),
     businessType: group.businessType ?? record.businessType,
     createTime: group.createTime ?? record.createTime,
-    isShared: home !== -1 && home !== cloudFields.tenantId,
+    isShared: ownTenantId !== -1 && ownTenantId !== cloudFields.tenantId,
     syncNimboStatus: 'SYNCOK',
     syncErrorMsg: (isRenamed && record.syncErrorMsg) || '',
     syncNimboTime: now,
@@ -105,33 +104,35 @@ const updateFromGroup = (
 
 /**
  * Takes over a page of networks. Skips those that were added or removed here since the list was asked for. One that the
- * user has removed stays removed, unless the cloud `refused` to delete it.
+ * user has removed stays removed, unless it is among `refusedNetworks`, which the cloud refused to delete.
  */
 export const takeGroups = async <G extends CloudGroup>(
   run: SyncRun,
   groups: G[],
   fieldsOf: FieldsOf<G>,
-  known: Known,
-  refused: NetworkRecord[] = [],
+  snapshot: Snapshot,
+  refusedNetworks: NetworkRecord[] = [],
 ): Promise<void> => {
   const lnids = new Set(groups.map(lnidOf));
   const isOwn = isOwnedBy(run.account);
-  const isRemoved = (record: NetworkRecord) => record.syncNimboStatus === 'DELETE' && !refused.includes(record);
+  const isRemoved = (record: NetworkRecord) => record.syncNimboStatus === 'DELETE' && !refusedNetworks.includes(record);
   // Another user's network appears when a part of the storage can be read again. The next run hides it.
-  const isKept = (record: NetworkRecord) => !isOwn(record) || isRemoved(record);
-  let began = Date.now();
+  const mustStay = (record: NetworkRecord) => !isOwn(record) || isRemoved(record);
+  let resumedAt = Date.now();
   let records = recordsOf(lnids);
   for (const group of groups) {
-    if (Date.now() - began > MAX_BLOCKING_MS) {
+    // Long lists let the screen react in between.
+    if (Date.now() - resumedAt > MAX_BLOCKING_MS) {
       await commonDelay(0);
       if (run.over) return;
-      began = Date.now();
+      resumedAt = Date.now();
       records = recordsOf(lnids);
     }
     const lnid = lnidOf(group);
-    const existing = records.get(lnid);
-    if (!!existing !== known.has(lnid) || (existing && isKept(existing))) continue;
-    updateFromGroup(run, group, fieldsOf(group), existing ?? { lnid }, known);
+    const record = records.get(lnid);
+    const isAddedOrRemoved = !!record !== snapshot.has(lnid);
+    if (isAddedOrRemoved || (record && mustStay(record))) continue;
+    updateFromGroup(run, group, fieldsOf(group), record ?? { lnid }, snapshot);
   }
   void networkStore.flushDb();
 };

@@ -23,35 +23,56 @@ export const NETWORK_GONE_CODES = [19, 2047, 31017];
 const UNAVAILABLE_CODES = [429, 500, 5001];
 
 /** Whether each list names any network. An empty one may come from a cloud that has problems. */
-type Named = { own: boolean; shared: boolean };
+type FilledLists = { own: boolean; shared: boolean };
 
 /**
  * Whether the code says that a network is gone. While the lists name others, any refusal does, unless the cloud is
  * unavailable.
  */
-const isGone = ({ isShared }: NetworkRecord, named: Named, code = 0): boolean => {
-  const isSound = named.own || (isShared && named.shared);
-  return isSound ? code > 0 && !UNAVAILABLE_CODES.includes(code) : NETWORK_GONE_CODES.includes(code);
+const isGone = ({ isShared }: NetworkRecord, filledLists: FilledLists, code = 0): boolean => {
+  const isCloudSound = filledLists.own || (isShared && filledLists.shared);
+  return isCloudSound ? code > 0 && !UNAVAILABLE_CODES.includes(code) : NETWORK_GONE_CODES.includes(code);
 };
 
 const PARALLEL_REQUESTS = 20;
 
 /** Asks the cloud about each network, and returns those that are gone. */
-const missing = async (run: SyncRun, networks: NetworkRecord[], named: Named): Promise<NetworkRecord[]> => {
-  const removedNetworks: NetworkRecord[] = [];
+const findGone = async (
+  run: SyncRun,
+  networks: NetworkRecord[],
+  filledLists: FilledLists,
+): Promise<NetworkRecord[]> => {
+  const goneNetworks: NetworkRecord[] = [];
   for (const tenantId of new Set(networks.map((network) => network.tenantId))) {
-    const existingNetworks = networks.filter((network) => network.tenantId === tenantId);
-    for (let i = 0; i < existingNetworks.length && !run.over; i += PARALLEL_REQUESTS) {
-      const batch = existingNetworks.slice(i, i + PARALLEL_REQUESTS);
-      const ask = () => Promise.all(batch.map((network) => fetchNetworkKvFromNimbo(network)));
+    const networksOfTenant = networks.filter((network) => network.tenantId === tenantId);
+    for (let index = 0; index < networksOfTenant.length && !run.over; index += PARALLEL_REQUESTS) {
+      const batch = networksOfTenant.slice(index, index + PARALLEL_REQUESTS);
+      const readBatch = () => Promise.all(batch.map((network) => fetchNetworkKvFromNimbo(network)));
       // The user may not even enter a tenant that no longer shares anything with him.
-      const answers = await withTenant({ tenantId }, ask, { anew: true }).catch((error) =>
+      const answers = await withTenant({ tenantId }, readBatch, { anew: true }).catch((error) =>
         batch.map(() => failed(error)),
       );
-      removedNetworks.push(...batch.filter((network, index) => isGone(network, named, answers[index]?.code)));
+      goneNetworks.push(...batch.filter((network, position) => isGone(network, filledLists, answers[position]?.code)));
     }
   }
-  return removedNetworks;
+  return goneNetworks;
+};
+
+/**
+ * Reads both lists again, and strikes the networks that they name from `unlisted`. Returns undefined if a list can't be
+ * read to its end.
+ */
+const readListsAgain = async (run: SyncRun, unlisted: Unlisted): Promise<FilledLists | undefined> => {
+  let hasOwn = false;
+  const takePage = (groups: CloudGroup[]) => {
+    hasOwn ||= groups.length > 0;
+    strikeListed(unlisted, groups);
+  };
+  if (!(await readOwnList(run, false, takePage))) return undefined;
+  const sharedGroups = await readSharedList(run);
+  if (!sharedGroups) return undefined;
+  strikeListed(unlisted, sharedGroups);
+  return { own: hasOwn, shared: sharedGroups.length > 0 };
 };
 
 /**
@@ -60,36 +81,31 @@ const missing = async (run: SyncRun, networks: NetworkRecord[], named: Named): P
  * both lists are read twice more, and the cloud is asked about each missing network.
  */
 export const dropUnlisted = async (run: SyncRun, unlisted: Unlisted): Promise<void> => {
-  const named: Named = { own: false, shared: false };
-  for (let look = 1; look <= 2; look++) {
+  let filledLists: FilledLists | undefined;
+  for (let round = 1; round <= 2; round++) {
     if (!unlisted.size || run.over) return;
-    named.own = false;
-    const strikeOwn = (groups: CloudGroup[]) => {
-      named.own ||= groups.length > 0;
-      strikeListed(unlisted, groups);
-    };
-    if (!(await readOwnList(run, false, strikeOwn))) return;
-    const shared = await readSharedList(run);
-    if (!shared) return;
-    named.shared = shared.length > 0;
-    strikeListed(unlisted, shared);
+    filledLists = await readListsAgain(run, unlisted);
+    if (!filledLists) return;
   }
+  if (!filledLists) return;
+
   // Networks that the cloud has refused or not got yet exist only here.
-  const isUnheardOf = ({ lnid, syncNimboStatus, syncNimboTime }: NetworkRecord) =>
+  const isStillUnlisted = ({ lnid, syncNimboStatus, syncNimboTime }: NetworkRecord) =>
     (syncNimboStatus === 'SYNCOK' || syncNimboStatus === 'DELETE') &&
     unlisted.has(lnid) &&
     unlisted.get(lnid) === syncNimboTime;
-  const remainingNetworks = networkStore.queryNetwork({ filter: isUnheardOf });
-  const unknown = remainingNetworks.filter(({ nimboGroupId }) => !nimboGroupId);
-  const knownNetworks = remainingNetworks.filter(({ nimboGroupId }) => nimboGroupId);
-  const removedNetworks = [...unknown, ...(await missing(run, knownNetworks, named))].filter(isUnheardOf);
+  const unlistedNetworks = networkStore.queryNetwork({ filter: isStillUnlisted });
+  const networksWithoutId = unlistedNetworks.filter(({ nimboGroupId }) => !nimboGroupId);
+  const networksWithId = unlistedNetworks.filter(({ nimboGroupId }) => nimboGroupId);
+  const removedNetworks = await findGone(run, networksWithId, filledLists);
   if (run.over) return;
+  const goneNetworks = [...networksWithoutId, ...removedNetworks].filter(isStillUnlisted);
+
   // A pushed network that no list has ever named went into another tenant: it is pushed again.
-  const isAstray = ({ isSent, syncNimboStatus }: NetworkRecord) => !!isSent && syncNimboStatus === 'SYNCOK';
-  const astray = removedNetworks.filter(isAstray);
-  const dropped = removedNetworks.filter((network) => !isAstray(network));
-  for (const { lnid } of astray) {
+  const isInOtherTenant = ({ isSent, syncNimboStatus }: NetworkRecord) => !!isSent && syncNimboStatus === 'SYNCOK';
+  const networksToDelete = goneNetworks.filter((network) => !isInOtherTenant(network));
+  for (const { lnid } of goneNetworks.filter(isInOtherTenant)) {
     await networkStore.updateNetwork({ lnid, nimboGroupId: undefined, syncNimboStatus: 'NOSYNC' });
   }
-  if (dropped.length) await networkStore.batchDeleteNetworks(dropped);
+  if (networksToDelete.length) await networkStore.batchDeleteNetworks(networksToDelete);
 };

@@ -8,18 +8,18 @@ const countsOf = ({ onlineCount, offlineCount, totalCount }: Counts): Counts => 
   totalCount,
 });
 
-const single = (member: LayerMember, levelType: LayerName): TopoDrawItem => {
+const blockOf = (member: LayerMember, levelType: LayerName): TopoDrawItem => {
   const model = member.deviceType || member.productClass;
   const imgName = model === HIDDEN_SWITCH ? I18n.t('NetInfoDetail.smartMonitorSw') : model;
   return { ...countsOf(member), imgUri: model, imgName, levelType, productClass: member.productClass };
 };
 
-const blocks = (layer: TopoLayer) => layer.members.map((member) => single(member, layer.name));
+const blocksOf = (layer: TopoLayer) => layer.members.map((member) => blockOf(member, layer.name));
 
-/** The layer as one block: its only device, or the whole group under a caption. */
-const together = (layer: TopoLayer, caption: string): TopoDrawItem[] =>
+/** Returns the layer as one block: its only device, or the whole group under a caption. */
+const groupBlockOf = (layer: TopoLayer, caption: string): TopoDrawItem[] =>
   layer.totalCount === 1
-    ? blocks(layer).slice(0, 1)
+    ? blocksOf(layer).slice(0, 1)
     : [{ ...countsOf(layer), imgUri: layer.name, imgName: I18n.t(caption), levelType: layer.name, productClass: '' }];
 
 /** The rows of the topology drawing, top row first; none for layers without devices. */
@@ -30,12 +30,12 @@ export const createNetTopologyPlusData = (layers: TopoLayer[] | null | undefined
   const switches = layer('switchLayer');
   const aps = layer('apLayer');
   const unknown = layer('unknownLayer');
-  const below = aps.totalCount + unknown.totalCount;
+  const hasLowestRow = aps.totalCount + unknown.totalCount > 0;
 
   const rows: TopoDrawItem[][] = [];
-  if (gateways.totalCount) rows.push(together(gateways, 'domain.outInterface'));
-  if (controllers.totalCount) rows.push(together(controllers, 'domain.hang'));
-  if (switches.totalCount) rows.push(below ? together(switches, 'domain.switch') : blocks(switches));
-  if (below) rows.push([aps, layer('pykLayer'), unknown].flatMap(blocks));
+  if (gateways.totalCount) rows.push(groupBlockOf(gateways, 'domain.outInterface'));
+  if (controllers.totalCount) rows.push(groupBlockOf(controllers, 'domain.hang'));
+  if (switches.totalCount) rows.push(hasLowestRow ? groupBlockOf(switches, 'domain.switch') : blocksOf(switches));
+  if (hasLowestRow) rows.push([aps, layer('pykLayer'), unknown].flatMap(blocksOf));
   return rows;
 };

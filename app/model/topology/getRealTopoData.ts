@@ -13,13 +13,13 @@ type RealTopoNode = Omit<TopoNode, 'children'> & {
   level?: number;
 };
 
-const drawn = ({ children, ...node }: TopoNode): RealTopoNode => ({
+const withPictures = ({ children, ...node }: TopoNode): RealTopoNode => ({
   ...node,
   productClassImg: deviceTypeImg(node.productClass),
-  children: (children ?? []).map(drawn),
+  children: (children ?? []).map(withPictures),
 });
 
-const depth = ({ children }: RealTopoNode): number => 1 + Math.max(0, ...children.map(depth));
+const depthOf = ({ children }: RealTopoNode): number => 1 + Math.max(0, ...children.map(depthOf));
 
 /** Reads from the cloud how the network's devices are connected. `data` is null if the cloud can't tell. */
 export const getRealTopoData = async (
@@ -30,10 +30,10 @@ export const getRealTopoData = async (
   const reply = await callInTenant(network, () => getRealTopoDataCloud(nimboGroupId));
   const { code, msg } = reply;
   if (!reply.success || !reply.data) return { code, msg, data: null, isAllOffline: false };
-  const root = drawn(reply.data);
+  const root = withPictures(reply.data);
   const isAllOffline = root.children.length > 0 && root.children[0]?.onlineStatus !== 'ON';
   return {
     ...{ code, msg, isAllOffline },
-    data: { ...root, productClassImg: internetPicture(!isAllOffline), level: depth(root) },
+    data: { ...root, productClassImg: internetPicture(!isAllOffline), level: depthOf(root) },
   };
 };

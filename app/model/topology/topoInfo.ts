@@ -31,21 +31,22 @@ export type TopoInfo = {
   offlineCount: number;
 };
 
-type Prepared = Pick<NetworkRecord, 'layers' | 'productTypeCountList' | 'masterList' | 'mainDeviceSn'>;
+type CountedNetwork = Pick<NetworkRecord, 'layers' | 'productTypeCountList' | 'masterList' | 'mainDeviceSn'>;
 
-export const buildTopoOldDataFromLayers = (network: Prepared, fromNimbo: boolean): TopoInfo => {
+/** Returns what the detail pages show of the network's topology. */
+export const buildTopoOldDataFromLayers = (network: CountedNetwork, fromNimbo: boolean): TopoInfo => {
   const { layers, productTypeCountList, masterList, mainDeviceSn } = network;
   const gateways = layerOf(layers, 'gwLayer');
   const switches = layerOf(layers, 'switchLayer');
   const aps = layerOf(layers, 'apLayer');
-  const below = aps.totalCount ? aps.members : switches.members;
-  const [onlySwitch, ...moreSwitches] = switches.members;
+  const lowestMembers = aps.totalCount ? aps.members : switches.members;
+  const [firstSwitch, ...otherSwitches] = switches.members;
   const { onlineCount, offlineCount } = sumCounts(productTypeCountList ?? []);
   const topoType = topoTypeOf(layers);
   return {
     fromNimbo,
     isConnected: 'fetching',
-    deviceList: [...below, ...layerOf(layers, 'unknownLayer').members],
+    deviceList: [...lowestMembers, ...layerOf(layers, 'unknownLayer').members],
     masterList,
     mainDeviceSn,
     vuType: gateways.members[0]?.productType ?? '',
@@ -58,7 +59,7 @@ export const buildTopoOldDataFromLayers = (network: Prepared, fromNimbo: boolean
       onlineSwitch: switches.onlineCount,
       offlineSwitch: switches.offlineCount,
       totalSwitch: switches.totalCount,
-      deviceImg: onlySwitch && !moreSwitches.length ? onlySwitch.deviceType : 'default-LOQ',
+      deviceImg: firstSwitch && !otherSwitches.length ? firstSwitch.deviceType : 'default-LOQ',
       deviceTypeName: I18n.t('domain.switch'),
     },
     onlineCount,

@@ -90,13 +90,15 @@ export const addDevTypeDetailToProductTypeCountList = (
 
 // Sums over a network's product types
 
-export const sumCounts = (all: Counts[]): Counts =>
-  all.reduce((sum, { onlineCount, offlineCount, totalCount }) => {
+export const sumCounts = (allCounts: Counts[]): Counts => {
+  const sum = noDevices();
+  for (const { onlineCount, offlineCount, totalCount } of allCounts) {
     sum.onlineCount += onlineCount;
     sum.offlineCount += offlineCount;
     sum.totalCount += totalCount;
-    return sum;
-  }, noDevices());
+  }
+  return sum;
+};
 
 type List = ProductTypeCount[] | null | undefined;
 
@@ -125,8 +127,10 @@ export const getCommonTypeInfoList = (productTypeCountList: List) => {
 /** Some types belong to no kind and count in the totals alone. */
 const kindOf = (type?: string) => {
   if (!type) return 'Unknow';
-  const known = productTypes.get(type)?.countedAs;
-  return known ?? (type.includes('AP') ? 'Ap' : type.includes('AC') ? 'Ac' : undefined);
+  const knownKind = productTypes.get(type)?.countedAs;
+  if (knownKind) return knownKind;
+  if (type.includes('AP')) return 'Ap';
+  return type.includes('AC') ? 'Ac' : undefined;
 };
 
 const kinds = [...productTypes.values()].flatMap(({ countedAs }) => countedAs ?? []);

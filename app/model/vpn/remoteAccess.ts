@@ -100,7 +100,7 @@ export const hasLostLine = ({ vpnConfig, wanConfig }: Pick<RemoteAccess, 'vpnCon
 /** `isNew`: see `readVpnConfig`. */
 export const readRemoteAccess = async (network: NetworkRecord, isNew = false): Promise<RemoteAccess> => {
   const router = vpnRouter(network);
-  const [config, lines, vlans, most, accountMap] = await Promise.all([
+  const [config, lines, vlans, accountLimit, accountMap] = await Promise.all([
     readVpnConfig(network, isNew),
     readLines(network),
     readVlanPools(network, true),
@@ -119,7 +119,7 @@ export const readRemoteAccess = async (network: NetworkRecord, isNew = false): P
     // The VPN's own interface may be among them.
     lanConfig: vlans.map(lanOf).filter(({ ipAddr }) => ipAddr !== vpnBaseInfo.startAddr),
     accountMap,
-    maxAccountNum: most.data ?? 0,
+    maxAccountNum: accountLimit.data ?? 0,
   };
 };
 

@@ -2,6 +2,7 @@ import { getGateway, isInvalidNetMask, isReserved, isValidIpAddress } from '#/co
 import type { Validity } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
 
+/** Returns the key of the text that says what is wrong with fixed addresses, or undefined. */
 const staticFault = (ip = '', gateway = '', mask = '', dns = '', isNeedDns = true): string | undefined => {
   if (!isValidIpAddress(ip)) return 'createNet.needCorrectIPAddr';
   if (isInvalidNetMask(mask)) return 'createNet.needCorrectSubnetMask';
@@ -25,9 +26,8 @@ export const checkNetworkValid = (
   dns?: string,
   isNeedDns = true,
 ): Validity => {
-  const fault =
-    proto === 'pppoe'
-      ? (!user || !password) && 'domain.enterBroadBand'
-      : proto === 'static' && staticFault(ip, gateway, mask, dns, isNeedDns);
+  let fault: string | undefined;
+  if (proto === 'pppoe' && (!user || !password)) fault = 'domain.enterBroadBand';
+  if (proto === 'static') fault = staticFault(ip, gateway, mask, dns, isNeedDns);
   return { isValid: !fault, msg: fault ? I18n.t(fault) : '' };
 };

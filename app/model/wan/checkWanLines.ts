@@ -10,10 +10,20 @@ const isChanged = (wantedLine: WanConfig, currentLine: WanConfig | undefined, is
   if (!currentLine || currentLine.proto !== wantedLine.proto) return true;
   const isTagged = currentLine.vlanTagging ?? currentLine.tag === '1';
   const vlanId = `${currentLine.vlanId ?? currentLine.vlanid ?? ''}`;
-  if (isSupportWanTag && (isTagged !== !!wantedLine.vlanTagging || (isTagged && vlanId !== wantedLine.vlanId)))
-    return true;
+  const isSameTag = isTagged === !!wantedLine.vlanTagging && (!isTagged || vlanId === wantedLine.vlanId);
+  if (isSupportWanTag && !isSameTag) return true;
   const reportedLine = { ...currentLine, user: currentLine.user ?? currentLine.username };
   return fieldsOf(wantedLine.proto).some((field) => wantedLine[field] !== reportedLine[field]);
+};
+
+/** Returns why a line can't work as it was entered, or undefined. */
+const faultOf = (line: WanConfig, isSupportWanTag?: boolean): string | undefined => {
+  const { proto, user, password, ip, gateway, mask, dns, vlanTagging, vlanId = '' } = line;
+  const { isValid, msg } = checkNetworkValid(proto, user, password, ip, gateway, mask, dns);
+  if (!isValid) return msg;
+  if (!isSupportWanTag || !vlanTagging) return undefined;
+  if (!vlanId) return I18n.t('createNet.wanTagVlanNull');
+  return checkWanTagVlan(vlanId) ? undefined : I18n.t('createNet.wanTagVlanErrorTip');
 };
 
 /**
@@ -22,7 +32,7 @@ const isChanged = (wantedLine: WanConfig, currentLine: WanConfig | undefined, is
  * need no entry, and are only compared with the others.
  */
 export const checkWanLines = (
-  inUse: string[],
+  namesInUse: string[],
   { wanConfigMap, isSupportWanTag }: Pick<WanRequest, 'wanConfigMap' | 'isSupportWanTag'>,
   wanConfig: WanConfig[] = [],
   isKept: (wan: string) => boolean = () => false,
@@ -32,34 +42,37 @@ export const checkWanLines = (
     msg: I18n.t('createNet.lineFault', { wan, reason }),
     isConfigChange: false,
   });
-  const subnets = new Map<string, string>();
-  const vlans = new Map<string, string>();
+  const linesBySubnet = new Map<string, string>();
+  const linesByVlan = new Map<string, string>();
+  /** Returns the line that already has this VLAN or subnet, unless both are at work with it. */
+  const findClash = (lines: Map<string, string>, key: string, wan: string) => {
+    const otherWan = lines.get(key);
+    lines.set(key, wan);
+    return otherWan && isKept(wan) && isKept(otherWan) ? undefined : otherWan;
+  };
+
   // A line that is at work but no longer in use has to be removed.
-  let isConfigChange = wanConfig.some(({ wanName = '', proto }) => proto !== 'none' && !inUse.includes(wanName));
-  for (const wan of inUse) {
+  let isConfigChange = wanConfig.some(({ wanName = '', proto }) => proto !== 'none' && !namesInUse.includes(wanName));
+  for (const wan of namesInUse) {
     const currentLine = wanConfig.find(({ wanName }) => wanName === wan);
-    const isOld = isKept(wan);
-    const line = wanConfigMap[wan] ?? (isOld ? currentLine : undefined);
+    const line = wanConfigMap[wan] ?? (isKept(wan) ? currentLine : undefined);
     if (!line) return refuse(wan, I18n.t('createNet.chooseMode'));
-    const { proto, user, password, ip = '', gateway, mask = '', dns, vlanTagging, vlanId = '' } = line;
-    const { isValid, msg } = checkNetworkValid(proto, user, password, ip, gateway, mask, dns);
-    if (!isValid && !isOld) return refuse(wan, msg);
+    const fault = isKept(wan) ? undefined : faultOf(line, isSupportWanTag);
+    if (fault !== undefined) return refuse(wan, fault);
+
+    const { proto, ip = '', mask = '', vlanTagging, vlanId = '' } = line;
     if (isSupportWanTag && vlanTagging) {
-      if (!vlanId && !isOld) return refuse(wan, I18n.t('createNet.wanTagVlanNull'));
-      if (!checkWanTagVlan(vlanId) && !isOld) return refuse(wan, I18n.t('createNet.wanTagVlanErrorTip'));
-      const other = vlans.get(vlanId);
-      if (other && !(isOld && isKept(other)))
-        return refuse(wan, I18n.t('createNet.vlanExistTip', { wan1: wan, wan2: other }));
-      vlans.set(vlanId, wan);
+      const otherWan = findClash(linesByVlan, vlanId, wan);
+      if (otherWan) return refuse(wan, I18n.t('createNet.vlanExistTip', { wan1: wan, wan2: otherWan }));
     }
     if (proto === 'static') {
-      const subnet = getGateway(ip, mask);
-      const other = subnets.get(subnet);
-      if (other && !(isOld && isKept(other)))
-        return { ...refuse(wan, ''), msg: I18n.t('createNet.sameSubnet', { wan1: wan, wan2: other }) };
-      subnets.set(subnet, wan);
+      const otherWan = findClash(linesBySubnet, getGateway(ip, mask), wan);
+      if (otherWan) {
+        const msg = I18n.t('createNet.sameSubnet', { wan1: wan, wan2: otherWan });
+        return { isValid: false, msg, isConfigChange: false };
+      }
     }
-    isConfigChange ||= !isOld && isChanged(line, currentLine, isSupportWanTag);
+    isConfigChange ||= !isKept(wan) && isChanged(line, currentLine, isSupportWanTag);
   }
   return { isValid: true, msg: '', isConfigChange };
 };

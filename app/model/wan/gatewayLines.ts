@@ -40,11 +40,13 @@ export const egressOf = (
 
 /** One choice for each number of lines. */
 export const getWanRouteList = (maxLines: number, defaultMode = 1): WanRouteOption[] => {
-  const fewest = defaultMode === 2 ? 2 : 1;
-  return Array.from({ length: Math.max(0, maxLines - fewest + 1) }, (_, i) => ({
-    wan: Array.from({ length: fewest + i }, (_, index) => ({ name: `WAN${index}`, index })),
-    expand: false,
-  }));
+  const minLines = defaultMode === 2 ? 2 : 1;
+  const options: WanRouteOption[] = [];
+  for (let count = minLines; count <= maxLines; count++) {
+    const wan = Array.from({ length: count }, (_, index) => ({ name: `WAN${index}`, index }));
+    options.push({ wan, expand: false });
+  }
+  return options;
 };
 
 /** Whether the device at the exit may have several lines. Others may not even know how traffic is shared. */
@@ -58,13 +60,14 @@ const asConfig = (line: WanLine, index: number): WanConfig => ({
 });
 
 export const readGatewayLines = async (network: EgressNetwork, { host, sid }: DeviceSession): Promise<WanState> => {
-  const several = mayHaveSeveral(network);
-  const maxLines = several ? await kestroGetWanNumberCap(host, sid) : 1;
-  const wanRouteList = getWanRouteList(maxLines, several ? await kestroGetDefaultWanNumberCap(host, sid) : 1);
-  if (wanRouteList[0]) wanRouteList[0].expand = true;
+  const isForSeveral = mayHaveSeveral(network);
+  const maxLines = isForSeveral ? await kestroGetWanNumberCap(host, sid) : 1;
+  const wanRouteList = getWanRouteList(maxLines, isForSeveral ? await kestroGetDefaultWanNumberCap(host, sid) : 1);
+  const [firstOption] = wanRouteList;
+  if (firstOption) firstOption.expand = true;
   const lines = (await readPorts(host, sid).catch(() => undefined))?.wan;
-  const fewest = wanRouteList[0]?.wan.length;
-  return { wanRouteList, wanConfig: lines?.map(asConfig) ?? withoutReading(fewest), isRead: !!lines?.length };
+  const wanConfig = lines?.map(asConfig) ?? withoutReading(firstOption?.wan.length);
+  return { wanRouteList, wanConfig, isRead: !!lines?.length };
 };
 
 export const readTagSkill = ({ host, sid }: DeviceSession) => kestroGetWanTagSkill(host, sid);
@@ -113,11 +116,12 @@ const isBalanced = ({ enable, intf_cnt }: LineBalancing, lineCount: number) =>
 
 /** Whether traffic may still be shared, though an earlier attempt has left a single line. Returns true without an answer. */
 const mayBeShared = async ({ host, sid }: DeviceSession) => {
-  const read = unlessRefused(() => ensureSuccess(kestroGetWanMllbConfig(host, sid)));
-  return read.then(
-    (reply) => !!reply?.data && !isBalanced(reply.data, 1),
-    () => true,
-  );
+  try {
+    const reply = await unlessRefused(() => ensureSuccess(kestroGetWanMllbConfig(host, sid)));
+    return !!reply?.data && !isBalanced(reply.data, 1);
+  } catch {
+    return true;
+  }
 };
 
 const setBalance = async (lineCount: number, { host, sid }: DeviceSession): Promise<StepResult> => {
@@ -126,6 +130,7 @@ const setBalance = async (lineCount: number, { host, sid }: DeviceSession): Prom
   return isBalanced(data, lineCount) ? done : setWanLoadBalance(lineCount, host, sid, data);
 };
 
+/** Returns a line as it is written: what the user wants, over what the gateway has. */
 const lineFrom = (wantedLine: WanConfig, currentLine: WanLine = {}, isSupportWanTag?: boolean): WanLine => {
   const { proto = 'dhcp' } = wantedLine;
   const { macaddr, tag, vlanid } = currentLine;
@@ -153,41 +158,51 @@ export const untilItAnswers = ({ host, sid }: DeviceSession) =>
     ANSWER_POLL,
   );
 
+/** Returns the lines in use, in place of those that the gateway has. A line that doesn't differ stays the same object. */
+const linesAfter = (
+  currentLines: WanLine[],
+  { wanConfigMap, currentRoute: lineCount, isSupportWanTag }: WanRequest,
+): WanLine[] =>
+  Array.from({ length: lineCount }, (_, index) => {
+    const currentLine = currentLines[index];
+    const wantedLine = wanConfigMap[`WAN${index}`];
+    if (currentLine && !wantedLine) return currentLine;
+    const line = lineFrom(wantedLine ?? {}, currentLine, isSupportWanTag);
+    return currentLine && isSame(line, currentLine) ? currentLine : line;
+  });
+
 /** Sets the gateway's internet lines to those in use. Writes only what differs. */
 export const setGatewayLines = async (
-  { host, sid }: DeviceSession,
+  session: DeviceSession,
   networkId: string,
   timeStamp: number,
-  { wanConfigMap, currentRoute, isSupportWanTag }: WanRequest,
+  request: WanRequest,
   isForSeveral: boolean,
 ): Promise<WanResult> => {
+  const { host, sid } = session;
+  const { currentRoute: lineCount } = request;
   const checkIntfConflict: IntfConflictCheck = {};
-  let before: WanLine[];
+  let currentLines: WanLine[];
   try {
     const document: WanLanConfig = await readPorts(host, sid);
-    before = document.wan ?? [];
-    const wan = Array.from({ length: currentRoute }, (_, i) => {
-      const currentLine = before[i];
-      const wantedLine = wanConfigMap[`WAN${i}`];
-      const line = currentLine && !wantedLine ? currentLine : lineFrom(wantedLine ?? {}, currentLine, isSupportWanTag);
-      return currentLine && isSame(line, currentLine) ? currentLine : line;
-    });
-    const changed = wan.filter((line, i) => line !== before[i]);
-    if (changed.length || before.length !== currentRoute) {
-      const lines = { wan, wanNum: `${currentRoute}`, networkId };
-      checkIntfConflict.isNeedCheckDhcp = changed.some(({ proto }) => proto === 'dhcp');
-      checkIntfConflict.isNeedCheckPppoe = changed.some(({ proto }) => proto === 'pppoe');
-      await writePorts(host, sid, { ...stamp(document, timeStamp), ...lines });
-      await untilItAnswers({ host, sid });
+    currentLines = document.wan ?? [];
+    const wan = linesAfter(currentLines, request);
+    const changedLines = wan.filter((line, index) => line !== currentLines[index]);
+    if (changedLines.length || currentLines.length !== lineCount) {
+      checkIntfConflict.isNeedCheckDhcp = changedLines.some(({ proto }) => proto === 'dhcp');
+      checkIntfConflict.isNeedCheckPppoe = changedLines.some(({ proto }) => proto === 'pppoe');
+      await writePorts(host, sid, { ...stamp(document, timeStamp), wan, wanNum: `${lineCount}`, networkId });
+      await untilItAnswers(session);
     }
   } catch (error) {
     return { ...notSet(), ...(sessionEnded(error) && { code: 401 }), checkIntfConflict };
   }
-  // Devices with one line may know neither of these.
-  if (currentRoute > 1 || before.length > 1 || (isForSeveral && (await mayBeShared({ host, sid })))) {
-    const flow = await setWanFlowCtrlLines(currentRoute, timeStamp, host, sid);
-    const balance = flow.code === 0 ? await setBalance(currentRoute, { host, sid }) : flow;
-    if (balance.code !== 0) return { ...balance, checkIntfConflict };
+  // Devices with one line may not know how traffic is shared.
+  const needsSharing = lineCount > 1 || currentLines.length > 1 || (isForSeveral && (await mayBeShared(session)));
+  if (needsSharing) {
+    let result = await setWanFlowCtrlLines(lineCount, timeStamp, host, sid);
+    if (result.code === 0) result = await setBalance(lineCount, session);
+    if (result.code !== 0) return { ...result, checkIntfConflict };
   }
   return { ...done, checkIntfConflict };
 };

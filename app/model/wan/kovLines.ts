@@ -35,7 +35,8 @@ const byName =
 const labelOf = (labels: PortLabel[], ...interfaces: (string | undefined)[]) =>
   labels.find(({ name }) => interfaces.includes(name.replace('\\', '')))?.des;
 
-const wanLines = (wan: WanInterface[], labels: PortLabel[], dns: string): WanConfig[] => {
+/** Returns the Internet lines, sorted by name. Ports that aren't Internet lines now follow at the end. */
+const wanLinesOf = (wan: WanInterface[], labels: PortLabel[], dns: string): WanConfig[] => {
   const lines = new Map<string, WanConfig>();
   for (const { type: proto, name, ip, mask, nexthop: gateway, relate, username, password } of wan) {
     const wanName = labelOf(labels, name, relate || undefined)?.replace(UP_TO_SLASH, '');
@@ -48,7 +49,7 @@ const wanLines = (wan: WanInterface[], labels: PortLabel[], dns: string): WanCon
   return [...allLines.filter(isWan), ...allLines.filter((line) => !isWan(line))];
 };
 
-const lanLines = (lan: LanInterface[], labels: PortLabel[]): LanConfig[] => {
+const lanLinesOf = (lan: LanInterface[], labels: PortLabel[]): LanConfig[] => {
   const lines = new Map<string, LanConfig>();
   for (const { name, ip, mask, lineStatus } of lan) {
     const lanName = labelOf(labels, name)?.replace(FROM_SLASH_ON, '');
@@ -68,8 +69,8 @@ const readLines = async ({ localIp = '', kestroSid = '' }: DeviceRecord): Promis
   if (!labels.listUp) return { code: labels.code || -1, msg: labels.msg };
   const dns = await kovGetDns(localIp, kestroSid);
   const lines = {
-    wanConfig: wanLines(data.wan, labels.listUp, dns),
-    lanConfig: lanLines(data.lan, labels.listUp),
+    wanConfig: wanLinesOf(data.wan, labels.listUp, dns),
+    lanConfig: lanLinesOf(data.lan, labels.listUp),
   };
   return { code: 0, data: lines };
 };
@@ -90,22 +91,18 @@ export const getKovInterfaceList = async ({ routeDevice }: EgressNetwork, skipRe
   return { wanRouteList: [{ wan, expand: false }], wanConfig, lanConfig };
 };
 
-/** A name server that was left empty stays as it is. */
+/** Whether the line already is as the user wants it. A name server that was left empty stays as it is. */
 const isSame = (currentLine: WanConfig, wantedLine: WanConfig) => {
-  if (currentLine.proto !== wantedLine.proto) return false;
-  if (wantedLine.proto === 'static') {
-    const isSameServer = !wantedLine.dns || wantedLine.dns === currentLine.dns;
-    return (
-      (['ip', 'mask', 'gateway'] as const).every((field) => currentLine[field] === wantedLine[field]) && isSameServer
-    );
-  }
-  return (
-    wantedLine.proto !== 'pppoe' ||
-    (wantedLine.user === currentLine.username && wantedLine.password === currentLine.password)
-  );
+  const { proto, user, password, ip, mask, gateway, dns } = wantedLine;
+  if (currentLine.proto !== proto) return false;
+  if (proto === 'pppoe') return currentLine.username === user && currentLine.password === password;
+  if (proto !== 'static') return true;
+  const isSameServer = !dns || currentLine.dns === dns;
+  return currentLine.ip === ip && currentLine.mask === mask && currentLine.gateway === gateway && isSameServer;
 };
 
-const written = ({ proto, user, password, ip, mask, gateway, dns }: WanConfig): KovWan => {
+/** Returns the line as the router takes it. */
+const toKovWan = ({ proto, user, password, ip, mask, gateway, dns }: WanConfig): KovWan => {
   if (proto === 'pppoe') return { proto, username: user, password };
   if (proto === 'static') return { proto, ipaddr: ip, netmask: mask, gateway, dns };
   return { proto: proto as KovWan['proto'] };
@@ -119,27 +116,28 @@ export const configKovNetwork = async (
   routeDevice: DeviceRecord,
   { wanConfigMap, wanRouteList }: Pick<WanRequest, 'wanConfigMap' | 'wanRouteList'>,
 ): Promise<WanResult> => {
-  const names = (wanRouteList?.[0]?.wan ?? []).map(({ name }) => name).filter((name) => wanConfigMap[name]);
-  if (!names.length) return { code: 0, msg: '' };
+  const linesInUse = wanRouteList?.[0]?.wan ?? [];
+  const configuredNames = linesInUse.map(({ name }) => name).filter((name) => wanConfigMap[name]);
+  if (!configuredNames.length) return { code: 0, msg: '' };
   // An earlier attempt may have changed the lines, and with them the names of their interfaces.
   const { code, msg = '', data } = await readLines(routeDevice);
   if (!data) return { code, msg };
-  const lines: Record<string, KovWan> = {};
+  const changedLines: Record<string, KovWan> = {};
   const checkIntfConflict: IntfConflictCheck = {};
   for (const currentLine of data.wanConfig) {
-    const wanted = names.includes(currentLine.wanName ?? '') && wanConfigMap[currentLine.wanName ?? ''];
-    if (!wanted || isSame(currentLine, wanted)) continue;
-    const intfName = currentLine.name ?? '';
-    lines[intfName] = { intfName, ...written(wanted) };
-    if (wanted.proto === 'dhcp') checkIntfConflict.isNeedCheckDhcp = true;
-    if (wanted.proto === 'pppoe') checkIntfConflict.isNeedCheckPppoe = true;
+    const { wanName = '', name: intfName = '' } = currentLine;
+    const wantedLine = configuredNames.includes(wanName) && wanConfigMap[wanName];
+    if (!wantedLine || isSame(currentLine, wantedLine)) continue;
+    changedLines[intfName] = { intfName, ...toKovWan(wantedLine) };
+    if (wantedLine.proto === 'dhcp') checkIntfConflict.isNeedCheckDhcp = true;
+    if (wantedLine.proto === 'pppoe') checkIntfConflict.isNeedCheckPppoe = true;
   }
-  if (!Object.keys(lines).length) return { code: 0, msg: '' };
+  if (!Object.keys(changedLines).length) return { code: 0, msg: '' };
   const { localIp = '', kestroSid = '' } = routeDevice;
-  const reply = await kovSetWanInfo(localIp, kestroSid, lines);
+  const reply = await kovSetWanInfo(localIp, kestroSid, changedLines);
   // The router is busy with the change for a moment.
-  const look = () => kovGetInterfaceInfo(localIp, kestroSid);
-  await poll(look, (seen) => [0, SESSION_ENDED].includes(seen.code), ANSWER_POLL);
+  const readLine = () => kovGetInterfaceInfo(localIp, kestroSid);
+  await poll(readLine, (answer) => [0, SESSION_ENDED].includes(answer.code), ANSWER_POLL);
   return { ...reply, msg: reply.msg ?? '', checkIntfConflict };
 };
 

@@ -15,9 +15,9 @@ const lineOf = (name: string) =>
     .replace(/(\D)0$/, '$1')
     .toLowerCase();
 
-export const isSameLine = (name: string, other: string) => lineOf(name) === lineOf(other);
+export const isSameLine = (name: string, otherName: string) => lineOf(name) === lineOf(otherName);
 
-/** Returns an entry for each line: the `knownItems` one, or what `fresh` makes of the line's name. */
+/** Returns an entry for each line: the one among `knownItems`, or what `fresh` makes of the line's name. */
 export const entriesOf = <E>(
   lines: string[],
   knownItems: E[],
@@ -26,10 +26,10 @@ export const entriesOf = <E>(
 ): E[] => lines.map((line) => knownItems.find((entry) => isSameLine(nameOf(entry), line)) ?? fresh(line));
 
 /** Returns the bandwidths of `count` lines. One that the gateway doesn't know yet counts as the fastest. */
-export const bandsOf = (count: number, known: Band[] = []): Band[] => {
+export const bandsOf = (count: number, knownBands: Band[] = []): Band[] => {
   const lines = Array.from({ length: count }, (_, index) => `br-wan${lineNumber(index)}`);
   const fresh = (ifname: string) => ({ ifname, uploadBand: '1000', downloadBand: '1000' });
-  return entriesOf(lines, known, ({ ifname }) => ifname, fresh);
+  return entriesOf(lines, knownBands, ({ ifname }) => ifname, fresh);
 };
 
 /** Returns the share of each line as the gateway keeps it: older ones have no list. */

@@ -11,9 +11,9 @@ export type LineField = { [K in keyof typeof kinds]: keyof (typeof kinds)[K] }[k
 
 const pairsOf = (kind: object = {}) => Object.entries(kind) as [LineField, keyof WanLine][];
 const ofKind = (proto = '') => pairsOf(kinds[proto as keyof typeof kinds]);
-const all = Object.values(kinds).flatMap(pairsOf);
+const allPairs = Object.values(kinds).flatMap(pairsOf);
 
-export const lineFields = all.map(([field]) => field);
+export const lineFields = allPairs.map(([field]) => field);
 
 export const fieldsOf = (proto?: string): LineField[] => ofKind(proto).map(([field]) => field);
 
@@ -23,7 +23,7 @@ export const toGateway = (config: WanConfig): WanLine =>
 
 /** Turns a gateway's line into the fields of a form. */
 export const fromGateway = (line: WanLine) =>
-  Object.fromEntries(all.map(([field, name]) => [field, line[name] ?? ''])) as Record<LineField, string>;
+  Object.fromEntries(allPairs.map(([field, name]) => [field, line[name] ?? ''])) as Record<LineField, string>;
 
 /** Returns the gateway's fields for a line's VLAN. */
 export const tagOf = ({ vlanTagging, vlanId }: WanConfig) =>

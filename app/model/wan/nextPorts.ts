@@ -18,9 +18,10 @@ export type UsedPort = Omit<GatewayPort, 'isWan'>;
 
 const UNTAGGED = '-1';
 
-type Row = { vlan: string | number; port: (string | number)[] };
+/** A VLAN, with a mark for each port of the panel. */
+type VlanRow = { vlan: string | number; port: (string | number)[] };
 
-const vlanAt = (table: Row[], position: number) => {
+const vlanAt = (table: VlanRow[], position: number) => {
   const vlan = Number(table.find(({ port }) => `${port[position]}` === UNTAGGED)?.vlan);
   return vlan && !isDefaultVlan(vlan) ? vlan : undefined;
 };
@@ -32,7 +33,8 @@ export const readPortsInCloud = async (network: NetworkRecord): Promise<GatewayP
     atCloud(network, () => getSmartSceneVuPortVlan(sn)),
   ]);
   return portList.map(({ type, port, linkManagerDevice }) => {
-    const [isWan, position] = [type === 'WAN', lanNumber(port)];
+    const isWan = type === 'WAN';
+    const position = lanNumber(port);
     return {
       name: `LAN${position}`,
       isWan,
@@ -60,12 +62,13 @@ export const readPortsOnSite = async (host: Host, sid: Sid): Promise<GatewayPort
  * takes its last LAN ports.
  */
 export const usedByLines = (ports: GatewayPort[], lines: number): UsedPort[] => {
-  const lan = ports.filter(({ isWan }) => !isWan);
-  const more = lines - (ports.length - lan.length);
-  return lan
-    .map(({ isWan: _, ...port }) => port)
-    .slice(lan.length - Math.max(0, more))
-    .filter(({ vlan, isLinked }) => vlan || isLinked);
+  const lanPorts = ports.filter(({ isWan }) => !isWan);
+  const wanPortCount = ports.length - lanPorts.length;
+  const neededPortCount = Math.max(0, lines - wanPortCount);
+  return lanPorts
+    .slice(lanPorts.length - neededPortCount)
+    .filter(({ vlan, isLinked }) => vlan || isLinked)
+    .map(({ isWan: _, ...port }) => port);
 };
 
 /** Returns what is lost with these ports, for the user to agree to. `nameOf`: returns the name of the network in a VLAN. */

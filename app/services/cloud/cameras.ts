@@ -24,10 +24,10 @@ export type NvrRecord = {
 };
 
 /** The switch port of a camera. Without `sn`, the cloud doesn't know it. `portId` counts from 0. */
-type CameraPlace = { sn?: string; port?: string; portId?: string | number };
+type CameraPort = { sn?: string; port?: string; portId?: string | number };
 
 /** A camera that was recognised by its traffic. */
-export type AutoIpcRecord = CameraPlace & {
+export type AutoIpcRecord = CameraPort & {
   ipcMac?: string;
   ipcName?: string;
   ipcAliasName?: string;
@@ -36,7 +36,7 @@ export type AutoIpcRecord = CameraPlace & {
 };
 
 /** A camera that a recorder reports. */
-export type NvrIpcRecord = CameraPlace & {
+export type NvrIpcRecord = CameraPort & {
   mac?: string;
   channelName?: string;
   ipcAliasName?: string;

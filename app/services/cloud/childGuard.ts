@@ -131,27 +131,21 @@ const MAX_POLLS = 10;
 
 /** Returns what the clients used, from the report that was requested last. Empty if it isn't there yet: call again. */
 export const getGuardUserAppInfo = async (network: CloudNetwork, sn = ''): Promise<AppUsage[]> => {
-  let reads = 0;
+  let pollCount = 0;
   const readState = async () => {
-    reads++;
+    pollCount++;
     const reply = await callInTenant(network, () => getUserAppInfoTriggerState(sn));
     return (reply.success && reply.data) || {};
   };
-  const ended = await poll(readState, ({ state }) => state !== 'EXECUTING', {
-    every: POLL_INTERVAL_MS,
-    tries: MAX_POLLS,
-  });
-  if (!ended) return [];
-  const state = ended.state ?? 'FINISH';
-  let usage: AppUsage[] = [];
-  if (state === 'FINISH') {
-    const reply = await callInTenant(network, () => getUserAppInfoEntry(sn));
-    if (reply.success) {
-      usage = reply.data ?? [];
-      if (ended.triggerTime && (reply.updateTime ?? 0) > ended.triggerTime) return usage;
-    }
-  }
-  if (reads === MAX_POLLS) return usage;
+  const pace = { every: POLL_INTERVAL_MS, tries: MAX_POLLS };
+  const endState = await poll(readState, ({ state }) => state !== 'EXECUTING', pace);
+  if (!endState) return [];
+
+  const { state = 'FINISH', triggerTime } = endState;
+  const report = state === 'FINISH' ? await callInTenant(network, () => getUserAppInfoEntry(sn)) : undefined;
+  const usage = (report?.success && report.data) || [];
+  const isNew = !!report?.success && !!triggerTime && (report.updateTime ?? 0) > triggerTime;
+  if (isNew || pollCount === MAX_POLLS) return usage;
   await commonDelay(POLL_INTERVAL_MS);
   return [];
 };

@@ -33,9 +33,9 @@ const PLACEHOLDER_NAMES = ['-', '*', 'unknown'];
 export const cleanClients = <C extends CloudSta>(list: C[]): C[] =>
   list
     .filter(({ manufacture }) => !OWN_MAKER_NAMES.includes(manufacture ?? ''))
-    .map((sta) => {
-      const userName = PLACEHOLDER_NAMES.includes(sta.userName ?? '') ? '' : sta.userName;
-      return { ...sta, userName, alias: sta.alias || userName || sta.alias };
+    .map((client) => {
+      const userName = PLACEHOLDER_NAMES.includes(client.userName ?? '') ? '' : client.userName;
+      return { ...client, userName, alias: client.alias || userName || client.alias };
     });
 
 const readClients = cloudCall(
@@ -51,10 +51,10 @@ export const getAllCurrentUserListDetailFromNimbo = async (
   sortByRssi = false,
   deviceFilter?: { sn?: string } | null,
 ): Promise<CloudResult<{ list: CloudSta[] }>> => {
-  const { list: all, ...reply } = await readClients(network);
+  const { list: allClients, ...reply } = await readClients(network);
   if (!reply.success) return reply;
   try {
-    const list = cleanClients(demandList(all)).filter(({ sn }) => !deviceFilter?.sn || sn === deviceFilter.sn);
+    const list = cleanClients(demandList(allClients)).filter(({ sn }) => !deviceFilter?.sn || sn === deviceFilter.sn);
     if (sortByRssi) list.sort(weakestFirst);
     return { ...reply, list };
   } catch (error) {

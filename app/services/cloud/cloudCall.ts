@@ -72,7 +72,7 @@ export type CloudResult<R = object> = Partial<R> & {
 /** What the proxy is asked to do. */
 export type ProxyRequest = { method: string; route: string; data?: unknown; timeout: number };
 
-const proxied = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT }: CloudRequest): ProxyRequest => ({
+const proxyRequestOf = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT }: CloudRequest): ProxyRequest => ({
   method,
   route,
   data,
@@ -91,14 +91,15 @@ const withoutProxy = (get: Get, post: Post) => (row: CloudRequest) =>
 const signed = () => ({ headers: { 'x-access-key': store.getState().app.nimboAuth?.key ?? '' } });
 
 const roads = {
-  proxy: (row: CloudRequest) => nimboPost(Urls.nimboPath.proxy, proxied(row), {}, row.wait, !row.quiet),
+  proxy: (row: CloudRequest) => nimboPost(Urls.nimboPath.proxy, proxyRequestOf(row), {}, row.wait, !row.quiet),
   /** For services that need no login. */
-  proxyNoKey: (row: CloudRequest) => nimboPost(Urls.nimboPath.proxyNoKey, proxied(row), {}, row.wait, !row.quiet),
+  proxyNoKey: (row: CloudRequest) =>
+    nimboPost(Urls.nimboPath.proxyNoKey, proxyRequestOf(row), {}, row.wait, !row.quiet),
   proxyIntl: (row: CloudRequest) =>
-    nimboPostIntl(Urls.nimboPath.nimbo4IntlProxy, proxied(row), signed(), row.wait, !row.quiet),
+    nimboPostIntl(Urls.nimboPath.nimbo4IntlProxy, proxyRequestOf(row), signed(), row.wait, !row.quiet),
   /** The partner service. */
   partner: (row: CloudRequest) =>
-    nimboPostIntl(Urls.nimboPath.partnerProxy, proxied(row), signed(), row.wait, !row.quiet),
+    nimboPostIntl(Urls.nimboPath.partnerProxy, proxyRequestOf(row), signed(), row.wait, !row.quiet),
   /** The route is a path on the cloud's base address. "{key}" in it is replaced by the login key. */
   direct: withoutProxy(nimboGet, nimboPost),
   directIntl: withoutProxy(nimboGetIntl, nimboPostIntl),
@@ -129,8 +130,8 @@ const exchange = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
 /** Sends a request and returns the cloud's answer unchanged. Throws if none comes, or only a text. */
 export const send = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
   const reply = await exchange(row);
-  const isHalf = reply.code === 0 && row.mayLack?.every((field) => !(reply as Record<string, unknown>)[field]);
-  return isHalf ? exchange(row) : reply;
+  const mayBeIncomplete = reply.code === 0 && row.mayLack?.every((field) => !(reply as Record<string, unknown>)[field]);
+  return mayBeIncomplete ? exchange(row) : reply;
 };
 
 /** Sends a request. Throws with the cloud's message if the cloud refuses it. */
@@ -146,7 +147,7 @@ export const demandList = <T>(list: T[] | null | undefined): T[] => {
   return list;
 };
 
-/** The same for a document, which may be empty. Keeps callers from overwriting a document that they haven't read. */
+/** Returns the document of an answer, which may be empty. Throws if it is missing: callers must not overwrite what they haven't read. */
 export const demandDocument = <T extends object>(document: T | null | undefined): T => {
   if (!document) throw new Error(I18n.t('cloudCommon.noList'));
   return document;

@@ -79,11 +79,11 @@ export const webcliCheckSetResult = (result: CommandEcho[] | RelayFailure) => {
   const [echo] = Array.isArray(result) ? result : [];
   if (!echo) return { success: false, msgList: [I18n.t('sceneConfig.networkError')], failCmd: [] };
   const { status, cliResponseList } = echo;
-  const refused = cliResponseList?.filter(({ response }) => response) ?? [];
+  const refusals = cliResponseList?.filter(({ response }) => response) ?? [];
   const msgList = [
     ...(status === 'FINISH' ? [] : [I18n.t('sceneConfig.controlTimeout')]),
     ...(cliResponseList ? [] : [I18n.t('sceneConfig.notCommandReturned')]),
-    ...refused.map(({ response = '' }) => response),
+    ...refusals.map(({ response = '' }) => response),
   ];
-  return { success: !msgList.length, msgList, failCmd: refused.map(({ command }) => command) };
+  return { success: !msgList.length, msgList, failCmd: refusals.map(({ command }) => command) };
 };

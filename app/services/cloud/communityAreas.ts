@@ -49,39 +49,40 @@ const byNumber = (a: string, b: string) => Number.parseInt(a, 10) - Number.parse
 const groupOf = <Type extends GuardGroup['area_type']>(groups: GuardGroup[], type: Type) =>
   groups.find((group): group is Extract<GuardGroup, { area_type: Type }> => group.area_type === type);
 
+/** Returns a row for each floor, with the devices in its flats. */
+const floorRows = (floorNames: string[], floors: Area<CommunityDevice>[]): CommunityRow[] =>
+  floorNames.map((floor) => {
+    const devices = floors.find(({ area_name }) => area_name === floor)?.list;
+    return { floor, data: devices?.length ? devices : [{}] };
+  });
+
+/** Returns a building, unit by unit: the floors from the top down, and below them the machines at the unit's door. */
 const buildingOf = ({ area_name, list }: Area<GuardGroup>, floorNames?: string[] | null): CommunityBuilding => {
   const groups = list ?? [];
-  const doors = groupOf(groups, 'doorMachine');
-  const controllers = groupOf(groups, 'controler');
-  const flats = [...(groupOf(groups, 'innerMachine')?.list ?? [])].sort((a, b) => byNumber(a.area_name, b.area_name));
-  const machines = doors?.list ?? [];
-  const names = Array.isArray(floorNames) ? [...floorNames].sort((a, b) => byNumber(b, a)) : [];
-  const controllerRow: CommunityRow = { controler: 'controler', data: controllers?.list ?? [] };
+  const doorGroup = groupOf(groups, 'doorMachine');
+  const controllerGroup = groupOf(groups, 'controler');
+  const unitsWithFlats = [...(groupOf(groups, 'innerMachine')?.list ?? [])].sort((a, b) =>
+    byNumber(a.area_name, b.area_name),
+  );
+  const unitsWithDoors = doorGroup?.list ?? [];
+  const floorsFromTop = Array.isArray(floorNames) ? [...floorNames].sort((a, b) => byNumber(b, a)) : [];
 
-  const floorsOf = (floors: Area<CommunityDevice>[]): CommunityRow[] =>
-    names.map((floor) => {
-      const existingDevices = floors.find((otherFloor) => otherFloor.area_name === floor)?.list;
-      return { floor, data: existingDevices?.length ? existingDevices : [{}] };
-    });
-  const unitOf = (unit: string, floors: Area<CommunityDevice>[], index: number): CommunityUnit => {
-    const atDoor = machines.find((machine) => machine.area_name === unit);
-    return {
-      unit,
-      data: [
-        ...floorsOf(floors),
-        ...(atDoor ? [{ doorMachine: 'doorMachine' as const, data: atDoor.list ?? [] }] : []),
-        ...(index === 0 && controllerRow.data.length ? [controllerRow] : []),
-      ],
-    };
-  };
-  const units = flats.length
-    ? flats.map((flat, index) => unitOf(flat.area_name, flat.list ?? [], index))
-    : machines.map((machine, index) => unitOf(machine.area_name, [], index));
+  const unitsToShow: Area<unknown>[] = unitsWithFlats.length ? unitsWithFlats : unitsWithDoors;
+  const units = unitsToShow.map(({ area_name: unit }): CommunityUnit => {
+    const floors = unitsWithFlats.find((otherUnit) => otherUnit.area_name === unit)?.list ?? [];
+    const rows = floorRows(floorsFromTop, floors);
+    const door = unitsWithDoors.find((otherUnit) => otherUnit.area_name === unit);
+    if (door) rows.push({ doorMachine: 'doorMachine', data: door.list ?? [] });
+    return { unit, data: rows };
+  });
+  // The controllers serve the whole building, and stand in its first unit.
+  const controllerRow: CommunityRow = { controler: 'controler', data: controllerGroup?.list ?? [] };
+  if (controllerRow.data.length) units[0]?.data.push(controllerRow);
   return {
     area: area_name,
-    doorMachineName: doors?.area_name,
-    controlerName: controllers?.area_name,
-    maxFloor: units.length ? names.length : 0,
+    doorMachineName: doorGroup?.area_name,
+    controlerName: controllerGroup?.area_name,
+    maxFloor: units.length ? floorsFromTop.length : 0,
     data: units.length ? units : [{ data: [controllerRow] }],
   };
 };
@@ -89,7 +90,7 @@ const buildingOf = ({ area_name, list }: Area<GuardGroup>, floorNames?: string[]
 export const getSmartCommunityBuildingInfo = async (network: CloudNetwork): Promise<Areas<CommunityBuilding>> => {
   const { success, code, msg, classifyDataNew, buildingInfo } = await getSmartCommunityBuildingGuard(network);
   const areaIndexList = (success ? (classifyDataNew ?? []) : [])
-    .map((one) => buildingOf(one, buildingInfo?.find(({ build }) => build === one.area_name)?.floors))
+    .map((building) => buildingOf(building, buildingInfo?.find(({ build }) => build === building.area_name)?.floors))
     .sort((a, b) => byNumber(a.area, b.area));
   return { success, code, msg, areaIndexList };
 };

@@ -33,11 +33,11 @@ export const fetchAllDeviceTypes = cloudCall(
 
 /** Returns the cloud's device types by model. Reads them again if none are stored or `force` is set. */
 export const getNimboAllDeviceTypeMap = async (force = false): Promise<Record<string, DeviceType>> => {
-  const stored = (store.getState().deviceTypeMap.nimboAllDeviceTypeMap ?? {}) as Record<string, DeviceType>;
-  if (!force && Object.keys(stored).length) return stored;
+  const storedTypes = (store.getState().deviceTypeMap.nimboAllDeviceTypeMap ?? {}) as Record<string, DeviceType>;
+  if (!force && Object.keys(storedTypes).length) return storedTypes;
   const { success, list = [] } = await fetchAllDeviceTypes();
-  if (!success) return stored;
-  const types = { ...stored, ...Object.fromEntries(list.map((type) => [type.deviceModel, type])) };
+  if (!success) return storedTypes;
+  const types = { ...storedTypes, ...Object.fromEntries(list.map((type) => [type.deviceModel, type])) };
   store.dispatch(appActions.setNimboAllDeviceTypeMap(types));
   return types;
 };

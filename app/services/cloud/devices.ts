@@ -112,17 +112,32 @@ export const fetchAcFitApList = async ({ sn, page, pageSize = 300, ...filter }: 
  */
 const readFitAps = async (network: CloudNetwork, controller: CloudDevice, onlineStatus: string | null) => {
   const { serialNumber: sn } = controller;
-  const all: FitApRow[] = [];
+  const accessPoints: FitApRow[] = [];
   for (let page = 1; ; page++) {
     const { code, msg, list, totalCount } = await withTenant(network, () =>
       fetchAcFitApList({ sn, page, onlineStatus }),
     );
-    if (code !== 0 && page === 1 && controller.onlineStatus !== 'ON') return all;
+    if (code !== 0 && page === 1 && controller.onlineStatus !== 'ON') return [];
     if (code !== 0) throw new Error(msg);
-    all.push(...(list ?? []));
-    if (!list?.length || all.length >= (totalCount ?? 0)) return all;
+    accessPoints.push(...(list ?? []));
+    if (!list?.length || accessPoints.length >= (totalCount ?? 0)) return accessPoints;
   }
 };
+
+/** Returns a fit access point as one of the network's devices. */
+const toDevice = (accessPoint: FitApRow): CloudDevice => ({
+  // The controller doesn't report the model.
+  productClass: 'AP',
+  ...accessPoint,
+  aliasName: accessPoint.name,
+  localIp: accessPoint.ip,
+  serialNumber: accessPoint.acSn ?? accessPoint.sn,
+  softwareVersion: accessPoint.softVersion as string,
+  productType: 'AP',
+  apMode: 'FIT',
+  devMode: 'AP',
+  commonType: 'AP',
+});
 
 /**
  * Returns the devices of a network with an access controller, including the controller's fit access points. Enters the
@@ -132,43 +147,28 @@ export const fetchKUMAACDeviceInfo = async (
   network: CloudNetwork,
   query: { status?: string | null } & Partial<DeviceQuery>,
 ): Promise<CloudResult<DeviceList>> => {
-  const read = (part: DeviceQuery) => callInTenant(network, () => fetchOvraappDeviceList(network, part));
+  const readDevices = (deviceQuery: DeviceQuery) =>
+    callInTenant(network, () => fetchOvraappDeviceList(network, deviceQuery));
   try {
-    const controllers = await read({ page: 1, perPage: 20, productType: 'AC' });
+    const controllers = await readDevices({ page: 1, perPage: 20, productType: 'AC' });
     if (!controllers.success) return { success: false, msg: controllers.msg };
     // The caller reads further pages with the changed query.
-    const all: DeviceQuery = Object.assign(query, { productType: 'ALL', productClass: '', perPage: 1000, page: 1 });
-    const listed = await read(all);
-    if (!listed.success) return { success: false, msg: listed.msg };
+    const queryForAll = Object.assign(query, { productType: 'ALL', productClass: '', perPage: 1000, page: 1 });
+    const allDevices = await readDevices(queryForAll);
+    if (!allDevices.success) return { success: false, msg: allDevices.msg };
+    const { msg, deviceList = [], totalCount = deviceList.length } = allDevices;
 
-    const deviceList = [...(listed.deviceList ?? [])];
-    let totalCount = listed.totalCount ?? deviceList.length;
-    const first = deviceList.findIndex(({ productType }) => productType === 'AC');
-    const controller = deviceList[first];
-    if (controller) deviceList[first] = { ...controller, devMode: 'AC' };
-
-    const manager = controllers.deviceList?.[0];
-    if (manager) {
-      const points = await readFitAps(network, manager, query.status ?? null);
-      for (const ap of points) {
-        const device: CloudDevice = {
-          // The controller doesn't report the model.
-          productClass: 'AP',
-          ...ap,
-          aliasName: ap.name,
-          localIp: ap.ip,
-          serialNumber: ap.acSn ?? ap.sn,
-          softwareVersion: ap.softVersion as string,
-          productType: 'AP',
-          apMode: 'FIT',
-          devMode: 'AP',
-          commonType: 'AP',
-        };
-        deviceList.push(device);
-      }
-      totalCount += points.length;
-    }
-    return { success: true, msg: listed.msg, deviceList, totalCount };
+    // The first controller stands in a layer of its own.
+    const firstController = deviceList.find(({ productType }) => productType === 'AC');
+    const devices = deviceList.map((device) => (device === firstController ? { ...device, devMode: 'AC' } : device));
+    const controller = controllers.deviceList?.[0];
+    const accessPoints = controller ? await readFitAps(network, controller, query.status ?? null) : [];
+    return {
+      success: true,
+      msg,
+      deviceList: [...devices, ...accessPoints.map(toDevice)],
+      totalCount: totalCount + accessPoints.length,
+    };
   } catch (error) {
     console.log('the devices behind an access controller could not be read', error);
     return failed(error);

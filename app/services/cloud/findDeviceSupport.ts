@@ -9,12 +9,18 @@ const MIN_SOFTWARE_GENERATION = 11;
 type Masters = DeviceInfo['ovraMasters'];
 type MasterSupport = { errorMsg: { codeBack: 0; msg: string; success: boolean; ovraMasters?: Masters } };
 
-const order = [
-  ['VUX', 'ON'],
-  ['KIV', 'ON'],
-  ['VUX', 'OFF'],
-  ['KIV', 'OFF'],
-];
+/** Returns the device to ask about the main devices: one that is online if possible, and gateways before access points. */
+const deviceToAsk = (deviceList: CloudDevice[]): CloudDevice | undefined => {
+  for (const status of ['ON', 'OFF']) {
+    for (const type of ['VUX', 'KIV']) {
+      const device = deviceList.find(
+        ({ productType, onlineStatus }) => productType === type && onlineStatus === status,
+      );
+      if (device) return device;
+    }
+  }
+  return deviceList[0];
+};
 
 /** Whether one of the network's main devices can search for lost devices; `msg` tells why none can. */
 export const isMasterSupportFromNimbo = async (
@@ -25,32 +31,27 @@ export const isMasterSupportFromNimbo = async (
     errorMsg: { codeBack: 0, msg, success: !msg, ...(ovraMasters ? { ovraMasters } : {}) },
   });
   const notNow = () => answer(I18n.t('utils.networkNoOkCheck'));
+  const readDevice = (sn: string) => callInTenant(network, () => getMasterDev(sn));
 
-  const [asked = deviceList[0]] = order.flatMap(([type, status]) =>
-    deviceList.filter((device) => device.productType === type && device.onlineStatus === status),
-  );
-  if (!asked) return answer('master-null');
-  const reply = await callInTenant(network, () => getMasterDev(asked.serialNumber));
+  const device = deviceToAsk(deviceList);
+  if (!device) return answer('master-null');
+  const reply = await readDevice(device.serialNumber);
   if (!reply.success || !reply.result) return notNow();
   const { ovraMasters, currentDeviceMaster } = reply.result;
   if (!ovraMasters?.length) return answer('master-null');
-  const online = ovraMasters.filter(({ onlineStatus }) => onlineStatus === 'ON');
-  if (!online.length) return answer('master-off', ovraMasters);
+  const onlineMasters = ovraMasters.filter(({ onlineStatus }) => onlineStatus === 'ON');
+  if (!onlineMasters.length) return answer('master-off', ovraMasters);
 
-  const current = currentDeviceMaster
-    ? await callInTenant(network, () => getMasterDev(currentDeviceMaster))
-    : undefined;
-  if (!current?.success) return notNow();
-  const versions = [current.result?.softwareVersion];
-  if (online.length > 1) {
-    for (const master of online) {
+  const currentMaster = currentDeviceMaster ? await readDevice(currentDeviceMaster) : undefined;
+  if (!currentMaster?.success) return notNow();
+  const versions = [currentMaster.result?.softwareVersion];
+  if (onlineMasters.length > 1) {
+    for (const master of onlineMasters) {
       versions.push(deviceList.find(({ serialNumber }) => serialNumber === master.serialNumber)?.softwareVersion);
     }
   }
-  return answer(
-    versions.some((version) => judgeNewVersion(version, MIN_SOFTWARE_GENERATION)) ? '' : 'low-version',
-    ovraMasters,
-  );
+  const canSearch = versions.some((version) => judgeNewVersion(version, MIN_SOFTWARE_GENERATION));
+  return answer(canSearch ? '' : 'low-version', ovraMasters);
 };
 
 type KivSupport = { isSupport: { code: 0; success: boolean; msg: string } };
@@ -69,11 +70,13 @@ export const isKivSupport = async (
   const isCloud = !isLocal || source === 'FromNimbo';
   if (!deviceList) return answer(isCloud ? 'utils.wifiSinalNotOk' : 'utils.communityWithDevIssue');
   if (!deviceList.length) return answer('utils.noKivDev');
-  const others = deviceList.filter((device) =>
+  const accessPoints = deviceList.filter((device) =>
     isCloud ? device.productType !== 'VUX' : device.status === 'ON' && device.product !== 'VUX',
   );
-  if (!others.length) return answer(isCloud ? 'utils.noKivDev' : 'utils.kivDevAllOff');
-  const version = isCloud ? 'softwareVersion' : 'software';
-  const able = others.some((device) => judgeNewVersion(device[version] as string | undefined, MIN_SOFTWARE_GENERATION));
-  return answer(able ? '' : 'utils.noKivDev2FindDev');
+  if (!accessPoints.length) return answer(isCloud ? 'utils.noKivDev' : 'utils.kivDevAllOff');
+  const versionField = isCloud ? 'softwareVersion' : 'software';
+  const canSearch = accessPoints.some((device) =>
+    judgeNewVersion(device[versionField] as string | undefined, MIN_SOFTWARE_GENERATION),
+  );
+  return answer(canSearch ? '' : 'utils.noKivDev2FindDev');
 };

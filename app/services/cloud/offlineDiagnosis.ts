@@ -45,31 +45,40 @@ const failed = (msg: string, code = 0): DiagStatus => ({ code, msg, success: fal
 const tooLate = () => failed(I18n.t('utils.findDevTimeout'));
 
 /** Thrown to end a diagnosis with this status. */
-class Ended extends Error {
+class DiagnosisEnd extends Error {
   constructor(readonly status?: DiagStatus) {
     super();
   }
 }
 
-const ask = async <R>({ network, stopFlag }: Run, call: () => Promise<CloudResult<R>>): Promise<CloudResult<R>> => {
-  if (stopFlag?.stop) throw new Ended();
-  const reply = await (network ? callInTenant(network, call) : call());
-  if (!reply.success) throw new Ended(failed(reply.msg));
+/** Makes a request, unless the screen has closed. Throws `DiagnosisEnd` if the cloud refuses it. */
+const callCloud = async <R>(
+  { network, stopFlag }: Run,
+  request: () => Promise<CloudResult<R>>,
+): Promise<CloudResult<R>> => {
+  if (stopFlag?.stop) throw new DiagnosisEnd();
+  const reply = await (network ? callInTenant(network, request) : request());
+  if (!reply.success) throw new DiagnosisEnd(failed(reply.msg));
   return reply;
 };
 
-const send = async (run: Run, snList: string[], command: string): Promise<string | undefined> =>
-  (await ask(run, () => sendWebCliEcho(snList, [command]))).jobId;
+/** Sends a command to the devices. Returns the id of the job that collects their answers. */
+const sendCommand = async (run: Run, snList: string[], command: string): Promise<string | undefined> =>
+  (await callCloud(run, () => sendWebCliEcho(snList, [command]))).jobId;
 
-const echoes = async (run: Run, jobId: string): Promise<WebCliEcho[]> =>
-  (await ask(run, () => getWebCliEchoList(jobId))).webCliEchoList ?? [];
+const readEchoes = async (run: Run, jobId: string): Promise<WebCliEcho[]> =>
+  (await callCloud(run, () => getWebCliEchoList(jobId))).webCliEchoList ?? [];
 
-const pause = async (ms: number, since: number, limit: number) => {
+/** Waits for a moment. Throws `DiagnosisEnd` if the time limit is over. */
+const pause = async (ms: number, startedAt: number, limitMs: number) => {
   await commonDelay(ms);
-  if (Date.now() - since > limit) throw new Ended(tooLate());
+  if (Date.now() - startedAt > limitMs) throw new DiagnosisEnd(tooLate());
 };
 
 type Report = { code?: number; diagTime?: unknown; diag_info?: FoundDevice[] };
+
+/** The `code` of a device that has been searching already. */
+const SEARCH_RUNNING = 1;
 
 /** Returns the device's answer to the first command, or undefined if it can't be read. */
 const reportOf = (echo: WebCliEcho): Report | undefined => {
@@ -81,29 +90,62 @@ const reportOf = (echo: WebCliEcho): Report | undefined => {
   }
 };
 
-const ended = (error: unknown): { errorMsg?: DiagStatus } => {
-  if (error instanceof Ended) return { errorMsg: error.status };
+/** Returns the status with which the diagnosis has ended. Throws any other error again. */
+const endStatusOf = (error: unknown): { errorMsg?: DiagStatus } => {
+  if (error instanceof DiagnosisEnd) return { errorMsg: error.status };
   throw error;
 };
 
 /** Starts the search for offline devices on the network's main devices. */
 export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}): Promise<Started> => {
-  const start = Date.now();
-  const done = () => ({ errorMsg: succeeded(), webcliTimeout: Date.now() });
+  const startedAt = Date.now();
   try {
-    const jobId = (await send(run, snList, START_COMMAND)) ?? '';
+    const jobId = (await sendCommand(run, snList, START_COMMAND)) ?? '';
     while (true) {
-      const [first] = await echoes(run, jobId);
-      if (!first) return { errorMsg: failed(I18n.t('utils.networkNoConn'), -1) };
-      const answer = first.status === 'EXECUTING' ? undefined : reportOf(first);
-      // 1: a search is running already.
-      if (answer?.code === 1 || (first.status === 'FINISH' && answer?.code === 0)) return done();
-      if (first.status !== 'EXECUTING' && first.status !== 'FINISH') return { errorMsg: failed('FAILD') };
-      await pause(START_INTERVAL_MS, start, START_TIMEOUT_MS);
+      const [firstEcho] = await readEchoes(run, jobId);
+      if (!firstEcho) return { errorMsg: failed(I18n.t('utils.networkNoConn'), -1) };
+      const { status } = firstEcho;
+      const code = status === 'EXECUTING' ? undefined : reportOf(firstEcho)?.code;
+      const isSearching = code === SEARCH_RUNNING || (status === 'FINISH' && code === 0);
+      if (isSearching) return { errorMsg: succeeded(), webcliTimeout: Date.now() };
+      if (status !== 'EXECUTING' && status !== 'FINISH') return { errorMsg: failed('FAILD') };
+      await pause(START_INTERVAL_MS, startedAt, START_TIMEOUT_MS);
     }
   } catch (error) {
-    return ended(error);
+    return endStatusOf(error);
   }
+};
+
+const isExecuting = ({ status }: WebCliEcho) => status === 'EXECUTING';
+
+/** Joins the answers of the main devices. */
+const resultOf = (echoes: WebCliEcho[]): Collected => {
+  const finishedEchoes = echoes.filter(({ status }) => status === 'FINISH');
+  const answeredEchoes = finishedEchoes.filter(({ cliResponseList }) =>
+    /^[^\r\n]/.test(cliResponseList?.[0]?.response ?? ''),
+  );
+  const noResultYet = failed(I18n.t('utils.notGetResult'), 1);
+  if (!answeredEchoes.length) {
+    if (finishedEchoes.length) return { errorMsg: noResultYet };
+    return { errorMsg: echoes.some(isExecuting) ? tooLate() : failed('FAILD') };
+  }
+  const reports = answeredEchoes.flatMap((echo) => reportOf(echo) ?? []);
+  if (reports.length < answeredEchoes.length) {
+    console.log('unreadable answers to the search for offline devices', echoes);
+    return { errorMsg: succeeded() };
+  }
+  // Several main devices may have found the same device.
+  const foundDevices = new Map(
+    reports.flatMap(({ diag_info }) => diag_info ?? []).map((device) => [device.sn, device]),
+  );
+  return {
+    errorMsg: answeredEchoes.length < finishedEchoes.length ? noResultYet : succeeded(),
+    dataList: {
+      diag_info: [...foundDevices.values()],
+      diagTime: reports.at(-1)?.diagTime,
+      missing: echoes.length - answeredEchoes.length,
+    },
+  };
 };
 
 /**
@@ -116,40 +158,19 @@ export const startOffDevTestReceiveFromNimbo = async (
   run: Run = {},
 ): Promise<Collected> => {
   try {
-    let jobId = await send(run, snList, COLLECT_COMMAND);
+    let jobId = await sendCommand(run, snList, COLLECT_COMMAND);
     while (!jobId) {
       await pause(COLLECT_INTERVAL_MS, startTime, COLLECT_TIMEOUT_MS);
-      jobId = await send(run, snList, COLLECT_COMMAND);
+      jobId = await sendCommand(run, snList, COLLECT_COMMAND);
     }
-    let list = await echoes(run, jobId);
-    const isAtWork = () => list.some(({ status }) => status === 'EXECUTING');
-    while (isAtWork() && Date.now() - startTime <= COLLECT_TIMEOUT_MS) {
+    let echoes = await readEchoes(run, jobId);
+    while (echoes.some(isExecuting) && Date.now() - startTime <= COLLECT_TIMEOUT_MS) {
       await commonDelay(COLLECT_INTERVAL_MS);
-      list = await echoes(run, jobId);
+      echoes = await readEchoes(run, jobId);
     }
-    const finished = list.filter(({ status }) => status === 'FINISH');
-    const answeredCommands = finished.filter(({ cliResponseList }) =>
-      /^[^\r\n]/.test(cliResponseList?.[0]?.response ?? ''),
-    );
-    const notYet = failed(I18n.t('utils.notGetResult'), 1);
-    if (!answeredCommands.length)
-      return { errorMsg: finished.length ? notYet : isAtWork() ? tooLate() : failed('FAILD') };
-    const reports = answeredCommands.flatMap((echo) => reportOf(echo) ?? []);
-    if (reports.length < answeredCommands.length) {
-      console.log('unreadable answers to the search for offline devices', list);
-      return { errorMsg: succeeded() };
-    }
-    const found = new Map(reports.flatMap(({ diag_info }) => diag_info ?? []).map((device) => [device.sn, device]));
-    return {
-      errorMsg: answeredCommands.length < finished.length ? notYet : succeeded(),
-      dataList: {
-        diag_info: [...found.values()],
-        diagTime: reports.at(-1)?.diagTime,
-        missing: list.length - answeredCommands.length,
-      },
-    };
+    return resultOf(echoes);
   } catch (error) {
-    return ended(error);
+    return endStatusOf(error);
   }
 };
 

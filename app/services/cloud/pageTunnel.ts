@@ -10,13 +10,13 @@ import { dropTunnel, getKUMAWebTunnel, type Tunnel } from './tunnels';
  * when the screen calls `close` is closed, too.
  */
 export const pageTunnel = (network: CloudNetwork) => {
-  let openTunnel: StopFlag & { tunnelId?: string } = { stop: false };
+  let currentTunnel: StopFlag & { tunnelId?: string } = { stop: false };
   const handOver = () => {
-    openTunnel = { stop: false };
+    currentTunnel = { stop: false };
   };
   const close = () => {
-    openTunnel.stop = true;
-    if (openTunnel.tunnelId) dropTunnel(openTunnel.tunnelId, network);
+    currentTunnel.stop = true;
+    if (currentTunnel.tunnelId) dropTunnel(currentTunnel.tunnelId, network);
     handOver();
   };
   return {
@@ -26,20 +26,21 @@ export const pageTunnel = (network: CloudNetwork) => {
     /** `begin` opens the tunnel or throws. Returns undefined if `close` was called meanwhile. */
     open: async (begin: (stopFlag: StopFlag) => Promise<Tunnel>) => {
       close();
-      const mine = openTunnel;
-      const tunnel = await begin(mine).catch((error) => {
-        if (!mine.stop) throw error;
+      // `close` sets its `stop`, and another `open` replaces it.
+      const newTunnel = currentTunnel;
+      const tunnel = await begin(newTunnel).catch((error) => {
+        if (!newTunnel.stop) throw error;
       });
       if (!tunnel) return undefined;
       const { tunnelId, webPwd } = tunnel;
       const page = await callInTenant(network, () => getKUMAWebTunnel(tunnelId));
       const url = page.success ? page.data?.domainUrl : undefined;
-      if (!mine.stop && isWebAddress(url)) {
-        mine.tunnelId = tunnelId;
+      if (!newTunnel.stop && isWebAddress(url)) {
+        newTunnel.tunnelId = tunnelId;
         return { url, tunnelId, webPwd };
       }
       dropTunnel(tunnelId, network);
-      if (mine.stop) return undefined;
+      if (newTunnel.stop) return undefined;
       throw new Error(page.msg || I18n.t('netInfo.createTunnelFail'));
     },
   };

@@ -43,7 +43,7 @@ export const getPrinterList = cloudCall(
   }),
 );
 
-const one = (printerId: Id, groupId: GroupId) =>
+const routeOf = (printerId: Id, groupId: GroupId) =>
   route`/service/api/cloud/print/printer/${printerId}?group_id=${groupId}&access_token=`;
 
 /** Changes a printer, or adds it if it has no `id`. `confType`: the key of the scene programme that makes the change. */
@@ -58,7 +58,7 @@ export const addEditPrinter = cloudCall(
 
 export const deletePrinter = cloudCall((printerId: Id, groupId: GroupId, data: object) => ({
   method: 'DELETE',
-  route: one(printerId, groupId),
+  route: routeOf(printerId, groupId),
   data,
   ...slow,
 }));

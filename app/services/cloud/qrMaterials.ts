@@ -35,12 +35,12 @@ type Result = Pick<CloudResult, 'success' | 'code' | 'msg' | 'isUnanswered'> & {
 /** Sends a request as the signed-in user. The addresses contain the login key, so they aren't logged. */
 const asUser = async (
   failure: string,
-  ask: (userFlag: string, key: string) => Promise<Reply<{ data: ScanSourceMaterial | null }>>,
+  request: (userFlag: string, key: string) => Promise<Reply<{ data: ScanSourceMaterial | null }>>,
 ): Promise<Result> => {
   const { userFlag, key } = getSession();
   if (!key) return { success: false, msg: I18n.t('cloudCommon.sessionNotValid') };
   try {
-    const { code, msg, data } = await ask(userFlag, key);
+    const { code, msg, data } = await request(userFlag, key);
     return { success: code === 0, code, msg: msg ?? '', data: data ?? undefined };
   } catch (error) {
     console.warn('a poster’s material:', failed(error).msg);
@@ -68,15 +68,15 @@ export const uploadQrImg = (info: MaterialInfo, picture: string, wait = DEFAULT_
 export const addSourceRecord = (info: MaterialInfo, wait = DEFAULT_TIMEOUT_MS) =>
   asUser('addRecordFail', (...user) => post(urls.addSourceRecordUrl(...user), info, wait));
 
-const askForSource = (materialTag: string, materialType: string, wait: number) =>
+const readSource = (materialTag: string, materialType: string, wait: number) =>
   asUser('readRecordFail', (...user) =>
     nimbo4MarketGet(getNimbo4Url() + urls.getQrSource(...user, materialTag, materialType), {}, wait, false),
   );
 
 /** `data` is undefined if there is no material. As the answer may also be incomplete, it is then requested again. */
 export const getScanSource = async (materialTag: string, materialType: string, wait = DEFAULT_TIMEOUT_MS) => {
-  const answer = await askForSource(materialTag, materialType, wait);
-  return answer.success && !answer.data ? askForSource(materialTag, materialType, wait) : answer;
+  const answer = await readSource(materialTag, materialType, wait);
+  return answer.success && !answer.data ? readSource(materialTag, materialType, wait) : answer;
 };
 
 export const deleteCustomizeQr = (id: Id, wait = DEFAULT_TIMEOUT_MS) =>
@@ -94,10 +94,10 @@ export const updateRecondConf = (info: MaterialInfo & { id: Id }, wait = DEFAULT
 export const deleteSource = (id: Id, wait = DEFAULT_TIMEOUT_MS) =>
   asUser('deletePictureFail', (...user) => post(urls.deleteSourceConf(...user, id), {}, wait));
 
-type Drawn = { success: true; baseUrl: string } | { success: false; msg: string };
+type QrCodeResult = { success: true; baseUrl: string } | { success: false; msg: string };
 
 /** Returns a QR code as a PNG in Base64. `text` must be percent-encoded. It may contain a password, so it isn't logged. */
-export const generateQrCode = async (text: string, width: number, height: number): Promise<Drawn> => {
+export const generateQrCode = async (text: string, width: number, height: number): Promise<QrCodeResult> => {
   try {
     const request = { method: 'GET', route: urls.generateQrCode(text, width, height), timeout: DEFAULT_TIMEOUT_MS };
     const reply = await nimboPost<string | Reply>(Urls.nimboPath.proxy, request, {}, DEFAULT_TIMEOUT_MS, false);

@@ -35,12 +35,12 @@ export const getWimNetworkUser = cloudCall(
 
 const MAX_REPORT_AGE_MS = 60000;
 
+/** Whether the router has made this report since it was told to. */
 const isFresh = ({ success, list = [], triggerTime, updateTime }: Partial<Report> & { success: boolean }) => {
   if (!triggerTime) return false;
-  const [first] = list;
-  return first
-    ? success && (first.updateTime ?? 0) >= triggerTime - MAX_REPORT_AGE_MS
-    : (updateTime ?? 0) > triggerTime;
+  const [firstClient] = list;
+  if (!firstClient) return (updateTime ?? 0) > triggerTime;
+  return success && (firstClient.updateTime ?? 0) >= triggerTime - MAX_REPORT_AGE_MS;
 };
 
 /**
@@ -58,12 +58,12 @@ export const getWimStaList = async (
   const { success } = await callInTenant(network, () => triggerWimNetworkUser(nimboGroupId, immediate, sn));
   if (withGuard) void callInTenant(network, () => triggerUserAppInfo(guardSn));
   if (!success) return [];
-  let list: Report['list'] = [];
-  const read = async () => {
+  let clients: Report['list'] = [];
+  const readReport = async () => {
     const report = await callInTenant(network, () => getWimNetworkUser(nimboGroupId));
-    list = (report.success && report.list) || [];
+    clients = (report.success && report.list) || [];
     return report;
   };
-  await poll(read, isFresh, { every: 1000, tries: 10 });
-  return list;
+  await poll(readReport, isFresh, { every: 1000, tries: 10 });
+  return clients;
 };

@@ -37,14 +37,14 @@ export const getNetworkSceneConfig = async (lnid = '', version = 3): Promise<Sce
 };
 
 /** Returns the newer record: an upload that ends late must not replace a later configuration. */
-const newer = (record: SceneConfigRecord, otherRecord: SceneConfigRecord) =>
+const newerOf = (record: SceneConfigRecord, otherRecord: SceneConfigRecord) =>
   (record.configTime ?? 0) > (otherRecord.configTime ?? 0) ? record : otherRecord;
 
 const keepLocally = (record: SceneConfigRecord) =>
   kvStorage
     .update<SceneConfigRecord[]>('localSceneCfgList', (list = []) =>
       list.some(({ lnid }) => lnid === record.lnid)
-        ? list.map((otherRecord) => (otherRecord.lnid === record.lnid ? newer(otherRecord, record) : otherRecord))
+        ? list.map((otherRecord) => (otherRecord.lnid === record.lnid ? newerOf(otherRecord, record) : otherRecord))
         : [...list, record],
     )
     .catch((error) => console.log('a scene record could not be kept', error));

@@ -150,12 +150,13 @@ export const updateSmartCommunityBuildingGuard = changeOf('entranceguard');
 export const updateSmartCommunityMonitor = changeOf('camera');
 export const updateSmartCommunityGate = changeOf('barriergate');
 
-type Ways = {
+/** How devices of a kind are read and changed. */
+type KindRequests = {
   read: (network: CloudNetwork) => Promise<CloudResult<{ data: CommunityDevice[] }>>;
   update: ReturnType<typeof changeOf>;
 };
 
-const ways = new Map<string, Ways>([
+const requestsByType = new Map<string, KindRequests>([
   ['entranceGuard', { read: getSmartCommunityBuildingGuard, update: updateSmartCommunityBuildingGuard }],
   ['camera', { read: getSmartCommunityMonitor, update: updateSmartCommunityMonitor }],
   ['barrierGate', { read: getSmartCommunityGate, update: updateSmartCommunityGate }],
@@ -167,22 +168,20 @@ export const setSmartCommunityWarnStatus = async (
   { id, deviceType }: Pick<CommunityWarning, 'id' | 'deviceType'>,
   handleStatus: WarningStatus = 'PROCESSING',
 ): Promise<CloudResult> => {
-  const way = ways.get(deviceType);
-  if (way) return way.update(network, { id, handleStatus });
+  const requests = requestsByType.get(deviceType);
+  if (requests) return requests.update(network, { id, handleStatus });
   return { success: false, code: -1, msg: I18n.t('SmartCommunity.unknownClassWarn') };
 };
-
-type Wanted = { deviceType?: string; deviceIp?: string };
 
 /** Finds a device by its kind (`nimboType`) and its id, or its address if there is no id. */
 export const getSmartCommunityItemInfo = async (
   network: CloudNetwork,
-  { deviceType = '', deviceIp = '' }: Wanted,
+  { deviceType = '', deviceIp = '' }: { deviceType?: string; deviceIp?: string },
   id?: CommunityDevice['id'],
 ): Promise<CloudResult<{ itemInfo: CommunityDevice }>> => {
-  const read = await ways.get(deviceType)?.read(network);
-  if (read?.success === false) return read;
-  const itemInfo = read?.data?.find((device) => (id ? device.id === id : device.deviceIp === deviceIp));
+  const answer = await requestsByType.get(deviceType)?.read(network);
+  if (answer?.success === false) return answer;
+  const itemInfo = answer?.data?.find((device) => (id ? device.id === id : device.deviceIp === deviceIp));
   if (itemInfo?.id) return { success: true, code: 0, msg: '', itemInfo };
   return { success: false, code: -1, msg: I18n.t('SmartCommunity.unknownDev', { deviceIp }), itemInfo };
 };

@@ -14,38 +14,36 @@ export const getTenantList = async (): Promise<Tenant[]> => {
   return demandList((await demand<{ list: Tenant[] }>({ method: 'GET', route })).list);
 };
 
-const loginKey = () => store.getState().app.nimboAuth?.key;
+const readLoginKey = () => store.getState().app.nimboAuth?.key;
 
 /** Stores the default tenant. Throws if the login has changed since the request: the answer is for the previous account. */
-const keepDefault = (tenant: Tenant | undefined, askedBy: string | undefined) => {
+const storeDefault = (tenant: Tenant | undefined, keyAtRequest: string | undefined) => {
   if (!tenant) throw new Error(I18n.t('utils.findNoDefaultGroup'));
-  if (askedBy !== loginKey()) throw new RequestError(I18n.t('cloudCommon.sessionNotValid'), 401);
+  if (keyAtRequest !== readLoginKey()) throw new RequestError(I18n.t('cloudCommon.sessionNotValid'), 401);
   store.dispatch(appActions.setDefaultTenant(tenant));
   return tenant;
 };
 
 /** The first tenant that is the user's own. */
 export const getIntlDefaultTenantId = async (): Promise<number> => {
-  const key = loginKey();
+  const key = readLoginKey();
   const tenants = await getTenantList();
   const memberTenant = tenants.find(({ userType }) => userType === 'ROOT' || userType === 'SUB');
-  return keepDefault(memberTenant, key).id;
+  return storeDefault(memberTenant, key).id;
 };
 
 /** Asks the cloud for the account's default tenant and stores it. */
 export const getDefaultTenantId = async (): Promise<number> => {
   if (Constant.isIntlVersion()) return getIntlDefaultTenantId();
-  const key = loginKey();
+  const key = readLoginKey();
   const { defaultTenant } = await demand<{ defaultTenant: number }>({
     method: 'GET',
     route: '/service/api/org/account/info?access_token=',
   });
   if (!defaultTenant) throw new Error(I18n.t('utils.findNoDefaultGroup'));
   const tenants = await getTenantList();
-  keepDefault(
-    tenants.find(({ id }) => String(id) === String(defaultTenant)),
-    key,
-  );
+  const tenant = tenants.find(({ id }) => String(id) === String(defaultTenant));
+  storeDefault(tenant, key);
   return defaultTenant;
 };
 
@@ -66,9 +64,9 @@ const switchTo = (tenantId: number) =>
 
 /** The tenant in which the user's own networks are. */
 export const ownTenant = async (): Promise<number> => {
-  const stored = store.getState().app.defaultTenantId ?? -1;
+  const storedId = store.getState().app.defaultTenantId ?? -1;
   // The cloud may give it as a text; records hold numbers.
-  return stored === -1 ? Number(await getDefaultTenantId()) : stored;
+  return storedId === -1 ? Number(await getDefaultTenantId()) : storedId;
 };
 
 /**
@@ -97,42 +95,45 @@ const startNext = () => {
   }
 };
 
-const awaitTurn = (tenant: string) =>
+/** Waits until a request for this tenant may start. Throws if that takes too long. */
+const waitForTurn = (tenant: string) =>
   new Promise<void>((resolve, reject) => {
     const giveUp = () => {
-      waitingTurns = waitingTurns.filter((turn) => turn !== mine);
+      waitingTurns = waitingTurns.filter((otherTurn) => otherTurn !== turn);
       reject(new RequestError(I18n.t('cloudCommon.tenantBusy'), 0, 'timeout'));
       startNext();
     };
-    const limit = setTimeout(giveUp, TURN_TIMEOUT_MS);
-    const mine = {
+    const timer = setTimeout(giveUp, TURN_TIMEOUT_MS);
+    const turn = {
       tenant,
       begin: () => {
-        clearTimeout(limit);
+        clearTimeout(timer);
         resolve();
       },
     };
-    waitingTurns.push(mine);
+    waitingTurns.push(turn);
     startNext();
   });
 
+/** Makes the cloud use this tenant, unless it was switched there just now. */
 const switchIfNeeded = (tenantId: number, { anew, stopFlag }: Entrance) => {
-  const login = loginKey();
+  const login = readLoginKey();
   // A cancelled switch may never have been answered.
   const isValid =
     lastSwitch && lastSwitch.login === login && lastSwitch.until > performance.now() && !lastSwitch.stopFlag?.stop;
   if (lastSwitch && isValid && !anew) return lastSwitch.done;
-  const mine: TenantSwitch = { login, until: performance.now() + TENANT_HOLD_MS, done: switchTo(tenantId), stopFlag };
-  lastSwitch = mine;
-  mine.done.then(
+  const until = performance.now() + TENANT_HOLD_MS;
+  const newSwitch: TenantSwitch = { login, until, done: switchTo(tenantId), stopFlag };
+  lastSwitch = newSwitch;
+  newSwitch.done.then(
     () => {
-      mine.stopFlag = undefined;
+      newSwitch.stopFlag = undefined;
     },
     () => {
-      if (lastSwitch === mine) lastSwitch = undefined;
+      if (lastSwitch === newSwitch) lastSwitch = undefined;
     },
   );
-  return mine.done;
+  return newSwitch.done;
 };
 
 type Network = Pick<CloudNetwork, 'tenantId'>;
@@ -153,40 +154,42 @@ type Entrance = {
  */
 export const withTenant = async <T>(
   network: Network,
-  ask: () => Promise<T>,
+  request: () => Promise<T>,
   { anew, stopFlag }: Entrance = {},
 ): Promise<T> => {
   const tenantId = network.tenantId ?? (await ownTenant());
   network.tenantId = tenantId;
   // The cloud gives the same tenant as a number and as a text.
-  await awaitTurn(`${tenantId}`);
-  let limit: ReturnType<typeof setTimeout> | undefined;
-  let isRunning = true;
-  const leave = () => {
-    if (!isRunning) return;
-    isRunning = false;
+  await waitForTurn(`${tenantId}`);
+  let hasTurn = true;
+  const endTurn = () => {
+    if (!hasTurn) return;
+    hasTurn = false;
     runningRequests--;
     startNext();
   };
+  const throwIfStopped = () => {
+    if (stopFlag?.stop) throw new Error(I18n.t('common.failed'));
+  };
+  let timer: ReturnType<typeof setTimeout> | undefined;
   try {
-    const throwIfStopped = () => {
-      if (stopFlag?.stop) throw new Error(I18n.t('common.failed'));
-    };
     throwIfStopped();
     await switchIfNeeded(tenantId, { anew, stopFlag });
     throwIfStopped();
-    if (!anew) limit = setTimeout(leave, TENANT_HOLD_MS);
-    return await ask();
+    if (!anew) timer = setTimeout(endTurn, TENANT_HOLD_MS);
+    return await request();
   } finally {
-    clearTimeout(limit);
-    leave();
+    clearTimeout(timer);
+    endTurn();
   }
 };
 
 /** A failed call. It has no data fields, because callers would take missing data for "nothing there". */
-type NoAnswer = { success: false; code?: number; msg: string; isUnanswered?: true };
-type Answer<R> = (CloudResult<R> & { success: true }) | NoAnswer;
+type FailedCall = { success: false; code?: number; msg: string; isUnanswered?: true };
+type TenantResult<R> = (CloudResult<R> & { success: true }) | FailedCall;
 
 /** Like `withTenant`, for calls that never throw. If the tenant can't be entered, `success` is false, and nothing was sent. */
 export const callInTenant = <R>(network: Network, call: () => Promise<CloudResult<R>>) =>
-  withTenant(network, call).catch((error) => ({ ...failed(error), isUnanswered: undefined })) as Promise<Answer<R>>;
+  withTenant(network, call).catch((error) => ({ ...failed(error), isUnanswered: undefined })) as Promise<
+    TenantResult<R>
+  >;

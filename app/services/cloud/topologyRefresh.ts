@@ -34,17 +34,18 @@ const FRESH_SECONDS = 1200;
 const isComplete = ({ success, data }: Awaited<ReturnType<typeof triggerTopolygiType>>) =>
   success && data?.executeStatus === 'COMPLETE';
 
-const getFresh = async (network: CloudNetwork, stopFlag: StopFlag): Promise<boolean> => {
+/** Has the cloud collect the topology unless it is fresh. Returns whether it is fresh at the end. */
+const refreshTopology = async (network: CloudNetwork, stopFlag: StopFlag): Promise<boolean> => {
   const { nimboGroupId } = network;
-  const read = () => callInTenant(network, () => triggerTopolygiType(nimboGroupId));
-  const state = await read();
+  const readState = () => callInTenant(network, () => triggerTopolygiType(nimboGroupId));
+  const state = await readState();
   if (!state.success || stopFlag.stop) return false;
   if (isComplete(state)) {
     if (getTimeStamp() - (state.data?.updateTime ?? 0) / 1000 < FRESH_SECONDS) return true;
     if (!(await callInTenant(network, () => triggerTopologyRequest(nimboGroupId))).success) return false;
   }
   await commonDelay(3000);
-  return !!(await poll(read, isComplete, { every: 3000, tries: 99, stopFlag }));
+  return !!(await poll(readState, isComplete, { every: 3000, tries: 99, stopFlag }));
 };
 
 /**
@@ -56,6 +57,6 @@ export const triggerTopoInfo = async (
   callback: (isFresh: boolean) => void,
   stopFlag: StopFlag = { stop: false },
 ): Promise<void> => {
-  const isFresh = await getFresh(network, stopFlag);
+  const isFresh = await refreshTopology(network, stopFlag);
   if (!stopFlag.stop) callback(isFresh);
 };

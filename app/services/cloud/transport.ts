@@ -9,7 +9,7 @@ import { getNimbo4Url } from './hosts';
 const CLOUD_TIMEOUT = 10000;
 
 /** How a call is sent. `timeout` in milliseconds; `log` false keeps the exchange out of the log. */
-type How = [options?: TransportOptions, timeout?: number, log?: boolean];
+type SendOptions = [options?: TransportOptions, timeout?: number, log?: boolean];
 
 // biome-ignore lint/suspicious/noExplicitAny: every service answers with data of its own
 type Data = any;
@@ -25,6 +25,15 @@ export const cloudNow = () => Date.now() + clockOffsetMs;
 const currentLogin = () => store.getState().app.nimboAuth;
 
 /** Returns parsed JSON or a plain text. Throws for incomplete JSON and for web pages, such as the login page of a Wi-Fi. */
+const bodyOf = ({ text, status }: Awaited<ReturnType<typeof exchange>>) => {
+  const parsedBody = parseJson(text);
+  const isBroken = parsedBody === undefined && /^\s*[<{[]/.test(text);
+  const isErrorPage = status >= 400 && typeof (parsedBody as Body)?.code !== 'number';
+  if (isBroken || isErrorPage) throw new RequestError('', status, 'other');
+  return parsedBody ?? text;
+};
+
+/** Sends a request, by default with a JSON body, and returns the answer as `bodyOf` does. */
 const cloudExchange = async (
   url: string,
   method: string,
@@ -34,24 +43,22 @@ const cloudExchange = async (
   log = true,
 ): Promise<Data> => {
   const isForm = typeof FormData !== 'undefined' && body instanceof FormData;
-  const { 'Content-Type': given, ...headers } = options.headers ?? {};
-  const type = isForm ? undefined : (given ?? (body === undefined ? undefined : 'application/json'));
+  const { 'Content-Type': ownType, ...headers } = options.headers ?? {};
+  const usualType = body === undefined ? undefined : 'application/json';
+  // A form gets its type from the phone, with the boundary between its parts.
+  const type = isForm ? undefined : (ownType ?? usualType);
+  const isPlain = body === undefined || isForm || typeof body === 'string';
   try {
     const reply = await exchange(
       new URL(url).href,
-      body === undefined || isForm || typeof body === 'string' ? body : JSON.stringify(body),
+      isPlain ? body : JSON.stringify(body),
       { ...options, method, headers: { ...headers, ...(type ? { 'Content-Type': type } : {}) } },
       timeout,
       log,
     );
-    const answered = Date.parse(`${reply.headers.date}`);
-    if (answered) clockOffsetMs = answered - Date.now();
-    const parsed = parseJson(reply.text);
-    const isBroken = parsed === undefined && /^\s*[<{[]/.test(reply.text);
-    if (isBroken || (reply.status >= 400 && typeof (parsed as Body)?.code !== 'number')) {
-      throw new RequestError('', reply.status, 'other');
-    }
-    return parsed ?? reply.text;
+    const answeredAt = Date.parse(`${reply.headers.date}`);
+    if (answeredAt) clockOffsetMs = answeredAt - Date.now();
+    return bodyOf(reply);
   } catch (error) {
     const { code = 0, kind = 'other' } = error instanceof RequestError ? error : {};
     throw new RequestError(I18n.t('common.noAccess'), code, kind, error);
@@ -59,7 +66,7 @@ const cloudExchange = async (
 };
 
 /** Ends the login with this key, but no later login. */
-const expire = (key: string | undefined) => {
+const expireLogin = (key: string | undefined) => {
   if (key && currentLogin()?.key === key) store.dispatch(appActions.keyExpire());
 };
 
@@ -71,23 +78,28 @@ const demandLogin = (reply: Data, key: string | undefined, isKeyed: boolean): vo
     isKeyed &&
     ((code === 2 && `${msg}`.includes('missing')) || (status_code === 2 && /key.* missing/i.test(`${status_msg}`)));
   if (!isMissing && code !== 17) return;
-  if (isKeyed) expire(key);
+  if (isKeyed) expireLogin(key);
   if (isMissing) throw new RequestError(I18n.t('cloudCommon.sessionNotValid'), 401, 'session', reply);
   throw new RequestError(I18n.t('account.errorAccount'), 17, 'other', reply);
 };
 
 /** Sends a request with the login in its address. Signs the user out if the cloud no longer accepts the login. */
-const checked = async (address: string, method: string, body: unknown, ...how: How): Promise<Data> => {
+const sendWithLogin = async (
+  address: string,
+  method: string,
+  body: unknown,
+  ...options: SendOptions
+): Promise<Data> => {
   const { key, userFlag } = currentLogin() ?? {};
   const url = address
     .replace('{key}', () => encodeURIComponent(key ?? ''))
     .replace('{accessKey}', () => encodeURIComponent(key ?? ''))
     .replace('{userFlag}', () => encodeURIComponent(userFlag ?? ''));
   // If nobody is signed in, signed requests have an empty key.
-  const isSigned = how[0]?.headers?.['x-access-key'] === (key ?? '');
+  const isSigned = options[0]?.headers?.['x-access-key'] === (key ?? '');
   const isKeyed = url !== address || isSigned || (!!key && address.includes(encodeURIComponent(key)));
   try {
-    const reply = await cloudExchange(url, method, body, ...how);
+    const reply = await cloudExchange(url, method, body, ...options);
     demandLogin(reply, key, isKeyed);
     cloudReachable = true;
     return reply;
@@ -97,18 +109,18 @@ const checked = async (address: string, method: string, body: unknown, ...how: H
   }
 };
 
-type Post = <T = Data>(path: string, body?: unknown, ...how: How) => Promise<T>;
-type Get = <T = Data>(path: string, ...how: How) => Promise<T>;
+type Post = <T = Data>(path: string, body?: unknown, ...options: SendOptions) => Promise<T>;
+type Get = <T = Data>(path: string, ...options: SendOptions) => Promise<T>;
 
 const poster =
   (base: () => string): Post =>
-  (path, body = {}, ...how) =>
-    checked(base() + path, 'POST', body, ...how);
+  (path, body = {}, ...options) =>
+    sendWithLogin(base() + path, 'POST', body, ...options);
 
 const getter =
   (base: () => string): Get =>
-  (path, ...how) =>
-    checked(base() + path, 'GET', undefined, ...how);
+  (path, ...options) =>
+    sendWithLogin(base() + path, 'GET', undefined, ...options);
 
 /** The cloud service. "{key}" in a path is replaced by the login key. */
 export const nimboPost = poster(() => settings.endpoints.nimbo);
@@ -121,7 +133,7 @@ export const nimboPostIntl = <T = Data>(
   timeout?: number,
   log?: boolean,
   base = '',
-): Promise<T> => checked((base || settings.endpoints.nimboIntl) + path, 'POST', body, options, timeout, log);
+): Promise<T> => sendWithLogin((base || settings.endpoints.nimboIntl) + path, 'POST', body, options, timeout, log);
 
 /** The account integration. "{userFlag}" and "{accessKey}" in a path are replaced by the login's. */
 export const nimbo4AIPost = poster(() => settings.endpoints.nimbo4AI);
@@ -136,14 +148,18 @@ export const nimbo4MarketGet = getter(() => '');
 export const nimbo4Post = poster(getNimbo4Url);
 export const nimbo4Get = getter(getNimbo4Url);
 
-export const commonPost = <T = Data>(base: string, path: string, body: unknown = {}, ...how: How): Promise<T> =>
-  cloudExchange(base + path, 'POST', body, ...how);
-export const commonGet = <T = Data>(base: string, path: string, ...how: How): Promise<T> =>
-  cloudExchange(base + path, 'GET', undefined, ...how);
+export const commonPost = <T = Data>(
+  base: string,
+  path: string,
+  body: unknown = {},
+  ...options: SendOptions
+): Promise<T> => cloudExchange(base + path, 'POST', body, ...options);
+export const commonGet = <T = Data>(base: string, path: string, ...options: SendOptions): Promise<T> =>
+  cloudExchange(base + path, 'GET', undefined, ...options);
 export const get = <T = Data>(url: string): Promise<T> => cloudExchange(url, 'GET', undefined);
 
 /** Sends a multipart form. Not logged, because the address contains the login key. Has no timeout: the caller sets one. */
 export const request2 = <T = Data>(
   url: string,
   { method, headers, data }: { method: string; headers?: Record<string, string>; data?: unknown },
-): Promise<T> => checked(url, method, data, { headers }, 2 ** 31 - 1, false);
+): Promise<T> => sendWithLogin(url, method, data, { headers }, 2 ** 31 - 1, false);

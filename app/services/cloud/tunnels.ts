@@ -35,8 +35,8 @@ export type Tunnel = {
 const POLL_INTERVAL_MS = 3000;
 
 /** Sends a request. With `network`, enters its tenant for this request only, because setting up a tunnel takes long. */
-const ask = <R>(row: CloudRequest<R>, network?: CloudNetwork): Promise<Reply<R>> =>
-  network ? withTenant(network, () => send(row)) : send(row);
+const sendInTenant = <R>(request: CloudRequest<R>, network?: CloudNetwork): Promise<Reply<R>> =>
+  network ? withTenant(network, () => send(request)) : send(request);
 
 type NewTunnel = {
   sn: string;
@@ -48,13 +48,13 @@ type NewTunnel = {
   remotePort?: number | string;
 };
 
-const create = (data: NewTunnel): CloudRequest<{ data: Tunnel }> => ({
+const createRequest = (data: NewTunnel): CloudRequest<{ data: Tunnel }> => ({
   method: 'POST',
   route: '/service/api/tunnel/create?client_source=app&operation_source=pre_web&access_token=',
   data,
 });
 
-const read = (sn: string, tunnelId: string): CloudRequest<{ data: Tunnel }> => ({
+const readRequest = (sn: string, tunnelId: string): CloudRequest<{ data: Tunnel }> => ({
   method: 'POST',
   route: '/service/api/tunnel/app_get_tunnel?access_token=',
   data: { sn, tunnelId },
@@ -69,7 +69,7 @@ export const createDeviceTunnel = async (
   validTime = 1,
   network?: CloudNetwork,
 ): Promise<Tunnel> => {
-  const { data, msg } = await ask(create({ sn, remoteService, vaildTime: validTime }), network);
+  const { data, msg } = await sendInTenant(createRequest({ sn, remoteService, vaildTime: validTime }), network);
   if (!data || data.tunnelStatus === 'CLOSED') throw new Error(msg ?? '');
   return data;
 };
@@ -86,7 +86,7 @@ export const waitTunnelReady = async (
   network?: CloudNetwork,
 ): Promise<Tunnel | undefined> => {
   for (let tryCount = 1; !stopFlag.stop; tryCount++) {
-    const { data, code, msg } = await ask(read(sn, tunnelId), network).catch(
+    const { data, code, msg } = await sendInTenant(readRequest(sn, tunnelId), network).catch(
       (error): Reply<{ data: Tunnel }> => failed(error),
     );
     if (code !== 5 && data?.finish) return data;
@@ -101,19 +101,19 @@ export const waitTunnelReady = async (
 export const settleTunnel = async (
   sn: string,
   tunnelId: string,
-  limit: number,
+  limitMs: number,
   maxTries: number,
   stopFlag: StopFlag,
   network?: CloudNetwork,
 ): Promise<{ isReady: boolean; msg: string; data?: Tunnel }> => {
-  const timeUp = { stop: false };
-  const end: StopFlag = {
+  const timeoutFlag = { stop: false };
+  const eitherFlag: StopFlag = {
     get stop() {
-      return timeUp.stop || stopFlag.stop;
+      return timeoutFlag.stop || stopFlag.stop;
     },
   };
-  const ready = waitTunnelReady(sn, tunnelId, maxTries, end, network);
-  const data = await withTimeout(ready, limit, timeUp).catch(() => undefined);
+  const setUp = waitTunnelReady(sn, tunnelId, maxTries, eitherFlag, network);
+  const data = await withTimeout(setUp, limitMs, timeoutFlag).catch(() => undefined);
   if (data && isOpen(data) && !stopFlag.stop) return { isReady: true, msg: '', data };
   dropTunnel(tunnelId, network);
   const reason = I18n.t(data ? 'utils.TunnelNoUse' : 'utils.createTunnelTimeout');
@@ -136,7 +136,8 @@ export const createTunnelService = async (
 ): Promise<ServiceTunnel> => {
   let tunnel: Tunnel | undefined;
   try {
-    const reply = await ask(create({ sn, remoteHost, remoteService, remotePort, vaildTime: validTime }), network);
+    const request = createRequest({ sn, remoteHost, remoteService, remotePort, vaildTime: validTime });
+    const reply = await sendInTenant(request, network);
     tunnel = reply.data;
     if (!tunnel || tunnel.tunnelStatus === 'CLOSED') {
       console.log(`no tunnel through ${sn}`, reply.msg);
@@ -146,9 +147,9 @@ export const createTunnelService = async (
     console.log(`no tunnel through ${sn}`, error);
     return { code: 1000, msg: failed(error).msg, ...unansweredMark(error) };
   }
-  const tries = Math.floor(overallTimeout / POLL_INTERVAL_MS);
-  const { isReady, ...end } = await settleTunnel(sn, tunnel.id, overallTimeout, tries, stopFlag, network);
-  return { code: isReady ? 0 : 1000, ...end };
+  const maxTries = Math.floor(overallTimeout / POLL_INTERVAL_MS);
+  const { isReady, ...result } = await settleTunnel(sn, tunnel.id, overallTimeout, maxTries, stopFlag, network);
+  return { code: isReady ? 0 : 1000, ...result };
 };
 
 /** Whether a tunnel is still open, with its current state. */
@@ -158,7 +159,7 @@ export const checkAppTunnel = async (
   network?: CloudNetwork,
 ): Promise<{ success: boolean; msg: string; data?: Tunnel }> => {
   try {
-    const { data } = await ask(read(sn, tunnelId), network);
+    const { data } = await sendInTenant(readRequest(sn, tunnelId), network);
     if (!data) return { success: false, msg: I18n.t('utils.getTunnelFailed') };
     if (!isOpen(data)) return { success: false, msg: data.failMsg ?? '' };
     return { success: true, msg: '', data };

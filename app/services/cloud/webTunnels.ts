@@ -23,10 +23,11 @@ export type TunnelInfo = Tunnel & {
   needSelfLogin?: boolean;
 };
 
-type Entry = { serialNumber: string; tunnelInfo?: TunnelInfo } & Partial<CloudDevice>;
+/** A device, and the tunnel to it. */
+type TunnelEntry = { serialNumber: string; tunnelInfo?: TunnelInfo } & Partial<CloudDevice>;
 
 /** The web tunnels of the current network. They live as long as the application runs. */
-export type DeviceTunnelInfo = CloudNetwork & { webTunnel: Entry[] };
+export type DeviceTunnelInfo = CloudNetwork & { webTunnel: TunnelEntry[] };
 
 export type Opened = { code: number; msg: string; deviceTunnelInfo?: DeviceTunnelInfo };
 
@@ -48,26 +49,27 @@ export const storedTunnels = () => {
   return record?.webTunnel ? (record as DeviceTunnelInfo) : undefined;
 };
 
-const keep = (record: DeviceTunnelInfo) => store.dispatch(appActions.setWebTunnel(record));
+const storeRecord = (record: DeviceTunnelInfo) => store.dispatch(appActions.setWebTunnel(record));
 
-const close = (network: CloudNetwork, tunnel: Tunnel | undefined) => {
+const closeTunnel = (network: CloudNetwork, tunnel: Tunnel | undefined) => {
   if (tunnel) dropTunnel(tunnel.tunnelId, network);
 };
 
-const report = (network: CloudNetwork, isSuccess: boolean, reason: string, sn: string) =>
+const reportTunnel = (network: CloudNetwork, isSuccess: boolean, reason: string, sn: string) =>
   trackEvent(
     eventRecords.evWebTunnelCreate,
     { isSuccess, logId: 0, groupId: network.nimboGroupId, reason, sn },
     { network, fromNimbo: true },
   );
 
-export const reportTunnelFailure = (network: CloudNetwork, sn: string, msg: string) => report(network, false, msg, sn);
+export const reportTunnelFailure = (network: CloudNetwork, sn: string, msg: string) =>
+  reportTunnel(network, false, msg, sn);
 
 /** Closes every stored web tunnel. */
 export const destroyMasterDeviceWebTunnel = async (): Promise<void> => {
   const record = storedTunnels();
   if (!record) return;
-  for (const { tunnelInfo } of record.webTunnel) close(record, tunnelInfo);
+  for (const { tunnelInfo } of record.webTunnel) closeTunnel(record, tunnelInfo);
   store.dispatch(appActions.delWebTunnel());
 };
 
@@ -104,22 +106,28 @@ const attemptOf = (sn: string, webPwd: string) => {
 };
 
 /**
- * Logs in to a device through an open tunnel, with the first of the enciphered passwords that it hasn't refused lately: each
- * further wrong password could lock the administrator out. If none is left, the session is empty if the user may log in himself,
- * else it throws.
+ * Returns the enciphered password to try, or undefined if the device has refused all of them lately. One that was never refused
+ * comes first: the user's own is right as long as the cloud's hasn't changed.
+ */
+const choosePassword = (sn: string, passwords: (string | undefined)[]) => {
+  const knownPasswords = passwords.flatMap((password) => password || []);
+  const newPassword = knownPasswords.find((password) => !refusals.has(attemptOf(sn, password)));
+  return newPassword ?? knownPasswords.find((password) => !isRefused(attemptOf(sn, password)));
+};
+
+/**
+ * Logs in to a device through an open tunnel. Tries only one of the enciphered passwords: each further wrong one could lock the
+ * administrator out. If none is left, the session is empty if the user may log in himself, else it throws.
  */
 const logIn = async (
   sn: string,
   tunnel: Tunnel,
   passwords: (string | undefined)[],
   allowSelfLogin: boolean,
-  limit: number,
+  timeoutMs: number,
   weburl = `${(tunnel.remoteService || 'http').toLowerCase()}://${tunnel.ip}:${tunnel.port}`,
 ): Promise<TunnelInfo> => {
-  const known = passwords.flatMap((password) => password || []);
-  // A password that was never refused comes first: the user's own is right as long as the cloud's hasn't changed.
-  const webPwd =
-    known.find((one) => !refusals.has(attemptOf(sn, one))) ?? known.find((one) => !isRefused(attemptOf(sn, one)));
+  const webPwd = choosePassword(sn, passwords);
   if (webPwd) {
     const stopFlag = { stop: false };
     const login = kestroLoginDev(weburl, DEVICE_ADMIN_USER, webPwd, 5, stopFlag, true, true).catch((error) => {
@@ -127,7 +135,7 @@ const logIn = async (
       if (isRefusal(error) && error.kind === 'session') return '';
       throw error;
     });
-    const kestroSid = await withTimeout(login, limit, stopFlag);
+    const kestroSid = await withTimeout(login, timeoutMs, stopFlag);
     if (kestroSid) {
       refusals.delete(attemptOf(sn, webPwd));
       return { ...tunnel, weburl, kestroSid, webPwd, needSelfLogin: false };
@@ -153,7 +161,7 @@ export const openDeviceWebTunnel = async (
   } catch (error) {
     const reason = failed(error).msg;
     console.log(`no login to ${sn} through its tunnel:`, reason);
-    close(network, data);
+    closeTunnel(network, data);
     return { code: -1, msg: reason };
   }
 };
@@ -168,8 +176,8 @@ export const reloginThroughTunnel = async (
   const { data } = await checkAppTunnel(sn, tunnelId, network);
   if (!data) return {};
   try {
-    const known = data.ip && data.port ? undefined : weburl;
-    return await logIn(sn, data, [data.webPwd, webPwd], allowSelfLogin, 8000, known);
+    const oldAddress = data.ip && data.port ? undefined : weburl;
+    return await logIn(sn, data, [data.webPwd, webPwd], allowSelfLogin, 8000, oldAddress);
   } catch (error) {
     console.log(`no login to ${sn} through its stored tunnel:`, failed(error).msg);
     return {};
@@ -177,11 +185,15 @@ export const reloginThroughTunnel = async (
 };
 
 /** Returns the entry with a new session, or undefined if its tunnel no longer works. */
-const renewed = async (network: CloudNetwork, entry: Entry, allowSelfLogin: boolean): Promise<Entry | undefined> => {
+const withNewSession = async (
+  network: CloudNetwork,
+  entry: TunnelEntry,
+  allowSelfLogin: boolean,
+): Promise<TunnelEntry | undefined> => {
   if (!entry.tunnelInfo) return undefined;
   const { tunnelInfo, serialNumber } = entry;
-  const fresh = await reloginThroughTunnel(tunnelInfo, serialNumber, allowSelfLogin, network);
-  return fresh.kestroSid === undefined ? undefined : { ...entry, tunnelInfo: { ...tunnelInfo, ...fresh } };
+  const newFields = await reloginThroughTunnel(tunnelInfo, serialNumber, allowSelfLogin, network);
+  return newFields.kestroSid === undefined ? undefined : { ...entry, tunnelInfo: { ...tunnelInfo, ...newFields } };
 };
 
 /** Returns the stored tunnels, or undefined if they are another network's. */
@@ -194,9 +206,9 @@ const entryOf = (network: CloudNetwork, sn: string) =>
   recordOf(network)?.webTunnel.find(({ serialNumber }) => serialNumber === sn);
 
 /** Replaces the network's stored entries. Reads them again, because others may have been added during the logins. */
-const replaceEntries = (network: CloudNetwork, next: (entry: Entry) => Entry | undefined): void => {
+const replaceEntries = (network: CloudNetwork, replace: (entry: TunnelEntry) => TunnelEntry | undefined): void => {
   const record = recordOf(network);
-  if (record) keep({ ...record, webTunnel: record.webTunnel.flatMap((entry) => next(entry) ?? []) });
+  if (record) storeRecord({ ...record, webTunnel: record.webTunnel.flatMap((entry) => replace(entry) ?? []) });
 };
 
 /** Stores the session and the password of the user's own login with the tunnel. */
@@ -209,20 +221,20 @@ export const keepSelfLogin = (network: CloudNetwork, sn: string, kestroSid: stri
 };
 
 /** Without a session, a tunnel is only of use to a caller that lets the user log in himself. */
-const isUsable = ({ tunnelInfo }: Entry, allowSelfLogin: boolean) =>
+const isUsable = ({ tunnelInfo }: TunnelEntry, allowSelfLogin: boolean) =>
   !!tunnelInfo && (allowSelfLogin || !tunnelInfo.needSelfLogin);
 
 /** Logs in again through the device's stored tunnel. Closes and removes the tunnel if it no longer works. */
 const renewEntry = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<void> => {
   const entry = entryOf(network, sn);
   if (!entry) return;
-  const next = await renewed(network, entry, allowSelfLogin);
+  const newEntry = await withNewSession(network, entry, allowSelfLogin);
   // Another visit has checked or replaced the tunnel meanwhile, or the user has logged in: this result is out of date.
   if (entryOf(network, sn) !== entry) return renewEntry(network, sn, allowSelfLogin);
   // The user is about to type the password for this tunnel.
-  if (!next && !allowSelfLogin && entry.tunnelInfo?.needSelfLogin) return;
-  replaceEntries(network, (old) => (old === entry ? next : old));
-  if (!next) close(network, entry.tunnelInfo);
+  if (!newEntry && !allowSelfLogin && entry.tunnelInfo?.needSelfLogin) return;
+  replaceEntries(network, (otherEntry) => (otherEntry === entry ? newEntry : otherEntry));
+  if (!newEntry) closeTunnel(network, entry.tunnelInfo);
 };
 
 /** Whether the stored tunnels of the network, or of the device `sn`, still work. Logs in again through each. */
@@ -236,10 +248,10 @@ export const checkStoredWebTunnel = async (
     void destroyMasterDeviceWebTunnel();
     return false;
   }
-  const devices = sn ? [sn] : record.webTunnel.map(({ serialNumber }) => serialNumber);
-  for (const device of devices) await renewEntry(network, device, allowSelfLogin);
+  const sns = sn ? [sn] : record.webTunnel.map(({ serialNumber }) => serialNumber);
+  for (const deviceSn of sns) await renewEntry(network, deviceSn, allowSelfLogin);
   // Looks at all of them at the end, because another visit may have closed one since its check.
-  const entries = devices.map((device) => entryOf(network, device));
+  const entries = sns.map((deviceSn) => entryOf(network, deviceSn));
   return entries.length > 0 && entries.every((entry) => !!entry && isUsable(entry, allowSelfLogin));
 };
 
@@ -255,24 +267,24 @@ let latestGroup: CloudNetwork['nimboGroupId'] | undefined;
  */
 const storeTunnels = (
   network: CloudNetwork,
-  entries: Entry[],
+  newEntries: TunnelEntry[],
   allowSelfLogin: boolean,
 ): DeviceTunnelInfo | undefined => {
   const { lnid, nimboGroupId, tenantId } = network;
-  const stored = storedTunnels();
-  if (latestGroup !== nimboGroupId || (stored && stored.nimboGroupId !== nimboGroupId)) {
-    for (const { tunnelInfo } of entries) close(network, tunnelInfo);
+  const storedRecord = storedTunnels();
+  if (latestGroup !== nimboGroupId || (storedRecord && storedRecord.nimboGroupId !== nimboGroupId)) {
+    for (const { tunnelInfo } of newEntries) closeTunnel(network, tunnelInfo);
     return undefined;
   }
-  let webTunnel = stored?.webTunnel ?? [];
-  for (const entry of entries) {
-    const known = webTunnel.find(({ serialNumber }) => serialNumber === entry.serialNumber);
-    if (known && isUsable(known, allowSelfLogin)) close(network, entry.tunnelInfo);
+  let webTunnel = storedRecord?.webTunnel ?? [];
+  for (const newEntry of newEntries) {
+    const oldEntry = webTunnel.find(({ serialNumber }) => serialNumber === newEntry.serialNumber);
+    if (oldEntry && isUsable(oldEntry, allowSelfLogin)) closeTunnel(network, newEntry.tunnelInfo);
     // The replaced tunnel stays open, because the user may be typing the password for it.
-    else webTunnel = [...webTunnel.filter((old) => old !== known), entry];
+    else webTunnel = [...webTunnel.filter((entry) => entry !== oldEntry), newEntry];
   }
   const record = { lnid, nimboGroupId, tenantId, webTunnel };
-  keep(record);
+  storeRecord(record);
   return record;
 };
 
@@ -285,38 +297,39 @@ const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolea
   }
   const record = storeTunnels(network, [{ serialNumber: sn, tunnelInfo }], allowSelfLogin);
   if (!record) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
-  report(network, true, '成功', sn);
+  reportTunnel(network, true, '成功', sn);
   const webTunnel = record.webTunnel.filter(({ serialNumber }) => serialNumber === sn);
   return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel } };
 };
 
+/** Opens tunnels to all main devices that are online, or to none if one can't be reached. */
 const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<Opened> => {
-  const none = (key: string): Opened => {
+  const failWith = (key: string): Opened => {
     const msg = I18n.t(key);
     console.log('no web tunnel:', msg);
-    report(network, false, msg, '');
+    reportTunnel(network, false, msg, '');
     return { code: -1, msg };
   };
   const reply = await callInTenant(network, () => getNetworkMasters(network));
-  if (!reply.success) return none('utils.noPrimaryDev');
-  const { onlineDeviceList: masters = [], masterCount } = reply;
-  if ((masterCount ?? masters.length) <= 0) return none('utils.noPrimaryDev');
-  if (!masters.length) return none('utils.noOnlineDev');
+  if (!reply.success) return failWith('utils.noPrimaryDev');
+  const { onlineDeviceList: onlineMasters = [], masterCount } = reply;
+  if ((masterCount ?? onlineMasters.length) <= 0) return failWith('utils.noPrimaryDev');
+  if (!onlineMasters.length) return failWith('utils.noOnlineDev');
 
-  const webTunnel: Entry[] = [];
-  for (const master of masters) {
+  const entries: TunnelEntry[] = [];
+  for (const master of onlineMasters) {
     const { msg, tunnelInfo } = await openDeviceWebTunnel(network, master.serialNumber, allowSelfLogin);
     if (!tunnelInfo) reportTunnelFailure(network, master.serialNumber, msg);
-    webTunnel.push({ ...master, tunnelInfo });
+    entries.push({ ...master, tunnelInfo });
   }
-  if (!webTunnel.every(({ tunnelInfo }) => tunnelInfo)) {
+  if (!entries.every(({ tunnelInfo }) => tunnelInfo)) {
     console.log('a main device could not be reached: closing the tunnels');
-    for (const { tunnelInfo } of webTunnel) close(network, tunnelInfo);
+    for (const { tunnelInfo } of entries) closeTunnel(network, tunnelInfo);
     return { code: -1, msg: I18n.t('utils.noOnlineDev') };
   }
-  const deviceTunnelInfo = storeTunnels(network, webTunnel, allowSelfLogin);
+  const deviceTunnelInfo = storeTunnels(network, entries, allowSelfLogin);
   if (!deviceTunnelInfo) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
-  report(network, true, '成功', '');
+  reportTunnel(network, true, '成功', '');
   return { code: 0, msg: '', deviceTunnelInfo };
 };
 

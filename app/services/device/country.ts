@@ -3,7 +3,7 @@ import type { DeviceNetwork } from './deviceNetwork';
 import { stamp } from './stamp';
 import { kestroGetWireless, kestroSetWirelessUrl, type Radio, type WirelessConfig } from './wireless';
 
-const askCountry = deviceCommand(
+const readCountryData = deviceCommand(
   (network: DeviceNetwork, data: { qry_type: string; country?: string }, host: Host, sid: Sid) => ({
     host: host || network.mainDeviceUrl,
     sid: sid || network.kestroUserToken,
@@ -17,11 +17,11 @@ const askCountry = deviceCommand(
 
 /** "countrylist": `{name, shortName}` each; "channellist": the channels that the present country allows, by band. */
 export const kestroCountryChannelList = (network: DeviceNetwork, qry_type = 'countrylist', host?: Host, sid?: Sid) =>
-  askCountry(network, { qry_type }, host, sid);
+  readCountryData(network, { qry_type }, host, sid);
 
 /** The channel widths that a country allows, by band. */
 export const kestroBandwidthByCountry = (network: DeviceNetwork, country: string, host?: Host, sid?: Sid) =>
-  askCountry(network, { qry_type: 'bandwidth_list', country }, host, sid);
+  readCountryData(network, { qry_type: 'bandwidth_list', country }, host, sid);
 
 type RadioRequest = Pick<Radio, 'radioIndex' | 'bandWidth' | 'country' | 'enable'> & Partial<Radio>;
 
@@ -32,9 +32,9 @@ export const kestroMergeAcRadios = async (
 ): Promise<WirelessConfig> => {
   const document = stamp(await kestroGetWireless(network));
   for (const radio of document.radioList ?? []) {
-    const wanted = requests.find(({ radioIndex }) => `${radioIndex}` === `${radio.radioIndex}`);
-    if (!wanted) continue;
-    const { bandWidth = radio.bandWidth, country = radio.country, enable = radio.enable } = wanted;
+    const request = requests.find(({ radioIndex }) => `${radioIndex}` === `${radio.radioIndex}`);
+    if (!request) continue;
+    const { bandWidth = radio.bandWidth, country = radio.country, enable = radio.enable } = request;
     Object.assign(radio, { bandWidth, country, enable });
   }
   return document;

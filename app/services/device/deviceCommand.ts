@@ -128,10 +128,10 @@ type KestroCommand = { method: DeviceRow<Form, unknown>['method']; params: objec
 const bodyOf = async (row: DeviceRow<Form, unknown>): Promise<KestroCommand> => {
   const { method, module, data, noParse, async, params, path = 'cmd' } = row;
   if (path !== 'cmd' && path !== 'quickset') return { method, params: params ?? {} };
-  const sent = data instanceof Function ? await data() : data;
+  const moduleData = data instanceof Function ? await data() : data;
   return {
     method,
-    params: { device: 'mobile', module, data: sent, noParse, async, ...(typeof params === 'object' && params) },
+    params: { device: 'mobile', module, data: moduleData, noParse, async, ...(typeof params === 'object' && params) },
   };
 };
 
@@ -142,6 +142,7 @@ const SESSION_OVER = 2;
 const codeOf = ({ form }: DeviceRow<Form, unknown>, { code }: DeviceReply): number =>
   form !== 'shell' && /^-?\d+$/.test(`${code}`) ? Number(code) : (code ?? MISSING_CODE);
 
+/** Sends the command. Returns the reply with its data parsed, and in `code` also a refusal from inside the data. */
 const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
   const { host, second, sid = '', path = 'cmd', log } = row;
   const route = path === 'quickset' ? Urls.kestroPath.quickset : paths[path];
@@ -152,37 +153,38 @@ const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
     ? await kestroPostUrl(host, route, sid, body, options, timeout, undefined, log)
     : await kestroPost(route, sid, body, options, timeout, second, log);
   if (typeof reply !== 'object') throw new DeviceError(I18n.t('utils.netIsNotGoodTip'), MISSING_CODE);
-  const given = codeOf(row, reply);
-  const readable = row.noParse && given === 0 && reply.data && typeof reply.data === 'string';
-  const data = readable ? parseData(reply.data) : reply.data;
-  const code = given || (!row.tellsState && Number(data?.code)) || 0;
+  const replyCode = codeOf(row, reply);
+  const isJsonText = row.noParse && replyCode === 0 && reply.data && typeof reply.data === 'string';
+  const data = isJsonText ? parseData(reply.data) : reply.data;
+  const code = replyCode || (!row.tellsState && Number(data?.code)) || 0;
   return { ...reply, code, data };
 };
 
 /** Returns the text of a refusal inside the data, where `err` is a text or a record with one. */
-const saidInside = (data: DeviceData) => data?.err?.msg ?? data?.err;
+const errorTextIn = (data: DeviceData) => data?.err?.msg ?? data?.err;
 
 /** Returns the result of a successful reply. Throws a `DeviceError` with the device's own text if it refuses. */
-const run = async <T>(row: DeviceRow<Form, T>): Promise<T> => {
+const runCommand = async <T>(row: DeviceRow<Form, T>): Promise<T> => {
   const reply = await post(row);
   const { code, data } = reply as DeviceReply<DeviceData>;
   const { form, needsData, expired = 'utils.kestroLoginExpireTip', refused } = row;
   if (code === 0 && (data || !needsData)) return row.result ? row.result(data, reply) : data;
   if (code === SESSION_OVER && form !== 'plain' && expired) throw new DeviceError(I18n.t(expired), 401);
-  const inside = !data && typeof needsData === 'string' ? I18n.t(needsData) : saidInside(data);
-  if (form === 'tolerant' && !inside) return undefined as T;
-  const wordless = code === 0 ? 'utils.deviceBusy' : 'utils.deviceRefused';
-  const said = inside || (refused && I18n.t(refused)) || reply.error || reply.msg || I18n.t(wordless);
-  if (code === SESSION_OVER) throw new DeviceError(`${said}`, 401);
-  throw new DeviceError(`${said}`, code, code === 0 || code === Number(data?.code) ? 'busy' : 'other');
+  const textInData = !data && typeof needsData === 'string' ? I18n.t(needsData) : errorTextIn(data);
+  if (form === 'tolerant' && !textInData) return undefined as T;
+  const usualText = I18n.t(code === 0 ? 'utils.deviceBusy' : 'utils.deviceRefused');
+  const text = textInData || (refused && I18n.t(refused)) || reply.error || reply.msg || usualText;
+  if (code === SESSION_OVER) throw new DeviceError(`${text}`, 401);
+  const isBusy = code === 0 || code === Number(data?.code);
+  throw new DeviceError(`${text}`, code, isBusy ? 'busy' : 'other');
 };
 
 const fallbackOf = ({ fallback = 'utils.invalidOperateNowTip' }: DeviceRow<Form, unknown>, error: unknown) =>
   I18n.t(fallback instanceof Function ? fallback(error) : fallback, { reasonEn: textOf(error) });
 
-const guarded = async <T>(row: DeviceRow<Form, T>) => {
+const runGuarded = async <T>(row: DeviceRow<Form, T>) => {
   try {
-    return await run(row);
+    return await runCommand(row);
   } catch (error) {
     throw error instanceof DeviceError ? error : reworded(fallbackOf(row, error), error);
   }
@@ -193,46 +195,47 @@ const endOf = (error: unknown): End => ({
   ...(sessionEnded(error) && { isSessionOver: true }),
 });
 
-const record = async <T>(row: DeviceRow<Form, T>): Promise<DeviceResult<T>> => {
+const runForRecord = async <T>(row: DeviceRow<Form, T>): Promise<DeviceResult<T>> => {
   try {
     const reply: DeviceReply<DeviceData> = await post(row);
     const success = reply.code === 0 && (!row.needsData || !!reply.data);
     const data = (success || row.readsRefusal) && row.result ? await row.result(reply.data, reply) : (reply.data as T);
-    const said = reply.msg || reply.error || (success ? '' : saidInside(reply.data));
-    const isOver = reply.code === SESSION_OVER;
-    return { ...reply, success, msg: `${said ?? ''}`, data, ...(isOver && { isSessionOver: isOver }) };
+    const text = reply.msg || reply.error || (success ? '' : errorTextIn(reply.data));
+    const isSessionOver = reply.code === SESSION_OVER;
+    return { ...reply, success, msg: `${text ?? ''}`, data, ...(isSessionOver && { isSessionOver }) };
   } catch (error) {
     return { code: -1, success: false, msg: errorMessage(error), ...row.failure?.(error), ...endOf(error) };
   }
 };
 
-const endings = {
-  guarded,
-  tolerant: guarded,
+/** How a command is run and ends, by the row's `form`. */
+const runners = {
+  guarded: runGuarded,
+  tolerant: runGuarded,
   plain: async <T>(row: DeviceRow<Form, T>) => {
     try {
-      return await run(row);
+      return await runCommand(row);
     } catch (error) {
       throw reworded(sentences(row.title && I18n.t(row.title), textOf(error)), error);
     }
   },
-  quiet: async <T>(row: DeviceRow<Form, T>) => run(row).catch(() => undefined),
-  record,
+  quiet: async <T>(row: DeviceRow<Form, T>) => runCommand(row).catch(() => undefined),
+  record: runForRecord,
   numbered: <T>(row: DeviceRow<Form, T>) =>
-    record({
+    runForRecord({
       ...row,
       failure: (error) => (sessionEnded(error) ? { code: 401 } : { code: 1005, msg: textOf(error) }),
     }),
   told: async <T>(row: DeviceRow<Form, T>) => {
     try {
-      return { code: 0, success: true, msg: '', data: await run(row) };
+      return { code: 0, success: true, msg: '', data: await runCommand(row) };
     } catch (error) {
       const msg = row.fallback ? fallbackOf(row, error) : textOf(error);
       return { code: -1, success: false, msg, data: '', ...endOf(error) };
     }
   },
   shell: async <T>(row: DeviceRow<Form, T>) => {
-    const { code, success, msg, data, isUnanswered, isSessionOver } = await record(row);
+    const { code, success, msg, data, isUnanswered, isSessionOver } = await runForRecord(row);
     return { code, success, msg, result: data, isUnanswered, isSessionOver };
   },
 };
@@ -257,14 +260,14 @@ export function deviceCommand<F extends Form, T = DeviceData>(
 ): (host: Host, sid: Sid, slow?: boolean) => Outcome<F, T>;
 export function deviceCommand(row: DeviceRow<Form, unknown> | ((...args: unknown[]) => DeviceRow<Form, unknown>)) {
   return async (...args: unknown[]) => {
-    const made =
+    const completeRow =
       row instanceof Function
         ? row(...args)
         : { ...row, host: args[0] as Host, sid: args[1] as Sid, slow: row.slow ?? (args[2] as boolean) };
     try {
-      return await endings[made.form](made);
+      return await runners[completeRow.form](completeRow);
     } catch (error) {
-      console.log(`${made.method} ${made.module ?? ''} failed: ${textOf(error)}`);
+      console.log(`${completeRow.method} ${completeRow.module ?? ''} failed: ${textOf(error)}`);
       throw error;
     }
   };

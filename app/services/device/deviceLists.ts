@@ -33,7 +33,7 @@ type Query = {
 };
 
 const listRow = { method: 'devSta.get', noParse: true, needsData: true, form: 'plain' } as const;
-const page = <T>(data: Partial<ListPage<T>>): ListPage<T> => {
+const toPage = <T>(data: Partial<ListPage<T>>): ListPage<T> => {
   const { list = [] } = data;
   const total = data.total === undefined ? undefined : Number(data.total);
   // An answer without a list is invalid, unless its total is 0.
@@ -54,7 +54,7 @@ export const kestroApListUrl = deviceCommand((host: Host, sid: Sid, query?: Quer
   slow,
   module: 'ap_list',
   data: query,
-  result: (data: Partial<ListPage<ApEntry>>) => page({ ...data, list: data.list?.map(withKind) }),
+  result: (data: Partial<ListPage<ApEntry>>) => toPage({ ...data, list: data.list?.map(withKind) }),
 }));
 
 /** One page of the clients. */
@@ -65,7 +65,7 @@ export const kestroStaListUrl = deviceCommand((host: Host, sid: Sid, query?: Que
   slow,
   module: 'sta_list',
   data: query,
-  result: page<DeviceData>,
+  result: toPage<DeviceData>,
 }));
 
 type ReadPage<T> = (host: Host, sid: Sid, query?: Query, slow?: boolean) => Promise<ListPage<T>>;
@@ -79,7 +79,8 @@ const readPages = async <T>(read: ReadPage<T>, host: Host, sid: Sid, query?: Que
     const isRepeated = page > 1 && JSON.stringify(list[0]) === JSON.stringify(allItems[0]);
     allItems.push(...list);
     // If only a part was requested, an empty page is the end, because `total` may count the whole list.
-    if (allItems.length >= total || (query && !list.length && Number.isFinite(total))) return allItems;
+    const isEndOfPart = query && !list.length && Number.isFinite(total);
+    if (allItems.length >= total || isEndOfPart) return allItems;
     if (!list.length || isRepeated) throw new DeviceError(I18n.t('utils.listBrokenOff'), 0);
     size ||= list.length;
   }
@@ -170,11 +171,11 @@ export const fetchLoqDeviceListFromKestroUrl = async (
   status?: string,
   slow?: boolean,
 ): Promise<LoqResult> => {
-  const wanted = (device: LoqDevice) =>
+  const isWanted = (device: LoqDevice) =>
     !networkId || (`${device.networkId}` === `${networkId}` && (!status || device.status === status));
   try {
     const switches = await readSwitches(host, sid, slow);
-    return { code: switches ? 0 : 1, msg: '', loqData: (switches ?? []).filter(wanted) };
+    return { code: switches ? 0 : 1, msg: '', loqData: (switches ?? []).filter(isWanted) };
   } catch (error) {
     return { code: isFinal(error) ? 1 : 2, msg: errorMessage(error) };
   }

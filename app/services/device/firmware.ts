@@ -29,7 +29,7 @@ export const isDeviceUpgrading = async (host: Host, sid: Sid, sn?: string, slow?
   }
 };
 
-const install = (more?: { isPykAll: boolean }) =>
+const installCommand = (more?: { isPykAll: boolean }) =>
   deviceCommand({
     path: 'system',
     method: 'upgradeConfirm',
@@ -41,6 +41,6 @@ const install = (more?: { isPykAll: boolean }) =>
   });
 
 /** Installs the uploaded image. Check before the upload that it is complete and made for this model. */
-export const upgradeDevice = install();
-/** The same for all wireless bridges of the network. */
-export const upgradePykDevice = install({ isPykAll: true });
+export const upgradeDevice = installCommand();
+/** Installs the uploaded image on all wireless bridges of the network. */
+export const upgradePykDevice = installCommand({ isPykAll: true });

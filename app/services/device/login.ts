@@ -32,24 +32,24 @@ const loginRequest = (password: string, enciphered: boolean): KestroLoginRequest
 
 type Post = (request: KestroLoginRequest) => Promise<DeviceReply<{ sid?: string } | undefined>>;
 
-/** `refused`: a text for the user from devices that count wrong passwords, else empty. */
-type Answer = { sid: string } | { refused: string };
+/** `refusal`: a text for the user from devices that count wrong passwords, else empty. */
+type LoginAnswer = { sid: string } | { refusal: string };
 
 /**
  * Tries once to log in. Throws if the device neither accepts nor refuses the password. A locked device doesn't check it: its
  * error has the kind `busy` and a text for the user.
  */
-const signIn = async (post: Post, password: string, enciphered: boolean): Promise<Answer> => {
+const signIn = async (post: Post, password: string, enciphered: boolean): Promise<LoginAnswer> => {
   try {
     const { code, data, error, msg } = await post(loginRequest(password, enciphered));
-    if (code === 0) return data?.sid ? { sid: data.sid } : { refused: '' };
-    const said = `${error || msg || code}`;
-    const refused = kestroMsgMap(said);
-    if (said.includes('失败次数超限')) throw new DeviceError(refused, 401, 'busy');
-    if (refused || /密码|password/i.test(said)) return { refused };
-    throw new Error(said);
+    if (code === 0) return data?.sid ? { sid: data.sid } : { refusal: '' };
+    const reason = `${error || msg || code}`;
+    const refusal = kestroMsgMap(reason);
+    if (reason.includes('失败次数超限')) throw new DeviceError(refusal, 401, 'busy');
+    if (refusal || /密码|password/i.test(reason)) return { refusal };
+    throw new Error(reason);
   } catch (error) {
-    if (error instanceof RequestError && error.kind === 'session') return { refused: '' };
+    if (error instanceof RequestError && error.kind === 'session') return { refusal: '' };
     throw error;
   }
 };
@@ -69,9 +69,9 @@ const signInLoop = async (
     try {
       const answer = await signIn(post, password, enciphered);
       if ('sid' in answer) return answer.sid;
-      console.log('the device refused the password', answer.refused);
-      if (!answer.refused) return '';
-      throw new DeviceError(answer.refused, 401);
+      console.log('the device refused the password', answer.refusal);
+      if (!answer.refusal) return '';
+      throw new DeviceError(answer.refusal, 401);
     } catch (error) {
       if (error instanceof DeviceError) throw error;
       console.log(`device login failed ${failures} times: ${errorMessage(error)}`);

@@ -5,7 +5,7 @@ import type { Stamps } from './stamp';
 type MacFilter = { type: 'deny' | 'allow'; macList: { mac: string; name: string }[] };
 export type SsidMacFilter = MacFilter & { wlanId: number | string };
 
-const filter = <Document extends object>(module: 'wirelessMacFilter' | 'ssidMacFilter') => ({
+const commandsFor = <Document extends object>(module: 'wirelessMacFilter' | 'ssidMacFilter') => ({
   read: deviceCommand((sid: Sid) => ({
     sid,
     method: 'acConfig.get',
@@ -25,9 +25,9 @@ const filter = <Document extends object>(module: 'wirelessMacFilter' | 'ssidMacF
 
 /** The clients that the network's Wi-Fi refuses, or the only clients that it accepts. */
 export const { read: getKestroWirelessMacFilter, write: setKestroWirelessMacFilter } =
-  filter<MacFilter>('wirelessMacFilter');
+  commandsFor<MacFilter>('wirelessMacFilter');
 
-/** The same for single SSIDs. */
-export const { read: getKestroSsidMacFilter, write: setKestroSsidMacFilter } = filter<{ list: SsidMacFilter[] }>(
+/** The clients that single SSIDs refuse, or the only clients that they accept. */
+export const { read: getKestroSsidMacFilter, write: setKestroSsidMacFilter } = commandsFor<{ list: SsidMacFilter[] }>(
   'ssidMacFilter',
 );

@@ -95,6 +95,6 @@ export const getDeviceOui = async (mac: string): Promise<string> => {
   return checkTolvarPorductByOui(id) ? 'Tolvar' : ((await loadVendors())[id.slice(0, 8)] ?? '');
 };
 
-/** The same for the access point that the phone is on. */
+/** Calls the handler with the maker of the access point that the phone is on. */
 export const getApOui = async (handler: (vendor: string) => void) =>
   handler(await getDeviceOui(await wifi.getBSSID().catch(() => '')));

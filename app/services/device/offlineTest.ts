@@ -44,6 +44,30 @@ const failed = (key: string): OfflineTest => ({
   errorMsg: { code: -1, msg: I18n.t(key), success: false },
 });
 
+type TestStep = { method: DiagnosisMethod; data?: DiagnosisOrder; pauseMs: number; timeoutMs: number };
+
+/** Repeats a command until the main device answers it. Returns the answer, or how the test has ended without one. */
+const runStep = async (
+  network: DeviceNetwork,
+  { method, data, pauseMs, timeoutMs }: TestStep,
+  startedAt: number,
+  stopFlag: StopFlag,
+): Promise<{ answer: Diagnosis } | { end: OfflineTest }> => {
+  for (;;) {
+    let answer: Diagnosis | undefined;
+    try {
+      answer = await startOffDevTestLocal(network, method, data);
+    } catch {
+      return { end: stopFlag.stop ? stopped : failed('utils.communityWithDevIssue') };
+    }
+    if (!stopFlag.stop) await commonDelay(pauseMs);
+    if (stopFlag.stop) return { end: stopped };
+    if (Date.now() - startedAt > timeoutMs) return { end: failed('utils.devTimeoutTry') };
+    // While the device is searching, its answer to "get" may be a text.
+    if (answer && (method === 'devSta.set' || typeof answer === 'object')) return { answer };
+  }
+};
+
 /** Tells the network's main device to find out why devices are offline. Never throws. */
 export const offDevTestLocal = async (
   network: DeviceNetwork,
@@ -51,30 +75,22 @@ export const offDevTestLocal = async (
   stopFlag: StopFlag = { stop: false },
 ): Promise<OfflineTest> => {
   if (stopFlag.stop) return stopped;
-  const begin = Date.now();
-  let response: Diagnosis | undefined;
+  const startedAt = Date.now();
+  const start: TestStep = {
+    method: 'devSta.set',
+    data: { opt: 'start', outTime: '20' },
+    pauseMs: 2000,
+    timeoutMs: limit || 15000,
+  };
+  const started = await runStep(network, start, startedAt, stopFlag);
+  if ('end' in started) return started.end;
+  const read: TestStep = { method: 'devSta.get', pauseMs: 3000, timeoutMs: limit || 35000 };
+  const result = await runStep(network, read, startedAt, stopFlag);
+  if ('end' in result) return result.end;
 
-  const steps = [
-    { method: 'devSta.set', data: { opt: 'start', outTime: '20' }, pause: 2000, time: limit || 15000 },
-    { method: 'devSta.get', data: undefined, pause: 3000, time: limit || 35000 },
-  ] as const;
-  for (const { method, data, pause, time } of steps) {
-    response = undefined;
-    while (!response) {
-      const step = await startOffDevTestLocal(network, method, data).then(
-        (answer) => ({ answer }),
-        () => 'refused' as const,
-      );
-      if (stopFlag.stop) return stopped;
-      if (step === 'refused') return failed('utils.communityWithDevIssue');
-      await commonDelay(pause);
-      if (stopFlag.stop) return stopped;
-      if (Date.now() - begin > time) return failed('utils.devTimeoutTry');
-      if (method === 'devSta.set' || typeof step.answer === 'object') response = step.answer;
-    }
-  }
+  const response = result.answer;
   // A device that found nothing may leave out the list. A device that is still searching sends a code.
-  if (!response || Number(response.code)) return failed('utils.foundDevFailTry');
+  if (Number(response.code)) return failed('utils.foundDevFailTry');
   if (!response.diag_info?.length) {
     return { ...failed('utils.foundDevFailTry'), response: { ...response, diag_info: [] } };
   }

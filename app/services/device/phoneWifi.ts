@@ -58,19 +58,19 @@ const NOT_FOUND = 1;
 const WIFI_RESTART_MS = 10000;
 
 /**
- * Joins the Wi-Fi that devices have just been given in place of `before`, which they keep for a moment. Returns the result of
+ * Joins the Wi-Fi that devices have just been given in place of `oldSsid`, which they keep for a moment. Returns the result of
  * `wifiFindAndConnect`, or undefined if the new Wi-Fi doesn't appear in time.
  */
 export const joinChangedWifi = async (
   ssid: string,
   password: string,
-  before: string,
+  oldSsid: string,
   pace: { until: number; stopFlag?: StopFlag },
 ) => {
   // An iPhone can't search for the Wi-Fi: it would ask the user at once, and then tell him that it can't join. So wait for it.
   if (phone.platformName === 'ios' && (await wifiSsidLinkCheck(ssid)) !== 0) {
-    const left = await poll(readCurrentSsid, (current) => current !== before, { every: 1000, ...pace });
-    if (left === undefined) return undefined;
+    const otherSsid = await poll(readCurrentSsid, (currentSsid) => currentSsid !== oldSsid, { every: 1000, ...pace });
+    if (otherSsid === undefined) return undefined;
     await commonDelay(WIFI_RESTART_MS);
   }
   const join = () => wifiFindAndConnect(ssid, password);
@@ -114,25 +114,26 @@ export const readJoinedPoint = async () => {
 
 /** Returns the Wi-Fi that reaches a network's devices: a guest Wi-Fi may not. `ssid`: the network's main Wi-Fi. */
 export const wifiToJoin = (ssidList?: WifiName[] | null, ssid = ''): string => {
-  const all = ssidList ?? [];
+  const wifis = ssidList ?? [];
   // The cloud calls the field `isGuest`, devices call it `guest`.
-  const guests = all.filter(({ guest, isGuest }) => `${isGuest ?? guest}` === 'true').map(({ ssidName }) => ssidName);
-  const names = [ssid, ...all.map(({ ssidName }) => ssidName)].filter(Boolean);
-  return names.find((name) => !guests.includes(name)) ?? names[0] ?? '';
+  const guestWifis = wifis.filter(({ guest, isGuest }) => `${isGuest ?? guest}` === 'true');
+  const guestNames = guestWifis.map(({ ssidName }) => ssidName);
+  const names = [ssid, ...wifis.map(({ ssidName }) => ssidName)].filter(Boolean);
+  return names.find((name) => !guestNames.includes(name)) ?? names[0] ?? '';
 };
 
 /** Whether the phone is on one of a network's Wi-Fis; `msg` tells the user which to join. */
 export const checkWifiConnect = async (ssidList?: WifiName[] | null, ssid?: string): Promise<WifiCheckResult> => {
   const linkSSID = await readCurrentSsid();
-  const wanted = ssidList?.length ? ssidList : ssid ? [{ ssidName: ssid }] : [];
+  const names = ssidList?.length ? ssidList.map(({ ssidName }) => ssidName) : [ssid];
   const code = linkSSID ? 0 : -1;
-  if (linkSSID && wanted.some(({ ssidName }) => ssidName === linkSSID))
-    return { code, success: true, msg: '', linkSSID };
+  if (linkSSID && names.includes(linkSSID)) return { code, success: true, msg: '', linkSSID };
   const msg = I18n.t('utils.wifiConnErrorSsid2', { needSsidName: wifiToJoin(ssidList, ssid) });
   return { code, success: false, msg, linkSSID };
 };
 
-const notice = (message: string) => {
+/** Tells the user. Returns false. */
+const refuseWith = (message: string) => {
   overlays.show({
     kind: 'alert',
     title: I18n.t('common.notice'),
@@ -150,11 +151,11 @@ export const openIosWifiSettings = async (): Promise<boolean> => {
   try {
     const { wifiUrl = '' } = store.getState().app;
     const address = SETTINGS_ADDRESS.test(wifiUrl) ? wifiUrl : wifi.settingsAddress;
-    if (!(await canOpenLink(address))) return notice(I18n.t('utils.iosVersionLow'));
+    if (!(await canOpenLink(address))) return refuseWith(I18n.t('utils.iosVersionLow'));
     await openLink(address);
     return true;
   } catch {
-    return notice(I18n.t('utils.manualOpenWifi'));
+    return refuseWith(I18n.t('utils.manualOpenWifi'));
   }
 };
 
@@ -179,19 +180,19 @@ export const locationMode = () => wifi.locationMode().catch(() => -1);
 /** MHz. */
 export const readWifiFrequency = () => wifi.getFrequency();
 
-const between = (frequency: number, low: number, high: number) => frequency > low && frequency < high;
+const isBetween = (frequency: number, low: number, high: number) => frequency > low && frequency < high;
 
 /** The band that the phone is on: "2.4G", "5G" or an empty text. */
 export const getAccessType = async () => {
   const frequency = await readWifiFrequency();
-  if (between(frequency, 2400, 2500)) return '2.4G';
-  return between(frequency, 4900, 5900) ? '5G' : '';
+  if (isBetween(frequency, 2400, 2500)) return '2.4G';
+  return isBetween(frequency, 4900, 5900) ? '5G' : '';
 };
 
-/** The same, but with "5.2G" for the lower 5 GHz band. */
+/** The band that the phone is on, with "5.2G" for the lower part of 5 GHz. */
 export const getAccessType2 = async () => {
   const frequency = await readWifiFrequency();
-  if (between(frequency, 2400, 2500)) return '2.4G';
-  if (between(frequency, 5100, 5400)) return '5.2G';
-  return between(frequency, 5700, 5900) ? '5G' : '';
+  if (isBetween(frequency, 2400, 2500)) return '2.4G';
+  if (isBetween(frequency, 5100, 5400)) return '5.2G';
+  return isBetween(frequency, 5700, 5900) ? '5G' : '';
 };

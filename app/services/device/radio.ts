@@ -22,16 +22,20 @@ export type RadioSettings = {
 
 export const radios = ownDocument<RadioDocument>('radio');
 
-type Wanted = Partial<Pick<Radio, 'radioIndex' | 'type' | 'channel' | 'txpower'>>;
+type RadioValues = Partial<Pick<Radio, 'radioIndex' | 'type' | 'channel' | 'txpower'>>;
 
-export const byBand = (given: RadioSettings): [low: Wanted, high: Wanted] => [
-  { radioIndex: given.radioIndex, type: given.type, channel: given.channel, txpower: given.txpower },
-  { radioIndex: given.radioIndex5g, type: given.type5g, channel: given.channel5g, txpower: given.txpower5g },
-];
+/** Returns the values for the 2.4G radio and for the 5G radio. */
+export const byBand = (settings: RadioSettings): [low: RadioValues, high: RadioValues] => {
+  const { radioIndex, type, channel, txpower, radioIndex5g, type5g, channel5g, txpower5g } = settings;
+  return [
+    { radioIndex, type, channel, txpower },
+    { radioIndex: radioIndex5g, type: type5g, channel: channel5g, txpower: txpower5g },
+  ];
+};
 
-/** Changes the given values of the radio. The others stay. */
-export const tune = (radio: Radio | undefined, wanted: Wanted) => {
-  if (radio) Object.assign(radio, Object.fromEntries(Object.entries(wanted).filter(([, value]) => value)));
+/** Changes those values of the radio that aren't empty. The others stay. */
+export const tune = (radio: Radio | undefined, values: RadioValues) => {
+  if (radio) Object.assign(radio, Object.fromEntries(Object.entries(values).filter(([, value]) => value)));
 };
 
 export const kestroDevRadioGet = (host: Host, sid: Sid, _unused?: unknown, slow?: boolean) =>
@@ -51,10 +55,10 @@ export const kestroDevRadioSet = async (
   });
   if (!document.radioList) return false;
   for (const radio of document.radioList) {
-    const wanted = byBand(settings).find(({ type }) => type === radio.type);
+    const values = byBand(settings).find(({ type }) => type === radio.type);
     // Several radios may share a band: each keeps its own number.
-    const radioIndex = radio.radioIndex || wanted?.radioIndex;
-    if (wanted?.channel || wanted?.txpower) tune(radio, { ...wanted, radioIndex });
+    const radioIndex = radio.radioIndex || values?.radioIndex;
+    if (values?.channel || values?.txpower) tune(radio, { ...values, radioIndex });
   }
   return radios.write(session, stamp(document));
 };

@@ -20,7 +20,7 @@ export type HeardWifi = {
   rssi: number;
   type: '2.4G' | '5G';
 };
-type Heard = { apList?: HeardWifi[] };
+type ScanResult = { apList?: HeardWifi[] };
 
 const strongestFirst = (list: HeardWifi[]) => list.sort((a, b) => b.rssi - a.rssi);
 
@@ -34,19 +34,22 @@ export const kestroRepeaterScanRadio = deviceCommand((host: Host, sid: Sid, radi
   data: { radio },
   noParse: true,
   form: 'record',
-  result: (heard?: Heard): Heard => {
-    if (!heard) throw new Error(I18n.t('utils.netIsNotGoodTip'));
-    if (!Array.isArray(heard.apList)) return heard;
+  result: (scan?: ScanResult): ScanResult => {
+    if (!scan) throw new Error(I18n.t('utils.netIsNotGoodTip'));
+    if (!Array.isArray(scan.apList)) return scan;
     const type = radio === '5G' ? '5G' : '2.4G';
-    const list = heard.apList.map(
-      (one) => ({ ...one, rssi: Number.parseInt(`${one.rssi}`, 10) || -100, type }) as const,
+    const wifis = scan.apList.map(
+      (wifi) => ({ ...wifi, rssi: Number.parseInt(`${wifi.rssi}`, 10) || -100, type }) as const,
     );
-    return { ...heard, apList: strongestFirst(list) };
+    return { ...scan, apList: strongestFirst(wifis) };
   },
 }));
 
-/** The same. Without `radio`, scans with both radios, one after the other, and leaves out a radio that fails. */
-export const kestroRepeaterScan = async (host: Host, sid: Sid, radio?: string): Promise<DeviceResult<Heard>> => {
+/**
+ * The Wi-Fis that a router hears, strongest first. Without `radio`, scans with both radios, one after the other, and leaves out a
+ * radio that fails.
+ */
+export const kestroRepeaterScan = async (host: Host, sid: Sid, radio?: string): Promise<DeviceResult<ScanResult>> => {
   if (radio) return kestroRepeaterScanRadio(host, sid, radio);
   const high = await kestroRepeaterScanRadio(host, sid, '5G');
   const low = await kestroRepeaterScanRadio(host, sid, '24G');

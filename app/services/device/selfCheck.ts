@@ -31,7 +31,7 @@ const checks: Record<string, string> = {
   '1000000005': 'internet',
   '1000000006': 'cloud',
 };
-/** The same for what it can find. */
+/** By code, the name of the texts for what it can find. */
 const findings: Record<string, string> = {
   '1000000011': 'reachable',
   '1000000012': 'unreachable',

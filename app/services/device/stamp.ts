@@ -7,7 +7,7 @@ export type Stamps = { configId: number; configTime: number; currentTime: number
 export const stamp = <T extends object>(document: T, time = getTimeStamp()): T & Stamps =>
   Object.assign(document, { configId: time, configTime: time, currentTime: time });
 
-/** The same with the network that the document belongs to. */
+/** Adds the time of the change, and the network that the document belongs to. */
 export const stampFor = <T extends { networkId?: string; groupId?: string }>(network: DeviceNetwork, document: T) =>
   Object.assign(stamp(document), {
     networkId: networkIdOf(network) || document.networkId,

@@ -31,18 +31,22 @@ export const kestroSetProbeAddress = deviceCommand(
   }),
 );
 
+/** Returns the device's interface towards its switches, or null for models without switches. */
+const bridgeOf = (productClass: string): Bridge | null => {
+  if (productClass.includes('VU')) return 'br-lan';
+  return productClass.includes('KIV') ? 'br-wan' : null;
+};
+
 /** Whether a switch is connected to a main device whose firmware can't tell that itself. */
 export const detectNetExistSwitchDevice = async (sid: Sid, sn: string, productClass: string, host?: Host) => {
-  const bridge: Bridge | null = productClass.includes('VU') ? 'br-lan' : productClass.includes('KIV') ? 'br-wan' : null;
+  const bridge = bridgeOf(productClass);
   if (!bridge) return { code: 0, existSwitchDevice: false };
-  const set = (operation: 'add' | 'del') =>
+  const changeAddress = (operation: 'add' | 'del') =>
     kestroSetProbeAddress(sid, sn, operation, bridge, undefined, undefined, host);
-  await set('del');
-  const added = await set('add');
-  const probe = added.success
-    ? await kestroNeighborReachable(sid, '10.44.77.200', undefined, undefined, host)
-    : undefined;
-  await set('del');
+  await changeAddress('del');
+  const { success: isAdded } = await changeAddress('add');
+  const probe = isAdded ? await kestroNeighborReachable(sid, '10.44.77.200', undefined, undefined, host) : undefined;
+  await changeAddress('del');
   const existSwitchDevice = !!probe?.success && probe.result?.connected === 'true';
   if (existSwitchDevice) console.log('there is a switch behind', productClass);
   return { code: 0, existSwitchDevice };

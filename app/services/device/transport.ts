@@ -27,11 +27,11 @@ export const repeat = async <T>(
   defaultTries: number,
   work: () => Promise<T>,
 ): Promise<T | undefined> => {
-  for (let left = (retryTimes ?? defaultTries) - 1; left >= 0; left--) {
+  for (let triesLeft = (retryTimes ?? defaultTries) - 1; triesLeft >= 0; triesLeft--) {
     try {
       return await work();
     } catch (error) {
-      if (!left || !(error instanceof RequestError) || error.kind !== 'timeout') throw error;
+      if (!triesLeft || !(error instanceof RequestError) || error.kind !== 'timeout') throw error;
       await new Promise((resolve) => setTimeout(resolve, intervalMs));
     }
   }
@@ -71,7 +71,7 @@ export const kestroPost = async <T = Data>(
   return devicePost<T>(deviceUrl(second ? kestro254 : kestro, path, sid), body, options, timeout, log);
 };
 
-/** The same to a device at a given address. */
+/** A command to a device at a given address. */
 export const kestroPostUrl = async <T = Data>(
   host: string,
   path: string,

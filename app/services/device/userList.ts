@@ -33,9 +33,9 @@ export const kestroAllStaList = async (
 ): Promise<UsersResult> => {
   const { success, code, msg, data } = await readUsers(host, sid);
   if (!success) return { success, msg, code: code === 2 ? 401 : undefined };
-  const all = data?.list;
-  if (!Array.isArray(all)) return { success: true, msg: I18n.t('utils.noTerminal1'), total: 0, list: [] };
-  const list = all.filter(({ mac }) => !checkTolvarPorductByOui(mac));
+  const users = data?.list;
+  if (!Array.isArray(users)) return { success: true, msg: I18n.t('utils.noTerminal1'), total: 0, list: [] };
+  const list = users.filter(({ mac }) => !checkTolvarPorductByOui(mac));
   if (sorted) list.sort(weakestFirst);
   return { success: true, msg: '', total: list.length, list };
 };

@@ -22,14 +22,22 @@ export const tazPostUrl = async (
   return reply ? { code: 0, ...reply } : { code: -1000, error: I18n.t('common.noAccess') };
 };
 
-const formOf = (record: Record<string, unknown>) =>
-  Object.entries(record)
-    .flatMap(([name, value]) => (Array.isArray(value) ? value.map((each) => [name, each]) : [[name, value]]))
-    .map(([name, value]) => `${encodeURIComponent(`${name}`)}=${encodeURIComponent(`${value}`)}`)
-    .join('&');
+/** Returns the fields as a web form. A list becomes several fields of the same name. */
+const formOf = (record: Record<string, unknown>) => {
+  const fields: string[] = [];
+  for (const [name, value] of Object.entries(record)) {
+    for (const item of [value].flat()) fields.push(`${encodeURIComponent(name)}=${encodeURIComponent(`${item}`)}`);
+  }
+  return fields.join('&');
+};
+
+/** `password`: a password, or the digest of one, which is sent as it is. */
+const authorizationFor = (password: string) =>
+  password.startsWith('Digest username=') ? password : `Basic ${textToBase64(`${DEVICE_ADMIN_USER}:${password}`)}`;
 
 type SwitchReply = Body & { msg?: string };
 
+/** Sends a request to a smart switch. Never throws: a refusal or a missing answer is a `code` with a `msg`. */
 const switchExchange = async (
   host: string,
   path: string,
@@ -45,10 +53,7 @@ const switchExchange = async (
       ...options.headers,
       'Content-Type': 'application/x-www-form-urlencoded;charset=UTF-8',
       'Req-From': 'mobile',
-      // A digest is sent as it is.
-      Authorization: password.startsWith('Digest username=')
-        ? password
-        : `Basic ${textToBase64(`${DEVICE_ADMIN_USER}:${password}`)}`,
+      Authorization: authorizationFor(password),
     };
     const reply = await repeat(options, url.includes('/auth') ? 1 : 2, () =>
       fetchJson<SwitchReply>(url, body, { ...options, headers }, timeout, log),

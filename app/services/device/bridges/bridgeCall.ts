@@ -7,7 +7,7 @@ export type BridgeSn = string | null;
 /** Whether no answer came. The request may have been carried out all the same. */
 export const isSilent = (error: unknown) => error instanceof RequestError && /timeout|offline/.test(error.kind);
 
-const fallback = (error: unknown) =>
+const fallbackText = (error: unknown) =>
   isSilent(error) ? 'common.noAccess' : 'utils.operationCannotPerformedTemporarily';
 
 /** The fields of a call to a bridge. It gets more time than other devices, as the call may pass through several links. */
@@ -16,7 +16,7 @@ export const toBridge = (host: Host, sid: Sid, sn: BridgeSn, longWait = false, t
   sid,
   data: sn ? { sn: [sn] } : undefined,
   timeout: longWait ? 30000 : timeout,
-  fallback,
+  fallback: fallbackText,
 });
 
 /** For `failure`: `code` is -1000 if no answer came, -1001 for any other failure that isn't a refusal. */

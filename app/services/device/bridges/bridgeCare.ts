@@ -106,32 +106,32 @@ export const isPykDeviceExcuting = async (
 };
 
 /** The four calls below never throw: `code` is 0, or `msg` says why not. */
-const raw = (weburl: Host, sid: Sid, sn: BridgeSn) =>
+const neverThrowing = (weburl: Host, sid: Sid, sn: BridgeSn) =>
   ({ ...toBridge(weburl, sid, sn), form: 'record', failure: unanswered }) as const;
 
 /** Looks for a better channel for the link of a pair. This always interrupts the link. */
 export const pykFastAutoChan = deviceCommand((weburl: Host, sid: Sid, sn: string) => ({
-  ...raw(weburl, sid, null),
+  ...neverThrowing(weburl, sid, null),
   ...{ method: 'devSta.set', module: 'pykFastAutoChan', async: 'false' },
   data: { optimization: 'start', sn: [sn] },
   once: true,
 }));
 
 export const pykGetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string) => ({
-  ...raw(weburl, sid, sn),
+  ...neverThrowing(weburl, sid, sn),
   ...{ method: 'devSta.get', module: 'pyk_model', async: 'true' },
   result: (data?: { model?: string }) => data,
 }));
 
 export const pykSetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string, model: string) => ({
-  ...raw(weburl, sid, null),
+  ...neverThrowing(weburl, sid, null),
   ...{ method: 'devSta.set', module: 'pyk_model', async: 'false' },
   data: { model, sn: [sn] },
 }));
 
 /** `distance_max`: how far the link can reach, in metres. `automatic_range` "1": the bridge measures its length itself. */
 export const pykGetWifiAbility = deviceCommand((weburl: Host, sid: Sid) => ({
-  ...raw(weburl, sid, null),
+  ...neverThrowing(weburl, sid, null),
   ...{ method: 'devCap.get', module: 'wireless', async: 'true' },
   result: (data?: { distance?: { automatic_range?: string; distance_max?: string } }) => data,
 }));

@@ -23,13 +23,15 @@ export type BridgeNetworkId = Addressed & { networkId: string; networkName: stri
 
 const expired = 'utils.kestroLoginDate';
 
-const reading = <T>(method: 'devConfig.get' | 'acConfig.get' | 'devSta.get', module: string) =>
+/** Makes the command that reads a document. */
+const readerOf = <T>(method: 'devConfig.get' | 'acConfig.get' | 'devSta.get', module: string) =>
   deviceCommand((weburl: Host, sid: Sid, longWait?: boolean, sn: BridgeSn = null) => ({
     ...toBridge(weburl, sid, sn, longWait),
     ...{ method, module, form: 'guarded', expired, needsData: true, result: as<T> },
   }));
 
-const writing = <Document extends Addressed>(
+/** Makes the command that writes a document. */
+const writerOf = <Document extends Addressed>(
   method: 'devConfig.set' | 'acConfig.set' | 'devSta.set',
   module: string,
   timeout?: number,
@@ -40,10 +42,10 @@ const writing = <Document extends Addressed>(
   }));
 
 /** Addresses a document only to the bridge `sn`, or without it to the bridge that gets the call. */
-const address = <T extends Addressed>(document: T, sn: BridgeSn): T => ({ ...document, sn: sn ? [sn] : undefined });
+const addressTo = <T extends Addressed>(document: T, sn: BridgeSn): T => ({ ...document, sn: sn ? [sn] : undefined });
 
-export const nbGetNetworkConfig = reading<BridgeNetwork>('devConfig.get', 'network');
-const writeNetwork = writing<BridgeNetwork>('devConfig.set', 'network');
+export const nbGetNetworkConfig = readerOf<BridgeNetwork>('devConfig.get', 'network');
+const writeNetwork = writerOf<BridgeNetwork>('devConfig.set', 'network');
 
 /** `dns`: addresses with a blank between them. */
 export type BridgeAddress = {
@@ -66,11 +68,11 @@ export const nbSetNetworkConfig = async (
   const { proto, static_ip: ipaddr, static_mask: netmask, static_gateway: gateway, dns } = cfg;
   const line: WanLine = proto === 'static' ? { proto, ipaddr, netmask, gateway, ...(dns && { dns }) } : { proto };
   document.wan = [line, ...(document.wan ?? []).slice(1)];
-  return writeNetwork(weburl, sid, longWait, address(document, sn));
+  return writeNetwork(weburl, sid, longWait, addressTo(document, sn));
 };
 
-export const nbGetRadioConfig = reading<BridgeRadios>('devConfig.get', 'radio');
-const writeRadio = writing<BridgeRadios>('devConfig.set', 'radio');
+export const nbGetRadioConfig = readerOf<BridgeRadios>('devConfig.get', 'radio');
+const writeRadio = writerOf<BridgeRadios>('devConfig.set', 'radio');
 
 /** Changes the radio of the link. Omitted fields stay. */
 export const nbSetRadioConfig = async (
@@ -82,13 +84,13 @@ export const nbSetRadioConfig = async (
 ) => {
   const document = stamp(await nbGetRadioConfig(weburl, sid, longWait, sn));
   const { channel, txpower, distance } = cfg;
-  const given = Object.entries({ channel, txpower, distance }).filter(([, value]) => value !== undefined);
-  Object.assign(document.radioList?.[0] ?? {}, Object.fromEntries(given));
-  return writeRadio(weburl, sid, longWait, address(document, sn));
+  const changes = Object.entries({ channel, txpower, distance }).filter(([, value]) => value !== undefined);
+  Object.assign(document.radioList?.[0] ?? {}, Object.fromEntries(changes));
+  return writeRadio(weburl, sid, longWait, addressTo(document, sn));
 };
 
-export const nbGetPykWireless = reading<PykWireless>('devConfig.get', 'pyk_wireless');
-const writePykWireless = writing<PykWireless>('devConfig.set', 'pyk_wireless', 16000);
+export const nbGetPykWireless = readerOf<PykWireless>('devConfig.get', 'pyk_wireless');
+const writePykWireless = writerOf<PykWireless>('devConfig.set', 'pyk_wireless', 16000);
 
 /** Sets the width of the link's channel, in MHz. */
 export const nbSetPykBandWidth = async (
@@ -101,17 +103,17 @@ export const nbSetPykBandWidth = async (
   const document = stamp(await nbGetPykWireless(weburl, sid, longWait, sn));
   const [radio] = document.radioList ?? [];
   if (radio) radio.bandWidth = bandWidth;
-  return writePykWireless(weburl, sid, longWait, address(document, sn));
+  return writePykWireless(weburl, sid, longWait, addressTo(document, sn));
 };
 
-export const nbGetCountryCode = reading<BridgeCountry>('devConfig.get', 'country_code');
-const writeCountry = writing<BridgeCountry>('devConfig.set', 'country_code', 16000);
+export const nbGetCountryCode = readerOf<BridgeCountry>('devConfig.get', 'country_code');
+const writeCountry = writerOf<BridgeCountry>('devConfig.set', 'country_code', 16000);
 
 /** Sets the country whose rules all bridges of the network follow. */
 export const nbSetPykCountryCode = async (weburl: Host, sid: Sid, country: string, longWait = false) => {
-  const known = await nbGetCountryCode(weburl, sid, longWait);
-  const document: Partial<BridgeCountry> = known.radioList?.length
-    ? { ...known, radioList: known.radioList.map((radio) => ({ ...radio, country })) }
+  const current = await nbGetCountryCode(weburl, sid, longWait);
+  const document: Partial<BridgeCountry> = current.radioList?.length
+    ? { ...current, radioList: current.radioList.map((radio) => ({ ...radio, country })) }
     : { radioList: ['5G', '2.4G'].map((type) => ({ country, type })) };
   return writeCountry(weburl, sid, longWait, { ...stamp(document), sn: [], delay: '5' });
 };
@@ -121,7 +123,7 @@ type CountryList = { name: string; shortName: string }[];
 type ChannelList = Record<'channel_2G' | 'channel_5G', { channel: string | number }[]>;
 type CountryAnswer<Q> = Q extends 'channellist' ? ChannelList : CountryList;
 
-const askCountry = deviceCommand((weburl: Host, sid: Sid, qry_type: string, longWait: boolean) => ({
+const readCountryData = deviceCommand((weburl: Host, sid: Sid, qry_type: string, longWait: boolean) => ({
   ...toBridge(weburl, sid, null, longWait),
   method: 'devSta.get',
   module: 'country_channel',
@@ -136,13 +138,14 @@ export const nbGetPykCountryRadio = <Q extends 'countrylist' | 'channellist' = '
   sid: Sid,
   qryType = 'countrylist' as Q,
   longWait = false,
-): Promise<CountryAnswer<Q>> => askCountry(weburl, sid, qryType, longWait);
+): Promise<CountryAnswer<Q>> => readCountryData(weburl, sid, qryType, longWait);
 
-export const nbGetMgrWireless = reading<MgrWireless>('acConfig.get', 'wireless');
-const writeMgrWireless = writing<MgrWireless>('acConfig.set', 'wireless');
-const switchMgrWireless = writing<Addressed & { mngssidStatus: string }>('devSta.set', 'rmt_mngssid');
+export const nbGetMgrWireless = readerOf<MgrWireless>('acConfig.get', 'wireless');
+const writeMgrWireless = writerOf<MgrWireless>('acConfig.set', 'wireless');
+const switchMgrWireless = writerOf<Addressed & { mngssidStatus: string }>('devSta.set', 'rmt_mngssid');
 
-const temporarily = (error: unknown) => {
+/** Throws a text that says to try again later. */
+const throwTryLater = (error: unknown) => {
   throw reworded(I18n.t('utils.operationCannotPerformedTemporarily', { reasonEn: textOf(error) }), error);
 };
 
@@ -151,7 +154,10 @@ const firstMgrSsid: Omit<Ssid, 'ssidName'> = {
   ...{ guest: 'false', xpress: 'false', mode: 'ap', vlanId: '1' },
 };
 
-/** `hidden`: 1 or true hides the Wi-Fi's name. An empty password leaves the Wi-Fi open. */
+/**
+ * Sets the Wi-Fi over which phones manage the bridges, and switches it on or off. `hidden`: 1 or true hides its name. An empty
+ * password leaves it open.
+ */
 export const nbSetMgrWireless = async (
   weburl: Host,
   sid: Sid,
@@ -162,24 +168,24 @@ export const nbSetMgrWireless = async (
   longWait = false,
   sn: BridgeSn = null,
 ) => {
-  const document = await nbGetMgrWireless(weburl, sid, longWait, sn).catch(temporarily);
-  const knownSsids = document.ssidList?.length ? document.ssidList : undefined;
-  const wanted: Ssid = {
+  const document = await nbGetMgrWireless(weburl, sid, longWait, sn).catch(throwTryLater);
+  const currentSsids = document.ssidList?.length ? document.ssidList : undefined;
+  const wantedFields: Ssid = {
     ssidName,
     ...{ password, encryptionMode: password ? 'wpa-psk' : 'open' },
     ishidden: `${Number(hidden) === 1}`,
     ssidEncode: 'utf-8',
   };
-  document.ssidList = knownSsids
-    ? knownSsids.map((ssid) => ({ ...ssid, ...(enable && wanted), enable: `${enable}` }))
-    : [{ ...firstMgrSsid, ...wanted, password: password || undefined, enable: `${enable}` }];
+  document.ssidList = currentSsids
+    ? currentSsids.map((ssid) => ({ ...ssid, ...(enable && wantedFields), enable: `${enable}` }))
+    : [{ ...firstMgrSsid, ...wantedFields, password: password || undefined, enable: `${enable}` }];
   document.sn = sn && document.sn?.length ? [sn] : [];
-  await switchMgrWireless(weburl, sid, longWait, { sn: [], mngssidStatus: `${enable}` }).catch(temporarily);
+  await switchMgrWireless(weburl, sid, longWait, { sn: [], mngssidStatus: `${enable}` }).catch(throwTryLater);
   return writeMgrWireless(weburl, sid, longWait, stamp(document));
 };
 
-export const nbGetNetworkId = reading<BridgeNetworkId>('devSta.get', 'networkId');
-const writeNetworkId = writing<BridgeNetworkId>('devSta.set', 'networkId');
+export const nbGetNetworkId = readerOf<BridgeNetworkId>('devSta.get', 'networkId');
+const writeNetworkId = writerOf<BridgeNetworkId>('devSta.set', 'networkId');
 
 /** Puts the bridge `sn` into a network, or without it all bridges of the present network. */
 export const nbSetNetworkId = async (
@@ -191,7 +197,7 @@ export const nbSetNetworkId = async (
   longWait = false,
   sn: BridgeSn = null,
 ) => {
-  const document = await nbGetNetworkId(weburl, sid, longWait, sn).catch(temporarily);
+  const document = await nbGetNetworkId(weburl, sid, longWait, sn).catch(throwTryLater);
   const group = parentGroupId === null ? {} : { parentGroupId };
   return writeNetworkId(weburl, sid, longWait, {
     ...{ ...document, networkId, networkName, ...group },

@@ -8,11 +8,15 @@ import { nbGetWdsListAll, nbGetWdsListLite } from './bridgeLists';
 import type { BridgeDetail, LinkQuality, ShortEntry, WdsPair, WdsPairDevice, WdsPairEntry } from './bridgeRecords';
 
 /** The grade of a signal in dBm. */
-export const getRssiQuality = (rssi: number): LinkQuality => (rssi < -72 ? 'bad' : rssi < -65 ? 'good' : 'best');
+export const getRssiQuality = (rssi: number): LinkQuality => {
+  if (rssi < -72) return 'bad';
+  return rssi < -65 ? 'good' : 'best';
+};
 
 const isFarEnd = ({ role }: Pick<WdsPairDevice, 'role'>) => `${role}`.toLowerCase() === 'cpe';
 
-const expand = (short: ShortEntry, currentSn: string | null): WdsPairDevice => {
+/** Returns a bridge of the short list under the names that screens use. `currentSn`: the bridge that the phone is connected to. */
+const toPairDevice = (short: ShortEntry, currentSn: string | null): WdsPairDevice => {
   const rssi = Number(short.rs);
   const device: WdsPairDevice = {
     networkId: short.nid,
@@ -36,25 +40,29 @@ const expand = (short: ShortEntry, currentSn: string | null): WdsPairDevice => {
 
 const byRole = (a: WdsPairDevice, b: WdsPairDevice) => Number(isFarEnd(a)) - Number(isFarEnd(b));
 
-const worst = (devices: WdsPairDevice[]): LinkQuality =>
-  (['bad', 'good'] as const).find((grade) => devices.some(({ linkQuality }) => linkQuality === grade)) ?? 'best';
+const worstQualityOf = (devices: WdsPairDevice[]): LinkQuality =>
+  (['bad', 'good'] as const).find((quality) => devices.some(({ linkQuality }) => linkQuality === quality)) ?? 'best';
+
+/** Returns how urgently a pair needs attention, as `WdsPair` says. */
+const warnLevelOf = (devices: WdsPairDevice[]) => {
+  if (devices.some(({ isCurrentConnect }) => isCurrentConnect)) return 1;
+  if (devices.length < 2) return 2;
+  return worstQualityOf(devices) === 'best' ? 100 : 3;
+};
 
 const pairOf = (entries: ShortEntry[], currentSn: string | null): WdsPair => {
-  const deviceList = entries.map((entry) => expand(entry, currentSn)).sort(byRole);
-  const age = Math.max(0, ...deviceList.filter(isFarEnd).map(({ connectTime }) => Number(connectTime) || 0));
-  const isAlone = deviceList.length < 2;
-  const rssiQuality = isAlone ? 'bad' : worst(deviceList);
-  const isCurrent = deviceList.some(({ isCurrentConnect }) => isCurrentConnect);
+  const deviceList = entries.map((entry) => toPairDevice(entry, currentSn)).sort(byRole);
+  const linkSeconds = Math.max(0, ...deviceList.filter(isFarEnd).map(({ connectTime }) => Number(connectTime) || 0));
   return {
     deviceList,
-    rssiQuality,
-    createTime: formatDateTime((getTimeStamp() - age) * 1000, 'yyyy-MM-dd hh:mm'),
-    warnLevel: isCurrent ? 1 : isAlone ? 2 : rssiQuality === 'best' ? 100 : 3,
+    rssiQuality: deviceList.length < 2 ? 'bad' : worstQualityOf(deviceList),
+    createTime: formatDateTime((getTimeStamp() - linkSeconds) * 1000, 'yyyy-MM-dd hh:mm'),
+    warnLevel: warnLevelOf(deviceList),
   };
 };
 
 type Pairs<T> = { wdsList: T[]; totalNum: number };
-type Listed<T> =
+type PairsResult<T> =
   ({ code: 0; msg?: undefined } & Pairs<T>) | { code: -1 | -2; msg: string; wdsList?: undefined; totalNum?: undefined };
 
 const NO_LIST = -2;
@@ -81,14 +89,14 @@ export const readBridgePairs = async (
   };
 };
 
-/** The same pairs in the bridge's order, with all that it knows of each bridge. */
+/** Returns the pairs in the bridge's own order, with all that it knows of each bridge. */
 export const readBridgeDetails = async (weburl: Host, sid: Sid): Promise<Pairs<{ list_pair: BridgeDetail[] }>> => {
   const { list_all, total = 0 } = (await nbGetWdsListAll(weburl, sid, null, true)) || {};
   if (!list_all) throw noList('netBridgeMng.noBridgingDeviceFound');
   return { wdsList: list_all, totalNum: total };
 };
 
-const asResult = async <T>(read: Promise<Pairs<T>>): Promise<Listed<T>> => {
+const asResult = async <T>(read: Promise<Pairs<T>>): Promise<PairsResult<T>> => {
   try {
     return { code: 0, ...(await read) };
   } catch (error) {

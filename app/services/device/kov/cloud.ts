@@ -49,17 +49,17 @@ export const readCloudInterfaces = cloudCall(
 
 const READ_TIMEOUT_MS = 30000;
 
-const ask = <R>(network: CloudNetwork | undefined, call: () => Promise<CloudResult<R>>) =>
+const callCloud = <R>(network: CloudNetwork | undefined, call: () => Promise<CloudResult<R>>) =>
   network ? callInTenant(network, call) : call();
 
 /** Waits until the cloud has read the device's data. Returns false if that takes longer than half a minute. */
 export const isRouterRead = async (sn: string, stopFlag?: StopFlag, network?: CloudNetwork): Promise<boolean> => {
-  const done = await poll(
-    () => ask(network, () => kovCloudIsGettingInfo(sn)),
+  const successfulReply = await poll(
+    () => callCloud(network, () => kovCloudIsGettingInfo(sn)),
     (reply) => reply.success && reply.data?.executeStatus === 'SUCCESS',
     { every: 1000, until: Date.now() + READ_TIMEOUT_MS, stopFlag },
   );
-  return !!done;
+  return !!successfulReply;
 };
 
 /**
@@ -67,7 +67,7 @@ export const isRouterRead = async (sn: string, stopFlag?: StopFlag, network?: Cl
  * `network`, each request enters its tenant.
  */
 export const triggerPortAndSwitch = async (sn: string, stopFlag?: StopFlag, network?: CloudNetwork): Promise<boolean> =>
-  (await ask(network, () => kovCloudTriggerUpdate(sn))).success && isRouterRead(sn, stopFlag, network);
+  (await callCloud(network, () => kovCloudTriggerUpdate(sn))).success && isRouterRead(sn, stopFlag, network);
 
 /** Runs a command on a router through the cloud. Returns the printed document, or undefined if there is none. */
 export const showThroughCloud = async (sn: string, command: string): Promise<DeviceData> => {

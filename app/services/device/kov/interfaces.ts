@@ -49,9 +49,10 @@ export type KovWan = {
 const DIALER = 'Di';
 const numberOf = ({ name }: WanInterface) => Number(/\d+/.exec(name)?.[0] ?? 0);
 
-const wanItem = (current: WanInterface, wanted: KovWan, dialerFor: (port: string) => string) => {
-  const { name, type, relate } = current;
-  const { proto, ipaddr: ip, netmask: mask, gateway, dns, username: account, password } = wanted;
+/** Returns a line as the router takes it. `dialerFor`: returns the interface for a PPPoE line over this port. */
+const wanItemFor = (currentLine: WanInterface, wantedLine: KovWan, dialerFor: (port: string) => string) => {
+  const { name, type, relate } = currentLine;
+  const { proto, ipaddr: ip, netmask: mask, gateway, dns, username: account, password } = wantedLine;
   const port = relate || name;
   const item = {
     type: 'wan',
@@ -78,11 +79,11 @@ export const kovSetWanInfo = async (
   if (!wan) return { code: -1, msg: tryLater() };
 
   const dialers = wan.filter(({ name }) => name.includes(DIALER));
-  let last = Math.max(0, ...dialers.map(numberOf));
-  const dialerFor = (port: string) => dialers.find(({ relate }) => relate === port)?.name ?? `${DIALER}${++last}`;
-  const intfArr = Object.entries(lines).flatMap(([name, wanted]) => {
-    const current = wan.find((one) => one.name === name);
-    return current ? [wanItem(current, wanted, dialerFor)] : [];
+  let lastNumber = Math.max(0, ...dialers.map(numberOf));
+  const dialerFor = (port: string) => dialers.find(({ relate }) => relate === port)?.name ?? `${DIALER}${++lastNumber}`;
+  const intfArr = Object.entries(lines).flatMap(([name, wantedLine]) => {
+    const currentLine = wan.find((line) => line.name === name);
+    return currentLine ? [wanItemFor(currentLine, wantedLine, dialerFor)] : [];
   });
   return kovConfigCall(address, 'setInterface', { auth, intfArr });
 };
@@ -106,8 +107,8 @@ export const kovGetDns = async (address: string, auth: string): Promise<string> 
   const { lines } = await kovShow(address, auth, ['show hosts | include static']);
   const rows = (lines?.[0]?.rsp ?? '').split('\n').reverse();
   for (const row of rows) {
-    const [first = '', ...others] = row.split(' ');
-    if (others.length && first.trim()) return first.trim();
+    const [server = '', ...otherWords] = row.split(' ');
+    if (otherWords.length && server.trim()) return server.trim();
   }
   return '';
 };
@@ -138,6 +139,7 @@ const nextGateway = (ip: string, mask: string) => {
 
 const CONFLICT = 2;
 
+/** Finds the WAN lines that were given an address in the range of another interface. */
 export const kovCheckIntfConflict = async (
   address: string,
   auth: string,
@@ -146,16 +148,19 @@ export const kovCheckIntfConflict = async (
 ): Promise<{ code: number; conflict: boolean; conflictList: IntfConflict[] }> => {
   if (!checkDhcp && !checkPppoe) return { code: 0, conflict: false, conflictList: [] };
   const { code, lines } = await kovShow(address, auth, checkDhcp ? ['show dhcp client interface-status'] : []);
-  const found = new Map<string, IntfConflict>();
-  for (const { cmd, rsp } of lines ?? []) {
-    const rows = cmd.includes('interface-status') ? parsed(rsp)?.data?.list : undefined;
-    for (const row of Array.isArray(rows) ? rows : []) {
-      const { 'intf-name': wanIntf, 'conflict-interface': other, address: ip, mask } = row;
-      if (row['handle-result'] !== CONFLICT || found.has(wanIntf)) continue;
-      const newIp = nextGateway(ip, mask);
-      found.set(other, { wanIntf, conflictIntf: kovShortIntfName(`${other}`), ip, mask, newIp });
-    }
+  const status = lines?.find(({ cmd }) => cmd.includes('interface-status'));
+  const rows = parsed(status?.rsp)?.data?.list;
+  const conflicts = new Map<string, IntfConflict>();
+  for (const row of Array.isArray(rows) ? rows : []) {
+    const { 'intf-name': wanIntf, 'conflict-interface': otherInterface, address: ip, mask } = row;
+    if (row['handle-result'] !== CONFLICT || conflicts.has(wanIntf)) continue;
+    const conflictIntf = kovShortIntfName(`${otherInterface}`);
+    conflicts.set(otherInterface, { wanIntf, conflictIntf, ip, mask, newIp: nextGateway(ip, mask) });
   }
   // If the router prints nothing, there is no conflict.
-  return { code: code === NOTHING_FOUND ? 0 : code, conflict: found.size > 0, conflictList: [...found.values()] };
+  return {
+    code: code === NOTHING_FOUND ? 0 : code,
+    conflict: conflicts.size > 0,
+    conflictList: [...conflicts.values()],
+  };
 };

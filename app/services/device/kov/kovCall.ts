@@ -11,9 +11,9 @@ export type KovReply<T = DeviceData> = { code: number; msg?: string; data?: T; i
 export const NOTHING_FOUND = 1001;
 
 /** The methods whose requests and answers aren't logged. */
-const secret = ['login', 'changPassword'];
+const secretMethods = ['login', 'changPassword'];
 /** The methods that are sent only once. `setInterface` may rename a line, which a second try wouldn't find. */
-const onlyOnce = ['changPassword', 'reboot', 'setInterface'];
+const singleMethods = ['changPassword', 'reboot', 'setInterface'];
 
 const pageCall =
   (page: 'devConfig' | 'getStatus') =>
@@ -24,9 +24,10 @@ const pageCall =
     timeout?: number,
   ): Promise<KovReply<T>> => {
     const path = `/${page}.php?a=${method}`;
-    const options = onlyOnce.includes(method) ? { retryTimes: 1 } : {};
+    const options = singleMethods.includes(method) ? { retryTimes: 1 } : {};
+    const isLogged = !secretMethods.includes(method);
     try {
-      return await kovKestroPostUrl(`http://${address}:20099`, path, body, options, timeout, !secret.includes(method));
+      return await kovKestroPostUrl(`http://${address}:20099`, path, body, options, timeout, isLogged);
     } catch (error) {
       console.log(`the router did not answer ${method}: ${errorMessage(error)}`);
       const code = error instanceof RequestError ? error.code : 0;

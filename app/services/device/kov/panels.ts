@@ -1,5 +1,5 @@
 /** A port's place on a router's front panel, or null for a gap. */
-export type PanelPlace = {
+export type RouterSocket = {
   /** Counts from 0. Fibre ports have an "F" before the number. */
   port: number | string;
   /** The kind of interface. */
@@ -8,14 +8,14 @@ export type PanelPlace = {
   desc: string;
 } | null;
 
-const copper = (port: number, desc = `LAN${port}`): PanelPlace => ({ port, type: 'GigabitEthernet', desc });
-const fibre = (port: number, desc: string): PanelPlace => ({ port: `F${port}`, type: 'TenGigabitEthernet', desc });
+const copper = (port: number, desc = `LAN${port}`): RouterSocket => ({ port, type: 'GigabitEthernet', desc });
+const fibre = (port: number, desc: string): RouterSocket => ({ port: `F${port}`, type: 'TenGigabitEthernet', desc });
 const GAP = null;
 
 const oneRow = [[copper(0), copper(1), copper(2), copper(3, 'LAN3/WAN1'), GAP, copper(4, 'WAN0')]];
 
 /** The front panels of the command-line routers, first row on top. */
-export const routerPanels: Record<string, PanelPlace[][] | undefined> = {
+export const routerPanels: Record<string, RouterSocket[][] | undefined> = {
   KOV100: oneRow,
   KOV200: oneRow,
   'KOV200-P': oneRow,

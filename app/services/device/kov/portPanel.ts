@@ -6,7 +6,7 @@ import type { DeviceData } from '../deviceCommand';
 import { isShellValue } from '../shellValue';
 import { readCloudInterfaces, showThroughCloud } from './cloud';
 import { kovShow, kovStatusCall, NOTHING_FOUND, parsed, type Router } from './kovCall';
-import { type PanelPlace, routerPanels } from './panels';
+import { type RouterSocket, routerPanels } from './panels';
 
 /** A port with everything that the router or the cloud reports. Without `status`, the port is unknown to them. */
 export type RouterPort = {
@@ -57,39 +57,45 @@ const inMbits = (speed: unknown): string => {
   return count ? `${Number(count) * ({ G: 1000, K: 0.001 }[unit.toUpperCase()] ?? 1)}` : '';
 };
 
-type Socket = NonNullable<PanelPlace>;
-/** What was found for a place: its role, and the fields that it brings. */
-type Found = { role: 'LAN' | 'WAN'; up: boolean; speed: unknown; fields: object };
+type Socket = NonNullable<RouterSocket>;
+/** What the router or the cloud reports about the port at a socket. */
+type PortReport = { role: 'LAN' | 'WAN'; isUp: boolean; speed: unknown; fields: object };
 
 const labelOf = ({ desc, port }: Socket, role: string) =>
   desc.split('/').find((label) => label.startsWith(role)) ?? `${role}${port}`;
 
-const panelOf = (rows: PanelPlace[][], find: (socket: Socket) => Found | undefined, poe?: Poe): RouterPortList => ({
-  code: 0,
-  msg: '',
-  portList: rows.map((row, line) =>
-    row.map((socket) => {
-      const found = socket && find(socket);
-      if (!found) return socket;
-      const supply = poe?.port_info?.find(({ port_num }) => `${port_num}` === `${socket.port}`);
-      return {
-        ...socket,
-        ...found.fields,
-        name: labelOf(socket, found.role),
-        type: found.role,
-        status: found.up ? 'on' : 'off',
-        speed: inMbits(found.speed),
-        portImgType: line ? 'xia' : 'shang',
-        isSupportPoe: !!supply && supply.control !== 'unsupport',
-        poeUse: supply?.power || 0,
-      };
-    }),
-  ),
-  isSupportPoe: !!poe?.port_info,
-  totalPower: poe?.total_power ?? 0,
-  totalConsumptionPower: poe?.total_consumption_power ?? 0,
-  totalRemainPower: poe?.total_remain_power ?? 0,
-});
+/** Returns the front panel with the state of each port. */
+const panelOf = (
+  rows: RouterSocket[][],
+  reportOf: (socket: Socket) => PortReport | undefined,
+  poe?: Poe,
+): RouterPortList => {
+  const portAt = (socket: RouterSocket, rowIndex: number): RouterPort | null => {
+    const report = socket && reportOf(socket);
+    if (!report) return socket;
+    const supply = poe?.port_info?.find(({ port_num }) => `${port_num}` === `${socket.port}`);
+    return {
+      ...socket,
+      ...report.fields,
+      name: labelOf(socket, report.role),
+      type: report.role,
+      status: report.isUp ? 'on' : 'off',
+      speed: inMbits(report.speed),
+      portImgType: rowIndex ? 'xia' : 'shang',
+      isSupportPoe: !!supply && supply.control !== 'unsupport',
+      poeUse: supply?.power || 0,
+    };
+  };
+  return {
+    code: 0,
+    msg: '',
+    portList: rows.map((row, rowIndex) => row.map((socket) => portAt(socket, rowIndex))),
+    isSupportPoe: !!poe?.port_info,
+    totalPower: poe?.total_power ?? 0,
+    totalConsumptionPower: poe?.total_consumption_power ?? 0,
+    totalRemainPower: poe?.total_remain_power ?? 0,
+  };
+};
 
 const isFibre = (socket: Socket): socket is Socket & { port: string } => `${socket.port}`.includes('F');
 
@@ -100,17 +106,33 @@ type Line = { name: string; sName?: string; plName?: string; orderNum: number; l
 /** The only shell command that is ever sent to a router. */
 const INTERFACE_REPORT = '/sbin/web_api.elf -S -i --intf-stat all';
 
-/** One line of "LAN0: Speed 1000M, Full duplex" or "LAN1: Down". */
-const lanPort = (lan: Line, printed: string): Line[] => {
-  const [port = '', state] = printed.replace('LAN', '').trim().split(':');
+/** Reads a printed line such as "LAN0: Speed 1000M, Full duplex" or "LAN1: Down". Returns none for other lines. */
+const lanPortsIn = (lan: Line, printedLine: string): Line[] => {
+  const [port = '', state] = printedLine.replace('LAN', '').trim().split(':');
   if (state === undefined) return [];
-  const up = !state.includes('Down');
+  const isUp = !state.includes('Down');
   const [speed = ''] = state.split(',');
-  const operSpeed = up && speed.includes('Speed') ? speed.replace('Speed', '').trim() : '';
-  return [{ ...lan, plName: `LAN${port}`, orderNum: Number(port) + 1, operSpeed, lineStatus: up }];
+  const operSpeed = isUp && speed.includes('Speed') ? speed.replace('Speed', '').trim() : '';
+  return [{ ...lan, plName: `LAN${port}`, orderNum: Number(port) + 1, operSpeed, lineStatus: isUp }];
 };
 
-const fromRouter = async ({ localIp = '', kestroSid = '' }: Router, model: string): Promise<RouterPortList> => {
+/** Reads the single ports behind the LAN interfaces. Returns the failure if one can't be read. */
+const readLanPorts = async (
+  { localIp = '', kestroSid = '' }: Router,
+  lanInterfaces: Line[],
+): Promise<Line[] | RouterPortList> => {
+  const ports: Line[] = [];
+  for (const lan of lanInterfaces) {
+    if (!isShellValue('interface', lan.sName)) return { code: -1, success: false, msg: I18n.t('utils.interfacesFail') };
+    const printed = await kovShow(localIp, kestroSid, [`show  Interface ${lan.sName} | include LAN`]);
+    if (!printed.lines) return { code: -1, success: false, msg: printed.msg };
+    ports.push(...(printed.lines[0]?.rsp ?? '').split('\n').flatMap((line) => lanPortsIn(lan, line)));
+  }
+  return ports;
+};
+
+const readFromRouter = async (router: Router, model: string): Promise<RouterPortList> => {
+  const { localIp = '', kestroSid = '' } = router;
   const rows = routerPanels[model];
   if (!rows) return { code: -1, msg: I18n.t('utils.noPanelOf', { model }) };
   const body = { auth: kestroSid, cmd: INTERFACE_REPORT };
@@ -118,37 +140,29 @@ const fromRouter = async ({ localIp = '', kestroSid = '' }: Router, model: strin
   if (code !== 0) return { code, success: false, msg };
   if (!data?.wan || !data.lan) return { code: -1, success: false, msg: I18n.t('utils.interfacesFail') };
 
-  const lanPorts: Line[] = [];
-  for (const lan of data.lan) {
-    if (!isShellValue('interface', lan.sName)) return { code: -1, success: false, msg: I18n.t('utils.interfacesFail') };
-    const shown = await kovShow(localIp, kestroSid, [`show  Interface ${lan.sName} | include LAN`]);
-    if (!shown.lines) return { code: -1, success: false, msg: shown.msg };
-    lanPorts.push(...(shown.lines[0]?.rsp ?? '').split('\n').flatMap((line) => lanPort(lan, line)));
-  }
-  const sides = [
-    ['LAN', lanPorts.length ? lanPorts : data.lan],
-    ['WAN', data.wan],
-  ] as const;
+  const lanPorts = await readLanPorts(router, data.lan);
+  if (!Array.isArray(lanPorts)) return lanPorts;
+  const lanLines = lanPorts.length ? lanPorts : data.lan;
+  const wanLines = data.wan;
   const poe = await poeOf(model, async () => {
     const { lines } = await kovShow(localIp, kestroSid, [SHOW_POE]);
     return parsed(lines?.[0]?.rsp);
   });
-  const find = (socket: Socket): Found | undefined => {
-    const fits = isFibre(socket)
-      ? ({ plName }: Line) => !!plName?.startsWith(socket.port)
-      : ({ orderNum }: Line) => orderNum - 1 === Number(socket.port);
-    for (const [role, lines] of sides) {
-      const line = lines.find(fits);
-      if (line) return { role, up: line.lineStatus, speed: line.operSpeed, fields: { ...line, fullName: line.name } };
-    }
-    return undefined;
+  const reportOf = (socket: Socket): PortReport | undefined => {
+    const isAtSocket = ({ plName, orderNum }: Line) =>
+      isFibre(socket) ? !!plName?.startsWith(socket.port) : orderNum - 1 === Number(socket.port);
+    const lanLine = lanLines.find(isAtSocket);
+    const line = lanLine ?? wanLines.find(isAtSocket);
+    if (!line) return undefined;
+    const fields = { ...line, fullName: line.name };
+    return { role: lanLine ? 'LAN' : 'WAN', isUp: line.lineStatus, speed: line.operSpeed, fields };
   };
-  return panelOf(rows, find, poe);
+  return panelOf(rows, reportOf, poe);
 };
 
 // Through the cloud
 
-const fromCloud = async (network: CloudNetwork, sn: string, model: string): Promise<RouterPortList> => {
+const readFromCloud = async (network: CloudNetwork, sn: string, model: string): Promise<RouterPortList> => {
   const rows = routerPanels[model];
   if (!rows) return { code: -1, msg: I18n.t('common.notSupportDevice', { device: model }) };
   const reply = await callInTenant(network, () => readCloudInterfaces(sn));
@@ -156,19 +170,20 @@ const fromCloud = async (network: CloudNetwork, sn: string, model: string): Prom
   const { msg, data } = reply;
   if (!data?.length) return { code: NOTHING_FOUND, msg: msg || tryLater() };
   const poe = await poeOf(model, () => withTenant(network, () => showThroughCloud(sn, SHOW_POE)));
-  const find = (socket: Socket): Found | undefined => {
+  const reportOf = (socket: Socket): PortReport | undefined => {
     const port = isFibre(socket) ? socket.port.replace('F', '') : `${socket.port}`;
-    const one = data.find((entry) => entry.intfType === socket.type && `${entry.port}` === port);
-    if (!one) return undefined;
-    const role = one.type.toUpperCase().includes('WAN') ? 'WAN' : 'LAN';
-    return { role, up: one.linestatus === 'true', speed: one.speed, fields: { ...one, ipaddr: one.ipAddr } };
+    const entry = data.find(({ intfType, port: entryPort }) => intfType === socket.type && `${entryPort}` === port);
+    if (!entry) return undefined;
+    const role = entry.type.toUpperCase().includes('WAN') ? 'WAN' : 'LAN';
+    const fields = { ...entry, ipaddr: entry.ipAddr };
+    return { role, isUp: entry.linestatus === 'true', speed: entry.speed, fields };
   };
-  return panelOf(rows, find, poe);
+  return panelOf(rows, reportOf, poe);
 };
 
 /** The router's front panel and the state of each port: through the cloud if `inCloud` is a network, else from the router. */
 export const kovGetInterfaceList = (sn: string, router: Router, inCloud: CloudNetwork | false, model: string) =>
-  inCloud ? fromCloud(inCloud, sn, model) : fromRouter(router, model);
+  inCloud ? readFromCloud(inCloud, sn, model) : readFromRouter(router, model);
 
 /** Rates as the router prints them. */
 export type WanRate = { name: string; down: string; up: string };
@@ -176,7 +191,8 @@ type RateRow = { realIntf: string; passInputRate: string; passOutputRate: string
 
 const SHOW_RATES = 'show web-api flowrate all';
 
-const rates = (printed: DeviceData, msg: string): { code: number; msg: string; data?: WanRate[] } => {
+/** Returns the printed rates; `msg`: the text if there are none. */
+const ratesOf = (printed: DeviceData, msg: string): { code: number; msg: string; data?: WanRate[] } => {
   const table: RateRow[] | undefined = printed?.data?.table;
   if (!Array.isArray(table)) return { code: NOTHING_FOUND, msg };
   const data = table
@@ -191,7 +207,7 @@ export const kovGetWanFlowRate = async (
   { localIp = '', kestroSid = '' }: Router,
   viaCloud: boolean,
 ): Promise<{ code: number; msg?: string; data?: WanRate[] }> => {
-  if (viaCloud) return rates(await showThroughCloud(sn, SHOW_RATES), I18n.t('utils.flowRateFail'));
+  if (viaCloud) return ratesOf(await showThroughCloud(sn, SHOW_RATES), I18n.t('utils.flowRateFail'));
   const { code, msg, lines } = await kovShow(localIp, kestroSid, [SHOW_RATES]);
-  return lines ? rates(parsed(lines[0]?.rsp), tryLater()) : { code, msg };
+  return lines ? ratesOf(parsed(lines[0]?.rsp), tryLater()) : { code, msg };
 };

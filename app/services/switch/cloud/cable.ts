@@ -46,11 +46,11 @@ const states: Record<string, [text: string, explanation: string, color: string]>
   open: ['common.shutdown', 'utils.cableShutdownTip', orange],
   mismatch: ['utils.interference', 'utils.envOrCableReasonTip', red],
 };
-const numbered = Object.keys(states);
+const stateNames = Object.keys(states);
 
 export type CableState = { statusText: string; statusReleaseText: string; textColor: string };
 
-const inWords = ([text, explanation, textColor]: [string, string, string]): CableState => ({
+const textsOf = ([text, explanation, textColor]: [string, string, string]): CableState => ({
   statusText: I18n.t(text),
   statusReleaseText: explanation && I18n.t(explanation),
   textColor,
@@ -63,51 +63,51 @@ export const cableStatus = (
   portType?: string,
   enable?: string,
 ): CableState => {
-  const known = states[numbered[Number(status) - 1] ?? String(status)];
-  const state = inWords(known ?? ['utils.testResult', '', '#8C8C8C']);
+  const knownState = states[stateNames[Number(status) - 1] ?? String(status)];
+  const state = textsOf(knownState ?? ['utils.testResult', '', '#8C8C8C']);
   if (measuring) return { ...state, statusText: I18n.t('utils.measuring') };
-  if (status && portType === 'portG') return inWords(['common.notSupport', 'utils.portNotSupportCableCheck', red]);
-  if (status && enable === 'false') return inWords(['common.off', 'utils.portIsOffTip', orange]);
+  if (status && portType === 'portG') return textsOf(['common.notSupport', 'utils.portNotSupportCableCheck', red]);
+  if (status && enable === 'false') return textsOf(['common.off', 'utils.portIsOffTip', orange]);
   return state;
 };
 
 /** The cloud's service writes Chinese. The international edition shows an English text instead. */
-const readable = (text = '') =>
-  !Constant.isIntlVersion() || !/[\u4E00-\u9FA5]/.test(text)
-    ? text
-    : text.includes('线缆使用状态良好')
-      ? 'The cables are in good condition.'
-      : 'Cable Common Test';
+const withoutChinese = (text = '') => {
+  if (!Constant.isIntlVersion() || !/[\u4E00-\u9FA5]/.test(text)) return text;
+  return text.includes('线缆使用状态良好') ? 'The cables are in good condition.' : 'Cable Common Test';
+};
 
+/** Returns the port with the result of its cable, or with the reason why it can't be tested. */
 const withResult = (port: SwitchPort, results: CableResult[]): SwitchPort => {
   const { alias, portType, enable } = port;
-  const found = results.find((result) => result.alias === alias);
-  const fixed = portType === 'portG' || enable === 'false' ? cableStatus(1, false, portType, enable) : undefined;
+  const result = results.find((otherResult) => otherResult.alias === alias);
+  const isUntestable = portType === 'portG' || enable === 'false';
+  const reason = isUntestable ? cableStatus(1, false, portType, enable) : undefined;
   return {
     ...port,
-    cableStatus: readable(fixed?.statusText ?? found?.status),
-    statusDesc: readable(fixed?.statusReleaseText ?? found?.statusDesc),
+    cableStatus: withoutChinese(reason?.statusText ?? result?.status),
+    statusDesc: withoutChinese(reason?.statusReleaseText ?? result?.statusDesc),
     isShowLoading: false,
   };
 };
 
 /**
- * Tests the cables of `ports`, aliases joined by commas, and returns the switch's ports with the results. `limit` is in
- * milliseconds. A closing screen sets the flag. `around` is called around each request, to enter the network's tenant.
+ * Tests the cables of `ports`, aliases joined by commas, and returns the switch's ports with the results. A closing screen sets
+ * the flag. `around` is called around each request, to enter the network's tenant.
  */
 export const _setPorCableFromNimbo = async (
   ports: string,
   sn: string,
   rows: PanelSocket[],
-  limit: number,
+  limitMs: number,
   stopFlag: StopFlag,
   around: <T>(request: () => Promise<T>) => Promise<T> = (request) => request(),
 ): Promise<ServiceResult<SwitchPort[]>> => {
   const failed = (msg?: string) => ({ code: -1, msg: msg || I18n.t('utils.cableCheckFail'), success: false, data: [] });
-  const until = Date.now() + limit;
-  const begun = await around(() => trigger(sn, ports));
+  const until = Date.now() + limitMs;
+  const start = await around(() => trigger(sn, ports));
   // If the test may not have started, the cloud's results may be from an earlier one.
-  if (!begun.success) return failed(begun.isUnanswered ? I18n.t('common.notSeenYet') : begun.msg);
+  if (!start.success) return failed(start.isUnanswered ? I18n.t('common.notSeenYet') : start.msg);
   let reason: string | undefined;
   const isOver = (state: Awaited<ReturnType<typeof readState>>) => {
     reason = state.success ? undefined : state.msg;

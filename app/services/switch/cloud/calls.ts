@@ -11,7 +11,8 @@ type Call<A extends unknown[], R, Row = CloudRequest<R>> = (
   ...args: A
 ) => CloudRequest<R> & Only<keyof CloudRequest, Row>;
 
-const prepared =
+/** Adds the timeout and the text for a failure to a request. */
+const withUsualFields =
   <A extends unknown[], R>(failure: Failure, row: (...args: A) => CloudRequest<R>) =>
   (...args: A): CloudRequest<R> => ({
     timeout: SWITCH_TIMEOUT_MS,
@@ -25,11 +26,11 @@ export const switchRead = <A extends unknown[], R, D, Row>(
   row: Call<A, R, Row>,
   pick: (reply: Reply<R>) => D,
 ): ((...args: A) => Promise<CloudResult<{ data: D }>>) =>
-  cloudCall(prepared<A, R>(failure, row), (reply) => ({ code: reply.code, msg: reply.msg, data: pick(reply) }));
+  cloudCall(withUsualFields<A, R>(failure, row), (reply) => ({ code: reply.code, msg: reply.msg, data: pick(reply) }));
 
 /** Returns a call that writes, without `data`. */
 export const switchWrite = <A extends unknown[], Row>(failure: Failure, row: Call<A, object, Row>) =>
-  cloudCall(prepared(failure, row), ({ code, msg }) => ({ code, msg, data: null }));
+  cloudCall(withUsualFields(failure, row), ({ code, msg }) => ({ code, msg, data: null }));
 
 /** For `pick`: the reply's own `data`. */
 export const itsData = <D>({ data }: Reply<{ data: D }>) => data;

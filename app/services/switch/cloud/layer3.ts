@@ -9,13 +9,16 @@ const { nimboPath } = Urls;
 
 /** What a model can do on layer 3. If that can't be read, it counts as nothing. */
 export const getSwtichAbility = async (productClass: string): Promise<RouteAbility> => {
-  const counts = ['l3_intf_num', 'static_dhcp_num', 'ipv4_route_num'];
-  const { success, ability } = await getCloudAbility(productClass, ['l3_support', ...counts]);
+  const names = ['l3_support', 'l3_intf_num', 'static_dhcp_num', 'ipv4_route_num'];
+  const { success, ability } = await getCloudAbility(productClass, names);
   if (!success || String(ability?.l3_support) !== '1') return noRouteAbility;
-  const [intfNum = 0, staticDhcpNum = 0, ipv4RouteNum = 0] = counts.map(
-    (name) => Number.parseInt(ability?.[name] ?? '', 10) || 0,
-  );
-  return { isSupport: true, intfNum, staticDhcpNum, ipv4RouteNum };
+  const countOf = (name: string) => Number.parseInt(ability?.[name] ?? '', 10) || 0;
+  return {
+    isSupport: true,
+    intfNum: countOf('l3_intf_num'),
+    staticDhcpNum: countOf('static_dhcp_num'),
+    ipv4RouteNum: countOf('ipv4_route_num'),
+  };
 };
 
 /** Whether the switch can serve DHCP, and how. */

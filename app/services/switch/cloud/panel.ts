@@ -90,20 +90,27 @@ const toPort = (port: SwitchPort, alarms: Alarm[]): SwitchPort => ({
   ...(alarms.some(({ identityKey }) => identityKey === port.name) && { abnormalStatus: 'Abnormal' }),
 });
 
-const boardRows = (
-  slot: string | number,
-  rows: (string | null)[][],
-  ports: SwitchPort[],
-  alarms: Alarm[],
-): PanelSocket[][] =>
-  rows.map((row, portLine) =>
-    row.map((name) => {
-      const [, kind, number] = PORT_NAME.exec(name ?? '') ?? [];
-      const port = ports.find(({ order, slotOrder }) => order === Number(number) && String(slotOrder) === String(slot));
-      if (!port || !kind || !number) return {};
-      return { ...toPort(port, alarms), portName: `${kind}${slot}/${number}`, slot, showName: number, portLine };
-    }),
-  );
+/** Returns a board of a chassis with its ports. */
+const toSlot = (board: Board, allPorts: SwitchPort[], alarms: Alarm[]): SwitchSlot => {
+  const { slotId: slot, softwareStatus, lineCardSn, productClass, hardwareVersion, softwareVersion } = board;
+  const toSocket = (name: string | null, portLine: number): PanelSocket => {
+    const [, kind, number] = PORT_NAME.exec(name ?? '') ?? [];
+    const port = allPorts.find(
+      ({ order, slotOrder }) => order === Number(number) && String(slotOrder) === String(slot),
+    );
+    if (!port || !kind || !number) return {};
+    return { ...toPort(port, alarms), portName: `${kind}${slot}/${number}`, slot, showName: number, portLine };
+  };
+  return {
+    slot,
+    status: softwareStatus,
+    productClass,
+    hardwareVersion,
+    softwareVersion,
+    serialNumber: lineCardSn,
+    data: (board.ports ?? []).map((row, portLine) => row.map((name) => toSocket(name, portLine))),
+  };
+};
 
 type PanelResult = {
   code?: number;
@@ -114,12 +121,13 @@ type PanelResult = {
   diagnosisInfo?: Alarm[];
 };
 
-const singleBoard = async (
+/** Reads the panel of a switch with a single board. */
+const readSingleBoard = async (
   network: CloudNetwork,
-  ...[sn, ...which]: Parameters<typeof readPanel>
+  ...[sn, ...panelIds]: Parameters<typeof readPanel>
 ): Promise<PanelResult> => {
   const [panel, alarms] = await Promise.all([
-    callInTenant(network, () => readPanel(sn, ...which)),
+    callInTenant(network, () => readPanel(sn, ...panelIds)),
     readAlarms(network, sn),
   ]);
   const { success, code, msg } = panel;
@@ -143,20 +151,13 @@ export const portsList = async (
 ): Promise<PanelResult> => {
   const boards = await callInTenant(network, () => readBoards(sn));
   if (!boards.success && !Constant.isIntlVersion()) return { success: false, code: boards.code, msg: boards.msg };
-  if (!boards.success || boards.lineCard || !((boards.slotNum ?? 0) > 1))
-    return singleBoard(network, sn, model, devId, slotId);
+  const isChassis = boards.success && !boards.lineCard && (boards.slotNum ?? 0) > 1;
+  if (!isChassis) return readSingleBoard(network, sn, model, devId, slotId);
+
   const [reply, alarms] = await Promise.all([callInTenant(network, () => readPorts(sn)), readAlarms(network, sn)]);
   const { success, code, msg } = reply;
   if (!success || !reply.portList) return { success: false, code, msg };
   const { portList } = reply;
-  const data = (boards.switchSlot ?? []).map(({ slotId: slot, softwareStatus, lineCardSn, ports, ...board }) => ({
-    slot,
-    status: softwareStatus,
-    productClass: board.productClass,
-    hardwareVersion: board.hardwareVersion,
-    softwareVersion: board.softwareVersion,
-    serialNumber: lineCardSn,
-    data: boardRows(slot, ports ?? [], portList, alarms),
-  }));
+  const data = (boards.switchSlot ?? []).map((board) => toSlot(board, portList, alarms));
   return { code, msg: '', success, data, diagnosisInfo: alarms };
 };

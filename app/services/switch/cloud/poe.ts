@@ -27,7 +27,7 @@ export const getPoePwr = switchRead(
   itsData,
 );
 
-const restarted = ({ code }: { code?: number }) => ({
+const restartResultOf = ({ code }: { code?: number }) => ({
   code,
   msg: I18n.t(code === 0 ? 'utils.devRebootPoeSuccess' : 'utils.devRebootPoeFail'),
   data: null,
@@ -43,10 +43,10 @@ export const restartPort = cloudCall(
     quiet: true,
     failure: failText('utils.devRebootPoeFail'),
   }),
-  restarted,
+  restartResultOf,
 );
 
-/** The same for ports of a managed switch. */
+/** Switches the power of ports of a managed switch off and on again. */
 export const restartPortFep = cloudCall(
   (data: { sn: string; aliasList: string[] }) => ({
     method: 'POST',
@@ -56,5 +56,5 @@ export const restartPortFep = cloudCall(
     quiet: true,
     failure: failText('utils.devRebootPoeFail'),
   }),
-  restarted,
+  restartResultOf,
 );

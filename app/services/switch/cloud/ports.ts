@@ -112,7 +112,7 @@ export const putPorts = switchWrite('utils.updatePortConfFail', (data: PortSetti
   quiet: true,
 }));
 
-/** The same for all members of a group of joined ports. */
+/** Writes settings to all members of a group of joined ports. */
 export const putPortsGroup = switchWrite(tryLater, (data: PortSettings, sn: string, aggregateId: Id) => ({
   method: 'PUT',
   route: nimboPath.putPortsAggregate(sn, aggregateId),

@@ -5,15 +5,15 @@ import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { judgeNewVersion } from '#/core/helpers/version';
 
 const hash = (...parts: string[]) => bytesToHex(md5(utf8ToBytes(parts.join(':'))));
-const random = () => bytesToHex(randomBytes(8));
+const createNonce = () => bytesToHex(randomBytes(8));
 
 /**
  * Returns the `Authorization` for newer smart switches. They check neither the address nor a challenge of their own, so one value
  * works for every request.
  */
 export const getLoqDigest = (serial: string, password: string): string => {
-  const nonce = random();
-  const cnonce = random();
+  const nonce = createNonce();
+  const cnonce = createNonce();
   const count = `${new DataView(randomBytes(4).buffer).getUint32(0)}`;
   const response = hash(hash(DEVICE_ADMIN_USER, 'Vanlo', password), nonce, count, cnonce, 'auth', hash('POST', '/'));
   return (

@@ -7,7 +7,7 @@ import { loqKestroGetUrl, loqKestroPostUrl } from '#/services/switch/transport';
  */
 export type LoqReply<T = unknown> = { code: number; msg: string; data?: T; isUnanswered?: true };
 
-const plain = <T>({ code = -1, msg, data, isUnanswered }: Partial<LoqReply<T>>): LoqReply<T> => ({
+const toReply = <T>({ code = -1, msg, data, isUnanswered }: Partial<LoqReply<T>>): LoqReply<T> => ({
   code,
   msg: msg || (code === 0 ? '' : tryLater()),
   data,
@@ -15,7 +15,7 @@ const plain = <T>({ code = -1, msg, data, isUnanswered }: Partial<LoqReply<T>>):
 });
 
 export const readPage = async <T>(host: string, token: string, path: string): Promise<LoqReply<T>> =>
-  plain<T>(await loqKestroGetUrl(host, path, token));
+  toReply<T>(await loqKestroGetUrl(host, path, token));
 
 /** Sends a form only once: it may have been carried out even if its answer is lost. */
 export const writePage = async <T>(
@@ -24,4 +24,4 @@ export const writePage = async <T>(
   path: string,
   form: Record<string, unknown> = {},
   timeout = 8000,
-): Promise<LoqReply<T>> => plain<T>(await loqKestroPostUrl(host, path, token, form, { retryTimes: 1 }, timeout));
+): Promise<LoqReply<T>> => toReply<T>(await loqKestroPostUrl(host, path, token, form, { retryTimes: 1 }, timeout));

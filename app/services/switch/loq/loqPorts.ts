@@ -37,7 +37,7 @@ export const speedCodes: Record<number, { speed: string; duplex: string }> = {
 
 /** Returns 0 ("Auto") for a pair that the switch doesn't know. */
 export const speedCodeOf = (speed: string, duplex: string): number =>
-  Number(Object.entries(speedCodes).find(([, one]) => one.speed === speed && one.duplex === duplex)?.[0] ?? 0);
+  Number(Object.entries(speedCodes).find(([, rate]) => rate.speed === speed && rate.duplex === duplex)?.[0] ?? 0);
 
 export const readLoqPorts = (host: string, token: string) => readPage<LoqPort[]>(host, token, loqPath.portList);
 

@@ -10,13 +10,11 @@ export const loqGetVlanList = async (host: string, token: string): Promise<LoqRe
   if (vlans.code !== 0) return failureOf(vlans);
   const ports = await readPage<{ port: number; vid: number[] }[]>(host, token, loqPath.portVlan);
   if (ports.code !== 0) return failureOf(ports);
-  const members = (vlan: number) => (ports.data ?? []).filter(({ vid }) => vid.some((id) => Number(id) === vlan));
-  const data = (vlans.data ?? []).map(({ vid }) => ({
-    vlanId: vid,
-    ports: members(Number(vid))
-      .map(({ port }) => `Port ${Number(port) + 1}`)
-      .join(','),
-  }));
+  const namesOfMembers = (vlan: number) => {
+    const members = (ports.data ?? []).filter(({ vid }) => vid.some((id) => Number(id) === vlan));
+    return members.map(({ port }) => `Port ${Number(port) + 1}`).join(',');
+  };
+  const data = (vlans.data ?? []).map(({ vid }) => ({ vlanId: vid, ports: namesOfMembers(Number(vid)) }));
   return { code: 0, msg: '', data };
 };
 

@@ -12,8 +12,8 @@ type PortStat = Pick<LoqPort, 'port' | 'txSpeed' | 'rxSpeed' | 'txBytes' | 'rxBy
 export const loqGetportStat = async (host: string, token: string, order: number): Promise<LoqReply<PortStat>> => {
   const { code, msg, data } = await loqGetPortListStat(host, token);
   if (code !== 0) return { code, msg };
-  const found = data?.find(({ port }) => Number(port) === order - 1);
-  return found ? { code, msg, data: found } : { code: 1, msg: I18n.t('utils.getPortInfoFail') };
+  const stat = data?.find(({ port }) => Number(port) === order - 1);
+  return stat ? { code, msg, data: stat } : { code: 1, msg: I18n.t('utils.getPortInfoFail') };
 };
 
 type LoqMac = { mac: string; port: string };
@@ -26,12 +26,12 @@ export const loqGetMacList = async (host: string, token: string, mac: string): P
 
 /** The maker's own devices behind the switch. */
 export const loqGetMacListByTolvarOui = async (host: string, token: string): Promise<LoqMac[]> => {
-  const found: LoqMac[] = [];
+  const entries: LoqMac[] = [];
   for (const oui of Constant.TOLVAROUI) {
     const { code, data = [] } = await loqGetMacList(host, token, oui);
-    if (code === 0) found.push(...data);
+    if (code === 0) entries.push(...data);
   }
-  return found;
+  return entries;
 };
 
 type LoqCable = { port: number; result: string | number };

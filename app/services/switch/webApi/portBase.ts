@@ -13,12 +13,12 @@ export const speedText = (code?: string) => {
   return Number(code) >= 10000 ? `${Number(code) / 1000}G` : `${code}M`;
 };
 
-type Wanted = { speed: string; duplexMode: string; flowControl?: boolean };
+type PortRate = { speed: string; duplexMode: string; flowControl?: boolean };
 
 /** A row for the module `port_base` of a managed switch. The port, or group, stays on or off as it is. */
 export const portBaseRow = (
   { port, enable }: Pick<SwitchPort, 'port' | 'enable'>,
-  { speed, duplexMode, flowControl = false }: Wanted,
+  { speed, duplexMode, flowControl = false }: PortRate,
 ): PortRows['port_base'] => ({
   lpid: port,
   enable: enable === 'false' ? 0 : 1,

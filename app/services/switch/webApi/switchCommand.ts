@@ -121,15 +121,14 @@ const switchCommand = async <T = ModuleData>(
     const body = { method, params: { device: 'mobile', module, noParse, data } };
     const timeout = long ? 30000 : 8000;
     const send = () => kestroPostUrl(host, Urls.kestroPath.quickset, sid, body, triesOf(method), timeout);
-    const first = await send();
+    let reply = await send();
     // An answer without data may be incomplete, so the command is sent again. If there is no data, the second answer has none.
-    const isHalf = method.endsWith('.get') && !first.code && first.data === undefined;
-    const reply = isHalf ? await send() : first;
-    const answer = parseData(reply.data);
-    const refusal = refusalOf(answer) ?? (!answer && reply.code ? { code: reply.code, msg: '' } : undefined);
+    if (method.endsWith('.get') && !reply.code && reply.data === undefined) reply = await send();
+    const answerData = parseData(reply.data);
+    const refusal = refusalOf(answerData) ?? (!answerData && reply.code ? { code: reply.code, msg: '' } : undefined);
     if (refusal?.code === 2) return failure(switchCodes.wrongPassword, I18n.t(refused));
     if (refusal) return failure(refusal.code, refusal.msg || silent());
-    return { code: 0, msg: '', success: true, data: answer };
+    return { code: 0, msg: '', success: true, data: answerData };
   } catch (error) {
     const { kind, message } = error as RequestError;
     if (kind === 'session') return failure(switchCodes.wrongPassword, I18n.t(refused));
@@ -170,7 +169,7 @@ export type PortRows = {
   port_vlan: { lpid: number | string; mode: string; pvid: number | string; permitvlan: string };
 };
 
-const numbered = (rows: PortRows[keyof PortRows][]) =>
+const withNumericIds = (rows: PortRows[keyof PortRows][]) =>
   rows.map(({ lpid, ...row }) => ({ ...row, lpid: Array.isArray(lpid) ? lpid.map(Number) : Number(lpid) }));
 
 /** For modules that take their rows as `data`. */
@@ -180,9 +179,9 @@ export const kestroUpdatePortCommon = <Module extends 'port_base' | 'poe_port' |
   method: Method,
   module: Module,
   rows: PortRows[Module][],
-) => switchCommand(host, sid, method, module, { data: numbered(rows) });
+) => switchCommand(host, sid, method, module, { data: withNumericIds(rows) });
 
-/** For modules that take them as `list`. */
+/** For modules that take their rows as `list`. */
 export const kestroUpdatePortCommonList = async <Module extends 'lgp_port' | 'port_vlan'>(
   host: string,
   sid: string,
@@ -191,7 +190,7 @@ export const kestroUpdatePortCommonList = async <Module extends 'lgp_port' | 'po
   rows: PortRows[Module][],
   noParse = false,
 ) => {
-  const result = await switchCommand(host, sid, method, module, { list: numbered(rows) }, { noParse });
+  const result = await switchCommand(host, sid, method, module, { list: withNumericIds(rows) }, { noParse });
   if (result.code === switchCodes.pageFailed) uploadSysLog();
   return result;
 };

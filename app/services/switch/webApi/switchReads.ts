@@ -75,19 +75,17 @@ export const loqGetPortListStatFep = async (host: string, sid: string) => {
 type GroupPort = { aggregate_port: number; port: number };
 
 /** Returns "Port 1,Port 2,Port 3,Port 6,Ag1" for "0-2,5,30", if 30 is the port of group 1. */
-const memberNames = (text: string, groups: GroupPort[]): string =>
-  text
-    .split(',')
-    .filter(Boolean)
-    .flatMap((item) => {
-      const [first = 0, last = first] = item.split('-').map(Number);
-      return Array.from({ length: Math.max(last - first + 1, 0) }, (_, i) => first + i);
-    })
-    .map((lpid) => {
+const memberNames = (text: string, groups: GroupPort[]): string => {
+  const names: string[] = [];
+  for (const part of text.split(',').filter(Boolean)) {
+    const [first = 0, last = first] = part.split('-').map(Number);
+    for (let lpid = first; lpid <= last; lpid++) {
       const group = groups.find(({ port }) => Number(port) === lpid);
-      return group ? `Ag${group.aggregate_port}` : `Port ${lpid + 1}`;
-    })
-    .join(',');
+      names.push(group ? `Ag${group.aggregate_port}` : `Port ${lpid + 1}`);
+    }
+  }
+  return names.join(',');
+};
 
 type VlanPage = { total: number; list: { v: number; l: string; f: unknown }[] };
 
