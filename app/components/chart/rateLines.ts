@@ -15,7 +15,10 @@ const lineFor = (name: string, color: string, rates: Rates) => ({
   areaStyle: {
     color: {
       type: 'linear',
-      ...{ x: 0, y: 0, x2: 0, y2: 1 },
+      x: 0,
+      y: 0,
+      x2: 0,
+      y2: 1,
       colorStops: [
         { offset: 0, color: `${color}40` },
         { offset: 1, color: `${color}00` },

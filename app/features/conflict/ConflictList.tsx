@@ -36,7 +36,12 @@ function Devices({ network, conflictList = [], fromNimbo, isLoq, isPyk = false, 
     navigate('ConflictHandle', {
       kestroSid: network.kestroUserToken,
       ssidName: network.mainSsid,
-      ...{ network, conflictList, fromNimbo, isLoq, isPyk, isConfLoqDevList },
+      network,
+      conflictList,
+      fromNimbo,
+      isLoq,
+      isPyk,
+      isConfLoqDevList,
     });
   };
   if (!conflictList.length) {

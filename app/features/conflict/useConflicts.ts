@@ -143,7 +143,11 @@ export const useConflicts = (params: HandleParams) => {
       collectPTechData({
         uuid: getCreateNetUuid(),
         eventName: 'CONFLICT_KOV_MERGE',
-        ...{ code, msg, type: 'NEW_TO_OLD', lnid: networkId, networkName },
+        code,
+        msg,
+        type: 'NEW_TO_OLD',
+        lnid: networkId,
+        networkName,
       });
       if (code !== 0 || !data) throw new Error(msg || I18n.t('ConflictHandle.routerHasNoNetwork'));
       return () => params.refreshFunc?.(networkId, networkName, onInput);
@@ -180,7 +184,9 @@ export const useConflicts = (params: HandleParams) => {
   };
 
   return {
-    ...{ entries, change, isAdopting: adoption.isBusy },
+    entries,
+    change,
+    isAdopting: adoption.isBusy,
     /** Absent from afar: devices are contacted directly, and another device near the phone may have the same address. */
     onAddDevice: mainDeviceUrl ? undefined : onAddDevice,
   };

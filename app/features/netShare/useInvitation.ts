@@ -16,7 +16,11 @@ export const invitationText = ({ networkName }: Pick<NetworkRecord, 'networkName
   const { account, accountId, firstName, lastName } = store.getState().app.nimboAuth ?? {};
   const account1 = [firstName, lastName].filter(Boolean).join(' ') || account;
   return I18n.t(Constant.isIntlVersion() ? 'netShare.copyThisMessageEn' : 'netShare.copyThisMessage', {
-    ...{ networkName, shareCode, accountId, account, account1 },
+    networkName,
+    shareCode,
+    accountId,
+    account,
+    account1,
   });
 };
 

@@ -24,7 +24,8 @@ export function UsagePie({ usage: { appList = [], online } }: { usage: AppUsage 
     .map((one) => ({ ...one, group: appGroupOf(one.name) }));
   const total = online ?? used.reduce((sum, one) => sum + one.online, 0);
   const slices = used.map(({ name, online: seconds, group }) => ({
-    ...{ name, seconds },
+    name,
+    seconds,
     label: t(group?.name ?? 'common.other'),
     color: group?.color ?? Colors.text3,
   }));

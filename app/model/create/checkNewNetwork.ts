@@ -59,7 +59,10 @@ export const checkNewNetwork = async (
 ): Promise<NewNetworkCheck> => {
   const network = findRecord(lnid);
   const check: NewNetworkCheck = {
-    ...{ isOnWifi: false, isConnectNetwork: false, isRefused: false, isOnline: false },
+    isOnWifi: false,
+    isConnectNetwork: false,
+    isRefused: false,
+    isOnline: false,
     network,
   };
   if (!network) return check;

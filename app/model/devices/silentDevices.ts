@@ -14,8 +14,13 @@ const asOffline = (record: DeviceRecord): DeviceRecord => {
   const { aliasName, localIp, productClass, productType, softwareVersion } = record;
   return {
     ...record,
-    ...{ onlineStatus: 'OFF', status: 'OFF', hostName: aliasName, ip: localIp, software: softwareVersion },
-    ...{ product: productType, deviceType: productClass },
+    onlineStatus: 'OFF',
+    status: 'OFF',
+    hostName: aliasName,
+    ip: localIp,
+    software: softwareVersion,
+    product: productType,
+    deviceType: productClass,
   };
 };
 

@@ -48,8 +48,14 @@ type Options = Pick<DeviceRow<'guarded', DeviceData>, 'needsData' | 'result' | '
 
 const command = (method: Method, module: string, options: Options) =>
   deviceCommand((host: Host, sid: Sid, data?: object) => ({
-    ...{ host, sid, method, module, data },
-    ...{ form: 'guarded' as const, expired: 'kestroCommon.sessionNotValid', ...options },
+    host,
+    sid,
+    method,
+    module,
+    data,
+    form: 'guarded' as const,
+    expired: 'kestroCommon.sessionNotValid',
+    ...options,
   }));
 
 /** Fails with a text to show: the session has ended, or try again in a moment. */

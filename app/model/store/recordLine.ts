@@ -17,7 +17,9 @@ export type Kept = {
 };
 
 export const toKept = (text: string, places: string[], outdated: string[]): Kept => ({
-  ...{ text, places, outdated },
+  text,
+  places,
+  outdated,
   ...(text ? {} : { secrets: '' }),
 });
 

@@ -21,7 +21,12 @@ export const pullOwn = async (run: SyncRun, refusedNetworks: NetworkRecord[]): P
   const foreignNetworks = refusedNetworks.filter(({ nimboGroupId }) => !nimboGroupId);
   const unlisted = asUnlisted([...syncedNetworks, ...foreignNetworks]);
   const fieldsOf = ({ name, staCount, upRate, downRate, devTypeDetail }: OwnGroup) => ({
-    ...{ tenantId, tenantName, networkName: name, staCount, upRate, downRate },
+    tenantId,
+    tenantName,
+    networkName: name,
+    staCount,
+    upRate,
+    downRate,
     ...devicesOf(devTypeDetail),
     mixSceneData: getMixProductTypeNum(devTypeDetail),
   });

@@ -11,7 +11,11 @@ import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
   const { tenantId, tenantName, groupName, netOptimizeType, extendGroup, devTypeDetail } = group;
   return {
-    ...{ tenantId, tenantName, networkName: groupName, isTolvarDemo: !!extendGroup, extendGroup },
+    tenantId,
+    tenantName,
+    networkName: groupName,
+    isTolvarDemo: !!extendGroup,
+    extendGroup,
     ...(netOptimizeType ? { sceneType: netOptimizeType } : {}),
     ...devicesOf(
       devTypeDetail?.map(({ productType, onCount, totalCount }) => ({

@@ -27,8 +27,9 @@ export type Ssid = {
   bandSelectEnable?: Flag;
   /** Wi-Fi 6. */
   axMode?: Flag;
-  /** Whether games get priority. */
+  /** Whether games get priority. Wireless bridges call it `xpress`. */
   xpressEnable?: Flag;
+  xpress?: Flag;
   encryptionMode?: string;
   password?: string;
   /** Whether each user has his own key. */

@@ -1,4 +1,10 @@
-import { bindAddresses, boundCellsOf, limitToBound, unbindAddresses, bindableCellsOf } from '#/features/clients/ip/bindings';
+import {
+  bindAddresses,
+  bindableCellsOf,
+  boundCellsOf,
+  limitToBound,
+  unbindAddresses,
+} from '#/features/clients/ip/bindings';
 import { getSegAllIpList } from '#/features/clients/ip/ipCells';
 import { changeType, itemsOf } from '#/features/clients/ip/ipRanges';
 import { deleteRange, saveRanges } from '#/features/clients/ip/saveRanges';

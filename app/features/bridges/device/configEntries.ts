@@ -85,7 +85,12 @@ export const entriesOf = (bridge: Pick<WdsPairDevice, 'role' | 'dev_type'>, valu
     needConfig = true,
     more: Partial<BridgeConfigEntry> = {},
   ): BridgeConfigEntry => ({
-    ...{ key, name: I18n.t(name), value: values[key], needConfig, needShow: true, appRegion: everywhere },
+    key,
+    name: I18n.t(name),
+    value: values[key],
+    needConfig,
+    needShow: true,
+    appRegion: everywhere,
     ...more,
   });
   const region = Constant.isIntlVersion() ? 'International' : 'China';

@@ -19,7 +19,8 @@ export const initCountryCode = async (runAtBridge: BridgeRunner) => {
   const code = await readCountryCode(runAtBridge);
   const address = store.getState().app.nimboAuth?.address;
   return {
-    ...{ list, code },
+    list,
+    code,
     present: list.find(({ shortName }) => shortName === code),
     usual: list.find(({ name }) => name === address),
   };

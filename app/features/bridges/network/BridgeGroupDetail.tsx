@@ -156,7 +156,10 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
               groupList={bridges}
               gotoDetail={(curDev) =>
                 navigate('BridgeDeviceDetail', {
-                  ...{ ...params, deviceInfo: accessOf(params), apSn, curDev },
+                  ...params,
+                  deviceInfo: accessOf(params),
+                  apSn,
+                  curDev,
                   _reFresh: () => void refetch(),
                 })
               }

@@ -23,12 +23,21 @@ export const storeBridgeProject = async (
 ): Promise<NetworkRecord> => {
   const now = Date.now();
   const record = await networkStore.createNetwork({
-    ...{ lnid, networkName, lgid: '0', isBridgeProject: true, nimboUserId: getOwner() },
+    lnid,
+    networkName,
+    lgid: '0',
+    isBridgeProject: true,
+    nimboUserId: getOwner(),
     mainDeviceSn: sysinfo?.serial_num,
     mainProductClass: sysinfo?.product_class,
     mainProductType: sysinfo?.productType?.toUpperCase(),
-    ...{ kestroUserName: DEVICE_ADMIN_USER, kestroPassword },
-    ...{ syncNimboStatus: 'NOSYNC', syncErrorMsg: '', syncNimboTime: now, createTime: now, lastAccessTime: now },
+    kestroUserName: DEVICE_ADMIN_USER,
+    kestroPassword,
+    syncNimboStatus: 'NOSYNC',
+    syncErrorMsg: '',
+    syncNimboTime: now,
+    createTime: now,
+    lastAccessTime: now,
     ...more,
   });
   pushProject(record);

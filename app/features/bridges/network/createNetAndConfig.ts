@@ -141,8 +141,14 @@ export const createNetAndConfig = async (
   );
   await refuseFinished(found);
   const begun = {
-    ...{ mainDeviceSn: sn, kestroPassword: kestroPsd, foundOn, ...before },
-    ...{ networkId: lnid, networkName, networkMgrPwd: password, isFixed: false },
+    mainDeviceSn: sn,
+    kestroPassword: kestroPsd,
+    foundOn,
+    ...before,
+    networkId: lnid,
+    networkName,
+    networkMgrPwd: password,
+    isFixed: false,
     ...(before && { formerPasswords: [...new Set([...(before.formerPasswords ?? []), before.networkMgrPwd])] }),
   };
   await storeUnfinishedProject(begun);

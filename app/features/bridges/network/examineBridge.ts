@@ -52,7 +52,8 @@ const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> =>
   const unfinished = begun.filter(({ foundOn = '' }) => foundOn === wifiName || isBridgeWifi(foundOn));
   const unfinishedHere = unfinished.find(({ foundOn }) => foundOn === wifiName) ?? unfinished[0];
   const passwords = {
-    ...{ kestroPsd: network?.kestroPassword, kestroPassword: DEVICE_FACTORY_PASSWORD },
+    kestroPsd: network?.kestroPassword,
+    kestroPassword: DEVICE_FACTORY_PASSWORD,
     triedPassword: unfinishedHere?.networkMgrPwd,
     formerPasswords: unfinished.flatMap(({ networkMgrPwd, formerPasswords = [] }) => [
       networkMgrPwd,

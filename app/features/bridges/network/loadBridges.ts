@@ -111,7 +111,9 @@ export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promi
   const bridges = bridgesOf(pairs);
   const ownBridges = bridges.filter((bridge) => isIn(bridge, networkIdOf(network)));
   const found = {
-    ...{ pairs, totalNum, isNew },
+    pairs,
+    totalNum,
+    isNew,
     isNormal: pairs.every(({ list_pair }) => list_pair.rssiQuality !== 'bad'),
     newSnList: bridges.filter(isWithoutNetwork).map(({ sn }) => sn),
     targetSn: ownBridges.at(-1)?.sn,
@@ -129,7 +131,9 @@ export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promi
     ...(kestroPsd && kestroPsd !== network.kestroPassword && passwordToKeep(network, kestroPsd)),
     ...(ssidList && { ssidList, isBridgeProject: true }),
     deviceInfo: { ...accessToKeep(target), networkInfo },
-    ...{ onlineBridge: totalNum, totalBridge: totalNum, offlineBridge: 0 },
+    onlineBridge: totalNum,
+    totalBridge: totalNum,
+    offlineBridge: 0,
   };
   await keepOnRecord(network, learned, true, asked);
   return found;

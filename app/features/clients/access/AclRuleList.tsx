@@ -125,7 +125,12 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   );
   const open = (ruleInfo?: ShownRule) =>
     navigate('AclRule', {
-      ...{ network, fromNimbo, loadData: showNewRule, staInfo: { ...item, alias: name }, ruleInfo, known: rules },
+      network,
+      fromNimbo,
+      loadData: showNewRule,
+      staInfo: { ...item, alias: name },
+      ruleInfo,
+      known: rules,
       type: ruleInfo ? 'edit' : 'add',
     });
   const add = () => {

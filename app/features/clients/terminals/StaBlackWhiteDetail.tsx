@@ -171,7 +171,11 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
   };
   const add = () =>
     navigate('StaBlackWhiteAdd', {
-      ...{ network, fromNimbo, macList: clients, limit, ssidName: isGlobal ? undefined : clickSsid?.ssidName },
+      network,
+      fromNimbo,
+      macList: clients,
+      limit,
+      ssidName: isGlobal ? undefined : clickSsid?.ssidName,
       callBack: (newClients) => setClients((currentClients) => [...currentClients, ...newClients]),
     });
 

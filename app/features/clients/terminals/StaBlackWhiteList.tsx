@@ -53,7 +53,12 @@ export default function StaBlackWhiteList({ route }: ScreenProps<'StaBlackWhiteL
         {({ ssidList, templateId, ...filters }) => {
           const open = (clickSsid?: Ssid) =>
             navigate('StaBlackWhiteDetail', {
-              ...{ network, fromNimbo, ssidList, templateId, clickSsid, limit: {} },
+              network,
+              fromNimbo,
+              ssidList,
+              templateId,
+              clickSsid,
+              limit: {},
               isGlobal: !clickSsid,
             });
           return (

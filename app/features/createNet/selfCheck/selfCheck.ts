@@ -97,8 +97,12 @@ type Earlier = {
 
 export const readEarlierItems = ({ process = '', check_type_list = [], check_list = [] }: Earlier): Progress => {
   const items = check_type_list.map(({ check_type: checkType = '', name, ret: result = 'checking' }) => ({
-    ...{ checkType, name: earlierName(name), result },
-    ...{ error: '', reason: '', advice: '' },
+    checkType,
+    name: earlierName(name),
+    result,
+    error: '',
+    reason: '',
+    advice: '',
   }));
   for (const { cfg_check_type = '', result_tip, fail_reason, advise } of check_list) {
     const item = items.find(({ checkType }) => checkType === cfg_check_type);

@@ -116,7 +116,10 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
       record('CLICK_START_CONFIG', { conflictCount, deviceList, resultCount, conflictList });
       const { old } = asked.current;
       onBegin({
-        ...{ kestroSid, resultCount, conflictCount, mainDevice },
+        kestroSid,
+        resultCount,
+        conflictCount,
+        mainDevice,
         ssidName: SSID,
         networkData: network,
         resultDeviceList: deviceList,

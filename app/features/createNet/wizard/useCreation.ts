@@ -104,7 +104,10 @@ export const useCreation = (
     return result;
   };
   const unchecked = () => ({
-    ...{ isOnWifi: true, isConnectNetwork: false, isRefused: false, isOnline: false },
+    isOnWifi: true,
+    isConnectNetwork: false,
+    isRefused: false,
+    isOnline: false,
     network: findRecord(networkId),
   });
 
@@ -127,8 +130,14 @@ export const useCreation = (
     const { network, isOnWifi: isStillOn, ...reached } = isUnchecked ? unchecked() : await check();
     if (!isStillOn || !network) return undefined;
     return {
-      ...{ network, ...reached, networkData, mainDevice, ssidName },
-      ...{ resultCount, conflictCount, resultDeviceList },
+      network,
+      ...reached,
+      networkData,
+      mainDevice,
+      ssidName,
+      resultCount,
+      conflictCount,
+      resultDeviceList,
       overlaps: reached.isConnectNetwork ? await findOverlaps(plan) : [],
       sceneSelected: plan.scene || network.sceneType || '',
       createNetTakeTime: session.configured?.createNetTakeTime ?? 0,

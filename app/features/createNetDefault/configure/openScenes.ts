@@ -46,7 +46,11 @@ export const openScenes = async (created: Created, mainDeviceUrl?: string): Prom
   const measure = await callInTenant(network, () => getMeasureId(lnid, mainDeviceSn, mainProductType));
   if (!isHere()) return;
   navigate('PageTopoFind', {
-    ...{ network, resultDeviceList, fromNimbo: true, isFirstEnter: true, ...tags },
+    network,
+    resultDeviceList,
+    fromNimbo: true,
+    isFirstEnter: true,
+    ...tags,
     sceneSelected: allSceneList.find(({ nimboKey }) => nimboKey === sceneSelected)?.key ?? 'customize',
     totalDevCount: resultCount,
     opsid: measure.success ? measure.data : -1,

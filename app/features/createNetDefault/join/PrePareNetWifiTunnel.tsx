@@ -16,7 +16,10 @@ export default function PrePareNetWifiTunnel({ route }: ScreenProps<'PrePareNetW
   useHeader({ title: t('createNet2.addProj'), subtitle: hostOf(mainDeviceIp) });
   const goOn = () =>
     navigate('FindNetTopoTunnel', {
-      ...{ SSID: '', isSsidConnected: true, isNewNetwork: true, showLoadingPortText: '' },
+      SSID: '',
+      isSsidConnected: true,
+      isNewNetwork: true,
+      showLoadingPortText: '',
       mainDeviceIp,
     });
   return (

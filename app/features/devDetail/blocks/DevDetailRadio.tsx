@@ -89,12 +89,19 @@ function OnlineRadios(device: DeviceOfNetwork) {
     navigate('RadioChannelSet', {
       ...device,
       parentState: {
-        ...{ channel24, txpower24, channel5, txpower5, unableSetType },
+        channel24,
+        txpower24,
+        channel5,
+        txpower5,
+        unableSetType,
         ...(device.fromNimbo ? {} : getNoiseChannelUtil(currentDevice)),
       },
       parentRefresh: (...[newChannel24, newPower24, newChannel5, newPower5]) =>
         queryClient.setQueryData<RadioState>(key, {
-          ...{ channel24: newChannel24, txpower24: newPower24, channel5: newChannel5, txpower5: newPower5 },
+          channel24: newChannel24,
+          txpower24: newPower24,
+          channel5: newChannel5,
+          txpower5: newPower5,
           unableSetType,
         }),
     });

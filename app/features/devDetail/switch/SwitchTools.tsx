@@ -24,7 +24,9 @@ export function SwitchTools({ device, session, state, isAdvanced }: Props) {
           tools={tools
             .filter(({ isShown }) => isShown(device, state, isAdvanced))
             .map((tool) => ({
-              ...{ key: tool.key, icon: tool.icon, label: t(tool.title) },
+              key: tool.key,
+              icon: tool.icon,
+              label: t(tool.title),
               onPress: () => void openTool(tool, device, session),
             }))}
         />

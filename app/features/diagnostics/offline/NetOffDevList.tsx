@@ -40,7 +40,10 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
   /** Adds devices to the network. On site, the main device does that. */
   const add = (devices: FoundDevice[]) => {
     const conflictList = devices.map(({ sn, deviceCode }) => ({
-      ...{ sn, deviceType: deviceCode ?? '', networkId: '0', toNetworkId: networkIdOf(network) },
+      sn,
+      deviceType: deviceCode ?? '',
+      networkId: '0',
+      toNetworkId: networkIdOf(network),
     }));
     navigate('ConflictList', { network, conflictList, fromNimbo: false });
   };

@@ -207,7 +207,9 @@ const slowestLink = ({ topoType, gateway, cable, accessPoint, overWifi, expected
     { link: 'apToPhone', rate: overWifi > 0 ? overWifi : expected, enough: limits.staToApLimit },
   ].filter(({ rate }) => rate > 0);
   const slowest = fromTheTop.reduce((least, next) => (next.rate < least.rate * MIN_PASSED_SHARE ? next : least), {
-    ...{ link: '', rate: Number.POSITIVE_INFINITY, enough: 0 },
+    link: '',
+    rate: Number.POSITIVE_INFINITY,
+    enough: 0,
   });
   return slowest.rate < slowest.enough ? slowest : undefined;
 };

@@ -61,8 +61,15 @@ export const runDepthTest = async (
   const topoType = topologyOf(vuInfo, apInfo);
   const [apVersion, vuVersion] = [familyOf(apInfo), familyOf(vuInfo)];
   let state: DepthTest = {
-    ...{ topoType, apInfo, apName, vuInfo, limits: defaults, unmeasured: [] },
-    ...{ devToAp: {}, apToNet: {}, vuToNet: {} },
+    topoType,
+    apInfo,
+    apName,
+    vuInfo,
+    limits: defaults,
+    unmeasured: [],
+    devToAp: {},
+    apToNet: {},
+    vuToNet: {},
   };
   const change = (changes: Partial<DepthTest>) => {
     checkStop(signal);

@@ -32,8 +32,15 @@ export const createBridgeItem = (networkName: string, lnid: string, groups: Brid
   if (findBridgeItem(lnid)) return null;
   const now = Date.now();
   return projects.push({
-    ...{ lnid, networkName, createTime: now, lstMTime: now },
-    ...{ isDelete: false, hasSync: false, isBridgeProject: true, isOldVersion: true, groups },
+    lnid,
+    networkName,
+    createTime: now,
+    lstMTime: now,
+    isDelete: false,
+    hasSync: false,
+    isBridgeProject: true,
+    isOldVersion: true,
+    groups,
   });
 };
 

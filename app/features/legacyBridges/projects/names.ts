@@ -40,7 +40,8 @@ export const createGroup = (projectId: string, groupName: string): string | null
 
 export const renameProject = ({ lnid, networkName: name }: BridgeProject): void =>
   askName({
-    ...{ title: I18n.t('netBridgeMng.proNameMod'), name },
+    title: I18n.t('netBridgeMng.proNameMod'),
+    name,
     check: (typed) => (typed === name ? '' : checkProjectName(typed)),
     onConfirm: (networkName) => {
       submitBridgeChange({ lnid, networkName });
@@ -50,7 +51,8 @@ export const renameProject = ({ lnid, networkName: name }: BridgeProject): void 
 
 export const renameGroup = (projectId: string, { groupId, groupName: name }: BridgeGroup): void =>
   askName({
-    ...{ title: I18n.t('netBridgeMng.modifyBridgeGroupName'), name },
+    title: I18n.t('netBridgeMng.modifyBridgeGroupName'),
+    name,
     check: (typed) => (typed === name ? '' : checkGroupName(projectId, typed)),
     onConfirm: (groupName) => {
       nbDbUpdateGrouptName(projectId, groupId, groupName);

@@ -41,8 +41,11 @@ const toDevice = (key: string, { kestropassword, groupId: _, ...device }: OldDev
   const now = Date.now();
   return {
     ...device,
-    ...{ mac: (device.mac || key).toUpperCase(), pswd: kestropassword },
-    ...{ isDelete: false, createTime: now, lstMTime: now },
+    mac: (device.mac || key).toUpperCase(),
+    pswd: kestropassword,
+    isDelete: false,
+    createTime: now,
+    lstMTime: now,
   };
 };
 

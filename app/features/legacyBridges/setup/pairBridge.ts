@@ -62,11 +62,18 @@ export const pairBridge = async (
   });
   refuseWithoutGroup();
   nbDbInsertDevice(projectId, groupId, {
-    ...{ mac, deviceType, role: before.role, sn: sysinfo.serial_num || sn },
+    mac,
+    deviceType,
+    role: before.role,
+    sn: sysinfo.serial_num || sn,
     ...(password && { pswd: password }),
-    ...{ deviceAliasName: name, ip: recordedAddress(line), pairCode: '', validCameraIP },
+    deviceAliasName: name,
+    ip: recordedAddress(line),
+    pairCode: '',
+    validCameraIP,
     softVersion: sysinfo.software_version ?? '',
-    ...{ lock: lockText(status?.lock), softLock: lockText(status?.soft_lock) },
+    lock: lockText(status?.lock),
+    softLock: lockText(status?.soft_lock),
     ...(before.radio && { channel, band: before.radio.type }),
   });
 };

@@ -10,7 +10,10 @@ export type Target = { id: string; ip: string; camera: number; bridge: BridgeDev
 /** Returns the addresses of a bridge and its cameras. */
 export const targetsOf = (bridge: BridgeDevice): Target[] =>
   [`${bridge.ip ?? ''}`, ...(bridge.validCameraIP ?? [])].map((ip, camera) => ({
-    ...{ id: `${bridge.mac} ${camera}`, ip, camera, bridge },
+    id: `${bridge.mac} ${camera}`,
+    ip,
+    camera,
+    bridge,
   }));
 
 /** If a bridge's address is unknown, its cameras aren't tested either. */

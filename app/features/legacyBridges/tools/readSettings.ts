@@ -21,7 +21,9 @@ export const readSettings = async (weburl: string, sid: string) => {
     ifTold(nbGetPykWireless(weburl, sid, true)),
   ]);
   return {
-    ...{ role, line, radio: { type: radio.type, channel: `${radio.channel ?? 'auto'}` } },
+    role,
+    line,
+    radio: { type: radio.type, channel: `${radio.channel ?? 'auto'}` },
     ...pairCodeOf(link?.ssidList?.[0]?.ssidName),
   };
 };

@@ -29,7 +29,10 @@ type Props = DetailWidgetProps & {
 /** A network's tools: the most used ones on its page, all of them in a panel above it. */
 export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
   const { toolbox, overlay } = useTools({
-    ...{ network, fromNimbo, isEarlier, updateApplyStatus },
+    network,
+    fromNimbo,
+    isEarlier,
+    updateApplyStatus,
     reState: { topoType: network.topoType, topoInfo: buildTopoOldDataFromLayers(network, fromNimbo) },
   });
   // Scene programmes open some tools, too.

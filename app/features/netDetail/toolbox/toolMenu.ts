@@ -118,7 +118,11 @@ export const getToolMenu = (): ToolMenuEntry[] =>
     (rows[module] as readonly Row[]).map(([key, icon_name, requiredSkill, extras = {}]) => {
       const { name = key, region = everywhere, badge, ...conditions } = extras;
       return {
-        ...{ key: key as ToolKey, icon_name, requiredSkill, module, ...conditions },
+        key: key as ToolKey,
+        icon_name,
+        requiredSkill,
+        module,
+        ...conditions,
         name: I18n.t(`toolkit.${name}`),
         newBadge: badge && I18n.t(`toolkit.${badge}`),
         appRegion: region,

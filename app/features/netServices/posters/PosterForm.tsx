@@ -57,8 +57,14 @@ export function PosterForm({ params, stored }: Props) {
     postersKey(network),
     (wasThere) =>
       navigate('WifiConnectSuccess', {
-        ...{ network, fromNimbo, selectWifi, loadData },
-        ...{ selectTmp, slogan, imageLogo, isEdit: wasThere },
+        network,
+        fromNimbo,
+        selectWifi,
+        loadData,
+        selectTmp,
+        slogan,
+        imageLogo,
+        isEdit: wasThere,
       }),
   );
   const next = () => {

@@ -67,7 +67,11 @@ export function QrCodeManage({ network, fromNimbo }: Props) {
                   }}
                   onEdit={() =>
                     navigate('CustomizeQrCode', {
-                      ...{ network, fromNimbo, selectWifi: poster, selectTmp: poster.confTemplate, isEdit: true },
+                      network,
+                      fromNimbo,
+                      selectWifi: poster,
+                      selectTmp: poster.confTemplate,
+                      isEdit: true,
                     })
                   }
                 />

@@ -107,7 +107,13 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
       successCallback?.(route);
       const printerInfo = { ...form, ...printer };
       navigate('AddPrinterResult', {
-        ...{ network, isEdit, printerInfo, linkModeList, refreshData, backPage, loadData },
+        network,
+        isEdit,
+        printerInfo,
+        linkModeList,
+        refreshData,
+        backPage,
+        loadData,
         addSuccess: true,
       });
     },

@@ -139,7 +139,10 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
                     title={t('vpnConfig.gotoCopy')}
                     onPress={() =>
                       navigate('VpnAddAccount', {
-                        ...{ network, accountMap, maxAccountNum, refreshFunc: changeUsers },
+                        network,
+                        accountMap,
+                        maxAccountNum,
+                        refreshFunc: changeUsers,
                         serverInfo: { ip: wanConfig[0]?.ipaddr ?? '', secretKey: vpnBaseInfo.secretKey },
                       })
                     }

@@ -43,8 +43,13 @@ const hasTakenLine = async (target: NetworkTarget, line: WanConfig, mayTag: bool
 const makeRouter = async (target: NetworkTarget, line: WanConfig, mayTag: boolean) => {
   const { proto, user, password, ip, mask, gateway, dns } = line;
   const settings = {
-    ...{ proto, adsl_user: user, adsl_pass: password },
-    ...{ static_ip: ip, static_mask: mask, static_gateway: gateway, static_dns1: dns },
+    proto,
+    adsl_user: user,
+    adsl_pass: password,
+    static_ip: ip,
+    static_mask: mask,
+    static_gateway: gateway,
+    static_dns1: dns,
     ...(mayTag && tagOf(line)),
   };
   const wifi = await readPhoneWifi(target);

@@ -14,7 +14,13 @@ addNoticeLocalHandler(async (network) => {
   const devices = wdsList
     .flatMap(({ list_pair }) => list_pair.deviceList)
     .map(({ dev_type: deviceType, sn, mac, networkId, networkName }) => ({
-      ...{ deviceType, sn, mac, networkId, networkName, toNetworkId: networkIdOf(network), productType: 'PYK' },
+      deviceType,
+      sn,
+      mac,
+      networkId,
+      networkName,
+      toNetworkId: networkIdOf(network),
+      productType: 'PYK',
     }));
   return conflictNotices(network, { moduleName, devices, isPyk: true });
 }, moduleName);

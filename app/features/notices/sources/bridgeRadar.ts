@@ -21,8 +21,14 @@ addNoticeLocalHandler(async (network) => {
     const place = { hostname: isNamedBridge({ hostname }) ? hostname : sn, channel: dch, time: dtm };
     return {
       data: {
-        ...{ warnType: RADAR_WARN_TYPE, warnLevel: 'MAJOR', fenglei: 'notice', createTime: foundAt() },
-        ...{ fromNimbo: false, pinned: true, groupId: groupIdOf(network), solution },
+        warnType: RADAR_WARN_TYPE,
+        warnLevel: 'MAJOR',
+        fenglei: 'notice',
+        createTime: foundAt(),
+        fromNimbo: false,
+        pinned: true,
+        groupId: groupIdOf(network),
+        solution,
         warnTypeDesc: I18n.t('notice.dfsWarntitle'),
         warnLog: I18n.t('notice.dsfWarnNoticeContent', place),
       },

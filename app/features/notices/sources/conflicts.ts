@@ -14,8 +14,14 @@ type Found = { moduleName: string; devices: ConflictDevice[]; isPyk?: true };
 export const conflictNotices = (network: NetworkRecord, { moduleName, devices, isPyk }: Found): NoticeRecord[] => {
   const notice = (conflictList: ConflictDevice[], title: string, content: string): NoticeRecord[] => {
     const data = {
-      ...{ warnType: CONFLICT_WARN_TYPE, warnLevel: 'MAJOR', fenglei: 'notice' as const, createTime: foundAt() },
-      ...{ fromNimbo: false, pinned: !!isPyk, groupId: groupIdOf(network), devList: conflictList },
+      warnType: CONFLICT_WARN_TYPE,
+      warnLevel: 'MAJOR',
+      fenglei: 'notice' as const,
+      createTime: foundAt(),
+      fromNimbo: false,
+      pinned: !!isPyk,
+      groupId: groupIdOf(network),
+      devList: conflictList,
       warnTypeDesc: I18n.t(title),
       warnLog: I18n.t(content, { length: conflictList.length }),
       solution: I18n.t('notice.conflictNoticeSolution'),

@@ -18,7 +18,9 @@ addNoticeRemoteHandler(async (network) => {
   return [
     {
       data: {
-        ...{ warnType: REPORT_WARN_TYPE, warnLevel: 'NORMAL', fenglei: 'lucky' },
+        warnType: REPORT_WARN_TYPE,
+        warnLevel: 'NORMAL',
+        fenglei: 'lucky',
         warnTypeDesc: I18n.t('notice.deliverReportNoticeTitle'),
         warnLog: I18n.t('notice.deliverReportNoticeContent'),
         solution: I18n.t('notice.deliverReportNoticeTitleSolution'),

@@ -16,7 +16,13 @@ addNoticeLocalHandler(async (network) => {
   const { neighbor = [] } = await atMainDevice(network, (host, sid) => kestroNeighborUrl(host, sid));
   const devices = neighbor.map(
     ({ deviceType, devSN, devMac, networkId, networkName, software }): ConflictDevice => ({
-      ...{ deviceType, sn: devSN, mac: devMac, networkId, networkName, toNetworkId, softwareVersion: software },
+      deviceType,
+      sn: devSN,
+      mac: devMac,
+      networkId,
+      networkName,
+      toNetworkId,
+      softwareVersion: software,
     }),
   );
   const {

@@ -29,8 +29,14 @@ addNoticeLocalHandler(async (network) => {
   return devices.map(
     ({ deviceType, serialNumber, hostName, product }): NoticeRecord => ({
       data: {
-        ...{ warnType: OFFLINE_WARN_TYPE, warnLevel: 'MAJOR', fenglei: 'warn', createTime: foundAt() },
-        ...{ groupId: groupIdOf(network), productClass: deviceType, sn: serialNumber, deviceName: hostName },
+        warnType: OFFLINE_WARN_TYPE,
+        warnLevel: 'MAJOR',
+        fenglei: 'warn',
+        createTime: foundAt(),
+        groupId: groupIdOf(network),
+        productClass: deviceType,
+        sn: serialNumber,
+        deviceName: hostName,
         warnTypeDesc: I18n.t('notice.offlineNoticeTitle'),
         warnLog: I18n.t('notice.offlineNoticeContent'),
         solution: product === 'LOQ' ? '' : I18n.t('notice.offlineNoticeSolution'),

@@ -26,7 +26,10 @@ addNoticeRemoteHandler(async (network) => {
     {
       data: {
         ...found,
-        ...{ warnType: UPGRADE_WARN_TYPE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: foundAt() },
+        warnType: UPGRADE_WARN_TYPE,
+        warnLevel: 'NORMAL',
+        fenglei: 'notice',
+        createTime: foundAt(),
         warnTypeDesc: I18n.t('notice.updateNoticeTitle'),
         warnLog: I18n.t('notice.updateNoticeContent'),
         solution: I18n.t('notice.updateNoticeSolution'),

@@ -12,7 +12,10 @@ addNoticeRemoteHandler((network) => {
   return [
     {
       data: {
-        ...{ warnType: HAND_OVER_WARN_TYPE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: network.createTime },
+        warnType: HAND_OVER_WARN_TYPE,
+        warnLevel: 'NORMAL',
+        fenglei: 'notice',
+        createTime: network.createTime,
         warnTypeDesc: I18n.t('NetSend.title'),
         warnLog: I18n.t('NetSend.sendNetTip'),
       },

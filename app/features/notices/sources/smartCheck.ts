@@ -19,7 +19,11 @@ addNoticeRemoteHandler(async (network) => {
   return [
     {
       data: {
-        ...{ warnType: SMART_CHECK_WARN_TYPE, warnLevel: 'NORMAL', fenglei: 'notice', createTime, networkDiagnosisId },
+        warnType: SMART_CHECK_WARN_TYPE,
+        warnLevel: 'NORMAL',
+        fenglei: 'notice',
+        createTime,
+        networkDiagnosisId,
         warnTypeDesc: I18n.t('notice.smartCheckNoticeTitle'),
         warnLog: I18n.t('notice.smartCheckNoticeContent'),
         solution: I18n.t('notice.smartCheckNoticeSolution'),

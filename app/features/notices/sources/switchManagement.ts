@@ -47,8 +47,13 @@ const find = async (
   return [
     {
       data: {
-        ...{ warnType: UPGRADE_WARN_TYPE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: foundAt() },
-        ...{ fromNimbo, pinned: true, groupId: groupIdOf(network) },
+        warnType: UPGRADE_WARN_TYPE,
+        warnLevel: 'NORMAL',
+        fenglei: 'notice',
+        createTime: foundAt(),
+        fromNimbo,
+        pinned: true,
+        groupId: groupIdOf(network),
         warnTypeDesc: I18n.t('notice.switchUpgradeNoticeTitle'),
         warnLog: I18n.t('notice.switchUpgradeNoticeContent'),
         solution: I18n.t('notice.switchUpgradeNoticeSolution'),

@@ -15,12 +15,16 @@ type Props = { name: string; onCloud: () => void; onSite: () => void };
 const ManagementChoice = ({ name, onCloud, onSite }: Props) => {
   const t = I18n.t;
   const cloud = {
-    ...{ title: t('projectV2.cloudManage'), note: t('projectV2.remoteManageProj') },
-    ...{ icon: 'yunguanli', open: onCloud },
+    title: t('projectV2.cloudManage'),
+    note: t('projectV2.remoteManageProj'),
+    icon: 'yunguanli',
+    open: onCloud,
   };
   const site = {
-    ...{ title: t('projectV2.sceneManage'), note: t('NetInfoDetail.joinWifiText') },
-    ...{ icon: 'wifi_y', open: onSite },
+    title: t('projectV2.sceneManage'),
+    note: t('NetInfoDetail.joinWifiText'),
+    icon: 'wifi_y',
+    open: onSite,
   };
   const [usualWay, otherWay] = lacksInternet() ? [site, cloud] : [cloud, site];
   return (

@@ -19,7 +19,11 @@ export default function SmartSceneSetProcess({ route }: ScreenProps<'SmartSceneS
     updateData?.();
     return () =>
       pushScreen('SmartSceneSetSuccess', {
-        ...{ network, fromNimbo, isFirstEnter, loadData, workType },
+        network,
+        fromNimbo,
+        isFirstEnter,
+        loadData,
+        workType,
         ...(funcId?.includes('smartSceneBasic') && { ...eventRecordType.smartSceneBasic, ...times }),
         costTime,
         offline: push.offline,

@@ -24,7 +24,12 @@ export const requestFor = (scene: SchemeScene, isFast: boolean): SchemeRequest =
     sceneType: type,
     staNmberMax,
     ...(isFast && {
-      ...{ switchIs100M, bandWidth, switchIsLayerSelect, switchIs3Layer, switchIsManage, gatewayBandwidth },
+      switchIs100M,
+      bandWidth,
+      switchIsLayerSelect,
+      switchIs3Layer,
+      switchIsManage,
+      gatewayBandwidth,
     }),
     sceneReq: {
       gateways: line(),

@@ -27,7 +27,10 @@ export const visitorWifi = async (
     initState: {
       ...wifi,
       ...addressServer,
-      ...{ vlan, ipRange, enable: true, isOpen: true },
+      vlan,
+      ipRange,
+      enable: true,
+      isOpen: true,
       flowCfg: { ...wifi.flowCfg, enable: true },
     },
     allItemList: inUse([...wirelessList, ...lineNetList]),

@@ -109,7 +109,15 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
     trackPort(params, isLoq ? '进入单端口配置页面' : '进入单端口配置页面-FEP');
     const { portList, localOnly, isSupportPoe, productType } = params;
     navigate('DevDetailInfoSet', {
-      ...{ network, fromNimbo, item, portList, localOnly, isLoq, isFep, isSupportPoe, productType },
+      network,
+      fromNimbo,
+      item,
+      portList,
+      localOnly,
+      isLoq,
+      isFep,
+      isSupportPoe,
+      productType,
       scene: scene ?? '',
       selAliasData: port,
     });

@@ -35,7 +35,10 @@ export function HomeClients({ home, tab, clients, isStaleShown }: Props) {
   const open = (item: AclStaInfo) => {
     trackEvent(eventRecords.evClickLookStaDetail);
     navigate('HomeStaInfo', {
-      ...{ item, network: home, fromNimbo: true, index: item.mac },
+      item,
+      network: home,
+      fromNimbo: true,
+      index: item.mac,
       logoManufacture: logoFactory[item.manufacture || item.manufactureEn || ''],
     });
   };

@@ -73,7 +73,11 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
     );
   const edit = (day: (typeof week)[number], period: Period, index: number) =>
     navigate('HealtModeCreateEdit', {
-      ...{ network, setType, type: 'edit', oldTimeData: ruleInfo, index },
+      network,
+      setType,
+      type: 'edit',
+      oldTimeData: ruleInfo,
+      index,
       ruleInfo: { type: 'cycle', time: { [day]: [period] } },
     });
 

@@ -63,7 +63,9 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
       const record = findHome(ids.networkId);
       navigate('ConfigHomeNetWorkSuccess', {
         networkData: isSyncOK && record ? { ...record, masterList: networkData.masterList } : networkData,
-        ...{ lnid: ids.networkId, isRepeaterConfig, isSyncOK },
+        lnid: ids.networkId,
+        isRepeaterConfig,
+        isSyncOK,
         ssidList: ssidListOf(wishes),
       });
     },

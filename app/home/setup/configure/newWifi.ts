@@ -73,14 +73,29 @@ const repeaterConfig = (wishes: Wishes, upstream: HeardWifi, lnid: string, netwo
   return {
     host: {
       repeater: {
-        ...{ enable: 'true', ssid: upstream.ssid, ssidPwd: password, wpaPsk: password, rssi: `${upstream.rssi}` },
-        ...{ authMode, encrypType, channel, extCh, bssid, ssidEncode },
-        ...{ kestroPassword: pwd, ssid2G: ssid, ssid5G, newSsidPwd: password },
+        enable: 'true',
+        ssid: upstream.ssid,
+        ssidPwd: password,
+        wpaPsk: password,
+        rssi: `${upstream.rssi}`,
+        authMode,
+        encrypType,
+        channel,
+        extCh,
+        bssid,
+        ssidEncode,
+        kestroPassword: pwd,
+        ssid2G: ssid,
+        ssid5G,
+        newSsidPwd: password,
       },
       radio: type === '5G' ? '5G' : '24G',
       wifi: { ssid, key: password, ssid5G, encryption: '' },
     },
-    ...{ lnid, networkName, parentGroupId: `${getDefaultPgId()}`, pwd },
+    lnid,
+    networkName,
+    parentGroupId: `${getDefaultPgId()}`,
+    pwd,
   };
 };
 

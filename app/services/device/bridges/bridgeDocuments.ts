@@ -27,7 +27,12 @@ const expired = 'utils.kestroLoginDate';
 const readerOf = <T>(method: 'devConfig.get' | 'acConfig.get' | 'devSta.get', module: string) =>
   deviceCommand((weburl: Host, sid: Sid, longWait?: boolean, sn: BridgeSn = null) => ({
     ...toBridge(weburl, sid, sn, longWait),
-    ...{ method, module, form: 'guarded', expired, needsData: true, result: as<T> },
+    method,
+    module,
+    form: 'guarded',
+    expired,
+    needsData: true,
+    result: as<T>,
   }));
 
 /** Makes the command that writes a document. */
@@ -38,7 +43,12 @@ const writerOf = <Document extends Addressed>(
 ) =>
   deviceCommand((weburl: Host, sid: Sid, longWait: boolean, data: Document) => ({
     ...toBridge(weburl, sid, null, longWait, timeout),
-    ...{ method, module, data, form: 'guarded', expired, result: () => true as const },
+    method,
+    module,
+    data,
+    form: 'guarded',
+    expired,
+    result: () => true as const,
   }));
 
 /** Addresses a document only to the bridge `sn`, or without it to the bridge that gets the call. */
@@ -150,8 +160,14 @@ const throwTryLater = (error: unknown) => {
 };
 
 const firstMgrSsid: Omit<Ssid, 'ssidName'> = {
-  ...{ bandSelectEnable: 'false', relatedRadio: '1,2', wlanId: '1', fowardType: 'nat' },
-  ...{ guest: 'false', xpress: 'false', mode: 'ap', vlanId: '1' },
+  bandSelectEnable: 'false',
+  relatedRadio: '1,2',
+  wlanId: '1',
+  fowardType: 'nat',
+  guest: 'false',
+  xpress: 'false',
+  mode: 'ap',
+  vlanId: '1',
 };
 
 /**
@@ -172,7 +188,8 @@ export const nbSetMgrWireless = async (
   const currentSsids = document.ssidList?.length ? document.ssidList : undefined;
   const wantedFields: Ssid = {
     ssidName,
-    ...{ password, encryptionMode: password ? 'wpa-psk' : 'open' },
+    password,
+    encryptionMode: password ? 'wpa-psk' : 'open',
     ishidden: `${Number(hidden) === 1}`,
     ssidEncode: 'utf-8',
   };
@@ -200,7 +217,10 @@ export const nbSetNetworkId = async (
   const document = await nbGetNetworkId(weburl, sid, longWait, sn).catch(throwTryLater);
   const group = parentGroupId === null ? {} : { parentGroupId };
   return writeNetworkId(weburl, sid, longWait, {
-    ...{ ...document, networkId, networkName, ...group },
+    ...document,
+    networkId,
+    networkName,
+    ...group,
     sn: sn ? [sn] : [],
   });
 };

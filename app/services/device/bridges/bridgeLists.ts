@@ -29,7 +29,8 @@ export const nbGetWdsStatus = deviceCommand((weburl: Host, sid: Sid, longWait?: 
 type CallEnd = Pick<DeviceResult, 'code' | 'msg' | 'isUnanswered' | 'isSessionOver'>;
 
 const endOf = ({ code, msg, isUnanswered, isSessionOver }: CallEnd): CallEnd => ({
-  ...{ code, msg: code === 2 ? I18n.t('utils.sessionExpired') : msg },
+  code,
+  msg: code === 2 ? I18n.t('utils.sessionExpired') : msg,
   ...(isUnanswered && { isUnanswered }),
   ...(isSessionOver && { isSessionOver }),
 });

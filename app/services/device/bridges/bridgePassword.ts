@@ -19,7 +19,9 @@ export const nbSetWebPassword = deviceCommand(
     method: 'acConfig.set',
     data: {
       ...stamp({ networkId: lnid || '0', groupId: lgid || '0' }),
-      ...{ type: 'enc', password: encipherDevicePassword(newPassword), sn: sn ? [sn] : [] },
+      type: 'enc',
+      password: encipherDevicePassword(newPassword),
+      sn: sn ? [sn] : [],
     },
     form: 'guarded',
     expired: false,

@@ -60,11 +60,18 @@ export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Pr
   const reply = await remotepushVideo(videoId, accountId);
   if (!reply?.success) return tell('common.notice', I18n.t('remotePush.cantVideoTips1'));
   const record = {
-    ...{ roomId: videoId, accountId, userFlag, accessKey: key },
+    roomId: videoId,
+    accountId,
+    userFlag,
+    accessKey: key,
     nimboUrl: Urls.nimbo,
     nimbo4Url: getNimbo4Url(),
     nimboProxyPath: Urls.nimboPath.proxy.replace('{key}', () => `${key}`),
-    ...{ isShowExper: true, sn, period: 2, curAccount: accountId, isLoopEnter: !roomId },
+    isShowExper: true,
+    sn,
+    period: 2,
+    curAccount: accountId,
+    isLoopEnter: !roomId,
   };
   // The call runs beside the application, and reports events until it ends.
   if (!isListening) liveView.addLiveViewListener(liveStreamRecords);

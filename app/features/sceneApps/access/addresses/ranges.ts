@@ -22,8 +22,15 @@ type ManagedAddresses = {
 
 /** Returns the pool as far as the range describes it. */
 const unknownPool = ({ vlan: vlanId, netSegment: gwIpAddr, mask = '255.255.255.0', sn }: IpSegment): Pool => ({
-  ...{ name: '', desc: '--', gwIpAddr, mask, vlanId: Number(vlanId), sn },
-  ...{ startIp: '', endIp: '', dns: undefined },
+  name: '',
+  desc: '--',
+  gwIpAddr,
+  mask,
+  vlanId: Number(vlanId),
+  sn,
+  startIp: '',
+  endIp: '',
+  dns: undefined,
 });
 
 /** Adds to a range its pool and how many addresses it has. */

@@ -21,7 +21,9 @@ const readRows = async (network: NetworkRecord): Promise<Row[]> => {
     (warnType) =>
       rows.find((row) => row.warnType === warnType) ?? {
         warnType,
-        ...{ warnEnable: false, warnWxEnable: false, warnEmailEnable: false },
+        warnEnable: false,
+        warnWxEnable: false,
+        warnEmailEnable: false,
       },
   );
 };

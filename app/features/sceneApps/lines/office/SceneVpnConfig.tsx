@@ -41,12 +41,21 @@ export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: 
   });
   const edit = () =>
     navigate('VpnConfig', {
-      ...{ network, isEdit: true, vpnBaseInfo, maxAccountNum, wanConfig, lanConfig, accountMap },
+      network,
+      isEdit: true,
+      vpnBaseInfo,
+      maxAccountNum,
+      wanConfig,
+      lanConfig,
+      accountMap,
       loadData: () => void reload(),
     });
   const openAccounts = () =>
     navigate('VpnAddAccount', {
-      ...{ network, fromNimbo, accountMap, maxAccountNum },
+      network,
+      fromNimbo,
+      accountMap,
+      maxAccountNum,
       serverInfo: { ip: `${wanConfig[0]?.ipaddr ?? ''}`, secretKey: `${secretKey ?? ''}` },
       refreshFunc: () => void reload(),
     });

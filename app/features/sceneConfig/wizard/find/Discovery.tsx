@@ -42,7 +42,13 @@ export function Discovery({ params, enterTime, onOver }: Props) {
     [],
     (masterType) => {
       push('PageSceneConfig', {
-        ...{ network, fromNimbo: true, sceneSelected, isFirstEnter, masterType, totalDevCount, opsid },
+        network,
+        fromNimbo: true,
+        sceneSelected,
+        isFirstEnter,
+        masterType,
+        totalDevCount,
+        opsid,
         ...eventRecordType.vanloStartNet,
       });
       end('goScene');

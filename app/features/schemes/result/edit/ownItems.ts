@@ -11,7 +11,10 @@ export const MAX_COUNT = 999;
 export const blankItem = (key: number): OwnItem => ({ key, model: '', num: 1, unit: '', marketPrice: '' });
 
 export const itemOf = ({ model, num, unit, marketPrice }: SchemeDeviceRow): OwnItem => ({
-  ...{ key: 0, model, num: num || '', unit: unit ?? '' },
+  key: 0,
+  model,
+  num: num || '',
+  unit: unit ?? '',
   marketPrice: `${marketPrice}`,
 });
 
@@ -42,5 +45,9 @@ export const firstRefusal = (items: OwnItem[]): string =>
 /** `before`: the edited row. A new one gets its number from the quote. */
 export const rowOf = ({ model, num, unit, marketPrice }: OwnItem, before?: SchemeDeviceRow): SchemeDeviceRow => ({
   ...(before ?? { index: 0, type: OWN_TYPE, channelPrice: 0 }),
-  ...{ model: model.trim(), num: Number(num), unit: unit.trim(), marketPrice, selected: true },
+  model: model.trim(),
+  num: Number(num),
+  unit: unit.trim(),
+  marketPrice,
+  selected: true,
 });

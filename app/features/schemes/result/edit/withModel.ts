@@ -2,7 +2,9 @@ import type { SchemeDeviceRow, SimilarModel } from '../../making/schemeRecords';
 import { WITHHELD } from '../quoteRows';
 
 export const modelOf = ({ model, shotDesc, descurl, marketPrice }: SchemeDeviceRow): SimilarModel => ({
-  ...{ model, shotDesc, descurl },
+  model,
+  shotDesc,
+  descurl,
   marketPrice: Number(marketPrice),
 });
 
