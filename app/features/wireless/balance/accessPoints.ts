@@ -28,7 +28,11 @@ const pointOf = (device: DeviceRecord, groupName: string, fromNimbo: boolean): A
   const mac = device.mac ?? '';
   const isSupport = judgeNewVersion(device.softwareVersion, MIN_GENERATION);
   return {
-    ...{ serialNumber, productClass, productType, groupName, isSupport },
+    serialNumber,
+    productClass,
+    productType,
+    groupName,
+    isSupport,
     aliasName: device.aliasName ?? '',
     localIp: device.localIp ?? '',
     mac: fromNimbo ? formatMac(mac).toUpperCase() : mac,
@@ -38,8 +42,14 @@ const pointOf = (device: DeviceRecord, groupName: string, fromNimbo: boolean): A
 
 /** A member that the network doesn't report any more. */
 const missingPointOf = ({ devSN, devMac }: BalanceGroup['deviceList'][number], groupName: string): AccessPoint => ({
-  ...{ serialNumber: devSN, mac: devMac, groupName },
-  ...{ aliasName: '', productClass: '', productType: '', localIp: '', isSupport: false },
+  serialNumber: devSN,
+  mac: devMac,
+  groupName,
+  aliasName: '',
+  productClass: '',
+  productType: '',
+  localIp: '',
+  isSupport: false,
   reson: I18n.t('StaLoadBalance.noFoundApTips'),
 });
 
