@@ -33,7 +33,9 @@ export const getRealTopoData = async (
   const root = withPictures(reply.data);
   const isAllOffline = root.children.length > 0 && root.children[0]?.onlineStatus !== 'ON';
   return {
-    ...{ code, msg, isAllOffline },
+    code,
+    msg,
+    isAllOffline,
     data: { ...root, productClassImg: internetPicture(!isAllOffline), level: depthOf(root) },
   };
 };

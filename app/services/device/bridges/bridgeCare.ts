@@ -37,13 +37,18 @@ export const nbPingIpTool = async (weburl: Host, sid: Sid, sn: string, ip: strin
 /** Sets a bridge's host name, which tells users where it stands. */
 export const nbSetHostname = deviceCommand((weburl: Host, sid: Sid, fields: { name: string }, sn: BridgeSn = null) => ({
   ...toBridge(weburl, sid, null, false, 8000),
-  ...{ method: 'devConfig.set', module: 'hostName', form: 'plain' },
+  method: 'devConfig.set',
+  module: 'hostName',
+  form: 'plain',
   data: { ...fields, ...(sn && { sn: [sn] }) },
 }));
 
 export const nbGetHostname = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn = null) => ({
   ...toBridge(weburl, sid, sn),
-  ...{ method: 'devConfig.get', module: 'hostName', form: 'plain', needsData: true },
+  method: 'devConfig.get',
+  module: 'hostName',
+  form: 'plain',
+  needsData: true,
   result: ({ name }: { name: string }) => name,
 }));
 
@@ -112,26 +117,34 @@ const neverThrowing = (weburl: Host, sid: Sid, sn: BridgeSn) =>
 /** Looks for a better channel for the link of a pair. This always interrupts the link. */
 export const pykFastAutoChan = deviceCommand((weburl: Host, sid: Sid, sn: string) => ({
   ...neverThrowing(weburl, sid, null),
-  ...{ method: 'devSta.set', module: 'pykFastAutoChan', async: 'false' },
+  method: 'devSta.set',
+  module: 'pykFastAutoChan',
+  async: 'false',
   data: { optimization: 'start', sn: [sn] },
   once: true,
 }));
 
 export const pykGetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string) => ({
   ...neverThrowing(weburl, sid, sn),
-  ...{ method: 'devSta.get', module: 'pyk_model', async: 'true' },
+  method: 'devSta.get',
+  module: 'pyk_model',
+  async: 'true',
   result: (data?: { model?: string }) => data,
 }));
 
 export const pykSetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string, model: string) => ({
   ...neverThrowing(weburl, sid, null),
-  ...{ method: 'devSta.set', module: 'pyk_model', async: 'false' },
+  method: 'devSta.set',
+  module: 'pyk_model',
+  async: 'false',
   data: { model, sn: [sn] },
 }));
 
 /** `distance_max`: how far the link can reach, in metres. `automatic_range` "1": the bridge measures its length itself. */
 export const pykGetWifiAbility = deviceCommand((weburl: Host, sid: Sid) => ({
   ...neverThrowing(weburl, sid, null),
-  ...{ method: 'devCap.get', module: 'wireless', async: 'true' },
+  method: 'devCap.get',
+  module: 'wireless',
+  async: 'true',
   result: (data?: { distance?: { automatic_range?: string; distance_max?: string } }) => data,
 }));
