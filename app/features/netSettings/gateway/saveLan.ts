@@ -12,7 +12,7 @@ import type { NetworkAddresses } from '#/model/scene/needs/limitRules';
 import type { Move } from '#/model/scene/needs/limitsAfter';
 import { blockedAlong, readBlocked, routesAlong } from '#/model/scene/smart/addressesAlong';
 import { runAllSteps, tryAll } from '#/model/scene/smart/asking';
-import { limitsAlong } from '#/model/scene/smart/limits';
+import { limitsAlong } from '#/model/scene/smart/limitSteps';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { LanEntry } from '#/services/device/wanLan';
 import { saveGateway } from './gatewayConfig';

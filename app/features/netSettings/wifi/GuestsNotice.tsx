@@ -19,7 +19,7 @@ export function GuestsNotice({ network, ssid, otherSsids, form }: Props) {
   const { data } = useLimits(network);
   const wifiNames = [ssid, ...otherSsids].map((wifi) => wifi?.ssidName);
   // A Wi-Fi and a wired network may have one name.
-  const wiredNetworks = (data?.users ?? [])
+  const wiredNetworks = (data?.businesses ?? [])
     .filter(({ isWired, name }) => isWired && !wifiNames.includes(name))
     .map(({ name, vlan }): Ssid => ({ ssidName: name, vlanId: `${vlan}` }));
   const otherNetworks = [...otherSsids, ...wiredNetworks];

@@ -1,6 +1,6 @@
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { commonDelay } from '#/core/helpers/time';
-import { readUsers } from '#/model/scene/smart/limits';
+import { readVlanBusinesses } from '#/model/scene/smart/limits';
 import { type DependentsProgress, updateWifiDependents } from '#/model/scene/smart/wifiAlong';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
@@ -56,13 +56,14 @@ export const recordBeforeWrite = async (
   if (state.ssid) state.settledSsid ??= currentSsid;
   const vlan = vlanOf(currentSsid);
   const nextVlan = changes && vlanOf({ ...currentSsid, ...changes });
-  const isLeaving = vlan !== '1' && (vlan !== nextVlan || !!state.users);
+  const isLeaving = vlan !== '1' && (vlan !== nextVlan || !!state.vlanBusinesses);
   if (!network.nimboGroupId || !isLeaving) return;
 
-  const reading = readUsers(network).catch(() => undefined);
-  const users = await (fromNimbo ? reading : Promise.race([reading, commonDelay(USERS_TIMEOUT_MS)]));
-  if (!users) return;
-  state.users = { ...users, addresses: new Map([...(state.users?.addresses ?? []), ...users.addresses]) };
+  const reading = readVlanBusinesses(network).catch(() => undefined);
+  const vlanBusinesses = await (fromNimbo ? reading : Promise.race([reading, commonDelay(USERS_TIMEOUT_MS)]));
+  if (!vlanBusinesses) return;
+  const subnets = new Map([...(state.vlanBusinesses?.subnets ?? []), ...vlanBusinesses.subnets]);
+  state.vlanBusinesses = { ...vlanBusinesses, subnets };
 };
 
 /** Whether the limits, routes and guest rules of an SSID match it as it is now. `hasGuests`: whether an SSID is for guests. */
@@ -87,10 +88,10 @@ export const updateDependents = async (
   currentSsid?: Ssid,
 ) => {
   const settledSsid = settledSsidOf(state);
-  const businessOf = (ssid?: Ssid) => ssid && { name: ssid.ssidName, vlan: vlanOf(ssid) };
+  const wifiOf = (ssid?: Ssid) => ssid && { name: ssid.ssidName, vlan: vlanOf(ssid) };
   const change = {
-    oldBusiness: businessOf(settledSsid),
-    newBusiness: businessOf(currentSsid),
+    oldWifi: wifiOf(settledSsid),
+    newWifi: wifiOf(currentSsid),
     wereGuests: !!settledSsid && hasGuests(settledSsid),
     isGuests: !!currentSsid && hasGuests(currentSsid),
     wlanId: Number((currentSsid ?? lastSsidOf(state))?.wlanId) || undefined,
@@ -98,7 +99,7 @@ export const updateDependents = async (
   state.isHalfway = true;
   await updateWifiDependents(network, change, state);
   state.settledSsid = currentSsid;
-  state.closed = undefined;
-  state.users = undefined;
+  state.blockedVlans = undefined;
+  state.vlanBusinesses = undefined;
   state.isHalfway = false;
 };

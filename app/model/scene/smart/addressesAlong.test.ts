@@ -11,7 +11,8 @@ import { defaultLineNetItem, defaultWireItem } from '../config/sceneDefaults';
 import type { NetworkAddresses } from '../needs/limitRules';
 import { movesOf } from '../needs/limitsAfter';
 import { addressSteps } from './addressesAlong';
-import { limitSteps, readUsers } from './limits';
+import { limitSteps } from './limitSteps';
+import { readVlanBusinesses } from './limits';
 import { businessChange } from './vlanPools';
 import { updateWifiDependents } from './wifiAlong';
 
@@ -234,10 +235,10 @@ test('while the gateway refuses, switches still pass on the VLAN of a Wi-Fi, and
   switching(between).vlanMode = 'MANAGE';
   line.fault = ({ data }) => (/content_audit/.test(JSON.stringify(data)) ? { code: 9, msg: 'busy' } : undefined);
   const { ssidList } = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless ?? {};
-  const form = { users: await readUsers(network) };
+  const form = { vlanBusinesses: await readVlanBusinesses(network) };
   ssidList.find(({ wlanId }: { wlanId: string }) => wlanId === '8').vlanId = '31';
-  const [was, is] = ['30', '31'].map((vlan) => ({ name: 'MapleStreet-Visitors', vlan }));
-  const moved = { oldBusiness: was, newBusiness: is, wlanId: 8, isGuests: false, wereGuests: false };
+  const [oldWifi, newWifi] = ['30', '31'].map((vlan) => ({ name: 'MapleStreet-Visitors', vlan }));
+  const moved = { oldWifi, newWifi, wlanId: 8, isGuests: false, wereGuests: false };
   await expect(updateWifiDependents(network, moved, form)).rejects.toThrow('busy');
   expect(between.ports.find(({ linkedTo }) => linkedTo === between.parentSn)?.tagged).toContain(31);
   await updateWifiDependents(network, moved, form);

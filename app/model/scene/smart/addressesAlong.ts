@@ -24,7 +24,7 @@ import { isRefusal } from '#/services/device/DeviceError';
 import type { NetworkAddresses } from '../needs/limitRules';
 import { type LimitChange, type Move, movesOf } from '../needs/limitsAfter';
 import { readIfPlanned } from './asking';
-import { limitSteps } from './limits';
+import { limitSteps } from './limitSteps';
 import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 
 // Routes and blocked applications are set by address. This moves them along when a network gets other addresses; `limits.ts`

@@ -21,8 +21,8 @@ import { getSmartSceneWirelessList } from './getSmartSceneWirelessList';
 import { getVlanBusinessList } from './getVlanBusinessList';
 import { initSmartSceneGwInfo } from './initSmartSceneGwInfo';
 import { deleteSmartSceneIptv } from './iptvWrites';
-import { limitSteps } from './limits';
-import { freeingPorts, gatewayPortSteps } from './memberPorts';
+import { limitSteps } from './limitSteps';
+import { freePortsSteps, gatewayPortSteps } from './memberPorts';
 import {
   deleteSmartSceneLineNet,
   deleteSmartSceneWireless,
@@ -446,7 +446,7 @@ describe('at a gateway without switches', () => {
     line.mend();
     const table = await readPortVlans(network, gatewaySnOf(network));
     expect([isIn(table, 71, 1), isIn(table, 72, 2)]).toEqual([true, true]);
-    for (const position of [1, 2]) await runAllSteps(freeingPorts(network, [position], 70 + position, 'lineNet'));
+    for (const position of [1, 2]) await runAllSteps(freePortsSteps(network, [position], 70 + position, 'lineNet'));
   });
 
   test('one that can not be read is an error, not a gateway without ports', async () => {

@@ -22,11 +22,11 @@ import { IPTV_NAME } from '../config/sceneDefaults';
 import { sceneProgramKeyList } from '../sceneTables';
 import { type Outcome, outcomeOf, readVlanPools } from './asking';
 import {
-  freeingPorts,
+  carryVlanSteps,
+  freePortsSteps,
   gatewayPortSteps,
   type Member,
   type PortSituation,
-  passingOn,
   switchPortSteps,
   withVlans,
 } from './memberPorts';
@@ -68,7 +68,7 @@ const tvRemoval = async (network: NetworkRecord, { vlan: number, devSelected }: 
   const places = vuPorts.flatMap((mark, position) => (mark === 1 ? [position] : []));
   const ended = [vlan, ...(await goneVlans(network))];
   return [
-    ...freeingPorts(network, places, vlan, program),
+    ...freePortsSteps(network, places, vlan, program),
     editStep(points(network), (current) => current.filter(({ vlanId }) => !ended.includes(Number(vlanId)))),
     ...ending,
   ];
@@ -139,6 +139,6 @@ export const tvSteps = async (...[network, _, item, before, ports, allBusinesses
   return withVlans(vlans, [
     ...(await gatewayPortSteps(network, vuPortSelected, { ...member, mark: IPTV_MARK }, program)),
     await pointSteps(network, item, vlanBefore),
-    ...(item.kivSelected.length ? await passingOn(network, member) : []),
+    ...(item.kivSelected.length ? await carryVlanSteps(network, member) : []),
   ]);
 };

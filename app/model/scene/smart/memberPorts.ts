@@ -28,95 +28,118 @@ export type PortSituation = {
 /** The business whose ports are written: its mark, its VLAN, and the VLAN that it had. */
 export type Member = { mark: number; name: string; vlan: number; vlanBefore?: number };
 
-const switchRows = (device: SceneSwitch, { mark, name, vlan, vlanBefore }: Member): SwitchPortConf[] =>
+/** Returns the ports of a switch that join the VLAN of a business or leave it, with their new settings. */
+const changedPortsFor = (device: SceneSwitch, { mark, name, vlan, vlanBefore }: Member): SwitchPortConf[] =>
   portsOf(device).flatMap((port) => {
     // Ports to our devices keep their VLAN.
     if (port.uplink || port.hasLinkTolvarDev) return [];
-    const { portSelectStatus: status = FREE_PORT, description = '' } = port;
-    const current = Number(port.vlan);
-    const workName = (current === vlan && description) || name;
-    if (status === mark) return [takenPort(device, port, { workName, vlan: `${vlan}` })];
-    const isLeft = status === FREE_PORT && current !== 1 && (current === vlan || current === vlanBefore);
-    return isLeft ? [freePort(device, port, description)] : [];
+    const { portSelectStatus = FREE_PORT, description = '' } = port;
+    const currentVlan = Number(port.vlan);
+    if (portSelectStatus === mark) {
+      const workName = (currentVlan === vlan && description) || name;
+      return takenPort(device, port, { workName, vlan: `${vlan}` });
+    }
+    const wasMember = currentVlan !== 1 && [vlan, vlanBefore].includes(currentVlan);
+    return portSelectStatus === FREE_PORT && wasMember ? freePort(device, port, description) : [];
   });
 
-const asItIs = (device: SceneSwitch, port: ScenePort): SwitchPortConf => {
-  const row = takenPort(device, port, { workName: port.description ?? '', vlan: `${Number(port.vlan) || 1}` });
+/** Returns the settings that a port has, in the form in which they are written. */
+const settingsOf = (device: SceneSwitch, port: ScenePort): SwitchPortConf => {
+  const settings = takenPort(device, port, { workName: port.description ?? '', vlan: `${Number(port.vlan) || 1}` });
   const isTrunk = port.type === 'Trunk' || !isManaged(device);
-  return { ...row, ...(isTrunk ? { type: 'Trunk', vlanList: 'ALL' } : { type: 'Access' }) };
+  return { ...settings, ...(isTrunk ? { type: 'Trunk', vlanList: 'ALL' } : { type: 'Access' }) };
 };
 
-type Rows = { sn: string; swPortConfReqs: SwitchPortConf[] };
+const findPort = (device: SceneSwitch, portNumber: number) => portsOf(device).find(({ port }) => port === portNumber);
 
-const carriedBy = ({ vlanList }: Pick<ScenePort, 'vlanList'>) => vlansIn(vlanList);
+/** Whether a port has this VLAN and carries all VLANs of the list. */
+const isSetTo = (port: ScenePort | undefined, vlan: number, vlanList: ScenePort['vlanList']) =>
+  !!port &&
+  Number(port.vlan) === vlan &&
+  vlansIn(vlanList).every((carriedVlan) => vlansIn(port.vlanList).includes(carriedVlan));
 
-/** Writes ports of switches. `passed`: the VLANs that ports to other devices have to carry afterwards. */
-const putting = (network: NetworkRecord, rows: Rows[], passed: { vlanId: number }[] = []): Step => ({
-  run: () => atCloud(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, rows)),
+/** The new settings of ports of one switch, as the cloud takes them. */
+type SwitchPorts = { sn: string; swPortConfReqs: SwitchPortConf[] };
+
+/** Returns the step that writes ports of switches. `passedVlans`: those that ports to other devices have to carry afterwards. */
+const writePortsStep = (
+  network: NetworkRecord,
+  switchPorts: SwitchPorts[],
+  passedVlans: { vlanId: number }[] = [],
+): Step => ({
+  run: () => atCloud(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, switchPorts)),
   isDone: async () => {
     const switches = await readLinkedSwitches(network);
-    return rows.every(({ sn, swPortConfReqs }) => {
-      const one = switches.find(({ serialNumber }) => serialNumber === sn) ?? { serialNumber: sn };
-      const isPut = (row: SwitchPortConf) => {
-        const currentPort = portsOf(one).find(({ port }) => port === row.port);
-        const isIn = Number(currentPort?.vlan) === row.vlan;
-        return !!currentPort && isIn && carriedBy(row).every((vlan) => carriedBy(currentPort).includes(vlan));
-      };
-      return swPortConfReqs.every(isPut) && !linkRows(one, [], passed).length;
+    return switchPorts.every(({ sn, swPortConfReqs }) => {
+      const device = switches.find(({ serialNumber }) => serialNumber === sn) ?? { serialNumber: sn };
+      const areWritten = swPortConfReqs.every(({ port, vlan, vlanList }) =>
+        isSetTo(findPort(device, port), vlan, vlanList),
+      );
+      return areWritten && !linkRows(device, [], passedVlans).length;
     });
   },
 });
 
-/**
- * Gives ports back the VLANs that they had before `changed`. Ports whose new VLAN was deleted meanwhile are in the default one.
- * Ports in any other VLAN stay there: another user has moved them.
- */
-const restoring = (network: NetworkRecord, changed: { device: SceneSwitch; rows: SwitchPortConf[] }[]): Step => {
-  const readLeft = async (): Promise<Rows[]> => {
+/** A switch as it was before a change, and the new settings of its ports. */
+type SwitchChange = { device: SceneSwitch; ports: SwitchPortConf[] };
+
+/** Returns the former settings of a port, or undefined if it has them already or another user has moved it. */
+const settingsToRestore = (
+  oldDevice: SceneSwitch,
+  currentDevice: SceneSwitch | undefined,
+  { port, vlan }: SwitchPortConf,
+): SwitchPortConf | undefined => {
+  const oldPort = findPort(oldDevice, port);
+  const currentPort = currentDevice && findPort(currentDevice, port);
+  if (!oldPort || !currentPort) return undefined;
+  // If its new VLAN was deleted meanwhile, the port is in the default one.
+  const isMovedByOthers = ![vlan, 1].includes(Number(currentPort.vlan));
+  const oldSettings = settingsOf(oldDevice, oldPort);
+  return isMovedByOthers || isSetTo(currentPort, oldSettings.vlan, oldPort.vlanList) ? undefined : oldSettings;
+};
+
+/** Returns the step that undoes changes of ports. */
+const restorePortsStep = (network: NetworkRecord, changes: SwitchChange[]): Step => {
+  const readPortsToRestore = async (): Promise<SwitchPorts[]> => {
     const switches = await readLinkedSwitches(network);
-    const all = changed.map(({ device, rows }) => {
-      const currentPanel = switches.find(({ serialNumber }) => serialNumber === device.serialNumber);
-      const find = (position: number, where = device) => portsOf(where).find(({ port }) => port === position);
-      const left = rows.flatMap(({ port, vlan }) => {
-        const [oldPort, currentPort] = [find(port), currentPanel && find(port, currentPanel)];
-        if (!oldPort || !currentPort || ![vlan, 1].includes(Number(currentPort.vlan))) return [];
-        const former = asItIs(device, oldPort);
-        const isBack =
-          former.vlan === Number(currentPort.vlan) &&
-          carriedBy(oldPort).every((id) => carriedBy(currentPort).includes(id));
-        return isBack ? [] : [former];
-      });
-      return { sn: device.serialNumber, swPortConfReqs: left };
+    const switchPorts = changes.map(({ device, ports }) => {
+      const currentDevice = switches.find(({ serialNumber }) => serialNumber === device.serialNumber);
+      const swPortConfReqs = ports.flatMap((port) => settingsToRestore(device, currentDevice, port) ?? []);
+      return { sn: device.serialNumber, swPortConfReqs };
     });
-    return all.filter(({ swPortConfReqs }) => swPortConfReqs.length);
+    return switchPorts.filter(({ swPortConfReqs }) => swPortConfReqs.length);
   };
   return {
     run: async () => {
-      const left = await readLeft();
-      if (left.length) await putting(network, left).run();
+      const switchPorts = await readPortsToRestore();
+      if (switchPorts.length) await writePortsStep(network, switchPorts).run();
     },
-    isDone: async () => !(await readLeft()).length,
+    isDone: async () => !(await readPortsToRestore()).length,
   };
 };
 
-type Change = { device: SceneSwitch; ports: SwitchPortConf[] };
-
-/** Returns the step that writes ports of switches. `isCarried`: ports to other devices then carry the VLAN, too. */
-const changeSteps = (
+/**
+ * Returns the step that changes ports of switches, or an empty list if nothing changes. `isCarried`: ports to other devices then
+ * carry the VLAN, too.
+ */
+const changePortsSteps = (
   network: NetworkRecord,
-  changes: Change[],
+  memberChanges: SwitchChange[],
   { vlan, vlanBefore }: Pick<Member, 'vlan' | 'vlanBefore'>,
   isCarried: boolean,
 ): Step[] => {
+  const passedVlans = isCarried ? [{ vlanId: vlan }] : [];
   // The former VLAN may be deleted by now, so our devices in it move along.
-  const moved = (row: SwitchPortConf) => (row.vlan === vlanBefore ? { ...row, vlan } : row);
-  const passed = isCarried ? [{ vlanId: vlan }] : [];
-  const changed = changes
-    .map(({ device, ports }) => ({ device, rows: [...ports, ...linkRows(device, ports, passed).map(moved)] }))
-    .filter(({ rows }) => rows.length);
-  if (!changed.length) return [];
-  const wanted = changed.map(({ device, rows }) => ({ sn: device.serialNumber, swPortConfReqs: rows }));
-  return [{ ...putting(network, wanted, passed), undo: restoring(network, changed) }];
+  const movedAlong = (link: SwitchPortConf) => (link.vlan === vlanBefore ? { ...link, vlan } : link);
+  const changes = memberChanges
+    .map(({ device, ports }) => {
+      const links = linkRows(device, ports, passedVlans).map(movedAlong);
+      return { device, ports: [...ports, ...links] };
+    })
+    .filter(({ ports }) => ports.length);
+  if (!changes.length) return [];
+  const switchPorts = changes.map(({ device, ports }) => ({ sn: device.serialNumber, swPortConfReqs: ports }));
+  return [{ ...writePortsStep(network, switchPorts, passedVlans), undo: restorePortsStep(network, changes) }];
 };
 
 /**
@@ -124,16 +147,16 @@ const changeSteps = (
  * then carry the VLAN, too. All others stay as they are.
  */
 export const switchPortSteps = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Step[] => {
-  const changes = switches.map((device) => ({ device, ports: switchRows(device, member) }));
+  const changes = switches.map((device) => ({ device, ports: changedPortsFor(device, member) }));
   const isOnSwitches = changes.some(({ ports }) => ports.some(({ vlan }) => vlan === member.vlan));
-  return changeSteps(network, changes, member, isOnSwitches);
+  return changePortsSteps(network, changes, member, isOnSwitches);
 };
 
 /**
- * Adds a VLAN to a switch. If the network has a gateway, this isn't needed: its switches get their VLANs
+ * Returns the step that adds a VLAN to a switch. If the network has a gateway, this isn't needed: its switches get their VLANs
  * together with their ports.
  */
-const addingVlan = (network: NetworkRecord, sn: string, vlan: number): Step => ({
+const addVlanStep = (network: NetworkRecord, sn: string, vlan: number): Step => ({
   run: () => atCloud(network, () => addVlanRequest(sn, vlan)),
   isDone: async () => {
     const { data = [] } = await atCloud(network, () => getVlanList(sn));
@@ -141,23 +164,24 @@ const addingVlan = (network: NetworkRecord, sn: string, vlan: number): Step => (
   },
 });
 
-/** Returns the steps that make switches pass a VLAN on to access points behind them. */
-export const passingOn = async (
+/** Returns the steps that make switches carry a VLAN to the access points behind them. */
+export const carryVlanSteps = async (
   network: NetworkRecord,
   member: Pick<Member, 'vlan' | 'vlanBefore'>,
 ): Promise<Step[]> => {
   const switches = await readLinkedSwitches(network, true);
-  const isUnknown = ({ loqVlanList = [] }: SceneSwitch) =>
+  const lacksVlan = ({ loqVlanList = [] }: SceneSwitch) =>
     loqVlanList.every(({ vlanId }) => Number(vlanId) !== member.vlan);
-  const without = gatewaySnOf(network) ? [] : switches.filter(isUnknown);
-  const changes = switches.map((panel) => ({ device: panel, ports: [] }));
+  const switchesWithoutVlan = gatewaySnOf(network) ? [] : switches.filter(lacksVlan);
+  const changes = switches.map((device) => ({ device, ports: [] }));
   return [
-    ...without.map(({ serialNumber }) => addingVlan(network, serialNumber, member.vlan)),
-    ...changeSteps(network, changes, member, true),
+    ...switchesWithoutVlan.map(({ serialNumber }) => addVlanStep(network, serialNumber, member.vlan)),
+    ...changePortsSteps(network, changes, member, true),
   ];
 };
 
-const portTable = (network: NetworkRecord, sn: string, program: string) => ({
+/** Reads and writes which VLANs the gateway's LAN ports are in. */
+const lanPortAccess = (network: NetworkRecord, sn: string, program: string) => ({
   read: () => readPortVlans(network, sn),
   write: (table: PortVlans) => {
     const rows = table.map((row) => ({ sn, ...row }));
@@ -165,73 +189,85 @@ const portTable = (network: NetworkRecord, sn: string, program: string) => ({
   },
 });
 
+/** Moves the LAN ports with the mark of a business into its VLAN, and frees those that it gave up. */
+const withMemberPorts = (current: PortVlans, marks: number[], { mark, vlan, vlanBefore = vlan }: Member) => {
+  let table = current;
+  for (const [position, portMark] of marks.entries()) {
+    const isMember = isIn(table, vlan, position);
+    const wasMember = isMember || isIn(table, vlanBefore, position);
+    if (portMark === mark && !isMember) table = withPortIn(withVlan(table, vlan), position, vlan);
+    if (portMark === FREE_PORT && wasMember) table = withPortIn(table, position);
+  }
+  return table;
+};
+
 /** Returns the step that moves the new LAN ports of a business into its VLAN and frees those that it gave up. */
 export const gatewayPortSteps = async (
   network: NetworkRecord,
   marks: number[],
-  { mark, vlan, vlanBefore = vlan }: Member,
+  member: Member,
   program: string,
 ): Promise<Step[]> => {
   const sn = gatewaySnOf(network);
   if (!sn || !marks.length) return [];
-  const edit = (current: PortVlans) => {
+  const ports = lanPortAccess(network, sn, program);
+  const before = await ports.read();
+  const after = withMemberPorts(before, marks, member);
+  const changedPositions = [...marks.keys()].filter((position) => vlanAt(after, position) !== vlanAt(before, position));
+  if (!changedPositions.length) return [];
+
+  /** Leaves ports in their VLAN if another user has moved them since. */
+  const withPortsBack = (current: PortVlans) => {
     let table = current;
-    for (const [position, status] of marks.entries()) {
-      const isMember = isIn(table, vlan, position);
-      if (status === mark && !isMember) table = withPortIn(withVlan(table, vlan), position, vlan);
-      if (status === FREE_PORT && (isMember || isIn(table, vlanBefore, position))) table = withPortIn(table, position);
+    for (const position of changedPositions) {
+      const freeVlan = freePortVlan(table);
+      const oldVlan = vlanAt(before, position) ?? freeVlan;
+      const isMovedByOthers = ![vlanAt(after, position), freeVlan].includes(vlanAt(table, position));
+      if (!isMovedByOthers) table = withPortIn(withVlan(table, oldVlan), position, oldVlan);
     }
     return table;
   };
-  const ports = portTable(network, sn, program);
-  const before = await ports.read();
-  const after = edit(before);
-  const changed = marks.flatMap((_, position) =>
-    vlanAt(after, position) === vlanAt(before, position) ? [] : [position],
-  );
-  const undo = (current: PortVlans) =>
-    changed.reduce((table, position) => {
-      const oldVlan = vlanAt(before, position) ?? freePortVlan(table);
-      const isLeft = [vlanAt(after, position), freePortVlan(table)].includes(vlanAt(table, position));
-      return isLeft ? withPortIn(withVlan(table, oldVlan), position, oldVlan) : table;
-    }, current);
-  return changed.length ? [editStep(ports, edit, undo)] : [];
+  return [editStep(ports, (current) => withMemberPorts(current, marks, member), withPortsBack)];
 };
 
 /**
- * Joins the steps for the VLANs of a business and for its `ports`. Undo restores the ports last, because their former VLAN has to
+ * Joins the steps for the VLANs of a business and for its ports. Undo restores the ports last, because their former VLAN has to
  * be there again. They are also restored if a new VLAN is refused after the former one was deleted for it and added again.
  */
-export const withVlans = ({ enter, leave }: { enter: Step[]; leave: Step[] }, ports: Step[]): Step[] => {
-  const undos = ports.flatMap(({ undo }) => undo ?? []).reverse();
-  const entering = ({ run, ...step }: Step): Step => ({
+export const withVlans = ({ enter, leave }: { enter: Step[]; leave: Step[] }, portSteps: Step[]): Step[] => {
+  const portUndos = portSteps.flatMap(({ undo }) => undo ?? []);
+  const orRestorePorts = (step: Step): Step => ({
     ...step,
     run: () =>
-      run().catch(async (error) => {
+      step.run().catch(async (error) => {
         if (step.isBegun && error instanceof Refused)
-          for (const undo of undos) await writeAndVerify(undo.run, undo.isDone);
+          for (const undo of portUndos.toReversed()) await writeAndVerify(undo.run, undo.isDone);
         throw error;
       }),
   });
   return [
-    ...undos.toReversed().map((undo) => ({ run: async () => {}, undo })),
-    ...enter.map(entering),
-    ...ports.map(({ undo: _, ...step }) => step),
+    // Undo runs backwards, so what comes first here is undone last.
+    ...portUndos.map((undo) => ({ run: async () => {}, undo })),
+    ...enter.map(orRestorePorts),
+    ...portSteps.map(({ undo: _, ...step }) => step),
     ...leave,
   ];
 };
 
 /**
- * Returns the step that frees the ports of a VLAN, even if that is deleted already. Ports that are in
+ * Returns the step that frees LAN ports of a VLAN, even if that is deleted already. Ports that are in
  * another VLAN by now stay there.
  */
-export const freeingPorts = (network: NetworkRecord, places: number[], vlan: number, program: string): Step[] => {
+export const freePortsSteps = (network: NetworkRecord, positions: number[], vlan: number, program: string): Step[] => {
   const sn = gatewaySnOf(network);
-  if (!sn || !places.length) return [];
-  const edit = (table: PortVlans) => {
-    const isNobodys = (position: number) =>
-      isIn(table, vlan, position) || !table.some((row) => row.vlan !== vlan && isIn(table, row.vlan, position));
-    return places.filter(isNobodys).reduce((rows, position) => withPortIn(rows, position), table);
+  if (!sn || !positions.length) return [];
+  const withPortsFree = (current: PortVlans) => {
+    let table = current;
+    for (const position of positions) {
+      const isInOtherVlan = !isIn(table, vlan, position) && vlanAt(table, position) !== undefined;
+      if (!isInOtherVlan) table = withPortIn(table, position);
+    }
+    return table;
   };
-  return [editStep(portTable(network, sn, program), edit)];
+  return [editStep(lanPortAccess(network, sn, program), withPortsFree)];
 };

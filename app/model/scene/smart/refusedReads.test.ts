@@ -8,7 +8,8 @@ import { askedForWan, readWanVlans } from '../readWanVlans';
 import { routesAlong } from './addressesAlong';
 import { runAllSteps } from './asking';
 import { getSmartSceneWirelessList } from './getSmartSceneWirelessList';
-import { limitsAlong, readLimits } from './limits';
+import { limitsAlong } from './limitSteps';
+import { readLimits } from './limits';
 import { guestSteps } from './reach';
 
 // If the cloud refuses to read a setting, that doesn't mean that there is none.

@@ -8,8 +8,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { alongSteps, type Silence } from './addressesAlong';
 import { runAllSteps, tryAll } from './asking';
-import { type MovedWifi, readUsers, type Users, wifiChange } from './limits';
-import { passingOn } from './memberPorts';
+import { type MovedWifi, readVlanBusinesses, type VlanBusinesses, wifiChange } from './limits';
+import { carryVlanSteps } from './memberPorts';
 import { guestSteps } from './reach';
 
 /**
@@ -18,17 +18,18 @@ import { guestSteps } from './reach';
  */
 export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string, isNew: boolean): Step | undefined => {
   if (isDefaultVlan(Number(vlan))) return undefined;
-  const refuse = (error: unknown) => {
+  const sayNotPassed = (error: unknown) => {
     if (error instanceof Unanswered) throw error;
     console.log('the switches do not pass on', ssid, error);
     throw new Error(I18n.t('NetSceneSmart.notPassedOn', { ssid }));
   };
   const run = async () => {
-    const steps = await passingOn(network, { vlan: Number(vlan) }).catch((error) =>
-      isNew ? refuse(error) : undefined,
+    const steps = await carryVlanSteps(network, { vlan: Number(vlan) }).catch((error) =>
+      isNew ? sayNotPassed(error) : undefined,
     );
-    await runAllSteps(steps ?? []).catch(refuse);
-    return !!steps;
+    if (!steps) return false;
+    await runAllSteps(steps).catch(sayNotPassed);
+    return true;
   };
   return { run };
 };
@@ -39,22 +40,23 @@ export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string,
  */
 export const passVlanFirst = (passVlan: Step | undefined, steps: ReportedStep[]): ReportedStep[] => {
   if (!passVlan) return steps;
-  let fault: Error | undefined;
-  let isUnseen = false;
-  const begin = async () => {
-    const isSeen = await passVlan.run().catch((error) => {
+  let firstError: Error | undefined;
+  let isUnread = false;
+  const tryToPass = async () => {
+    const isRead = await passVlan.run().catch((error) => {
       if (error instanceof Unanswered) throw error;
-      fault = error;
+      firstError = error;
     });
-    isUnseen = isSeen === false;
+    isUnread = isRead === false;
   };
   const sayBoth = (error: Error) => {
-    throw error instanceof Unanswered || !fault ? error : new Error(sentences(reasonOf(error), fault.message));
+    if (error instanceof Unanswered || !firstError) throw error;
+    throw new Error(sentences(reasonOf(error), firstError.message));
   };
   return [
-    { run: begin },
+    { run: tryToPass },
     ...steps.map((step) => ({ ...step, run: () => step.run().catch(sayBoth) })),
-    { run: async () => (fault || isUnseen) && passVlan.run(), leftText: '' },
+    { run: async () => (firstError || isUnread) && passVlan.run(), leftText: '' },
   ];
 };
 
@@ -63,11 +65,28 @@ export type WifiChange = MovedWifi & { isGuests: boolean; wereGuests: boolean };
 /** How far the settings that depend on a Wi-Fi have followed it. It lasts as long as a form. */
 export type DependentsProgress = {
   progress?: ChangeProgress;
-  /** The businesses before the Wi-Fi was first written: the cloud forgets a VLAN that nobody uses any more. */
-  users?: Users;
+  /** What was read before the Wi-Fi was first written: the cloud forgets a VLAN that nobody uses any more. */
+  vlanBusinesses?: VlanBusinesses;
   /** The VLANs that were blocked for its guests. */
-  closed?: string[];
+  blockedVlans?: string[];
   silence?: Silence;
+};
+
+/** Blocks the VLAN of a Wi-Fi for guests from other networks, and lifts the block of the VLAN that it has left. */
+const blockGuests = async (
+  network: NetworkRecord,
+  { oldWifi, newWifi, isGuests, wereGuests }: WifiChange,
+  state: DependentsProgress,
+) => {
+  // If only the name or password is new, a guests' VLAN that another user has opened stays open.
+  const isChanged = oldWifi?.vlan !== newWifi?.vlan || isGuests !== wereGuests;
+  if (!state.blockedVlans && !isChanged) return;
+  const oldVlans = state.blockedVlans ?? (oldWifi && wereGuests ? [oldWifi.vlan] : []);
+  const newVlans = newWifi && isGuests ? [newWifi.vlan] : [];
+  // If this fails, the next attempt may find any of them blocked.
+  state.blockedVlans = [...oldVlans, ...newVlans];
+  await runAllSteps(guestSteps(network, oldVlans, newVlans));
+  state.blockedVlans = newVlans;
 };
 
 /**
@@ -77,39 +96,33 @@ export type DependentsProgress = {
  */
 export const updateWifiDependents = async (
   network: NetworkRecord,
-  { isGuests, wereGuests, ...moved }: WifiChange,
-  following: DependentsProgress = {},
+  change: WifiChange,
+  state: DependentsProgress = {},
 ): Promise<void> => {
-  following.progress ??= {};
-  following.silence ??= {};
-  const { progress, silence, users: before } = following;
-  const { oldBusiness: oldWifi, newBusiness: newWifi } = moved;
-  const left = newWifi ? 'EditNetInfo.limitStays' : 'NetSceneSmart.restStays';
-
+  state.progress ??= {};
+  state.silence ??= {};
+  const { progress, silence, vlanBusinesses } = state;
+  const { oldWifi, newWifi } = change;
   const isMoved = oldWifi?.vlan !== newWifi?.vlan;
-  // If only the name or password is new, a guests' VLAN that another user has opened stays open.
-  if (following.closed || isMoved || isGuests !== wereGuests) {
-    const closed = following.closed ?? (oldWifi && wereGuests ? [oldWifi.vlan] : []);
-    const guestVlans = newWifi && isGuests ? [newWifi.vlan] : [];
-    following.closed = [...closed, ...guestVlans];
-    await runAllSteps(guestSteps(network, closed, guestVlans)).catch((error) => {
-      throw withLeftText(newWifi && !(error instanceof Unanswered) ? 'EditNetInfo.notApart' : left, error);
-    });
-    following.closed = guestVlans;
-  }
+  const leftText = newWifi ? 'EditNetInfo.limitStays' : 'NetSceneSmart.restStays';
+  await blockGuests(network, change, state).catch((error) => {
+    throw withLeftText(newWifi && !(error instanceof Unanswered) ? 'EditNetInfo.notApart' : leftText, error);
+  });
 
-  const follow = async () => {
-    if (!isMoved && oldWifi?.name === newWifi?.name && !before) return [];
-    return alongSteps(network, wifiChange(await readUsers(network, before), moved), silence);
+  const readAddressSteps = async () => {
+    if (!isMoved && oldWifi?.name === newWifi?.name && !vlanBusinesses) return [];
+    return alongSteps(network, wifiChange(await readVlanBusinesses(network, vlanBusinesses), change), silence);
   };
   const passVlan = newWifi && passVlanStep(network, newWifi.name, newWifi.vlan, isMoved);
-  const settle = async () => {
+  const readSteps = async () => {
     // The clients need the VLAN, even if the other steps can't be worked out.
-    const steps = await follow().catch((error) => tryAll([async () => passVlan?.run(), () => Promise.reject(error)]));
+    const steps = await readAddressSteps().catch((error) =>
+      tryAll([async () => passVlan?.run(), () => Promise.reject(error)]),
+    );
     return passVlanFirst(passVlan, steps ?? []);
   };
-  await runSteps(progress, newWifi, settle).catch((error) => {
-    const [next]: ReportedStep[] = progress.steps?.remaining ?? [];
-    throw withLeftText(next?.leftText ?? left, error);
+  await runSteps(progress, newWifi, readSteps).catch((error) => {
+    const [failedStep]: ReportedStep[] = progress.steps?.remaining ?? [];
+    throw withLeftText(failedStep?.leftText ?? leftText, error);
   });
 };
