@@ -3,10 +3,10 @@ import { AppState } from 'react-native';
 /** Resolves when the user has left the application and returned. */
 export const comeBack = () =>
   new Promise<void>((resolve) => {
-    let left = AppState.currentState !== 'active';
+    let hasLeft = AppState.currentState !== 'active';
     const listener = AppState.addEventListener('change', (state) => {
-      if (state !== 'active') left = true;
-      else if (left) {
+      if (state !== 'active') hasLeft = true;
+      else if (hasLeft) {
         listener.remove();
         resolve();
       }

@@ -10,9 +10,9 @@ let isAllowed = false;
  * Sends a request to a device on site. The first time, an iPhone refuses it and asks the user whether the application may reach
  * local devices. Once he has answered, it is sent again, with `isAgain`.
  */
-export const onceAllowed = async <T>(speak: (isAgain: boolean) => Promise<T>): Promise<T> => {
+export const onceAllowed = async <T>(request: (isAgain: boolean) => Promise<T>): Promise<T> => {
   const send = async (isAgain = false) => {
-    const reply = await speak(isAgain);
+    const reply = await request(isAgain);
     isAllowed = true;
     return reply;
   };

@@ -4,13 +4,13 @@ import { client } from './http/client';
 import type { Subscription } from './subscription';
 
 const PHONE_ID_KEY = 'phone.id';
-const kept = typeof localStorage === 'undefined' ? undefined : localStorage;
+const browserStorage = typeof localStorage === 'undefined' ? undefined : localStorage;
 let id = '';
 
 /** Returns the id by which the simulator distinguishes simulated phones: one for each browser, in tests one for each process. */
 export const phoneId = (): string => {
-  id ||= kept?.getItem(PHONE_ID_KEY) ?? Math.random().toString(16).slice(2, 14).padEnd(12, '0');
-  kept?.setItem(PHONE_ID_KEY, id);
+  id ||= browserStorage?.getItem(PHONE_ID_KEY) ?? Math.random().toString(16).slice(2, 14).padEnd(12, '0');
+  browserStorage?.setItem(PHONE_ID_KEY, id);
   return id;
 };
 
@@ -36,17 +36,20 @@ export const room = async <T>(path: string, body: object = {}): Promise<T> => {
 type Happening = { number: number; name: string; data: unknown };
 
 const listeners = new Map<string, Set<(data: never) => void>>();
-let watching: ReturnType<typeof setInterval> | undefined;
-let asking = false;
-let after = -1;
+let timer: ReturnType<typeof setInterval> | undefined;
+let isAsking = false;
+let lastNumber = -1;
 
-const ask = async () => {
-  if (asking) return;
-  asking = true;
+/** Asks the simulator what has happened since the last time, and tells the listeners. */
+const askForNews = async () => {
+  if (isAsking) return;
+  isAsking = true;
   // Without an answer, the simulator is restarting, and will count from the beginning.
-  const news = await room<{ last: number; happenings: Happening[] }>('happenings', { after }).catch(() => null);
-  asking = false;
-  after = news?.last ?? -1;
+  const news = await room<{ last: number; happenings: Happening[] }>('happenings', { after: lastNumber }).catch(
+    () => null,
+  );
+  isAsking = false;
+  lastNumber = news?.last ?? -1;
   for (const { name, data } of news?.happenings ?? []) {
     for (const listener of [...(listeners.get(name) ?? [])]) listener(data as never);
   }
@@ -56,13 +59,13 @@ const ask = async () => {
 export const onHappening = <T>(name: string, listener: (data: T) => void): Subscription => {
   const set = listeners.get(name) ?? new Set();
   listeners.set(name, set.add(listener));
-  if (typeof document !== 'undefined') watching ??= setInterval(ask, 1000);
+  if (typeof document !== 'undefined') timer ??= setInterval(askForNews, 1000);
   return {
     remove: () => {
       set.delete(listener);
-      if ([...listeners.values()].some((some) => some.size)) return;
-      clearInterval(watching);
-      watching = undefined;
+      if ([...listeners.values()].some((others) => others.size)) return;
+      clearInterval(timer);
+      timer = undefined;
     },
   };
 };

@@ -38,7 +38,8 @@ const chinese: Record<string, string> = {
   'Wrong password': '密码错误',
 };
 
-const say = (text: string) => (getPhoneLocale().startsWith('zh') && chinese[text]) || text;
+/** Returns the text in the phone's language. */
+const translate = (text: string) => (getPhoneLocale().startsWith('zh') && chinese[text]) || text;
 
 const style = `
 dialog.system { font: 16px system-ui, sans-serif; color: #e8eaed; background: #202124; border: 0; border-radius: 20px 20px 0 0;
@@ -60,23 +61,23 @@ export const systemSheet = (request: SheetRequest): Promise<{ value: string; tex
   if (typeof document === 'undefined') return Promise.resolve(null);
   const add = <K extends keyof HTMLElementTagNameMap>(parent: HTMLElement, tag: K, text = '') => {
     const element = document.createElement(tag);
-    element.textContent = say(text);
+    element.textContent = translate(text);
     parent.append(element);
     return element;
   };
   return new Promise((resolve) => {
     const dialog = add(document.body, 'dialog');
     dialog.className = 'system';
-    dialog.setAttribute('aria-label', say(request.title));
+    dialog.setAttribute('aria-label', translate(request.title));
     add(dialog, 'style', style);
     add(dialog, 'h2', request.title);
     if (request.message) add(dialog, 'p', request.message);
     const { label = '', ...field } = request.input ?? {};
-    const input = request.input && Object.assign(add(dialog, 'input'), { placeholder: say(label), ...field });
-    input?.setAttribute('aria-label', say(label));
-    let chosen: string | undefined;
+    const input = request.input && Object.assign(add(dialog, 'input'), { placeholder: translate(label), ...field });
+    input?.setAttribute('aria-label', translate(label));
+    let chosenValue: string | undefined;
     const choose = (value?: string) => {
-      chosen = value;
+      chosenValue = value;
       dialog.close();
     };
     for (const { value, label, detail } of request.choices) {
@@ -88,7 +89,7 @@ export const systemSheet = (request: SheetRequest): Promise<{ value: string; tex
     request.signal?.addEventListener('abort', () => choose());
     dialog.onclose = () => {
       dialog.remove();
-      resolve(chosen === undefined ? null : { value: chosen, text: input?.value ?? '' });
+      resolve(chosenValue === undefined ? null : { value: chosenValue, text: input?.value ?? '' });
     };
     dialog.showModal();
   });

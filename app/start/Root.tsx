@@ -16,17 +16,17 @@ import { beginWork, findLanguage, onMount } from './lifecycle';
 import { MissingSettings } from './MissingSettings';
 import { AppContainer } from './navigator';
 
-let preparing: Promise<void> | undefined;
-let first: RouteName | undefined;
+let preparation: Promise<void> | undefined;
+let firstScreenName: RouteName | undefined;
 
 /** Finds the first screen, once the stored state has been read. */
 export const prepare = () => {
-  preparing ??= start();
-  return preparing;
+  preparation ??= start();
+  return preparation;
 };
 
-const findFirst = async () => {
-  first = await firstScreen();
+const findFirstScreen = async () => {
+  firstScreenName = await firstScreen();
 };
 
 const start = async () => {
@@ -34,23 +34,24 @@ const start = async () => {
   void networkStore.loading;
   const language = findLanguage();
   await persistor.restored;
-  await Promise.all([findFirst(), language]);
+  await Promise.all([findFirstScreen(), language]);
 };
 
 /** `beginWork` runs once, but Android may make several windows. */
 let isAtWork = false;
 
+/** All screens. What they don't need at once begins when the first one is visible. */
 function Screens({ first }: { first: RouteName }) {
   useEffect(() => {
-    let end: (() => void) | undefined;
+    let endWork: (() => void) | undefined;
     const endWaiting = afterDrawing(() => {
       if (!isAtWork) beginWork();
       isAtWork = true;
-      end = onMount();
+      endWork = onMount();
     });
     return () => {
       endWaiting();
-      end?.();
+      endWork?.();
     };
   }, []);
   return (
@@ -60,25 +61,26 @@ function Screens({ first }: { first: RouteName }) {
   );
 }
 
+/** A blank screen until the first screen is known, then the application. */
 function Application() {
-  const [begins, setBegins] = useState(first);
+  const [first, setFirst] = useState(firstScreenName);
   useEffect(() => {
     const begin = async () => {
       await prepare();
       // Android may make a new window for the same application, and its user may have signed in since.
-      const found = first ?? (await firstScreen());
-      first = undefined;
-      setBegins(found);
+      const name = firstScreenName ?? (await firstScreen());
+      firstScreenName = undefined;
+      setFirst(name);
     };
     void begin();
   }, []);
-  if (!begins) return <BlankScreen />;
+  if (!first) return <BlankScreen />;
   return (
     <Provider store={store}>
       <QueryClientProvider client={queryClient}>
         <SafeAreaProvider>
           <OverlayHost>
-            <Screens first={begins} />
+            <Screens first={first} />
           </OverlayHost>
         </SafeAreaProvider>
       </QueryClientProvider>

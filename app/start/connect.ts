@@ -10,23 +10,8 @@ import { buildNetworkRecord } from '#/model/store/buildNetworkRecord';
 import { speakWith } from '#/platform/phone';
 import { commonPost, nimboPost, nimboPostIntl } from '#/services/cloud/transport';
 
-/** Gives the lower layers what they use of the upper ones. */
-export const connect = () => {
-  // Wrapped, so that the modules run only when they are first used.
-  connectTelemetry({
-    nimboPost: (...request) => nimboPost(...request),
-    nimboPostIntl: (...request) => nimboPostIntl(...request),
-    commonPost: (...request) => commonPost(...request),
-    buildNetworkRecord: (...network) => buildNetworkRecord(...network),
-  });
-  speakWith(I18n.t);
-  registerPageServices({
-    deviceUpgradeProcess: async (...upgrade) => (await import('#/features/upgrade')).deviceUpgradeProcess(...upgrade),
-    getScanSource: async (...picture) => (await import('#/features/netServices')).getScanSource(...picture),
-    uploadQrImg: async (...picture) => (await import('#/features/netServices')).uploadQrImg(...picture),
-    updateSource: async (...picture) => (await import('#/features/netServices')).updateSource(...picture),
-  });
-  connectLegacyBridges(olderBridgeProjects);
+/** Says which card the scene tab shows for each programme. */
+const registerSceneCards = () => {
   registerSceneCard(
     sceneProgramKeyList.loopPrevention.key,
     () => import('#/features/switchTools/network/SceneLoopSwitch'),
@@ -68,5 +53,25 @@ export const connect = () => {
     sceneProgramKeyList.smartCommunity.key,
     () => import('#/features/sceneApps/community/SmartCommunity'),
   );
+};
+
+/** Gives the lower layers what they use of the upper ones. */
+export const connect = () => {
+  // Wrapped, so that the modules run only when they are first used.
+  connectTelemetry({
+    nimboPost: (...request) => nimboPost(...request),
+    nimboPostIntl: (...request) => nimboPostIntl(...request),
+    commonPost: (...request) => commonPost(...request),
+    buildNetworkRecord: (...network) => buildNetworkRecord(...network),
+  });
+  speakWith(I18n.t);
+  registerPageServices({
+    deviceUpgradeProcess: async (...upgrade) => (await import('#/features/upgrade')).deviceUpgradeProcess(...upgrade),
+    getScanSource: async (...picture) => (await import('#/features/netServices')).getScanSource(...picture),
+    uploadQrImg: async (...picture) => (await import('#/features/netServices')).uploadQrImg(...picture),
+    updateSource: async (...picture) => (await import('#/features/netServices')).updateSource(...picture),
+  });
+  connectLegacyBridges(olderBridgeProjects);
+  registerSceneCards();
   installConsoleHook();
 };

@@ -8,8 +8,7 @@ const SPLASH_DELAY_MS = 300;
 
 /** Returns the first real screen, or the splash screen if that takes longer than `SPLASH_DELAY_MS`. */
 export const firstScreen = (): Promise<RouteName> => {
-  const [ready, waiting] = Constant.isHomeApp()
-    ? ([preloadHomeTabs(), 'HomeAdvertising'] as const)
-    : ([prepareFirstScreen(), 'Advertising'] as const);
-  return Promise.race([ready, commonDelay(SPLASH_DELAY_MS).then(() => waiting)]);
+  const realScreen = Constant.isHomeApp() ? preloadHomeTabs() : prepareFirstScreen();
+  const splashScreen = Constant.isHomeApp() ? 'HomeAdvertising' : 'Advertising';
+  return Promise.race([realScreen, commonDelay(SPLASH_DELAY_MS).then(() => splashScreen as RouteName)]);
 };

@@ -12,45 +12,58 @@ type BackParams = { backDisabled?: boolean; gobackCallBack?: () => void; gobackK
 
 const EXIT_WINDOW_MS = 10000;
 
-/** The routes on screen from the root down. */
+/** Returns the routes on screen from the root down. */
 const pathOf = (state: NavState): NavRoute[] => {
   const route = state.routes[state.index];
   if (!route) return [];
   return [route, ...(route.routes?.length ? pathOf(route as NavState) : [])];
 };
 
+/** Goes back in the history of the web page in front. Returns false if there is nothing to go back to. */
+const goBackInPage = ({ routeName }: NavRoute): boolean => {
+  const { navState, ref } = WebViewStorage.getWebViewStorage();
+  const isPage = ['OvraViewCommon', 'NetDiagnosis'].includes(routeName);
+  if (!isPage || !navState?.canGoBack || !ref?.goBack) return false;
+  ref.goBack();
+  return true;
+};
+
+/** Returns whether there is no screen to go back to. */
+const isAtStart = (state: NavState, topRoute: NavRoute): boolean => {
+  if (state.index > 0) return false;
+  const innerState = navigationRef.getRootState()?.routes[state.index]?.state;
+  return innerState ? innerState.type === 'tab' || !innerState.index : topRoute.routeName === 'Login';
+};
+
+/** Ends the application at the second press within some seconds. Returns false if it does. */
+const exitAtSecondPress = (): boolean => {
+  if (getPressExitAppTimes() === 1) {
+    exitApp();
+    return false;
+  }
+  toast.showCenterTips(I18n.t('common.pressAgainToExit', { name: getAppName() }), 2000);
+  setPressExitAppTimes(1);
+  setTimeout(setPressExitAppTimes, EXIT_WINDOW_MS, 0);
+  return true;
+};
+
+const backParamsOf = (route?: NavRoute) => (route?.params ?? {}) as BackParams;
+
 /** Handles the phone's back button. If it returns false, the phone leaves the application. */
 export const handleHardwareBack = (): boolean => {
   const state = currentNav();
   const path = state ? pathOf(state) : [];
-  const [top] = path;
-  if (!state || !top) return true;
-  store.dispatch(appActions.setUserHandsBackRouter(top.routeName));
+  const [topRoute] = path;
+  if (!state || !topRoute) return true;
+  store.dispatch(appActions.setUserHandsBackRouter(topRoute.routeName));
+  if (goBackInPage(topRoute)) return true;
+  if (isAtStart(state, topRoute)) return exitAtSecondPress();
+  if (path.some((route) => backParamsOf(route).backDisabled)) return true;
 
-  const { navState, ref } = WebViewStorage.getWebViewStorage();
-  if (['OvraViewCommon', 'NetDiagnosis'].includes(top.routeName) && navState?.canGoBack && ref?.goBack) {
-    ref.goBack();
-    return true;
-  }
-
-  const inside = navigationRef.getRootState()?.routes[state.index]?.state;
-  const atStart = inside ? inside.type === 'tab' || !inside.index : top.routeName === 'Login';
-  if (state.index === 0 && atStart) {
-    if (getPressExitAppTimes() === 1) {
-      exitApp();
-      return false;
-    }
-    toast.showCenterTips(I18n.t('common.pressAgainToExit', { name: getAppName() }), 2000);
-    setPressExitAppTimes(1);
-    setTimeout(setPressExitAppTimes, EXIT_WINDOW_MS, 0);
-    return true;
-  }
-
-  const params = (top.params ?? {}) as BackParams;
-  if (path.some((route) => (route.params as BackParams | undefined)?.backDisabled)) return true;
   gobackAndSetStatusBar();
-  const { gobackKey } = top.routes?.length ? ((top.routes[0]?.params ?? {}) as BackParams) : params;
-  if (params.gobackCallBack) params.gobackCallBack();
+  const { gobackCallBack } = backParamsOf(topRoute);
+  const { gobackKey } = backParamsOf(topRoute.routes?.length ? topRoute.routes[0] : topRoute);
+  if (gobackCallBack) gobackCallBack();
   else back(gobackKey && isOpen(gobackKey) ? { key: gobackKey } : undefined);
   return true;
 };

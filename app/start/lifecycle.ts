@@ -45,7 +45,7 @@ const catchUp = () => {
  * Keys of reads that show the present state, each with the third part of the key where only some of them do: 'true' or 'cloud'
  * means through the cloud. Data that was read on site stays: the phone may have left the site.
  */
-const momentary = [
+const momentaryReads = [
   ['device', 'cloud'],
   ['devices', 'cloud'],
   ['clients', 'true'],
@@ -67,26 +67,27 @@ const momentary = [
 ];
 
 const isMomentary = ({ queryKey }: Query) =>
-  momentary.some(([what, part]) => queryKey[0] === what && (!part || queryKey[2] === part));
+  momentaryReads.some(([name, part]) => queryKey[0] === name && (!part || queryKey[2] === part));
 
 /**
  * Matches the read of a project's state. It is renewed later than the others, once the connection is up: during a restart, a
  * failed read would count devices as offline.
  */
-const isState = ({ queryKey }: Query) => queryKey[0] === 'network' && queryKey[2] === 'cloud';
+const isProjectState = ({ queryKey }: Query) => queryKey[0] === 'network' && queryKey[2] === 'cloud';
 
+/** Reads again what may have changed while the user or the connection was away. */
 const renewPages = async () => {
   await queryClient.invalidateQueries({ predicate: isMomentary });
   // A phone that has slept may have a connection only now.
   await commonDelay(3000);
-  const isDue = (query: Query) => isState(query) || (isMomentary(query) && query.state.status === 'error');
+  const isDue = (query: Query) => isProjectState(query) || (isMomentary(query) && query.state.status === 'error');
   await queryClient.invalidateQueries({ predicate: isDue });
   // Don't read projects again that were synchronised in these seconds. Wait first for a run that began without a connection.
-  const since = Date.now() - 10000;
+  const recentlyAt = Date.now() - 10000;
   await syncEnd();
-  const isTold = ({ syncNimboStatus, syncNimboTime = 0 }: NetworkRecord) =>
-    syncNimboStatus === 'SYNCOK' && syncNimboTime > since;
-  if (!networkStore.queryNetwork({ filter: isTold }).length) renewProjects();
+  const isRecent = ({ syncNimboStatus, syncNimboTime = 0 }: NetworkRecord) =>
+    syncNimboStatus === 'SYNCOK' && syncNimboTime > recentlyAt;
+  if (!networkStore.queryNetwork({ filter: isRecent }).length) renewProjects();
   sendProjects();
 };
 
@@ -96,7 +97,7 @@ const onConnection = ({ isConnected }: Connection) => {
   void renewPages();
 };
 
-const missing = (error: unknown) => console.log('code not loaded', error);
+const logMissingCode = (error: unknown) => console.log('code not loaded', error);
 
 let lastState: AppState = 'inactive';
 
@@ -107,17 +108,17 @@ const onAppState = (state: AppState) => {
   if (state === 'background') trackEvent(eventRecords.evBackGround);
   if (state !== 'active') return;
   trackEvent(eventRecords.evActive);
-  import('./refresh').then(({ onFront }) => onFront(innermostRoute(currentNav())?.routeName), missing);
+  import('./refresh').then(({ onFront }) => onFront(innermostRoute(currentNav())?.routeName), logMissingCode);
   catchUp();
   void renewPages();
 };
 
 /** Takes the language that the user has chosen, or else the phone's. */
 export const findLanguage = async () => {
-  const chosen = await kvStorage.readData<string>('appLanguage').catch(() => undefined);
-  const ofPhone = getPhoneLocale();
-  console.log('language of the phone', ofPhone, 'chosen', chosen);
-  await setLanguage(chosen ?? ofPhone).catch((error) => console.log('language not loaded', error));
+  const chosenLanguage = await kvStorage.readData<string>('appLanguage').catch(() => undefined);
+  const phoneLanguage = getPhoneLocale();
+  console.log('language of the phone', phoneLanguage, 'chosen', chosenLanguage);
+  await setLanguage(chosenLanguage ?? phoneLanguage).catch((error) => console.log('language not loaded', error));
 };
 
 /** Runs once, when the first screen is visible. */
@@ -136,9 +137,9 @@ export const beginWork = () => {
 /** Runs when the root is mounted. Returns a function that ends what it began. */
 export const onMount = () => {
   store.dispatch(appActions.setFetching(false));
-  completeTexts().catch(missing);
+  completeTexts().catch(logMissingCode);
   // The first screen does not wait for this large table.
-  const vendors = setTimeout(initApOui, 3000);
+  const vendorTimer = setTimeout(initApOui, 3000);
   initSpeedTest();
   if (Constant.isHomeApp()) void gethomeData();
   else {
@@ -150,13 +151,13 @@ export const onMount = () => {
     updateSysLogSingleton();
     showScreenshot(uri);
   });
-  const shake = addShakeListener(() =>
+  const shakeListener = addShakeListener(() =>
     kvStorage.load<{ shakeEvent?: boolean }>('shakeEvent', (status, value) => {
       if (status === 1 && value?.shakeEvent && !overlays.list().length) navigate('Suggestion');
     }),
   );
   return () => {
-    clearTimeout(vendors);
-    shake.remove();
+    clearTimeout(vendorTimer);
+    shakeListener.remove();
   };
 };

@@ -21,7 +21,7 @@ const Stack = createNativeStackNavigator();
 type Cause = { type: string; payload?: object };
 
 /** Hands every state of the navigator to the store, with the action that led to it. */
-const useNavSlice = () => {
+const useNavReport = () => {
   const cause = useRef<Cause>(undefined);
   useEffect(
     () =>
@@ -36,7 +36,8 @@ const useNavSlice = () => {
   };
 };
 
-const collect = (tables: ModuleScreenMap[]): RouteSet =>
+/** Returns the screens of the current edition and language. */
+const screensOf = (tables: ModuleScreenMap[]): RouteSet =>
   Object.assign({}, ...tables.map((table) => getModuleScreens(table, Constant.APPTYPE, I18n.locale)));
 
 // In development any screen can be opened from the console or a script: navigate('About').
@@ -45,7 +46,7 @@ if (__DEV__) Object.assign(globalThis, { navigate });
 type Container = NonNullable<typeof navigationRef.current>;
 
 /** Android may draw a new window before it closes the old one: the old container must not clear the reference to the new one. */
-const hold = (container: Container | null) => {
+const keepReference = (container: Container | null) => {
   if (!container) return;
   navigationRef.current = container;
   return () => {
@@ -55,13 +56,13 @@ const hold = (container: Container | null) => {
 
 /** The one stack that holds every screen. */
 export function AppContainer({ first }: { first: RouteName }) {
-  const report = useNavSlice();
+  const report = useNavReport();
   // Without a login, the first screen appears before the other areas' route tables are read. From home, a
   // message may open any screen at once.
   const beginsSmall = first === 'Introduction';
-  const [screens, setScreens] = useState(() => collect(beginsSmall ? [projectHomeRoutes] : routeTables()));
+  const [screens, setScreens] = useState(() => screensOf(beginsSmall ? [projectHomeRoutes] : routeTables()));
   useEffect(() => {
-    const collectAll = () => setScreens(collect(routeTables()));
+    const collectAll = () => setScreens(screensOf(routeTables()));
     const endWaiting = beginsSmall ? afterDrawing(collectAll) : undefined;
     const endListening = onLanguageChange(collectAll);
     return () => {
@@ -76,7 +77,7 @@ export function AppContainer({ first }: { first: RouteName }) {
   }, []);
   return (
     <NavigationContainer
-      ref={hold}
+      ref={keepReference}
       navigationInChildEnabled
       onReady={() => afterDrawing(report)}
       onStateChange={report}

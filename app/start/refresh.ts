@@ -65,22 +65,23 @@ const pages: Record<'intl' | 'default' | 'home', Record<string, Call[]>> = {
   },
 };
 
-const running = new Set<string>();
+const runningCalls = new Set<string>();
 
 /** Starts the call, unless it is running for the same login. A failure is only logged. */
 const start = async (name: Call) => {
   const run = `${name} ${store.getState().app.nimboAuth?.key}`;
-  if (running.has(run)) return;
-  running.add(run);
+  if (runningCalls.has(run)) return;
+  runningCalls.add(run);
   try {
     await calls[name]();
   } catch (error) {
     console.log('refresh failed', name, error);
   } finally {
-    running.delete(run);
+    runningCalls.delete(run);
   }
 };
 
+/** Marks the store as fetching until `load` has ended. */
 const whileFetching = async (load: () => Promise<void>) => {
   store.dispatch(appActions.setFetching(true));
   try {
@@ -95,15 +96,15 @@ const whileFetching = async (load: () => Promise<void>) => {
 const isHome = (page: string | undefined) => page === 'Home' || page === 'Project';
 
 /** The login for which the clipboard has been read since the application came to the front. */
-let readAs: string | undefined;
+let clipboardReadFor: string | undefined;
 
 /** Looks for a shared network on the clipboard, once: an iPhone asks the user each time. */
 const lookForOffer = async () => {
   // In the home editions the page does this itself.
   if (Constant.isHomeApp()) return;
   const { key = '' } = store.getState().app.nimboAuth ?? {};
-  if (readAs === key) return;
-  readAs = key;
+  if (clipboardReadFor === key) return;
+  clipboardReadFor = key;
   await noticeRecvShareNetwork();
 };
 
@@ -112,7 +113,7 @@ const lookForOffer = async () => {
  * link that activates his account.
  */
 export const onFront = (page: string | undefined) => {
-  readAs = undefined;
+  clipboardReadFor = undefined;
   if (isHome(page)) void lookForOffer();
   else void refreshPage(page);
   if (Constant.isIntlVersion() && store.getState().app.nimboAuth?.isActivate === false) void start('account');
@@ -126,7 +127,8 @@ export const refreshPage = async (page: string | undefined) => {
   if (page === 'MsgLargeClassList') {
     return whileFetching(readMessageClasses);
   }
-  const edition = Constant.isHomeApp() ? 'home' : Constant.isIntlVersion() ? 'intl' : 'default';
+  const installerEdition = Constant.isIntlVersion() ? 'intl' : 'default';
+  const edition = Constant.isHomeApp() ? 'home' : installerEdition;
   const names = pages[edition][page ?? ''];
   if (!names) return;
   if (isHome(page)) endProcess();

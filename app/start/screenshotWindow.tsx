@@ -5,11 +5,11 @@ import { type OverlayHandle, overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
 const SHOWN_MS = 5000;
-let shown: OverlayHandle | undefined;
+let openThumbnail: OverlayHandle | undefined;
 
 const close = () => {
-  shown?.close();
-  shown = undefined;
+  openThumbnail?.close();
+  openThumbnail = undefined;
 };
 
 function Thumbnail({ uri }: { uri: string }) {
@@ -31,8 +31,8 @@ export const showScreenshot = (uri?: string) => {
   close();
   if (!uri) return;
   const thumbnail = overlays.show({ kind: 'element', render: () => <Thumbnail uri={uri} />, onBack: () => false });
-  shown = thumbnail;
-  setTimeout(() => thumbnail === shown && close(), SHOWN_MS);
+  openThumbnail = thumbnail;
+  setTimeout(() => thumbnail === openThumbnail && close(), SHOWN_MS);
 };
 
 const styles = StyleSheet.create({

@@ -5,7 +5,7 @@ import type { Analytics, Attributes } from './types';
 export type * from './types';
 
 /** Keeps the library from counting anything by itself. */
-const quiet = {
+const silentOptions = {
   captureAppLifecycleEvents: false,
   capturePushNotificationOpened: false,
   capturePushNotificationSubscriptions: false,
@@ -16,30 +16,32 @@ const quiet = {
 
 const connect = async () => {
   const library = await import('posthog-react-native');
-  return new library.PostHog(settings.analyticsKey, { ...quiet, host: settings.analyticsAddress });
+  return new library.PostHog(settings.analyticsKey, { ...silentOptions, host: settings.analyticsAddress });
 };
 
 let service: Promise<PostHog> | undefined;
 
-const tell = (work: (client: PostHog) => void) => {
+/** Runs the work with the service, unless the settings lack it. */
+const withService = (work: (client: PostHog) => void) => {
   if (!settings.analyticsKey || !settings.analyticsAddress) return;
   service ??= connect();
   service.then(work).catch((error) => console.log('analytics', `${error}`));
 };
 
 /** The library accepts only what JSON can express. */
-const plain = (attributes: Attributes) => JSON.parse(JSON.stringify(attributes));
+const toPlain = (attributes: Attributes) => JSON.parse(JSON.stringify(attributes));
 
-const started = new Map<string, number>();
+const startTimes = new Map<string, number>();
 
-const track: Analytics['track'] = (event, attributes) => tell((client) => client.capture(event, plain(attributes)));
+const track: Analytics['track'] = (event, attributes) =>
+  withService((client) => client.capture(event, toPlain(attributes)));
 
 export const analytics: Analytics = {
   track,
-  startTimed: (event) => void started.set(event, Date.now()),
+  startTimed: (event) => void startTimes.set(event, Date.now()),
   endTimed: (event, attributes) => {
-    track(event, { ...attributes, duration: Date.now() - (started.get(event) ?? Date.now()) });
-    started.delete(event);
+    track(event, { ...attributes, duration: Date.now() - (startTimes.get(event) ?? Date.now()) });
+    startTimes.delete(event);
   },
-  identify: (userId, properties) => tell((client) => client.identify(userId, plain(properties))),
+  identify: (userId, properties) => withService((client) => client.identify(userId, toPlain(properties))),
 };

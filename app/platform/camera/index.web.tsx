@@ -22,9 +22,9 @@ export const readQrFromPicture = async (uri: string): Promise<string | null> => 
 /** The simulated camera. It offers the labels of nearby devices, and sees the codes that the simulator holds before it. */
 export function QrScanner({ onCode, paused = false, style, children }: QrScannerProps) {
   const [labels, setLabels] = useState<Label[]>([]);
-  const [typed, setTyped] = useState('');
-  const report = useRef(onCode);
-  report.current = onCode;
+  const [typedText, setTypedText] = useState('');
+  const latest = useRef(onCode);
+  latest.current = onCode;
 
   useEffect(() => {
     room<Label[]>('labels').then(setLabels, () => {});
@@ -35,7 +35,7 @@ export function QrScanner({ onCode, paused = false, style, children }: QrScanner
     let isLooking = true;
     const timer = setInterval(async () => {
       const { text } = await room<{ text: string }>('camera').catch(() => ({ text: '' }));
-      if (text && isLooking) report.current(text);
+      if (text && isLooking) latest.current(text);
     }, 1000);
     return () => {
       isLooking = false;
@@ -61,9 +61,9 @@ export function QrScanner({ onCode, paused = false, style, children }: QrScanner
           placeholder="Text of a QR code"
           placeholderTextColor="#9aa0a6"
           style={styles.input}
-          value={typed}
-          onChangeText={setTyped}
-          onSubmitEditing={() => see(typed)}
+          value={typedText}
+          onChangeText={setTypedText}
+          onSubmitEditing={() => see(typedText)}
         />
         <Pressable accessibilityRole="button" onPress={choosePicture}>
           <Text style={styles.row}>A picture from this computer</Text>

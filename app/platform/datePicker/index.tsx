@@ -12,8 +12,8 @@ export type * from './types';
 const clockOf = (mode: DatePickerProps['mode'], date: Date) =>
   mode === 'time' ? { timeZoneOffsetInMinutes: -date.getTimezoneOffset() } : {};
 
-/** Opens Android's own picker. Returns null if the user closes it. */
-const ask = (props: DatePickerProps, mode: 'date' | 'time', value: Date) =>
+/** Opens Android's own picker for a date or a time. Returns null if the user closes it. */
+const askFor = (props: DatePickerProps, mode: 'date' | 'time', value: Date) =>
   new Promise<Date | null>((resolve) => {
     DateTimePickerAndroid.open({
       mode,
@@ -31,25 +31,26 @@ const ask = (props: DatePickerProps, mode: 'date' | 'time', value: Date) =>
     });
   });
 
+/** Android asks for the date and the time one after the other. */
 function AndroidPicker(props: DatePickerProps) {
   const latest = useRef(props);
   latest.current = props;
   const { visible } = props;
   useEffect(() => {
     if (!visible) return;
-    let open = true;
-    const run = async () => {
+    let isOpen = true;
+    const askUser = async () => {
       const { mode, value } = latest.current;
       let date: Date | null = value;
-      if (mode !== 'time') date = await ask(latest.current, 'date', date);
-      if (date && open && mode !== 'date') date = await ask(latest.current, 'time', date);
-      if (!open) return;
+      if (mode !== 'time') date = await askFor(latest.current, 'date', date);
+      if (date && isOpen && mode !== 'date') date = await askFor(latest.current, 'time', date);
+      if (!isOpen) return;
       if (date) latest.current.onConfirm(date);
       else latest.current.onCancel();
     };
-    void run();
+    void askUser();
     return () => {
-      open = false;
+      isOpen = false;
       for (const mode of ['date', 'time'] as const) DateTimePickerAndroid.dismiss(mode).catch(() => {});
     };
   }, [visible]);
@@ -59,7 +60,9 @@ function AndroidPicker(props: DatePickerProps) {
 /** How long a wheel may turn after the user lets go. It reports its value only when it stops. */
 const WHEEL_SPIN_MS = 1500;
 
-/** Mounted only while the picker is open, so that it begins with the present value each time. */
+/**
+ * The sheet with an iPhone's wheels. Mounted only while the picker is open, so that it begins with the current value each time.
+ */
 function IosSheet({
   visible: _,
   value,
@@ -72,16 +75,17 @@ function IosSheet({
 }: DatePickerProps) {
   const [date, setDate] = useState(value);
   const [isConfirmed, setConfirmed] = useState(false);
-  const letGo = useRef(0);
+  /** When the user has let go of the wheels. */
+  const releasedAt = useRef(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is done with it doesn't change meanwhile
   useEffect(() => {
     if (!isConfirmed) return;
-    const end = () => {
+    const confirm = () => {
       setConfirmed(false);
       onConfirm(date);
     };
-    const still = setTimeout(end, letGo.current + WHEEL_SPIN_MS - Date.now());
-    return () => clearTimeout(still);
+    const timer = setTimeout(confirm, releasedAt.current + WHEEL_SPIN_MS - Date.now());
+    return () => clearTimeout(timer);
   }, [isConfirmed, date]);
   return (
     <>
@@ -100,7 +104,7 @@ function IosSheet({
           testID="wheels"
           style={styles.wheels}
           onTouchEnd={() => {
-            letGo.current = Date.now();
+            releasedAt.current = Date.now();
           }}
         >
           <DateTimePicker
@@ -108,9 +112,9 @@ function IosSheet({
             {...clockOf(picker.mode, value)}
             value={date}
             display="spinner"
-            onValueChange={(_, next) => {
-              letGo.current = 0;
-              setDate(next);
+            onValueChange={(_, newDate) => {
+              releasedAt.current = 0;
+              setDate(newDate);
             }}
           />
         </View>

@@ -7,12 +7,13 @@ export type * from './types';
 const types = { date: 'date', time: 'time', datetime: 'datetime-local' };
 
 /** Formats a date as the browser's input field needs it, in local time. */
-const written = (date: Date | undefined, mode: DatePickerProps['mode']) => {
+const inputText = (date: Date | undefined, mode: DatePickerProps['mode']) => {
   if (!date) return '';
   const text = new Date(date.getTime() - date.getTimezoneOffset() * 60000).toISOString();
   return { date: text.slice(0, 10), time: text.slice(11, 16), datetime: text.slice(0, 16) }[mode];
 };
 
+/** Asks for the date by an input field of the browser. */
 export function DatePicker(props: DatePickerProps) {
   const latest = useRef(props);
   latest.current = props;
@@ -21,27 +22,33 @@ export function DatePicker(props: DatePickerProps) {
   useEffect(() => {
     if (!visible) return;
     const { mode, value, minimumDate, maximumDate, title, confirmText, cancelText } = latest.current;
-    const closing = new AbortController();
+    const closed = new AbortController();
     systemSheet({
       title: title ?? '',
       input: {
         label: title ?? mode,
         type: types[mode],
-        value: written(value, mode),
-        min: written(minimumDate, mode),
-        max: written(maximumDate, mode),
+        value: inputText(value, mode),
+        min: inputText(minimumDate, mode),
+        max: inputText(maximumDate, mode),
       },
       choices: [{ value: 'confirm', label: confirmText }],
       back: cancelText,
-      signal: closing.signal,
-    }).then((chosen) => {
-      if (closing.signal.aborted) return;
-      const text = chosen && mode === 'time' ? `${written(value, 'date')}T${chosen.text}` : chosen?.text;
-      const date = new Date(mode === 'date' ? `${text}T${written(value, 'time')}` : (text ?? ''));
-      if (chosen && !Number.isNaN(date.getTime())) latest.current.onConfirm(date);
+      signal: closed.signal,
+    }).then((answer) => {
+      if (closed.signal.aborted) return;
+      const text = answer?.text ?? '';
+      // The part that the user wasn't asked for stays.
+      const fullTexts = {
+        date: `${text}T${inputText(value, 'time')}`,
+        time: `${inputText(value, 'date')}T${text}`,
+        datetime: text,
+      };
+      const date = new Date(fullTexts[mode]);
+      if (answer && !Number.isNaN(date.getTime())) latest.current.onConfirm(date);
       else latest.current.onCancel();
     });
-    return () => closing.abort();
+    return () => closed.abort();
   }, [visible]);
   return null;
 }

@@ -11,7 +11,8 @@ const describe = async (path: string): Promise<StoredFile | null> => {
   return { name: path.split('/').pop() ?? '', path, size: info.size, modified: info.modificationTime * 1000 };
 };
 
-const makeRoomFor = (path: string) =>
+/** Makes the folder in which the file will lie. */
+const makeFolderOf = (path: string) =>
   FileSystem.makeDirectoryAsync(path.slice(0, path.lastIndexOf('/')), { intermediates: true });
 
 let lastJob = 0;
@@ -21,47 +22,48 @@ export const files: Files = {
   cacheFolder: FileSystem.cacheDirectory ?? '',
 
   download: ({ url, path, headers, readTimeout = 0, onProgress, progressStep = 1 }) => {
-    let ended: Error | undefined;
+    /** Why the download has ended early. */
+    let failure: Error | undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    let reported = 0;
+    let reportedPercent = 0;
     const end = (reason: string) => {
-      ended ??= new Error(reason);
+      failure ??= new Error(reason);
       void task.cancelAsync().catch(() => {});
     };
-    const wait = (next: () => void) => {
-      timer = setTimeout(next, readTimeout / 2);
+    const waitHalf = (then: () => void) => {
+      timer = setTimeout(then, readTimeout / 2);
     };
     const restartTimer = () => {
       clearTimeout(timer);
       // After sleeping, an iPhone runs this timer before it reports what came meanwhile. So it waits in two halves.
-      if (readTimeout) wait(() => wait(() => end('Nothing came in time')));
+      if (readTimeout) waitHalf(() => waitHalf(() => end('Nothing came in time')));
     };
     const task = FileSystem.createDownloadResumable(url, path, { headers }, (progress) => {
       restartTimer();
       const received = progress.totalBytesWritten;
       const total = Math.max(0, progress.totalBytesExpectedToWrite);
       const percent = total ? (received / total) * 100 : 0;
-      if (total && percent < reported + progressStep && received < total) return;
-      reported = percent;
+      if (total && percent < reportedPercent + progressStep && received < total) return;
+      reportedPercent = percent;
       onProgress?.(received, total);
     });
-    const run = async () => {
+    const download = async () => {
       restartTimer();
       try {
-        await makeRoomFor(path);
-        if (ended) throw ended;
+        await makeFolderOf(path);
+        if (failure) throw failure;
         const reply = await task.downloadAsync();
-        if (ended || !reply) throw ended ?? new Error('The download was stopped');
+        if (failure || !reply) throw failure ?? new Error('The download was stopped');
         return { statusCode: reply.status, size: (await describe(path))?.size ?? 0 };
       } catch (error) {
         await FileSystem.deleteAsync(path, { idempotent: true });
-        throw ended ?? error;
+        throw failure ?? error;
       } finally {
         clearTimeout(timer);
       }
     };
     lastJob += 1;
-    return { jobId: lastJob, done: run(), stop: () => end('The download was stopped') };
+    return { jobId: lastJob, done: download(), stop: () => end('The download was stopped') };
   },
 
   exists: async (path) => (await FileSystem.getInfoAsync(path)).exists,
@@ -69,23 +71,23 @@ export const files: Files = {
     const base = folder.endsWith('/') ? folder : `${folder}/`;
     if (!(await FileSystem.getInfoAsync(base)).exists) return [];
     const names = await FileSystem.readDirectoryAsync(base);
-    const found = await Promise.all(names.map((name) => describe(base + name)));
-    return found.filter((file) => file !== null);
+    const entries = await Promise.all(names.map((name) => describe(base + name)));
+    return entries.filter((file) => file !== null);
   },
   readText: (path) => FileSystem.readAsStringAsync(path),
   readBase64: (path, position, length) =>
     FileSystem.readAsStringAsync(path, { encoding: EncodingType.Base64, position, length }),
   writeText: async (path, text) => {
-    await makeRoomFor(path);
+    await makeFolderOf(path);
     await FileSystem.writeAsStringAsync(path, text);
   },
   writeBase64: async (path, data) => {
-    await makeRoomFor(path);
+    await makeFolderOf(path);
     await FileSystem.writeAsStringAsync(path, data, { encoding: EncodingType.Base64 });
   },
   remove: (path) => FileSystem.deleteAsync(path, { idempotent: true }),
   move: async (from, to) => {
-    await makeRoomFor(to);
+    await makeFolderOf(to);
     await FileSystem.moveAsync({ from, to });
   },
   // The phone's `FormData` takes a file by its address, and only with a type.

@@ -5,26 +5,26 @@ import type { Files } from './types';
 
 export type * from './types';
 
-type Kept = { data: ArrayBuffer; mime: string; modified: number };
+type StoredData = { data: ArrayBuffer; mime: string; modified: number };
 
 const store = createStore('files', 'files');
 const documentFolder = 'file:///documents/';
 
-const isOurs = (path: string) => path.startsWith('file:');
+const isStoredHere = (path: string) => path.startsWith('file:');
 
-const read = async (path: string): Promise<Kept> => {
-  if (!isOurs(path)) {
+const read = async (path: string): Promise<StoredData> => {
+  if (!isStoredHere(path)) {
     const blob = await (await fetch(path)).blob();
     return { data: await blob.arrayBuffer(), mime: blob.type, modified: Date.now() };
   }
-  const kept = await get<Kept>(path, store);
-  if (!kept) throw new Error(`There is no file ${path}`);
-  return kept;
+  const storedData = await get<StoredData>(path, store);
+  if (!storedData) throw new Error(`There is no file ${path}`);
+  return storedData;
 };
 
 const write = (path: string, data: ArrayBuffer, mime = '') => {
-  if (!isOurs(path)) throw new Error(`${path} is no place for a file`);
-  return set(path, { data, mime, modified: Date.now() } satisfies Kept, store);
+  if (!isStoredHere(path)) throw new Error(`${path} is no place for a file`);
+  return set(path, { data, mime, modified: Date.now() } satisfies StoredData, store);
 };
 
 let lastJob = 0;
@@ -40,8 +40,8 @@ export const files: Files = {
       clearTimeout(timer);
       if (readTimeout) timer = setTimeout(() => stop.abort(), readTimeout);
     };
-    let reported = 0;
-    const run = async () => {
+    let reportedPercent = 0;
+    const download = async () => {
       restartTimer();
       try {
         const reply = await client.get<ArrayBuffer>(url, {
@@ -52,8 +52,8 @@ export const files: Files = {
           onDownloadProgress: ({ loaded, total = 0 }) => {
             restartTimer();
             const percent = total ? (loaded / total) * 100 : 0;
-            if (total && percent < reported + progressStep && loaded < total) return;
-            reported = percent;
+            if (total && percent < reportedPercent + progressStep && loaded < total) return;
+            reportedPercent = percent;
             onProgress?.(loaded, total);
           },
         });
@@ -66,13 +66,13 @@ export const files: Files = {
       }
     };
     lastJob += 1;
-    return { jobId: lastJob, done: run(), stop: () => stop.abort() };
+    return { jobId: lastJob, done: download(), stop: () => stop.abort() };
   },
 
   exists: async (path) => (await get(path, store)) !== undefined,
   list: async (folder) => {
     const prefix = folder.endsWith('/') ? folder : `${folder}/`;
-    return (await entries<string, Kept>(store))
+    return (await entries<string, StoredData>(store))
       .filter(([path]) => path.startsWith(prefix) && !path.slice(prefix.length).includes('/'))
       .map(([path, { data, modified }]) => ({
         name: path.slice(prefix.length),
@@ -90,15 +90,15 @@ export const files: Files = {
   move: async (from, to) => {
     const { data, mime } = await read(from);
     await write(to, data, mime);
-    if (isOurs(from)) await del(from, store);
+    if (isStoredHere(from)) await del(from, store);
   },
   uploadSource: async (path, name, mime) => {
-    const kept = await read(path);
+    const { data, mime: storedMime } = await read(path);
     // Phones encode the name, too.
-    return new File([kept.data], encodeURIComponent(name), { type: mime ?? kept.mime });
+    return new File([data], encodeURIComponent(name), { type: mime ?? storedMime });
   },
   viewAddress: async (path) => {
-    if (!isOurs(path)) return path;
+    if (!isStoredHere(path)) return path;
     const { data, mime } = await read(path);
     return URL.createObjectURL(new Blob([data], { type: mime }));
   },

@@ -23,5 +23,5 @@ export const exchange = async (request: HttpRequest): Promise<HttpReply> => {
 };
 
 /** Separates cookies that phones and the simulator have joined with commas. Their dates contain commas, too. */
-export const separateCookies = (given: string | string[]): string[] =>
-  [given].flat().flatMap((text) => text.split(/,\s*(?=[^;,]+=)/));
+export const separateCookies = (cookies: string | string[]): string[] =>
+  [cookies].flat().flatMap((text) => text.split(/,\s*(?=[^;,]+=)/));

@@ -8,10 +8,11 @@ export type { HttpReply, HttpRequest } from './types';
 
 /** The phone's own network stack keeps the cookies. */
 export const send: Send = async (request) => {
-  const isInRoom = isPrivateAddress(new URL(request.url).hostname);
+  const isOnSite = isPrivateAddress(new URL(request.url).hostname);
   // Sent again, the request has no `signal`: its time has run out while the user answered the phone's question.
-  const inRoom = (isAgain: boolean) => overWifi(() => exchange(isAgain ? { ...request, signal: undefined } : request));
-  const reply = await (isInRoom ? onceAllowed(inRoom) : overInternet(() => exchange(request)));
+  const sendOnSite = (isAgain: boolean) =>
+    overWifi(() => exchange(isAgain ? { ...request, signal: undefined } : request));
+  const reply = await (isOnSite ? onceAllowed(sendOnSite) : overInternet(() => exchange(request)));
   const cookies = reply.headers['set-cookie'];
   if (cookies) reply.headers['set-cookie'] = separateCookies(cookies);
   return reply;

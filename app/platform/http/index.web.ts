@@ -10,7 +10,7 @@ export type { HttpReply, HttpRequest } from './types';
 const ACCEPT_HEADER = { accept: 'application/json, text/plain, */*' };
 
 /** `fetch` is faster than the HTTP client for long answers, but doesn't report the progress of an upload. */
-const fetched = async ({ url, method, headers, data, signal }: HttpRequest): Promise<HttpReply> => {
+const sendByFetch = async ({ url, method, headers, data, signal }: HttpRequest): Promise<HttpReply> => {
   const body = method === 'GET' ? undefined : (data as RequestInit['body']);
   const reply = await fetch(url, { method, headers: { ...ACCEPT_HEADER, ...headers }, signal, body });
   return { status: reply.status, headers: Object.fromEntries(reply.headers), text: await reply.text() };
@@ -32,16 +32,16 @@ const cookiesOf = (host: string) => {
 export const send: Send = async (request) => {
   const url = new URL(request.url);
   if (!isPrivateAddress(url.hostname) || url.origin === settings.endpoints.room) {
-    return request.onUploadProgress ? exchange(request) : fetched(request);
+    return request.onUploadProgress ? exchange(request) : sendByFetch(request);
   }
 
   const jar = cookiesOf(url.host);
   const headers: Record<string, string> = { ...request.headers, 'x-phone': phoneId() };
   if (jar.size) headers['x-cookie'] = [...jar].map(([name, value]) => `${name}=${value}`).join('; ');
   const reply = await exchange({ ...request, headers, url: roomAddress(url) });
-  const given = reply.headers['x-set-cookie'];
-  if (given) {
-    const cookies = separateCookies(given);
+  const joinedCookies = reply.headers['x-set-cookie'];
+  if (joinedCookies) {
+    const cookies = separateCookies(joinedCookies);
     for (const cookie of cookies) {
       const [, name, value] = /^\s*([^=;]+)=([^;]*)/.exec(cookie) ?? [];
       if (name) jar.set(name, value ?? '');

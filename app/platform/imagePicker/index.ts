@@ -37,14 +37,14 @@ const resultOf = ({ canceled, assets }: Picker.ImagePickerResult) => {
 };
 
 /** The picture may be only in the user's cloud, or in a format that his phone can't read. */
-const unread = (error: unknown) => {
+const throwUnreadable = (error: unknown) => {
   console.log('picture not read', error);
   throw new Error(PICK_INVALID);
 };
 
 const imagePicker: ImagePicker = {
   pickImages: async (options = {}) =>
-    resultOf(await Picker.launchImageLibraryAsync(settingsFor(options)).catch(unread)),
+    resultOf(await Picker.launchImageLibraryAsync(settingsFor(options)).catch(throwUnreadable)),
 };
 
 export const { pickImages } = imagePicker;

@@ -20,8 +20,9 @@ const prepare = async (file: File, { quality = 1, crop }: PickOptions): Promise<
   if (crop || quality < 1) {
     const canvas = new OffscreenCanvas(width, height);
     const scale = Math.max(width / bitmap.width, height / bitmap.height);
-    const [w, h] = [bitmap.width * scale, bitmap.height * scale];
-    canvas.getContext('2d')?.drawImage(bitmap, (width - w) / 2, (height - h) / 2, w, h);
+    const [drawnWidth, drawnHeight] = [bitmap.width * scale, bitmap.height * scale];
+    const [left, top] = [(width - drawnWidth) / 2, (height - drawnHeight) / 2];
+    canvas.getContext('2d')?.drawImage(bitmap, left, top, drawnWidth, drawnHeight);
     result = await canvas.convertToBlob({ type: file.type === 'image/png' ? 'image/png' : 'image/jpeg', quality });
   }
   return { uri: URL.createObjectURL(result), name: file.name, mime: result.type, size: result.size, width, height };

@@ -8,7 +8,7 @@ let count = 0;
 
 export const keepAwake: KeepAwake = () => {
   const tag = `awake ${++count}`;
-  const begun = activateKeepAwakeAsync(tag);
-  begun.catch(report);
-  return () => void begun.then(() => deactivateKeepAwake(tag)).catch(() => {});
+  const activation = activateKeepAwakeAsync(tag);
+  activation.catch(report);
+  return () => void activation.then(() => deactivateKeepAwake(tag)).catch(() => {});
 };

@@ -2,21 +2,22 @@ import type { KeepAwake } from './types';
 
 export type * from './types';
 
+/** Asks the browser to keep the screen on, and again whenever the user comes back to the page. */
 export const keepAwake: KeepAwake = () => {
   if (typeof document === 'undefined') return () => {};
   let lock: Promise<WakeLockSentinel | undefined> | undefined;
   // The browser releases the lock whenever the page is hidden.
-  const hold = () => {
+  const requestLock = () => {
     if (document.visibilityState !== 'visible') return;
     lock = navigator.wakeLock?.request('screen').catch((error) => {
       console.log('the screen may go off', `${error}`);
       return undefined;
     });
   };
-  hold();
-  document.addEventListener('visibilitychange', hold);
+  requestLock();
+  document.addEventListener('visibilitychange', requestLock);
   return () => {
-    document.removeEventListener('visibilitychange', hold);
+    document.removeEventListener('visibilitychange', requestLock);
     void lock?.then((sentinel) => sentinel?.release());
   };
 };

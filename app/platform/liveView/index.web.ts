@@ -10,8 +10,8 @@ export const liveView: LiveView = {
   start: async (_activity, record) => {
     const roomId = `${JSON.parse(record).roomId ?? ''}`;
     const choices = [{ value: 'closeVideo', label: 'End the call' }];
-    const chosen = await systemSheet({ title: 'Live view', message: `Room ${roomId}`, choices });
-    for (const listener of [...listeners]) listener({ type: chosen?.value ?? 'clickReturn', roomId });
+    const choice = await systemSheet({ title: 'Live view', message: `Room ${roomId}`, choices });
+    for (const listener of [...listeners]) listener({ type: choice?.value ?? 'clickReturn', roomId });
   },
   addLiveViewListener: (listener) => {
     listeners.add(listener);

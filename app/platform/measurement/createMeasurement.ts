@@ -4,7 +4,7 @@ import { wifi } from '#/platform/wifi';
 import { channelOf } from '../wifi/channel';
 import type { WifiEntry } from '../wifi/types';
 import { type Transfer, transferRate } from './transferRate';
-import type { Measurement, MeasurementEvents, NeighbourNetwork, PingResult } from './types';
+import type { InterferenceResult, Measurement, MeasurementEvents, NeighbourNetwork, PingResult } from './types';
 
 /** What real and simulated phones do differently. */
 export type Means = {
@@ -28,13 +28,114 @@ const LOCAL_TEST_SECONDS = 5;
 
 const rounded = (rate: number) => Math.round(rate * 100) / 100;
 
-const text = (size: number) => '0123456789abcdef'.repeat(Math.ceil(size / 16));
+const textOfSize = (size: number) => '0123456789abcdef'.repeat(Math.ceil(size / 16));
+
+type Request = Means['request'];
+
+/** Reads the list of test servers from the cloud. */
+const readServers = async (request: Request, url: string, isIntl: boolean): Promise<ServerList> => {
+  const config = { url, params: { isIntl }, timeout: LIST_TIMEOUT_MS };
+  const { data } = await request<ServerList>(config).catch((error) => {
+    throw new Error(NO_LIST, { cause: error });
+  });
+  if (!data.server?.length) throw new Error(NO_LIST);
+  return data;
+};
+
+/** Returns how many milliseconds a small request takes over an open connection. */
+const delayTo = async (request: Request, url: string) => {
+  let leastDelay = Number.POSITIVE_INFINITY;
+  for (let tries = 0; tries < 3; tries++) {
+    const startedAt = Date.now();
+    await request({ url, params: { size: 1 }, timeout: DELAY_TIMEOUT_MS });
+    leastDelay = Math.min(leastDelay, Math.max(1, Date.now() - startedAt));
+  }
+  return leastDelay;
+};
+
+/** Returns the server that answers soonest. */
+const nearestOf = async (request: Request, { server: servers }: ServerList) => {
+  const delays = await Promise.all(
+    servers.map(({ url }) => delayTo(request, url).catch(() => Number.POSITIVE_INFINITY)),
+  );
+  const delay = Math.min(...delays);
+  if (delay === Number.POSITIVE_INFINITY) throw new Error('No test server answers');
+  return { url: servers[delays.indexOf(delay)]?.url ?? '', delay };
+};
+
+const downloadFrom =
+  (request: Request, url: string): Transfer =>
+  async (size, signal) => {
+    type Received = Blob & { close?(): void };
+    const { data } = await request<Received>({ url, params: { size }, responseType: 'blob', signal });
+    const receivedBytes = data.size;
+    // A phone keeps the data outside of JavaScript, where it would not be freed soon.
+    data.close?.();
+    return receivedBytes;
+  };
+
+const uploadTo =
+  (request: Request, url: string): Transfer =>
+  async (size, signal) => {
+    const headers = { 'Content-Type': 'application/octet-stream' };
+    await request({ url, method: 'POST', headers, data: textOfSize(size), signal });
+    return size;
+  };
+
+/** Keeps the listeners of all measurements. */
+const createEvents = () => {
+  const listeners = new Map<string, Set<(payload: never) => void>>();
+  const emit = <E extends keyof MeasurementEvents>(event: E, payload: MeasurementEvents[E]) => {
+    for (const listener of [...(listeners.get(event) ?? [])]) listener(payload as never);
+  };
+  const addListener: Measurement['addListener'] = (event, _channel, handler) => {
+    const handlers = listeners.get(event) ?? new Set();
+    listeners.set(event, handlers.add(handler));
+    return { remove: () => void handlers.delete(handler) };
+  };
+  return { emit, addListener };
+};
+
+type Emit = ReturnType<typeof createEvents>['emit'];
+type SpeedEvent = 'downloadProgress' | 'uploadProgress' | 'downloadLocalProgress';
+type Tell = (progress: object) => void;
+
+/** Runs speed tests one at a time: a new one ends the previous one, which then reports nothing more. */
+const createSpeedTest = (emit: Emit) => {
+  let run = new AbortController();
+  /** `prepare` finds what to transfer. It may report progress, too. */
+  const measure = async (
+    event: SpeedEvent,
+    seconds: number,
+    prepare: (tell: Tell) => Promise<{ url: string; transfer: Transfer }>,
+  ) => {
+    run.abort();
+    run = new AbortController();
+    const { signal } = run;
+    const startTime = Date.now();
+    const tell: Tell = (progress) => {
+      if (!signal.aborted) emit(event, { startTime, ...progress } as never);
+    };
+    const direction = event === 'uploadProgress' ? 'upload' : 'download';
+    try {
+      const { url, transfer } = await prepare(tell);
+      const rate = await transferRate(transfer, seconds, signal, (currentRate) =>
+        tell({ status: 'testing', [`${direction}Temp`]: rounded(currentRate), url }),
+      );
+      tell({ status: 'finished', [`${direction}Avg`]: rounded(rate) });
+    } catch (error) {
+      if (!signal.aborted) console.log(event, `${error}`);
+      tell({ status: 'failed', errorCode: (error as Error).message === NO_LIST ? NO_LIST : 'CONNECT_TIMEOUT' });
+    }
+  };
+  return { measure, stop: () => run.abort() };
+};
 
 /** Stronger Wi-Fis disturb the others on their channel. */
 const STRONG_DBM = -70;
 const DISTURBING_COUNT = 3;
 
-const neighbour = ({ SSID, BSSID, level, frequency }: WifiEntry): NeighbourNetwork => {
+const neighbourOf = ({ SSID, BSSID, level, frequency }: WifiEntry): NeighbourNetwork => {
   const isFast = frequency > 5000;
   // Phones don't report the channel width. These are the access points' defaults.
   return {
@@ -47,182 +148,115 @@ const neighbour = ({ SSID, BSSID, level, frequency }: WifiEntry): NeighbourNetwo
   };
 };
 
+/** Returns how much the Wi-Fis around the phone disturb the one that it has joined, and which channel would be better. */
+const interferenceOf = (wifis: WifiEntry[], joinedSsid: string, channel: number): InterferenceResult => {
+  // The Wi-Fis of one access point have addresses that differ only in the first and last byte.
+  const accessPointOf = ({ BSSID }: WifiEntry) => BSSID.slice(3, 14);
+  // The phone's own access point is in the scan, but doesn't disturb itself.
+  const ownAccessPoints = new Set(wifis.filter(({ SSID }) => SSID === joinedSsid).map(accessPointOf));
+  const strongNeighbours = wifis
+    .filter((otherWifi) => !ownAccessPoints.has(accessPointOf(otherWifi)))
+    .map(neighbourOf)
+    .filter(({ rssi }) => rssi > STRONG_DBM);
+  const disturbersOn = (number: number) => strongNeighbours.filter((neighbour) => neighbour.channel === number).length;
+
+  let bestChannel = channel || 1;
+  for (const otherChannel of channel > 14 ? [36, 52, 149, 161] : [1, 6, 11]) {
+    if (disturbersOn(otherChannel) < disturbersOn(bestChannel)) bestChannel = otherChannel;
+  }
+  // On a Wi-Fi, a scan without results hasn't worked.
+  const isMeasured = !!channel && wifis.length > 0;
+  return {
+    isInterfereOk: isMeasured ? disturbersOn(channel) < DISTURBING_COUNT : undefined,
+    channel,
+    bestChannel,
+    scanResult: JSON.stringify(wifis.map(neighbourOf)),
+  };
+};
+
+const scan = async (): Promise<WifiEntry[]> => JSON.parse(await wifi.reScanAndLoadWifiList());
+
+const readGateway = async () => {
+  const address = await wifi.getGateWay().catch(() => '');
+  return address === '0.0.0.0' ? '' : address;
+};
+
+/** Where an access point takes the file with which its speed is measured. */
+const testFileAddress = (address: string, sessionId: string) =>
+  `${address}/cgi-bin/luci/api/upload/wifiTest?auth=${encodeURIComponent(sessionId)}`;
+
+/** Returns the phone's measurements. They report their results as events. */
 export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measurement => {
-  const listeners = new Map<string, Set<(payload: never) => void>>();
-  const emit = <E extends keyof MeasurementEvents>(event: E, payload: MeasurementEvents[E]) => {
-    for (const listener of [...(listeners.get(event) ?? [])]) listener(payload as never);
-  };
-
-  let serverList = '';
+  const { emit, addListener } = createEvents();
+  const { measure, stop } = createSpeedTest(emit);
+  let listAddress = '';
   let isIntl = false;
-  const findServers = async () => {
-    const params = { isIntl };
-    const { data } = await request<ServerList>({ url: serverList, params, timeout: LIST_TIMEOUT_MS }).catch((error) => {
-      throw new Error(NO_LIST, { cause: error });
-    });
-    if (!data.server?.length) throw new Error(NO_LIST);
-    return data;
-  };
-
-  /** Returns how many milliseconds a small request takes over an open connection. */
-  const delayTo = async (url: string) => {
-    let delay = Number.POSITIVE_INFINITY;
-    for (let i = 0; i < 3; i++) {
-      const start = Date.now();
-      await request({ url, params: { size: 1 }, timeout: DELAY_TIMEOUT_MS });
-      delay = Math.min(delay, Math.max(1, Date.now() - start));
-    }
-    return delay;
-  };
-
-  const nearest = async ({ server }: ServerList) => {
-    const delays = await Promise.all(server.map(({ url }) => delayTo(url).catch(() => Number.POSITIVE_INFINITY)));
-    const delay = Math.min(...delays);
-    if (delay === Number.POSITIVE_INFINITY) throw new Error('No test server answers');
-    return { url: server[delays.indexOf(delay)]?.url ?? '', delay };
-  };
-
-  const receive =
-    (url: string): Transfer =>
-    async (size, signal) => {
-      type Received = Blob & { close?(): void };
-      const { data } = await request<Received>({ url, params: { size }, responseType: 'blob', signal });
-      const received = data.size;
-      // A phone keeps the data outside of JavaScript, where it would not be freed soon.
-      data.close?.();
-      return received;
-    };
-
-  const send =
-    (url: string): Transfer =>
-    async (size, signal) => {
-      const headers = { 'Content-Type': 'application/octet-stream' };
-      await request({ url, method: 'POST', headers, data: text(size), signal });
-      return size;
-    };
-
-  let run = new AbortController();
-
-  /** Runs a speed test. Ends the previous one, which then reports nothing more. */
-  const measure = async (
-    event: 'downloadProgress' | 'uploadProgress' | 'downloadLocalProgress',
-    seconds: number,
-    prepare: (tell: (progress: object) => void) => Promise<{ url: string; transfer: Transfer }>,
-  ) => {
-    run.abort();
-    run = new AbortController();
-    const { signal } = run;
-    const startTime = Date.now();
-    const tell = (progress: object) => {
-      if (!signal.aborted) emit(event, { startTime, ...progress } as never);
-    };
-    const direction = event === 'uploadProgress' ? 'upload' : 'download';
-    try {
-      const { url, transfer } = await prepare(tell);
-      const rate = await transferRate(transfer, seconds, signal, (sample) =>
-        tell({ status: 'testing', [`${direction}Temp`]: rounded(sample), url }),
-      );
-      tell({ status: 'finished', [`${direction}Avg`]: rounded(rate) });
-    } catch (error) {
-      if (!signal.aborted) console.log(event, `${error}`);
-      tell({ status: 'failed', errorCode: (error as Error).message === NO_LIST ? NO_LIST : 'CONNECT_TIMEOUT' });
-    }
-  };
 
   const testDelay = async () => {
     try {
-      const list = await findServers();
-      const { delay } = await nearest(list);
+      const list = await readServers(request, listAddress, isIntl);
+      const { delay } = await nearestOf(request, list);
       emit('speedDelayTest', { speedDelay: delay, isp: list.isp ?? '', publicIp: list.publicIp ?? '' });
     } catch (error) {
       console.log('speedDelayTest', `${error}`);
       emit('speedDelayTest', { speedDelay: -1, isp: '', publicIp: '' });
     }
   };
-
-  const scan = async (): Promise<WifiEntry[]> => JSON.parse(await wifi.reScanAndLoadWifiList());
-
   const testInterference = async () => {
     try {
-      const [foundWifis, ssid, channel] = await Promise.all([scan(), wifi.getSSID(), wifi.getChannel()]);
-      // The Wi-Fis of one access point have addresses that differ only in the first and last byte.
-      const sender = ({ BSSID }: WifiEntry) => BSSID.slice(3, 14);
-      // The phone's own access point is in the scan, but doesn't disturb itself.
-      const ownBssids = new Set(foundWifis.filter(({ SSID }) => SSID === ssid).map(sender));
-      const others = foundWifis.filter((otherWifi) => !ownBssids.has(sender(otherWifi))).map(neighbour);
-      const strong = (index: number) => others.filter((one) => one.channel === index && one.rssi > STRONG_DBM).length;
-      const choice = channel > 14 ? [36, 52, 149, 161] : [1, 6, 11];
-      const bestChannel = choice.reduce((best, one) => (strong(one) < strong(best) ? one : best), channel || 1);
-      const scanResult = JSON.stringify(foundWifis.map(neighbour));
-      // On a Wi-Fi, a scan without results hasn't worked.
-      const isInterfereOk = channel && foundWifis.length ? strong(channel) < DISTURBING_COUNT : undefined;
-      emit('interfereTest', { isInterfereOk, channel, bestChannel, scanResult });
+      const [wifis, ssid, channel] = await Promise.all([scan(), wifi.getSSID(), wifi.getChannel()]);
+      emit('interfereTest', interferenceOf(wifis, ssid, channel));
     } catch (error) {
       console.log('interfereTest', `${error}`);
       emit('interfereTest', { isInterfereOk: undefined, channel: 0, bestChannel: 0, scanResult: '' });
     }
   };
 
-  const findAccessPoints = async (ssid: string) => {
-    const found = await scan().catch(() => []);
-    emit('scanWifiList', { scanResult: JSON.stringify(found.filter(({ SSID }) => SSID === ssid)) });
-  };
-
-  const gateway = async () => {
-    const address = await wifi.getGateWay().catch(() => '');
-    return address === '0.0.0.0' ? '' : address;
-  };
-
-  const uploadTo = (address: string, sessionId: string) =>
-    `${address}/cgi-bin/luci/api/upload/wifiTest?auth=${encodeURIComponent(sessionId)}`;
-
   return {
-    addListener: (event, _channel, handler) => {
-      const set = listeners.get(event) ?? new Set();
-      listeners.set(event, set.add(handler));
-      return { remove: () => void set.delete(handler) };
-    },
-
-    init: (list = '', intl = false) => {
-      serverList = list;
-      isIntl = intl;
+    addListener,
+    init: (serverList = '', isInternational = false) => {
+      listAddress = serverList;
+      isIntl = isInternational;
     },
     pingTest: async (address, count, _size, interval) => emit('pingTestCallback', await ping(address, count, interval)),
-    gateWayDelayTest: async () => emit('pingGateWayTest', await ping(await gateway(), 4, 0.2)),
+    gateWayDelayTest: async () => emit('pingGateWayTest', await ping(await readGateway(), 4, 0.2)),
     // Phones don't report their DNS server. In these networks it is the gateway.
-    dnsDelayTest: async () => emit(dnsEvent, await ping(await gateway(), 1, 0)),
+    dnsDelayTest: async () => emit(dnsEvent, await ping(await readGateway(), 1, 0)),
     startDelayTest: testDelay,
     testDownload: (length = 10) =>
       measure('downloadProgress', length, async (tell) => {
-        const list = await findServers();
+        const list = await readServers(request, listAddress, isIntl);
         tell({ status: 'server', serverInfo: JSON.stringify(list) });
-        const { url } = await nearest(list);
-        return { url, transfer: receive(url) };
+        const { url } = await nearestOf(request, list);
+        return { url, transfer: downloadFrom(request, url) };
       }),
     testupLoad: (length = 10) =>
       measure('uploadProgress', length, async () => {
-        const { url } = await nearest(await findServers());
-        return { url, transfer: send(url) };
+        const { url } = await nearestOf(request, await readServers(request, listAddress, isIntl));
+        return { url, transfer: uploadTo(request, url) };
       }),
-    speedTestStop: () => run.abort(),
+    speedTestStop: stop,
     interfereTest: testInterference,
-    scanWifiList: findAccessPoints,
+    scanWifiList: async (ssid) => {
+      const wifis = await scan().catch(() => []);
+      emit('scanWifiList', { scanResult: JSON.stringify(wifis.filter(({ SSID }) => SSID === ssid)) });
+    },
 
     startLocalDownloadTest: (url) =>
-      measure('downloadLocalProgress', LOCAL_TEST_SECONDS, async () => ({ url, transfer: receive(url) })),
+      measure('downloadLocalProgress', LOCAL_TEST_SECONDS, async () => ({ url, transfer: downloadFrom(request, url) })),
     createTmpFile: async (name, size) => {
-      await files.writeText(files.cacheFolder + name, text(size));
+      await files.writeText(files.cacheFolder + name, textOfSize(size));
       return 0;
     },
     speedTestUpload: async (address, name, size, sessionId) => {
       const form = new FormData();
       form.append('file', await files.uploadSource(files.cacheFolder + name, name));
-      const start = Date.now();
-      await request({ url: uploadTo(address, sessionId), method: 'POST', data: form });
-      return (size * 8 * 1.024) / Math.max(1, Date.now() - start);
+      const startedAt = Date.now();
+      await request({ url: testFileAddress(address, sessionId), method: 'POST', data: form });
+      return (size * 8 * 1.024) / Math.max(1, Date.now() - startedAt);
     },
     speedTestDeleteRemoteFile: async (address, sessionId) => {
-      await request({ url: uploadTo(address, sessionId), method: 'DELETE' });
+      await request({ url: testFileAddress(address, sessionId), method: 'DELETE' });
     },
   };
 };

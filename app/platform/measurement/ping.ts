@@ -12,10 +12,10 @@ const CONNECT_TIMEOUT_MS = 2000;
  */
 const connectDelay = (host: string, port: number) =>
   new Promise<number | undefined>((resolve) => {
-    const start = Date.now();
+    const startedAt = Date.now();
     const end = (isAnswered: boolean) => {
       clearTimeout(timer);
-      resolve(isAnswered ? Date.now() - start : undefined);
+      resolve(isAnswered ? Date.now() - startedAt : undefined);
     };
     // The library may never report anything. Destroying a socket before that would end the application.
     const timer = setTimeout(end, CONNECT_TIMEOUT_MS + 500, false);
@@ -33,38 +33,40 @@ const answeringPorts = new Map<string, number>();
 /** How many packets each address has been sent. As long as no port has answered, they try the ports in turn. */
 const packetsSent = new Map<string, number>();
 
-const send = async (address: string) => {
-  const isInRoom = isPrivateAddress(address);
+/** Returns how long the address takes to answer one packet, or undefined if it doesn't. */
+const sendPacket = async (address: string) => {
+  const isOnSite = isPrivateAddress(address);
   // At port 80, many gateways without Internet answer in place of any host.
-  const ports = isInRoom ? [80, 443] : [443, 53];
-  const before = packetsSent.get(address) ?? 0;
-  packetsSent.set(address, before + 1);
-  const port = answeringPorts.get(address) ?? ports[before % ports.length] ?? 443;
-  const inRoom = async () => {
+  const ports = isOnSite ? [80, 443] : [443, 53];
+  const packetCount = packetsSent.get(address) ?? 0;
+  packetsSent.set(address, packetCount + 1);
+  const port = answeringPorts.get(address) ?? ports[packetCount % ports.length] ?? 443;
+  const sendOnSite = async () => {
     const delay = await overWifi(() => connectDelay(address, port));
     if (delay === undefined) throw new Error('nobody answers');
     return delay;
   };
-  const delay = await (isInRoom
-    ? onceAllowed(inRoom).catch(() => undefined)
+  const delay = await (isOnSite
+    ? onceAllowed(sendOnSite).catch(() => undefined)
     : overInternet(() => connectDelay(address, port)));
   if (delay !== undefined) answeringPorts.set(address, port);
   else if (answeringPorts.get(address) === port) answeringPorts.delete(address);
   return delay;
 };
 
+/** Sends packets at an interval, in seconds. Returns how many were lost, and the average delay of the others. */
 export const ping = async (address: string, count: number, interval: number): Promise<PingResult> => {
-  const packet = async (i: number) => {
-    await new Promise((resolve) => setTimeout(resolve, i * interval * 1000));
-    return send(address).catch((error) => console.log('ping', address, `${error}`));
+  const sendLater = async (index: number) => {
+    await new Promise((resolve) => setTimeout(resolve, index * interval * 1000));
+    return sendPacket(address).catch((error) => console.log('ping', address, `${error}`));
   };
-  const sent = address ? await Promise.all(Array.from({ length: count }, (_, i) => packet(i))) : [];
-  const delays = sent.filter((delay) => typeof delay === 'number');
-  const pingOk = delays.length > 0;
+  const answers = address ? await Promise.all(Array.from({ length: count }, (_, index) => sendLater(index))) : [];
+  const delays = answers.filter((delay) => typeof delay === 'number');
+  if (!delays.length) return { address, pingOk: false, lossRate: 100, delay: -1 };
   return {
     address,
-    pingOk,
-    lossRate: pingOk ? Math.round((1 - delays.length / sent.length) * 100) : 100,
-    delay: pingOk ? Math.round(delays.reduce((sum, delay) => sum + delay, 0) / delays.length) : -1,
+    pingOk: true,
+    lossRate: Math.round((1 - delays.length / answers.length) * 100),
+    delay: Math.round(delays.reduce((sum, delay) => sum + delay, 0) / delays.length),
   };
 };

@@ -21,47 +21,48 @@ export const transferRate = async (
   signal: AbortSignal,
   tell: (rate: number) => void,
 ): Promise<number> => {
-  const end = new AbortController();
-  const stop = () => end.abort();
+  const run = new AbortController();
+  const stop = () => run.abort();
   signal.addEventListener('abort', stop);
-  let arrived = 0;
-  let sampled = { arrived, at: Date.now() };
-  let started = sampled;
-  // The first second doesn't count: the connections only get up to speed.
-  let isWarm = seconds <= 2;
-  const timer = setInterval(() => {
-    const before = sampled;
-    sampled = { arrived, at: Date.now() };
-    tell(megabits(arrived - before.arrived, sampled.at - before.at));
-    if (!isWarm) started = sampled;
-    isWarm = true;
-  }, SAMPLE_INTERVAL_MS);
-  const over = setTimeout(stop, seconds * 1000);
+  const stopTimer = setTimeout(stop, seconds * 1000);
 
-  const connection = async () => {
-    for (let size = MIN_CHUNK_BYTES; !end.signal.aborted; ) {
-      const began = Date.now();
-      const moved = await transfer(size, end.signal);
-      if (end.signal.aborted) return;
-      arrived += moved;
-      if (Date.now() - began < SHORT_CHUNK_MS) size = Math.min(size * 2, MAX_CHUNK_BYTES);
+  let arrivedBytes = 0;
+  const transferChunks = async () => {
+    for (let size = MIN_CHUNK_BYTES; !run.signal.aborted; ) {
+      const startedAt = Date.now();
+      const transferredBytes = await transfer(size, run.signal);
+      if (run.signal.aborted) return;
+      arrivedBytes += transferredBytes;
+      if (Date.now() - startedAt < SHORT_CHUNK_MS) size = Math.min(size * 2, MAX_CHUNK_BYTES);
     }
   };
+
+  let lastSample = { bytes: 0, time: Date.now() };
+  let firstSample = lastSample;
+  // The first second doesn't count: the connections only get up to speed.
+  let isWarm = seconds <= 2;
+  const sampleTimer = setInterval(() => {
+    const sampleBefore = lastSample;
+    lastSample = { bytes: arrivedBytes, time: Date.now() };
+    tell(megabits(lastSample.bytes - sampleBefore.bytes, lastSample.time - sampleBefore.time));
+    if (!isWarm) firstSample = lastSample;
+    isWarm = true;
+  }, SAMPLE_INTERVAL_MS);
+
+  const connections = Array.from({ length: CONNECTIONS }, () =>
+    transferChunks().catch((error) => {
+      if (!run.signal.aborted) throw error;
+    }),
+  );
   try {
-    await Promise.all(
-      Array.from({ length: CONNECTIONS }, () =>
-        connection().catch((error) => {
-          if (!end.signal.aborted) throw error;
-        }),
-      ),
-    );
+    await Promise.all(connections);
   } finally {
-    clearInterval(timer);
-    clearTimeout(over);
+    clearInterval(sampleTimer);
+    clearTimeout(stopTimer);
     signal.removeEventListener('abort', stop);
     stop();
   }
-  const rate = megabits(arrived - started.arrived, Date.now() - started.at);
+  const rate = megabits(arrivedBytes - firstSample.bytes, Date.now() - firstSample.time);
   if (!rate) throw new Error('Nothing arrived');
   return rate;
 };

@@ -8,10 +8,10 @@ type Module = Omit<OneKeyLogin, 'addLoginListener'>;
 const module = () => nativeModule<Module>(NAME);
 
 export const oneKeyLogin: OneKeyLogin = {
-  setDebugMode: (on) => tellNative<Module>(NAME, (given) => given.setDebugMode(on)),
+  setDebugMode: (on) => tellNative<Module>(NAME, (loginModule) => loginModule.setDebugMode(on)),
   init: async () => module().init(),
   preLogin: async (timeout) => module().preLogin(timeout),
-  clearPreLoginCache: () => tellNative<Module>(NAME, (given) => given.clearPreLoginCache()),
+  clearPreLoginCache: () => tellNative<Module>(NAME, (loginModule) => loginModule.clearPreLoginCache()),
   checkVerifyEnable: async () => module().checkVerifyEnable(),
   loginAuth: async (config) => module().loginAuth(config),
   addLoginListener: (listener) => onNative(NAME, 'loginEvent', listener),

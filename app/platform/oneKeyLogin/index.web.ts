@@ -17,7 +17,7 @@ export const oneKeyLogin: OneKeyLogin = {
   checkVerifyEnable: async () => (await ownNumber()) !== '',
   loginAuth: async ({ loginBtnText }) => {
     const number = await ownNumber();
-    const chosen = await systemSheet({
+    const choice = await systemSheet({
       title: 'Carrier login',
       message: number.replace(/(\d{3})\d+(\d{4})/, '$1****$2'),
       choices: [
@@ -26,9 +26,9 @@ export const oneKeyLogin: OneKeyLogin = {
         { value: 'other', label: 'Log in another way' },
       ],
     });
-    if (chosen?.value === 'login') return { code: 6000, content: `token-${number}` };
+    if (choice?.value === 'login') return { code: 6000, content: `token-${number}` };
     for (const listener of [...listeners])
-      listener({ loginBtn: chosen ? ['wechat', 'other'].indexOf(chosen.value) : -1 });
+      listener({ loginBtn: choice ? ['wechat', 'other'].indexOf(choice.value) : -1 });
     return new Promise(() => {});
   },
   addLoginListener: (listener) => {

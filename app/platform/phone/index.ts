@@ -31,7 +31,7 @@ Appearance.setColorScheme('light');
 const stateOf = (state: string): State => (state === 'background' || state === 'inactive' ? state : 'active');
 
 /** An iPhone's application is "inactive" while the system asks the user something: he has not left it. */
-const onLeaving: Phone['addAppStateListener'] = (listener) => {
+const addLeavingListener: Phone['addAppStateListener'] = (listener) => {
   let isLeft = AppState.currentState === 'background';
   return AppState.addEventListener('change', (state) => {
     if (state === 'inactive' || (state !== 'background' && !isLeft)) return;
@@ -41,25 +41,25 @@ const onLeaving: Phone['addAppStateListener'] = (listener) => {
 };
 
 /** iPhones and newer Android phones need no permission for picking pictures, the latter also none for adding them. */
-const needsNone = (type: PermissionType) => {
+const needsNoPermission = (type: PermissionType) => {
   const version = Number(Platform.Version);
   if (type === 'pictures') return !isAndroid || version >= 33;
   return type === 'savePictures' && isAndroid && version >= 30;
 };
 
-type Asked = { granted: boolean; canAskAgain: boolean };
+type Permission = { granted: boolean; canAskAgain: boolean };
 
 /** Counts an approximate location as refused, because it doesn't come with the name of the Wi-Fi. */
-const precise = (asked: Location.LocationPermissionResponse) => ({
-  ...asked,
-  granted: asked.granted && asked.android?.accuracy !== 'coarse' && asked.ios?.accuracy !== 'reduced',
+const onlyPrecise = (response: Location.LocationPermissionResponse) => ({
+  ...response,
+  granted: response.granted && response.android?.accuracy !== 'coarse' && response.ios?.accuracy !== 'reduced',
 });
 
-const permissions: Record<PermissionType, { get: () => Promise<Asked>; request: () => Promise<Asked> }> = {
+const permissions: Record<PermissionType, { get: () => Promise<Permission>; request: () => Promise<Permission> }> = {
   camera: { get: Camera.getCameraPermissionsAsync, request: Camera.requestCameraPermissionsAsync },
   location: {
-    get: async () => precise(await Location.getForegroundPermissionsAsync()),
-    request: async () => precise(await Location.requestForegroundPermissionsAsync()),
+    get: async () => onlyPrecise(await Location.getForegroundPermissionsAsync()),
+    request: async () => onlyPrecise(await Location.requestForegroundPermissionsAsync()),
   },
   audio: { get: Camera.getMicrophonePermissionsAsync, request: Camera.requestMicrophonePermissionsAsync },
   pictures: {
@@ -79,7 +79,7 @@ const explain = (request: PermissionRequest) =>
   });
 
 const askFor = async (request: PermissionRequest): Promise<boolean> => {
-  if (needsNone(request.type)) return true;
+  if (needsNoPermission(request.type)) return true;
   const permission = permissions[request.type];
   const { granted, canAskAgain } = await permission.get();
   if (granted) return true;
@@ -96,7 +96,7 @@ const afterReturn = async () => {
 };
 
 /** An iPhone's question for the location, while it is open. */
-let asked: Promise<Location.LocationPermissionResponse> | undefined;
+let locationQuestion: Promise<Location.LocationPermissionResponse> | undefined;
 
 const phone: Phone = {
   platformName: isAndroid ? 'android' : 'ios',
@@ -121,13 +121,13 @@ const phone: Phone = {
   getPhoneTimeZone: () => getCalendars()[0].timeZone ?? 'UTC',
 
   getAppState: () => stateOf(AppState.currentState),
-  addAppStateListener: onLeaving,
+  addAppStateListener: addLeavingListener,
   addBackListener: (listener) => BackHandler.addEventListener('hardwareBackPress', listener),
   addShakeListener: (listener) => {
-    let last = 0;
+    let lastShakeAt = 0;
     const sensor = Accelerometer.addListener(({ x, y, z }) => {
-      if (Math.hypot(x, y, z) < SHAKE_G || Date.now() - last < SHAKE_PAUSE_MS) return;
-      last = Date.now();
+      if (Math.hypot(x, y, z) < SHAKE_G || Date.now() - lastShakeAt < SHAKE_PAUSE_MS) return;
+      lastShakeAt = Date.now();
       listener();
     });
     Accelerometer.setUpdateInterval(100);
@@ -157,13 +157,13 @@ const phone: Phone = {
   },
   getLocationPermission: async () => {
     try {
-      const { status, granted } = precise(await Location.getForegroundPermissionsAsync());
+      const { status, granted } = onlyPrecise(await Location.getForegroundPermissionsAsync());
       if (status !== Location.PermissionStatus.UNDETERMINED) return granted ? 'granted' : 'reject';
-      if (asked) return 'permitting';
-      asked = Promise.race([Location.requestForegroundPermissionsAsync(), afterReturn()]).finally(() => {
-        asked = undefined;
+      if (locationQuestion) return 'permitting';
+      locationQuestion = Promise.race([Location.requestForegroundPermissionsAsync(), afterReturn()]).finally(() => {
+        locationQuestion = undefined;
       });
-      const answer = precise(await asked);
+      const answer = onlyPrecise(await locationQuestion);
       if (answer.status === Location.PermissionStatus.UNDETERMINED) return 'permitting';
       return answer.granted ? 'granted' : 'reject';
     } catch {

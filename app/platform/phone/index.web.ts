@@ -13,12 +13,12 @@ const isGranted = async (type: PermissionType) => {
 };
 
 const backListeners: (() => boolean)[] = [];
-let catching = false;
+let isCatching = false;
 
 /** Makes the browser's back button that of the phone: an additional entry in the history catches it. */
 const catchBack = () => {
-  if (catching || typeof history === 'undefined') return;
-  catching = true;
+  if (isCatching || typeof history === 'undefined') return;
+  isCatching = true;
   history.pushState(null, '');
   window.addEventListener('popstate', () => {
     // Add the next entry at once: otherwise a double press would leave the application.
@@ -37,8 +37,8 @@ const phone: Phone = {
   getUniqueId: async () => phoneId(),
   getWifiMac: async () => (await room<{ mac: string }>('wifi').catch(() => ({ mac: '' }))).mac,
   getPhoneLocale: () => {
-    const asked = typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('lang');
-    return asked ?? globalThis.navigator?.language ?? 'en-US';
+    const languageInAddress = typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('lang');
+    return languageInAddress ?? globalThis.navigator?.language ?? 'en-US';
   },
   getPhoneTimeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
 

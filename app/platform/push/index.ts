@@ -26,7 +26,7 @@ const tell = (work: (module: PushModule) => void) => tellNative(NAME, work);
 const extrasOf = ({ content, trigger }: Notifications.NotificationRequest) =>
   content.data ?? (trigger && 'payload' in trigger ? trigger.payload : undefined) ?? {};
 
-const event = (type: NotificationEvent['type'], { request }: Notifications.Notification): NotificationEvent => ({
+const eventOf = (type: NotificationEvent['type'], { request }: Notifications.Notification): NotificationEvent => ({
   type,
   extras: extrasOf(request),
 });
@@ -56,22 +56,27 @@ export const push: Push = {
     Notifications.setBadgeCountAsync(appBadge).catch((error) => console.log('push', error));
   },
   addNotificationListener: (listener) => {
-    const arrived = Notifications.addNotificationReceivedListener((one) => listener(event('arrived', one)));
+    const arrivals = Notifications.addNotificationReceivedListener((notification) =>
+      listener(eventOf('arrived', notification)),
+    );
     const open = ({ notification }: Notifications.NotificationResponse) => {
       Notifications.clearLastNotificationResponse();
       void storage.setItem(LAST_OPENED_KEY, notification.request.identifier).catch(() => {});
-      listener(event('opened', notification));
+      listener(eventOf('opened', notification));
     };
-    const opened = Notifications.addNotificationResponseReceivedListener(open);
+    const openings = Notifications.addNotificationResponseReceivedListener(open);
     // A message that started the application was opened before there was a listener. Android reports it again at each later
     // start after the phone has ended the application in the background.
-    const first = Notifications.getLastNotificationResponse();
-    const isOld = async (id: string) => (await storage.getItem(LAST_OPENED_KEY).catch(() => null)) === id;
-    if (first) void isOld(first.notification.request.identifier).then((old) => old || open(first));
+    const lastResponse = Notifications.getLastNotificationResponse();
+    const openIfNew = async (response: Notifications.NotificationResponse) => {
+      const lastOpenedId = await storage.getItem(LAST_OPENED_KEY).catch(() => null);
+      if (response.notification.request.identifier !== lastOpenedId) open(response);
+    };
+    if (lastResponse) void openIfNew(lastResponse);
     return {
       remove: () => {
-        arrived.remove();
-        opened.remove();
+        arrivals.remove();
+        openings.remove();
       },
     };
   },

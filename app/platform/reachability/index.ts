@@ -16,12 +16,12 @@ const reachability: Reachability = {
   isDisconnected: async () => (await NetInfo.fetch()).type === 'none' && !(await isOnOwnWifi()),
   addConnectionListener: (listener) => {
     // The library first reports the present state, sometimes repeatedly, and may repeat a state later.
-    let before: string | undefined;
+    let reportedState: string | undefined;
     const remove = NetInfo.addEventListener((state) => {
       const connection = connectionOf(state);
-      const current = JSON.stringify(connection);
-      if (before !== undefined && current !== before) listener(connection);
-      before = current;
+      const currentState = JSON.stringify(connection);
+      if (reportedState !== undefined && currentState !== reportedState) listener(connection);
+      reportedState = currentState;
     });
     return { remove };
   },

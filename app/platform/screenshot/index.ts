@@ -12,9 +12,9 @@ const asAddress = (path: string) => (path.startsWith('/') ? `file://${path}` : p
 const MAX_FAST_HEIGHT = 2500;
 
 const heightOf = (view: unknown) =>
-  new Promise<number>((tell) => {
-    if (view) (view as View).measure((_x, _y, _width, height) => tell(height));
-    else tell(0);
+  new Promise<number>((resolve) => {
+    if (view) (view as View).measure((_x, _y, _width, height) => resolve(height));
+    else resolve(0);
   });
 
 const screenshot: Screenshot = {

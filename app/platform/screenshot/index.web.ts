@@ -13,7 +13,7 @@ const capture = async (element: Element, format: 'png' | 'jpg', quality: number)
     scale: Math.max(window.devicePixelRatio, MIN_SCALE),
     // Shadows would be drawn as grey frames within the cards.
     onclone: (_, copy) => {
-      for (const one of copy.querySelectorAll<HTMLElement>('*')) one.style.boxShadow = 'none';
+      for (const part of copy.querySelectorAll<HTMLElement>('*')) part.style.boxShadow = 'none';
     },
   });
   return canvas.toDataURL(format === 'jpg' ? 'image/jpeg' : 'image/png', quality);

@@ -9,9 +9,9 @@ const send = async (to: string, { title, text, url, file }: ShareContent) => {
   const message = plainText([title, text, url, file?.slice(0, 100)].filter(Boolean).join('\n'));
   const choices = [{ value: 'send', label: 'Send' }];
   if (file) choices.push({ value: 'save', label: 'Save on this computer' });
-  const chosen = await systemSheet({ title: to, message, choices });
-  if (chosen?.value === 'save' && file) await saveToAlbum(file);
-  return chosen !== null;
+  const choice = await systemSheet({ title: to, message, choices });
+  if (choice?.value === 'save' && file) await saveToAlbum(file);
+  return choice !== null;
 };
 
 const sharing: Sharing = {

@@ -19,7 +19,7 @@ const load = () => import('native-wechat');
 const isRefusal = (error: unknown) => /\((-2|-4)\)/.test(`${error}`);
 
 /** The registered application id. The library ends the application if it is called without one. */
-let registered = '';
+let registeredId = '';
 
 /** Shares a card, without its picture if that can't be fetched or is too large. */
 const shareCard = async <Card extends object>(
@@ -31,6 +31,7 @@ const shareCard = async <Card extends object>(
   return DONE;
 };
 
+/** Shares a message in a chat or with the moments. */
 const send = async (scene: number, message: WechatShareMessage): Promise<WechatReply> => {
   const { type, title = '', description = '', webpageUrl = '', thumbImage = '' } = message;
   const library = await load();
@@ -54,22 +55,22 @@ const send = async (scene: number, message: WechatShareMessage): Promise<WechatR
 
 export const wechat: Wechat = {
   registerApp: async (appId) => {
-    if (appId && !registered) {
+    if (appId && !registeredId) {
       (await load()).registerApp({ appid: appId, universalLink: settings.webPages?.universalLink ?? '' });
-      registered = appId;
+      registeredId = appId;
     }
-    return registered !== '' && registered === appId;
+    return registeredId !== '' && registeredId === appId;
   },
-  isWXAppInstalled: async () => registered !== '' && (await load()).isWechatInstalled(),
+  isWXAppInstalled: async () => registeredId !== '' && (await load()).isWechatInstalled(),
   sendAuthRequest: async (scope, state) => {
     const library = await load();
     // A refusal isn't always reported: the user returns, but no answer comes.
-    const refused = comeBack().then(() => new Promise<null>((resolve) => setTimeout(resolve, ANSWER_DELAY_MS, null)));
-    const asked = library.sendAuthRequest({ scope, state }).catch((error) => {
+    const refusal = comeBack().then(() => new Promise<null>((resolve) => setTimeout(resolve, ANSWER_DELAY_MS, null)));
+    const reply = library.sendAuthRequest({ scope, state }).catch((error) => {
       if (isRefusal(error)) return null;
       throw error;
     });
-    const answer = await Promise.race([asked, refused]);
+    const answer = await Promise.race([reply, refusal]);
     return answer ? { ...DONE, code: answer.data.code } : CANCELLED;
   },
   shareToTimeline: (message) => send(MOMENTS, message),

@@ -8,8 +8,8 @@ const CANCELLED: WechatReply = { errCode: -2, errStr: 'Cancelled' };
 
 const send = async (to: string, { title, description, webpageUrl }: WechatShareMessage) => {
   const message = [title, description, webpageUrl].filter(Boolean).join('\n');
-  const sent = await systemSheet({ title: `WeChat: ${to}`, message, choices: [{ value: 'send', label: 'Send' }] });
-  return sent ? { errCode: 0, errStr: '' } : CANCELLED;
+  const choice = await systemSheet({ title: `WeChat: ${to}`, message, choices: [{ value: 'send', label: 'Send' }] });
+  return choice ? { errCode: 0, errStr: '' } : CANCELLED;
 };
 
 export const wechat: Wechat = {
@@ -17,8 +17,8 @@ export const wechat: Wechat = {
   isWXAppInstalled: async () => true,
   sendAuthRequest: async () => {
     const choices = [{ value: 'allow', label: 'Allow' }];
-    const allowed = await systemSheet({ title: 'WeChat', message: 'Log in to the application?', choices });
-    return allowed ? { errCode: 0, errStr: '', code: `wechat-${phoneId()}` } : CANCELLED;
+    const choice = await systemSheet({ title: 'WeChat', message: 'Log in to the application?', choices });
+    return choice ? { errCode: 0, errStr: '', code: `wechat-${phoneId()}` } : CANCELLED;
   },
   shareToTimeline: (message) => send('Moments', message),
   shareToSession: (message) => send('Chat', message),

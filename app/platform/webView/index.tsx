@@ -8,28 +8,29 @@ import type { WebViewProps } from './types';
 
 export type * from './types';
 
-const ofTheWeb = /^(https?|about|data|blob):/i;
+const webAddress = /^(https?|about|data|blob):/i;
 
 /** The screens show loading and failure themselves. */
-const nothing = () => <View />;
+const renderNothing = () => <View />;
 
 /**
  * Returns whether the page can be loaded. For that of a device on site, the application is first tied to
  * the Wi-Fi, until the page closes.
  */
-const useWayTo = (source: WebViewProps['source']) => {
+const useIsReachable = (source: WebViewProps['source']) => {
   const [, host = ''] = ('uri' in source && /^https?:\/\/([^/:?#]+)/i.exec(source.uri)) || [];
-  const isInRoom = isPrivateAddress(host);
-  const [isOpen, setOpen] = useState(!isInRoom);
+  const isOnSite = isPrivateAddress(host);
+  const [isReachable, setReachable] = useState(!isOnSite);
   useEffect(() => {
-    if (!isInRoom) return;
+    if (!isOnSite) return;
     const wifiHold = holdWifi();
-    void wifiHold.then(() => setOpen(true));
+    void wifiHold.then(() => setReachable(true));
     return () => void wifiHold.then((release) => release());
-  }, [isInRoom]);
-  return isOpen;
+  }, [isOnSite]);
+  return isReachable;
 };
 
+/** Shows a web page, a file or HTML text. */
 export function WebView({
   ref,
   style,
@@ -41,11 +42,11 @@ export function WebView({
   ...props
 }: WebViewProps) {
   const view = useRef<NativeWebView>(null);
-  const isOpen = useWayTo(props.source);
+  const isReachable = useIsReachable(props.source);
   /** How often the phone has ended the page. It ends pages in the background, and leaves them white. */
-  const [ends, setEnds] = useState(0);
+  const [endCount, setEndCount] = useState(0);
   // The old view is unusable. An iPhone may report the end again while it is removed: both reports count as one.
-  const beginAnew = () => setEnds(ends + 1);
+  const beginAnew = () => setEndCount(endCount + 1);
   useImperativeHandle(ref, () => ({
     injectJavaScript: (script) => view.current?.injectJavaScript(`${script}; true;`),
     // The cloud's pages listen for the messages of this library, which come to another object on each system.
@@ -57,10 +58,10 @@ export function WebView({
   const isFile = 'uri' in props.source && props.source.uri.startsWith('file:');
   return (
     <View style={frameStyle(style)}>
-      {isOpen ? (
+      {isReachable ? (
         <NativeWebView
           {...props}
-          key={ends}
+          key={endCount}
           ref={view}
           style={backgroundColor ? { backgroundColor } : undefined}
           domStorageEnabled
@@ -71,8 +72,8 @@ export function WebView({
           sharedCookiesEnabled
           // Links to a new window open here, too: another window would be invisible.
           setSupportMultipleWindows={false}
-          renderLoading={nothing}
-          renderError={nothing}
+          renderLoading={renderNothing}
+          renderError={renderNothing}
           // The library opens addresses that aren't listed in other applications. A page must not start those.
           originWhitelist={[isFile ? 'file://*' : '*']}
           onContentProcessDidTerminate={beginAnew}
@@ -84,9 +85,11 @@ export function WebView({
           onMessage={({ nativeEvent }) => onMessage?.(nativeEvent.data, nativeEvent.url)}
           onError={({ nativeEvent }) => onError?.(nativeEvent.description)}
           onShouldStartLoadWithRequest={({ url, isTopFrame }) => {
-            const isPage = ofTheWeb.test(url);
+            const isPage = webAddress.test(url);
             // Only iPhones also ask for the frames in a page, and mark them.
-            return ((isPage && isTopFrame === false) || onShouldStartLoad?.(url) !== false) && (isFile || isPage);
+            const isInnerFrame = isPage && isTopFrame === false;
+            const isAllowed = isInnerFrame || onShouldStartLoad?.(url) !== false;
+            return isAllowed && (isFile || isPage);
           }}
         />
       ) : null}

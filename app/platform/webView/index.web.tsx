@@ -17,7 +17,8 @@ export function WebView(props: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const latest = useRef(props);
   latest.current = props;
-  const steps = useRef(-1);
+  /** How many pages of the history lie behind the current one. */
+  const stepsBack = useRef(-1);
   const { ref, source, style, backgroundColor, scrollEnabled = true } = props;
 
   const run = (script: string) => {
@@ -32,31 +33,32 @@ export function WebView(props: WebViewProps) {
     injectJavaScript: run,
     postMessage: (text) => frame.current?.contentWindow?.postMessage(text, originOf(latest.current.source)),
     reload: () => {
-      steps.current -= 1;
+      stepsBack.current -= 1;
       const { current } = frame;
       // No script runs in a page that didn't load or has another origin.
       if (current?.contentDocument) run('location.reload()');
       else current?.setAttribute('src', current.src);
     },
     goBack: () => {
-      steps.current -= 2;
+      stepsBack.current -= 2;
       run('history.back()');
     },
   }));
 
   useEffect(() => {
-    const take = ({ source, data, origin }: MessageEvent) => {
+    const passOn = ({ source, data, origin }: MessageEvent) => {
       if (source === frame.current?.contentWindow && typeof data === 'string') latest.current.onMessage?.(data, origin);
     };
-    window.addEventListener('message', take);
+    window.addEventListener('message', passOn);
     latest.current.onLoadStart?.();
-    return () => window.removeEventListener('message', take);
+    return () => window.removeEventListener('message', passOn);
   }, []);
 
-  const loaded = () => {
+  /** Gives the new page what it finds in every web view, and reports where the frame is now. */
+  const onLoad = () => {
     const { injectedJavaScript, onError, onLoadEnd, onNavigationStateChange } = latest.current;
     const page = frame.current?.contentDocument;
-    steps.current += 1;
+    stepsBack.current += 1;
     // The browser's own error page can't be read, like any page of another origin. So only pages of our own show a failure.
     if (!page && originOf(latest.current.source) === location.origin) {
       onError?.('The page did not load');
@@ -74,7 +76,7 @@ export function WebView(props: WebViewProps) {
     onNavigationStateChange?.({
       url: page?.location.href ?? ('uri' in source ? source.uri : ''),
       title: page?.title ?? '',
-      canGoBack: steps.current > 0,
+      canGoBack: stepsBack.current > 0,
       loading: false,
     });
   };
@@ -87,7 +89,7 @@ export function WebView(props: WebViewProps) {
         ref={frame}
         title="page"
         {...content}
-        onLoad={loaded}
+        onLoad={onLoad}
         allow="autoplay; fullscreen"
         scrolling={scrollEnabled ? undefined : 'no'}
         style={{ border: 0, flex: 1, width: '100%', height: '100%' }}

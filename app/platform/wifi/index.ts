@@ -11,12 +11,12 @@ export type * from './types';
 /** Undefined in builds without the native module. These find no Wi-Fi, leave joining to the user and can't read anything. */
 const manager = WifiManager as typeof WifiManager | undefined;
 
-const read = async <T>(ask: (given: typeof WifiManager) => Promise<T>): Promise<T> => {
+const readBy = async <T>(ask: (wifiManager: typeof WifiManager) => Promise<T>): Promise<T> => {
   if (!manager) throw new Error('This build has no Wi-Fi module');
   return ask(manager);
 };
 
-const connection = async () => {
+const readConnection = async () => {
   const state = await NetInfo.fetch('wifi');
   return state.type === 'wifi' ? state.details : null;
 };
@@ -24,7 +24,7 @@ const connection = async () => {
 /** Returns the subnet's first address: in these networks the gateway, which the system doesn't report. */
 const firstAddress = (ip: string, mask: string) => {
   const masks = mask.split('.').map(Number);
-  const parts = ip.split('.').map((part, i) => Number(part) & (masks[i] ?? 255));
+  const parts = ip.split('.').map((part, index) => Number(part) & (masks[index] ?? 255));
   return [...parts.slice(0, 3), (parts[3] ?? 0) + 1].join('.');
 };
 
@@ -35,9 +35,9 @@ const SCAN_TIMEOUT_MS = 10000;
 
 /** Returns the last scan if there is no new one: Android allows only a few in two minutes, and then answers with a text. */
 const newScan = async () => {
-  const late = new Promise((resolve) => setTimeout(resolve, SCAN_TIMEOUT_MS));
-  const found = await Promise.race<unknown>([manager?.reScanAndLoadWifiList(), late]);
-  return Array.isArray(found) ? found : lastScan();
+  const timeout = new Promise((resolve) => setTimeout(resolve, SCAN_TIMEOUT_MS));
+  const result = await Promise.race<unknown>([manager?.reScanAndLoadWifiList(), timeout]);
+  return Array.isArray(result) ? result : lastScan();
 };
 
 /** Newer phones ask the user before they join. */
@@ -52,8 +52,8 @@ let ownSsid = '';
  */
 export const isOnOwnWifi = async () => ownSsid !== '' && (await wifi.getSSID()) === ownSsid;
 
-const join = async (given: typeof WifiManager, ssid: string, password: string) => {
-  const joining = given.connectToProtectedWifiSSID({ ssid, password, timeout: JOIN_TIMEOUT_SECONDS });
+const join = async (wifiManager: typeof WifiManager, ssid: string, password: string) => {
+  const joining = wifiManager.connectToProtectedWifiSSID({ ssid, password, timeout: JOIN_TIMEOUT_SECONDS });
   if (Platform.OS === 'ios') return joining;
   try {
     await joining;
@@ -65,7 +65,7 @@ const join = async (given: typeof WifiManager, ssid: string, password: string) =
 };
 
 export const wifi: Wifi = {
-  isWiFiEnabled: () => read((given) => given.isEnabled()),
+  isWiFiEnabled: () => readBy((wifiManager) => wifiManager.isEnabled()),
   setEnabled: async (on) => manager?.setEnabled(on),
   forceWifiUsage: async (on) => manager?.forceWifiUsageWithOptions(on, { noInternet: true }),
   loadWifiList: async () => JSON.stringify(await lastScan()),
@@ -73,8 +73,8 @@ export const wifi: Wifi = {
   findAndConnect: async (ssid, password) => {
     if (!manager) return 'refused';
     if (Platform.OS === 'android') {
-      const isThere = (list: { SSID: string }[]) => list.some(({ SSID }) => SSID === ssid);
-      if (!isThere(await lastScan()) && !isThere(await newScan())) return 'notFound';
+      const isInReach = (list: { SSID: string }[]) => list.some(({ SSID }) => SSID === ssid);
+      if (!isInReach(await lastScan()) && !isInReach(await newScan())) return 'notFound';
       // No Wi-Fi has a password with other characters, and Android ends an application that uses one.
       if (!/^[ -~]*$/.test(password)) return 'refused';
     }
@@ -89,29 +89,29 @@ export const wifi: Wifi = {
   },
 
   getSSID: async () => {
-    const details = await connection();
+    const details = await readConnection();
     // On iPhones, `NetInfo` ignores the names "WLAN" and "Wi-Fi".
     const isNameless = Platform.OS === 'ios' && !details?.ssid && !!details?.bssid;
     const ssid = isNameless ? await manager?.getCurrentWifiSSID().catch(() => '') : details?.ssid;
     return ssid || '<unknown ssid>';
   },
-  getBSSID: async () => (await connection())?.bssid?.toUpperCase() ?? '00:00:00:00:00:00',
-  getIP: async () => (await connection())?.ipAddress ?? '0.0.0.0',
+  getBSSID: async () => (await readConnection())?.bssid?.toUpperCase() ?? '00:00:00:00:00:00',
+  getIP: async () => (await readConnection())?.ipAddress ?? '0.0.0.0',
   getGateWay: async () => {
-    const details = await connection();
+    const details = await readConnection();
     return details?.ipAddress && details.subnet ? firstAddress(details.ipAddress, details.subnet) : '0.0.0.0';
   },
-  getCurrentSignalStrength: () => read((given) => given.getCurrentSignalStrength()),
+  getCurrentSignalStrength: () => readBy((wifiManager) => wifiManager.getCurrentSignalStrength()),
   // Without Wi-Fi, `frequency` and `linkSpeed` are -1.
-  getFrequency: async () => Math.max(0, (await connection())?.frequency ?? 0),
-  getChannel: async () => channelOf((await connection())?.frequency ?? 0),
-  getCurrentLinkSpeed: async () => Math.max(0, (await connection())?.linkSpeed ?? 0),
+  getFrequency: async () => Math.max(0, (await readConnection())?.frequency ?? 0),
+  getChannel: async () => channelOf((await readConnection())?.frequency ?? 0),
+  getCurrentLinkSpeed: async () => Math.max(0, (await readConnection())?.linkSpeed ?? 0),
   locationMode: async () => ((await Location.getProviderStatusAsync()).locationServicesEnabled ? 3 : 0),
 
   chooseWifi: async () => {
-    const back = comeBack();
+    const userReturns = comeBack();
     await Linking.sendIntent('android.settings.WIFI_SETTINGS');
-    await back;
+    await userReturns;
   },
   // The settings of this application: Apple's store refuses applications that open the Wi-Fi settings.
   settingsAddress: Platform.OS === 'ios' ? 'app-settings:' : '',

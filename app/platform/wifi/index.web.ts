@@ -21,7 +21,7 @@ type State = {
 
 type JoinResult = 'joined' | 'wrongPassword' | 'notFound' | 'wifiOff';
 
-const state = () => room<State>('wifi');
+const readState = () => room<State>('wifi');
 const scan = async () => JSON.stringify(await room<WifiEntry[]>('wifi/scan'));
 const join = (ssid: string, password?: string) => room<{ result: JoinResult }>('wifi/join', { ssid, password });
 
@@ -29,25 +29,25 @@ const join = (ssid: string, password?: string) => room<{ result: JoinResult }>('
 const chooseWifi = async () => {
   let message = '';
   for (;;) {
-    const { ssid: current } = await state();
-    const names = new Map<string, WifiEntry>();
-    for (const entry of await room<WifiEntry[]>('wifi/scan')) if (!names.has(entry.SSID)) names.set(entry.SSID, entry);
-    const choices = [...names.values()].map(({ SSID, level }) => ({
+    const { ssid: joinedSsid } = await readState();
+    const wifis = new Map<string, WifiEntry>();
+    for (const entry of await room<WifiEntry[]>('wifi/scan')) if (!wifis.has(entry.SSID)) wifis.set(entry.SSID, entry);
+    const choices = [...wifis.values()].map(({ SSID, level }) => ({
       value: SSID,
       label: SSID,
-      detail: SSID === current ? 'Connected' : `${level} dBm`,
+      detail: SSID === joinedSsid ? 'Connected' : `${level} dBm`,
     }));
-    const chosen = await systemSheet({ title: 'Wi-Fi', message, choices });
-    if (!chosen) return;
-    let { result } = await join(chosen.value);
+    const choice = await systemSheet({ title: 'Wi-Fi', message, choices });
+    if (!choice) return;
+    let { result } = await join(choice.value);
     if (result === 'wrongPassword') {
-      const typed = await systemSheet({
-        title: chosen.value,
+      const answer = await systemSheet({
+        title: choice.value,
         input: { label: 'Password', type: 'password' },
         choices: [{ value: 'join', label: 'Connect' }],
       });
-      if (!typed) continue;
-      result = (await join(chosen.value, typed.text)).result;
+      if (!answer) continue;
+      result = (await join(choice.value, answer.text)).result;
     }
     if (result === 'joined') return;
     message = result === 'wrongPassword' ? 'Wrong password' : 'Could not connect';
@@ -58,7 +58,7 @@ const chooseWifi = async () => {
 export const isOnOwnWifi = async () => false;
 
 export const wifi: Wifi = {
-  isWiFiEnabled: async () => (await state()).enabled,
+  isWiFiEnabled: async () => (await readState()).enabled,
   setEnabled: async (on) => {
     await room('wifi/enable', { on });
   },
@@ -71,17 +71,17 @@ export const wifi: Wifi = {
   },
 
   getSSID: async () => {
-    const { ssid, mayReadSsid } = await state();
+    const { ssid, mayReadSsid } = await readState();
     return ssid && mayReadSsid ? ssid : '<unknown ssid>';
   },
-  getBSSID: async () => (await state()).bssid || '00:00:00:00:00:00',
-  getIP: async () => (await state()).ip || '0.0.0.0',
-  getGateWay: async () => (await state()).gateway || '0.0.0.0',
-  getCurrentSignalStrength: async () => (await state()).level,
-  getFrequency: async () => (await state()).frequency,
-  getChannel: async () => channelOf((await state()).frequency),
-  getCurrentLinkSpeed: async () => (await state()).linkSpeed,
-  locationMode: async () => (await state()).locationMode,
+  getBSSID: async () => (await readState()).bssid || '00:00:00:00:00:00',
+  getIP: async () => (await readState()).ip || '0.0.0.0',
+  getGateWay: async () => (await readState()).gateway || '0.0.0.0',
+  getCurrentSignalStrength: async () => (await readState()).level,
+  getFrequency: async () => (await readState()).frequency,
+  getChannel: async () => channelOf((await readState()).frequency),
+  getCurrentLinkSpeed: async () => (await readState()).linkSpeed,
+  locationMode: async () => (await readState()).locationMode,
 
   chooseWifi,
   settingsAddress: '',

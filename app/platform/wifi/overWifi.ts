@@ -6,15 +6,16 @@ import { isOnOwnWifi, wifi } from './index';
 const CONNECT_MS = 1000;
 
 /** How many connections are being opened to devices on site, and how many to the Internet. */
-const opening = { room: 0, internet: 0 };
-let released = Promise.resolve();
+const opening = { site: 0, internet: 0 };
+/** Resolves when the application is no longer tied to the Wi-Fi. */
+let release = Promise.resolve();
 
 const pause = (time = CONNECT_MS) => new Promise<void>((resolve) => setTimeout(resolve, time));
 
 const tie = async (on: boolean) => {
   await wifi.forceWifiUsage(on).catch((error) => console.log('not tied to the Wi-Fi', error));
   // It took too long, and no request waits any more. Release the application, or the cloud stays out of reach.
-  if (on && !opening.room) await tie(false);
+  if (on && !opening.site) await tie(false);
 };
 
 /** Waits until the other side has opened its connections, but at most three seconds. */
@@ -23,7 +24,8 @@ const begin = async (side: keyof typeof opening, other: keyof typeof opening) =>
   opening[side] += 1;
 };
 
-const untilOpen = (spoken: Promise<unknown>) => Promise.race([spoken.catch(() => {}), pause()]);
+/** Waits until the connection of a request must be open. */
+const untilOpen = (reply: Promise<unknown>) => Promise.race([reply.catch(() => {}), pause()]);
 
 const isWifiBypassed = async () => {
   if (Platform.OS !== 'android') return false;
@@ -37,20 +39,20 @@ const isWifiBypassed = async () => {
  */
 export const holdWifi = async (): Promise<() => void> => {
   if (!(await isWifiBypassed())) return () => {};
-  await begin('room', 'internet');
+  await begin('site', 'internet');
   await Promise.race([tie(true), pause()]);
   return () => {
-    opening.room -= 1;
-    if (!opening.room) released = tie(false);
+    opening.site -= 1;
+    if (!opening.site) release = tie(false);
   };
 };
 
 /** Sends a request to a device on site. An open connection stays on its Wi-Fi, so the application is tied to it only briefly. */
-export const overWifi = async <T>(speak: () => Promise<T>): Promise<T> => {
-  const release = await holdWifi();
-  const spoken = speak();
-  void untilOpen(spoken).then(release);
-  return spoken;
+export const overWifi = async <T>(send: () => Promise<T>): Promise<T> => {
+  const letGo = await holdWifi();
+  const reply = send();
+  void untilOpen(reply).then(letGo);
+  return reply;
 };
 
 /** Returns whether the only way to the Internet is a Wi-Fi that Android joined for this application alone. */
@@ -58,13 +60,13 @@ const isOnlyWay = async () =>
   Platform.OS === 'android' && (await isOnOwnWifi()) && (await NetInfo.fetch()).type === 'none';
 
 /** Sends a request to the Internet. Its connection must not be opened while the application is tied to the Wi-Fi. */
-export const overInternet = async <T>(speak: () => Promise<T>): Promise<T> => {
-  if (await isOnlyWay()) return overWifi(speak);
-  await begin('internet', 'room');
-  await released;
-  const spoken = speak();
-  void untilOpen(spoken).then(() => {
+export const overInternet = async <T>(send: () => Promise<T>): Promise<T> => {
+  if (await isOnlyWay()) return overWifi(send);
+  await begin('internet', 'site');
+  await release;
+  const reply = send();
+  void untilOpen(reply).then(() => {
     opening.internet -= 1;
   });
-  return spoken;
+  return reply;
 };
