@@ -3,13 +3,9 @@ import { networkStore } from '#/model/store/networkStore';
 import { kestroAcRadioSet } from '#/services/device/country';
 import { kestroLoginDev } from '#/services/device/login';
 import { kestroDevRadioSet } from '#/services/device/radio';
-import {
-  kestroNetworkSet,
-  kestroNewWan,
-  kestroNewWireless,
-  kestroPykwirelessSet,
-  kestroRadioSet,
-} from '#/services/device/spare';
+import { kestroPykwirelessSet } from '#/services/device/spare/bridgeLink';
+import { kestroNetworkSet, kestroNewWan } from '#/services/device/spare/ports';
+import { kestroNewWireless, kestroRadioSet } from '#/services/device/spare/wireless';
 import { checkNeedSetWireless, kestroGetWireless, type Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';

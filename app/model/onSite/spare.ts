@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { reworded } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
-import { writeWanAndLan } from '#/services/device/spare';
+import { writeWanAndLan } from '#/services/device/spare/ports';
 import { stamp, stampFor } from '#/services/device/stamp';
 import {
   type LanEntry,

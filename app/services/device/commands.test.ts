@@ -29,26 +29,21 @@ import {
   type RepeaterConfig,
   setWimWirelessRepeater,
 } from './repeater';
+import { kestroClearNetworkIdBand } from './spare/networkOfDevice';
+import { kestroPingDevice, kestroSetDevPassword, kestroSetWirelan, pingIpTool, rebootDevice } from './spare/system';
 import {
-  getKestroSsidMacFilterGroupNum,
   kestroAddAccess_ctrl,
   kestroAddPolicyRoute,
-  kestroClearNetworkIdBand,
-  kestroFastAutoChannel,
   kestroGetAccess_ctrl,
   kestroGetMllb,
   kestroGetMllbUrl,
   kestroGetPolicyRoute,
   kestroGetWanAdvancedConfig,
-  kestroPingDevice,
-  kestroSetDevPassword,
   kestroSetFlowCtrl,
   kestroSetFlowCtrl_udp,
   kestroSetMllb,
-  kestroSetWirelan,
-  pingIpTool,
-  rebootDevice,
-} from './spare';
+} from './spare/traffic';
+import { getKestroSsidMacFilterGroupNum, kestroFastAutoChannel } from './spare/wireless';
 import { addOrUpKestroStaLoadBalance, type BalanceGroup, deleteKestroStaLoadBalance } from './staLoadBalance';
 import { kestroSetProbeAddress } from './switchProbe';
 import { kestroSetTimedRebootConfig } from './timedReboot';

@@ -5,14 +5,10 @@ import { kestroCmdArrUrl } from './batch';
 import { _kestroDevList, fetchLoqDeviceListFromKestro, getKestroStaList } from './deviceLists';
 import { kestroSetDevName } from './deviceName';
 import { kestroLogin } from './login';
-import {
-  isLanWanSetCheck,
-  kestroApList,
-  kestroCmdArr,
-  kestroGetNetBrideDevName,
-  kestroNeighbor,
-  searchDevicesFromKestro,
-} from './spare';
+import { kestroGetNetBrideDevName } from './spare/bridgeLink';
+import { kestroApList, kestroNeighbor, searchDevicesFromKestro } from './spare/deviceLists';
+import { isLanWanSetCheck } from './spare/ports';
+import { kestroCmdArr } from './spare/system';
 
 const sim = useSimulator();
 let gateway: Device;

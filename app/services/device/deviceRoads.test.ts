@@ -16,13 +16,9 @@ import { kestroGetWanMllbConfig, kestroSetWanMllbConfig } from './lineBalancing'
 import { kestroLogin } from './login';
 import { getKestroWirelessMacFilter, setKestroWirelessMacFilter } from './macFilter';
 import { type CheckItem, getDeviceCheckByCode, getDeviceCheckResult, startDeviceCheck } from './selfCheck';
-import {
-  kestroClearNetworkIdBand,
-  kestroGetWanAdvancedConfig,
-  kestroSetFlowCtrl,
-  pingIpTool,
-  rebootDevice,
-} from './spare';
+import { kestroClearNetworkIdBand } from './spare/networkOfDevice';
+import { pingIpTool, rebootDevice } from './spare/system';
+import { kestroGetWanAdvancedConfig, kestroSetFlowCtrl } from './spare/traffic';
 import { detectNetExistSwitchDevice } from './switchProbe';
 import { kestroGetTimedRebootConfig, kestroSetTimedRebootConfig } from './timedReboot';
 import { kestroGetTimeZone, kestroSetTimeZone } from './timeZone';

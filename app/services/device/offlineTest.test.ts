@@ -3,7 +3,7 @@ import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { useOddDevice } from './oddDevice.fixture';
 import { offDevTestLocal } from './offlineTest';
-import { isErrorMsg } from './spare';
+import { isErrorMsg } from './spare/system';
 
 jest.mock('#/core/helpers/time', () => ({
   ...jest.requireActual('#/core/helpers/time'),

@@ -11,7 +11,12 @@ import {
   wifiSsidLinkCheck,
   wifiToJoin,
 } from './phoneWifi';
-import { checkAndroidSsidConnect, getCurrentConfigWifi, netInfoAddListener, netInfoRemoveListener } from './spare';
+import {
+  checkAndroidSsidConnect,
+  getCurrentConfigWifi,
+  netInfoAddListener,
+  netInfoRemoveListener,
+} from './spare/phoneWifi';
 
 const sim = useSimulator();
 

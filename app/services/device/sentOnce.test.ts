@@ -9,7 +9,8 @@ import { kovReboot } from './kov/system';
 import { setMeshDevice } from './mesh';
 import { kestroGetPortStatus } from './ports';
 import { type RepeaterConfig, setWimWirelessRepeater } from './repeater';
-import { kestroAddAccess_ctrl, kestroSetDevPassword, rebootDevice } from './spare';
+import { kestroSetDevPassword, rebootDevice } from './spare/system';
+import { kestroAddAccess_ctrl } from './spare/traffic';
 import { addOrUpKestroStaLoadBalance } from './staLoadBalance';
 import { pppoeLearn } from './wanLines';
 
