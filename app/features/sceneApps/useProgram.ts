@@ -7,8 +7,7 @@ import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /**
- * Reads a programme for its card on the network's page. If the programme isn't in use any more, closes the card. `data` is undefined
- * until then.
+ * Reads a programme, such as television, for its card on the network's page. Closes the card if the programme is no longer in use.
  */
 export const useProgram = <T extends object>(
   network: NetworkRecord,

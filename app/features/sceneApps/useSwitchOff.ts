@@ -21,7 +21,7 @@ type SwitchOffOptions = NetworkTarget & {
   onEnded?: () => void;
 };
 
-/** Ends the programme on the network's page once the user agrees. */
+/** Ends a programme of the network, such as television, once the user agrees. */
 export const useSwitchOff = ({
   network,
   fromNimbo,
@@ -33,6 +33,7 @@ export const useSwitchOff = ({
   hasPush = true,
   onEnded,
 }: SwitchOffOptions) => {
+  /** Ends the programme, closes its card, and shows how the devices apply the change. */
   const end = useWrite(
     async () => {
       const startSetTime = getTimeStamp();

@@ -94,33 +94,33 @@ test('if a programme ends after the user has left its card, the programmes are r
   const { result, unmount } = renderHook(() =>
     useSwitchOff({ network: office, fromNimbo: true, keys: ['tv'], ...words, work, hasPush: false }),
   );
-  const shown = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
+  const showOverlay = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
   result.current.askToEnd();
-  const [[{ buttons }]] = shown.mock.calls as unknown as [[{ buttons: { onPress?: () => void }[] }]];
+  const [[{ buttons }]] = showOverlay.mock.calls as unknown as [[{ buttons: { onPress?: () => void }[] }]];
   act(() => buttons.at(-1)?.onPress?.());
   unmount();
   expect(hasProgramsOf(office, true)).toBe(true);
   finish();
   await waitFor(() => expect(hasProgramsOf(office, true)).toBe(false));
-  shown.mockRestore();
+  showOverlay.mockRestore();
 });
 
 test("the guests' Wi-Fi of a scene stays on its card until its VLAN has gone, too", async () => {
   const guests = sceneGuests();
-  const shown = await guests.read(office);
-  const vlan = Number(shown.initState.vlan);
-  const record = shown.networkVlanDhcpList.find(({ vlanId }) => vlanId === vlan);
+  const guestWifi = await guests.read(office);
+  const vlan = Number(guestWifi.initState.vlan);
+  const record = guestWifi.networkVlanDhcpList.find(({ vlanId }) => vlanId === vlan);
   if (!record) throw new Error('The guests have no VLAN.');
   await inGroup(office, (groupId) => configSmartSceneVlanInfo(groupId, record));
   const numbers = async () => (await readVlanPools(office, true)).map(({ vlanId }) => vlanId);
 
   line.fault = ({ method, route }) =>
     method === 'DELETE' && route.includes('vlandhcpconf') ? { code: 9, msg: 'busy' } : undefined;
-  await expect(guests.end(office, shown)).rejects.toThrow('busy');
-  expect(await guests.read(office)).toBe(shown);
+  await expect(guests.end(office, guestWifi)).rejects.toThrow('busy');
+  expect(await guests.read(office)).toBe(guestWifi);
   expect(await numbers()).toContain(vlan);
   line.mend();
-  await guests.end(office, shown);
+  await guests.end(office, guestWifi);
   expect(await guests.read(office)).toMatchObject({ isEdit: false });
   expect(await numbers()).not.toContain(vlan);
 });
@@ -186,13 +186,13 @@ describe('a device to reach from afar', () => {
 
   test('keeps what another user has changed, even if the first try is refused', async () => {
     const target = await only();
-    const mine = { ...formOf(target), name: 'Cellar' };
+    const ownForm = { ...formOf(target), name: 'Cellar' };
     const tried: TargetForm[] = [];
     await saveTarget(office, { ...formOf(target), port: '8081' }, target);
     line.fault = ({ route }) => (route.includes('upsert') ? { code: 9, msg: 'busy' } : undefined);
-    await expect(saveTarget(office, mine, target, tried)).rejects.toThrow('busy');
+    await expect(saveTarget(office, ownForm, target, tried)).rejects.toThrow('busy');
     line.mend();
-    await saveTarget(office, mine, target, tried);
+    await saveTarget(office, ownForm, target, tried);
     expect(await only()).toMatchObject({ name: 'Cellar', port: 8081 });
   });
 

@@ -121,10 +121,10 @@ test('an alarm is taken on once, even if the answer is lost, and not if another 
   line.fault = ({ method }) => (method === 'PUT' ? { code: 9, msg: 'busy' } : undefined);
   await expect(handleWarning(campus(), open, 'PROCESSING')).rejects.toThrow('busy');
   line.mend();
-  const found = documents().communityWarnings.find(({ id }: CommunityWarning) => id === open.id);
-  found.handleStatus = 'PROCESSING';
+  const storedItem = documents().communityWarnings.find(({ id }: CommunityWarning) => id === open.id);
+  storedItem.handleStatus = 'PROCESSING';
   await expect(handleWarning(campus(), open, 'FURTHER_PROCESS')).rejects.toThrow('meanwhile');
-  expect(found.handleStatus).toBe('PROCESSING');
+  expect(storedItem.handleStatus).toBe('PROCESSING');
   expect(await setSmartCommunityWarnStatus(campus(), { id: 1, deviceType: 'lift' })).toMatchObject({ success: false });
 });
 
@@ -145,8 +145,8 @@ test('an alarm leads to its device and the history of that, page by page', async
 test('a device is read again, even if its address has changed', async () => {
   const { areaIndexList } = await getSmartCommunityGateInfo(campus());
   const gate = areaIndexList?.[0]?.data[0] as CommunityDevice;
-  const found = documents().communityDevices.find(({ id }: CommunityDevice) => id === gate.id);
-  Object.assign(found, { onlineStatus: 'OFF', deviceIp: '10.0.0.9' });
+  const storedItem = documents().communityDevices.find(({ id }: CommunityDevice) => id === gate.id);
+  Object.assign(storedItem, { onlineStatus: 'OFF', deviceIp: '10.0.0.9' });
   expect(await readDevice(campus(), 'gate', gate)).toMatchObject({
     device: { id: gate.id, onlineStatus: 'OFF', deviceIp: '10.0.0.9' },
   });

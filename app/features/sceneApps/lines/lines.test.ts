@@ -157,12 +157,12 @@ test('a range that gets another line loses the first one, and other users’ ran
 test('flow control keeps its limits when it ends; a line without limits has the default ones', async () => {
   const network = depot();
   const gateway = deviceOf(network.lnid, 'VUX');
-  const own = { ifname: 'br-wan', downloadBand: '480', uploadBand: '90' };
-  Object.assign(gateway?.documents ?? {}, { flowctrl: { tcSwitch: 'on', list: [own], colleague: "Ann's" } });
+  const ownBand = { ifname: 'br-wan', downloadBand: '480', uploadBand: '90' };
+  Object.assign(gateway?.documents ?? {}, { flowctrl: { tcSwitch: 'on', list: [ownBand], colleague: "Ann's" } });
   const usual = { ifname: 'br-wan1', downloadBand: '100', uploadBand: '100' };
-  expect(await readFlowControl(network)).toEqual({ isOn: true, bands: [own, usual] });
+  expect(await readFlowControl(network)).toEqual({ isOn: true, bands: [ownBand, usual] });
   await endFlowControl(network);
-  expect(gateway?.documents.flowctrl).toMatchObject({ tcSwitch: 'off', list: [own], colleague: "Ann's" });
+  expect(gateway?.documents.flowctrl).toMatchObject({ tcSwitch: 'off', list: [ownBand], colleague: "Ann's" });
 });
 
 test('remote access keeps its settings and users when it ends', async () => {

@@ -12,8 +12,8 @@ const activeRatesOf = ({ isLimit, mode, downRate, upRate, downRateG, upRateG }: 
 };
 
 /**
- * Returns what to ask the user if a business would change or remove the speed limit of others: all in a VLAN share one limit.
- * `before`: the business as the network has it, or undefined for a new one.
+ * Returns what to ask the user if his change of a Wi-Fi or wired network would change or remove the speed limit of others: all in
+ * a VLAN share one limit. `before`: what he changes, or undefined if it is new.
  */
 export const limitQuestionFor = (
   business: SceneBusinessItem,

@@ -75,6 +75,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const [isPickerOpen, setPickerOpen] = useState(false);
   const upLinkStatus = upLinks[upLinkIndex] ?? { status: '' };
   const [fault, setFault] = useState<string>();
+  /** Sends the user's settings to the cloud, and then shows how the devices apply them. */
   const apply = useWrite(
     async (newScene: SceneState) => {
       const startSetTime = getTimeStamp();
@@ -117,7 +118,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   }
 
   const { wirelessList, lineNetList, loqDevList } = scene;
-  /** Opens the editor for a business. `isEdit`: the scene has it already. */
+  /** Opens the editor for a Wi-Fi or wired network. `isEdit`: the page lists it already. */
   const openEditor = (item: SceneBusinessItem, isEdit: boolean) => {
     const params = {
       network,
@@ -144,6 +145,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
         change((currentScene) => putWiredNetwork(currentScene, nextBusiness, ports)),
     });
   };
+  /** Lists the Wi-Fis or the wired networks, with a button to add one. */
   const renderBusinesses = (workType: WorkType, items: SceneBusinessItem[], canAdd: boolean) => (
     <>
       {items.length ? (

@@ -71,7 +71,10 @@ const Loading = ({ waiting, error, retry }: Pick<ReturnType<typeof useScene>, 'w
   );
 };
 
-/** Sets up the scene of a network with a gateway, step by step. Nothing is sent before the last button. */
+/**
+ * Sets up the Wi-Fis, wired networks and applications of a network with a gateway, step by step. Nothing is sent before the last
+ * button.
+ */
 export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
   const { network, isFirstEnter, isSetUp, sceneSelected } = props;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
@@ -93,6 +96,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
   const isLast = step === steps.length - 1;
 
   const [fault, setFault] = useState<string>();
+  /** Sends the user's settings to the cloud, and then shows how the devices apply them. */
   const apply = useWrite(
     async (newScene: SceneState) => {
       const startSetTime = getTimeStamp();

@@ -79,6 +79,7 @@ const lineSpeedNoteFor = (scene: SceneState, { flowCfg }: FlowItem) => {
   return needsLineSpeed(scene) ? `${speeds}\n${words('neededByLimits')}` : speeds;
 };
 
+/** Lists the scene's applications, such as television or flow control. */
 const Applications = ({ context }: { context: SceneContext }) => (
   <>
     <Text style={type.text}>{words('applicationTip')}</Text>

@@ -44,7 +44,7 @@ beforeEach(() => line.mend());
 test('applying a scene while the devices still apply a colleague’s keeps both', async () => {
   const network = networkOf(sim, 'maplestreet001');
   await perpareCommonData(network, true, false);
-  const to = { network, sceneSelected: 'office', opsid: -1, isFirstEnter: false };
+  const options = { network, sceneSelected: 'office', opsid: -1, isFirstEnter: false };
   const source = { network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, isSetUp: true } as const;
   const open = async (ssidName: string, vlan: string) => {
     const scene = await loadScene(source, () => {});
@@ -53,7 +53,7 @@ test('applying a scene while the devices still apply a colleague’s keeps both'
     const wireCfg = { ...item.wireCfg, ssidName, ssidPassword: 'Maple-2026' };
     return putWifi(scene, { ...item, vlan, ipRange, wireCfg });
   };
-  const [theirs, ownScene, nextScene] = [
+  const [colleaguesScene, ownScene, nextScene] = [
     await open('Terrace', '41'),
     await open('Bar', '42'),
     await open('Roof', '43'),
@@ -62,11 +62,11 @@ test('applying a scene while the devices still apply a colleague’s keeps both'
     const office = sim.world.lans.find(({ id }) => id === 'office');
     return office?.documents.wireless.ssidList.map(({ ssidName }: { ssidName: string }) => ssidName);
   };
-  await applyScene(to, theirs);
+  await applyScene(options, colleaguesScene);
   // The phone also loses its connection for a moment.
   let looks = 0;
   line.fault = ({ route }) => (/exec_device_log/.test(route) && ++looks === 2 ? 'cut' : undefined);
-  await withShortTimeouts(() => Promise.all([ownScene, nextScene].map((scene) => applyScene(to, scene))));
+  await withShortTimeouts(() => Promise.all([ownScene, nextScene].map((scene) => applyScene(options, scene))));
   while (!names().includes('Roof')) await new Promise((resolve) => setTimeout(resolve, 100));
   expect(names()).toEqual(expect.arrayContaining(['Terrace', 'Bar']));
 });
@@ -109,15 +109,15 @@ test.each<[string, (network: NetworkRecord) => Promise<void>]>([
 ])('a change from afar of %s waits for the devices, and for this phone’s scene change', async (_, change) => {
   const office = networkOf(sim, 'maplestreet001');
   await perpareCommonData(office, true, false);
-  const asked = withBusyDevice(line);
+  const requests = withBusyDevice(line);
   let end = () => {};
   void inSceneTurn(office, () => new Promise<void>((resolve) => (end = resolve)));
   const changing = withShortTimeouts(() => change(office));
   await commonDelay(300);
-  expect(asked).toEqual([]);
+  expect(requests).toEqual([]);
   end();
   await changing;
-  expect(asked.slice(0, 3)).toEqual(['look', 'look', 'write']);
+  expect(requests.slice(0, 3)).toEqual(['look', 'look', 'write']);
 });
 
 /** Adds a wired network at one port of the office's switch. */
@@ -133,12 +133,12 @@ const withCables = (scene: SceneState, workName: string, vlan: string, position:
 const openOffice = async () => {
   const network = networkOf(sim, 'maplestreet001');
   await perpareCommonData(network, true, false);
-  const to = { network, sceneSelected: 'office', opsid: -1, isFirstEnter: false };
+  const options = { network, sceneSelected: 'office', opsid: -1, isFirstEnter: false };
   const load = () =>
     loadScene({ network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, isSetUp: true }, () => {});
   const apply = (scene: SceneState, tried?: Tried[]) =>
     withShortTimeouts(async () => {
-      await applyScene(to, scene, tried);
+      await applyScene(options, scene, tried);
       await waitForDevices(network);
     });
   await withShortTimeouts(() => waitForDevices(network));
@@ -171,13 +171,13 @@ test('a Wi-Fi that replaces a deleted one gets none of its settings', async () =
   const scene = await load();
   const staff = scene.wirelessList.find(({ wireCfg }) => wireCfg.ssidName === 'Staff');
   if (!staff) throw new Error('There is no Wi-Fi for the staff.');
-  const without = removeItem(scene, staff);
-  const item = newWireless(without);
-  await apply(putWifi(without, item));
+  const sceneWithoutStaff = removeItem(scene, staff);
+  const item = newWireless(sceneWithoutStaff);
+  await apply(putWifi(sceneWithoutStaff, item));
   const { ssidName } = item.wireCfg;
-  const made = wifis().find((ssid: Ssid) => ssid.ssidName === ssidName);
-  expect(made).toMatchObject({ ssidName });
-  expect(made.ishidden).not.toBe('true');
+  const newSsid = wifis().find((ssid: Ssid) => ssid.ssidName === ssidName);
+  expect(newSsid).toMatchObject({ ssidName });
+  expect(newSsid.ishidden).not.toBe('true');
 });
 
 test('a new Wi-Fi passes a switch that has got its first cables since the page opened', async () => {
@@ -186,10 +186,10 @@ test('a new Wi-Fi passes a switch that has got its first cables since the page o
   if (!access) throw new Error('The switch is missing.');
   Object.assign(switching(access), { vlanMode: 'FOOL', vlans: [1] });
   for (const port of access.ports) Object.assign(port, { vlan: 1, tagged: [] });
-  const [early, theirs] = [await load(), await load()];
-  await apply(withCables(theirs, 'Doors', '53', 9));
-  const item = { ...newWireless(early), vlan: '54' };
-  await apply(putWifi(early, { ...item, ipRange: { ...item.ipRange, ipaddr: '192.168.54.1' } }));
+  const [earlyScene, colleaguesScene] = [await load(), await load()];
+  await apply(withCables(colleaguesScene, 'Doors', '53', 9));
+  const item = { ...newWireless(earlyScene), vlan: '54' };
+  await apply(putWifi(earlyScene, { ...item, ipRange: { ...item.ipRange, ipaddr: '192.168.54.1' } }));
   expect(access.ports[0]?.tagged).toContain(54);
 });
 
@@ -201,21 +201,23 @@ test('cables stay as a colleague has plugged them in, or deleted them, since the
     return foundBusiness;
   };
 
-  const early = await load();
-  await apply(withCables(early, 'Tills', '51', 6));
-  const taken = I18n.t('NetSceneSmart.portTaken', { port: 7, vlan: 51 });
-  await expect(apply(withCables(early, 'Printers', '52', 6))).rejects.toThrow(taken);
+  const earlyScene = await load();
+  await apply(withCables(earlyScene, 'Tills', '51', 6));
+  const takenMessage = I18n.t('NetSceneSmart.portTaken', { port: 7, vlan: 51 });
+  await expect(apply(withCables(earlyScene, 'Printers', '52', 6))).rejects.toThrow(takenMessage);
 
-  const late = await load();
-  await apply(removeItem(late, tillsIn(late)));
-  const gone = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Tills' });
-  await expect(apply(putWiredNetwork(late, { ...tillsIn(late), canGotoExtNet: false }, late))).rejects.toThrow(gone);
-  await apply(withCables(late, 'Printers', '52', 7));
+  const lateScene = await load();
+  await apply(removeItem(lateScene, tillsIn(lateScene)));
+  const goneMessage = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Tills' });
+  await expect(
+    apply(putWiredNetwork(lateScene, { ...tillsIn(lateScene), canGotoExtNet: false }, lateScene)),
+  ).rejects.toThrow(goneMessage);
+  await apply(withCables(lateScene, 'Printers', '52', 7));
   const names = async () => (await load()).networkVlanDhcpList.map(({ desc }) => desc);
   expect(await names()).not.toContain('Tills');
 
   await apply(withCables(await load(), 'Safes', '51', 8));
-  await expect(apply(removeItem(late, tillsIn(late)))).rejects.toThrow(gone);
+  await expect(apply(removeItem(lateScene, tillsIn(lateScene)))).rejects.toThrow(goneMessage);
   expect(await names()).toEqual(expect.arrayContaining(['Printers', 'Safes']));
 });
 
@@ -223,7 +225,11 @@ test('after a failed first press, the second one updates the Internet line of a 
   const { load, apply } = await openOffice();
   const { documents } = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001') ?? {};
   if (!documents) throw new Error('There is no office.');
-  const move = async (vlan: string, struck: RegExp, fault: Fault, later?: Fault) => {
+  /**
+   * Moves the guests to another VLAN in two presses. In the first one, a write whose address matches `failingRoute` fails with
+   * `fault`, and all later requests with `laterFault`.
+   */
+  const moveGuests = async (vlan: string, failingRoute: RegExp, fault: Fault, laterFault?: Fault) => {
     const scene = await load();
     const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8);
     if (!guests) throw new Error('There are no guests.');
@@ -231,20 +237,20 @@ test('after a failed first press, the second one updates the Internet line of a 
     documents.policyRoutes = [lineFor(guests.ipRange.ipaddr)];
     const ipRange = { ...guests.ipRange, ipaddr: `192.168.${vlan}.1` };
     const nextScene = putWifi(scene, { ...guests, vlan, ipRange });
-    const tried: Tried[] = [];
-    let isOver = false;
+    const attempts: Tried[] = [];
+    let hasFailed = false;
     line.fault = ({ method, route }) => {
-      if (isOver) return later;
-      isOver = method !== 'GET' && struck.test(route);
-      return isOver ? fault : undefined;
+      if (hasFailed) return laterFault;
+      hasFailed = method !== 'GET' && failingRoute.test(route);
+      return hasFailed ? fault : undefined;
     };
-    await expect(apply(nextScene, tried)).rejects.toThrow();
+    await expect(apply(nextScene, attempts)).rejects.toThrow();
     line.mend();
-    await apply(nextScene, tried);
+    await apply(nextScene, attempts);
     expect(documents.policyRoutes).toMatchObject([lineFor(`192.168.${vlan}.1`)]);
   };
-  await move('71', /sceneconf\/quick/, 'lost', 'cut');
-  await move('72', /routemap/, { code: 9, msg: 'busy' });
+  await moveGuests('71', /sceneconf\/quick/, 'lost', 'cut');
+  await moveGuests('72', /routemap/, { code: 9, msg: 'busy' });
 });
 
 test('signing out ends the wait for the devices at once', async () => {

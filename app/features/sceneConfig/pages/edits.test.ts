@@ -117,8 +117,8 @@ test('a Wi-Fi that leaves the default VLAN is offered free addresses', () => {
   const go = jest.spyOn(navigation, 'navigate').mockReturnValue();
   const [main] = scene.wirelessList as [SceneBusinessItem];
   openItem({ network: networkOf(sim, OFFICE), scene } as SceneContext, main);
-  const [[, opened]] = go.mock.calls as unknown as [[string, navigation.Routes['PageSceneWirelessItem']]];
-  const { initState, before } = opened;
+  const [[, params]] = go.mock.calls as unknown as [[string, navigation.Routes['PageSceneWirelessItem']]];
+  const { initState, before } = params;
   expect(before).toBe(main);
   expect(problemOf(putWifi(scene, { ...main, ...initState, vlan: '50' }))).toBeUndefined();
   go.mockRestore();
@@ -167,51 +167,53 @@ test('a switch that could not be read keeps its protections', () => {
 test('a scene with conflicts can’t be applied', () => {
   const many = Array.from({ length: 8 }, (_, i) => business(defaultLineNetItem, `${50 + i}`));
   const text = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
-  const own = { ...scene, applicationList: [], before: { ...scene.before, wirelessList: [] }, wirelessList: [] };
-  expect(problemOf({ ...own, lineNetList: many.slice(0, 7) })).toBeUndefined();
-  expect(hasRoom({ ...own, lineNetList: many.slice(0, 7) }, 'ovra', 'lineNet')).toBe(false);
-  expect(problemOf({ ...own, lineNetList: many })).toBe(text('vlanOutOfRange'));
-  expect(problemOf({ ...own, lineNetList: many }, 'knet')).toBeUndefined();
+  const emptyScene = { ...scene, applicationList: [], before: { ...scene.before, wirelessList: [] }, wirelessList: [] };
+  expect(problemOf({ ...emptyScene, lineNetList: many.slice(0, 7) })).toBeUndefined();
+  expect(hasRoom({ ...emptyScene, lineNetList: many.slice(0, 7) }, 'ovra', 'lineNet')).toBe(false);
+  expect(problemOf({ ...emptyScene, lineNetList: many })).toBe(text('vlanOutOfRange'));
+  expect(problemOf({ ...emptyScene, lineNetList: many }, 'knet')).toBeUndefined();
   const [firstBusiness] = many as [SceneBusinessItem];
   const twice = [firstBusiness, { ...firstBusiness, keyId: 99, workName: 'Other' }];
   const names = { name: 'Own 50', other: 'Other', vlan: '50' };
-  expect(problemOf({ ...own, lineNetList: twice })).toBe(text('vlanIdCannotRepeated', names));
+  expect(problemOf({ ...emptyScene, lineNetList: twice })).toBe(text('vlanIdCannotRepeated', names));
   const inside = { ...firstBusiness, ipRange: { ...firstBusiness.ipRange, ipaddr: '192.168.10.9' } };
-  expect(problemOf({ ...own, lineNetList: [inside] })).toBe(text('hasRepeatWithDefault', { workName: 'Own 50' }));
-  expect(problemOf({ ...own, lineNetList: [{ ...inside, isOpen: false }] })).toBeUndefined();
+  expect(problemOf({ ...emptyScene, lineNetList: [inside] })).toBe(
+    text('hasRepeatWithDefault', { workName: 'Own 50' }),
+  );
+  expect(problemOf({ ...emptyScene, lineNetList: [{ ...inside, isOpen: false }] })).toBeUndefined();
   const ninth = Array.from({ length: 9 }, (_, i) => business(defaultWireItem, '1', { keyId: 70 + i }));
-  expect(hasRoom({ ...own, wirelessList: ninth.slice(1) }, 'ovra', 'wireless')).toBe(false);
-  expect(problemOf({ ...own, wirelessList: ninth })).toBe(I18n.t('wifi.maxNumber', { number: 8 }));
+  expect(hasRoom({ ...emptyScene, wirelessList: ninth.slice(1) }, 'ovra', 'wireless')).toBe(false);
+  expect(problemOf({ ...emptyScene, wirelessList: ninth })).toBe(I18n.t('wifi.maxNumber', { number: 8 }));
   const wifis = {
     ...scene.before,
-    wirelessList: scene.wirelessList.map((otherBusiness) => ({ ...otherBusiness, isOpen: true })),
+    wirelessList: scene.wirelessList.map((wifi) => ({ ...wifi, isOpen: true })),
   };
-  expect(problemOf({ ...own, before: wifis })).toBe(I18n.t('netInfo.deleteAllNetTip'));
+  expect(problemOf({ ...emptyScene, before: wifis })).toBe(I18n.t('netInfo.deleteAllNetTip'));
 });
 
 test('conflicts that the network already had don’t stop a change', () => {
   const shared = ['50', '51'].map((vlan) => business(defaultLineNetItem, vlan, { vlan: '50' }));
   const many = Array.from({ length: 8 }, (_, i) => business(defaultLineNetItem, `${60 + i}`));
   const lineNetList = [...shared, ...many];
-  const known = { ...scene, lineNetList, before: { ...scene.before, lineNetList } };
+  const sceneWithConflicts = { ...scene, lineNetList, before: { ...scene.before, lineNetList } };
   const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8) as SceneBusinessItem;
   const wireCfg = { ...guests.wireCfg, ssidPassword: 'Welcome-2026' };
-  expect(problemOf(putWifi(known, { ...guests, wireCfg }))).toBeUndefined();
-  expect(problemOf(putWifi(known, { ...guests, vlan: '50' }))).toContain('Own 50');
+  expect(problemOf(putWifi(sceneWithConflicts, { ...guests, wireCfg }))).toBeUndefined();
+  expect(problemOf(putWifi(sceneWithConflicts, { ...guests, vlan: '50' }))).toContain('Own 50');
 
-  const [otherBusiness, other] = ['50', '51'].map((vlan) => business(defaultLineNetItem, vlan)) as [
+  const [firstTwin, secondTwin] = ['50', '51'].map((vlan) => business(defaultLineNetItem, vlan)) as [
     SceneBusinessItem,
     SceneBusinessItem,
   ];
-  const twins = [otherBusiness, { ...other, ipRange: otherBusiness.ipRange }];
+  const twins = [firstTwin, { ...secondTwin, ipRange: firstTwin.ipRange }];
   const withTwins = (change: Partial<SceneBusinessItem>) =>
     problemOf({
       ...scene,
-      lineNetList: [{ ...otherBusiness, ...change }, ...twins.slice(1)],
+      lineNetList: [{ ...firstTwin, ...change }, ...twins.slice(1)],
       before: { ...scene.before, lineNetList: twins },
     });
   expect(withTwins({ workName: 'Desks' })).toBeUndefined();
-  expect(withTwins({ ipRange: { ...otherBusiness.ipRange, ipNum: '60' } })).toContain('Own 51');
+  expect(withTwins({ ipRange: { ...firstTwin.ipRange, ipNum: '60' } })).toContain('Own 51');
 });
 
 test('devices get other addresses only from a new network, or one that moves', () => {

@@ -254,7 +254,7 @@ export const changesAddresses = (scene: SceneState): boolean => {
   return signaturesOf(scene).some((signature) => !signaturesBefore.includes(signature));
 };
 
-/** Returns two businesses that the user has put into the same VLAN, or undefined. */
+/** Returns two Wi-Fis or wired networks that the user has put into the same VLAN, or undefined. */
 const findJoinedBusinesses = (scene: SceneState) => {
   const oldVlans = new Map(allBusinessesOf(scene.before).map(({ keyId, vlan }) => [keyId, vlan]));
   const hasMoved = ({ keyId, vlan }: Pick<SceneBusinessItem, 'keyId' | 'vlan'>) => oldVlans.get(keyId) !== vlan;
@@ -304,7 +304,7 @@ const businessProblemOf = (scene: SceneState): string | undefined => {
   return undefined;
 };
 
-/** Returns why the scene can't be applied, or undefined. */
+/** Returns why the user can't apply the scene as he has changed it, or undefined. */
 export const problemOf = (scene: SceneState, networkType: NetworkType = 'ovra'): string | undefined => {
   const maxVlans = Math.max(MAX_VLANS[networkType], countVlans(scene.before));
   if (countVlans(scene) > maxVlans) return I18n.t('pageSceneConfig.vlanOutOfRange');

@@ -100,8 +100,8 @@ test('a colleague’s changes of the Wi-Fis stay', async () => {
   const rename = (ssidName: string) => (item: (typeof scene.wirelessList)[number]) =>
     item.wireCfg.wlanId === 3 ? { ...item, wireCfg: { ...item.wireCfg, ssidName } } : item;
   const [firstBusiness] = scene.wirelessList as [(typeof scene.wirelessList)[number]];
-  const own = { ...firstBusiness, wireCfg: { wlanId: 2, ssidName: 'Events', ssidPassword: '' } };
-  const wirelessList = [...scene.wirelessList.map(rename('Reading room')), own];
+  const ownWifi = { ...firstBusiness, wireCfg: { wlanId: 2, ssidName: 'Events', ssidPassword: '' } };
+  const wirelessList = [...scene.wirelessList.map(rename('Reading room')), ownWifi];
   const currentBusinesses = await readWifis(networkOf(sim, LIBRARY));
   documents.wireless.ssidList = before;
   expect(mergeWifis(currentBusinesses, { ...scene, wirelessList }).map(({ wireCfg }) => wireCfg)).toMatchObject([
@@ -114,8 +114,8 @@ test('a colleague’s changes of the Wi-Fis stay', async () => {
     mergeWifis(currentBusinesses, { ...scene, wirelessList: [firstBusiness] }).map(({ wireCfg }) => wireCfg.wlanId),
   ).toEqual([1, 2]);
   // Changing a deleted Wi-Fi fails with the reason.
-  const gone = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Readers' });
-  expect(() => mergeWifis([firstBusiness], { ...scene, wirelessList })).toThrow(gone);
+  const goneMessage = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Readers' });
+  expect(() => mergeWifis([firstBusiness], { ...scene, wirelessList })).toThrow(goneMessage);
   expect(mergeWifis([firstBusiness], scene)).toEqual([firstBusiness]);
 });
 
@@ -124,8 +124,8 @@ test('a Wi-Fi that replaces a deleted one gets another number', async () => {
   const [main, readers] = scene.wirelessList as [SceneBusinessItem, SceneBusinessItem];
   const staff = { ...readers, wireCfg: { ...readers.wireCfg, wlanId: 2 } };
   const wirelessList = [main, staff];
-  const without = removeItem({ ...scene, wirelessList, before: { ...scene.before, wirelessList } }, staff);
-  const nextScene = putWifi(without, newWireless(without));
+  const sceneWithoutStaff = removeItem({ ...scene, wirelessList, before: { ...scene.before, wirelessList } }, staff);
+  const nextScene = putWifi(sceneWithoutStaff, newWireless(sceneWithoutStaff));
   expect(mergeWifis(wirelessList, nextScene).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 3]);
 });
 
@@ -153,37 +153,37 @@ test('only chosen ports change, and ports to other devices carry all VLANs', asy
 
 test('applying while the devices still apply the last change keeps both', async () => {
   const pages = [await load('AP', false), await load('AP', false)];
-  const to = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
-  const names = async () => (await readWifis(to.network)).map(({ wireCfg }) => wireCfg.ssidName);
+  const options = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
+  const names = async () => (await readWifis(options.network)).map(({ wireCfg }) => wireCfg.ssidName);
   await withShortTimeouts(() =>
     Promise.all(
       pages.map((scene, index) => {
         const item = newWireless(scene);
         const wireCfg = { ...item.wireCfg, ssidName: `Event ${index}` };
-        return applyNoneGw(to, putWifi(scene, { ...item, vlan: '1', wireCfg }));
+        return applyNoneGw(options, putWifi(scene, { ...item, vlan: '1', wireCfg }));
       }),
     ),
   );
-  await withShortTimeouts(() => waitForDevices(to.network));
+  await withShortTimeouts(() => waitForDevices(options.network));
   expect(await names()).toEqual(expect.arrayContaining(['Event 0', 'Event 1']));
 });
 
 test("a colleague's new Wi-Fi stays after a refused try and the next one", async () => {
-  const [mine, theirs] = [await load('AP', false), await load('AP', false)];
-  const to = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
-  const item = newWireless(theirs);
-  const named = { ...item, vlan: '1', wireCfg: { ...item.wireCfg, ssidName: 'Terrace' } };
-  await withShortTimeouts(() => applyNoneGw(to, putWifi(theirs, named)));
-  const tried: SceneView[] = [];
+  const [ownScene, colleaguesScene] = [await load('AP', false), await load('AP', false)];
+  const options = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
+  const item = newWireless(colleaguesScene);
+  const namedWifi = { ...item, vlan: '1', wireCfg: { ...item.wireCfg, ssidName: 'Terrace' } };
+  await withShortTimeouts(() => applyNoneGw(options, putWifi(colleaguesScene, namedWifi)));
+  const attempts: SceneView[] = [];
   line.fault = ({ route, data }) =>
     /scene/.test(route) && JSON.stringify(data ?? '').includes('nimboApSsidReqs')
       ? { code: 3, msg: 'busy' }
       : undefined;
-  await expect(withShortTimeouts(() => applyNoneGw(to, mine, tried))).rejects.toThrow();
+  await expect(withShortTimeouts(() => applyNoneGw(options, ownScene, attempts))).rejects.toThrow();
   line.mend();
-  await withShortTimeouts(() => applyNoneGw(to, mine, tried));
-  await withShortTimeouts(() => waitForDevices(to.network));
-  expect((await readWifis(to.network)).map(({ wireCfg }) => wireCfg.ssidName)).toContain('Terrace');
+  await withShortTimeouts(() => applyNoneGw(options, ownScene, attempts));
+  await withShortTimeouts(() => waitForDevices(options.network));
+  expect((await readWifis(options.network)).map(({ wireCfg }) => wireCfg.ssidName)).toContain('Terrace');
 });
 
 test("a colleague's new Wi-Fi keeps its login page, and the user's gets none of a deleted one", async () => {
@@ -196,9 +196,9 @@ test("a colleague's new Wi-Fi keeps its login page, and the user's gets none of 
   wireless.ssidList.push({ ...wireless.ssidList[0], wlanId: `${wlanId}`, ssidName: 'Reading garden' });
   documents.portal = [wlanId, wlanId + 1].map((number) => ({ number, portalId: '77', ssid: 'Reading garden' }));
   documents.portal = Object.fromEntries(documents.portal.map((page: { number: number }) => [page.number, page]));
-  const own = { ...item, vlan: '1', wireCfg: { ...item.wireCfg, ssidName: 'Stage' } };
-  const to = { network, sceneSelected: 'office', opsid: -1 };
-  await withShortTimeouts(() => applyNoneGw(to, putWifi(scene, own)));
+  const ownWifi = { ...item, vlan: '1', wireCfg: { ...item.wireCfg, ssidName: 'Stage' } };
+  const options = { network, sceneSelected: 'office', opsid: -1 };
+  await withShortTimeouts(() => applyNoneGw(options, putWifi(scene, ownWifi)));
   expect(documents.portal).toMatchObject({
     [wlanId]: { portalId: '77', ssid: 'Reading garden' },
     [wlanId + 1]: { portalId: '', ssid: 'Stage' },

@@ -61,7 +61,7 @@ const deletionQuestionFor = ({ workType, wireCfg }: SceneBusinessItem) =>
 
 const isGuestWifi = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId) === GUEST_WLAN_ID;
 
-/** Tells whether the user may delete a business. Devices always keep a Wi-Fi, and one besides the guests' has to stay, too. */
+/** Tells whether the user may delete an item. Devices always keep a Wi-Fi, and one besides the guests' has to stay, too. */
 const mayDelete = ({ wirelessList, before }: SceneState, item: SceneBusinessItem) => {
   const oldWifis = inUse(before.wirelessList);
   if (item.workType !== 'wireless' || !oldWifis.length) return true;
@@ -70,7 +70,7 @@ const mayDelete = ({ wirelessList, before }: SceneState, item: SceneBusinessItem
   return remainingWifis.some((wifi) => !isGuestWifi(wifi));
 };
 
-/** Returns what the editor's button "Delete" does: it asks, removes the business from the scene, and closes the editor. */
+/** Returns what the editor's button "Delete" does: it asks, removes the item from the scene, and closes the editor. */
 export const deleteHandlerFor =
   ({ scene, change }: Pick<SceneContext, 'scene' | 'change'>, item: SceneBusinessItem) =>
   (editor: { goBack: () => void }) => {
@@ -81,7 +81,7 @@ export const deleteHandlerFor =
     });
   };
 
-/** Returns the networks that a new business must not overlap. Deleted ones count, too: a new one would be mistaken for them. */
+/** Returns the networks that a new one must not overlap. Deleted ones count, too: a new one would be mistaken for them. */
 const existingNetworksOf = (scene: SceneState) => ({
   ...scene,
   wirelessList: [...scene.wirelessList, ...scene.before.wirelessList],
@@ -147,7 +147,7 @@ export const newWired = (scene: SceneState): SceneBusinessItem => {
   return { ...item, workName: words('unnamedWiredNet', { vlanEn: item.vlan }) };
 };
 
-/** Opens the editor for a new business. The scene gets it only when the user saves it there. */
+/** Opens the editor for a new Wi-Fi or wired network. The scene gets it only when the user saves it there. */
 export const addItem = (context: SceneContext, workType: SceneBusinessItem['workType']) =>
   workType === 'lineNet'
     ? openWired(context, newWired(context.scene), false)

@@ -5,8 +5,8 @@ import { triggerTopoInfo } from '#/services/cloud/topologyRefresh';
 import type { SceneState } from './sceneState';
 
 /**
- * Loads a network's scene once, and keeps the page's changes until the user applies them. `waiting`: what the loading waits for.
- * `hasTopo`: the cloud's map of the network is up to date.
+ * Loads a network's scene once, with its Wi-Fis, wired networks and applications, and keeps the user's changes until he applies
+ * them. `waiting`: what the loading waits for. `hasTopo`: the cloud's map of the network is up to date.
  */
 export const useScene = (network: NetworkRecord, load: (onWait: (text: string) => void) => Promise<SceneState>) => {
   const initial = useRef({ network, load }).current;

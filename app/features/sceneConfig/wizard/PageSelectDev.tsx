@@ -36,7 +36,7 @@ const explainLoss = (loss: Loss) => {
   tell('common.notice', words('moveVirDevTip', { parentSn, parentPort }), gotIt);
 };
 
-/** Lets the user choose the gateways or switches of a business, on the cloud's map of the network or in a list. */
+/** Lets the user choose the gateways or switches of a wired network, on the cloud's map or in a list. */
 export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   const { network, workName = '', devSelected = [], loqDevList = [], gwDevList = [], getSelectDev } = route.params;
   const { canSelectVirualDev = false, virtualDevList = [], virtualDevSelected = [] } = route.params;

@@ -96,6 +96,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   if (phase === 'find') return <Discovery params={params} enterTime={enterTime} onOver={() => setPhase('check')} />;
 
   const isWaiting = phase === 'wait';
+  /** Returns the buttons that make sense now: to wait again, to go on, or both. */
   const renderButtons = () => {
     const waitButton = (text: string) => (
       <Button key="wait" onPress={waitAgain}>

@@ -9,7 +9,7 @@ import { mayWrite } from '#/model/share/isShared';
 import { addBusiness, editBusiness, type PlanContext } from './openBusiness';
 import { inUse, whyFull } from './readPlan';
 
-/** Returns a business's addresses and VLAN, and whether anything uses it. */
+/** Returns the addresses and the VLAN of a Wi-Fi or wired network, and whether anything uses it. */
 const noteOf = ({ ipRange: { ipaddr, netMask }, vlan, networkType }: SceneBusinessItem): string =>
   [
     ...(ipaddr ? [`${ipaddr}/${cacuNetMaskNum(netMask)}`] : []),

@@ -53,7 +53,7 @@ type Props = {
   canSetDhcpPosition?: boolean;
 };
 
-/** Fields for the addresses that a business's clients get. */
+/** Fields for the addresses that the clients of a Wi-Fi or wired network get. */
 export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
   const t = I18n.t;
   const { ipRange, dhcpPosition = 'GW' } = value;

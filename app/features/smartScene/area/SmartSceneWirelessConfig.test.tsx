@@ -62,7 +62,7 @@ test.each([
 
 test('after a half-made change, the old name can be saved again', async () => {
   const { network, ssidName, draw } = await openVisitors();
-  const shown = jest.spyOn(overlays, 'show').mockImplementation();
+  const showOverlay = jest.spyOn(overlays, 'show').mockImplementation();
   render(draw('a'));
   const nameOfVlan = async () => (await readVlanPools(network, true)).find(({ vlanId }) => vlanId === 30)?.desc;
   fireEvent.changeText(screen.getByDisplayValue(ssidName), 'Lounge');
@@ -70,7 +70,7 @@ test('after a half-made change, the old name can be saved again', async () => {
     method === 'POST' && route.includes('network/ssid') ? { code: 9, msg: 'busy' } : undefined;
   fireEvent.press(screen.getByText('Save'));
   await waitFor(() =>
-    expect(shown.mock.calls).toMatchObject([[{ kind: 'alert', message: expect.stringContaining('busy') }]]),
+    expect(showOverlay.mock.calls).toMatchObject([[{ kind: 'alert', message: expect.stringContaining('busy') }]]),
   );
   expect(await nameOfVlan()).toBe('Lounge');
 
@@ -86,15 +86,15 @@ test('after a half-made change, the old name can be saved again', async () => {
 test('text that is typed while a change waits for the devices stays, in this form and a new one', async () => {
   mockReplace.mockClear();
   const { network, ssidName, draw } = await openVisitors();
-  const shown = jest.spyOn(overlays, 'show').mockReturnValue({ close: () => {}, update: () => {} } as never);
+  const showOverlay = jest.spyOn(overlays, 'show').mockReturnValue({ close: () => {}, update: () => {} } as never);
   const device = sim.world.devices.find(({ networkId }) => networkId === network.lnid);
   /** Saves while the devices are busy, which lasts until `line.mend`. */
   const saveAndWait = async () => {
     const running = { id: 1, devSn: device?.serialNumber, status: 'RUNNING', createTime: Date.now() };
     line.fault = ({ route }) => (/exec_device_log/.test(route) ? { code: 0, execDevLogs: [running] } : undefined);
-    shown.mockClear();
+    showOverlay.mockClear();
     fireEvent.press(screen.getByText('Save'));
-    await waitFor(() => expect(shown).toHaveBeenCalledWith(expect.objectContaining({ kind: 'toast' })));
+    await waitFor(() => expect(showOverlay).toHaveBeenCalledWith(expect.objectContaining({ kind: 'toast' })));
   };
   const expectOnAir = (name: string) =>
     waitFor(async () => expect((await readSceneSsids(network)).map((ssid) => ssid.ssidName)).toContain(name), {

@@ -22,6 +22,7 @@ export function SwitchGuards({ network }: { network: NetworkRecord }) {
   const knownState = error ? undefined : data;
   // If the state can't be read, the tools for it are still offered.
   const isSupportedByDefault = hasSwitches(network);
+  /** The protections that the network's switches have. */
   const guards = [
     {
       key: 'loopState',

@@ -24,6 +24,7 @@ type VlanProps = Pick<Props, 'canSetVlan1' | 'onEndEditingVlan'> & {
   onChange: (vlan: string) => void;
 };
 
+/** A field for the VLAN. Reports another VLAN once the user has left the field. */
 function VlanInput({ vlan, canSetVlan1, onEndEditingVlan, onChange }: VlanProps) {
   const input = useRef<TextInput>(null);
   const reportedVlan = useRef(vlan);
@@ -50,7 +51,7 @@ function VlanInput({ vlan, canSetVlan1, onEndEditingVlan, onChange }: VlanProps)
   );
 }
 
-/** Fields for a business's VLAN and the addresses of its clients. */
+/** Fields for the VLAN of a Wi-Fi or wired network and the addresses of its clients. */
 export function VlanIpRangeInput({ value, onChange, canSetDhcpPosition, ...vlanProps }: Props) {
   const { vlan } = value;
   return (

@@ -23,7 +23,7 @@ import { visitorWifi } from './visitorWifi';
 const sim = useSimulator({ speed: 50 });
 const line = useFaultyLine(sim);
 const OFFICE = 'maplestreet001';
-const saveWifi = (...given: Parameters<typeof save>) => withShortTimeouts(() => save(...given));
+const saveWifi = (...args: Parameters<typeof save>) => withShortTimeouts(() => save(...args));
 
 beforeAll(async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
@@ -103,8 +103,8 @@ describe("a network's plan", () => {
     const plan = await readPlan(network);
     const go = jest.spyOn(navigation, 'navigate').mockReturnValue();
     await editBusiness({ network, fromNimbo: true, plan, renew: () => {} }, plan.wirelessList[0] as SceneBusinessItem);
-    const [[, opened]] = go.mock.calls as unknown as [[string, BusinessParams]];
-    const { initState, allItemList } = opened;
+    const [[, params]] = go.mock.calls as unknown as [[string, BusinessParams]];
+    const { initState, allItemList } = params;
     expect(initState.vlan).toBe('1');
     expect(faultOf({ ...initState, vlan: '50' }, plan.vlans, allItemList, {})).toBeUndefined();
     go.mockRestore();
@@ -125,44 +125,44 @@ describe('a Wi-Fi', () => {
 
   test('is refused if there are eight already', async () => {
     const { network, plan, wifi } = await begin('Ninth');
-    const kept = [...ssids()];
+    const oldSsids = [...ssids()];
     for (let wlanId = 10; ssids().length < 8; wlanId++)
-      ssids().push({ ...kept[0], wlanId: `${wlanId}`, ssidName: `Wi-Fi ${wlanId}` });
+      ssids().push({ ...oldSsids[0], wlanId: `${wlanId}`, ssidName: `Wi-Fi ${wlanId}` });
     const full = I18n.t('wifi.maxNumber', { number: 8 });
     expect(whyFull(network, plan, 'wireless')).toBeUndefined();
     expect(whyFull(network, await readPlan(network), 'wireless')).toBe(full);
     await expect(saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, {})).rejects.toThrow(full);
-    ssids().splice(0, Infinity, ...kept);
+    ssids().splice(0, Infinity, ...oldSsids);
   });
 
   test('is finished by a second try after a failure', async () => {
     const { network, wifi } = await begin();
-    const limited = { ...wifi, flowCfg: { ...wifi.flowCfg, isLimit: true } };
+    const limitedWifi = { ...wifi, flowCfg: { ...wifi.flowCfg, isLimit: true } };
     const form = { network, isEdit: false, initState: wifi };
     const draft: Draft = {};
     line.fault = ({ method, route }) =>
       method !== 'GET' && route.includes('flowctrl') ? { code: 9, msg: 'busy' } : undefined;
-    await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow(/is saved, but.*busy/);
+    await expect(saveWifi(form, limitedWifi, rules, draft)).rejects.toThrow(/is saved, but.*busy/);
     expect(names()).toContain('Tills');
     line.mend();
-    await saveWifi(form, limited, rules, draft);
+    await saveWifi(form, limitedWifi, rules, draft);
     expect(names().filter((name) => name === 'Tills')).toHaveLength(1);
     expect((await current(network, 'Tills')).flowCfg.isLimit).toBe(true);
   });
 
   test('waits for the devices at each press, and counts their commands from then on', async () => {
     const { network, wifi } = await begin('Cellar');
-    const limited = { ...wifi, flowCfg: { ...wifi.flowCfg, isLimit: true } };
+    const limitedWifi = { ...wifi, flowCfg: { ...wifi.flowCfg, isLimit: true } };
     const form = { network, isEdit: false, initState: wifi };
     const draft: Draft = {};
     line.fault = ({ method, route }) => (method !== 'GET' && route.includes('flowctrl') ? { code: 9 } : undefined);
-    await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow();
+    await expect(saveWifi(form, limitedWifi, rules, draft)).rejects.toThrow();
     line.mend();
-    const asked = withBusyDevice(line);
-    const pressed = Date.now();
-    const counted = await save(form, limited, rules, draft);
-    expect(asked.slice(0, 3)).toEqual(['look', 'look', 'write']);
-    expect(counted * 1000).toBeGreaterThan(pressed);
+    const requests = withBusyDevice(line);
+    const pressedAt = Date.now();
+    const startedAt = await save(form, limitedWifi, rules, draft);
+    expect(requests.slice(0, 3)).toEqual(['look', 'look', 'write']);
+    expect(startedAt * 1000).toBeGreaterThan(pressedAt);
     await removeWifi({ network, initState: await current(network, 'Cellar') });
   });
 
@@ -184,11 +184,12 @@ describe('a Wi-Fi', () => {
     const uplink = between.ports.find(({ linkedTo }) => linkedTo === between.parentSn);
     expect(uplink?.tagged).toContain(Number(wifi.vlan));
     // If the switches or the limit fail, the other is still set, and the user reads both errors.
-    const { network: again, wifi: limited } = await begin('Pier');
-    limited.flowCfg = { ...limited.flowCfg, isLimit: true };
+    const { network: again, wifi: limitedWifi } = await begin('Pier');
+    limitedWifi.flowCfg = { ...limitedWifi.flowCfg, isLimit: true };
     const refused = (what: RegExp) => {
       line.fault = ({ method, route }) => (method !== 'GET' && what.test(route) ? { code: 9, msg: 'busy' } : undefined);
-      return expect(saveWifi({ network: again, isEdit: false, initState: limited }, limited, rules, pier)).rejects;
+      return expect(saveWifi({ network: again, isEdit: false, initState: limitedWifi }, limitedWifi, rules, pier))
+        .rejects;
     };
     const pier: Draft = {};
     await refused(/flowctrl|swvlanport/).toThrow(/busy.*the switches/);
@@ -196,19 +197,19 @@ describe('a Wi-Fi', () => {
     const { documents } = sim.world.networks.find(({ lnid }) => lnid === OFFICE) ?? {};
     expect(documents?.flowPolicies).toContainEqual(expect.objectContaining({ comment: 'Pier' }));
     line.mend();
-    await saveWifi({ network: again, isEdit: false, initState: limited }, limited, rules, pier);
-    expect(uplink?.tagged).toContain(Number(limited.vlan));
+    await saveWifi({ network: again, isEdit: false, initState: limitedWifi }, limitedWifi, rules, pier);
+    expect(uplink?.tagged).toContain(Number(limitedWifi.vlan));
     switching(between).vlanMode = 'FOOL';
   });
 
   test('keeps a colleague’s changes, and is not added again if he has deleted it', async () => {
     const { network, plan } = await begin();
     const main = plan.wirelessList[0] as SceneBusinessItem;
-    const own = () => ssids().find(({ wlanId }) => Number(wlanId) === 1) ?? {};
-    own().password = 'Colleague-26';
+    const currentSsid = () => ssids().find(({ wlanId }) => Number(wlanId) === 1) ?? {};
+    currentSsid().password = 'Colleague-26';
     const wireCfg = { ...main.wireCfg, ssidName: 'Maple' };
     await saveWifi({ network, isEdit: true, initState: main }, { ...main, workName: 'Maple', wireCfg }, rules, {});
-    expect(own()).toMatchObject({ ssidName: 'Maple', password: 'Colleague-26' });
+    expect(currentSsid()).toMatchObject({ ssidName: 'Maple', password: 'Colleague-26' });
 
     const guests = plan.wirelessList[1] as SceneBusinessItem;
     const form = { network, isEdit: true, initState: guests };
@@ -223,8 +224,8 @@ describe('a Wi-Fi', () => {
     const draft: Draft = {};
     await saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, draft);
     const initState = await current(network, 'Staff');
-    const own = ssids().find(({ ssidName }) => ssidName === 'Staff') ?? {};
-    Object.assign(own, { ssidName: 'Cashiers' });
+    const ownSsid = ssids().find(({ ssidName }) => ssidName === 'Staff') ?? {};
+    Object.assign(ownSsid, { ssidName: 'Cashiers' });
     const before = structuredClone(ssids());
     const form = { network, isEdit: true, initState };
     const item = { ...initState, wireCfg: { ...initState.wireCfg, ssidPassword: 'Mine-2026' } };
@@ -234,24 +235,24 @@ describe('a Wi-Fi', () => {
     expect((await readPlan(network)).vlans.map(({ vlanId }) => `${vlanId}`)).toContain(initState.vlan);
 
     // The colleague has deleted it, and uses its VLAN for a new one.
-    Object.assign(own, { wlanId: '7' });
+    Object.assign(ownSsid, { wlanId: '7' });
     await removeWifi(form);
     expect(names()).toContain('Cashiers');
     expect((await readPlan(network)).vlans.map(({ vlanId }) => `${vlanId}`)).toContain(initState.vlan);
-    Object.assign(own, { ssidName: 'Staff' });
+    Object.assign(ownSsid, { ssidName: 'Staff' });
     await removeWifi({ network, initState: await current(network, 'Staff') });
   });
 
   test('joins a VLAN only with businesses that the user has seen there', async () => {
     const { network, wifi } = await begin('Ours');
-    const theirs = { ...wifi, workName: 'Theirs', wireCfg: { ...wifi.wireCfg, ssidName: 'Theirs' } };
+    const colleaguesWifi = { ...wifi, workName: 'Theirs', wireCfg: { ...wifi.wireCfg, ssidName: 'Theirs' } };
     const form = { network, isEdit: false, initState: wifi, allItemList: [] as SceneBusinessItem[] };
-    await saveWifi(form, theirs, rules, {});
-    const taken = I18n.t('NetSceneSmart.vlanTaken', { vlan: wifi.vlan, name: 'Theirs' });
-    await expect(saveWifi(form, wifi, rules, {})).rejects.toThrow(taken);
+    await saveWifi(form, colleaguesWifi, rules, {});
+    const takenMessage = I18n.t('NetSceneSmart.vlanTaken', { vlan: wifi.vlan, name: 'Theirs' });
+    await expect(saveWifi(form, wifi, rules, {})).rejects.toThrow(takenMessage);
     const typed = { ...form, initState: { ...wifi, vlan: '99' } };
-    await expect(saveWifi(typed, wifi, rules, {})).rejects.toThrow(taken);
-    await saveWifi({ ...form, allItemList: [theirs] }, wifi, rules, {});
+    await expect(saveWifi(typed, wifi, rules, {})).rejects.toThrow(takenMessage);
+    await saveWifi({ ...form, allItemList: [colleaguesWifi] }, wifi, rules, {});
     expect((await current(network, 'Ours')).vlan).toBe(wifi.vlan);
     for (const name of ['Ours', 'Theirs']) await removeWifi({ network, initState: await current(network, name) });
   });
@@ -271,8 +272,8 @@ describe('a Wi-Fi', () => {
       const form = { network, isEdit: false, initState: { ...wifi, vlan: '1' } };
       const draft: Draft = {};
       rightAfter(/network\/ssid/, () => {
-        const own = ssids().find(({ ssidName }) => ssidName === 'Bar') ?? {};
-        Object.assign(own, { ssidName: 'Terrace', password: 'Colleague-26' });
+        const ownSsid = ssids().find(({ ssidName }) => ssidName === 'Bar') ?? {};
+        Object.assign(ownSsid, { ssidName: 'Terrace', password: 'Colleague-26' });
       });
       const bar = { ...wifi, vlan: '1' };
       await saveWifi(form, bar, rules, draft);
@@ -289,8 +290,8 @@ describe('a Wi-Fi', () => {
       const draft: Draft = {};
       const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
       rightAfter(/vlandhcpconf/, () => Object.assign(documents.vlanNames, { [wifi.vlan]: 'Terrace' }));
-      const taken = I18n.t('NetSceneSmart.vlanTaken', { vlan: wifi.vlan, name: 'Terrace' });
-      await expect(saveWifi(form, wifi, rules, draft)).rejects.toThrow(taken);
+      const takenMessage = I18n.t('NetSceneSmart.vlanTaken', { vlan: wifi.vlan, name: 'Terrace' });
+      await expect(saveWifi(form, wifi, rules, draft)).rejects.toThrow(takenMessage);
       const other = { ...wifi, vlan: '98', ipRange: { ...wifi.ipRange, ipaddr: '192.168.98.2' } };
       await saveWifi(form, other, rules, draft);
       expect((await current(network, 'Bar')).vlan).toBe('98');
@@ -302,12 +303,12 @@ describe('a Wi-Fi', () => {
   test('keeps a colleague’s new password, and the user’s is refused', async () => {
     const { network, plan } = await begin();
     const main = plan.wirelessList[0] as SceneBusinessItem;
-    const own = ssids().find(({ wlanId }) => Number(wlanId) === 1) ?? {};
-    own.password = 'Colleague-27';
+    const ownSsid = ssids().find(({ wlanId }) => Number(wlanId) === 1) ?? {};
+    ownSsid.password = 'Colleague-27';
     const wireCfg = { ...main.wireCfg, ssidPassword: 'Mine-2026' };
     const saving = saveWifi({ network, isEdit: true, initState: main }, { ...main, wireCfg }, rules, {});
     await expect(saving).rejects.toThrow(I18n.t('NetSceneSmart.changedMeanwhile', { name: main.wireCfg.ssidName }));
-    expect(own.password).toBe('Colleague-27');
+    expect(ownSsid.password).toBe('Colleague-27');
   });
 
   test('is still found if only its new name was saved', async () => {
@@ -318,8 +319,8 @@ describe('a Wi-Fi', () => {
     const form = { network, isEdit: true, initState };
     const named = (ssidName: string) => ({ ...initState, wireCfg: { ...initState.wireCfg, ssidName } });
     line.fault = ({ route }) => (route.includes('flowctrl') ? { code: 9, msg: 'busy' } : undefined);
-    const limited = { ...named('Bar'), flowCfg: { ...initState.flowCfg, isLimit: true } };
-    await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow('busy');
+    const limitedWifi = { ...named('Bar'), flowCfg: { ...initState.flowCfg, isLimit: true } };
+    await expect(saveWifi(form, limitedWifi, rules, draft)).rejects.toThrow('busy');
     line.mend();
     await saveWifi(form, named('Bar 2'), rules, draft);
     expect(names()).toContain('Bar 2');
@@ -505,10 +506,10 @@ describe('after a colleague’s change between two presses', () => {
       {},
     );
     expect(documents.vlanAcl).toMatchObject({ rejectLanVlanIds: [46, 47] });
-    const joined = await wifiNamed(network, kitchen.wireCfg.ssidName);
+    const joinedWifi = await wifiNamed(network, kitchen.wireCfg.ssidName);
     await saveWifi(
-      { ...form, initState: joined },
-      { ...joined, ...at(kitchen, '47'), canGotoOtherLan: true },
+      { ...form, initState: joinedWifi },
+      { ...joinedWifi, ...at(kitchen, '47'), canGotoOtherLan: true },
       rules,
       {},
     );
@@ -522,11 +523,11 @@ describe('after a colleague’s change between two presses', () => {
     const form = { network, isEdit: false, initState: item };
     const draft: Draft = {};
     refuse('POST', 'flowctrl');
-    const limited = { ...wifi, flowCfg: { ...wifi.flowCfg, isLimit: true } };
-    await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow('busy');
+    const limitedWifi = { ...wifi, flowCfg: { ...wifi.flowCfg, isLimit: true } };
+    await expect(saveWifi(form, limitedWifi, rules, draft)).rejects.toThrow('busy');
     line.mend();
     joins('44');
-    await saveWifi(form, { ...limited, ...at(wifi, '45') }, rules, draft);
+    await saveWifi(form, { ...limitedWifi, ...at(wifi, '45') }, rules, draft);
     expect(deletions()).toEqual([]);
     expect((await wifiNamed(network, 'Kitchen')).vlan).toBe('45');
   });
@@ -550,16 +551,21 @@ describe('after a colleague’s change between two presses', () => {
   test('new addresses and a new password stay if the user then restores the old name', async () => {
     const form = { network, isEdit: true, initState: kitchen };
     const wireCfg = { ...kitchen.wireCfg, ssidName: 'Terrace', ssidPassword: 'Terrace-2026' };
-    const renamed = { ...kitchen, workName: 'Terrace', wireCfg };
+    const renamedWifi = { ...kitchen, workName: 'Terrace', wireCfg };
     const draft: Draft = {};
     refuse('POST', 'flowctrl');
-    const limited = { ...renamed, flowCfg: { ...kitchen.flowCfg, isLimit: true } };
-    await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow('busy');
+    const limitedWifi = { ...renamedWifi, flowCfg: { ...kitchen.flowCfg, isLimit: true } };
+    await expect(saveWifi(form, limitedWifi, rules, draft)).rejects.toThrow('busy');
     line.mend();
-    const theirs = await wifiNamed(network, 'Terrace');
-    const ipRange = { ...theirs.ipRange, ipaddr: '192.168.44.100', ipNum: '60' };
-    const secured = { ...theirs.wireCfg, ssidPassword: 'Colleague-26' };
-    await saveWifi({ network, isEdit: true, initState: theirs }, { ...theirs, ipRange, wireCfg: secured }, rules, {});
+    const colleaguesWifi = await wifiNamed(network, 'Terrace');
+    const ipRange = { ...colleaguesWifi.ipRange, ipaddr: '192.168.44.100', ipNum: '60' };
+    const secured = { ...colleaguesWifi.wireCfg, ssidPassword: 'Colleague-26' };
+    await saveWifi(
+      { network, isEdit: true, initState: colleaguesWifi },
+      { ...colleaguesWifi, ipRange, wireCfg: secured },
+      rules,
+      {},
+    );
     await saveWifi(form, kitchen, rules, draft);
     expect(await wifiNamed(network, 'Kitchen')).toMatchObject({
       workName: 'Kitchen',

@@ -2,7 +2,7 @@ import { replace } from '#/core/navigation';
 import { eventRecordType } from '#/core/telemetry/eventRecords';
 import type { BusinessParams } from './routes';
 
-/** Replaces a business's editor by a screen that shows how the devices apply the change. */
+/** Replaces the editor of a Wi-Fi or wired network by a screen that shows how the devices apply the change. */
 export const followChange = (params: BusinessParams, startSetTime: number) => {
   const { network, fromNimbo = true, initState, startTime, getFinalState, loadData } = params;
   replace('SmartSceneSetProcess', {

@@ -86,7 +86,7 @@ const openEditor = (context: PlanContext, initState: SceneBusinessItem, isEdit: 
   navigate('SmartSceneWirelessConfig', { ...params, canSetVlan1: initState.wireCfg.wlanId !== GUEST_WLAN_ID });
 };
 
-/** Returns a new business with a free VLAN and free addresses. */
+/** Returns a new Wi-Fi or wired network with a free VLAN and free addresses. */
 export const newBusiness = (
   network: NetworkRecord,
   surroundings: Surroundings,
@@ -128,7 +128,7 @@ const findIn = ({ wirelessList, lineNetList }: Plan, { workType, wireCfg, vlan }
     ? inUse(wirelessList).find((business) => business.wireCfg.wlanId === wireCfg.wlanId)
     : inUse(lineNetList).find((business) => business.vlan === vlan);
 
-/** Opens the editor for a business, as the latest plan has it. */
+/** Opens the editor for a Wi-Fi or wired network, as the cloud has it now. */
 export const editBusiness = async (context: PlanContext, shownBusiness: SceneBusinessItem): Promise<void> => {
   const latestContext = await readLatestPlan(context);
   if (!latestContext || !mayChange(latestContext, shownBusiness.workType, true)) return;
@@ -137,7 +137,7 @@ export const editBusiness = async (context: PlanContext, shownBusiness: SceneBus
   openEditor(latestContext, withOwnRange(item, latestContext.plan), true);
 };
 
-/** Opens the editor for a new business. `neighbour`: a business whose VLAN the new one shares. */
+/** Opens the editor for a new Wi-Fi or wired network. `neighbour`: an existing one whose VLAN it shares. */
 export const addBusiness = async (
   context: PlanContext,
   workType: WorkType,

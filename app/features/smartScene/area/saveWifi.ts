@@ -45,7 +45,7 @@ const withDefaultAddresses = (wifi: Wifi, vlans: VlanPool[]): Wifi => {
   return range.ipaddr ? { ...wifi, ipRange: range } : wifi;
 };
 
-/** Returns why a Wi-Fi conflicts with the other businesses, or undefined. */
+/** Returns why a Wi-Fi conflicts with the other Wi-Fis and wired networks, or undefined. */
 export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], rules: Rules): string | undefined => {
   const oldWifi = allBusinesses.find((business) => isSameWifi(business, wifi));
   const hasOldAddresses = keepsAddresses(wifi, oldWifi);
@@ -67,7 +67,7 @@ export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], ru
   return success ? undefined : msg;
 };
 
-/** Applies the user's changes to a business as the network has it now. `before`: the business when its form opened. */
+/** Applies the user's changes to a Wi-Fi or wired network as it is now. `before`: as it was when its form opened. */
 export const mergeChanges = (current: Wifi, before: Wifi, after: Wifi): Wifi => {
   const { wireCfg, vlan, ipRange, dhcpPosition, ...otherChanges } = changedIn(after, before);
   // A VLAN and its addresses belong together.
@@ -131,8 +131,8 @@ const changeOfNew = async (network: NetworkRecord, item: Wifi): Promise<Change> 
 };
 
 /**
- * Works out how to save a Wi-Fi, from the network as it is now. `oldVlans`: the VLANs that the Wi-Fi has had since the form opened.
- * Empty for a new one.
+ * Works out how to save a Wi-Fi, from the network as it is now. `oldVlans`: the VLANs that the Wi-Fi has had since the form
+ * opened. Empty for a new one.
  */
 const planSave = async (
   { network, isEdit, initState, allItemList }: Form,

@@ -8,7 +8,7 @@ import { isOwnTry } from '#/model/scene/smart/vlanPools';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import type { BusinessParams } from './routes';
 
-/** Offers the addresses of an existing VLAN when the user chooses it, once for each choice. */
+/** When the user chooses an existing VLAN for a Wi-Fi or wired network, offers him the addresses there, once for each choice. */
 export const usePoolOffer = (
   params: BusinessParams,
   item: SceneBusinessItem,

@@ -39,7 +39,7 @@ const Choice = ({ scene, alias, onPress, style, children }: Props & { style?: ob
 
 const renameLabelFor = (name: string) => labelled(I18n.t('sceneApply.editName'), name);
 
-/** A narrow card for a scene. Three stand side by side. */
+/** A narrow card for a scene, such as an office or a hotel. Three stand side by side. */
 export function SceneTile(props: Props) {
   const { scene, alias, onRename } = props;
   const name = alias || scene.title;
@@ -69,7 +69,7 @@ export function SceneTile(props: Props) {
   );
 }
 
-/** A wide card for a scene, with its programmes. */
+/** A wide card for a scene, such as an office or a hotel, with its programmes. */
 export function SceneCard(props: Props) {
   const { scene, alias, onRename } = props;
   const name = alias || scene.title;

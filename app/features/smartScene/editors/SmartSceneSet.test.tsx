@@ -41,13 +41,13 @@ const open = (scene?: string) => {
 };
 
 test('the type of a project changes only if another scene is chosen', async () => {
-  const [own, other] = (await getSmartSceneInt(networkOf(sim, 'maplestreet001'))).data ?? [];
-  const setCurrentScene = open(own?.sceneType);
+  const [ownScene, otherScene] = (await getSmartSceneInt(networkOf(sim, 'maplestreet001'))).data ?? [];
+  const setCurrentScene = open(ownScene?.sceneType);
   fireEvent.press(await screen.findByText('Save'));
   expect(setCurrentScene).not.toHaveBeenCalled();
   fireEvent.press(screen.getAllByRole('radio')[1] as never);
   fireEvent.press(screen.getByText('Save'));
-  expect(setCurrentScene).toHaveBeenCalledWith(expect.objectContaining({ key: other?.sceneType }));
+  expect(setCurrentScene).toHaveBeenCalledWith(expect.objectContaining({ key: otherScene?.sceneType }));
 });
 
 test('after renaming "General", "Save" sets the scene that is still chosen', async () => {

@@ -25,7 +25,7 @@ import { withUnlisted } from './unlisted';
 
 const sim = useSimulator({ speed: 50 });
 const line = useFaultyLine(sim);
-const saveWired = (...given: Parameters<typeof save>) => withShortTimeouts(() => save(...given));
+const saveWired = (...args: Parameters<typeof save>) => withShortTimeouts(() => save(...args));
 
 beforeAll(async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
@@ -84,12 +84,12 @@ describe('a wired network', () => {
     expect([first, second, third].map(vlanAt)).toEqual([vlan, vlan, 1]);
 
     const item = await current(network, 'Tills');
-    const opened = await readMemberPorts(network, await all(network));
+    const openedPorts = await readMemberPorts(network, await all(network));
     Object.assign(deviceOf(OFFICE, 'LOQ').ports[third] ?? {}, { vlan });
     deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
     const edit = { network, isEdit: true, initState: item };
     const moved = { ...item, vlan: '55', ipRange: { ...item.ipRange, ipaddr: '192.168.55.2' } };
-    await saveWired(edit, moved, { before: opened, after: pressed(opened, item, [first]) }, [], {});
+    await saveWired(edit, moved, { before: openedPorts, after: pressed(openedPorts, item, [first]) }, [], {});
     expect([first, second, third].map(vlanAt)).toEqual([55, 1, 55]);
     expect((await readPlan(network)).vlans.map(({ vlanId }) => vlanId)).not.toContain(vlan);
 
@@ -106,8 +106,8 @@ describe('a wired network', () => {
     await saveWired({ network, isEdit: false, initState }, initState, created, [], {});
     const item = await current(network, 'Lifts');
     const edit = { network, isEdit: true, initState: item };
-    const opened = await readMemberPorts(network, await all(network));
-    const ports = { before: opened, after: pressed(opened, item, [first, second]) };
+    const openedPorts = await readMemberPorts(network, await all(network));
+    const ports = { before: openedPorts, after: pressed(openedPorts, item, [first, second]) };
     Object.assign(deviceOf(OFFICE, 'LOQ').ports[third] ?? {}, { vlan: Number(item.vlan) });
     deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
 
@@ -119,7 +119,7 @@ describe('a wired network', () => {
     // Two VLANs can't have the same addresses. If the new one is refused, the old one is restored with its ports.
     line.fault = ({ method, route, data }) =>
       method === 'POST' && route.includes('vlandhcpconf') && data.vlanId === 57 ? { code: 9, msg: 'busy' } : undefined;
-    const unmoved = { before: opened, after: opened };
+    const unmoved = { before: openedPorts, after: openedPorts };
     await expect(saveWired(edit, { ...item, vlan: '57' }, unmoved, [], {})).rejects.toThrow('busy');
     expect([first, third].map(vlanAt)).toEqual([Number(item.vlan), Number(item.vlan)]);
 
@@ -140,9 +140,9 @@ describe('a wired network', () => {
     const ports = { before, after: pressed(before, initState, free.slice(0, 1)) };
     await saveWired({ network, isEdit: false, initState }, initState, ports, [], {});
     const next = await begin('Doors');
-    const taken = { ...next.initState, vlan: initState.vlan, ipRange: initState.ipRange };
+    const takenItem = { ...next.initState, vlan: initState.vlan, ipRange: initState.ipRange };
     const form = { network, isEdit: false, initState: next.initState };
-    await expect(saveWired(form, taken, ports, [], {})).rejects.toThrow('VLAN');
+    await expect(saveWired(form, takenItem, ports, [], {})).rejects.toThrow('VLAN');
     const ownBusiness = await current(network, 'Cameras');
     await expect(removeWired({ network, initState: { ...ownBusiness, workName: 'Before' } })).rejects.toThrow(
       'Cameras',
@@ -215,16 +215,16 @@ describe('a wired network', () => {
     await saveWired(form, initState, { before, after: { ...before, vuPortSelected } }, [], {});
     const item = await current(network, 'Garage');
     expect(item.devSelected[0]?.vuPorts?.[2]).toBe(1);
-    const opened = await readMemberPorts(network, await all(network));
-    expect(opened.vuPortSelected[2]).toBe(markOf(item));
+    const openedPorts = await readMemberPorts(network, await all(network));
+    expect(openedPorts.vuPortSelected[2]).toBe(markOf(item));
 
     // A refused removal takes none of its ports.
     const draft: Draft = {};
     line.fault = busy('vlandhcpconf');
     await expect(removeWired({ network, initState: item }, draft)).rejects.toThrow('busy');
     line.mend();
-    const other = { ...opened, vuPortSelected: opened.vuPortSelected.with(2, -1).with(1, markOf(item)) };
-    await saveWired({ network, isEdit: true, initState: item }, item, { before: opened, after: other }, [], draft);
+    const other = { ...openedPorts, vuPortSelected: openedPorts.vuPortSelected.with(2, -1).with(1, markOf(item)) };
+    await saveWired({ network, isEdit: true, initState: item }, item, { before: openedPorts, after: other }, [], draft);
     const moved = await current(network, 'Garage');
     expect(moved.devSelected[0]?.vuPorts).toEqual([0, 1, 0, 0]);
     await removeWired({ network, initState: moved });

@@ -69,7 +69,9 @@ const demandUntaken = ({ vlans }: PortWish, id: string, { order, vlan }: ScenePo
 const hasPortAfter = ({ before, after }: PortWish, id: string, hasPortNow: boolean) =>
   before?.has(id) === after.has(id) ? hasPortNow : after.has(id);
 
-/** Marks the ports of the switches that a business gets or keeps. `vlan`: its current VLAN, which tells the ports that it has now. */
+/**
+ * Marks the ports of the switches that a business gets or keeps. `vlan`: its current VLAN, which tells the ports that it has now.
+ */
 export const markSwitchPorts = <S extends SceneSwitch>(
   switches: S[],
   wish: PortWish,

@@ -90,8 +90,8 @@ const readAllBusinesses = async (network: NetworkRecord) => {
 };
 
 /**
- * Reads the ports of the switches and the gateway, and marks those that a wired network gets or keeps. `formMarks`: the ports in its
- * form. `vlan`: its current VLAN.
+ * Reads the ports of the switches and the gateway, and marks those that a wired network gets or keeps. `formMarks`: the ports in
+ * its form. `vlan`: its current VLAN.
  */
 const readMarks = async (network: NetworkRecord, item: Wired, formMarks: PortMarks, wish: PortWish, vlan?: string) => {
   const gatewaySn = gatewaySnOf(network);

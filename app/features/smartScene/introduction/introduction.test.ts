@@ -34,7 +34,9 @@ test('a programme’s introduction is chosen once at random', async () => {
   ]);
   store.dispatch(appActions.setCommonABTest({ iptv: 2 }));
   const again = await Promise.all(Array.from({ length: 5 }, () => readPlan('iptv')));
-  expect(again.every((one) => one.plan === 2 && one.material?.desc?.startsWith('Forty rooms'))).toBe(true);
+  expect(
+    again.every((introduction) => introduction.plan === 2 && introduction.material?.desc?.startsWith('Forty rooms')),
+  ).toBe(true);
 });
 
 test('without material, no introduction is chosen', async () => {
@@ -62,17 +64,17 @@ test('a programme counts as rated once the survey is submitted', () => {
 test('a rating is stored only if the network has a record for it', () => {
   const network = networkOf(sim, 'maplestreet001');
   const others = { groupId: -1, schemeScoreList: [{ schemeKey: 'iptv' }] };
-  const own = { groupId: network.nimboGroupId, schemeScoreList: [{ schemeKey: 'iptv' }, { schemeKey: 'mllb' }] };
+  const ownRecord = { groupId: network.nimboGroupId, schemeScoreList: [{ schemeKey: 'iptv' }, { schemeKey: 'mllb' }] };
   const rate = (records: object[], key: string) => {
     store.dispatch(appActions.setSmartSceneFeedback(records));
     submitSurvey(network, { name: key, key }, [{ qsText: 'Easy?', score: 4 }]);
     return store.getState().app.smartSceneFeedbacks;
   };
-  expect(rate([others, own], 'iptv')).toEqual([
+  expect(rate([others, ownRecord], 'iptv')).toEqual([
     others,
-    { ...own, schemeScoreList: [{ schemeKey: 'iptv', hasDoExpMeasure: true }, { schemeKey: 'mllb' }] },
+    { ...ownRecord, schemeScoreList: [{ schemeKey: 'iptv', hasDoExpMeasure: true }, { schemeKey: 'mllb' }] },
   ]);
-  expect(rate([others, own], 'guest_ssid')).toEqual([others, own]);
+  expect(rate([others, ownRecord], 'guest_ssid')).toEqual([others, ownRecord]);
   expect(rate([others], 'iptv')).toEqual([others]);
   expect(rate([{ groupId: network.nimboGroupId }], 'iptv')).toEqual([
     { groupId: network.nimboGroupId, schemeScoreList: [] },

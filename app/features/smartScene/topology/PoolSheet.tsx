@@ -33,6 +33,7 @@ type FormProps = Omit<Props, 'onClosed'> & { business: SceneBusinessItem };
 
 const poolOf = ({ ipRange, dhcpPosition }: SceneBusinessItem): Pool => ({ ipRange, dhcpPosition });
 
+/** The form for the addresses, with the button that saves them. */
 function PoolForm({ network, business, canSetDhcpPosition, editedPool, onEdit, draft, isBusy, onSave }: FormProps) {
   // `business` may be read again while the form is open.
   const [businessBefore] = useState(business);

@@ -26,8 +26,8 @@ const noPorts = { loqDevList: [], vuPortSelected: [], lanPortIdList: [] };
 export type PoolDraft = { progress?: ChangeProgress };
 
 /**
- * Gives a business's clients other addresses. `before`: the business as it was shown. `draft` lasts as long as the sheet. Returns the
- * time from which the devices' commands count, in seconds.
+ * Gives the clients of a Wi-Fi or wired network other addresses. `before`: the network as it was shown. `draft` lasts as long as
+ * the sheet. Returns the time from which the devices' commands count, in seconds.
  */
 export const savePool = (
   network: NetworkRecord,
@@ -48,8 +48,8 @@ export const isHalfRemoved = ({ steps, parts = [] }: Removal): boolean =>
   !!steps?.finished.length || parts.some(isHalfMade);
 
 /**
- * Deletes a VLAN with all its businesses. Throws if there are others than `shownBusinesses`: another user may use the VLAN now.
- * `removal` lasts as long as the page. Returns the time from which the devices' commands count, in seconds.
+ * Deletes a VLAN with its Wi-Fis and wired networks. Throws if it has others than `shownBusinesses`: another user may use the VLAN
+ * now. `removal` lasts as long as the page. Returns the time from which the devices' commands count, in seconds.
  */
 export const deleteVlanBusinesses = (
   network: NetworkRecord,

@@ -121,8 +121,8 @@ const isSame = (form: TargetForm, otherForm: TargetForm) =>
   Object.entries(form).every(([name, value]) => value === otherForm[name as keyof TargetForm]);
 
 /**
- * Adds a device, or changes those fields of `before` that the user has changed. `sentForms` collects what the form has sent, because
- * that may have arrived without an answer.
+ * Adds a device, or changes those fields of `before` that the user has changed. `sentForms` collects what the form has sent,
+ * because that may have arrived without an answer.
  */
 export const saveTarget = async (
   network: NetworkRecord,

@@ -21,7 +21,7 @@ type Props = {
   canSetDhcpPosition?: boolean;
 };
 
-/** Fields for a business's VLAN and its addresses. The default VLAN has its addresses already. */
+/** Fields for the VLAN of a Wi-Fi or wired network, and its addresses. The default VLAN has its addresses already. */
 export function HighSettingForm({ value, onChange, canSetVlan1, canSetDhcpPosition }: Props) {
   const t = I18n.t;
   const { vlan, ipRange, dhcpPosition } = value;

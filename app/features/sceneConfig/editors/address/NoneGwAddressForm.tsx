@@ -17,7 +17,7 @@ type Props = {
   upLinkStatus?: { status?: string };
 };
 
-/** Fields for a business's VLAN in a network without a gateway. The address is the main device's, and may be left out. */
+/** Fields for the VLAN of a Wi-Fi or wired network without a gateway. The address is the main device's, and may be left out. */
 export function NoneGwAddressForm({ value, onChange, canSetVlan1, upLinkStatus }: Props) {
   const t = I18n.t;
   const { vlan, ipRange } = value;

@@ -16,8 +16,8 @@ export const addressQuestionFor = (item: SceneBusinessItem, before?: SceneBusine
 };
 
 /**
- * Returns what the user is asked before he saves a business whose VLAN has no addresses, or is used by an Internet line. `wanVlans`:
- * the VLANs of the Internet lines, or undefined if they are unknown.
+ * Returns what the user is asked before he saves a business whose VLAN has no addresses, or is used by an Internet line.
+ * `wanVlans`: the VLANs of the Internet lines, or undefined if they are unknown.
  */
 export const vlanQuestionFor = (item: SceneBusinessItem, before?: SceneBusinessItem, wanVlans?: unknown[]): string =>
   [addressQuestionFor(item, before), item.isOpen && askedForWan(wanVlans, item.vlan, before?.vlan)]

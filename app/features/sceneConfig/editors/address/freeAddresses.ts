@@ -3,7 +3,7 @@ import { type Around, newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 
-/** What an editor knows of a business and of the networks beside it. */
+/** What an editor knows of its Wi-Fi or wired network, and of the others. */
 export type AddressContext = {
   initState: Partial<SceneBusinessItem>;
   networkVlanDhcpList?: SceneVlanDhcpConf[];
@@ -11,7 +11,7 @@ export type AddressContext = {
   wanVlanList?: { vlanId: number | string }[];
 };
 
-/** Returns the networks that a new business must not overlap. */
+/** Returns the networks that a new one must not overlap. */
 export const existingNetworksOf = ({
   networkVlanDhcpList = [],
   allItemList = [],
@@ -23,7 +23,7 @@ export const existingNetworksOf = ({
   wanVlanList: wanVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId) })),
 });
 
-/** Gives a proposed business a free VLAN and free addresses if another network has taken the proposed ones meanwhile. */
+/** Gives a proposed Wi-Fi or wired network a free VLAN and free addresses if another one has taken those proposed meanwhile. */
 export const withFreeAddresses = <P extends AddressContext>(params: P): P => {
   const { initState, allItemList = [], wanVlanList = [] } = params;
   const { isOpen, key, workType = 'wireless', vlan, ipRange } = initState;

@@ -8,8 +8,8 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { withMask } from './maskChoice';
 
 /**
- * Proposes addresses for a business when its VLAN changes. Addresses that the user has typed stay. `initState`: the business when
- * its editor opened.
+ * Proposes addresses for a Wi-Fi or wired network when the user gives it another VLAN. Addresses that he has typed stay.
+ * `initState`: the network when its editor opened.
  */
 export const useProposedAddresses = (
   initState: Partial<SceneBusinessItem>,

@@ -21,8 +21,8 @@ import type { ItemPorts } from '../ports/usePorts';
 import { toggleTvPort } from './iptvPorts';
 
 /**
- * Returns what the user still has to choose for television, or undefined. `usesGateway`: it uses the gateway's own ports, not those
- * of switches.
+ * Returns what the user still has to choose for television, or undefined. `usesGateway`: it uses the gateway's own ports, not
+ * those of switches.
  */
 export const missingForTv = (ports: ItemPorts, { kivSelected }: IptvItem, usesGateway: boolean): string | undefined => {
   const words = (key: string) => I18n.t(`pageIPTV.${key}`);

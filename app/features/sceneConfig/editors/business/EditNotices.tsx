@@ -30,7 +30,7 @@ function GuestsLeaveNotice({ params, item }: Props) {
   return names ? <Notice text={I18n.t('EditNetInfo.guestsLeave', { vlan: oldVlan, names })} /> : null;
 }
 
-/** Says what happens to a business's clients if it is deleted or gets other addresses. */
+/** Says what happens to the clients of a Wi-Fi or wired network if it is deleted or gets other addresses. */
 export function EditNotices({ params, item }: Props) {
   const { before } = params;
   const isWifi = item.workType === 'wireless';

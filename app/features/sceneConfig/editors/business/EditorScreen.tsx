@@ -38,7 +38,7 @@ type Props = {
   children: ReactNode;
 };
 
-/** The frame around a business's form. Rejects a business that conflicts with the others. */
+/** The frame around the form for a Wi-Fi or wired network. Doesn't save one that conflicts with the others. */
 export function EditorScreen({ route, item, marks, title, canDelete, options, asksFirst, onSave, ...page }: Props) {
   const t = I18n.t;
   const { fault, riskOf, help = '', isHelpOpen = false, children } = page;

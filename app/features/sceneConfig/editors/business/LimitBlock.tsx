@@ -6,7 +6,7 @@ type Props = { flowCfg: FlowCfg; onChange: (change: Pick<SceneBusinessItem, 'flo
 
 const GUARANTEE = 'per_ip';
 
-/** Limits a business's speed. A guarantee, which is set elsewhere, stays until a limit replaces it. */
+/** Limits the speed of a Wi-Fi or wired network. A guarantee, which is set elsewhere, stays until a limit replaces it. */
 export const LimitBlock = ({ flowCfg, onChange }: Props) => (
   <SpeedLimitBlock
     initState={{

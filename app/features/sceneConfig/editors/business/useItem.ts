@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneDefaults';
 
-/** Returns the defaults for a business. */
+/** Returns the defaults for a Wi-Fi or wired network. */
 const defaultsFor = (workType: SceneBusinessItem['workType']): SceneBusinessItem => {
   const isWifi = workType === 'wireless';
   const page = isWifi ? 'pageSceneWirelessItem' : 'pageSceneLineNetItem';
@@ -22,8 +22,8 @@ const defaultsFor = (workType: SceneBusinessItem['workType']): SceneBusinessItem
 };
 
 /**
- * Returns a copy of a business for its editor, and a function to change it. `hasSwitch`: whether the user can switch a business off;
- * the others are always on.
+ * Returns a copy of a Wi-Fi or wired network for its editor, and a function to change it. `hasSwitch`: whether the user can switch
+ * it off; the others are always on.
  */
 export const useItem = (
   workType: SceneBusinessItem['workType'],

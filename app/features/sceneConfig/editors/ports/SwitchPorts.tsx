@@ -10,7 +10,7 @@ import type { SwitchRecord } from './portChoice';
 
 type Slot = NonNullable<SwitchRecord['loqPortsList']>[number] & { productClass?: string };
 
-/** Returns how a port is drawn on the panel. `itemKeyId`: the item whose ports the user chooses. `row`: on the panel, from 0. */
+/** Returns how a port is drawn on the panel. `itemKeyId`: the wired network whose ports the user chooses. `row`: from 0. */
 const cellFor = (port: ScenePort, itemKeyId: number, row: number): PanelCell => {
   const { portSelectStatus: mark = 0, hasLinkTolvarDev, uplink, order, media_type, mediumType } = port;
   const cell: PanelCell = {

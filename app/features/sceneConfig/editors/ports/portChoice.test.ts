@@ -46,12 +46,12 @@ describe('ports of switches', () => {
   const current = choice({ loqDevList: [switchWith('A', takenPort, port(4), takenPort), switchWith('B', takenPort)] });
 
   test('a port moves from another item to this one, and back again', () => {
-    const moved = pressSwitchPort(current, 'A', takenPort, [cameras]);
-    expect(moved).toMatchObject({ choice: { hasSelectOnePort: true }, takenFrom: { item: cameras } });
-    expect(marks(moved.choice)).toEqual([[OWN_MARK, -1, OWN_MARK], [25]]);
-    const own = { ...takenPort, portSelectStatus: OWN_MARK };
-    expect(marks(pressSwitchPort(moved.choice, 'A', own, [cameras]).choice)).toEqual(marks(current));
-    expect(marks(pressSwitchPort(moved.choice, 'A', own, []).choice)).toEqual([[-1, -1, -1], [25]]);
+    const result = pressSwitchPort(current, 'A', takenPort, [cameras]);
+    expect(result).toMatchObject({ choice: { hasSelectOnePort: true }, takenFrom: { item: cameras } });
+    expect(marks(result.choice)).toEqual([[OWN_MARK, -1, OWN_MARK], [25]]);
+    const ownPort = { ...takenPort, portSelectStatus: OWN_MARK };
+    expect(marks(pressSwitchPort(result.choice, 'A', ownPort, [cameras]).choice)).toEqual(marks(current));
+    expect(marks(pressSwitchPort(result.choice, 'A', ownPort, []).choice)).toEqual([[-1, -1, -1], [25]]);
   });
 
   test('the former item is named only if the port is still in its VLAN', () => {

@@ -96,7 +96,10 @@ const markPort = (switches: SwitchRecord[], serialNumber: string, { port }: Scen
       : device,
   );
 
-/** Takes a port of a switch, even from another item. Or releases it, and returns it to the item whose VLAN it still has. */
+/**
+ * Gives a port of a switch to the item that the user edits, even if another item has it. If his item has it already, releases the
+ * port: it goes back to the item whose VLAN it still has. An item is a wired network, or television.
+ */
 export const pressSwitchPort = (
   choice: PortChoice,
   serialNumber: string,

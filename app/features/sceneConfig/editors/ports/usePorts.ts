@@ -9,8 +9,8 @@ import { choiceOf, type PortChoice, type PortMarks } from './portChoice';
 type ItemWithPorts = { keyId: number; devSelected: SelectedDevice[]; virtualDevSelected?: VirtualDevice[] };
 
 /**
- * Keeps the devices and ports of an item while the user chooses them, together with the ports of other items. If there is only
- * one device in `candidates`, it is chosen at first.
+ * Keeps the devices and ports of a wired network, or of television, while the user chooses them, together with the ports of the
+ * others. If there is only one device in `candidates`, it is chosen at first.
  */
 export const usePorts = (item: ItemWithPorts, initialMarks: Partial<PortMarks>, candidates: Candidate[] = []) => {
   const { keyId, devSelected } = item;

@@ -30,6 +30,7 @@ export function Discovery({ params, enterTime, onOver }: Props) {
     trackDiscovery(network, 'PAGE_TOPO', isFirstEnter, { startTime: enterTime, endTime: Date.now(), next }, true);
     onOver();
   };
+  /** Opens the page that sets up the network, once it is known which device leads it. */
   const openScene = useWrite(
     async () => {
       if (!network.gwLayerDevices?.length) {

@@ -25,6 +25,7 @@ describe('a push to the devices of an office', () => {
   });
   afterEach(() => run?.stop());
 
+  /** Sends commands to the gateway and the switch, and follows them. */
   const push = async () => {
     state = undefined;
     Object.assign(sim.world.networks.find(({ lnid }) => lnid === network.lnid)?.documents ?? {}, { sceneLog: [] });
@@ -85,6 +86,7 @@ describe('by the clock', () => {
   afterEach(() => jest.useRealTimers());
 
   const command = (id: number, status: DeviceLog['status']): DeviceLog => ({ id, devSn: 'a', status, createTime: 1 });
+  /** Follows these commands for some seconds. `now` returns the latest state. */
   const follow = async (
     commands: DeviceLog[] | undefined,
     rules: PushRules,

@@ -26,7 +26,10 @@ export const noteAppeared = ({ round, appearedIn }: Repetitions, log: DeviceLog[
   for (const { id } of log) if (!appearedIn.has(id)) appearedIn.set(id, round);
 };
 
-/** Returns the ids of the failed commands whose repetition has appeared. Each repetition replaces one command. */
+/**
+ * Returns the ids of the failed commands whose repetition has appeared in the log. Each repetition replaces one command, and belongs
+ * to the same round or a later one: a round begins whenever the user repeats failed commands.
+ */
 const findReplaced = (commands: DeviceLog[], { repeatedIn, appearedIn }: Repetitions) => {
   const roundOf = ({ id }: DeviceLog) => appearedIn.get(id) ?? 0;
   const newCommands = commands.filter((command) => roundOf(command) > 0).sort((a, b) => roundOf(a) - roundOf(b));
