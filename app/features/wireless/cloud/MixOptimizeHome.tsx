@@ -15,14 +15,15 @@ import { cloudOptimisation } from './cloudOptimisation';
 type FamilyProps = {
   title: string;
   text: string;
-  online?: number;
-  all?: number;
+  onlineCount?: number;
+  totalCount?: number;
   isBusy?: boolean;
   onPress: () => void;
 };
 
-const Family = ({ title, text, online = 0, all, isBusy, onPress }: FamilyProps) => (
-  <Card title={title} more={<DeviceCount icon="wifi" name={title} online={online} all={all} />}>
+/** A family of access points, with the button of its tool. */
+const Family = ({ title, text, onlineCount = 0, totalCount, isBusy, onPress }: FamilyProps) => (
+  <Card title={title} more={<DeviceCount icon="wifi" name={title} online={onlineCount} all={totalCount} />}>
     <Text style={type.text}>{text}</Text>
     <Button loading={isBusy} onPress={onPress} accessibilityLabel={labelled(title, I18n.t('OptimizeIntl.optimise'))}>
       {I18n.t('OptimizeIntl.optimise')}
@@ -35,7 +36,7 @@ export default function MixOptimizeHome({ route }: ScreenProps<'MixOptimizeHome'
   const { network, fromNimbo } = route.params;
   const { mixSceneData } = network;
   useHeader({ title: I18n.t('toolkit.channelOptimize'), subtitle: network.networkName });
-  const cloud = useWrite(
+  const openCloudTool = useWrite(
     () => cloudOptimisation(network),
     [],
     (open) => open(),
@@ -46,17 +47,17 @@ export default function MixOptimizeHome({ route }: ScreenProps<'MixOptimizeHome'
       <Family
         title={I18n.t('OptimizeIntl.vanloPoints')}
         text={I18n.t('OptimizeIntl.vanloNote')}
-        online={mixSceneData?.vanloApOnline}
-        all={mixSceneData?.vanloApTotal}
+        onlineCount={mixSceneData?.vanloApOnline}
+        totalCount={mixSceneData?.vanloApTotal}
         onPress={() => openChannels(network, fromNimbo)}
       />
       <Family
         title={I18n.t('OptimizeIntl.kumaPoints')}
         text={I18n.t('OptimizeIntl.kumaNote')}
-        online={mixSceneData?.kumaApOnline}
-        all={mixSceneData?.kumaApTotal}
-        isBusy={cloud.isBusy}
-        onPress={() => cloud.run()}
+        onlineCount={mixSceneData?.kumaApOnline}
+        totalCount={mixSceneData?.kumaApTotal}
+        isBusy={openCloudTool.isBusy}
+        onPress={() => openCloudTool.run()}
       />
     </Screen>
   );

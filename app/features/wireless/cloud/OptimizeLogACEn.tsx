@@ -20,7 +20,7 @@ const states: Record<number, { tone: Tone; text: string }> = {
   2: { tone: 'success', text: 'OptimizeIntl.stateDone' },
   3: { tone: 'danger', text: 'common.failed' },
 };
-const waiting = { tone: 'neutral', text: 'OptimizeIntl.stateWaiting' } as const;
+const waitingState = { tone: 'neutral', text: 'OptimizeIntl.stateWaiting' } as const;
 
 /** Lists the scans of an access controller's network, in its time zone. */
 export default function OptimizeLogACEn({ route }: ScreenProps<'OptimizeLogACEn'>) {
@@ -43,7 +43,7 @@ export default function OptimizeLogACEn({ route }: ScreenProps<'OptimizeLogACEn'
         {(scans) => (
           <Rows>
             {scans.map((operation, index) => {
-              const { tone, text } = states[operation.state ?? -1] ?? waiting;
+              const { tone, text } = states[operation.state ?? -1] ?? waitingState;
               return (
                 <Row
                   key={operation.id ?? index}

@@ -28,18 +28,21 @@ import {
   orderControllerScan,
   readControllerScan,
   type ScanOrder,
-  waitsFor,
+  scheduledTimeOf,
 } from './controllerScan';
 import type { RrmOperation } from './ratioConfig';
 import { nextNight, wallClock, zoneText } from './wallClock';
 
 const POLL_INTERVAL_MS = 5000;
+const DONE = 2;
 const FAILED = 3;
 
-const viewOf = (detail: RrmOperation) => {
-  const { state } = detail;
-  if (isScanning(detail)) return 'running';
-  return state === undefined || state === null || state === 2 || state === FAILED ? 'schedule' : 'nothing';
+/** Returns what the page shows: a scan that runs, the form for the next one, or nothing in a state that it doesn't know. */
+const viewOf = (operation: RrmOperation) => {
+  const { state } = operation;
+  if (isScanning(operation)) return 'running';
+  const hasEnded = state === DONE || state === FAILED;
+  return state === undefined || state === null || hasEnded ? 'schedule' : 'nothing';
 };
 
 /** Has the access points behind a controller scan and choose better channels: now, or at a time in the network's zone. */
@@ -53,46 +56,48 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
   });
   const key = controllerScanKey({ lnid }, 'controller');
   // What an earlier visit has read may be outdated.
-  const [opened] = useState(Date.now);
+  const [openedAt] = useState(Date.now);
   const query = useRun(
-    [...key, opened],
+    [...key, openedAt],
     async () => {
-      const detail = await readControllerScan(network);
-      return { detail, isRunning: viewOf(detail) !== 'schedule' };
+      const latestOperation = await readControllerScan(network);
+      return { operation: latestOperation, isRunning: viewOf(latestOperation) !== 'schedule' };
     },
     POLL_INTERVAL_MS,
   );
-  const detail = query.data?.detail ?? rrmDetail;
-  const { state, updateTime } = detail;
-  const scheduleTime = waitsFor(detail);
+  const operation = query.data?.operation ?? rrmDetail;
+  const { state, updateTime } = operation;
+  const scheduleTime = scheduledTimeOf(operation);
   const hasSchedule = !!scheduleTime;
   /** The user's switch, and the schedule he saw. If that has changed since, the switch shows the new one. */
-  const [choice, choose] = useState<{ isOn: boolean; seen?: number }>();
-  const [picked, setPicked] = useState<number>();
+  const [choice, setChoice] = useState<{ isOn: boolean; seenTime?: number }>();
+  const [pickedTime, setPickedTime] = useState<number>();
   const [isPicking, setPicking] = useState(false);
-  const isSchedule = choice && choice.seen === scheduleTime ? choice.isOn : hasSchedule;
-  const time = hasSchedule ? scheduleTime : picked;
+  const isScheduleOn = choice && choice.seenTime === scheduleTime ? choice.isOn : hasSchedule;
+  const time = hasSchedule ? scheduleTime : pickedTime;
 
   const write = useWrite(
-    async (act: ScanOrder) => {
-      if (act === 'schedule' && !picked) throw new Error(I18n.t('OptimizeIntl.noTime'));
-      if (act === 'schedule' && picked && picked <= Date.now()) throw new Error(I18n.t('OptimizeIntl.timeIsOver'));
-      await orderControllerScan(network, act, detail, act === 'schedule' ? picked : undefined);
-      return act;
+    async (scanOrder: ScanOrder) => {
+      if (scanOrder === 'schedule' && !pickedTime) throw new Error(I18n.t('OptimizeIntl.noTime'));
+      if (scanOrder === 'schedule' && pickedTime && pickedTime <= Date.now()) {
+        throw new Error(I18n.t('OptimizeIntl.timeIsOver'));
+      }
+      await orderControllerScan(network, scanOrder, operation, scanOrder === 'schedule' ? pickedTime : undefined);
+      return scanOrder;
     },
     key,
-    (act) => {
-      choose(undefined);
-      setPicked(undefined);
-      if (act !== 'scan') {
-        toast.showCenterTips(I18n.t(act === 'cancel' ? 'OptimizeIntl.scheduleOff' : 'common.setSuccess'));
+    (scanOrder) => {
+      setChoice(undefined);
+      setPickedTime(undefined);
+      if (scanOrder !== 'scan') {
+        toast.showCenterTips(I18n.t(scanOrder === 'cancel' ? 'OptimizeIntl.scheduleOff' : 'common.setSuccess'));
       }
     },
     { name: `rrm ${lnid}` },
   );
 
   const isReadOnly = mayWrite(network) === false;
-  const view = viewOf(detail);
+  const view = viewOf(operation);
   if (view === 'nothing') return <Screen onRefresh={query.refetch} />;
   if (view === 'running') {
     return (
@@ -104,20 +109,19 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
     );
   }
 
-  const act = hasSchedule ? 'cancel' : isSchedule ? 'schedule' : 'scan';
-  const shown = time
-    ? formatTimezoneTime(time, timezone ?? '', 'String')
-    : timezone
-      ? `${getSpecificTZDateTime(timezone)}`
-      : dayjs().format();
+  const newOrder = isScheduleOn ? 'schedule' : 'scan';
+  const order = hasSchedule ? 'cancel' : newOrder;
+  const currentTimeText = timezone ? `${getSpecificTZDateTime(timezone)}` : dayjs().format();
+  const timeText = time ? formatTimezoneTime(time, timezone ?? '', 'String') : currentTimeText;
+  const lastRunText = (key: string) => labelled(I18n.t(key), formatTimezoneTime(updateTime, timezone ?? '', 'String'));
   return (
     <Screen
       isLocked={write.isBusy}
       onRefresh={query.refetch}
       foot={
-        isReadOnly || (hasSchedule && isSchedule) ? undefined : (
-          <Button type="primary" loading={write.isBusy} disabled={!query.data} onPress={() => write.run(act)}>
-            {I18n.t(act === 'scan' ? 'OptimizeIntl.scanBtn' : 'Common.Save')}
+        isReadOnly || (hasSchedule && isScheduleOn) ? undefined : (
+          <Button type="primary" loading={write.isBusy} disabled={!query.data} onPress={() => write.run(order)}>
+            {I18n.t(order === 'scan' ? 'OptimizeIntl.scanBtn' : 'Common.Save')}
           </Button>
         )
       }
@@ -126,23 +130,8 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
       <Reading query={query} failure={I18n.t('OptimizeIntl.settingUnread')}>
         {() => (
           <>
-            {state === FAILED ? (
-              <Notice
-                tone="danger"
-                text={labelled(
-                  I18n.t('OptimizeIntl.lastFailed'),
-                  formatTimezoneTime(updateTime, timezone ?? '', 'String'),
-                )}
-              />
-            ) : state === 2 ? (
-              <Notice
-                tone="success"
-                text={labelled(
-                  I18n.t('OptimizeIntl.lastSuccess'),
-                  formatTimezoneTime(updateTime, timezone ?? '', 'String'),
-                )}
-              />
-            ) : null}
+            {state === FAILED ? <Notice tone="danger" text={lastRunText('OptimizeIntl.lastFailed')} /> : null}
+            {state === DONE ? <Notice tone="success" text={lastRunText('OptimizeIntl.lastSuccess')} /> : null}
             <Card>
               <View style={styles.intro}>
                 <IconTile name="yijianwangyou" size={72} round />
@@ -152,18 +141,18 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
             <Rows>
               <SwitchRow
                 title={I18n.t('OptimizeIntl.scheduleRrm')}
-                value={isSchedule}
+                value={isScheduleOn}
                 disabled={isReadOnly}
-                onChange={(isOn) => choose({ isOn, seen: scheduleTime })}
+                onChange={(isOn) => setChoice({ isOn, seenTime: scheduleTime })}
               />
-              {isSchedule && timezone ? (
+              {isScheduleOn && timezone ? (
                 <Row title={I18n.t('OptimizeIntl.networkTimezone')} value={zoneText(timezone)} />
               ) : null}
-              {isSchedule ? (
+              {isScheduleOn ? (
                 <Row
                   icon="calendar"
                   title={I18n.t('Workshop.start')}
-                  value={shown}
+                  value={timeText}
                   onPress={hasSchedule ? undefined : () => setPicking(true)}
                 />
               ) : null}
@@ -175,7 +164,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
       <DatePicker
         visible={isPicking}
         mode="datetime"
-        value={picked ? wallClock(picked, timezone) : nextNight(timezone)}
+        value={pickedTime ? wallClock(pickedTime, timezone) : nextNight(timezone)}
         minimumDate={wallClock(Date.now(), timezone)}
         title={I18n.t('Workshop.start')}
         confirmText={I18n.t('Common.Confirm')}
@@ -183,7 +172,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
         onCancel={() => setPicking(false)}
         onConfirm={(date) => {
           setPicking(false);
-          setPicked(getUserExpectTimeModify(date.getTime(), timezone));
+          setPickedTime(getUserExpectTimeModify(date.getTime(), timezone));
         }}
       />
     </Screen>

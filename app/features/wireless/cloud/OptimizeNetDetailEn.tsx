@@ -18,17 +18,18 @@ import { getLatestRatioLog, hasEnded, type RrmChange } from './ratioConfig';
 
 const LAST_2GHZ_CHANNEL = 14;
 
-const Changes = ({ changes }: { changes: RrmChange[] }) =>
+const ChannelChanges = ({ changes }: { changes: RrmChange[] }) =>
   changes.length ? (
-    changes.map(({ channel, channel_adv_not_only_tl: advised }) => (
+    changes.map(({ channel, channel_adv_not_only_tl: newChannel }) => (
       <Text key={channel} style={type.label}>
-        {channel} → {advised}
+        {channel} → {newChannel}
       </Text>
     ))
   ) : (
     <Text style={type.note}>–</Text>
   );
 
+/** Returns the access points of a run with their changes, by band. */
 const groupByPoint = (changes: RrmChange[] = []) => {
   const points = new Map<string, { serialNumber: string; low: RrmChange[]; high: RrmChange[] }>();
   for (const change of changes) {
@@ -44,19 +45,18 @@ export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetD
   const { network } = route.params;
   useHeader({ title: I18n.t('OptimizeIntl.detailTitle'), subtitle: network.networkName });
   // What an earlier visit has read may belong to the previous run.
-  const [opened] = useState(Date.now);
-  const query = useRead(controllerScanKey(network, 'detail', `${opened}`), async () => {
+  const [openedAt] = useState(Date.now);
+  const query = useRead(controllerScanKey(network, 'detail', `${openedAt}`), async () => {
     const run = await getLatestRatioLog(network);
     if (!run.success) throw new Error(run.msg);
     // Without its result, nobody knows whether it changed anything.
     if (run.rrmStatus === 'complete' && !run.modifyList) throw new Error('');
     // If this fails, only serial numbers are shown.
     const { deviceList } = await getDevicesList(network, true, { workRole: 'apLayer' });
-    const names = new Map(deviceList.map((device) => [device.serialNumber, device]));
     return {
       run,
       points: groupByPoint(run.modifyList).map((point) => {
-        const device = names.get(point.serialNumber);
+        const device = deviceList.findLast(({ serialNumber }) => serialNumber === point.serialNumber);
         return { ...device, deviceType: device?.productClass, ...point };
       }),
     };
@@ -80,6 +80,9 @@ export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetD
     );
   }
   const isFailed = run.rrmStatus === 'failed';
+  const changedText = I18n.t(run.modifyCount ? 'OptimizeIntl.changed' : 'OptimizeIntl.noneChanged', {
+    count: run.modifyCount,
+  });
   return (
     <Screen scroll={false}>
       <BandsList
@@ -95,11 +98,7 @@ export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetD
               />
               <View style={styles.words}>
                 <Text role="heading" style={type.title}>
-                  {isFailed
-                    ? I18n.t('OptimizeIntl.lastFailed')
-                    : I18n.t(run.modifyCount ? 'OptimizeIntl.changed' : 'OptimizeIntl.noneChanged', {
-                        count: run.modifyCount,
-                      })}
+                  {isFailed ? I18n.t('OptimizeIntl.lastFailed') : changedText}
                 </Text>
                 <Text style={type.text}>
                   {isFailed ? I18n.t('OptimizeIntl.failedNote') : I18n.t('OptimizeIntl.looked', { count: run.count })}
@@ -113,7 +112,11 @@ export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetD
           </Card>
         }
         renderRow={(point) => (
-          <BandsRow device={point} low={<Changes changes={point.low} />} high={<Changes changes={point.high} />} />
+          <BandsRow
+            device={point}
+            low={<ChannelChanges changes={point.low} />}
+            high={<ChannelChanges changes={point.high} />}
+          />
         )}
       />
     </Screen>

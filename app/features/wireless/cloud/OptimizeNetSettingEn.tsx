@@ -30,10 +30,10 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
     if (state.status === 'ERROR') throw new Error(state.msg);
     return state;
   });
-  const [change, setChange] = useState<OptimisationChange>({});
+  const [changes, setChanges] = useState<OptimisationChange>({});
   const progress = useRef<ChangeProgress>({}).current;
   const save = useWrite(
-    () => saveOptimisation(network, change, progress),
+    () => saveOptimisation(network, changes, progress),
     key,
     () => {
       toast.showCenterTips(I18n.t('common.setSuccess'));
@@ -50,7 +50,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
         isReadOnly ? undefined : (
           <Button
             type="primary"
-            disabled={!query.data || isRunning || (change.scene ?? change.scan) === undefined}
+            disabled={!query.data || isRunning || (changes.scene ?? changes.scan) === undefined}
             loading={save.isBusy}
             onPress={() => save.run()}
           >
@@ -68,16 +68,16 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
             <>
               <Card title={I18n.t('OptimizeIntl.chooseScene')}>
                 <SceneChoice
-                  value={change.scene ?? state.scene}
-                  onChange={(scene) => setChange((current) => ({ ...current, scene }))}
+                  value={changes.scene ?? state.scene}
+                  onChange={(scene) => setChanges((currentChanges) => ({ ...currentChanges, scene }))}
                 />
               </Card>
               <Rows>
                 <SwitchRow
                   title={I18n.t('OptimizeIntl.firstOnline')}
                   note={I18n.t('OptimizeIntl.firstOnlineNote')}
-                  value={change.scan ?? !!state.isTriggerScanByFirstOnline}
-                  onChange={(scan) => setChange((current) => ({ ...current, scan }))}
+                  value={changes.scan ?? !!state.isTriggerScanByFirstOnline}
+                  onChange={(scan) => setChanges((currentChanges) => ({ ...currentChanges, scan }))}
                 />
               </Rows>
             </>

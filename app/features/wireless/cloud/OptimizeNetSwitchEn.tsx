@@ -34,6 +34,7 @@ const Step = ({ icon, title, text }: { icon: IconName; title: string; text?: str
   </View>
 );
 
+/** How the last run ended, and when. */
 const LastRun = ({ isFailed, time, onDetail }: { isFailed: boolean; time: number; onDetail: () => void }) => (
   <Card>
     <View style={styles.last}>
@@ -55,38 +56,39 @@ const LastRun = ({ isFailed, time, onDetail }: { isFailed: boolean; time: number
   </Card>
 );
 
-const demandDone = async (change: Promise<WriteResult>, failure: string) => {
+/** Throws unless the change has succeeded. `failure`: the text that says what has failed. */
+const demandSuccess = async (change: Promise<WriteResult>, failure: string) => {
   const { success, msg, isUnanswered } = await change;
   if (!success) throw new Error(isUnanswered ? msg : sentences(I18n.t(failure), msg));
 };
 
 /** Starts the cloud's optimisation. The first time, the user chooses the kind of place. */
 export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetSwitchEn'>) {
-  const { network, optimizeEnable, scene: given } = route.params;
+  const { network, optimizeEnable, scene: savedScene } = route.params;
   const { nimboGroupId, lnid } = network;
-  const [scene, setScene] = useState((optimizeEnable && given) || 'COMMON');
+  const [scene, setScene] = useState((optimizeEnable && savedScene) || 'COMMON');
   const [isReady, setReady] = useState(false);
   const isReadOnly = mayWrite(network) === false;
   const { data, isFetchedAfterMount, refetch } = useRead(controllerScanKey({ lnid }, 'last'), () =>
     getLatestRatioLog(network),
   );
-  const last = data?.success && hasEnded(data.rrmStatus) ? data : undefined;
+  const lastRun = data?.success && hasEnded(data.rrmStatus) ? data : undefined;
   useHeader({
     title: I18n.t('OptimizeIntl.title'),
     subtitle: network.networkName,
     right:
-      last && !isReady
+      lastRun && !isReady
         ? { label: I18n.t('OptimizeIntl.settingTitle'), onPress: () => navigate('OptimizeNetSettingEn', { network }) }
         : undefined,
   });
 
-  const choose = useWrite(
-    () => demandDone(selectWifiEnvironment(network, sceneToSend(scene)), 'OptimizeIntl.senceSetFail'),
+  const saveScene = useWrite(
+    () => demandSuccess(selectWifiEnvironment(network, sceneToSend(scene)), 'OptimizeIntl.senceSetFail'),
     [],
     () => setReady(true),
   );
   const start = useWrite(
-    () => demandDone(autoConfigRatio(network), 'OptimizeIntl.failed'),
+    () => demandSuccess(autoConfigRatio(network), 'OptimizeIntl.failed'),
     controllerScanKey({ lnid }),
     () => replace('OptimizeNetEn', { network }),
     { name: `rrm ${lnid}` },
@@ -99,7 +101,7 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
       </Screen>
     );
   }
-  if (data?.success && !last) {
+  if (data?.success && !lastRun) {
     return (
       <Screen onRefresh={refetch}>
         <RunProgress title={I18n.t('OptimizeIntl.optimizing.tip1')} note={I18n.t('OptimizeIntl.optimizing.tip2')} />
@@ -131,8 +133,8 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
       </Screen>
     );
   }
-  if (last) {
-    const again = () => {
+  if (lastRun) {
+    const startAgain = () => {
       const { optimization } = userLogData;
       userLogMaint(optimization, optimization.optStart, nimboGroupId, lnid);
       setReady(true);
@@ -141,7 +143,7 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
       <Screen
         foot={
           isReadOnly ? undefined : (
-            <Button type="primary" onPress={again}>
+            <Button type="primary" onPress={startAgain}>
               {I18n.t('OptimizeIntl.startNow')}
             </Button>
           )
@@ -149,8 +151,8 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
       >
         {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
         <LastRun
-          isFailed={last.rrmStatus === 'failed'}
-          time={last.updateTime}
+          isFailed={lastRun.rrmStatus === 'failed'}
+          time={lastRun.updateTime}
           onDetail={() => navigate('OptimizeNetDetailEn', { network })}
         />
         <Card>
@@ -161,10 +163,10 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
   }
   return (
     <Screen
-      isLocked={choose.isBusy}
+      isLocked={saveScene.isBusy}
       foot={
         isReadOnly ? undefined : (
-          <Button type="primary" loading={choose.isBusy} onPress={() => choose.run()}>
+          <Button type="primary" loading={saveScene.isBusy} onPress={() => saveScene.run()}>
             {I18n.t('Common.Next')}
           </Button>
         )

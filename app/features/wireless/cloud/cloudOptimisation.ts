@@ -6,7 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkRatioConfig, checkRatioConfigAC } from './ratioConfig';
 
 /** For networks with an access controller. */
-const forController = async (network: NetworkRecord) => {
+const controllerOptimisation = async (network: NetworkRecord) => {
   const { onlineAc = 0 } = network;
   if (onlineAc <= 0) return () => toast.show(I18n.t('OptimizeIntl.noACOnline'), 3000);
   const state = await checkRatioConfigAC(network);
@@ -16,7 +16,7 @@ const forController = async (network: NetworkRecord) => {
 
 /** Asks the cloud for the state of its optimisation. Returns a function that opens the right screen or tells the obstacle. */
 export const cloudOptimisation = async (network: NetworkRecord): Promise<() => void> => {
-  if (network.businessType === 'AC') return forController(network);
+  if (network.businessType === 'AC') return controllerOptimisation(network);
   const state = await checkRatioConfig(network);
   if (state.status === 'EXECUTING') return () => navigate('OptimizeNetEn', { network });
   if (state.status === 'ERROR') return () => tell('Common.Notice', state.msg);

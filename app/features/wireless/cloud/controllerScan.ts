@@ -39,7 +39,7 @@ export const getAcSn = async (network: NetworkRecord): Promise<string> => {
 export const isScanning = ({ state }: RrmOperation): boolean => state === 0;
 
 /** The moment for which a scan is set; undefined when none waits. */
-export const waitsFor = ({ state, scheduleTime }: RrmOperation): number | undefined =>
+export const scheduledTimeOf = ({ state, scheduleTime }: RrmOperation): number | undefined =>
   state === undefined || state === null ? scheduleTime || undefined : undefined;
 
 export const readControllerScan = async (network: NetworkRecord): Promise<RrmOperation> => {
@@ -51,25 +51,28 @@ export const readControllerScan = async (network: NetworkRecord): Promise<RrmOpe
 /** "scan": now; "schedule": at `time` (ms); "cancel": not at the set time. */
 export type ScanOrder = 'scan' | 'schedule' | 'cancel';
 
-const isDone = (order: ScanOrder, current: RrmOperation, time?: number) =>
-  order === 'scan'
-    ? isScanning(current)
-    : !isScanning(current) && waitsFor(current) === (order === 'cancel' ? undefined : time);
+/** Whether the order has been carried out. */
+const isDone = (order: ScanOrder, operation: RrmOperation, time?: number) => {
+  if (order === 'scan') return isScanning(operation);
+  const wantedTime = order === 'cancel' ? undefined : time;
+  return !isScanning(operation) && scheduledTimeOf(operation) === wantedTime;
+};
 
 /**
  * Carries out the order, unless that has already happened: another user may have done it, or an answer was lost. Throws if
- * another user has changed the schedule since `seen`.
+ * another user has changed the schedule since `seenOperation` was read.
  */
 export const orderControllerScan = async (
   network: NetworkRecord,
   order: ScanOrder,
-  seen: RrmOperation,
+  seenOperation: RrmOperation,
   time?: number,
 ): Promise<void> => {
   const before = await readControllerScan(network);
   if (isDone(order, before, time)) return;
   if (isScanning(before)) throw new Error(I18n.t('OptimizeIntl.hasBegun'));
-  if (waitsFor(before) !== waitsFor(seen)) throw new Error(I18n.t('OptimizeIntl.changedMeanwhile'));
+  if (scheduledTimeOf(before) !== scheduledTimeOf(seenOperation))
+    throw new Error(I18n.t('OptimizeIntl.changedMeanwhile'));
   const acSn = await getAcSn(network);
   if (!acSn) throw new Error(I18n.t('OptimizeIntl.noACOnline'));
   const send = (groupId: number) =>

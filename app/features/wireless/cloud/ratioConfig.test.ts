@@ -21,24 +21,24 @@ beforeAll(async () => {
 });
 beforeEach(() => line.mend());
 
-/** Asks about the office, whose access points are of the kuma family here. */
-const office = <T>(ask: (network: NetworkRecord) => Promise<T>) => {
+/** Runs `work` for the office, whose access points are of the kuma family here. */
+const atOffice = <T>(work: (network: NetworkRecord) => Promise<T>) => {
   const network = networkOf(sim, 'maplestreet001');
   for (const device of sim.world.devices) {
     if (device.networkId === network.lnid && device.radios.length) device.productType = 'AP';
   }
-  return ask(network);
+  return work(network);
 };
 const documents = () => sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001')?.documents ?? {};
 
 test('a run goes on in the cloud until it has ended, and tells what it changed', async () => {
-  expect(await office(getLatestRatioLog)).toMatchObject({ success: false });
-  expect(await office((network) => selectWifiEnvironment(network, 'HOTEL'))).toEqual({ success: true, msg: '' });
-  expect(await office(checkRatioConfig)).toMatchObject({ status: 'READY', scene: 'HOTEL', optimizeEnable: false });
-  expect(await office(autoConfigRatio)).toEqual({ success: true, msg: '' });
-  expect(await office(checkRatioConfig)).toMatchObject({ status: 'EXECUTING', id: expect.stringMatching(/^rrm/) });
-  while ((await office(checkRatioConfig)).status === 'EXECUTING');
-  const log = await office(getLatestRatioLog);
+  expect(await atOffice(getLatestRatioLog)).toMatchObject({ success: false });
+  expect(await atOffice((network) => selectWifiEnvironment(network, 'HOTEL'))).toEqual({ success: true, msg: '' });
+  expect(await atOffice(checkRatioConfig)).toMatchObject({ status: 'READY', scene: 'HOTEL', optimizeEnable: false });
+  expect(await atOffice(autoConfigRatio)).toEqual({ success: true, msg: '' });
+  expect(await atOffice(checkRatioConfig)).toMatchObject({ status: 'EXECUTING', id: expect.stringMatching(/^rrm/) });
+  while ((await atOffice(checkRatioConfig)).status === 'EXECUTING');
+  const log = await atOffice(getLatestRatioLog);
   expect(log).toMatchObject({ success: true, rrmStatus: 'complete', scene: 'HOTEL', count: 6 });
   const { modifyCount, modifyList = [] } = log as Extract<typeof log, { success: true }>;
   expect(modifyCount).toBe(new Set(modifyList.map(({ ap_sn }) => ap_sn)).size);
@@ -47,9 +47,9 @@ test('a run goes on in the cloud until it has ended, and tells what it changed',
 
 test('a failed run is reported as failed', async () => {
   documents().rrmFails = true;
-  await office(autoConfigRatio);
-  while ((await office(checkRatioConfig)).status === 'EXECUTING');
-  expect(await office(getLatestRatioLog)).toMatchObject({ success: true, rrmStatus: 'failed' });
+  await atOffice(autoConfigRatio);
+  while ((await atOffice(checkRatioConfig)).status === 'EXECUTING');
+  expect(await atOffice(getLatestRatioLog)).toMatchObject({ success: true, rrmStatus: 'failed' });
   delete documents().rrmFails;
 });
 
@@ -60,61 +60,63 @@ test('refusals come back as texts for the user', async () => {
   });
   expect(line.asked).toHaveLength(0);
   line.fault = ({ route }) => (route.includes('/runs') ? { code: 0 } : undefined);
-  expect(await office(checkRatioConfig)).toEqual({ status: 'ERROR', msg: 'There is nothing to optimise' });
+  expect(await atOffice(checkRatioConfig)).toEqual({ status: 'ERROR', msg: 'There is nothing to optimise' });
   line.fault = ({ route }) => (route.includes('optimize/auto') ? { code: 1, msg: '网点下无在线设备' } : undefined);
-  expect(await office(autoConfigRatio)).toMatchObject({
+  expect(await atOffice(autoConfigRatio)).toMatchObject({
     success: false,
     msg: 'Wait until the cloud manages the devices, then optimise',
   });
   line.fault = ({ route }) => (route.includes('/result') ? { code: 5 } : undefined);
-  expect(await office(getLatestRatioLog)).toMatchObject({ success: true, count: 0, modifyCount: 0 });
+  expect(await atOffice(getLatestRatioLog)).toMatchObject({ success: true, count: 0, modifyCount: 0 });
 });
 
 test('switching the scan for new access points keeps the kind of place', async () => {
-  expect(await office((network) => switchGroupScanConfig(network, true))).toEqual({ success: true, msg: '' });
-  expect(await office(checkRatioConfig)).toMatchObject({ isTriggerScanByFirstOnline: true, scene: 'HOTEL' });
+  expect(await atOffice((network) => switchGroupScanConfig(network, true))).toEqual({ success: true, msg: '' });
+  expect(await atOffice(checkRatioConfig)).toMatchObject({ isTriggerScanByFirstOnline: true, scene: 'HOTEL' });
 });
 
-test('a controller’s scan waits for its hour, can be called off, or begins at once', async () => {
-  expect(await office(checkRatioConfigAC)).toEqual({ success: false, msg: 'Add an access controller first.' });
+test('a controller’s scan waits for its scheduledAt, can be called off, or begins at once', async () => {
+  expect(await atOffice(checkRatioConfigAC)).toEqual({ success: false, msg: 'Add an access controller first.' });
   const [gateway] = sim.world.devices.filter(({ networkId }) => networkId === 'maplestreet001');
   if (gateway) gateway.productType = 'AC';
-  expect(await office(checkRatioConfigAC)).toEqual({ success: true, rrmDetails: undefined });
+  expect(await atOffice(checkRatioConfigAC)).toEqual({ success: true, rrmDetails: undefined });
   const acSn = `${gateway?.serialNumber}`;
   const scheduleTime = sim.world.clock.now() + 24 * 3600 * 1000;
-  await office(({ nimboGroupId }) => startControllerScan(nimboGroupId, acSn, scheduleTime));
-  const planned = await office(checkRatioConfigAC);
-  expect(planned).toMatchObject({ rrmDetails: { scheduleTime } });
-  expect(planned).not.toHaveProperty('rrmDetails.state');
-  await office(({ nimboGroupId }) => cancelControllerScan(nimboGroupId, acSn));
-  expect(await office(checkRatioConfigAC)).toEqual({ success: true, rrmDetails: undefined });
-  await office(({ nimboGroupId }) => startControllerScan(nimboGroupId, acSn));
-  expect(await office(checkRatioConfigAC)).toMatchObject({ rrmDetails: { state: 0 } });
+  await atOffice(({ nimboGroupId }) => startControllerScan(nimboGroupId, acSn, scheduleTime));
+  const plannedScan = await atOffice(checkRatioConfigAC);
+  expect(plannedScan).toMatchObject({ rrmDetails: { scheduleTime } });
+  expect(plannedScan).not.toHaveProperty('rrmDetails.state');
+  await atOffice(({ nimboGroupId }) => cancelControllerScan(nimboGroupId, acSn));
+  expect(await atOffice(checkRatioConfigAC)).toEqual({ success: true, rrmDetails: undefined });
+  await atOffice(({ nimboGroupId }) => startControllerScan(nimboGroupId, acSn));
+  expect(await atOffice(checkRatioConfigAC)).toMatchObject({ rrmDetails: { state: 0 } });
 });
 
 test('an order to a controller is carried out once, and keeps another user’s schedule', async () => {
   const network = networkOf(sim, 'maplestreet001');
   const scans = () => documents().rrm.scans as { state?: number; scheduleTime?: number }[];
   documents().rrm.scans = [];
-  const hour = sim.world.clock.now() + 24 * 3600 * 1000;
+  const scheduledAt = sim.world.clock.now() + 24 * 3600 * 1000;
   line.fault = ({ method, route }) => (method !== 'GET' && route.includes('/controller') ? 'lost' : undefined);
-  await orderControllerScan(network, 'schedule', {}, hour);
-  expect(scans()).toMatchObject([{ scheduleTime: hour }]);
+  await orderControllerScan(network, 'schedule', {}, scheduledAt);
+  expect(scans()).toMatchObject([{ scheduleTime: scheduledAt }]);
   line.mend();
   for (const order of ['scan', 'schedule'] as const) {
-    await expect(orderControllerScan(network, order, {}, order === 'scan' ? undefined : hour + 1)).rejects.toThrow(
-      'Somebody else',
-    );
+    await expect(
+      orderControllerScan(network, order, {}, order === 'scan' ? undefined : scheduledAt + 1),
+    ).rejects.toThrow('Somebody else');
   }
-  await orderControllerScan(network, 'cancel', { scheduleTime: hour });
+  await orderControllerScan(network, 'cancel', { scheduleTime: scheduledAt });
   expect(scans()).toHaveLength(0);
   await orderControllerScan(network, 'scan', {});
   await orderControllerScan(network, 'scan', {});
   expect(scans()).toHaveLength(1);
-  await expect(orderControllerScan(network, 'cancel', { scheduleTime: hour })).rejects.toThrow('running already');
+  await expect(orderControllerScan(network, 'cancel', { scheduleTime: scheduledAt })).rejects.toThrow(
+    'running already',
+  );
 });
 
 test('a refusal without a message counts as a refusal', async () => {
   line.fault = ({ route }) => (route.includes('optimize/auto') ? { code: 5, msg: null as never } : undefined);
-  expect(await office(autoConfigRatio)).toMatchObject({ success: false });
+  expect(await atOffice(autoConfigRatio)).toMatchObject({ success: false });
 });

@@ -13,15 +13,16 @@ const { nimboPath } = Urls;
 
 const NOBODY_ONLINE = '网点下无在线设备';
 
-const request =
+const requestTo =
   <R>(method: CloudRequest['method'], path: string, data?: object) =>
   () =>
     demand<R>({ method, route: path, data, timeout: 8000 });
 
-const read = <R>(network: NetworkRecord, path: string): Promise<Reply<R>> => atCloud(network, request<R>('GET', path));
+const read = <R>(network: NetworkRecord, path: string): Promise<Reply<R>> =>
+  atCloud(network, requestTo<R>('GET', path));
 
-/** Returns `data`. Throws without it: there is nothing to optimise. */
-const dataOf = async <D>(network: NetworkRecord, path: string): Promise<Partial<D>> => {
+/** Reads the `data` of an answer. Throws without it: there is nothing to optimise. */
+const readData = async <D>(network: NetworkRecord, path: string): Promise<Partial<D>> => {
   const { msg, data } = await read<{ data: D | null }>(network, path);
   if (!data) throw new Error(msg || I18n.t('ratio.nothingToDo'));
   return data;
@@ -29,14 +30,15 @@ const dataOf = async <D>(network: NetworkRecord, path: string): Promise<Partial<
 
 export type WriteResult = Pick<CloudResult, 'success' | 'msg' | 'isUnanswered'>;
 
+/** Returns an error instead of throwing it. */
 const resultOf = (change: Promise<void>): Promise<WriteResult> =>
   change.then(() => ({ success: true, msg: '' }), failed);
 
 /** `createTime` and `updateTime`: when it began and last advanced, in ms. */
 type RrmRun = { trigger: string; rrmStatus: string; createTime: number; updateTime: number };
 
-const readRuns = async (network: NetworkRecord) => {
-  const { count = 0, list } = await dataOf<{ count: number; list: RrmRun[] }>(
+const readLastRun = async (network: NetworkRecord) => {
+  const { count = 0, list } = await readData<{ count: number; list: RrmRun[] }>(
     network,
     nimboPath.getOptimizeState(network.nimboGroupId),
   );
@@ -77,9 +79,9 @@ export type RatioConfigState =
 export const checkRatioConfig = async (network: NetworkRecord): Promise<RatioConfigState> => {
   if (!Number(network.nimboGroupId)) return { status: 'ERROR', msg: I18n.t('ratio.notInCloud') };
   try {
-    const run = await readRuns(network);
+    const run = await readLastRun(network);
     if (run && !hasEnded(run.rrmStatus)) return { ...run, status: 'EXECUTING', id: run.trigger };
-    const scan = await dataOf<{ isTriggerScanByFirstOnline: boolean }>(
+    const scan = await readData<{ isTriggerScanByFirstOnline: boolean }>(
       network,
       nimboPath.getOptimizeScanConf(network.nimboGroupId),
     );
@@ -96,7 +98,7 @@ export const autoConfigRatio = async (network: NetworkRecord): Promise<WriteResu
     changeAtCloud(
       network,
       () => demand({ via: 'direct', method: 'POST', route: `${path}{key}`, data: {} }),
-      async () => !hasEnded((await readRuns(network))?.rrmStatus ?? 'complete'),
+      async () => !hasEnded((await readLastRun(network))?.rrmStatus ?? 'complete'),
     ),
   );
   return result.msg.includes(NOBODY_ONLINE) ? { ...result, msg: I18n.t('ratio.waitForDevices') } : result;
@@ -121,9 +123,9 @@ type LatestRatioLog =
 /** Returns the last run, even if it failed, and what it changed. */
 export const getLatestRatioLog = async (network: NetworkRecord): Promise<LatestRatioLog> => {
   try {
-    const run = await readRuns(network);
+    const run = await readLastRun(network);
     if (!run) return { success: false, msg: I18n.t('ratio.neverRun') };
-    const ended = { ...run, id: run.trigger, count: 0, modifyCount: 0, success: true } as const;
+    const runWithoutResult = { ...run, id: run.trigger, count: 0, modifyCount: 0, success: true } as const;
     type Result = { data: { count: number; list: RrmChange[] } | null };
     const path = nimboPath.getOptimizeResult(run.trigger);
     const { data } = await read<Result>(network, path).catch((error) => {
@@ -131,10 +133,12 @@ export const getLatestRatioLog = async (network: NetworkRecord): Promise<LatestR
       if (error instanceof Refused) return { data: null };
       throw error;
     });
-    if (!data) return ended;
-    const modifyList = (data.list ?? []).filter(({ channel, channel_adv_not_only_tl: advised }) => channel !== advised);
+    if (!data) return runWithoutResult;
+    const modifyList = (data.list ?? []).filter(
+      ({ channel, channel_adv_not_only_tl: newChannel }) => channel !== newChannel,
+    );
     const modifyCount = new Set(modifyList.map(({ ap_sn }) => ap_sn)).size;
-    return { ...ended, ...(await readSettings(network)), count: data.count ?? 0, modifyCount, modifyList };
+    return { ...runWithoutResult, ...(await readSettings(network)), count: data.count ?? 0, modifyCount, modifyList };
   } catch (error) {
     return { success: false, msg: failed(error).msg };
   }
@@ -154,10 +158,10 @@ export const switchGroupScanConfig = (
     isConfigRandomChennelByFirstOnline: false,
   };
   const isSet = async () => {
-    const current = await dataOf<typeof settings>(network, path);
-    return current.isTriggerScanByFirstOnline === isTriggerScanByFirstOnline;
+    const currentSettings = await readData<typeof settings>(network, path);
+    return currentSettings.isTriggerScanByFirstOnline === isTriggerScanByFirstOnline;
   };
-  return resultOf(changeAtCloud(network, request('POST', path, settings), isSet));
+  return resultOf(changeAtCloud(network, requestTo('POST', path, settings), isSet));
 };
 
 type SceneRadio = {
@@ -167,9 +171,9 @@ type SceneRadio = {
   coverageAreaControlWall: number;
 };
 
-const setEnvironment = async (network: NetworkRecord, scene: string) => {
+const setSceneParameters = async (network: NetworkRecord, scene: string) => {
   type Scene = { radio1: SceneRadio; radio2: SceneRadio };
-  const { radio1, radio2 } = await dataOf<Scene>(network, nimboPath.getOptimizeSceneParams(scene));
+  const { radio1, radio2 } = await readData<Scene>(network, nimboPath.getOptimizeSceneParams(scene));
   if (!radio1 || !radio2) throw new Error(I18n.t('ratio.nothingToDo'));
   const settings: RrmSettings = {
     scene,
@@ -183,14 +187,14 @@ const setEnvironment = async (network: NetworkRecord, scene: string) => {
     wallCoverageArea1: radio1.coverageAreaControlWall,
     wallCoverageArea2: radio2.coverageAreaControlWall,
   };
-  await changeAtCloud(network, request('PUT', nimboPath.getOptimizeNet(network.nimboGroupId), settings), async () =>
+  await changeAtCloud(network, requestTo('PUT', nimboPath.getOptimizeNet(network.nimboGroupId), settings), async () =>
     isObjectContained(settings, await readSettings(network)),
   );
 };
 
 /** Gives the network's radios the parameters of a kind of place. */
 export const selectWifiEnvironment = (network: NetworkRecord, scene: string): Promise<WriteResult> =>
-  resultOf(setEnvironment(network, scene));
+  resultOf(setSceneParameters(network, scene));
 
 /**
  * One scan of an access controller's network. `state`: 0 while it runs, 2 when it has finished, 3 when it has failed,

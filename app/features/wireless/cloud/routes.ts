@@ -3,21 +3,21 @@ import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { RrmOperation } from './ratioConfig';
 
-type Owner = { network: NetworkRecord };
+type NetworkOnly = { network: NetworkRecord };
 
 declare module '#/core/navigation' {
   interface Routes {
-    OptimizeNetSwitchEn: Owner & {
+    OptimizeNetSwitchEn: NetworkOnly & {
       optimizeSwitch?: boolean;
       optimizeEnable?: boolean;
       scene?: string;
     };
-    OptimizeNetEn: Owner;
-    OptimizeNetDetailEn: Owner;
-    OptimizeNetSettingEn: Owner;
-    OptimizeNetACEn: Owner & { rrmDetail?: RrmOperation };
-    OptimizeLogACEn: Owner;
-    MixOptimizeHome: Owner & { fromNimbo: boolean };
+    OptimizeNetEn: NetworkOnly;
+    OptimizeNetDetailEn: NetworkOnly;
+    OptimizeNetSettingEn: NetworkOnly;
+    OptimizeNetACEn: NetworkOnly & { rrmDetail?: RrmOperation };
+    OptimizeLogACEn: NetworkOnly;
+    MixOptimizeHome: NetworkOnly & { fromNimbo: boolean };
   }
 }
 

@@ -1,5 +1,5 @@
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
-import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
+import { type ChangeProgress, runSteps, type Step } from '#/core/changes/runSteps';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { selectWifiEnvironment, switchGroupScanConfig } from './ratioConfig';
 
@@ -13,8 +13,8 @@ export const saveOptimisation = (
 ): Promise<void> =>
   runSteps(progress, change, async () => {
     const { scene, scan } = change;
-    return [
-      ...(scene === undefined ? [] : [{ run: () => ensureSuccess(selectWifiEnvironment(network, scene)) }]),
-      ...(scan === undefined ? [] : [{ run: () => ensureSuccess(switchGroupScanConfig(network, scan)) }]),
-    ];
+    const steps: Step[] = [];
+    if (scene !== undefined) steps.push({ run: () => ensureSuccess(selectWifiEnvironment(network, scene)) });
+    if (scan !== undefined) steps.push({ run: () => ensureSuccess(switchGroupScanConfig(network, scan)) });
+    return steps;
   });

@@ -2,8 +2,8 @@ import { getSpecificTZDateTime, inZone } from '#/core/helpers/timezone';
 
 /** Returns a date that reads on the phone as `time` reads in the zone: pickers only know the phone's zone. */
 export const wallClock = (time: number, zone?: string): Date => {
-  const shown = inZone(time, zone);
-  return new Date(shown.year(), shown.month(), shown.date(), shown.hour(), shown.minute());
+  const date = inZone(time, zone);
+  return new Date(date.year(), date.month(), date.date(), date.hour(), date.minute());
 };
 
 const NIGHT_HOUR = 3;

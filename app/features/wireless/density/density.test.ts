@@ -74,7 +74,7 @@ test('what could not be read is neither zero nor empty', async () => {
   await expect(findTestSsid(hotel, place.sn)).rejects.toThrow();
 });
 
-const toEnd = async (follow: ReturnType<typeof followTest>) => {
+const runToEnd = async (follow: ReturnType<typeof followTest>) => {
   for (;;) {
     const { isRunning, record } = await follow();
     if (!isRunning) return record;
@@ -89,7 +89,7 @@ test('a test is followed to its end, and never mistaken for the previous one', a
   await expect(followTest(hotel, sn)()).rejects.toThrow('SSID');
   expect(await findTestSsid(hotel, sn)).toBe('');
   expect(await makeTestSsid(hotel, sn)).toBe(await findTestSsid(hotel, sn));
-  expect(await toEnd(followTest(hotel, sn))).toMatchObject({ completePercent: 100, channelMap: { 36: 34, 165: 6 } });
+  expect(await runToEnd(followTest(hotel, sn))).toMatchObject({ completePercent: 100, channelMap: { 36: 34, 165: 6 } });
 
   const lan = sim.world.lans.find(({ id }) => id === 'hotel');
   if (lan) lan.documents.noisy = true;
@@ -98,8 +98,8 @@ test('a test is followed to its end, and never mistaken for the previous one', a
   clock.mockRestore();
   // A page that is opened again follows the same test, even if an answer is missing.
   await commonDelay(10000 / SPEED);
-  const again = followTest(hotel, sn);
-  expect((await again()).record.completePercent).toBeLessThan(100);
+  const followAgain = followTest(hotel, sn);
+  expect((await followAgain()).record.completePercent).toBeLessThan(100);
   line.fault = ({ count }) => (count === 1 ? 'cut' : undefined);
-  expect(await toEnd(again)).toMatchObject({ completePercent: 100, channelMap: { 36: 89, 165: 61 } });
+  expect(await runToEnd(followAgain)).toMatchObject({ completePercent: 100, channelMap: { 36: 89, 165: 61 } });
 });

@@ -37,7 +37,7 @@ type Props = {
 export function ClientSheet({ client, place, radioList, slowLimit, onClose, onMore }: Props) {
   const { ssid, band = '', alias, mac } = client ?? {};
   const title = `${ssid || '--'}${band ? ` (${band})` : ''}`;
-  const busy = client && radioOf(client, radioList)?.chnlutiList?.at(-1)?.utilization;
+  const utilization = client && radioOf(client, radioList)?.chnlutiList?.at(-1)?.utilization;
   const rate = client && rateOf(client);
   return (
     <ModalSheet isOpen={!!mac} position="bottom" swipeToClose={false} onDismiss={onClose} label={title}>
@@ -66,7 +66,7 @@ export function ClientSheet({ client, place, radioList, slowLimit, onClose, onMo
               <View style={styles.side}>
                 <Fact label={words('deviceName')} value={place?.devName} />
                 <Fact label="SN" value={place?.sn} />
-                <Fact label={words('utilization')} value={busy ? withUnit(busy, '%') : undefined} />
+                <Fact label={words('utilization')} value={utilization ? withUnit(utilization, '%') : undefined} />
               </View>
             </View>
             <Button onPress={onMore}>{words('seeRadios')}</Button>

@@ -21,51 +21,42 @@ import { ClientTiles } from './ClientTiles';
 import { HighDensityRadioInfo } from './HighDensityRadioInfo';
 import { PointCard } from './PointCard';
 import { type DensitySta, isSlow } from './rates';
-import { getHdApStaList, getHighDensityDetail, type PlannedPoint, readRadios } from './service';
+import { getHdApStaList, getHighDensityDetail, readRadios } from './service';
 
 const words = (key: string, params?: object) => I18n.t(`HighDensityLumo.${key}`, params);
-
-const nothing = async () => [];
 
 /** Shows the access points of a crowded room, with a tab for each place. */
 export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'>) {
   const { network, refresh } = route.params;
   useHeader({ title: words('title'), subtitle: network.networkName });
-  const [current, setCurrent] = useState(route.params.locationId ?? 1);
+  const [shownId, setShownId] = useState(route.params.locationId ?? 1);
   const [tab, setTab] = useState<'clients' | 'radios'>('clients');
   const [client, setClient] = useState<DensitySta>();
 
   const key = ['densityPoints', network.lnid];
   const { data: room, error, isFetching } = useRead(key, () => getHighDensityDetail(network));
-  const place = room?.places.find(({ locationId }) => locationId === current);
-  const ofPlace = <T,>(read: (place: PlannedPoint) => Promise<T[]>) => (place ? () => read(place) : nothing);
-  const point = ['densityPoint', network.lnid, place?.sn ?? ''];
-  const clients = useRead<DensitySta[]>(
-    [...point, 'clients'],
-    ofPlace(({ sn }) => getHdApStaList(network, sn)),
-  );
-  const radios = useRead(
-    [...point, 'radios'],
-    ofPlace((planned) => readRadios(network, planned)),
-  );
+  const place = room?.places.find(({ locationId }) => locationId === shownId);
+  const pointKey = ['densityPoint', network.lnid, place?.sn ?? ''];
+  const clients = useRead([...pointKey, 'clients'], async () => (place ? getHdApStaList(network, place.sn) : []));
+  const radios = useRead([...pointKey, 'radios'], async () => (place ? readRadios(network, place) : []));
   const rename = useWrite(
     (name: string) => renameInCloud(network, place?.sn ?? '', name),
     key,
     () => toast.success(I18n.t('netInfo.updateTerminalNameSuccess')),
   );
 
-  const hasSeveralPlaces = !!room?.places.length;
-  const isLost = !hasSeveralPlaces && !isFetching;
+  const hasPlaces = !!room?.places.length;
+  const isEmpty = !hasPlaces && !isFetching;
   const reason = room ? I18n.t('HighDensityLumoOverview.noDataTip1') : reasonOf(error);
   useEffect(() => {
-    if (!isLost) return;
+    if (!isEmpty) return;
     toast.showCenterTips(reason || I18n.t('common.unknownError'));
     back(route);
-  }, [isLost, reason, route]);
-  const closing = useRef(refresh);
-  useEffect(() => () => closing.current?.(), []);
+  }, [isEmpty, reason, route]);
+  const onClose = useRef(refresh);
+  useEffect(() => () => onClose.current?.(), []);
 
-  if (!room || !hasSeveralPlaces) {
+  if (!room || !hasPlaces) {
     return (
       <Screen>
         <Skeleton />
@@ -89,17 +80,17 @@ export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'
             value: locationId,
             label: words('place', { number: locationId }),
           }))}
-          value={current}
-          onChange={setCurrent}
+          value={shownId}
+          onChange={setShownId}
         />
       }
     >
       <PointCard
         room={room}
-        current={current}
+        shownId={shownId}
         place={place}
-        total={clients.data?.length}
-        slow={clients.data?.filter((one) => isSlow(one, slowLimit)).length}
+        clientCount={clients.data?.length}
+        slowCount={clients.data?.filter((densityClient) => isSlow(densityClient, slowLimit)).length}
         onRename={mayWrite(network) === false ? undefined : askForName}
       />
       <Segments

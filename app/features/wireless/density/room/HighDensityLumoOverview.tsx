@@ -24,11 +24,11 @@ const copyAddress = async () => {
 export default function HighDensityLumoOverview({ network, time }: SceneCardProps) {
   const query = useRead(['densityRoom', network.lnid], () => getHighDensityOverview(network));
   const { refetch } = query;
-  const shown = useRef(time);
+  const shownTime = useRef(time);
   useEffect(() => {
     // The page around it was refreshed.
-    if (shown.current && shown.current !== time) void refetch();
-    shown.current = time;
+    if (shownTime.current && shownTime.current !== time) void refetch();
+    shownTime.current = time;
   }, [time, refetch]);
   const open = (locationId: number) =>
     navigate('HighDensityLumo', { network, locationId, refresh: () => void refetch() });

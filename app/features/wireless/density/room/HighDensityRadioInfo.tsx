@@ -17,29 +17,32 @@ const FULL_PERCENT = 80;
 
 type Stop = { offset: number; color: string };
 
-const downwards = (colorStops: Stop[]) => ({ type: 'linear', x: 0, y: 0, x2: 0, y2: 1, colorStops });
+const gradientOf = (colorStops: Stop[]) => ({ type: 'linear', x: 0, y: 0, x2: 0, y2: 1, colorStops });
 
 /** Colours a line by its values. The gradient reaches from the highest to the lowest. */
 const lineStops = (values: number[]): Stop[] => {
-  const [top, bottom] = [Math.max(...values), Math.min(...values)];
-  const placeOf = (value: number) => Math.min(Math.max((top - value) / (top - bottom || 1), 0), 1);
-  const [red, amber] = [placeOf(FULL_PERCENT), placeOf(BUSY_PERCENT)];
+  const highest = Math.max(...values);
+  const lowest = Math.min(...values);
+  const offsetOf = (value: number) => Math.min(Math.max((highest - value) / (highest - lowest || 1), 0), 1);
+  const fullOffset = offsetOf(FULL_PERCENT);
+  const busyOffset = offsetOf(BUSY_PERCENT);
   return [
     { offset: 0, color: Colors.danger5 },
-    { offset: red, color: Colors.danger5 },
-    { offset: red, color: Colors.warning5 },
-    { offset: amber, color: Colors.warning5 },
-    { offset: amber, color: Colors.success5 },
+    { offset: fullOffset, color: Colors.danger5 },
+    { offset: fullOffset, color: Colors.warning5 },
+    { offset: busyOffset, color: Colors.warning5 },
+    { offset: busyOffset, color: Colors.success5 },
     { offset: 1, color: Colors.success5 },
   ];
 };
 
-const ground = downwards([
+const areaColor = gradientOf([
   { offset: 0, color: `${Colors.danger5}66` },
   { offset: 0.8, color: `${Colors.success5}33` },
   { offset: 1, color: `${Colors.success5}00` },
 ]);
 
+/** A chart of how busy the channel was during a day. */
 const dayOption = (samples: Sample[]): ChartOption => {
   const values = samples.map(({ utilization }) => utilization);
   const line = {
@@ -49,8 +52,8 @@ const dayOption = (samples: Sample[]): ChartOption => {
     smooth: true,
     connectNulls: true,
     showSymbol: values.length < 2,
-    color: downwards(lineStops(values)),
-    areaStyle: { color: ground },
+    color: gradientOf(lineStops(values)),
+    areaStyle: { color: areaColor },
   };
   return {
     animation: false,

@@ -10,19 +10,19 @@ import { PlaceIcon } from './PlaceIcon';
 import type { PlannedPoint, Room } from './service';
 
 /** Where in the room the access point stands. */
-const PlaceMap = ({ room: { places, isSquare }, current }: { room: Room; current: number }) => (
-  <View aria-hidden style={[styles.map, isSquare && styles.square]}>
-    {(isSquare ? [1, 2, 3, 4] : places.map(({ locationId }) => locationId)).map((number) => (
-      <View key={number} style={styles.slot}>
-        {number === current ? (
-          <PlaceIcon number={number} small />
-        ) : places.some(({ locationId }) => locationId === number) ? (
-          <View style={styles.dot} />
-        ) : null}
-      </View>
-    ))}
-  </View>
-);
+const PlaceMap = ({ room: { places, isSquare }, shownId }: { room: Room; shownId: number }) => {
+  const usedIds = places.map(({ locationId }) => locationId);
+  return (
+    <View aria-hidden style={[styles.map, isSquare && styles.square]}>
+      {(isSquare ? [1, 2, 3, 4] : usedIds).map((id) => (
+        <View key={id} style={styles.slot}>
+          {id === shownId ? <PlaceIcon number={id} small /> : null}
+          {id !== shownId && usedIds.includes(id) ? <View style={styles.dot} /> : null}
+        </View>
+      ))}
+    </View>
+  );
+};
 
 type CountProps = { value?: number; label: string; isBad?: boolean };
 
@@ -35,17 +35,18 @@ const Count = ({ value, label, isBad }: CountProps) => (
 
 type Props = {
   room: Room;
-  current: number;
+  /** The number of the place. */
+  shownId: number;
   place?: PlannedPoint;
   /** Unknown until the clients are read. */
-  total?: number;
-  slow?: number;
+  clientCount?: number;
+  slowCount?: number;
   /** Absent for users who may only read. */
   onRename?: () => void;
 };
 
 /** The access point at a place of the room. */
-export const PointCard = ({ room, current, place, total, slow, onRename }: Props) => (
+export const PointCard = ({ room, shownId, place, clientCount, slowCount, onRename }: Props) => (
   <Card>
     <View style={styles.head}>
       <View style={styles.words}>
@@ -61,15 +62,15 @@ export const PointCard = ({ room, current, place, total, slow, onRename }: Props
         </View>
         <Text style={type.note}>{labelled('SN', place?.sn || '--')}</Text>
       </View>
-      <PlaceMap room={room} current={current} />
+      <PlaceMap room={room} shownId={shownId} />
     </View>
     <View style={styles.counts}>
-      <Count value={total} label={I18n.t('common.sta')} />
+      <Count value={clientCount} label={I18n.t('common.sta')} />
       <Count
-        value={total === undefined || slow === undefined ? undefined : total - slow}
+        value={clientCount === undefined || slowCount === undefined ? undefined : clientCount - slowCount}
         label={I18n.t('common.normal')}
       />
-      <Count value={slow} label={I18n.t('HighDensityLumoOverview.slowly')} isBad />
+      <Count value={slowCount} label={I18n.t('HighDensityLumoOverview.slowly')} isBad />
     </View>
   </Card>
 );

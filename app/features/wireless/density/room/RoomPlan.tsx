@@ -7,7 +7,7 @@ import { labelled } from '#/core/text/phrases';
 import { PlaceIcon } from './PlaceIcon';
 import type { CountedPoint } from './service';
 
-const counts = ({ normalRateCnt, lowRateCnt }: CountedPoint) => [
+const countTextsOf = ({ normalRateCnt, lowRateCnt }: CountedPoint) => [
   { tone: 'success' as const, text: labelled(I18n.t('common.normal'), normalRateCnt ?? '–') },
   { tone: 'danger' as const, text: labelled(I18n.t('HighDensityLumoOverview.slowly'), lowRateCnt ?? '–') },
 ];
@@ -27,7 +27,7 @@ const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
       onPress={onPress}
       aria-label={[
         I18n.t('HighDensityLumo.place', { number: locationId }),
-        ...counts(place).map(({ text }) => text),
+        ...countTextsOf(place).map(({ text }) => text),
       ].join(', ')}
       style={[
         styles.place,
@@ -38,7 +38,7 @@ const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
     >
       <PlaceIcon number={locationId} />
       <View style={[styles.state, isRight && styles.rightState, !isSquare && styles.centred]}>
-        {counts(place).map(({ tone, text }) => (
+        {countTextsOf(place).map(({ tone, text }) => (
           <View key={tone} style={styles.count}>
             <View style={[styles.dot, { backgroundColor: tones[tone].text }]} />
             <Text style={type.note}>{text}</Text>
@@ -54,7 +54,7 @@ type Props = { places: CountedPoint[]; isSquare: boolean; onOpen: (locationId: n
 
 /** The room from above. A square room has a place in each corner; otherwise they stand side by side. */
 export const RoomPlan = ({ places, isSquare, onOpen }: Props) => {
-  const cell = (place: CountedPoint) => (
+  const renderPlace = (place: CountedPoint) => (
     <PlaceCell key={place.locationId} place={place} isSquare={isSquare} onPress={() => onOpen(place.locationId)} />
   );
   return (
@@ -63,10 +63,10 @@ export const RoomPlan = ({ places, isSquare, onOpen }: Props) => {
         {isSquare
           ? [1, 2, 3, 4].map((number) => (
               <View key={number} style={styles.corner}>
-                {places.filter(({ locationId }) => locationId === number).map(cell)}
+                {places.filter(({ locationId }) => locationId === number).map(renderPlace)}
               </View>
             ))
-          : places.map(cell)}
+          : places.map(renderPlace)}
       </View>
       <Text style={styles.label}>{I18n.t('HighDensityLumoOverview.room')}</Text>
     </View>

@@ -19,8 +19,10 @@ export type DensitySta = {
 };
 
 /** In KB/s with one decimal; undefined if it was not measured. */
-export const rateOf = ({ avgDownRate }: DensitySta): string | undefined =>
-  avgDownRate === undefined || avgDownRate === null || avgDownRate < 0 ? undefined : (avgDownRate / 8).toFixed(1);
+export const rateOf = ({ avgDownRate }: DensitySta): string | undefined => {
+  const isMeasured = avgDownRate !== undefined && avgDownRate !== null && avgDownRate >= 0;
+  return isMeasured ? (avgDownRate / 8).toFixed(1) : undefined;
+};
 
 export const isSlow = (sta: DensitySta, limit: number): boolean => Number(rateOf(sta) ?? Number.NaN) < limit;
 
@@ -31,12 +33,13 @@ export const agreedRate = ({ downlinkRate, uplinkRate }: DensitySta): number =>
 /** In bars. */
 export const signalLevel = ({ rssi }: DensitySta): 1 | 2 | 3 => {
   const strength = Math.abs(Number(rssi) || 0);
-  return strength >= 80 ? 1 : strength >= 70 ? 2 : 3;
+  if (strength >= 80) return 1;
+  return strength >= 70 ? 2 : 3;
 };
 
 export const bandOf = ({ radioId }: Pick<HighDensityRadio, 'radioId'>): string => (radioId === 1 ? '2.4G' : '5G');
 
-/** Several radios may carry the client's Wi-Fi. */
+/** Returns the radio that a client uses. Several may carry its Wi-Fi. */
 export const radioOf = <R extends HighDensityRadio>({ ssid, band }: DensitySta, radios: R[]): R | undefined => {
   const ssidRadios = radios.filter((radio) => radio.ssid === ssid);
   return ssidRadios.find((radio) => bandOf(radio) === band) ?? ssidRadios[0];

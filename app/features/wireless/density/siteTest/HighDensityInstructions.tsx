@@ -44,26 +44,26 @@ export default function HighDensityInstructions({ route }: ScreenProps<'HighDens
   const [sn, setSn] = useState('');
   const [ssid, setSsid] = useState('');
 
-  const go = (next: Step, name: string) => {
+  const continueWith = (name: string, nextStep: Step) => {
     setSsid(name);
-    setStep(next);
+    setStep(nextStep);
   };
-  const make = useWrite(
-    (point: string) => makeTestSsid(network, point),
+  const makeSsid = useWrite(
+    (pointSn: string) => makeTestSsid(network, pointSn),
     [],
-    (name) => go(2, name),
+    (name) => continueWith(name, 2),
   );
-  const find = useWrite(
-    async (point: string) => ({ point, name: await findTestSsid(network, point) }),
+  const findSsid = useWrite(
+    async (pointSn: string) => ({ pointSn, name: await findTestSsid(network, pointSn) }),
     [],
-    ({ point, name }) => {
-      if (name) return go(3, name);
+    ({ pointSn, name }) => {
+      if (name) return continueWith(name, 3);
       ask({
         title: words('createSsidTitle'),
         message: words('createSsidTip'),
         buttons: [
           { text: words('createSsidNo'), style: 'cancel' },
-          { text: words('createSsidYes'), onPress: () => make.run(point) },
+          { text: words('createSsidYes'), onPress: () => makeSsid.run(pointSn) },
         ],
       });
     },
@@ -76,15 +76,15 @@ export default function HighDensityInstructions({ route }: ScreenProps<'HighDens
       return void toast.fail(words('devOffline'));
     }
     setSn(point.serialNumber);
-    find.run(point.serialNumber);
+    findSsid.run(point.serialNumber);
   };
-  const offer = (foundDevices: DeviceRecord[]) => {
-    if (!foundDevices.length) return void toast.fail(words('getTestDevZero'));
-    setPoints(foundDevices);
-    if (foundDevices.length === 1) choose(foundDevices[0]);
+  const offerPoints = (testPoints: DeviceRecord[]) => {
+    if (!testPoints.length) return void toast.fail(words('getTestDevZero'));
+    setPoints(testPoints);
+    if (testPoints.length === 1) choose(testPoints[0]);
     else setChoosing(true);
   };
-  const look = useWrite(() => getTestPoints(network), [], offer);
+  const readPoints = useWrite(() => getTestPoints(network), [], offerPoints);
 
   useEffect(() => {
     if (step !== 2) return;
@@ -92,44 +92,46 @@ export default function HighDensityInstructions({ route }: ScreenProps<'HighDens
     return () => clearTimeout(timer);
   }, [step]);
 
-  const next = (
+  const nextButton = (
     <Button
       type="primary"
-      loading={look.isBusy || find.isBusy || make.isBusy}
-      onPress={() => (points.length ? offer(points) : look.run())}
+      loading={readPoints.isBusy || findSsid.isBusy || makeSsid.isBusy}
+      onPress={() => (points.length ? offerPoints(points) : readPoints.run())}
     >
       {I18n.t('common.next')}
     </Button>
   );
-  const start = (
+  const startButton = (
     <Button type="primary" onPress={() => navigate('HighDensityTesting', { network, fromNimbo, sn })}>
       {words('startTest')}
     </Button>
   );
-  const named = { params: { name: `"${ssid}"` }, marks: { name: styles.name } };
+  const ssidInText = { params: { name: `"${ssid}"` }, marks: { name: styles.name } };
   return (
     <Screen
       top={<StepHead steps={[words('stepPoint'), words('stepWifi'), words('stepStart')]} step={step - 1} />}
-      foot={step === 1 ? next : step === 3 ? start : undefined}
+      foot={{ 1: nextButton, 2: undefined, 3: startButton }[step]}
     >
       {step === 1 ? (
         <Instruction picture={{ kind: 'one', icon: 'ap', mark: { icon: 'fangdajing', tone: 'primary' } }}>
           <Text style={styles.text}>{words('TextStr1')}</Text>
         </Instruction>
-      ) : step === 2 ? (
+      ) : null}
+      {step === 2 ? (
         <Instruction picture={{ kind: 'one', icon: 'wifi', mark: { icon: 'timer-refresh', tone: 'warning' } }}>
           <Text style={styles.text}>
-            <Phrase text="highDensity.TextStr21" {...named} />
+            <Phrase text="highDensity.TextStr21" {...ssidInText} />
           </Text>
         </Instruction>
-      ) : (
+      ) : null}
+      {step === 3 ? (
         <Instruction picture={{ kind: 'wifi', name: ssid }}>
           <Text style={styles.text}>
-            <Phrase text="highDensity.TextStr31" {...named} />
+            <Phrase text="highDensity.TextStr31" {...ssidInText} />
           </Text>
           <Text style={[styles.text, styles.hint]}>{words('TextStr33')}</Text>
         </Instruction>
-      )}
+      ) : null}
       <PointChooser isOpen={isChoosing} points={points} onClose={() => setChoosing(false)} onChoose={choose} />
     </Screen>
   );

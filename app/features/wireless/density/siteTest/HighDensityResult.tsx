@@ -7,7 +7,7 @@ import { Screen } from '#/components/screen/Screen';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ChannelCircles } from './ChannelCircles';
-import { CHANNELS_NEEDED, measuredHighs } from './testChannels';
+import { CHANNELS_NEEDED, countMeasured5GChannels } from './testChannels';
 
 const words = (key: string, params?: object) => I18n.t(`highDensity.${key}`, params);
 
@@ -15,7 +15,7 @@ const words = (key: string, params?: object) => I18n.t(`highDensity.${key}`, par
 export default function HighDensityResult({ route }: ScreenProps<'HighDensityResult'>) {
   const { network, problemResult, callBack } = route.params;
   useHeader({ title: words('result'), subtitle: network.networkName });
-  const count = measuredHighs(problemResult);
+  const count = countMeasured5GChannels(problemResult);
   const isEnough = count >= CHANNELS_NEEDED;
   return (
     <Screen

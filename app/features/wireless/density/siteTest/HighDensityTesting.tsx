@@ -24,8 +24,8 @@ const RESULT_DELAY_MS = 3000;
 
 const words = (key: string, params?: object) => I18n.t(`highDensity.${key}`, params);
 
-/** Undefined until there is an estimate. */
-const timeLeft = ({ exceptSconds }: TestRecord) => {
+/** Says how long the test still takes. Undefined until there is an estimate. */
+const remainingTimeText = ({ exceptSconds }: TestRecord) => {
   const exceptMin = Math.round(Number(exceptSconds) / 6) / 10;
   return exceptMin ? words('testingTime', { exceptMin }) : undefined;
 };
@@ -50,12 +50,12 @@ const PhoneRow = ({ phone }: { phone: TestPhone }) => (
 export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTesting'>) {
   const { network, fromNimbo, sn } = route.params;
   useHeader({ title: I18n.t('toolkit.highDensityEnvTesting'), subtitle: network.networkName });
-  const begin = () => ({ round: Date.now(), follow: followTest(network, sn) });
-  const [{ round, follow }, setTest] = useState(begin);
+  const newTest = () => ({ startedAt: Date.now(), follow: followTest(network, sn) });
+  const [{ startedAt, follow }, setTest] = useState(newTest);
   const [isDone, setDone] = useState(false);
-  const query = useRun(['densityTest', sn, round], follow, POLL_INTERVAL_MS, () => setDone(true));
+  const query = useRun(['densityTest', sn, startedAt], follow, POLL_INTERVAL_MS, () => setDone(true));
   const phones = useRead(
-    ['densityPhones', sn, round],
+    ['densityPhones', sn, startedAt],
     () => getHighDensityWifiSTA(network, sn),
     query.data?.isRunning ? POLL_INTERVAL_MS : undefined,
   );
@@ -64,14 +64,14 @@ export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTe
   const showResult = () => {
     setDone(false);
     if (!record) return;
-    navigate('HighDensityResult', { network, fromNimbo, problemResult: record, callBack: () => setTest(begin) });
+    navigate('HighDensityResult', { network, fromNimbo, problemResult: record, callBack: () => setTest(newTest) });
   };
-  const latest = useRef(showResult);
-  latest.current = showResult;
+  const latestShowResult = useRef(showResult);
+  latestShowResult.current = showResult;
   const isFocused = useIsFocused();
   useEffect(() => {
     if (!isDone || !isFocused) return;
-    const timer = setTimeout(() => latest.current(), RESULT_DELAY_MS);
+    const timer = setTimeout(() => latestShowResult.current(), RESULT_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isDone, isFocused]);
 
@@ -91,15 +91,15 @@ export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTe
         loading={<RunProgress title={words('testTriggerLoading')} goesOn={false} />}
         failure={words('notBegun')}
       >
-        {({ record: current }) => (
+        {({ record: currentRecord }) => (
           <>
             <RunProgress
-              percent={current.completePercent ?? 0}
+              percent={currentRecord.completePercent ?? 0}
               title={words(hasEnded ? 'tested' : 'testing')}
-              note={hasEnded ? undefined : timeLeft(current)}
+              note={hasEnded ? undefined : remainingTimeText(currentRecord)}
               goesOn={false}
             />
-            <ChannelCircles record={current} />
+            <ChannelCircles record={currentRecord} />
             <Rows title={words('phoneWifi')}>
               {phones.data?.length ? (
                 phones.data.map((phone) => <PhoneRow key={phone.mac} phone={phone} />)

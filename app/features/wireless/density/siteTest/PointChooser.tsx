@@ -19,7 +19,7 @@ type Props = {
 
 /** Chooses the access point that runs the test. */
 export function PointChooser({ isOpen, points, onClose, onChoose }: Props) {
-  const [chosen, setChosen] = useState<string>();
+  const [chosenSn, setChosenSn] = useState<string>();
   const title = I18n.t('highDensity.selectTestAP');
   return (
     <ModalSheet isOpen={isOpen} position="bottom" swipeToClose={false} onDismiss={onClose} label={title}>
@@ -31,13 +31,13 @@ export function PointChooser({ isOpen, points, onClose, onChoose }: Props) {
             title={aliasName}
             note={labelled('SN', serialNumber)}
             right={onlineStatus === 'ON' ? undefined : <StatusBadge text={I18n.t('common.offline')} tone="danger" />}
-            chosen={serialNumber === chosen}
-            onPress={() => setChosen(serialNumber)}
+            chosen={serialNumber === chosenSn}
+            onPress={() => setChosenSn(serialNumber)}
           />
         ))}
       </ScrollView>
       <View style={styles.foot}>
-        <Button type="primary" onPress={() => onChoose(points.find(({ serialNumber }) => serialNumber === chosen))}>
+        <Button type="primary" onPress={() => onChoose(points.find(({ serialNumber }) => serialNumber === chosenSn))}>
           {I18n.t('common.confirm')}
         </Button>
       </View>

@@ -26,34 +26,38 @@ const isOver = ({ completePercent }: TestRecord) => completePercent === 100;
 
 /** For `useRun`: starts a test and follows it to its end. Throws if it can't be started. */
 export const followTest = (network: NetworkRecord, sn: string) => {
-  let isBegun = false;
-  let isSeen = false;
+  let isStarted = false;
+  /** The cloud has reported this test, not the previous one. */
+  let isReported = false;
   let staleReplies = 0;
-  let last: TestRecord = {};
+  let lastRecord: TestRecord = {};
 
   /** Returns undefined if the state can't be read now. */
-  const read = async () => {
+  const readRecord = async () => {
     const reply = await atCloud(network, () => getHighDensityWifiTestTrigger(sn)).catch(() => undefined);
     return reply?.data as TestRecord | undefined;
   };
   /** The cloud refuses a second test while one is running. */
   const isUnderWay = async () => {
-    const current = await read();
-    if (!current) throw new Error();
-    return !!current.exceptSconds && !isOver(current);
+    const record = await readRecord();
+    if (!record) throw new Error();
+    return !!record.exceptSconds && !isOver(record);
   };
-  const begin = () => changeAtCloud(network, () => highDensityWifiTestTrigger(sn, {}), isUnderWay);
+  const start = () => changeAtCloud(network, () => highDensityWifiTestTrigger(sn, {}), isUnderWay);
 
   return async (): Promise<TestRun> => {
-    if (!isBegun) await begin();
-    isBegun = true;
-    if (isSeen && isOver(last)) return { isRunning: false, record: last };
-    const current = await read();
-    if (!current || (isOver(current) && !isSeen && ++staleReplies <= MAX_STALE_REPLIES))
-      return { isRunning: true, record: last };
-    isSeen = true;
-    last = current;
-    return { isRunning: !isOver(current), record: current };
+    if (!isStarted) await start();
+    isStarted = true;
+    if (isReported && isOver(lastRecord)) return { isRunning: false, record: lastRecord };
+    const record = await readRecord();
+    if (!record) return { isRunning: true, record: lastRecord };
+    if (isOver(record) && !isReported) {
+      staleReplies += 1;
+      if (staleReplies <= MAX_STALE_REPLIES) return { isRunning: true, record: lastRecord };
+    }
+    isReported = true;
+    lastRecord = record;
+    return { isRunning: !isOver(record), record };
   };
 };
 

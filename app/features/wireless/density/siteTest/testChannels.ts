@@ -1,10 +1,10 @@
 import type { TestRecord } from './siteTestRun';
 
-const lows = [1, 6, 11];
-const highs = [36, 52, 60, 149, 157, 165];
+const channels24G = [1, 6, 11];
+const channels5G = [36, 52, 60, 149, 157, 165];
 
 /** The channels that the test measures. */
-export const testChannels = [...lows, ...highs];
+export const testChannels = [...channels24G, ...channels5G];
 
 /** In percent; undefined as long as the channel was not measured. */
 export const rateAt = ({ channelMap }: TestRecord, channel: number): number | undefined =>
@@ -14,4 +14,5 @@ export const rateAt = ({ channelMap }: TestRecord, channel: number): number | un
 export const CHANNELS_NEEDED = 4;
 
 /** How many channels of the 5 GHz band were measured. */
-export const measuredHighs = (record: TestRecord): number => highs.filter((channel) => rateAt(record, channel)).length;
+export const countMeasured5GChannels = (record: TestRecord): number =>
+  channels5G.filter((channel) => rateAt(record, channel)).length;

@@ -34,8 +34,8 @@ export const findTestSsid = async (network: NetworkRecord, sn: string): Promise<
 export const makeTestSsid = async (network: NetworkRecord, sn: string): Promise<string> => {
   await demandWriting(network);
   const make = () => atCloud(network, () => setHds5gSsid(sn));
-  const made = await writeAndVerify(make, async () => !!(await findTestSsid(network, sn)));
-  const name = made?.data || (await findTestSsid(network, sn));
+  const reply = await writeAndVerify(make, async () => !!(await findTestSsid(network, sn)));
+  const name = reply?.data || (await findTestSsid(network, sn));
   if (!name) throw new Error(I18n.t('common.unknownError'));
   return name;
 };
