@@ -95,10 +95,12 @@ const readRouterNetwork = async (
   const { host, kestroSid } = login;
   const network = await readNewDevices(login, `${networkId}`);
   if ('error' in network) return network;
-  Object.assign(network, { networkName: `${networkName ?? ''}`, foundOn });
+  network.networkName = `${networkName ?? ''}`;
+  network.foundOn = foundOn;
   const [routeDevice] = network.gwLayerDevices ?? [];
   if (routeDevice) {
-    Object.assign(network, { routeDevice, isNeedConfigNetwork: true });
+    network.routeDevice = routeDevice;
+    network.isNeedConfigNetwork = true;
     await addInternetLines(network, kestroSid);
   }
   network.isSupportTimeZone = await supportsTimeZone(host, kestroSid);

@@ -21,7 +21,9 @@ export const openRouter = async (
   for (const webPassword of new Set(passwords)) {
     const login = await kovLogin(router.localIp ?? '', webPassword);
     if (login.code === 0 && login.kestroSid) {
-      Object.assign(router, { kestroSid: login.kestroSid, webPassword, triedPassword: undefined });
+      router.kestroSid = login.kestroSid;
+      router.webPassword = webPassword;
+      router.triedPassword = undefined;
       return { code: 0 };
     }
     // The user reads the answer to the first password, because that is the one that he knows.

@@ -132,7 +132,8 @@ const openRouteDevice = async (
   const login = isMain
     ? { kestroSid }
     : await loginKestro(`${device.localIp}`, DEVICE_ADMIN_USER, kestroPassword, 0, { stop: false });
-  Object.assign(device, { kestroSid: login.kestroSid, ...(isMain && { localIp: device.localIp ?? host }) });
+  device.kestroSid = login.kestroSid;
+  if (isMain) device.localIp ??= host;
   return undefined;
 };
 
@@ -246,11 +247,13 @@ export const perpareCreateNetData = async (
 
   // Without the router the new devices have nothing to join.
   const isRouterGone = networkToJoin?.isFixed && !oldDeviceList.length;
-  Object.assign(network, { networkToJoin: isRouterGone ? undefined : networkToJoin, foundOn });
+  network.networkToJoin = isRouterGone ? undefined : networkToJoin;
+  network.foundOn = foundOn;
   const oldGateways = oldDeviceList.filter(({ devMode }) => layerNameOf(devMode) === 'gwLayer');
   const gwLayerDevices = [...(network.gwLayerDevices ?? []), ...oldGateways];
   const [routeDevice] = gwLayerDevices;
-  Object.assign(network, { gwLayerDevices, routeDevice });
+  network.gwLayerDevices = gwLayerDevices;
+  network.routeDevice = routeDevice;
   const failed = routeDevice && (await addRouteDevice(main, network, routeDevice, routePassword));
   if (failed) return failed;
   network.isSupportTimeZone = await supportsTimeZone(kestroAddress, kestroSid);

@@ -137,7 +137,8 @@ export const renewSession = async (target: Pick<SetupTarget, 'host' | 'sid' | 'n
     const login = await openWithPassword(networkData, signInTo(host, networkData.masterList?.[0]?.serialNumber));
     // The phone is on another Wi-Fi, where other devices have refused the password.
     if (!login && (await isElsewhere(networkData))) return undefined;
-    Object.assign(networkData, { kestroPassword: login?.password, triedPassword: undefined });
+    networkData.kestroPassword = login?.password;
+    networkData.triedPassword = undefined;
     if (!login) return I18n.t('createNet2.otherPassword');
     networkData.kestroUserToken = login.opened;
     target.sid = login.opened;

@@ -40,7 +40,10 @@ export const kestroSetWan = async (
   const document = stampFor(network, await kestroGetWan(network));
   const oldProto = document.wan?.[0]?.proto;
   const line = lineOf(settings);
-  if (settings.tag !== undefined) Object.assign(line, { tag: settings.tag, vlanid: settings.vlanid });
+  if (settings.tag !== undefined) {
+    line.tag = settings.tag;
+    line.vlanid = settings.vlanid;
+  }
   document.wan = withFirst(document.wan, line);
 
   const { isSignleAp, needSetWireless, wirelessConfig } = await checkNeedSetWireless(

@@ -72,7 +72,9 @@ type Topology = Extract<Awaited<ReturnType<typeof buildTopoInfo>>, { success: tr
 const takeMasters = (network: NetworkRecord, remote: boolean, { success: _, msg: __, ...masters }: Masters) => {
   const fields = { ...masters, ...(remote && { mastersInCloud: masters.masterList }) };
   const lastMainSn = masters.mainDeviceSn || network.mainDeviceSn || network.lastMainSn;
-  if (!isLate(network, remote)) Object.assign(network, fields, { lastMainSn });
+  if (isLate(network, remote)) return fields;
+  Object.assign(network, fields);
+  network.lastMainSn = lastMainSn;
   return fields;
 };
 
@@ -82,9 +84,11 @@ const takeTopology = (network: NetworkRecord, remote: boolean, { success: _, msg
   devices.gwLayerDevices = leaderFirst(network, devices.gwLayerDevices);
   keepSessions(devices.gwLayerDevices, network.gwLayerDevices);
   const skills = getSkillsByLayers(devices.layers, [remote ? 'remoteOnly' : 'localOnly']);
-  Object.assign(network, devices, { skills });
+  Object.assign(network, devices);
+  network.skills = skills;
   const { topoType, phase } = buildTopoOldDataFromLayers(network, remote);
-  Object.assign(network, { topoType, phase });
+  network.topoType = topoType;
+  network.phase = phase;
   const { neighbors } = network;
   return { ...devices, skills, topoType, phase, ...(neighbors && { neighbors }) };
 };

@@ -43,7 +43,8 @@ export const setNetworkName = async (
   if (!remote) throw new Error(I18n.t('sync.noSync'));
   await demandWriting(network);
   await rename(network, name);
-  Object.assign(network, { networkName: name, cloudResetName: '' });
+  network.networkName = name;
+  network.cloudResetName = '';
   setRenameMsg(network);
   const { networkName, cloudResetName, syncErrorMsg, syncMsg } = network;
   await keepOnRecord(network, { networkName, cloudResetName, syncErrorMsg, syncMsg }, save);

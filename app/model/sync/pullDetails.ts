@@ -49,7 +49,9 @@ const pullQuality = (run: SyncRun, key: string) => {
   const takePage = (list: NetworkQuality[]) => {
     for (const { lnid = '', issueNum, riskNum } of list) {
       const record = records.get(lnid);
-      if (record) Object.assign(record, { issueNum, riskNum });
+      if (!record) continue;
+      record.issueNum = issueNum;
+      record.riskNum = riskNum;
     }
   };
   return readPages(run, readPage, ({ groupList }) => groupList, takePage, pagesFor(run, 30));

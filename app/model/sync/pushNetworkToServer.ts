@@ -18,7 +18,8 @@ import { deleteRemoved } from './deleteRemoved';
 /** The network's id in the cloud, and its name there if its own was taken. */
 type PushAnswer = { groupId: number; resetNetworkName: string };
 
-const textOr = (value: unknown, otherwise: string) => (typeof value === 'string' ? value : otherwise);
+const textOr = <Text extends string>(value: Text | undefined, otherwise: Text) =>
+  typeof value === 'string' ? value : otherwise;
 const numberOr = (value: unknown, otherwise: number) => (typeof value === 'number' ? value : otherwise);
 
 /** Fills in the fields that the home cloud demands of every SSID. The record keeps them. */
@@ -40,7 +41,7 @@ const completeSsid = (ssid: Ssid): void => {
     password,
     encryptionMode: textOr(ssid.encryptionMode, password ? 'wpa2-psk' : 'open'),
     authEntity: ssid.authEntity ?? {},
-  });
+  } satisfies Partial<Ssid>);
 };
 
 const mainDeviceOf = ({ mainDeviceSn, mainProductClass, mainProductType }: NetworkRecord) => ({

@@ -34,8 +34,9 @@ export const kestroMergeAcRadios = async (
   for (const radio of document.radioList ?? []) {
     const request = requests.find(({ radioIndex }) => `${radioIndex}` === `${radio.radioIndex}`);
     if (!request) continue;
-    const { bandWidth = radio.bandWidth, country = radio.country, enable = radio.enable } = request;
-    Object.assign(radio, { bandWidth, country, enable });
+    radio.bandWidth = request.bandWidth ?? radio.bandWidth;
+    radio.country = request.country ?? radio.country;
+    radio.enable = request.enable ?? radio.enable;
   }
   return document;
 };

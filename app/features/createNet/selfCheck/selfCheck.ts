@@ -50,7 +50,8 @@ const openAt = async (
     }
   }
   const login = await openWithPassword({ kestroPassword: kestropassword }, deviceAt(host).open, ask);
-  Object.assign(access, { kestroSid: login?.opened, kestropassword: login?.password });
+  access.kestroSid = login?.opened;
+  access.kestropassword = login?.password;
   return login && deviceWith(login.opened);
 };
 

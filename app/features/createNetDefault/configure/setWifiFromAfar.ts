@@ -30,7 +30,8 @@ export const setWifiFromAfar = async (
     const login = await openWithPassword(network, deviceAt(mainDeviceUrl).open, askForPassword);
     if (!login) return refused();
     await demandOwnDevice(network, mainDeviceUrl, login.opened);
-    Object.assign(target, { kestroUserToken: login.opened, kestroPassword: login.password });
+    target.kestroUserToken = login.opened;
+    target.kestroPassword = login.password;
     const [firstSsid, ...otherSsids] = await getWireless(target, false);
     if (!firstSsid) return refused();
     demandReplaced(firstSsid, wantedWifi);

@@ -48,7 +48,9 @@ export const createBridgeItem = (networkName: string, lnid: string, groups: Brid
 export const submitBridgeChange = (changed: Partial<BridgeProject> & Pick<BridgeProject, 'lnid'>) => {
   const project = findBridgeItem(changed.lnid);
   if (!project) return null;
-  Object.assign(project, changed, { hasSync: false, lstMTime: Date.now() });
+  Object.assign(project, changed);
+  project.hasSync = false;
+  project.lstMTime = Date.now();
   projects.update(project);
   return project;
 };

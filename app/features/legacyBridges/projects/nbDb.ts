@@ -69,7 +69,10 @@ export const nbDbAddGroup = (projectId: Id, groupId: string, groupName: string) 
 export const nbDbUpdateGrouptName = (projectId: Id, groupId: string, groupName: string) =>
   changeGroups(projectId, (groups) => {
     const group = groups.find((otherGroup) => otherGroup.groupId === groupId);
-    return group && Object.assign(group, { groupName, lstMTime: Date.now() }) && groups;
+    if (!group) return undefined;
+    group.groupName = groupName;
+    group.lstMTime = Date.now();
+    return groups;
   });
 
 /** Deletes its bridges, too. */
@@ -122,7 +125,10 @@ export const nbDbUpdateDevice = (
     const knownBridge = chosen(groups, place?.groupId)
       .flatMap(({ devices }) => devices)
       .find(({ mac }) => mac === device.mac);
-    return knownBridge && Object.assign(knownBridge, withoutPlace(device), { lstMTime: Date.now() }) && groups;
+    if (!knownBridge) return undefined;
+    Object.assign(knownBridge, withoutPlace(device));
+    knownBridge.lstMTime = Date.now();
+    return groups;
   });
 };
 

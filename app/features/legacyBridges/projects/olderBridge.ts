@@ -54,7 +54,7 @@ const keepPassword = (bridge: Bridge) => {
 
 /** Stores a new password for the next login. The open session may go on. */
 export const keepNewPassword = (bridge: Bridge, pswd: string): void => {
-  Object.assign(accessOf(placeOf(bridge)), { kestroPsd: pswd });
+  accessOf(placeOf(bridge)).kestroPsd = pswd;
   nbDbUpdateDevice(null, null, { ...bridge, pswd });
 };
 

@@ -194,7 +194,7 @@ const editProviderRoutes = (routes: ProviderRoutes, { byProvider, providers: cho
     throw new Error(I18n.t('createNet.otherProviders', { names: listed(choices) }));
   }
   if (routes.isp_list || routes.wan === undefined) routes.isp_list = chosenProviders.map((isp) => ({ isp }));
-  else Object.assign(routes, { wan: chosenProviders[0], wan1: chosenProviders[1] });
+  else [routes.wan, routes.wan1] = chosenProviders;
 };
 
 const switchOff = (document: LineBalancing | ProviderRoutes) => {

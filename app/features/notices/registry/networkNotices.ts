@@ -70,7 +70,8 @@ export const startVisit = (mode: string, givenNetwork?: NetworkRecord, extraData
   const isSame = network?.lnid === visit.network?.lnid;
   const extra = extraData ?? (isSame ? visit.extraData : undefined);
   current = isSame && mode === visit.mode ? visit : newVisit(mode);
-  Object.assign(current, { network, extraData: extra });
+  current.network = network;
+  current.extraData = extra;
   // Sources that need it handle its failure themselves.
   if (extra instanceof Promise) extra.catch(() => {});
 };

@@ -14,5 +14,10 @@ export const readFlowControl = async (network: NetworkRecord) => {
 export const endFlowControl = (network: NetworkRecord): Promise<void> =>
   saveGateway(
     { network, fromNimbo: true },
-    { flowctrl: (current) => void Object.assign(current, { tcSwitch: 'off', p2pSwtich: 'off' }) },
+    {
+      flowctrl: (current) => {
+        current.tcSwitch = 'off';
+        current.p2pSwtich = 'off';
+      },
+    },
   );

@@ -151,7 +151,10 @@ export const getHealthyConfig = async (network: NetworkRecord): Promise<CloudRes
   if (data?.tmngtName && !Object.keys(data.tmngInfo ?? {}).length) {
     const entry = named.list?.find(({ tmngtName }) => tmngtName === data.tmngtName);
     const time = entry && isAlways(entry) ? always : entry?.time;
-    if (time) Object.assign(data, { tmngInfo: time, text: JSON.stringify(time) });
+    if (time) {
+      data.tmngInfo = time;
+      data.text = JSON.stringify(time);
+    }
   }
   return reply;
 };

@@ -13,8 +13,11 @@ import type { IpRange, SceneDefaultConfig } from './SceneWorkConfig';
 import { judgeAbilities, rolesIn, type SceneBusinessState } from './sceneAbility';
 import { IPTV_NAME, IPTV_VLAN } from './sceneDefaults';
 
-const takeRange = (item: { ipRange: IpRange }, ipaddr: string, netMask: string) =>
-  Object.assign(item.ipRange, { ipaddr, netMask, ipNum: `${cacuIpNum(netMask) - 1}` });
+const takeRange = ({ ipRange }: { ipRange: IpRange }, ipaddr: string, netMask: string) => {
+  ipRange.ipaddr = ipaddr;
+  ipRange.netMask = netMask;
+  ipRange.ipNum = `${cacuIpNum(netMask) - 1}`;
+};
 
 /** Gives the items that match a preset of the cloud its name and addresses. */
 const takePreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {
@@ -23,7 +26,8 @@ const takePreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {
   const vlan = `${vlanId}`;
   if (relateWlanId) {
     for (const item of defaultWireItems.filter(({ wireCfg }) => wireCfg.wlanId === relateWlanId)) {
-      Object.assign(item, { workName: desc, vlan });
+      item.workName = desc;
+      item.vlan = vlan;
       takeRange(item, gwSviIpAddr, gwSviMask);
     }
   } else if (desc === IPTV_NAME || vlanId === IPTV_VLAN) {
@@ -46,7 +50,9 @@ const takeState = (defaults: SceneDefaultConfig, state: SceneBusinessState, onli
   if (businessType === 'ssid_set') defaults.canAddSsid = enable;
   const { defaultWireItems, defaultLineNetItems, defaultApplications } = defaults;
   for (const item of [...defaultWireItems, ...defaultLineNetItems, ...defaultApplications]) {
-    if (item.businessType === businessType) Object.assign(item, { enable, needUpdate });
+    if (item.businessType !== businessType) continue;
+    item.enable = enable;
+    item.needUpdate = needUpdate;
   }
   if (businessType !== 'dhcp_snooping' || !enable) return;
   const { code } = dhcpSnoopingStatus(
@@ -54,7 +60,9 @@ const takeState = (defaults: SceneDefaultConfig, state: SceneBusinessState, onli
     true,
   );
   const snooping = defaultApplications.find(({ key }) => key === 'DhcpSnooping');
-  if (snooping) Object.assign(snooping, { enable: code !== -1, needUpdate: code === -2 });
+  if (!snooping) return;
+  snooping.enable = code !== -1;
+  snooping.needUpdate = code === -2;
 };
 
 /**
@@ -69,7 +77,8 @@ export const comfireDefaultSceneConfig = async (
   const sceneKey = !scene || scene === 'normal' ? 'customize' : scene;
   const { nimboKey = '', name = '' } = allSceneList.find(({ key }) => key === sceneKey) ?? {};
   if (!nimboKey) return defaults;
-  Object.assign(defaults, { sceneKey, sceneName: name });
+  defaults.sceneKey = sceneKey;
+  defaults.sceneName = name;
   if (!network.layers?.length) await perpareCommonData(network);
 
   const { nimboGroupId } = network;
@@ -85,7 +94,11 @@ export const comfireDefaultSceneConfig = async (
   if (!abilityMap || !devices.success) return defaults;
 
   const online = devices.deviceList;
-  if (!online.length) return Object.assign(defaults, { canAddLineNet: false, canAddSsid: false });
+  if (!online.length) {
+    defaults.canAddLineNet = false;
+    defaults.canAddSsid = false;
+    return defaults;
+  }
   for (const state of judgeAbilities(roles, abilityMap, online)) takeState(defaults, state, online);
   if (servers.success && withoutGateways(network, servers.data).length) defaults.canSetDhcpPostion = true;
   return defaults;
