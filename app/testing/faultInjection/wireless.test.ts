@@ -12,7 +12,7 @@ import { getHighDensityDetail } from '#/features/wireless/density/room/service';
 import { getTestPoints, makeTestSsid } from '#/features/wireless/density/siteTest/testPoints';
 import { beginZar } from '#/features/wireless/oneKey/followZar';
 import { changeSchedule } from '#/features/wireless/oneKey/zarSetTimeConfig';
-import { inGroupOnly } from '#/features/wireless/roaming/tuning/groups';
+import { withMembers } from '#/features/wireless/roaming/tuning/groups';
 import { readRoamOptimize, sendRoamOptimize, switchRoamOptimize } from '#/features/wireless/roaming/tuning/service';
 import { renameInCloud } from '#/model/devices/renameInCloud';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
@@ -72,7 +72,7 @@ const openRoaming = async (sim: Sim) => {
   const network = await openNetwork(sim, HOTEL);
   const { apList } = await readRoamOptimize(network);
   const chosen = apList.slice(0, 2).map(({ serialNumber }) => serialNumber);
-  return { network, send: () => sendRoamOptimize(network, 'hotel', 'area', inGroupOnly(apList, 'open', chosen)) };
+  return { network, send: () => sendRoamOptimize(network, 'hotel', 'area', withMembers(apList, 'open', chosen)) };
 };
 
 /** Opens the office with access points that the cloud can optimise. */

@@ -20,18 +20,19 @@ import { type ChangedPoint, type RadioChange, zarGetResultDetail } from './zarGe
 
 const bands: Record<string, string> = { 1: '2.4 GHz', 2: '5 GHz' };
 
-const Radio = ({ radio: { radioId, changeList } }: { radio: RadioChange }) => (
+/** The settings of a radio before and after the run. */
+const RadioChanges = ({ radio: { radioId, changeList } }: { radio: RadioChange }) => (
   <Row
     title={
       <View style={styles.radio}>
         <Text style={type.label}>{bands[radioId] ?? I18n.t('zarMgr.radio', { radioId })}</Text>
-        {changeList.map(({ name, old, new: current }) => {
-          const isSame = `${old}` === `${current}`;
+        {changeList.map(({ name, old: oldValue, new: newValue }) => {
+          const isSame = `${oldValue}` === `${newValue}`;
           return (
             <View key={name} style={styles.change}>
               <Text style={[type.text, styles.name]}>{name}</Text>
               <Text style={isSame ? styles.same : type.label}>
-                {old} → {current === '' ? '–' : current}
+                {oldValue} → {newValue === '' ? '–' : newValue}
               </Text>
             </View>
           );
@@ -50,7 +51,7 @@ const Point = ({ point }: { point: ChangedPoint }) => (
       notes={[[point.productClass, point.sn].filter(Boolean).join(' · '), macText(point.mac)]}
     />
     {point.rlst.map((radio) => (
-      <Radio key={radio.radioId} radio={radio} />
+      <RadioChanges key={radio.radioId} radio={radio} />
     ))}
   </Rows>
 );
@@ -60,8 +61,8 @@ export default function ZarLastDetailPage({ route }: ScreenProps<'ZarLastDetailP
   const { network, fromNimbo = true } = route.params;
   useHeader({ title: I18n.t('zarMgr.lastRun'), subtitle: network.networkName });
   // What an earlier visit has read may belong to the previous run.
-  const [opened] = useState(Date.now);
-  const query = useRead(['zar detail', network.lnid, `${fromNimbo}`, opened], async () => {
+  const [openedAt] = useState(Date.now);
+  const query = useRead(['zar detail', network.lnid, `${fromNimbo}`, openedAt], async () => {
     const { code, msg, data } = await zarGetResultDetail(network, fromNimbo);
     if (!data) throw Object.assign(new Error(msg), { code });
     return data;

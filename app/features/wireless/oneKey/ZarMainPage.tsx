@@ -32,6 +32,7 @@ const POLL_INTERVAL_MS = 1000;
 
 const weekNames = () => [1, 2, 3, 4, 5, 6, 7].map((day) => I18n.t(`ZarMainPage.week${day}`));
 
+/** The progress of a run, which scans first and then computes. */
 const Progress = ({ state }: { state: ZarState }) => {
   const isScan = state.status === 'SCAN';
   return (
@@ -74,11 +75,11 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
     if (status !== 'FINISH') return;
     navigate('ZarSuccessPage', { ...target, opResult: { opApNum: lastOptApNum, opPercent: lastOptPercent } });
   };
-  const all = zarKey(network, fromNimbo);
+  const keys = zarKey(network, fromNimbo);
   // What an earlier visit has read may be outdated.
-  const [{ key, follow }] = useState(() => ({ key: [...all, Date.now()], follow: followZar(network, fromNimbo) }));
+  const [{ key, follow }] = useState(() => ({ key: [...keys, Date.now()], follow: followZar(network, fromNimbo) }));
   const { data, error, refetch } = useRun(key, follow, POLL_INTERVAL_MS, showResult);
-  const start = useWrite(() => beginZar(network, fromNimbo), all, showResult, { name: `zar ${network.lnid}` });
+  const start = useWrite(() => beginZar(network, fromNimbo), keys, showResult, { name: `zar ${network.lnid}` });
 
   const isUnread = !data && !!error;
   useEffect(() => {
@@ -113,9 +114,9 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
   const { hasOpenTimeZar, weekZar, timeZar, lastOptTime, lastOptPercent, lastOptApNum } = data;
   const isWorse = lastOptPercent.startsWith('-');
   const onChange = ({ enable, week, time }: Schedule) => {
-    const saved = { hasOpenTimeZar: enable, weekZar: week, timeZar: time };
-    follow.keep(saved);
-    queryClient.setQueryData<ZarState>(key, (current) => current && { ...current, ...saved });
+    const schedule = { hasOpenTimeZar: enable, weekZar: week, timeZar: time };
+    follow.keep(schedule);
+    queryClient.setQueryData<ZarState>(key, (state) => state && { ...state, ...schedule });
   };
   const openSchedule = () =>
     navigate('ZarTimeOptimizePage', {

@@ -28,7 +28,7 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
   const [schedule, setSchedule] = useState<Schedule>(initParams);
   const { enable, week, time } = schedule;
   const { base, noteTry } = useFormBaseline(schedule, initParams);
-  const change = (part: Partial<Schedule>) => setSchedule((current) => ({ ...current, ...part }));
+  const change = (fields: Partial<Schedule>) => setSchedule((current) => ({ ...current, ...fields }));
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.evClickZarSaveTime, schedule, { network, fromNimbo });
@@ -54,7 +54,7 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
           title={I18n.t('ZarTimeOptimizePage.title')}
           note={I18n.t('ZarTimeOptimizePage.openTip')}
           value={enable}
-          onChange={(next) => change({ enable: next })}
+          onChange={(isOn) => change({ enable: isOn })}
         />
       </Rows>
       {enable ? (
@@ -64,7 +64,7 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
               <WeekdayPicker
                 single
                 value={day ? [day] : []}
-                onChange={([next]) => next && change({ week: days.indexOf(next) + 1 })}
+                onChange={([chosenDay]) => chosenDay && change({ week: days.indexOf(chosenDay) + 1 })}
               />
             </Field>
           </Card>
@@ -72,7 +72,7 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
             <TimeField
               label={I18n.t('ZarTimeOptimizePage.time')}
               value={time}
-              onChange={(next) => change({ time: next })}
+              onChange={(chosenTime) => change({ time: chosenTime })}
             />
             {network.timezone ? <Row title={I18n.t('OptimizeIntl.networkTimezone')} value={network.timezone} /> : null}
           </Rows>

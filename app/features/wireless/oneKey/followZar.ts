@@ -14,7 +14,7 @@ export type ZarState = Run &
     timeZar: string;
   };
 
-const start: ZarState = {
+const initialState: ZarState = {
   isRunning: false,
   status: 'INIT',
   scanEstimateTime: '2',
@@ -41,82 +41,101 @@ const MAX_MISSED_REPLIES = 30;
  * unanswered for long, it stops, and the page keeps its last state.
  */
 export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
-  let last = start;
+  let lastState = initialState;
   let staleReplies = 0;
   let missedReplies = 0;
+
   const readPage = async (): Promise<ZarState> => {
     const { code, msg, statusData, historyData, timeData } = await zarMainPageInfo(network, fromNimbo);
     if (code !== 0) throw new Error(msg);
-    const { status = start.status } = statusData;
+    const { status = initialState.status } = statusData;
     staleReplies = 0;
     missedReplies = 0;
-    const page = { ...start, ...statusData, ...historyData, ...timeData, isRunning: !isOver(status) };
+    const page = { ...initialState, ...statusData, ...historyData, ...timeData, isRunning: !isOver(status) };
     if (!isTuning(status)) return page;
     // The result was read after the state. If the run ended in between, it is already the new one.
-    const current = (await zarLoopGetStatus(network, fromNimbo)).statusData;
-    const hasEnded = current.status === 'FINISH' && !!current.lastOptTime && current.lastOptTime === page.lastOptTime;
-    return hasEnded ? { ...page, ...current, isRunning: false } : page;
+    const { statusData: newerData } = await zarLoopGetStatus(network, fromNimbo);
+    const { status: newerStatus, lastOptTime } = newerData;
+    const hasEnded = newerStatus === 'FINISH' && !!lastOptTime && lastOptTime === page.lastOptTime;
+    return hasEnded ? { ...page, ...newerData, isRunning: false } : page;
   };
-  const readRun = async (): Promise<ZarState> => {
+
+  const readProgress = async (): Promise<ZarState> => {
     const { code, statusData, isAway } = await zarLoopGetStatus(network, fromNimbo);
-    const { status = start.status, lastOptTime } = statusData;
-    if (code !== 0) return { ...last, isRunning: !!isAway && ++missedReplies < MAX_MISSED_REPLIES };
+    if (code !== 0) {
+      if (isAway) missedReplies += 1;
+      return { ...lastState, isRunning: !!isAway && missedReplies < MAX_MISSED_REPLIES };
+    }
     missedReplies = 0;
+    const { status = initialState.status } = statusData;
     if (status !== 'FINISH') {
       // The result is read after the state, so it may already be the new one. It counts once the state is "FINISH".
-      const { lastOptTime, lastOptPercent, lastOptApNum } = last;
-      const before = { lastOptTime, lastOptPercent, lastOptApNum };
-      return { ...last, ...statusData, ...before, isRunning: status !== 'NO_NEED' };
+      const { lastOptTime, lastOptPercent, lastOptApNum } = lastState;
+      const previousResult = { lastOptTime, lastOptPercent, lastOptApNum };
+      return { ...lastState, ...statusData, ...previousResult, isRunning: status !== 'NO_NEED' };
     }
-    if (lastOptTime && lastOptTime !== last.lastOptTime) return { ...last, ...statusData, isRunning: false };
-    return ++staleReplies < MAX_STALE_REPLIES ? last : { ...last, status: 'INIT', isRunning: false };
+    const hasNewResult = !!statusData.lastOptTime && statusData.lastOptTime !== lastState.lastOptTime;
+    if (hasNewResult) return { ...lastState, ...statusData, isRunning: false };
+    staleReplies += 1;
+    return staleReplies < MAX_STALE_REPLIES ? lastState : { ...lastState, status: 'INIT', isRunning: false };
   };
+
   const follow = async () => {
-    last = await (last.isRunning ? readRun : readPage)();
-    return last;
+    lastState = await (lastState.isRunning ? readProgress() : readPage());
+    return lastState;
   };
   /** Takes over a schedule that the user has saved: it isn't read again during a run. */
   const keep = (schedule: Pick<ZarState, 'hasOpenTimeZar' | 'weekZar' | 'timeZar'>) => {
-    last = { ...last, ...schedule };
+    lastState = { ...lastState, ...schedule };
   };
   return Object.assign(follow, { keep });
 };
 
 const STATUS_TRIES = 10;
 
+/** Reads the state of a run. At first a start, also another user's, is only reported as "CMD_…": waits until that has passed. */
+const readSettledStatus = async (network: NetworkRecord, fromNimbo: boolean) => {
+  const readStatus = () => zarLoopGetStatus(network, fromNimbo);
+  const settledStatus = await poll(readStatus, ({ statusData }) => !statusData.status?.includes('CMD_'), {
+    every: 1000,
+    tries: STATUS_TRIES,
+  });
+  return settledStatus ?? readStatus();
+};
+
 /**
  * Starts a run and waits until devices report it: for a moment they still report the previous one. Returns its progress,
  * or its result if it was quick.
  */
 export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Promise<Partial<StatusData & LastRun>> => {
-  const look = () => zarLoopGetStatus(network, fromNimbo);
-  // At first a start, also another user's, is only reported as "CMD_…".
-  const settle = async () =>
-    (await poll(look, ({ statusData }) => !statusData.status?.includes('CMD_'), {
-      every: 1000,
-      tries: STATUS_TRIES,
-    })) ?? look();
-  const { code, msg, statusData: before } = await settle();
+  const { code, msg, statusData: dataBefore } = await readSettledStatus(network, fromNimbo);
   if (code !== 0) throw new Error(msg);
   // Another user was quicker.
-  if (isTuning(before.status)) return before;
-  const begun = await zarStartConfig(network, fromNimbo);
-  if (!begun.success && !begun.isUnanswered) {
+  if (isTuning(dataBefore.status)) return dataBefore;
+
+  const start = await zarStartConfig(network, fromNimbo);
+  if (!start.success && !start.isUnanswered) {
     // Another user may have started one just now.
-    const { statusData: current } = await settle();
-    if (isTuning(current.status)) return current;
-    throw new Error(begun.msg);
+    const { statusData } = await readSettledStatus(network, fromNimbo);
+    if (isTuning(statusData.status)) return statusData;
+    throw new Error(start.msg);
   }
-  const seen = await poll(
-    look,
-    ({ code, isAway, statusData: { status, lastOptTime } }) =>
-      (code !== 0 && !isAway) ||
-      isTuning(status) ||
-      (status === 'FINISH' && !!lastOptTime && ![undefined, lastOptTime].includes(before.lastOptTime)),
+
+  const isNewResult = ({ status, lastOptTime }: Partial<StatusData & LastRun>) =>
+    status === 'FINISH' &&
+    !!lastOptTime &&
+    dataBefore.lastOptTime !== undefined &&
+    dataBefore.lastOptTime !== lastOptTime;
+  const reply = await poll(
+    () => zarLoopGetStatus(network, fromNimbo),
+    ({ code, isAway, statusData }) => {
+      const isRefused = code !== 0 && !isAway;
+      return isRefused || isTuning(statusData.status) || isNewResult(statusData);
+    },
     { every: 1000, tries: STATUS_TRIES },
   );
   // Nobody knows whether the run has started.
-  if (begun.isUnanswered && seen?.code !== 0) throw new Unanswered();
-  if (!seen) throw new Error(I18n.t('zarMgr.notSeen'));
-  return seen.statusData;
+  if (start.isUnanswered && reply?.code !== 0) throw new Unanswered();
+  if (!reply) throw new Error(I18n.t('zarMgr.notSeen'));
+  return reply.statusData;
 };

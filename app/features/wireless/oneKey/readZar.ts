@@ -9,9 +9,9 @@ import { getKestroZarStatus, type ZarQuery } from '#/services/device/zar';
 /** Asks the network's main device, with a new session if the last one has ended. Never throws. */
 export const askMainDevice = <T>(
   network: NetworkRecord,
-  ask: (sid: Sid, host: Host) => Promise<DeviceResult<T>>,
+  command: (sid: Sid, host: Host) => Promise<DeviceResult<T>>,
 ): Promise<{ code: number; data?: T; isUnanswered?: true }> =>
-  atMainDevice(network, async (host, sid) => ({ code: 0, data: await dataOf(ask(sid, host)) })).catch((error) => ({
+  atMainDevice(network, async (host, sid) => ({ code: 0, data: await dataOf(command(sid, host)) })).catch((error) => ({
     code: error.code || -1,
     isUnanswered: failed(error).isUnanswered,
   }));
@@ -22,9 +22,10 @@ export const readAtDevice = async (network: NetworkRecord, mode: ZarQuery['mode'
   return data || undefined;
 };
 
-type State = Pick<CloudResult, 'success' | 'msg' | 'isUnanswered'> & { data: Partial<ZarStatus> };
+type CloudStatus = Pick<CloudResult, 'success' | 'msg' | 'isUnanswered'> & { data: Partial<ZarStatus> };
 
-export const readInCloud = async (network: NetworkRecord): Promise<State> => {
+/** Reads the same from the cloud. Never throws: check `success`. */
+export const readInCloud = async (network: NetworkRecord): Promise<CloudStatus> => {
   const { mainDeviceSn = '' } = network;
   try {
     const { data = {} } = await atCloud(network, (groupId) => getZarStatus(groupId, mainDeviceSn));

@@ -35,7 +35,7 @@ beforeAll(async () => {
 });
 beforeEach(() => line.mend());
 
-const toEnd = async (fromNimbo: boolean) => {
+const runToEnd = async (fromNimbo: boolean) => {
   const follow = followZar(hotel, fromNimbo);
   for (;;) {
     const state = await follow();
@@ -50,7 +50,7 @@ test.each([true, false])(
     expect((await beginZar(hotel, fromNimbo)).status).toMatch(/SCAN|CALCU_/);
     // A colleague who presses the button meanwhile follows the same run.
     expect((await beginZar(hotel, !fromNimbo)).status).toMatch(/SCAN|CALCU_/);
-    expect(await toEnd(fromNimbo)).toMatchObject({ status: 'FINISH', lastOptPercent: '23', lastOptApNum: 22 });
+    expect(await runToEnd(fromNimbo)).toMatchObject({ status: 'FINISH', lastOptPercent: '23', lastOptApNum: 22 });
     const { data } = await zarGetResultDetail(hotel, fromNimbo);
     expect(data?.apList).toHaveLength(22);
     expect(data?.apList[0]).toMatchObject({ aliasName: 'Floor 1 lobby', productClass: 'KIV60' });
@@ -70,13 +70,14 @@ test('the previous run is never mistaken for the new one', async () => {
   line.fault = ({ route }) => (route.includes('zar/state') ? { code: 0, data } : undefined);
   await expect(beginZar(hotel, true)).rejects.toThrow('not begun yet');
   line.mend();
-  await toEnd(true);
+  await runToEnd(true);
   // Nor at the end, while its result is still to come.
   await beginZar(hotel, true);
   const follow = followZar(hotel, true);
   const { lastOptTime } = await follow();
-  const old = { ...data, runEndTime: lastOptTime };
-  line.fault = ({ route, count }) => (route.includes('zar/state') && count < 3 ? { code: 0, data: old } : undefined);
+  const oldResult = { ...data, runEndTime: lastOptTime };
+  line.fault = ({ route, count }) =>
+    route.includes('zar/state') && count < 3 ? { code: 0, data: oldResult } : undefined;
   let state = await follow();
   while (state.isRunning) {
     await commonDelay(1000);
@@ -90,17 +91,17 @@ test('a run that has ended is followed until its result can be read', async () =
   await beginZar(hotel, false);
   const follow = followZar(hotel, false);
   const { lastOptTime } = await follow();
-  let unread = 3;
+  let missingResults = 3;
   line.fault = ({ data }) => {
     const isEnd = lanOf('hotel').documents.tuning.isOver && JSON.stringify(data).includes('aplist');
-    return isEnd && unread-- > 0 ? 'cut' : undefined;
+    return isEnd && missingResults-- > 0 ? 'cut' : undefined;
   };
   let state = await follow();
   while (state.isRunning) {
     await commonDelay(1000);
     state = await follow();
   }
-  expect(unread).toBeLessThan(3);
+  expect(missingResults).toBeLessThan(3);
   expect(state).toMatchObject({ status: 'FINISH', lastOptPercent: '23', lastOptApNum: 22 });
   expect(state.lastOptTime > lastOptTime).toBe(true);
 });
@@ -116,18 +117,18 @@ test('a run is followed on after a lost answer, but not after a refusal', async 
   line.fault = ({ route }) => (route.includes('zar/state') ? { code: 4003 } : undefined);
   expect(await follow()).toMatchObject({ isRunning: false });
   line.mend();
-  await toEnd(true);
+  await runToEnd(true);
 });
 
 test('one start makes one run, also when its answer is lost or another user starts one, too', async () => {
   line.fault = ({ route }) => (route.includes('zar/start') ? 'lost' : undefined);
   expect((await beginZar(hotel, true)).status).toMatch(/SCAN|CALCU_/);
-  await toEnd(true);
+  await runToEnd(true);
   line.mend();
   beginTuning(sim.world, lanOf('hotel'));
   expect((await beginZar(hotel, true)).status).toMatch(/SCAN|CALCU_/);
   expect(line.asked.filter(({ route }) => route.includes('zar/start'))).toHaveLength(0);
-  await toEnd(true);
+  await runToEnd(true);
 
   let isLost = false;
   line.fault = ({ route }) => {
@@ -137,7 +138,7 @@ test('one start makes one run, also when its answer is lost or another user star
   };
   await expect(beginZar(hotel, true)).rejects.toThrow(I18n.t('common.notSeenYet'));
   line.mend();
-  await toEnd(true);
+  await runToEnd(true);
 });
 
 test('a run that was broken off doesn’t prevent the next one', async () => {
@@ -149,7 +150,7 @@ test('a run that was broken off doesn’t prevent the next one', async () => {
   };
   await beginZar(hotel, true);
   expect(isStarted).toBe(true);
-  await toEnd(true);
+  await runToEnd(true);
 });
 
 test('the result is read on site after the session has ended, too', async () => {
@@ -160,7 +161,7 @@ test('the result is read on site after the session has ended, too', async () => 
 test('a worse result is negative, in the cloud and on site', async () => {
   lanOf('hotel').documents.noisy = true;
   await beginZar(hotel, true);
-  expect(await toEnd(true)).toMatchObject({ lastOptPercent: '-4' });
+  expect(await runToEnd(true)).toMatchObject({ lastOptPercent: '-4' });
   const { historyData } = await zarMainPageInfo(hotel, false);
   expect(historyData).toMatchObject({ lastOptPercent: '-4', lastOptApNum: 22 });
 });
@@ -187,10 +188,10 @@ test('the weekly hour is the same on site and in the cloud', async () => {
 });
 
 test.each([true, false])('a colleague’s change of the weekly hour is kept (cloud: %p)', async (fromNimbo) => {
-  const seen = { enable: true, week: 3, time: '03:00' };
-  await zarSetTimeConfig(hotel, !fromNimbo, { ...seen, time: '23:30' });
-  const current = { enable: true, week: 4, time: '23:30' };
-  expect(await changeSchedule(hotel, fromNimbo, seen, { ...seen, week: 4 })).toEqual(current);
+  const seenSchedule = { enable: true, week: 3, time: '03:00' };
+  await zarSetTimeConfig(hotel, !fromNimbo, { ...seenSchedule, time: '23:30' });
+  const newSchedule = { enable: true, week: 4, time: '23:30' };
+  expect(await changeSchedule(hotel, fromNimbo, seenSchedule, { ...seenSchedule, week: 4 })).toEqual(newSchedule);
   expect((await zarMainPageInfo(hotel, fromNimbo)).timeData).toMatchObject({ weekZar: 4, timeZar: '23:30' });
 });
 
@@ -199,8 +200,8 @@ test('access points that can’t take part are named', async () => {
   expect(await zarSupportInfo(hotel, true)).toEqual({ isSupport: true, code: 0, msg: '' });
   const points = sim.world.devices.filter(({ lanId, radios }) => lanId === 'hotel' && radios.length).slice(0, 2);
   for (const { documents } of points) documents.tuning = 'old';
-  const { msg, ...more } = await zarSupportInfo(hotel, true);
-  expect(more).toEqual({ isSupport: true, code: 0, hasUpgradeDev: true, hasUnsupportDev: false });
+  const { msg, ...info } = await zarSupportInfo(hotel, true);
+  expect(info).toEqual({ isSupport: true, code: 0, hasUpgradeDev: true, hasUnsupportDev: false });
   expect(msg).toMatch(new RegExp(`\n${points.map(({ serialNumber }) => serialNumber).join()}\n$`));
   const master = sim.world.devices.find(({ serialNumber }) => serialNumber === hotel.mainDeviceSn);
   if (master) master.documents.tuning = 'old';

@@ -23,7 +23,7 @@ export type ChangedPoint = {
 type DetailRecord = { code: number; msg: string; data?: LastRun & { apList: ChangedPoint[] } };
 
 /** The fields with a radio's settings before and after a run. The first is also its text's key. */
-const pairs = [
+const settingFields = [
   ['co', 'cc'],
   ['bo', 'bc'],
   ['po', 'pc'],
@@ -33,54 +33,60 @@ const pairs = [
   ['so', 'sc'],
 ] as const;
 
-const radioChange = (radioId: unknown, row: DeviceData): RadioChange => ({
+const radioChangeOf = (radioId: unknown, row: DeviceData): RadioChange => ({
   radioId: `${radioId ?? ''}`,
-  changeList: pairs
+  changeList: settingFields
     // 0, as a number or a text, means that the radio doesn't have the setting.
     .filter(([before]) => row[before] && row[before] !== '0')
     .map(([before, after]) => ({ name: I18n.t(`zarMgr.${before}`), old: row[before], new: row[after] ?? '' })),
 });
 
-const changedPoint = (
+/** Returns an access point with what a run changed. `reported`: how the run names it, which counts without its `device`. */
+const changedPointOf = (
   device: DeviceRecord | undefined,
-  known: { mac?: string; sn?: string },
+  reported: { mac?: string; sn?: string },
   rlst: RadioChange[],
 ): ChangedPoint => ({
-  mac: device?.mac ?? known.mac ?? '',
-  sn: device?.serialNumber ?? known.sn ?? '',
+  mac: device?.mac ?? reported.mac ?? '',
+  sn: device?.serialNumber ?? reported.sn ?? '',
   aliasName: device?.aliasName ?? '',
   productClass: device?.productClass ?? '',
   rlst,
 });
 
-const comparable = (mac = '') => formatMac(mac).toUpperCase();
+const comparableMac = (mac = '') => formatMac(mac).toUpperCase();
 
-const atDevice = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<DetailRecord> => {
-  const last = await readAtDevice(network, 'aplist');
-  if (!last) return { code: -1, msg: I18n.t('zarMgr.getResultFail') };
-  const byMac = new Map(devices.map((device) => [comparable(device.mac), device]));
-  const apList = [last.ap_list ?? []].flat().map(({ mac, rlst }: DeviceData) =>
-    changedPoint(
-      byMac.get(comparable(mac)),
-      { mac },
-      [rlst ?? []].flat().map((radio: DeviceData) => radioChange(radio.id, radio)),
-    ),
-  );
-  return { code: 0, msg: '', data: { ...lastRunAtDevice(last), apList } };
+const readFromDevice = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<DetailRecord> => {
+  const lastRun = await readAtDevice(network, 'aplist');
+  if (!lastRun) return { code: -1, msg: I18n.t('zarMgr.getResultFail') };
+  const devicesByMac = new Map(devices.map((device) => [comparableMac(device.mac), device]));
+  // Devices may send a single entry without a list.
+  const listOf = (entries?: DeviceData): DeviceData[] => [entries ?? []].flat();
+  const apList = listOf(lastRun.ap_list).map(({ mac, rlst }) => {
+    const radios = listOf(rlst).map((radio) => radioChangeOf(radio.id, radio));
+    return changedPointOf(devicesByMac.get(comparableMac(mac)), { mac }, radios);
+  });
+  return { code: 0, msg: '', data: { ...lastRunAtDevice(lastRun), apList } };
 };
 
-const inCloud = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<DetailRecord> => {
+const readFromCloud = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<DetailRecord> => {
   const state = await readInCloud(network);
   if (!state.success) return { code: -1, msg: state.msg || I18n.t('zarMgr.getResultFail') };
   const { nimboGroupId, mainDeviceSn = '' } = network;
   const result = await callInTenant(network, () => getZarLastResult(nimboGroupId, mainDeviceSn));
   if (!result.success || !result.data) return { code: -2, msg: result.msg || I18n.t('zarMgr.getResultFail') };
-  const bySn = new Map(devices.map((device) => [device.serialNumber, device]));
-  const points = new Map<string, RadioChange[]>();
-  for (const { sn, radioId, ...row } of result.data) {
-    points.set(sn, [...(points.get(sn) ?? []), radioChange(radioId, row)]);
-  }
-  const apList = [...points].map(([sn, rlst]) => changedPoint(bySn.get(sn), { sn }, rlst));
+
+  const rows = result.data;
+  const sns = [...new Set(rows.map(({ sn }) => sn))];
+  const apList = sns.map((sn) => {
+    const device = devices.findLast(({ serialNumber }) => serialNumber === sn);
+    const radioRows = rows.filter((row) => row.sn === sn);
+    return changedPointOf(
+      device,
+      { sn },
+      radioRows.map((row) => radioChangeOf(row.radioId, row)),
+    );
+  });
   return { code: 0, msg: '', data: { ...lastRunInCloud(state.data), apList } };
 };
 
@@ -93,5 +99,5 @@ export const zarGetResultDetail = async (network: NetworkRecord, fromNimbo: bool
   const read = () => getDevicesList(network, fromNimbo, query);
   const { success, msg, deviceList } = await (fromNimbo ? read() : readAtMainDevice(network, read));
   if (!success) return { code: -10, msg: msg ?? '' };
-  return (fromNimbo ? inCloud : atDevice)(network, deviceList);
+  return (fromNimbo ? readFromCloud : readFromDevice)(network, deviceList);
 };

@@ -18,17 +18,17 @@ const refusals: Record<string, string> = {
   '02521002': 'zarMgr.tooFew',
 };
 
-const begun = { success: true, msg: '' };
-const failure = (msg?: string): StartResult => ({ success: false, msg: msg || I18n.t('zarMgr.setFail') });
+const success = { success: true, msg: '' };
+const failureOf = (msg?: string): StartResult => ({ success: false, msg: msg || I18n.t('zarMgr.setFail') });
 
-const atDevice = async (network: NetworkRecord): Promise<StartResult> => {
+const startAtDevice = async (network: NetworkRecord): Promise<StartResult> => {
   const { rcode } = (await readAtDevice(network, 'is_need_zar')) ?? {};
-  if (rcode !== MAY_START) return failure(I18n.t(refusals[rcode] ?? 'zarMgr.cannotSet'));
+  if (rcode !== MAY_START) return failureOf(I18n.t(refusals[rcode] ?? 'zarMgr.cannotSet'));
   const { code, isUnanswered } = await askMainDevice(network, startKestroZar);
-  return code === 0 ? begun : { ...failure(), isUnanswered };
+  return code === 0 ? success : { ...failureOf(), isUnanswered };
 };
 
-/** `checkRet` is an object or its JSON. */
+/** Returns why no run is needed. `checkRet` is an object or its JSON. */
 const reasonIn = (checkRet: unknown): string | undefined => {
   try {
     const record = typeof checkRet === 'string' ? JSON.parse(checkRet) : checkRet;
@@ -38,13 +38,13 @@ const reasonIn = (checkRet: unknown): string | undefined => {
   }
 };
 
-const inCloud = async (network: NetworkRecord): Promise<StartResult> => {
+const startInCloud = async (network: NetworkRecord): Promise<StartResult> => {
   const { mainDeviceSn = '' } = network;
   try {
     await changeAtCloud(network, (groupId) => setStartZar(groupId, mainDeviceSn));
   } catch (error) {
     const { msg, isUnanswered } = failed(error);
-    return { ...failure(sentences(I18n.t('zarMgr.setFail'), msg)), isUnanswered };
+    return { ...failureOf(sentences(I18n.t('zarMgr.setFail'), msg)), isUnanswered };
   }
   await commonDelay(1000);
   const state = await poll(
@@ -52,11 +52,11 @@ const inCloud = async (network: NetworkRecord): Promise<StartResult> => {
     ({ data }) => !`${data.status ?? ''}`.includes('CMD_'),
     { every: 1000, tries: 5 },
   );
-  if (!state) return failure();
+  if (!state) return failureOf();
   const { checkRet, status } = state.data;
-  return checkRet && status === 'NO_NEED' ? failure(reasonIn(checkRet)) : begun;
+  return checkRet && status === 'NO_NEED' ? failureOf(reasonIn(checkRet)) : success;
 };
 
 /** Starts a run if one is needed. Never throws: check `success`. */
 export const zarStartConfig = (network: NetworkRecord, fromNimbo: boolean): Promise<StartResult> =>
-  (fromNimbo ? inCloud : atDevice)(network);
+  (fromNimbo ? startInCloud : startAtDevice)(network);

@@ -26,14 +26,14 @@ export type LastRun = { lastOptTime: string; lastOptPercent: string; lastOptApNu
 export type Schedule = { enable: boolean; week: number; time: string };
 type TimeData = { hasOpenTimeZar: boolean; weekZar: number; timeZar: string };
 
-type Answer = { code: number; msg: string };
-type PageRecord = Answer & {
+type Outcome = { code: number; msg: string };
+type PageRecord = Outcome & {
   statusData: Partial<StatusData>;
   historyData: Partial<LastRun>;
   timeData: Partial<TimeData>;
 };
 /** `isAway`: no answer came, as happens while access points change their channels. */
-type PollRecord = Answer & { statusData: Partial<StatusData & LastRun>; isAway?: boolean };
+type PollRecord = Outcome & { statusData: Partial<StatusData & LastRun>; isAway?: boolean };
 
 /** Whether the access points scan or compute, which the user sees as a run. */
 export const isTuning = (status = ''): boolean => status === 'SCAN' || status.includes('CALCU_');
@@ -41,7 +41,7 @@ export const isTuning = (status = ''): boolean => status === 'SCAN' || status.in
 export const DEFAULT_WEEK = 7;
 export const DEFAULT_TIME = '03:00';
 
-const atDevice = (data: DeviceData): StatusData => ({
+const statusFromDevice = (data: DeviceData): StatusData => ({
   status: data.status ?? 'INIT',
   scanEstimateTime: data.scan_estimate_time,
   scanDegree: data.scan_degree,
@@ -49,7 +49,7 @@ const atDevice = (data: DeviceData): StatusData => ({
   algEstimateTime: data.alg_estimate_time,
 });
 
-const inCloud = ({ scanEstimateTime, scanDegree, calcuDegree, algEstimateTime }: Partial<ZarStatus>) => ({
+const progressFromCloud = ({ scanEstimateTime, scanDegree, calcuDegree, algEstimateTime }: Partial<ZarStatus>) => ({
   scanEstimateTime: scanEstimateTime || '2',
   scanDegree: scanDegree || '0',
   calcuDegree: calcuDegree || '0',
@@ -94,69 +94,70 @@ export const readSchedule = async (network: NetworkRecord, fromNimbo: boolean): 
   return scheduleOf(data ?? {});
 };
 
-const scheduleIfAny = (network: NetworkRecord, fromNimbo: boolean) =>
+const readScheduleIfAny = (network: NetworkRecord, fromNimbo: boolean) =>
   readSchedule(network, fromNimbo).catch(() => undefined);
 
-const timeData = ({ enable, week, time }: Schedule): TimeData => ({
+const timeDataOf = ({ enable, week, time }: Schedule): TimeData => ({
   hasOpenTimeZar: enable,
   weekZar: week,
   timeZar: time,
 });
 
-const pageAtDevice = async (network: NetworkRecord): Promise<PageRecord> => {
+const readPageFromDevice = async (network: NetworkRecord): Promise<PageRecord> => {
   const state = await readAtDevice(network, 'status');
   if (!state) return pageFailure(-1, I18n.t('zarMgr.getStatusFail'));
-  const schedule = await scheduleIfAny(network, false);
+  const schedule = await readScheduleIfAny(network, false);
   if (!schedule) return pageFailure(-2, I18n.t('zarMgr.getTimeFail'));
-  const last = await readAtDevice(network, 'aplist');
+  const lastRun = await readAtDevice(network, 'aplist');
   return {
     code: 0,
-    msg: last ? '' : I18n.t('zarMgr.getHistoryFail'),
-    statusData: atDevice(state),
-    historyData: last?.optimize_apnum ? lastRunAtDevice(last) : {},
-    timeData: timeData(schedule),
+    msg: lastRun ? '' : I18n.t('zarMgr.getHistoryFail'),
+    statusData: statusFromDevice(state),
+    historyData: lastRun?.optimize_apnum ? lastRunAtDevice(lastRun) : {},
+    timeData: timeDataOf(schedule),
   };
 };
 
-const pageInCloud = async (network: NetworkRecord): Promise<PageRecord> => {
+const readPageFromCloud = async (network: NetworkRecord): Promise<PageRecord> => {
   const { success, msg, data } = await readInCloud(network);
   if (!success) return pageFailure(-1, msg || I18n.t('zarMgr.getStatusFail'));
-  const schedule = await scheduleIfAny(network, true);
+  const schedule = await readScheduleIfAny(network, true);
   if (!schedule) return pageFailure(-2, I18n.t('zarMgr.getTimeFail'));
   const { optimizeApnum = -1 } = data;
   return {
     code: 0,
     msg: '',
-    statusData: { status: (data.isRunning && `${data.status ?? ''}`) || 'INIT', ...inCloud(data) },
+    statusData: { status: (data.isRunning && `${data.status ?? ''}`) || 'INIT', ...progressFromCloud(data) },
     historyData: optimizeApnum >= 0 ? lastRunInCloud(data) : {},
-    timeData: timeData(schedule),
+    timeData: timeDataOf(schedule),
   };
 };
 
 /** Reads all that the main page shows. Never throws: `code` is 0, -1 without the state, -2 without the schedule. */
 export const zarMainPageInfo = (network: NetworkRecord, fromNimbo: boolean): Promise<PageRecord> =>
-  (fromNimbo ? pageInCloud : pageAtDevice)(network);
+  (fromNimbo ? readPageFromCloud : readPageFromDevice)(network);
 
-const pollDevice = async (network: NetworkRecord): Promise<PollRecord> => {
+const readProgressFromDevice = async (network: NetworkRecord): Promise<PollRecord> => {
   const { isUnanswered, data: state } = await askMainDevice(network, (sid, host) =>
     getKestroZarStatus(sid, { mode: 'status' }, host),
   );
   if (!state) return { code: -1, msg: I18n.t('zarMgr.getStatusFail'), statusData: {}, isAway: isUnanswered };
-  const last = await readAtDevice(network, 'aplist');
-  return { code: 0, msg: '', statusData: { ...atDevice(state), ...(last && lastRunAtDevice(last)) } };
+  const lastRun = await readAtDevice(network, 'aplist');
+  return { code: 0, msg: '', statusData: { ...statusFromDevice(state), ...(lastRun && lastRunAtDevice(lastRun)) } };
 };
 
-const pollCloud = async (network: NetworkRecord): Promise<PollRecord> => {
+const readProgressFromCloud = async (network: NetworkRecord): Promise<PollRecord> => {
   const { success, msg, data, isUnanswered } = await readInCloud(network);
   if (!success) {
     return { code: -1, msg: msg || I18n.t('zarMgr.getStatusFail'), statusData: {}, isAway: isUnanswered };
   }
-  const word = `${data.status || 'INIT'}`;
+  const reportedStatus = `${data.status || 'INIT'}`;
   // A run that was broken off leaves its status behind.
-  const status = data.isRunning === false && isTuning(word) ? 'INIT' : word;
-  return { code: 0, msg: '', statusData: { status, ...inCloud(data), ...lastRunInCloud(data) } };
+  const wasBrokenOff = data.isRunning === false && isTuning(reportedStatus);
+  const status = wasBrokenOff ? 'INIT' : reportedStatus;
+  return { code: 0, msg: '', statusData: { status, ...progressFromCloud(data), ...lastRunInCloud(data) } };
 };
 
 /** Reads a run's progress, and its result once it has finished. Never throws: `code` is 0 or -1. */
 export const zarLoopGetStatus = (network: NetworkRecord, fromNimbo: boolean): Promise<PollRecord> =>
-  (fromNimbo ? pollCloud : pollDevice)(network);
+  (fromNimbo ? readProgressFromCloud : readProgressFromDevice)(network);

@@ -16,30 +16,34 @@ export type ZarSupportInfo = {
   hasUnsupportDev?: boolean;
 };
 
-const named = (key: string, devices: { serialNumber: string }[]) =>
+/** Returns a text with the serial numbers of these devices, or an empty one without any. */
+const textNaming = (key: string, devices: { serialNumber: string }[]) =>
   devices.length ? `${I18n.t(key)}\n${devices.map(({ serialNumber }) => serialNumber).join()}` : '';
 
-const inCloud = async (network: NetworkRecord): Promise<ZarSupportInfo> => {
+const readFromCloud = async (network: NetworkRecord): Promise<ZarSupportInfo> => {
   const reply = await callInTenant(network, () => getZarEnableSn(network.nimboGroupId));
   const data = reply.success ? reply.data : undefined;
   if (!data?.master) return { isSupport: false, code: reply.code, msg: reply.msg || I18n.t('zarMgr.noSupport') };
   if (data.allApSupport !== false || !data.apDetails) return { isSupport: true, code: 0, msg: '' };
-  const old = data.apDetails.filter(({ versionSupport }) => versionSupport === false);
-  const unfit = data.apDetails.filter(({ productSupport }) => productSupport === false);
+  const oldPoints = data.apDetails.filter(({ versionSupport }) => versionSupport === false);
+  const unfitPoints = data.apDetails.filter(({ productSupport }) => productSupport === false);
+  const texts = [
+    I18n.t('zarMgr.unSupportTip'),
+    textNaming('zarMgr.needUpDev', oldPoints),
+    textNaming('zarMgr.unSupportDev', unfitPoints),
+  ];
   return {
     isSupport: true,
     code: 0,
-    hasUpgradeDev: old.length > 0,
-    hasUnsupportDev: unfit.length > 0,
-    msg: [I18n.t('zarMgr.unSupportTip'), named('zarMgr.needUpDev', old), named('zarMgr.unSupportDev', unfit)].join(
-      '\n',
-    ),
+    hasUpgradeDev: oldPoints.length > 0,
+    hasUnsupportDev: unfitPoints.length > 0,
+    msg: texts.join('\n'),
   };
 };
 
 /** Reads whether the network can optimise its Wi-Fi by itself. Never throws. */
 export const zarSupportInfo = async (network: NetworkRecord, fromNimbo: boolean): Promise<ZarSupportInfo> => {
-  if (fromNimbo) return inCloud(network);
+  if (fromNimbo) return readFromCloud(network);
   const { data } = await askMainDevice(network, (sid, host) => kestroGetDeviceAbility(sid, 'kestro', host));
   const isSupport = data?.zar === '1';
   return { isSupport, code: 0, msg: isSupport ? '' : I18n.t('zarMgr.noSupport') };

@@ -7,8 +7,8 @@ import type { Configuration } from './tuning/merge';
 import type { RoamOptimizeAp } from './tuning/RoamOptimizeAp';
 import type { RoamingEvent } from './walk/RoamingEvent';
 
-type Opened = { network: NetworkRecord; topoType?: string; topoInfo?: unknown };
-type Step = {
+type TopologyParams = { network: NetworkRecord; topoType?: string; topoInfo?: unknown };
+type TuningStep = {
   network: NetworkRecord;
   /** False for the steps of a new configuration. */
   isEdit?: boolean;
@@ -20,7 +20,7 @@ type Step = {
 
 declare module '#/core/navigation' {
   interface Routes {
-    NetRoamingIndex: Opened;
+    NetRoamingIndex: TopologyParams;
     /** `fromNimbo`: the devices are read from the cloud. */
     NetRoamingMove: NetworkTarget;
     NetRoamingResult: {
@@ -29,17 +29,17 @@ declare module '#/core/navigation' {
       historyRoaming: RoamingEvent[];
       countNumRoaming?: number;
     };
-    RoamOptimizeStart: Opened;
+    RoamOptimizeStart: TopologyParams;
     /** `sceneArr`: names of kinds of places by their keys. */
-    RoamSelectScene: Partial<Step> & {
+    RoamSelectScene: Partial<TuningStep> & {
       network: NetworkRecord;
       sceneArr?: Record<string, string>;
       refreshCall?: (sceneType: string) => void;
     };
     /** `selectType`: what the access points are grouped by. */
-    ApGroup: Step & { selectType?: string; refreshCall?: (selectType: string, apList: RoamOptimizeAp[]) => void };
-    RoamOptimizePage: Step & { selectType: string; sceneArr?: Record<string, string> };
-    RoamOptimizeSend: Omit<Step, 'isEdit'> & { selectType: string };
+    ApGroup: TuningStep & { selectType?: string; refreshCall?: (selectType: string, apList: RoamOptimizeAp[]) => void };
+    RoamOptimizePage: TuningStep & { selectType: string; sceneArr?: Record<string, string> };
+    RoamOptimizeSend: Omit<TuningStep, 'isEdit'> & { selectType: string };
   }
 }
 

@@ -14,7 +14,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { groupedIn, inGroupOnly, ungrouped } from './groups';
+import { ungrouped, ungroupUnknown, withMembers } from './groups';
 import { RoamApPicker } from './RoamApPicker';
 import type { RoamOptimizeAp } from './RoamOptimizeAp';
 import { RoamProcessBar } from './RoamProcessBar';
@@ -25,8 +25,8 @@ const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, pa
 /** Sorts the access points into groups. */
 export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
   const { network, isEdit, sceneType, apList, selectType, before, refreshCall } = route.params;
-  const [isSorted, setSorted] = useState(false);
-  const onBack = useWayBack(route, isSorted);
+  const [hasChanged, setChanged] = useState(false);
+  const onBack = useWayBack(route, hasChanged);
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName, onBack });
   const key = ['roamAbility', network.lnid, sceneType];
   const types = useRead(key, async () => ({ types: await readGroupTypes(network, sceneType) }));
@@ -37,23 +37,24 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
   }));
   /** The access points by way of grouping. */
   const [lists, setLists] = useState<Record<string, RoamOptimizeAp[]>>(selectType ? { [selectType]: apList } : {});
-  const list = lists[groupType] ?? apList.map(ungrouped);
-  const [filled, fill] = useState('');
+  const points = lists[groupType] ?? apList.map(ungrouped);
+  /** The group whose access points the user is choosing. */
+  const [openGroup, setOpenGroup] = useState('');
 
-  const known = groups.data?.groups ?? {};
-  const names = Object.fromEntries(Object.entries(known).map(([group, { name }]) => [group, name]));
-  const sorted = groupedIn(list, known);
+  const knownGroups = groups.data?.groups ?? {};
+  const names = Object.fromEntries(Object.entries(knownGroups).map(([group, { name }]) => [group, name]));
+  const groupedPoints = ungroupUnknown(points, knownGroups);
 
   const chooseType = (type: string) => {
     // Usage reports distinguish two ways: by place and by kind of access point.
     trackEvent(/area|zone/i.test(type) ? eventRecords.evRecodeToRoamZoneType : eventRecords.evRecodeToRoamApType);
     setChosenType(type);
   };
-  const goOn = () => {
+  const continueOrSave = () => {
     if (!isEdit) {
-      return navigate('RoamOptimizePage', { network, sceneType, selectType: groupType, apList: sorted, before });
+      return navigate('RoamOptimizePage', { network, sceneType, selectType: groupType, apList: groupedPoints, before });
     }
-    refreshCall?.(groupType, sorted);
+    refreshCall?.(groupType, groupedPoints);
     back(route);
   };
   return (
@@ -71,7 +72,7 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
         </>
       }
       foot={
-        <Button type="primary" disabled={!sorted.some(({ isChoose }) => isChoose)} onPress={goOn}>
+        <Button type="primary" disabled={!groupedPoints.some(({ isChoose }) => isChoose)} onPress={continueOrSave}>
           {I18n.t(isEdit ? 'createNet.save' : 'createNet.nextStep')}
         </Button>
       }
@@ -88,11 +89,11 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
                     title={name}
                     note={desc}
                     value={words('points', {
-                      count: list.filter(({ optimizeGroup }) => optimizeGroup === group).length,
+                      count: points.filter(({ optimizeGroup }) => optimizeGroup === group).length,
                     })}
                     onPress={() => {
                       trackEvent(eventRecords.evRecodeToRoamSelectAp);
-                      fill(group);
+                      setOpenGroup(group);
                     }}
                   />
                 ))}
@@ -102,15 +103,15 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
         )}
       </Reading>
       <RoamApPicker
-        isShow={!!filled}
-        apList={list}
-        selectSecondType={filled}
+        isShow={!!openGroup}
+        apList={points}
+        selectSecondType={openGroup}
         names={names}
-        cancelCallBack={() => fill('')}
-        successCallBack={(chosen) => {
-          setLists({ ...lists, [groupType]: inGroupOnly(list, filled, chosen) });
-          setSorted(true);
-          fill('');
+        cancelCallBack={() => setOpenGroup('')}
+        successCallBack={(chosenSns) => {
+          setLists({ ...lists, [groupType]: withMembers(points, openGroup, chosenSns) });
+          setChanged(true);
+          setOpenGroup('');
         }}
       />
     </Screen>

@@ -22,9 +22,9 @@ type Props = {
 
 const DEVICE_ROW_HEIGHT = 66;
 
-function Choice({ apList, selectSecondType, names, successCallBack }: Props) {
-  const [chosen, choose] = useState(() =>
-    apList.flatMap(({ optimizeGroup, serialNumber }) => (optimizeGroup === selectSecondType ? [serialNumber] : [])),
+function PointList({ apList, selectSecondType, names, successCallBack }: Props) {
+  const [chosenSns, setChosenSns] = useState(() =>
+    apList.filter(({ optimizeGroup }) => optimizeGroup === selectSecondType).map(({ serialNumber }) => serialNumber),
   );
   return (
     <>
@@ -33,15 +33,15 @@ function Choice({ apList, selectSecondType, names, successCallBack }: Props) {
           items={apList}
           idOf={({ serialNumber }) => serialNumber}
           above={null}
-          marked={chosen}
-          onChange={(ids) => choose(ids.map(String))}
+          marked={chosenSns}
+          onChange={(ids) => setChosenSns(ids.map(String))}
         >
           {(ap, mark) => {
-            const elsewhere = ap.optimizeGroup !== selectSecondType && names[ap.optimizeGroup ?? ''];
+            const otherGroupName = ap.optimizeGroup !== selectSecondType && names[ap.optimizeGroup ?? ''];
             return (
               <DeviceRow
                 device={ap}
-                notes={[ap.serialNumber, elsewhere && I18n.t('roamOptimize.inOther', { name: elsewhere })]}
+                notes={[ap.serialNumber, otherGroupName && I18n.t('roamOptimize.inOther', { name: otherGroupName })]}
                 {...mark}
               />
             );
@@ -49,7 +49,7 @@ function Choice({ apList, selectSecondType, names, successCallBack }: Props) {
         </MultiSelectList>
       </View>
       <View style={styles.foot}>
-        <Button type="primary" onPress={() => successCallBack(chosen)}>
+        <Button type="primary" onPress={() => successCallBack(chosenSns)}>
           {I18n.t('common.confirm')}
         </Button>
       </View>
@@ -64,7 +64,7 @@ export const RoamApPicker = (props: Props) => {
   return (
     <ModalSheet isOpen={isShow} position="bottom" label={title} onDismiss={cancelCallBack}>
       <SheetHead title={title} onClose={cancelCallBack} />
-      <Choice {...props} />
+      <PointList {...props} />
     </ModalSheet>
   );
 };

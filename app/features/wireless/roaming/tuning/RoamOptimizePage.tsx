@@ -16,7 +16,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { type ConfItem, fillGroups, forScene, groupedIn, regrouped, withLevel } from './groups';
+import { type ConfItem, fillGroups, ungroupForScene, ungroupUnknown, withGroupLevels, withLevel } from './groups';
 import { MAX_LEVEL, MIN_LEVEL } from './RoamOptimizeAp';
 import { RoamProcessBar } from './RoamProcessBar';
 import { readGroups } from './readGroups';
@@ -25,10 +25,10 @@ const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, pa
 
 type GroupProps = { group: ConfItem; finishSlide: (value: number) => void; editApGroup: () => void };
 
+/** A group of access points, with a slider for how far they reach. */
 function Group({ group, finishSlide, editApGroup }: GroupProps) {
   const { name, desc, list, level = MIN_LEVEL, levelData } = group;
   const width = Math.min(useWindowDimensions().width - 120, 300);
-  const marks = Object.entries(levelData);
   return (
     <Card title={name} more={words('points', { count: list.length })}>
       {desc ? <Text style={type.note}>{desc}</Text> : null}
@@ -47,7 +47,7 @@ function Group({ group, finishSlide, editApGroup }: GroupProps) {
               accessibilityLabel={labelled(name, words('signalCoverageStrength'))}
             />
             <View style={styles.line}>
-              {marks.map(([value, label]) => (
+              {Object.entries(levelData).map(([value, label]) => (
                 <Text key={value} style={type.note}>
                   {label}
                 </Text>
@@ -88,7 +88,7 @@ export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePag
       sceneType,
       sceneArr,
       refreshCall: (scene) => {
-        setApList(forScene(apList, scene));
+        setApList(ungroupForScene(apList, scene));
         setSceneType(scene);
       },
     });
@@ -103,22 +103,22 @@ export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePag
       sceneType,
       selectType: data?.selectType,
       before,
-      refreshCall: (chosenType, list) => {
-        setApList(regrouped(apList, list));
+      refreshCall: (chosenType, newPoints) => {
+        setApList(withGroupLevels(apList, newPoints));
         setSelectType(chosenType);
       },
     });
   };
-  const grouped = groupedIn(apList, data?.groups ?? {});
+  const groupedPoints = ungroupUnknown(apList, data?.groups ?? {});
   const submit = () => {
     if (data)
-      navigate('RoamOptimizeSend', { network, sceneType, selectType: data.selectType, apList: grouped, before });
+      navigate('RoamOptimizeSend', { network, sceneType, selectType: data.selectType, apList: groupedPoints, before });
   };
   return (
     <Screen
       top={isEdit ? undefined : <RoamProcessBar currentProcess="signalAdjust" />}
       foot={
-        <Button type="primary" disabled={!grouped.some(({ optimizeGroup }) => optimizeGroup)} onPress={submit}>
+        <Button type="primary" disabled={!groupedPoints.some(({ optimizeGroup }) => optimizeGroup)} onPress={submit}>
           {I18n.t('createNet.save')}
         </Button>
       }

@@ -31,27 +31,31 @@ const Sending = ({ percent }: { percent?: number }) => (
 );
 
 /** Shows which access points have received the settings. */
-function Arrival({ network, apList, sentAt, onAgain }: Props & { sentAt: number; onAgain: () => void }) {
+function Arrival({ network, apList, sentAt, onRetry }: Props & { sentAt: number; onRetry: () => void }) {
   // `sentAt` keeps out the result of an earlier sending.
   const query = useRun(tuningKey(network, 'sending', `${sentAt}`), () => readSending(network), 1500);
   return (
     <Reading query={query} loading={<Sending />}>
       {({ list, isRunning }) => {
-        const failed = list.filter(({ state }) => state === 'FAILED');
+        const failedPoints = list.filter(({ state }) => state === 'FAILED');
         if (isRunning) {
-          const arrived = list.filter(({ state }) => state !== 'WAIT').length;
-          return <Sending percent={(100 * arrived) / list.length} />;
+          const answeredCount = list.filter(({ state }) => state !== 'WAIT').length;
+          return <Sending percent={(100 * answeredCount) / list.length} />;
         }
         return (
           <>
             <ResultHeader
-              tone={failed.length ? 'warning' : 'success'}
-              title={failed.length ? words('partlySent', { count: failed.length, all: list.length }) : words('sent')}
-              text={words(failed.length ? 'partlySentTip' : 'sentTip')}
+              tone={failedPoints.length ? 'warning' : 'success'}
+              title={
+                failedPoints.length
+                  ? words('partlySent', { count: failedPoints.length, all: list.length })
+                  : words('sent')
+              }
+              text={words(failedPoints.length ? 'partlySentTip' : 'sentTip')}
             />
-            {failed.length ? (
+            {failedPoints.length ? (
               <Rows title={words('unchanged')}>
-                {failed.map(({ sn, reason }) => (
+                {failedPoints.map(({ sn, reason }) => (
                   <DeviceRow
                     key={sn}
                     device={apList.find(({ serialNumber }) => serialNumber === sn) ?? { serialNumber: sn }}
@@ -60,7 +64,7 @@ function Arrival({ network, apList, sentAt, onAgain }: Props & { sentAt: number;
                 ))}
               </Rows>
             ) : null}
-            {failed.length ? <Button onPress={onAgain}>{I18n.t('common.retry')}</Button> : null}
+            {failedPoints.length ? <Button onPress={onRetry}>{I18n.t('common.retry')}</Button> : null}
           </>
         );
       }}
@@ -94,13 +98,21 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
   const { isBusy } = send;
   /** There was no answer, so the settings may have been sent. */
   const isUnseen = fault === I18n.t('common.notSeenYet');
-  const toStart = () => navigate('RoamOptimizeStart', { network });
+  const openStart = () => navigate('RoamOptimizeStart', { network });
   // Until the cloud has the settings, only the previous pages hold them. Afterwards these pages are outdated.
-  const leave = () => (sentAt ? toStart() : back(route));
+  const leave = () => (sentAt ? openStart() : back(route));
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName, onBack: leave });
   useBackButton(leave);
   // The pages below needn't ask any more.
-  useUnsaved(route.key, sentAt ? (then) => then() : undefined);
+  useUnsaved(route.key, sentAt ? (leavePage) => leavePage() : undefined);
+  const renderState = () => {
+    if (isBusy) return <Sending />;
+    if (fault) {
+      return <Failure title={isUnseen ? fault : words('notSent')} message={isUnseen ? '' : fault} onRetry={send.run} />;
+    }
+    if (!sentAt) return <Sending />;
+    return <Arrival key={sentAt} {...route.params} sentAt={sentAt} onRetry={send.run} />;
+  };
   return (
     <Screen
       foot={
@@ -108,7 +120,7 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
           <Button
             onPress={() => {
               trackEvent(eventRecords.evRecodeToSuccessRoamOptimize);
-              toStart();
+              openStart();
             }}
           >
             {I18n.t('common.gotit')}
@@ -116,13 +128,7 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
         ) : undefined
       }
     >
-      {fault && !isBusy ? (
-        <Failure title={isUnseen ? fault : words('notSent')} message={isUnseen ? '' : fault} onRetry={send.run} />
-      ) : sentAt && !isBusy ? (
-        <Arrival key={sentAt} {...route.params} sentAt={sentAt} onAgain={send.run} />
-      ) : (
-        <Sending />
-      )}
+      {renderState()}
     </Screen>
   );
 }

@@ -32,28 +32,30 @@ import { readRoamOptimize, readSending, type SceneOptimizeConf, switchRoamOptimi
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
 
-const nothingSent: Awaited<ReturnType<typeof readSending>> = { list: [], isRunning: false };
+const noSending: Awaited<ReturnType<typeof readSending>> = { list: [], isRunning: false };
 
 /** Reads the settings, and which access points have them. Groups whose names can't be read are left out. */
 const readStart = async (network: NetworkRecord) => {
   const conf = await readRoamOptimize(network);
-  if (!conf.enable) return { conf, items: [], sent: nothingSent, isRunning: false };
-  const [groups, sent] = await Promise.all([
+  if (!conf.enable) return { conf, groups: [], sending: noSending, isRunning: false };
+  const [groupNames, sending] = await Promise.all([
     readGroupNames(network, conf.scene, conf.groupType).catch(() => ({})),
-    readSending(network).catch(() => nothingSent),
+    readSending(network).catch(() => noSending),
   ]);
-  const items = fillGroups(groups, conf.apList).filter(({ list }) => list.length);
-  return { conf, items, sent, isRunning: sent.isRunning };
+  const groups = fillGroups(groupNames, conf.apList).filter(({ list }) => list.length);
+  return { conf, groups, sending, isRunning: sending.isRunning };
 };
 
-const Sent = ({ sent: { list, isRunning }, onAgain }: { sent: typeof nothingSent; onAgain: () => void }) => {
+/** Says that settings are being sent, or which access points have not taken them. */
+const SendingNotice = ({ sending, onRetry }: { sending: typeof noSending; onRetry: () => void }) => {
+  const { list, isRunning } = sending;
   if (isRunning) return <Notice tone="primary" text={words('sending')} />;
   const count = list.filter(({ state }) => state === 'FAILED').length;
   return count ? (
     <Notice
       text={words('partlySent', { count, all: list.length })}
       action={I18n.t('common.retry')}
-      onAction={onAgain}
+      onAction={onRetry}
     />
   ) : null;
 };
@@ -89,29 +91,29 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
   useEffect(() => appEvents.addListener('triggerUpload', () => void refetch()).remove, [refetch]);
 
   const [showOptimizeWin, setOptimizeWin] = useState(false);
-  const turn = useWrite((isOpen: boolean) => switchRoamOptimize(network, isOpen), key);
-  const onchangeOptimizeStatus = (isOpen: boolean) => (isOpen ? turn.run(true) : setOptimizeWin(true));
+  const switchTuning = useWrite((isOpen: boolean) => switchRoamOptimize(network, isOpen), key);
+  const onchangeOptimizeStatus = (isOpen: boolean) => (isOpen ? switchTuning.run(true) : setOptimizeWin(true));
   const changeOptimizeStatus = (isConfirmed: boolean) => {
     setOptimizeWin(false);
     if (!isConfirmed) return;
     trackEvent(eventRecords.evRecodeToCloseRoamOptimize);
-    turn.run(false);
+    switchTuning.run(false);
   };
 
-  const asSet = (conf: SceneOptimizeConf) => {
+  const paramsOf = (conf: SceneOptimizeConf) => {
     const { scene: sceneType, groupType: selectType, apList } = conf;
     return { network, sceneType, selectType, apList, before: [conf] };
   };
   const edit = (conf: SceneOptimizeConf) => {
     trackEvent(eventRecords.evRecodeToEditRoamOptimize);
-    navigate('RoamOptimizePage', { ...asSet(conf), isEdit: true, sceneArr: sceneNames() });
+    navigate('RoamOptimizePage', { ...paramsOf(conf), isEdit: true, sceneArr: sceneNames() });
   };
-  const sendAgain = (conf: SceneOptimizeConf) => navigate('RoamOptimizeSend', asSet(conf));
-  const canBegin = data && !data.conf.enable && data.conf.apList.length > 0;
+  const sendAgain = (conf: SceneOptimizeConf) => navigate('RoamOptimizeSend', paramsOf(conf));
+  const maySetUp = data && !data.conf.enable && data.conf.apList.length > 0;
   return (
     <Screen
       foot={
-        canBegin ? (
+        maySetUp ? (
           <Button
             type="primary"
             onPress={() => navigate('RoamSelectScene', { network, apList: data.conf.apList, sceneArr: sceneNames() })}
@@ -134,16 +136,16 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
         isEmpty={({ conf }) => !conf.apList.length}
         empty={<Empty icon="access-point" title={words('noPoints')} text={words('noPointsTip')} />}
       >
-        {({ conf, items, sent }) =>
+        {({ conf, groups, sending }) =>
           conf.enable ? (
             <>
-              {conf.isOpen ? <Sent sent={sent} onAgain={() => sendAgain(conf)} /> : null}
+              {conf.isOpen ? <SendingNotice sending={sending} onRetry={() => sendAgain(conf)} /> : null}
               <Rows>
                 <SwitchRow
                   title={I18n.t('toolkit.roamingTuning')}
                   value={conf.isOpen}
                   onChange={onchangeOptimizeStatus}
-                  loading={turn.isBusy}
+                  loading={switchTuning.isBusy}
                 />
               </Rows>
               <Text style={type.note}>{I18n.t('common.configed')}</Text>
@@ -152,7 +154,7 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
                   <View style={[styles.dot, conf.isOpen && styles.on]} />
                   <View style={styles.items}>
                     <Text style={type.name}>{sceneNames()[conf.scene] ?? '--'}</Text>
-                    {items.map(({ type: group, name, list, level }) => (
+                    {groups.map(({ type: group, name, list, level }) => (
                       <Text key={group} style={type.text}>
                         {words('item', { name, count: list.length, level })}
                       </Text>

@@ -8,7 +8,7 @@ import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { forScene } from './groups';
+import { ungroupForScene } from './groups';
 import type { Configuration } from './merge';
 import { RoamProcessBar } from './RoamProcessBar';
 import { sceneNames } from './sceneNames';
@@ -16,8 +16,8 @@ import { sceneNames } from './sceneNames';
 /** Chooses the kind of place, which decides the possible groups. */
 export default function RoamSelectScene({ route }: ScreenProps<'RoamSelectScene'>) {
   const { network, isEdit, sceneType, sceneArr = sceneNames(), apList = [], refreshCall } = route.params;
-  const suggested = network.networkScene && sceneArr[network.networkScene] ? network.networkScene : undefined;
-  const [scene, setScene] = useState(sceneType ?? suggested);
+  const suggestedScene = network.networkScene && sceneArr[network.networkScene] ? network.networkScene : undefined;
+  const [scene, setScene] = useState(sceneType ?? suggestedScene);
   const [before] = useState<Configuration[]>([{ list: [] }]);
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName });
 
@@ -25,9 +25,10 @@ export default function RoamSelectScene({ route }: ScreenProps<'RoamSelectScene'
     trackEvent(eventRecords.evRecodeToRoamChangeScene);
     setScene(key);
   };
-  const goOn = () => {
+  const continueOrSave = () => {
     if (!scene) return;
-    if (!isEdit) return navigate('ApGroup', { network, sceneType: scene, apList: forScene(apList, scene), before });
+    if (!isEdit)
+      return navigate('ApGroup', { network, sceneType: scene, apList: ungroupForScene(apList, scene), before });
     if (scene !== sceneType) refreshCall?.(scene);
     back(route);
   };
@@ -35,7 +36,7 @@ export default function RoamSelectScene({ route }: ScreenProps<'RoamSelectScene'
     <Screen
       top={isEdit ? undefined : <RoamProcessBar currentProcess="selectType" />}
       foot={
-        <Button type="primary" disabled={!scene} onPress={goOn}>
+        <Button type="primary" disabled={!scene} onPress={continueOrSave}>
           {I18n.t(isEdit ? 'createNet.save' : 'createNet.nextStep')}
         </Button>
       }

@@ -1,4 +1,4 @@
-import { fillGroups, forScene, inGroupOnly, regrouped, withLevel } from './groups';
+import { fillGroups, ungroupForScene, withGroupLevels, withLevel, withMembers } from './groups';
 
 const group = { name: '', desc: '', levelData: {} };
 const ap = (serialNumber: string, optimizeGroup?: string, optimizeLevel?: number) => ({
@@ -6,8 +6,8 @@ const ap = (serialNumber: string, optimizeGroup?: string, optimizeLevel?: number
   optimizeGroup,
   optimizeLevel,
 });
-const levels = (list: ReturnType<typeof forScene>) =>
-  fillGroups({ a: group, b: group }, list).map(({ level, list: own }) => [own.length, level]);
+const levels = (list: ReturnType<typeof ungroupForScene>) =>
+  fillGroups({ a: group, b: group }, list).map(({ level, list: points }) => [points.length, level]);
 
 test('a group reaches as far as its last access point', () => {
   expect(levels([ap('1', 'a', 3), ap('2', 'b'), ap('3', 'a', 7), ap('4', 'gone', 2), ap('5')])).toEqual([
@@ -28,13 +28,13 @@ test.each([
 
 test('groups keep their level when access points move; another kind of place has other groups', () => {
   const before = [ap('1', 'a', 4), ap('2'), ap('3')];
-  const moved = inGroupOnly(inGroupOnly(before, 'a', ['2']), 'b', ['3']);
-  expect(regrouped(before, moved)).toMatchObject([
+  const movedPoints = withMembers(withMembers(before, 'a', ['2']), 'b', ['3']);
+  expect(withGroupLevels(before, movedPoints)).toMatchObject([
     { isChoose: false },
     { optimizeGroup: 'a', optimizeLevel: 4 },
     { optimizeGroup: 'b', optimizeLevel: 10 },
   ]);
-  expect(levels(forScene(moved, 'home'))).toEqual([
+  expect(levels(ungroupForScene(movedPoints, 'home'))).toEqual([
     [0, undefined],
     [0, undefined],
   ]);

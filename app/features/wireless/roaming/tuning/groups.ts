@@ -10,38 +10,38 @@ export type ConfItem = RoamOptimizeGroup & { type: string };
 export const fillGroups = (groups: Groups, apList: RoamOptimizeAp[]): ConfItem[] =>
   Object.entries(groups).map(([type, { name, desc, levelData = {}, isUnread }]) => {
     const list = isUnread ? [] : apList.filter(({ optimizeGroup }) => optimizeGroup === type);
-    const last = list.at(-1);
-    return { name, desc, levelData, type, list, level: last && (last.optimizeLevel ?? MAX_LEVEL) };
+    const lastPoint = list.at(-1);
+    const level = lastPoint && (lastPoint.optimizeLevel ?? MAX_LEVEL);
+    return { name, desc, levelData, type, list, level };
   });
 
+/** Sets how far the access points of a group reach. */
 export const withLevel = (apList: RoamOptimizeAp[], group: string, value: number): RoamOptimizeAp[] =>
   apList.map((ap) => (ap.optimizeGroup === group ? { ...ap, optimizeLevel: Math.round(value) } : ap));
 
 /** Ungroups all, as each kind of place has its own groups. */
-export const forScene = (apList: RoamOptimizeAp[], optimizeScene: string): RoamOptimizeAp[] =>
+export const ungroupForScene = (apList: RoamOptimizeAp[], optimizeScene: string): RoamOptimizeAp[] =>
   apList.map((ap) => ({ ...ungrouped(ap), optimizeScene }));
 
 /** Gives regrouped access points the previous level of their new group. */
-export const regrouped = (before: RoamOptimizeAp[], after: RoamOptimizeAp[]): RoamOptimizeAp[] => {
-  const levels = new Map(
-    before.flatMap(({ optimizeGroup, optimizeLevel }) =>
-      optimizeGroup && optimizeLevel ? [[optimizeGroup, optimizeLevel] as const] : [],
-    ),
-  );
-  return after.map((ap) =>
-    ap.isChoose ? { ...ap, optimizeLevel: levels.get(ap.optimizeGroup ?? '') ?? MAX_LEVEL } : ap,
-  );
+export const withGroupLevels = (before: RoamOptimizeAp[], after: RoamOptimizeAp[]): RoamOptimizeAp[] => {
+  const levelOf = (group?: string) =>
+    before.findLast(({ optimizeGroup, optimizeLevel }) => optimizeGroup === group && optimizeLevel)?.optimizeLevel;
+  return after.map((ap) => {
+    if (!ap.isChoose) return ap;
+    return { ...ap, optimizeLevel: (ap.optimizeGroup && levelOf(ap.optimizeGroup)) || MAX_LEVEL };
+  });
 };
 
 export const ungrouped = ({ optimizeGroup, ...ap }: RoamOptimizeAp): RoamOptimizeAp => ({ ...ap, isChoose: false });
 
 /** Ungroups the access points that are in none of these groups. */
-export const groupedIn = (apList: RoamOptimizeAp[], groups: object): RoamOptimizeAp[] =>
+export const ungroupUnknown = (apList: RoamOptimizeAp[], groups: object): RoamOptimizeAp[] =>
   apList.map((ap) => (ap.optimizeGroup && ap.optimizeGroup in groups ? ap : ungrouped(ap)));
 
 /** Puts the chosen access points into the group and takes the others out of it. */
-export const inGroupOnly = (apList: RoamOptimizeAp[], group: string, chosen: string[]): RoamOptimizeAp[] =>
+export const withMembers = (apList: RoamOptimizeAp[], group: string, chosenSns: string[]): RoamOptimizeAp[] =>
   apList.map((ap) => {
-    if (chosen.includes(ap.serialNumber)) return { ...ap, optimizeGroup: group, isChoose: true };
+    if (chosenSns.includes(ap.serialNumber)) return { ...ap, optimizeGroup: group, isChoose: true };
     return ap.optimizeGroup === group ? ungrouped(ap) : ap;
   });

@@ -2,7 +2,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
-import { inGroupOnly, withLevel } from './groups';
+import { withLevel, withMembers } from './groups';
 import { readGroups } from './readGroups';
 import { readRoamOptimize, readSending, sendRoamOptimize, switchRoamOptimize } from './service';
 
@@ -15,8 +15,8 @@ beforeEach(async () => {
 });
 
 test('another kind of place brings its own groups', async () => {
-  const shown = await readGroups(hotel(), { sceneType: 'home', selectType: 'area', isEdit: true });
-  expect(shown).toMatchObject({
+  const homeGroups = await readGroups(hotel(), { sceneType: 'home', selectType: 'area', isEdit: true });
+  expect(homeGroups).toMatchObject({
     selectType: 'mounting',
     groups: { ceiling: { levelData: { 10: expect.any(String) } } },
   });
@@ -26,10 +26,10 @@ test('settings reach the access points that are online, and stay when they are s
   const { enable, apList } = await readRoamOptimize(hotel());
   expect(enable).toBe(false);
   const [first, second] = apList.map(({ serialNumber }) => serialNumber) as [string, string];
-  const away = sim.world.devices.find(({ serialNumber }) => serialNumber === second);
-  if (away) away.status = 'OFF';
+  const offlineDevice = sim.world.devices.find(({ serialNumber }) => serialNumber === second);
+  if (offlineDevice) offlineDevice.status = 'OFF';
   const clock = jest.spyOn(sim.world.clock, 'now').mockReturnValue(Date.now());
-  await sendRoamOptimize(hotel(), 'hotel', 'area', inGroupOnly(apList, 'open', [first, second]));
+  await sendRoamOptimize(hotel(), 'hotel', 'area', withMembers(apList, 'open', [first, second]));
   expect(await readSending(hotel())).toMatchObject({ isRunning: true });
   clock.mockReturnValue(Date.now() + 60000);
   expect(await readSending(hotel())).toMatchObject({ isRunning: false, list: [{ state: 'OK' }, { state: 'FAILED' }] });
@@ -41,9 +41,9 @@ test('settings reach the access points that are online, and stay when they are s
 });
 
 test('an access point that could not be chosen any more stays in its group', async () => {
-  const begun = (await readRoamOptimize(hotel())).apList;
-  const [first, second] = begun.map(({ serialNumber }) => serialNumber) as [string, string];
-  await sendRoamOptimize(hotel(), 'hotel', 'area', inGroupOnly(begun, 'open', [first, second]));
+  const points = (await readRoamOptimize(hotel())).apList;
+  const [first, second] = points.map(({ serialNumber }) => serialNumber) as [string, string];
+  await sendRoamOptimize(hotel(), 'hotel', 'area', withMembers(points, 'open', [first, second]));
   const otherDevice = sim.world.devices.find(({ serialNumber }) => serialNumber === second);
   if (otherDevice) otherDevice.productType = 'HUX';
   store.dispatch(appActions.clearCloudDeviceList());
@@ -54,12 +54,12 @@ test('an access point that could not be chosen any more stays in its group', asy
 });
 
 test('two users who save at the same time both keep their changes', async () => {
-  const seen = await readRoamOptimize(hotel());
-  const [, , third, fourth] = seen.apList.map(({ serialNumber }) => serialNumber);
-  const chosen = seen.list.map(({ sn }) => sn);
+  const seenConf = await readRoamOptimize(hotel());
+  const [, , third, fourth] = seenConf.apList.map(({ serialNumber }) => serialNumber);
+  const memberSns = seenConf.list.map(({ sn }) => sn);
   const add = (sn = '') =>
-    sendRoamOptimize(hotel(), 'hotel', 'area', inGroupOnly(seen.apList, 'open', [...chosen, sn]), [seen]);
+    sendRoamOptimize(hotel(), 'hotel', 'area', withMembers(seenConf.apList, 'open', [...memberSns, sn]), [seenConf]);
   await Promise.all([add(third), add(fourth)]);
   const { list } = await readRoamOptimize(hotel());
-  expect(list.map(({ sn }) => sn)).toEqual(expect.arrayContaining([...chosen, third, fourth]));
+  expect(list.map(({ sn }) => sn)).toEqual(expect.arrayContaining([...memberSns, third, fourth]));
 });

@@ -18,7 +18,8 @@ type GroupTypes = Record<string, string>;
 type Groups = Record<string, { name: string; desc: string }>;
 type Levels = Record<string, string>;
 
-type Asked = {
+/** What can be asked of the cloud: its parameters, and what it answers. */
+type Abilities = {
   groupType: [parameters: { scene: string }, data: GroupTypes];
   group: [parameters: { scene: string; group_type: string }, data: Groups];
   lvlRange: [parameters: { scene: string; group_type: string; group: string }, data: Levels];
@@ -33,23 +34,23 @@ const readAbility = cloudCall(
     data: object;
   }> => {
     const { scene, group_type = '', group = '' } = parameters;
-    const asked = route`scene=${scene}&group_type=${group_type}&group=${group}`;
+    const query = route`scene=${scene}&group_type=${group_type}&group=${group}`;
     return {
       method: 'GET',
-      route: `${route`/service/api/roaming/group/${groupId}/ability/${kind}`}?${asked}&access_token=`,
+      route: `${route`/service/api/roaming/group/${groupId}/ability/${kind}`}?${query}&access_token=`,
     };
   },
 );
 
 /** Reads how the access points of a kind of place can be grouped, and how far they may reach. */
-export const asyncGetRomaAbility = async <K extends keyof Asked>(
+export const asyncGetRomaAbility = async <K extends keyof Abilities>(
   network: NetworkRecord,
   kind: K,
-  parameters: Asked[K][0],
-): Promise<{ success: boolean; msg: string; data?: Asked[K][1] }> => {
+  parameters: Abilities[K][0],
+): Promise<{ success: boolean; msg: string; data?: Abilities[K][1] }> => {
   try {
     const { msg, data } = await atCloud(network, (groupId) => readAbility(groupId, kind, parameters));
-    return { success: !!data, msg, data: data as Asked[K][1] | undefined };
+    return { success: !!data, msg, data: data as Abilities[K][1] | undefined };
   } catch (error) {
     return failed(error);
   }
@@ -63,7 +64,7 @@ export const isTooOldToRoam = ({ productClass, softwareVersion }: DeviceRecord):
 
 const canRoam = (device: DeviceRecord) => /^(KIV|WIM)$/.test(device.productType) && !isTooOldToRoam(device);
 
-type Configured = {
+type StoredConfiguration = {
   /** The optimisation has been set up. */
   enable: boolean;
   /** It is switched on. */
@@ -73,59 +74,64 @@ type Configured = {
   list: PointGroup[];
 };
 
-const path = (groupId: number, of = '') =>
-  `${route`/service/api/roaming/group/${groupId}/optimize`}${of}?access_token=`;
+/** `part`: "/switch" or "/state"; without it, all settings. */
+const pathOf = (groupId: number, part = '') =>
+  `${route`/service/api/roaming/group/${groupId}/optimize`}${part}?access_token=`;
 
-const readConfigured = async (network: NetworkRecord): Promise<Configured> => {
+const readConfiguration = async (network: NetworkRecord): Promise<StoredConfiguration> => {
   const { data } = await atCloud(network, (groupId) =>
-    demand<{ data: Configured }>({ method: 'GET', route: path(groupId) }),
+    demand<{ data: StoredConfiguration }>({ method: 'GET', route: pathOf(groupId) }),
   );
   // Unread is not empty.
   if (!data) throw new Error();
   return { ...data, list: data.list ?? [] };
 };
 
-export type SceneOptimizeConf = Configured & { apList: RoamOptimizeAp[] };
+export type SceneOptimizeConf = StoredConfiguration & { apList: RoamOptimizeAp[] };
 
 export const readRoamOptimize = async (network: NetworkRecord): Promise<SceneOptimizeConf> => {
-  const [configured, { success, msg, deviceList }] = await Promise.all([
-    readConfigured(network),
+  const [configuration, { success, msg, deviceList }] = await Promise.all([
+    readConfiguration(network),
     getDevicesList(network, true),
   ]);
   if (!success) throw new Error(msg);
-  const places = new Map(configured.list.map((pointGroup) => [pointGroup.sn, pointGroup]));
+  const findPoint = (device: DeviceRecord) => configuration.list.findLast(({ sn }) => sn === device.serialNumber);
   const apList = deviceList
     // A device that is left out would count as removed.
-    .filter((device) => places.has(device.serialNumber) || canRoam(device))
+    .filter((device) => !!findPoint(device) || canRoam(device))
     .map((device): RoamOptimizeAp => {
-      const pointGroup = places.get(device.serialNumber);
-      if (!pointGroup) return { ...device };
-      const { group: optimizeGroup, level: optimizeLevel } = pointGroup;
-      return { ...device, optimizeScene: configured.scene, optimizeGroup, optimizeLevel, isChoose: true };
+      const point = findPoint(device);
+      if (!point) return { ...device };
+      const { group: optimizeGroup, level: optimizeLevel } = point;
+      return { ...device, optimizeScene: configuration.scene, optimizeGroup, optimizeLevel, isChoose: true };
     });
-  return { ...configured, apList };
+  return { ...configuration, apList };
 };
 
 export const switchRoamOptimize = (network: NetworkRecord, isOpen: boolean) =>
   changeAtCloud(
     network,
-    (groupId) => demand({ method: 'PUT', route: path(groupId, '/switch'), data: { isOpen } }),
-    async () => (await readConfigured(network)).isOpen === isOpen,
+    (groupId) => demand({ method: 'PUT', route: pathOf(groupId, '/switch'), data: { isOpen } }),
+    async () => (await readConfiguration(network)).isOpen === isOpen,
   );
 
 export const configurationOf = (scene: string, groupType: string, apList: RoamOptimizeAp[]): Configuration => {
-  const list = apList.flatMap(({ serialNumber: sn, optimizeGroup: group, optimizeLevel: level = MAX_LEVEL }) =>
-    group ? [{ sn, group, level }] : [],
-  );
+  const list: PointGroup[] = [];
+  for (const { serialNumber: sn, optimizeGroup: group, optimizeLevel: level = MAX_LEVEL } of apList) {
+    if (group) list.push({ sn, group, level });
+  }
   return { scene, groupType, list };
 };
 
 const isSame = (a: Configuration, b: Configuration) => {
-  const places = (list: PointGroup[]) => list.map(({ sn, group, level }) => `${sn} ${group} ${level}`).sort();
-  return a.scene === b.scene && a.groupType === b.groupType && `${places(a.list)}` === `${places(b.list)}`;
+  const textOf = (list: PointGroup[]) => list.map(({ sn, group, level }) => `${sn} ${group} ${level}`).sort();
+  return a.scene === b.scene && a.groupType === b.groupType && `${textOf(a.list)}` === `${textOf(b.list)}`;
 };
 
-/** `before`: what the user saw, and what he has sent since. By default, nothing was set. */
+/**
+ * Sends the settings of roaming, and keeps what other users have changed. `before`: what the user saw, and what he has sent since.
+ * By default, nothing was set.
+ */
 export const sendRoamOptimize = async (
   network: NetworkRecord,
   scene: string,
@@ -139,27 +145,30 @@ export const sendRoamOptimize = async (
     groupType,
     list: merge(before, wantedConfiguration, currentConfiguration),
   });
-  const read = (): Promise<Configuration> => readConfigured(network);
+  const read = (): Promise<Configuration> => readConfiguration(network);
   const write = (data: Configuration) =>
-    atCloud(network, (groupId) => demand({ method: 'POST', route: path(groupId), data, timeout: 30000, wait: 35000 }));
-  const whole = { read, write, isSame };
+    atCloud(network, (groupId) =>
+      demand({ method: 'POST', route: pathOf(groupId), data, timeout: 30000, wait: 35000 }),
+    );
+  const configurations = { read, write, isSame };
 
   await demandWriting(network);
-  const current = await read();
+  const currentConfiguration = await read();
+  const nextConfiguration = edit(currentConfiguration);
   // The same settings are sent again, so there is no change to check.
-  if (isSame(edit(current), current)) return makeChange(() => write(edit(current)));
+  if (isSame(nextConfiguration, currentConfiguration)) return makeChange(() => write(nextConfiguration));
   await makeChange(
-    () => readModifyWrite(whole, edit),
-    () => isChanged(whole, edit),
+    () => readModifyWrite(configurations, edit),
+    () => isChanged(configurations, edit),
   );
 };
 
 /** `WAIT`: the access point has not answered yet. */
-type Sent = { sn: string; state: 'OK' | 'WAIT' | 'FAILED'; reason?: string };
+type PointState = { sn: string; state: 'OK' | 'WAIT' | 'FAILED'; reason?: string };
 
 export const readSending = async (network: NetworkRecord) => {
   const { data } = await atCloud(network, (groupId) =>
-    demand<{ data: Sent[] }>({ method: 'GET', route: path(groupId, '/state') }),
+    demand<{ data: PointState[] }>({ method: 'GET', route: pathOf(groupId, '/state') }),
   );
   if (!data) throw new Error();
   return { list: data, isRunning: data.some(({ state }) => state === 'WAIT') };
