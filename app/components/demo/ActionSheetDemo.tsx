@@ -5,7 +5,8 @@ import { Toast } from '../spare/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
-const open = (badged: boolean) => {
+/** Opens the sheet, and tells which option the user chose. */
+const openSheet = (hasBadges: boolean) => {
   const options = [
     words('Restart', '重启'),
     words('Upgrade', '升级'),
@@ -18,7 +19,7 @@ const open = (badged: boolean) => {
       options,
       cancelButtonIndex: 4,
       destructiveButtonIndex: 3,
-      badges: badged
+      badges: hasBadges
         ? [
             { index: 0, badge: <Badge dot /> },
             { index: 2, badge: <Badge text={3} /> },
@@ -33,8 +34,8 @@ export default function ActionSheetDemo() {
   return (
     <DemoScreen title={words('Action sheet', '动作面板')}>
       <Sample>
-        <Button onPress={() => open(false)}>{words('Five options', '五个选项')}</Button>
-        <Button onPress={() => open(true)}>{words('With badges', '带徽标')}</Button>
+        <Button onPress={() => openSheet(false)}>{words('Five options', '五个选项')}</Button>
+        <Button onPress={() => openSheet(true)}>{words('With badges', '带徽标')}</Button>
       </Sample>
     </DemoScreen>
   );

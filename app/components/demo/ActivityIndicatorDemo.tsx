@@ -4,10 +4,11 @@ import { Skeleton } from '../screen/Skeleton';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
+/** Shows spinners and the grey bars that stand in for a page while it loads. The text changes after two seconds. */
 export default function ActivityIndicatorDemo() {
-  const [long, setLong] = useState(false);
+  const [isLate, setLate] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setLong(true), 2000);
+    const timer = setTimeout(() => setLate(true), 2000);
     return () => clearTimeout(timer);
   }, []);
   return (
@@ -15,7 +16,7 @@ export default function ActivityIndicatorDemo() {
       <Sample>
         <ActivityIndicator
           animating
-          text={long ? words('Please wait a little longer', '请再稍等片刻') : words('Loading', '加载中')}
+          text={isLate ? words('Please wait a little longer', '请再稍等片刻') : words('Loading', '加载中')}
         />
         <ActivityIndicator size="large" />
       </Sample>

@@ -17,39 +17,40 @@ import { DemoScreen, Sample } from './Sample';
 import { SwitchSamples } from './SwitchSamples';
 import { words } from './words';
 
-const device = (place: string, productClass: string, more: object = {}) => ({
-  serialNumber: `QK${productClass}${place.length}`,
+const sampleDevice = (aliasName: string, productClass: string, fields: object = {}) => ({
+  serialNumber: `QK${productClass}${aliasName.length}`,
   commonType: 'AP',
-  aliasName: place,
+  aliasName,
   productClass,
   onlineStatus: 'ON',
-  ...more,
+  ...fields,
 });
 
-const devices = () => [
-  device(words('Lobby', '大堂'), 'KIV60'),
-  device(words('Conference room on the second floor, west wing', '二楼西侧大会议室（靠近消防通道）'), 'KIV24', {
+const sampleDevices = () => [
+  sampleDevice(words('Lobby', '大堂'), 'KIV60'),
+  sampleDevice(words('Conference room on the second floor, west wing', '二楼西侧大会议室（靠近消防通道）'), 'KIV24', {
     onlineStatus: 'OFF',
   }),
-  device(words('Terrace', '露台'), 'HUX50'),
+  sampleDevice(words('Terrace', '露台'), 'HUX50'),
 ];
 
+/** Rows of devices: with notes, with a switch, and with badges. */
 function Devices() {
-  const [on, setOn] = useState(true);
-  const [first, second, third] = devices();
+  const [isOn, setOn] = useState(true);
+  const [lobby, conferenceRoom, terrace] = sampleDevices();
   return (
     <Rows title={words('Devices', '设备')}>
-      {first ? <DeviceRow device={first} notes={['KIV60', 'SN: QKKIV00000018']} onPress={() => {}} /> : null}
-      {second ? (
+      {lobby ? <DeviceRow device={lobby} notes={['KIV60', 'SN: QKKIV00000018']} onPress={() => {}} /> : null}
+      {conferenceRoom ? (
         <DeviceRow
-          device={second}
+          device={conferenceRoom}
           notes={[words('Loop prevention needs newer firmware.', '防环功能需要升级固件。')]}
-          control={<Switch value={on} onChange={setOn} />}
+          control={<Switch value={isOn} onChange={setOn} />}
         />
       ) : null}
-      {third ? (
+      {terrace ? (
         <DeviceRow
-          device={third}
+          device={terrace}
           badge={<StatusBadge text={words('This phone', '本机连接')} />}
           notes={['192.168.10.34']}
           right={<StatusBadge text="44" tone="warning" />}
@@ -59,25 +60,26 @@ function Devices() {
   );
 }
 
-function Marks() {
-  const [marked, setMarked] = useState<(string | number)[]>([]);
+function DeviceChoice() {
+  const [chosenIds, setChosenIds] = useState<(string | number)[]>([]);
   return (
     <MultiSelectList
-      items={devices()}
+      items={sampleDevices()}
       idOf={({ serialNumber }) => serialNumber}
-      marked={marked}
-      onChange={setMarked}
+      marked={chosenIds}
+      onChange={setChosenIds}
       mayMark={isOnlineNow}
       onRefuse={() => toast.showCenterTips(words('It is offline.', '设备离线。'), 2000)}
     >
-      {(item, mark) => <DeviceRow device={item} notes={[item.productClass]} {...mark} />}
+      {(device, checkbox) => <DeviceRow device={device} notes={[device.productClass]} {...checkbox} />}
     </MultiSelectList>
   );
 }
 
+/** Weekdays and times, as a schedule asks for them. */
 function Schedule() {
   const [days, setDays] = useState<Weekday[]>(['mon', 'wed']);
-  const [day, setDay] = useState<Weekday[]>(['sun']);
+  const [singleDay, setSingleDay] = useState<Weekday[]>(['sun']);
   const [times, setTimes] = useState({ from: '20:30', to: '07:00' });
   const isNextDay = times.from > times.to;
   return (
@@ -86,7 +88,7 @@ function Schedule() {
         <WeekdayPicker value={days} onChange={setDays} />
       </Sample>
       <Sample title={words('One day', '单选日期')}>
-        <WeekdayPicker single value={day} onChange={setDay} />
+        <WeekdayPicker single value={singleDay} onChange={setSingleDay} />
       </Sample>
       <Rows>
         <TimeField
@@ -114,7 +116,7 @@ function Addresses() {
   });
   return (
     <Sample title={words('Addresses', '地址')}>
-      <AddressFields value={address} onChange={(next) => setAddress({ ...address, ...next })} />
+      <AddressFields value={address} onChange={(changes) => setAddress({ ...address, ...changes })} />
     </Sample>
   );
 }
@@ -122,18 +124,18 @@ function Addresses() {
 /** Parts that pages of several areas share. */
 export default function AreaDemo() {
   const [answer, setAnswer] = useState('');
-  const ask = async () => {
+  const askPassword = async () => {
     const password = await askDevicePassword(words('Password of the switch', '交换机管理密码'));
     setAnswer(password === undefined ? words('called off', '已取消') : '•'.repeat(password.length));
   };
   return (
     <DemoScreen title={words('Parts of pages', '页面组件')}>
       <Devices />
-      <Marks />
+      <DeviceChoice />
       <Schedule />
       <Addresses />
       <Rows>
-        <Row title={words('Ask for a device password', '询问设备密码')} value={answer} onPress={ask} />
+        <Row title={words('Ask for a device password', '询问设备密码')} value={answer} onPress={askPassword} />
       </Rows>
       <RunProgress
         percent={62}

@@ -8,8 +8,16 @@ import { StatusBadge } from '../screen/StatusBadge';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
-const tones = ['success', 'warning', 'danger', 'primary', 'neutral'] as const;
+const states = () =>
+  [
+    { tone: 'success', text: words('Online', '在线') },
+    { tone: 'warning', text: words('Check', '需检查') },
+    { tone: 'danger', text: words('Offline', '离线') },
+    { tone: 'primary', text: 'PoE 12.4 W' },
+    { tone: 'neutral', text: words('Not synchronised', '未同步') },
+  ] as const;
 
+/** Shows badges, states and counts of devices. */
 export default function BadgeDemo() {
   const square = <View style={styles.square} />;
   return (
@@ -40,20 +48,8 @@ export default function BadgeDemo() {
         </Badge>
       </Sample>
       <Sample title={words('States', '状态')} row>
-        {tones.map((tone, index) => (
-          <StatusBadge
-            key={tone}
-            tone={tone}
-            text={
-              [
-                words('Online', '在线'),
-                words('Check', '需检查'),
-                words('Offline', '离线'),
-                'PoE 12.4 W',
-                words('Not synchronised', '未同步'),
-              ][index] ?? ''
-            }
-          />
+        {states().map(({ tone, text }) => (
+          <StatusBadge key={tone} tone={tone} text={text} />
         ))}
       </Sample>
       <Sample title={words('Devices', '设备')} row style={styles.counts}>

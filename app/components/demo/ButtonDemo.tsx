@@ -7,6 +7,7 @@ import { words } from './words';
 
 const sizes = ['small', 'middle', 'lm', 'large'] as const;
 
+/** Shows buttons of all kinds, sizes and states. */
 export default function ButtonDemo() {
   return (
     <DemoScreen title={words('Buttons', '按钮')}>

@@ -21,12 +21,17 @@ import { words } from './words';
 
 /** From edge to edge of a card. */
 const useCardWidth = () => usePageWidth() - 2 * space.l;
-const quality = [Colors.success5, Colors.primary5, Colors.warning3, Colors.danger5];
-const qualities = () => [words('Very good', '很好'), words('Good', '良好'), words('Poor', '较差'), words('Bad', '差')];
+const qualityColors = [Colors.success5, Colors.primary5, Colors.warning3, Colors.danger5];
+const qualityNames = () => [
+  words('Very good', '很好'),
+  words('Good', '良好'),
+  words('Poor', '较差'),
+  words('Bad', '差'),
+];
 const maxClients = 150;
-const upTo = (top: number) => Array.from({ length: top + 1 }, (_, value) => value);
-const ofClients = (value: number) => value / maxClients;
-const ofScore = ({ score }: { score: number }) => score / 100;
+const numbersUpTo = (max: number) => Array.from({ length: max + 1 }, (_, value) => value);
+const clientsHeight = (clients: number) => clients / maxClients;
+const scoreHeight = ({ score }: { score: number }) => score / 100;
 
 const periods: Record<Period, typeof dayOfClients> = {
   day: dayOfClients,
@@ -35,13 +40,14 @@ const periods: Record<Period, typeof dayOfClients> = {
 };
 type Period = 'day' | 'moment' | 'nothing';
 
+/** How well the clients were served over a day. The user touches a moment to read its numbers. */
 function Experience() {
   const [period, setPeriod] = useState<Period>('day');
   const [focus, setFocus] = useState<ChartFocus>();
   const records = periods[period];
   const record = focus && records[focus.index];
-  const choose = (next: Period) => {
-    setPeriod(next);
+  const choosePeriod = (newPeriod: Period) => {
+    setPeriod(newPeriod);
     setFocus(undefined);
   };
   return (
@@ -53,7 +59,7 @@ function Experience() {
           { value: 'nothing', label: words('Nothing', '无数据') },
         ]}
         value={period}
-        onChange={choose}
+        onChange={choosePeriod}
       />
       <View style={styles.wide}>
         <Chart
@@ -65,16 +71,20 @@ function Experience() {
           onFocus={setFocus}
         >
           <XAxis data={records.map(({ time }) => time)} minDistance={40} />
-          <YAxis data={upTo(maxClients)} minStep={25} title={words('Clients', '终端数')} />
-          <YAxis data={upTo(100)} minStep={25} position="right" />
-          <BarOverlappingChart data={records.map(({ counts }) => counts)} colors={quality} calcYPosition={ofClients} />
-          <DataLine data={records} color={Colors.text1} calcYPosition={ofScore} />
+          <YAxis data={numbersUpTo(maxClients)} minStep={25} title={words('Clients', '终端数')} />
+          <YAxis data={numbersUpTo(100)} minStep={25} position="right" />
+          <BarOverlappingChart
+            data={records.map(({ counts }) => counts)}
+            colors={qualityColors}
+            calcYPosition={clientsHeight}
+          />
+          <DataLine data={records} color={Colors.text1} calcYPosition={scoreHeight} />
           {record ? <FocusLine data={records} index={focus.index} /> : null}
         </Chart>
       </View>
       <SignGroup>
-        {qualities().map((name, index) => (
-          <BarSign key={name} color={quality[index] as string}>
+        {qualityNames().map((name, index) => (
+          <BarSign key={name} color={qualityColors[index] as string}>
             {record ? `${name} ${record.counts[index]}` : name}
           </BarSign>
         ))}
@@ -89,27 +99,35 @@ function Experience() {
   );
 }
 
-const floors = [
+/** Clients of each floor: on 5 GHz, on 2.4 GHz. */
+const clientsByFloor = [
   [31, 12],
   [44, 9],
   [38, 15],
   [12, 4],
 ];
-const ofFloor = (value: number) => value / 50;
-const twoBands = [Colors.primary5, '#9DBDF5'];
+const floorHeight = (clients: number) => clients / 50;
+const bandColors = [Colors.primary5, '#9DBDF5'];
 
+/** The clients of each floor and band as bars side by side. */
 const Floors = () => (
   <>
     <View style={styles.wide}>
-      <Chart width={useCardWidth()} height={180} data={floors} xOffset={0.5} accessibilityLabel={useControlName()}>
+      <Chart
+        width={useCardWidth()}
+        height={180}
+        data={clientsByFloor}
+        xOffset={0.5}
+        accessibilityLabel={useControlName()}
+      >
         <XAxis data={['1', '2', '3', '4'].map((floor) => words(`Floor ${floor}`, `${floor} 楼`))} />
-        <YAxis data={upTo(50)} minStep={10} />
-        <BarList data={floors} colors={twoBands} calcYPosition={ofFloor} />
+        <YAxis data={numbersUpTo(50)} minStep={10} />
+        <BarList data={clientsByFloor} colors={bandColors} calcYPosition={floorHeight} />
       </Chart>
     </View>
     <SignGroup>
       {['5 GHz', '2.4 GHz'].map((band, index) => (
-        <BarSign key={band} color={twoBands[index] as string}>
+        <BarSign key={band} color={bandColors[index] as string}>
           {band}
         </BarSign>
       ))}
@@ -117,6 +135,7 @@ const Floors = () => (
   </>
 );
 
+/** How many devices are online, as a pie. The user presses a slice to read it. */
 function Devices() {
   const [focus, setFocus] = useState<PieFocus>();
   return (
@@ -145,11 +164,12 @@ function Devices() {
           {words('Never online', '从未上线')}
         </Pie.Value>
       </Pie>
-      <Text style={styles.told}>{focus?.label ?? words('Press a slice to read it.', '点击扇区查看。')}</Text>
+      <Text style={styles.slice}>{focus?.label ?? words('Press a slice to read it.', '点击扇区查看。')}</Text>
     </View>
   );
 }
 
+/** Shows bar, line and pie charts that are drawn without a web page. */
 export default function ChartDemo() {
   return (
     <DemoScreen title={words('Charts', '图表')}>
@@ -169,6 +189,6 @@ export default function ChartDemo() {
 const styles = StyleSheet.create({
   wide: { marginHorizontal: -space.l, alignItems: 'center' },
   pie: { flexDirection: 'row', alignItems: 'center', gap: space.l },
-  told: { ...type.text, flex: 1 },
+  slice: { ...type.text, flex: 1 },
   moment: { ...type.note, textAlign: 'center' },
 });

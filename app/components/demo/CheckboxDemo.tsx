@@ -6,6 +6,7 @@ import { Toast } from '../spare/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
+/** Shows checkboxes by themselves and in a list. */
 export default function CheckboxDemo() {
   const [checked, setChecked] = useState(false);
   const change = ({ target }: { target: { checked: boolean } }) => {

@@ -31,6 +31,7 @@ import { DemoScreen, Sample } from './Sample';
 import { WideSamples } from './WideSamples';
 import { words } from './words';
 
+/** Fields of all kinds, and the error line below one. */
 function Forms() {
   const [hours, setHours] = useState<string | number>(24);
   const [address, setAddress] = useState('192.168.1');
@@ -86,8 +87,9 @@ const LongRows = () => (
   </Rows>
 );
 
+/** Rows of a settings list, some with a switch. */
 function SettingRows() {
-  const [on, setOn] = useState(true);
+  const [isOn, setOn] = useState(true);
   return (
     <Rows title="LineControl, SwitchControl, ArrowListItem">
       <LineControl
@@ -102,7 +104,7 @@ function SettingRows() {
         iconName="camera1"
         isNeedBorder
         isSwitch
-        enable={on}
+        enable={isOn}
         onValueChange={setOn}
         callBack={() => {}}
       />
@@ -111,20 +113,21 @@ function SettingRows() {
         miniSwitchText={words('Clients reach the Internet, not each other', '客户端可上网，但不能互访')}
         isNeedBorder
         isSwitch
-        enable={on}
+        enable={isOn}
         onValueChange={setOn}
       />
-      <SwitchControl switchText="PoE" enable={on} onValueChange={setOn} />
+      <SwitchControl switchText="PoE" enable={isOn} onValueChange={setOn} />
       <ArrowListItem title={words('Version', '版本')} subtitle="1.0" fontname="guanyu" />
     </Rows>
   );
 }
 
-const ports = ['fast', 'slow', 'free', 'off', 'fault'] as const;
+const portStates = ['fast', 'slow', 'free', 'off', 'fault'] as const;
 
+/** A port in each of its states, what the colours mean, and tiles that open tools. */
 function Panel() {
-  const [chosen, setChosen] = useState(0);
-  const names = [
+  const [chosenIndex, setChosenIndex] = useState(0);
+  const stateNames = [
     words('1000 Mbps and more', '千兆及以上'),
     words('slower', '低速'),
     words('no link', '未连接'),
@@ -134,19 +137,19 @@ function Panel() {
   return (
     <>
       <View style={styles.ports}>
-        {ports.map((state, index) => (
+        {portStates.map((state, index) => (
           <Port
             key={state}
             state={state}
             name={`${index + 1}`}
-            label={names[index]}
+            label={stateNames[index]}
             fibre={index === 4}
-            chosen={index === chosen}
-            onPress={() => setChosen(index)}
+            chosen={index === chosenIndex}
+            onPress={() => setChosenIndex(index)}
           />
         ))}
       </View>
-      <PortLegend entries={ports.map((state, index) => ({ state, text: names[index] ?? '' }))} />
+      <PortLegend entries={portStates.map((state, index) => ({ state, text: stateNames[index] ?? '' }))} />
       <View style={styles.ports}>
         <ToolTile icon="wifi" label="Wi-Fi" onPress={() => {}} />
         <ToolTile icon="zhenduan_new" label={words('Diagnose', '诊断')} onPress={() => {}} />
@@ -156,18 +159,19 @@ function Panel() {
   );
 }
 
-/** A switch of 52 ports: odd numbers above even ones, in groups. */
-const wideRow = (line: number): PanelCell[] =>
+/** One of the two rows of a switch with 52 ports: odd numbers above even ones, with a gap after every six. */
+const panelRow = (rowIndex: 0 | 1): PanelCell[] =>
   Array.from({ length: 26 }, (_, index): PanelCell[] => {
-    const number = 2 * index + 1 + line;
+    const number = 2 * index + 1 + rowIndex;
     const port: PanelCell = {
       name: `${number}`,
       state: number % 7 ? 'fast' : 'free',
       fibre: number > 48,
-      upsideDown: !line,
+      upsideDown: rowIndex === 0,
       marks: number % 5 ? [] : ['flash'],
     };
-    return index && index % 6 === 0 ? [null, port] : [port];
+    const beginsGroup = index > 0 && index % 6 === 0;
+    return beginsGroup ? [null, port] : [port];
   }).flat();
 
 /** The components that screens of several areas share. */
@@ -187,7 +191,7 @@ const samples: Record<string, () => ReactNode> = {
   ),
   'FormInput, FormInputWrap, Select, ErrorMsgContent': () => <Forms />,
   'Port, PortLegend, ToolTile': () => <Panel />,
-  PortPanel: () => <PortPanel rows={[wideRow(0), wideRow(1)]} />,
+  PortPanel: () => <PortPanel rows={[panelRow(0), panelRow(1)]} />,
   SuccessResult: () => (
     <SuccessResult
       summaryText={words('The network is ready', '网络已就绪')}
@@ -213,6 +217,7 @@ const pages: Record<string, [english: string, chinese: string]> = {
   WebPageDemo: ['Web pages', '网页'],
 };
 
+/** Lists the components that screens of several areas share. */
 export default function ComonComponents() {
   return (
     <DemoScreen title={words('Shared components', '公共组件')} right={<FeedbackLink />}>

@@ -11,6 +11,7 @@ const validate = (text: string) => ({
   msg: words('At least 8 characters without blanks', '至少 8 个字符，不含空格'),
 });
 
+/** Shows fields for names, passwords and numbers, and a search field. */
 export default function InputItemDemo() {
   const [name, setName] = useState(words('Linden guests', '林登访客'));
   const [password, setPassword] = useState('');

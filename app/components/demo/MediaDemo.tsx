@@ -17,61 +17,63 @@ import { words } from './words';
 const sites = ['lobby', 'rack', 'roof', 'floor-plan'];
 const addressOf = (name: string) => `${settings.endpoints.nimbo}/pictures/${name}.svg`;
 
+/** Small pictures. The user presses one to see it large. */
 function Album() {
-  const [shown, setShown] = useState<number>();
+  const [openIndex, setOpenIndex] = useState<number>();
   return (
     <View style={styles.album}>
       {sites.map((site, index) => (
-        <Press key={site} aria-label={site} onPress={() => setShown(index)} style={styles.thumb}>
+        <Press key={site} aria-label={site} onPress={() => setOpenIndex(index)} style={styles.thumb}>
           <Image source={{ uri: addressOf(site) }} style={styles.picture} />
         </Press>
       ))}
       <ImgShowCommon
-        imgUrlArray={shown === undefined ? [] : sites.map(addressOf)}
-        extendParams={{ index: shown }}
+        imgUrlArray={openIndex === undefined ? [] : sites.map(addressOf)}
+        extendParams={{ index: openIndex }}
         shareWxImgFile={(url) => toast.showCenterTips(url)}
-        onShowImgClose={() => setShown(undefined)}
+        onShowImgClose={() => setOpenIndex(undefined)}
       />
     </View>
   );
 }
 
-const card = (): WechatShareMessage => ({
+const message = (): WechatShareMessage => ({
   type: 'news',
   title: words('Harbour View Hotel: the plan', '海景酒店网络方案'),
   description: words('24 access points, 4 switches', '24 台 AP，4 台交换机'),
   webpageUrl: 'https://pages.example/plan?shareId=204',
 });
 
+/** Two buttons. Each opens the sheet of one edition, for China or for the rest of the world. */
 function Sharing() {
-  const [open, setOpen] = useState<'cn' | 'world'>();
-  const close = () => setOpen(undefined);
+  const [openEdition, setOpenEdition] = useState<'cn' | 'world'>();
+  const close = () => setOpenEdition(undefined);
   const send = async () => {
     close();
-    const { msg } = await shareToWechatSession(card());
+    const { msg } = await shareToWechatSession(message());
     if (msg) toast.showCenterTips(msg);
   };
   return (
     <View style={styles.buttons}>
-      <Button style={styles.button} onPress={() => setOpen('cn')}>
+      <Button style={styles.button} onPress={() => setOpenEdition('cn')}>
         {words('In WeChat', '微信分享')}
       </Button>
-      <Button style={styles.button} onPress={() => setOpen('world')}>
+      <Button style={styles.button} onPress={() => setOpenEdition('world')}>
         {words('Elsewhere', '其他应用')}
       </Button>
       <ShareModal
-        isOpen={open === 'cn'}
+        isOpen={openEdition === 'cn'}
         onClosed={close}
-        shareDescription={card().title}
+        shareDescription={message().title}
         shareToTimeline={close}
         shareToSession={send}
       />
       <ShareModalEn
-        isOpen={open === 'world'}
+        isOpen={openEdition === 'world'}
         onClosed={close}
         closeShareModal={close}
-        shareData={card()}
-        shareDescription={card().title}
+        shareData={message()}
+        shareDescription={message().title}
         shareToSession={send}
         shareApps="wechat,whatsapp,twitter,instagram,email,others"
       />
@@ -79,6 +81,7 @@ function Sharing() {
   );
 }
 
+/** Shows an album, a field for pictures, and the sheets that share something. */
 export default function MediaDemo() {
   return (
     <DemoScreen title={words('Pictures and sharing', '图片与分享')}>

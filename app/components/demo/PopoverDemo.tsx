@@ -5,6 +5,7 @@ import { Toast } from '../spare/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
+/** Shows a menu that opens beside its button. */
 export default function PopoverDemo() {
   const actions = [words('Rename', '重命名'), words('Remove', '移除')];
   return (

@@ -10,7 +10,8 @@ import { words } from './words';
 
 type Props = Parameters<typeof Progress>[0];
 
-const WithFigure = ({ percent = 0, ...progress }: Props) => (
+/** A progress bar with its number. */
+const NumberedProgress = ({ percent = 0, ...progress }: Props) => (
   <View style={styles.row}>
     <View style={styles.bar}>
       <Progress percent={percent} accessibilityLabel={useControlName()} {...progress} />
@@ -19,24 +20,25 @@ const WithFigure = ({ percent = 0, ...progress }: Props) => (
   </View>
 );
 
+/** Shows progress bars. The first two move after two seconds. */
 export default function ProgressDemo() {
-  const [moving, setMoving] = useState(30);
-  const [pressed, setPressed] = useState(40);
+  const [movingPercent, setMovingPercent] = useState(30);
+  const [countedPercent, setCountedPercent] = useState(40);
   useEffect(() => {
-    const timer = setTimeout(() => setMoving(90), 2000);
+    const timer = setTimeout(() => setMovingPercent(90), 2000);
     return () => clearTimeout(timer);
   }, []);
   return (
     <DemoScreen title={words('Progress', '进度条')}>
       <Sample title={words('Moving', '动画')}>
-        <WithFigure percent={moving} />
+        <NumberedProgress percent={movingPercent} />
       </Sample>
       <Sample title={words('Own look, no motion', '自定义样式，无动画')}>
-        <WithFigure percent={moving} easing={false} style={styles.white} barStyle={styles.red} />
+        <NumberedProgress percent={movingPercent} easing={false} style={styles.white} barStyle={styles.red} />
       </Sample>
       <Sample title={words('By hand', '手动')}>
-        <WithFigure percent={pressed} />
-        <Button type="primary" onPress={() => setPressed(pressed >= 100 ? 0 : pressed + 10)}>
+        <NumberedProgress percent={countedPercent} />
+        <Button type="primary" onPress={() => setCountedPercent(countedPercent >= 100 ? 0 : countedPercent + 10)}>
           {words('Ten more', '增加 10')}
         </Button>
       </Sample>

@@ -28,7 +28,7 @@ const gateways = [
 
 const hours = ['00:00', '01:00', '02:00', '03:00', '04:00', '05:00', '06:00', '07:00', '08:00'];
 
-/** Each opens while `open` is true. */
+/** Each prompt is on the screen while `open` is true. */
 const prompts: Record<string, (open: boolean, close: () => void) => ReactNode> = {
   PopUp: (open, close) => (
     <PopUp
@@ -143,7 +143,7 @@ const prompts: Record<string, (open: boolean, close: () => void) => ReactNode> =
 
 /** Dialogs and sheets that several areas use. */
 export function PromptSamples() {
-  const [shown, setShown] = useState<string>();
+  const [openName, setOpenName] = useState<string>();
   return (
     <Rows title={words('Prompts', '弹窗')}>
       {Object.entries(prompts).map(([name, draw]) => (
@@ -151,8 +151,8 @@ export function PromptSamples() {
           key={name}
           title={name}
           arrow={false}
-          onPress={() => setShown(name)}
-          right={draw(shown === name, () => setShown(undefined))}
+          onPress={() => setOpenName(name)}
+          right={draw(openName === name, () => setOpenName(undefined))}
         />
       ))}
     </Rows>

@@ -6,9 +6,10 @@ import { Toast } from '../spare/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
+/** Shows radio buttons by themselves, as a group and as rows. */
 export default function RadioDemo() {
-  const [way, setWay] = useState('dhcp');
-  const ways = [
+  const [mode, setMode] = useState('dhcp');
+  const modes = [
     { value: 'dhcp', label: words('Automatic', '自动获取') },
     { value: 'static', label: words('Fixed address', '静态地址') },
   ];
@@ -32,16 +33,16 @@ export default function RadioDemo() {
       </Sample>
       <Sample title={words('One of two', '二选一')}>
         <Radio.Group style={{ gap: 22 }}>
-          {ways.map(({ value, label }) => (
-            <Radio key={value} checked={way === value} onChange={() => setWay(value)}>
+          {modes.map(({ value, label }) => (
+            <Radio key={value} checked={mode === value} onChange={() => setMode(value)}>
               {label}
             </Radio>
           ))}
         </Radio.Group>
       </Sample>
       <Rows title={words('As rows', '列表形式')}>
-        {ways.map(({ value, label }) => (
-          <Row key={value} title={label} chosen={way === value} onPress={() => setWay(value)} />
+        {modes.map(({ value, label }) => (
+          <Row key={value} title={label} chosen={mode === value} onPress={() => setMode(value)} />
         ))}
       </Rows>
     </DemoScreen>

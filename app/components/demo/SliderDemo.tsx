@@ -21,28 +21,29 @@ const Sample = ({ title, style, children }: { title: string; style?: ViewStyle; 
   </View>
 );
 
+/** Shows sliders for one value and for a range. */
 export default function SliderDemo() {
   const [step, setStep] = useState(2);
-  const [plain, setPlain] = useState(500);
-  const [innerValue, setInnerValue] = useState(800);
-  const [pair, setPair] = useState<[number, number]>([100, 800]);
-  const [high, setHigh] = useState(500);
-  const [low, setLow] = useState(50);
+  const [plainValue, setPlainValue] = useState(500);
+  const [colouredValue, setColouredValue] = useState(800);
+  const [limits, setLimits] = useState<[number, number]>([100, 800]);
+  const [leftValue, setLeftValue] = useState(500);
+  const [rightValue, setRightValue] = useState(50);
   return (
     <DemoScreen title={words('Sliders', '滑块')}>
       <Sample title={words('In steps', '分步')}>
         <Slider min={1} max={6} step={1} marks={[1, 2, 3, 4, 5, 6]} value={step} onChange={setStep} />
       </Sample>
       <Sample title={words('Plain', '基础')}>
-        <Slider min={0} max={1500} value={plain} onChange={setPlain} />
-        <Text style={type.note}>{plain}</Text>
+        <Slider min={0} max={1500} value={plainValue} onChange={setPlainValue} />
+        <Text style={type.note}>{plainValue}</Text>
       </Sample>
       <Sample title={words('Own thumb and colours', '自定义滑块与颜色')}>
         <Slider
           min={0}
           max={1500}
-          value={innerValue}
-          onChange={setInnerValue}
+          value={colouredValue}
+          onChange={setColouredValue}
           thumbSize={28}
           renderThumb={() => <View style={styles.thumb} />}
           minTrackColor={Colors.text2}
@@ -53,13 +54,13 @@ export default function SliderDemo() {
         <Slider min={0} max={1500} value={500} disabled />
       </Sample>
       <Sample title={words('A stretch', '区间')} style={styles.tips}>
-        <Slider range min={0} max={1500} step={10} value={pair} onChange={setPair} trackWeight={20} showTip />
+        <Slider range min={0} max={1500} step={10} value={limits} onChange={setLimits} trackWeight={20} showTip />
       </Sample>
       <Sample title={words('Upright', '竖向')} style={styles.upright}>
-        <Slider vertical min={0} max={1500} value={high} onChange={setHigh} />
-        <Text style={type.note}>{high}</Text>
-        <Slider vertical min={0} max={100} value={low} onChange={setLow} />
-        <Text style={type.note}>{low}</Text>
+        <Slider vertical min={0} max={1500} value={leftValue} onChange={setLeftValue} />
+        <Text style={type.note}>{leftValue}</Text>
+        <Slider vertical min={0} max={100} value={rightValue} onChange={setRightValue} />
+        <Text style={type.note}>{rightValue}</Text>
       </Sample>
     </DemoScreen>
   );

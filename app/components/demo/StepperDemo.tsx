@@ -5,6 +5,7 @@ import { List } from '../spare/List';
 import { DemoScreen } from './Sample';
 import { words } from './words';
 
+/** Shows number fields with buttons for one more and one less. */
 export default function StepperDemo() {
   const [value, setValue] = useState<number | ''>(3);
   return (

@@ -7,18 +7,19 @@ import { type } from '../theme';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
+/** Shows how far a task has come, as a row or a column of steps. */
 export default function StepsDemo() {
   const names = [words('Finished', '已完成'), words('In progress', '进行中'), words('Waiting', '待进行')];
   const note = words('What happens in this step', '该步骤的说明');
-  const three = names.map((name) => <Steps.Step key={name} title={name} />);
-  const statuses = (['finish', 'process', 'error', 'wait'] as const).map((status) => (
+  const threeSteps = names.map((name) => <Steps.Step key={name} title={name} />);
+  const stepsOfAllStatuses = (['finish', 'process', 'error', 'wait'] as const).map((status) => (
     <Steps.Step key={status} title={status} status={status} />
   ));
   return (
     <DemoScreen title={words('Steps', '步骤条')}>
       <Sample title={words('Small', '小号')}>
         <Steps size="small" current={1}>
-          {three}
+          {threeSteps}
         </Steps>
       </Sample>
       <Sample title={words('Upright', '竖向')}>
@@ -33,13 +34,13 @@ export default function StepsDemo() {
         </Steps>
       </Sample>
       <Sample title={words('Statuses, small', '各状态，小号')}>
-        <Steps size="small">{statuses}</Steps>
+        <Steps size="small">{stepsOfAllStatuses}</Steps>
       </Sample>
       <Sample title={words('Statuses', '各状态')}>
-        <Steps>{statuses}</Steps>
+        <Steps>{stepsOfAllStatuses}</Steps>
       </Sample>
       <Sample title={words('Default size', '默认大小')}>
-        <Steps current={1}>{three}</Steps>
+        <Steps current={1}>{threeSteps}</Steps>
       </Sample>
       <Sample title={words('Own icon', '自定义图标')}>
         <Steps>

@@ -12,7 +12,7 @@ import { Toast } from '../spare/Toast';
 import { hairline, size, space, type } from '../theme';
 import { words } from './words';
 
-const count = (length: number) => Array.from({ length }, (_, index) => index + 1);
+const numbersUpTo = (length: number) => Array.from({ length }, (_, index) => index + 1);
 const nameOf = (id: number) => `${words('Row', '第')} ${id}${words('', ' 行')}`;
 
 const Front = ({ text }: { text: string }) => (
@@ -21,7 +21,7 @@ const Front = ({ text }: { text: string }) => (
   </View>
 );
 
-type HiddenProps = {
+type HiddenButtonsProps = {
   onClose: () => void;
   /** Names what the button does if it doesn't close the row. */
   label?: string;
@@ -29,7 +29,8 @@ type HiddenProps = {
   growth?: Animated.AnimatedInterpolation<number>;
 };
 
-const Hidden = ({ onClose, label = words('Close', '关闭'), onRemove, growth }: HiddenProps) => (
+/** The buttons behind a row, which show when it is pulled aside. */
+const HiddenButtons = ({ onClose, label = words('Close', '关闭'), onRemove, growth }: HiddenButtonsProps) => (
   <View style={styles.back}>
     <Text style={styles.left}>{words('Left', '左侧')}</Text>
     <Press onPress={onClose} style={[styles.button, styles.close]}>
@@ -51,22 +52,24 @@ type RowProps = {
   toRight?: number;
   toLeft?: number;
   preview?: number;
+  /** The sign on the delete button grows while the row is pulled. */
   growing?: boolean;
 };
 
+/** A row that can be pulled to both sides, with a button that removes it from the list. */
 function SampleRow({ id, onRemove, toRight = 75, toLeft = 150, preview, growing }: RowProps) {
   const row = useRef<SwipeRowRef>(null);
-  const [opened] = useState(() => new Animated.Value(0));
-  const growth = opened.interpolate({ inputRange: [45, 90], outputRange: [0, 1], extrapolate: 'clamp' });
+  const [distance] = useState(() => new Animated.Value(0));
+  const growth = distance.interpolate({ inputRange: [45, 90], outputRange: [0, 1], extrapolate: 'clamp' });
   return (
     <SwipeRow
       ref={row}
       toRight={toRight}
       toLeft={toLeft}
       preview={preview}
-      onMove={growing ? (offset) => opened.setValue(-offset) : undefined}
+      onMove={growing ? (offset) => distance.setValue(-offset) : undefined}
       back={
-        <Hidden
+        <HiddenButtons
           growth={growing ? growth : undefined}
           onClose={() => row.current?.close()}
           onRemove={() => {
@@ -82,8 +85,9 @@ function SampleRow({ id, onRemove, toRight = 75, toLeft = 150, preview, growing 
 }
 
 const useRows = () => {
-  const [rows, setRows] = useState(() => count(20));
-  return { rows, remove: (id: number) => setRows((all) => all.filter((row) => row !== id)) };
+  const [rows, setRows] = useState(() => numbersUpTo(20));
+  const remove = (removedId: number) => setRows((ids) => ids.filter((id) => id !== removedId));
+  return { rows, remove };
 };
 
 function Basic({ growing }: { growing?: boolean }) {
@@ -97,18 +101,25 @@ function Basic({ growing }: { growing?: boolean }) {
   );
 }
 
+type Section = { number: number; data: number[] };
+
+const withoutRow = (section: Section, removedId: number): Section => ({
+  ...section,
+  data: section.data.filter((id) => id !== removedId),
+});
+
+/** Swipeable rows under headings. */
 function Sections() {
   const [sections, setSections] = useState(() =>
-    count(5).map((section) => ({ section, data: count(5).map((row) => section * 10 + row) })),
+    numbersUpTo(5).map((number): Section => ({ number, data: numbersUpTo(5).map((row) => number * 10 + row) })),
   );
-  const remove = (id: number) =>
-    setSections((all) => all.map((s) => ({ ...s, data: s.data.filter((row) => row !== id) })));
+  const remove = (id: number) => setSections((current) => current.map((section) => withoutRow(section, id)));
   return (
     <SectionList
       sections={sections}
       keyExtractor={String}
       renderSectionHeader={({ section }) => (
-        <Text style={styles.section}>{`${words('Section', '分组')} ${section.section}`}</Text>
+        <Text style={styles.section}>{`${words('Section', '分组')} ${section.number}`}</Text>
       )}
       renderItem={({ item }) => <SampleRow id={item} onRemove={remove} />}
     />
@@ -127,6 +138,7 @@ function PerRowConfig() {
   );
 }
 
+/** Two rows that belong to no list. */
 function StandloneSwipeRow() {
   const rows = [useRef<SwipeRowRef>(null), useRef<SwipeRowRef>(null)];
   return (
@@ -138,7 +150,7 @@ function StandloneSwipeRow() {
           ref={row}
           toRight={75}
           toLeft={75}
-          back={<Hidden onClose={() => row.current?.close()} />}
+          back={<HiddenButtons onClose={() => row.current?.close()} />}
         >
           <Front text={words('By itself', '独立行')} />
         </SwipeRow>
@@ -147,13 +159,14 @@ function StandloneSwipeRow() {
   );
 }
 
-function Shrinking({ id, onGone }: { id: number; onGone: () => void }) {
+/** A row that is deleted by pulling it far to the side. It shrinks until it is gone. */
+function ShrinkingRow({ id, onGone }: { id: number; onGone: () => void }) {
   const width = usePageWidth();
   const [height] = useState(() => new Animated.Value(size.row));
-  const leaving = useRef(false);
-  const leave = () => {
-    if (leaving.current) return;
-    leaving.current = true;
+  const isShrinking = useRef(false);
+  const shrink = () => {
+    if (isShrinking.current) return;
+    isShrinking.current = true;
     Animated.timing(height, { toValue: 0, duration: 200, useNativeDriver: false }).start(onGone);
   };
   const back = (
@@ -163,7 +176,7 @@ function Shrinking({ id, onGone }: { id: number; onGone: () => void }) {
   );
   return (
     <Animated.View style={[styles.shrinking, { height }]}>
-      <SwipeRow back={back} pullOff={{ beyond: width * 0.6, onGone: leave }}>
+      <SwipeRow back={back} pullOff={{ beyond: width * 0.6, onGone: shrink }}>
         <Front text={nameOf(id)} />
       </SwipeRow>
     </Animated.View>
@@ -175,14 +188,15 @@ function SwipeToDelete() {
   return (
     <ScrollView>
       {rows.map((id) => (
-        <Shrinking key={id} id={id} onGone={() => remove(id)} />
+        <ShrinkingRow key={id} id={id} onGone={() => remove(id)} />
       ))}
     </ScrollView>
   );
 }
 
+/** Rows whose hidden button opens a sheet with more actions. */
 function Actions() {
-  const open = (id: number) => {
+  const openSheet = (id: number) => {
     const options = [words('Rename', '重命名'), words('Cancel', '取消')];
     ActionSheet.showActionSheetWithOptions({ options, cancelButtonIndex: 1, title: nameOf(id) }, (index) =>
       Toast.info(options[index] ?? ''),
@@ -190,8 +204,12 @@ function Actions() {
   };
   return (
     <ScrollView>
-      {count(5).map((id) => (
-        <SwipeRow key={id} toLeft={75} back={<Hidden label={words('More', '更多')} onClose={() => open(id)} />}>
+      {numbersUpTo(5).map((id) => (
+        <SwipeRow
+          key={id}
+          toLeft={75}
+          back={<HiddenButtons label={words('More', '更多')} onClose={() => openSheet(id)} />}
+        >
           <Front text={nameOf(id)} />
         </SwipeRow>
       ))}
@@ -209,10 +227,11 @@ const examples: Record<string, ComponentType> = {
   Actions,
 };
 
+/** Shows rows that are pulled aside to reach the buttons behind them. The user chooses one of the examples. */
 export default function SwipeActionDemo() {
   useHeader({ title: words('Swipeable rows', '滑动操作') });
-  const [chosen, setChosen] = useState('Basic');
-  const Example = examples[chosen] ?? Basic;
+  const [chosenName, setChosenName] = useState('Basic');
+  const Example = examples[chosenName] ?? Basic;
   return (
     <Screen
       scroll={false}
@@ -221,10 +240,10 @@ export default function SwipeActionDemo() {
           {Object.keys(examples).map((name) => (
             <Press
               key={name}
-              onPress={() => setChosen(name)}
-              style={[styles.example, name === chosen && styles.chosen]}
+              onPress={() => setChosenName(name)}
+              style={[styles.example, name === chosenName && styles.chosen]}
             >
-              <Text numberOfLines={1} style={[type.note, name === chosen && { color: Colors.text1 }]}>
+              <Text numberOfLines={1} style={[type.note, name === chosenName && { color: Colors.text1 }]}>
                 {name}
               </Text>
             </Press>
@@ -232,7 +251,7 @@ export default function SwipeActionDemo() {
         </View>
       }
     >
-      <Example key={chosen} />
+      <Example key={chosenName} />
     </Screen>
   );
 }

@@ -8,8 +8,9 @@ import { words } from './words';
 
 const sizes = [undefined, 'md', 'sm'] as const;
 
+/** Shows switches of all sizes. Switching one off asks first. */
 export default function SwitchDemo() {
-  const [on, setOn] = useState(true);
+  const [isOn, setOn] = useState(true);
   const change = (value: boolean) => {
     setOn(value);
     if (value) return;
@@ -18,14 +19,14 @@ export default function SwitchDemo() {
       { text: words('Switch off', '关闭') },
     ]);
   };
-  const state = on ? words('On', '已开启') : words('Off', '已关闭');
+  const state = isOn ? words('On', '已开启') : words('Off', '已关闭');
   return (
     <DemoScreen title={words('Switch', '开关')}>
       <List>
         {sizes.map((size) => (
           <List.Item
             key={size ?? 'lg'}
-            extra={<Switch size={size} value={on} onChange={change} accessibilityLabel={state} />}
+            extra={<Switch size={size} value={isOn} onChange={change} accessibilityLabel={state} />}
           >
             {state}
           </List.Item>
@@ -38,7 +39,7 @@ export default function SwitchDemo() {
         <SwitchRow
           title={words('Guest Wi-Fi', '访客 Wi-Fi')}
           note={words('Clients reach the Internet, not each other', '终端可上网，但互相隔离')}
-          value={on}
+          value={isOn}
           onChange={change}
         />
         <SwitchRow title={words('On its way to the device', '正在下发到设备')} value loading onChange={change} />

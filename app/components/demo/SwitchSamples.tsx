@@ -18,46 +18,51 @@ const states: Partial<SwitchPort>[] = [
   { status: 'Up', speed: '1000M', aggregate_port: 2 },
 ];
 
-const port = (portName: string): SwitchPort => {
+const samplePort = (portName: string): SwitchPort => {
   const order = Number(/\d+[A-Z]?$/.exec(portName)?.[0].replace(/\D/g, ''));
   const state = states[(order - 1) % states.length];
   return { port: order - 1, order, alias: portName, portName, vlan: (order % 3) * 10 || 1, ...state };
 };
 
-const slot = (number: string, names: (string | undefined)[][], status = 'ON'): ShownSlot => {
-  const rows = names.map((row) => row.map((name): PanelSocket => (name ? port(name) : {})));
+/** One board of a switch with its rows of ports. Where a name is missing, the panel has a gap. */
+const sampleSlot = (number: string, portNames: (string | undefined)[][], status = 'ON'): ShownSlot => {
+  const rows = portNames.map((row) => row.map((name): PanelSocket => (name ? samplePort(name) : {})));
   return { slot: number, status, data: formateSwitchPortInfo(rows, { slotStatus: status }).portArr };
 };
 
-const smart = (model: string) => [
-  slot('1', loqPortListMap[model]?.ports.map((row) => row.map((place) => place?.name)) ?? []),
+const smartSwitch = (model: string) => [
+  sampleSlot('1', loqPortListMap[model]?.ports.map((row) => row.map((port) => port?.name)) ?? []),
 ];
-const board = (model: string, number: string, status?: string) =>
-  slot(
+const sampleBoard = (model: string, number: string, status?: string) =>
+  sampleSlot(
     number,
     fepPanel(model, { slot: number }).map((row) => row.map((socket) => socket?.ifname)),
     status,
   );
 
-const marked = (slots: ShownSlot[], chosen: string[]): ShownSlot[] =>
-  slots.map((otherSlot) => ({
-    ...otherSlot,
-    data: otherSlot.data.map((row) =>
-      row.map((socket) => ({ ...socket, isCheck: chosen.includes(`${socket.alias}`) })),
+/** Sets a check mark at each chosen port. */
+const markChosen = (slots: ShownSlot[], chosenPorts: string[]): ShownSlot[] =>
+  slots.map((slot) => ({
+    ...slot,
+    data: slot.data.map((row) =>
+      row.map((socket) => ({ ...socket, isCheck: chosenPorts.includes(`${socket.alias}`) })),
     ),
   })) as ShownSlot[];
 
+const toggle = (names: string[], name: string) =>
+  names.includes(name) ? names.filter((other) => other !== name) : [...names, name];
+
+/** The ports of one switch. A press chooses a port, another one gives it up. */
 function Picker({ title, slots, vlans }: { title: string; slots: ShownSlot[]; vlans?: boolean }) {
-  const [chosen, setChosen] = useState<string[]>([]);
-  const [lastPort, setLast] = useState<ShownPort>();
-  const press = (pressed: ShownPort) => {
-    const { alias } = pressed;
-    setLast(pressed);
-    setChosen((current) => (current.includes(alias) ? current.filter((one) => one !== alias) : [...current, alias]));
+  const [chosenPorts, setChosenPorts] = useState<string[]>([]);
+  const [lastPort, setLastPort] = useState<ShownPort>();
+  const press = (port: ShownPort) => {
+    setLastPort(port);
+    setChosenPorts((current) => toggle(current, port.alias));
   };
   return (
     <SwitchPortPicker
-      slots={marked(slots, chosen)}
+      slots={markChosen(slots, chosenPorts)}
       titleText={title}
       selAlias={press}
       selNewPort={lastPort}
@@ -79,12 +84,12 @@ export const SwitchSamples = () => (
         ],
       }}
     />
-    <Picker title={words('5 ports', '5口')} slots={smart('LQ5-P')} />
-    <Picker title={words('26 ports, by VLAN', '26口（VLAN）')} slots={smart('LQ26-P')} vlans />
-    <Picker title={words('52 ports', '52口')} slots={[board('FEP248-P', '')]} />
+    <Picker title={words('5 ports', '5口')} slots={smartSwitch('LQ5-P')} />
+    <Picker title={words('26 ports, by VLAN', '26口（VLAN）')} slots={smartSwitch('LQ26-P')} vlans />
+    <Picker title={words('52 ports', '52口')} slots={[sampleBoard('FEP248-P', '')]} />
     <Picker
       title={words('A chassis', '机框式交换机')}
-      slots={[board('FEP224', '1'), board('FEP208', '2', 'OFF'), slot('3', [], 'NEVER_ONLINE')]}
+      slots={[sampleBoard('FEP224', '1'), sampleBoard('FEP208', '2', 'OFF'), sampleSlot('3', [], 'NEVER_ONLINE')]}
     />
   </>
 );

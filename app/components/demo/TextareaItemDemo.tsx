@@ -3,6 +3,7 @@ import { TextareaItem } from '../kit/TextareaItem';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
+/** Shows fields for several lines of text. */
 export default function TextareaItemDemo() {
   const [text, setText] = useState(words('Behind the reception desk', '前台后方'));
   const placeholder = words('Write something', '请输入');

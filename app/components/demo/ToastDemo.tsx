@@ -6,21 +6,22 @@ import { Toast } from '../spare/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
+/** Shows short messages, some of which block the screen. Those that stay up are removed when the user leaves. */
 export default function ToastDemo() {
   const timers = useRef(new Set<ReturnType<typeof setTimeout>>());
-  const up = useRef(0);
+  const openKey = useRef(0);
   useEffect(() => {
     const started = timers.current;
     return () => {
       started.forEach(clearTimeout);
-      Portal.remove(up.current);
+      Portal.remove(openKey.current);
     };
   }, []);
-  const removeAfter = (ms: number, key: number, then?: () => void) => {
-    up.current = key;
+  const removeAfter = (ms: number, key: number, onRemoved?: () => void) => {
+    openKey.current = key;
     const remove = () => {
       Portal.remove(key);
-      then?.();
+      onRemoved?.();
     };
     timers.current.add(setTimeout(remove, ms));
   };
@@ -30,14 +31,14 @@ export default function ToastDemo() {
     );
   const loadAndAsk = () => {
     const key = Toast.loading(words('Reading the settings', '正在读取设置'), 0);
-    up.current = key;
-    const done = () => Portal.remove(key);
+    openKey.current = key;
+    const stop = () => Portal.remove(key);
     Modal.alert(words('Go on?', '是否继续？'), '', [
-      { text: words('Stop', '停止'), onPress: done },
+      { text: words('Stop', '停止'), onPress: stop },
       { text: words('Go on', '继续'), onPress: () => removeAfter(2000, key) },
     ]);
   };
-  const stay = () => removeAfter(5000, Toast.info(words('Up for five seconds', '显示五秒'), 0));
+  const showForFiveSeconds = () => removeAfter(5000, Toast.info(words('Up for five seconds', '显示五秒'), 0));
   return (
     <DemoScreen title={words('Toasts', '轻提示')}>
       <Sample>
@@ -51,7 +52,7 @@ export default function ToastDemo() {
         </Button>
         <Button onPress={load}>{words('Loading, then once more', '加载后再次加载')}</Button>
         <Button onPress={loadAndAsk}>{words('Loading that asks', '加载时提问')}</Button>
-        <Button onPress={stay}>{words('Until it is removed', '直到被移除')}</Button>
+        <Button onPress={showForFiveSeconds}>{words('Until it is removed', '直到被移除')}</Button>
       </Sample>
     </DemoScreen>
   );

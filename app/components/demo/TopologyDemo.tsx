@@ -8,8 +8,9 @@ import { NetTopologyPlus } from '../topology/NetTopologyPlus';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
-type Model = [model: string, online: number, all: number];
+type Model = [model: string, online: number, total: number];
 
+/** Builds a layer from its models, and counts their devices. */
 const layer = (index: number, name: LayerName, models: Model[]): TopoLayer => {
   const members = models.map(
     ([productClass, onlineCount, totalCount]): LayerMember => ({
@@ -21,15 +22,15 @@ const layer = (index: number, name: LayerName, models: Model[]): TopoLayer => {
       totalCount,
     }),
   );
-  const sum = (field: 'onlineCount' | 'offlineCount' | 'totalCount') =>
-    members.reduce((all, member) => all + member[field], 0);
+  const countOf = (field: 'onlineCount' | 'offlineCount' | 'totalCount') =>
+    members.reduce((sum, member) => sum + member[field], 0);
   return {
     index,
     name,
     members,
-    onlineCount: sum('onlineCount'),
-    offlineCount: sum('offlineCount'),
-    totalCount: sum('totalCount'),
+    onlineCount: countOf('onlineCount'),
+    offlineCount: countOf('offlineCount'),
+    totalCount: countOf('totalCount'),
   };
 };
 
@@ -79,9 +80,10 @@ const campus = (): TopoLayer[] => [
 const sites = { hotel, office, campus };
 type Site = keyof typeof sites;
 
+/** Shows the devices of three sample networks, by layer and model. */
 export default function TopologyDemo() {
   const [site, setSite] = useState<Site>('hotel');
-  const [pressed, setPressed] = useState('');
+  const [pressedDevice, setPressedDevice] = useState('');
   return (
     <DemoScreen title={words('Topology', '拓扑')}>
       <Sample title={words('By layer and model', '按层级与型号')}>
@@ -98,10 +100,10 @@ export default function TopologyDemo() {
           <NetTopologyPlus
             topoData={createNetTopologyPlusData(sites[site]())}
             fromNimbo={site !== 'office'}
-            getDeviceListCb={({ imgName, levelType }) => setPressed(`${imgName} · ${levelType}`)}
+            getDeviceListCb={({ imgName, levelType }) => setPressedDevice(`${imgName} · ${levelType}`)}
           />
         </View>
-        <Text style={type.note}>{pressed || words('Press a device.', '点击设备。')}</Text>
+        <Text style={type.note}>{pressedDevice || words('Press a device.', '点击设备。')}</Text>
       </Sample>
       <Sample title={words('Without a connection', '未连接互联网')}>
         <View style={styles.drawing}>

@@ -17,16 +17,24 @@ const neighbours = [
   { ssid: '隔壁的网络', channel: 4, signal: -79, color: '#7A5AE0' },
 ];
 
-const slots = Array.from({ length: 17 }, (_, index) => index - 1);
+/** The chart's places from left to right. Those outside 1 to 13 are no channels, but the arches reach into them. */
+const positions = Array.from({ length: 17 }, (_, index) => index - 1);
+
+/** The three points of an arch: its feet, two channels to each side, and its top. */
+const archOf = (channel: number, signal: number) =>
+  positions.map((position) => {
+    if (position === channel) return signal;
+    return Math.abs(position - channel) === 2 ? -100 : null;
+  });
 
 /** Each network is an arch over the four channels that it disturbs. */
-const channels = {
+const channelChart = {
   grid: { left: 8, right: 12, top: 24, bottom: 8, containLabel: true },
   tooltip: { trigger: 'item', formatter: '{a}: {c} dBm' },
   xAxis: {
     type: 'category',
     boundaryGap: false,
-    data: slots.map((slot) => (slot > 0 && slot < 14 ? slot : '')),
+    data: positions.map((position) => (position > 0 && position < 14 ? position : '')),
   },
   yAxis: { type: 'value', min: -100, max: -20, splitNumber: 4, name: 'dBm' },
   series: neighbours.map(({ ssid, channel, signal, color }) => ({
@@ -38,7 +46,7 @@ const channels = {
     symbolSize: 5,
     lineStyle: { color, width: 2 },
     itemStyle: { color },
-    data: slots.map((slot) => (Math.abs(slot - channel) === 2 ? -100 : slot === channel ? signal : null)),
+    data: archOf(channel, signal),
     markPoint: {
       symbol: 'rect',
       symbolSize: 1,
@@ -47,25 +55,27 @@ const channels = {
   })),
 };
 
+/** The networks around, by channel. The user can press one, or make a picture of the chart. */
 function Channels() {
   const chart = useRef<EchartsRef>(null);
   const [picture, setPicture] = useState<string | null>(null);
-  const [pressed, setPressed] = useState('');
+  const [pressedNetwork, setPressedNetwork] = useState('');
   return (
     <>
       <Echarts
         ref={chart}
         height={240}
-        option={channels}
-        onPress={(details) => setPressed((details as { seriesName?: string }).seriesName ?? '')}
+        option={channelChart}
+        onPress={(details) => setPressedNetwork((details as { seriesName?: string }).seriesName ?? '')}
       />
-      <Text style={type.note}>{pressed || words('Press a peak.', '点击峰值。')}</Text>
+      <Text style={type.note}>{pressedNetwork || words('Press a peak.', '点击峰值。')}</Text>
       <Button onPress={() => chart.current?.getImage(setPicture)}>{words('Take a picture', '生成图片')}</Button>
       {picture ? <Image source={{ uri: picture }} resizeMode="contain" style={styles.picture} /> : null}
     </>
   );
 }
 
+/** A coloured line. The area below it fades out towards the bottom. */
 const line = (name: string, color: string, data: number[]) => ({
   name,
   type: 'line',
@@ -108,13 +118,22 @@ const traffic = () => ({
 /** A new network has only one reading. */
 const firstReading = () => {
   const { timeData, data } = traffic();
-  return { timeData: timeData.slice(0, 1), data: data.map((each) => ({ ...each, data: each.data.slice(0, 1) })) };
+  return {
+    timeData: timeData.slice(0, 1),
+    data: data.map((series) => ({ ...series, data: series.data.slice(0, 1) })),
+  };
 };
 
-const faces = ['full', 'first', 'loading', 'failed', 'empty'] as const;
+const states = ['full', 'first', 'loading', 'failed', 'empty'] as const;
 
+const trafficIn = (state: (typeof states)[number]) => {
+  if (state === 'full') return traffic();
+  return state === 'first' ? firstReading() : {};
+};
+
+/** The traffic of a day, in each state that the chart can have. */
 function Traffic() {
-  const [face, setFace] = useState<(typeof faces)[number]>('full');
+  const [state, setState] = useState<(typeof states)[number]>('full');
   const names = [
     words('Full', '正常'),
     words('First', '首个'),
@@ -125,21 +144,22 @@ function Traffic() {
   return (
     <>
       <Segments
-        options={faces.map((value, index) => ({ value, label: names[index] as string }))}
-        value={face}
-        onChange={setFace}
+        options={states.map((value, index) => ({ value, label: names[index] as string }))}
+        value={state}
+        onChange={setState}
       />
       <TrendSeriesChart
-        echartData={face === 'full' ? traffic() : face === 'first' ? firstReading() : {}}
+        echartData={trafficIn(state)}
         title="Mbps"
-        loading={face === 'loading'}
-        loadingError={face === 'failed'}
-        reloadData={() => setFace('full')}
+        loading={state === 'loading'}
+        loadingError={state === 'failed'}
+        reloadData={() => setState('full')}
       />
     </>
   );
 }
 
+/** Shows charts that a web page inside the application draws. */
 export default function WebChartDemo() {
   return (
     <DemoScreen title={words('Charts from a page', '网页图表')}>

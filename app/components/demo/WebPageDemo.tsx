@@ -12,6 +12,7 @@ import { words } from './words';
 
 const showFailure = () => overlays.show({ kind: 'element', render: (close) => <NoAccessView refresh={close} /> });
 
+/** Opens web pages within the application. */
 export default function WebPageDemo() {
   const url = `${getS2b2cUrl()}/requests`;
   return (

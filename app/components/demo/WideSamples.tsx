@@ -26,8 +26,9 @@ function Tabs() {
   return <OnlineStatusTabs activeTab={tab} tabPress={setTab} />;
 }
 
+/** The head of the project tab. Its search button opens the search bar in the head's place. */
 function Search() {
-  const [open, setOpen] = useState(false);
+  const [isSearching, setSearching] = useState(false);
   return (
     <HomeTabHeader
       moduleKey="Project"
@@ -36,11 +37,11 @@ function Search() {
       title={words('A project to look around in', '体验项目')}
       value={words('Nothing in it can be broken.', '可随意操作')}
       dataList={[]}
-      isShowSearchModal={open}
-      searchCallBack={() => setOpen(true)}
+      isShowSearchModal={isSearching}
+      searchCallBack={() => setSearching(true)}
       titleView={
         <View style={styles.search}>
-          <SearchView cancelSearch={() => setOpen(false)} />
+          <SearchView cancelSearch={() => setSearching(false)} />
         </View>
       }
     />

@@ -13,19 +13,19 @@ type Props = {
 
 /** The bars of one item side by side in its slot. */
 export const BarListItem = memo(({ data, colors, x, width, height, calcYPosition }: Props) => {
-  const share = width / data.length;
+  const barWidth = width / data.length;
   return (
     <G transform={`translate(${x} 0)`}>
       {data.map((value, position) => {
-        const tall = calcYPosition(value) * height;
+        const barHeight = calcYPosition(value) * height;
         return (
           <Rect
             // biome-ignore lint/suspicious/noArrayIndexKey: a value is known by its position only
             key={position}
-            x={share * (position + 0.1)}
-            width={share * 0.8}
-            y={Math.min(-tall, 0)}
-            height={Math.abs(tall)}
+            x={barWidth * (position + 0.1)}
+            width={barWidth * 0.8}
+            y={Math.min(-barHeight, 0)}
+            height={Math.abs(barHeight)}
             fill={colors[position]}
           />
         );

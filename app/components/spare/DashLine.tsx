@@ -15,11 +15,11 @@ type Props = {
 
 /** A dashed line between two nodes. */
 export function DashLine({ len, width, backgroundColor = Colors.text3, dashItem, dashLine, isFault }: Props) {
-  const fault = isFault ? Math.ceil(len / 2) : -1;
+  const faultIndex = isFault ? Math.ceil(len / 2) : -1;
   return (
     <View style={[styles.row, { width }, dashLine]}>
       {Array.from({ length: len }, (_, index) =>
-        index === fault ? (
+        index === faultIndex ? (
           <Iconfont key="fault" name="shan" size={30} color={Colors.text3} style={styles.fault} />
         ) : (
           // biome-ignore lint/suspicious/noArrayIndexKey: the dashes are all alike

@@ -17,30 +17,30 @@ type Props = Omit<TextInputProps, 'value'> & {
 /** An input whose title shows while it is in use or filled. */
 export function FloatingLabelInput({ title, hint, notNull, value, callbackParent, style, ...input }: Props) {
   const [text, setText] = useState(value ?? '');
-  const [named, setNamed] = useState(text !== '');
+  const [hasTitle, setHasTitle] = useState(text !== '');
   return (
     <View style={styles.block}>
       <Text style={styles.mark}>{notNull ? '* ' : ''}</Text>
       <View style={styles.body}>
         <View style={styles.head}>
-          {named ? <Text style={type.note}>{title}</Text> : null}
-          {named && hint ? <Text style={type.note}>{hint}</Text> : null}
+          {hasTitle ? <Text style={type.note}>{title}</Text> : null}
+          {hasTitle && hint ? <Text style={type.note}>{hint}</Text> : null}
         </View>
         <FieldContext.Provider value={{ label: title, required: notNull }}>
           <Input
             {...input}
             value={text}
             onFocus={(event) => {
-              setNamed(true);
+              setHasTitle(true);
               input.onFocus?.(event);
             }}
             onBlur={(event) => {
-              setNamed(text.trim() !== '');
+              setHasTitle(text.trim() !== '');
               input.onBlur?.(event);
             }}
-            onChangeText={(next) => {
-              setText(next);
-              callbackParent?.(next);
+            onChangeText={(newText) => {
+              setText(newText);
+              callbackParent?.(newText);
             }}
             style={styles.field}
             textStyle={style}

@@ -46,13 +46,15 @@ export function HomeTabHeader({
   titleView,
 }: Props) {
   const insets = useInsets();
-  const contact = btnValue === CONTACT;
-  const project = moduleKey === 'Project';
-  const second = project || moduleKey === 'VelaService' || (moduleKey === 'UserCenter' && !nimboAuth);
-  const untried = (!nimboAuth && (!project || dataList?.length === 0)) || (moduleKey === 'VelaService' && !isRealCode);
-  const tall = project && !!dataList?.length;
+  const isContactButton = btnValue === CONTACT;
+  const isProjectTab = moduleKey === 'Project';
+  const isServiceTab = moduleKey === 'VelaService';
+  const hasNoteBelowTitle = isProjectTab || isServiceTab || (moduleKey === 'UserCenter' && !nimboAuth);
+  const isNewUser = !nimboAuth && (!isProjectTab || dataList?.length === 0);
+  const mayInvite = isNewUser || (isServiceTab && !isRealCode);
+  const hasProjects = isProjectTab && !!dataList?.length;
   return (
-    <View style={[styles.head, { paddingTop: insets.top }, tall && styles.tall]}>
+    <View style={[styles.head, { paddingTop: insets.top }, hasProjects && styles.aboveProjects]}>
       <View style={styles.row}>
         {isShowSearchModal ? (
           titleView
@@ -62,16 +64,16 @@ export function HomeTabHeader({
               <Text role="heading" numberOfLines={1} style={type.title}>
                 {headTitle}
               </Text>
-              {second && headValue ? <Text style={type.note}>{headValue}</Text> : null}
+              {hasNoteBelowTitle && headValue ? <Text style={type.note}>{headValue}</Text> : null}
             </View>
-            {contact ? null : (
+            {isContactButton ? null : (
               <Press aria-label={I18n.t('Common.search')} onPress={searchCallBack} reach={4} style={styles.search}>
                 <Iconfont name="fangdajing" size={20} color={Colors.text2} />
                 <Text style={type.note}>{I18n.t('Common.search')}</Text>
               </Press>
             )}
             <Press aria-label={btnValue ?? I18n.t('components.add')} onPress={headCallBack} style={styles.button}>
-              {contact ? (
+              {isContactButton ? (
                 <Iconfont name="xiaoxi" size={30} color={Colors.text1} />
               ) : (
                 <Iconfont name="jiaxiangmu" size={40} color={Colors.primary5} />
@@ -80,7 +82,7 @@ export function HomeTabHeader({
           </>
         )}
       </View>
-      {title && untried ? (
+      {title && mayInvite ? (
         <Press onPress={callBack} style={styles.banner}>
           <Iconfont name="tiyan02" size={28} color={Colors.primary5} />
           <View style={styles.names}>
@@ -96,7 +98,7 @@ export function HomeTabHeader({
 
 const styles = StyleSheet.create({
   head: { paddingHorizontal: space.l, paddingBottom: space.s, backgroundColor: Colors.bg3 },
-  tall: { paddingBottom: space.l },
+  aboveProjects: { paddingBottom: space.l },
   row: { flexDirection: 'row', alignItems: 'center', gap: space.s, minHeight: size.header },
   names: { flex: 1 },
   search: {

@@ -10,12 +10,12 @@ type Props = QuestionProps & {
 };
 
 /** The box of `InputDialog` for owners that draw their own dimmed ground. It empties itself after each answer. */
-export function InlineInputDialog({ defaultValue = '', togglePassword, onCancel, onConfirm, ...ask }: Props) {
+export function InlineInputDialog({ defaultValue = '', togglePassword, onCancel, onConfirm, ...question }: Props) {
   const [text, setText] = useState(defaultValue);
   return (
     <View style={styles.inline}>
       <TextQuestion
-        {...ask}
+        {...question}
         text={text}
         setText={setText}
         onToggleSecure={togglePassword}
@@ -23,8 +23,8 @@ export function InlineInputDialog({ defaultValue = '', togglePassword, onCancel,
           onCancel?.();
           setText('');
         }}
-        onConfirm={(typed) => {
-          onConfirm?.(typed);
+        onConfirm={(answer) => {
+          onConfirm?.(answer);
           setText('');
         }}
       />

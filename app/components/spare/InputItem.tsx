@@ -5,7 +5,7 @@ import { Field } from '../screen/Field';
 import { Input, type InputProps } from '../screen/Input';
 import { useText } from '../screen/useText';
 
-type Verdict = { valid: boolean; msg?: string };
+type CheckResult = { valid: boolean; msg?: string };
 
 type Props = Pick<
   InputProps,
@@ -22,7 +22,7 @@ type Props = Pick<
   error?: boolean | string;
   isRequired?: boolean;
   /** Runs when the field is left, and from then on with every change. */
-  validate?: (text: string) => Verdict;
+  validate?: (text: string) => CheckResult;
   style?: StyleProp<ViewStyle>;
   /** The label. */
   children?: ReactNode;
@@ -54,11 +54,11 @@ export function InputItem({
   children,
   ...input
 }: Props) {
-  const [text, change] = useText(value, defaultValue, onChange);
+  const [text, setText] = useText(value, defaultValue, onChange);
   const [wasLeft, setWasLeft] = useState(false);
-  const verdict = wasLeft ? validate?.(text) : undefined;
-  const invalid = verdict?.valid === false;
-  const wrong = typeof error === 'string' ? error : invalid ? verdict.msg : undefined;
+  const result = wasLeft ? validate?.(text) : undefined;
+  const isInvalid = result?.valid === false;
+  const checkMessage = isInvalid ? result.msg : undefined;
   const unit =
     extra && onExtraClick ? (
       <Press reach={12} onPress={onExtraClick}>
@@ -71,7 +71,7 @@ export function InputItem({
     <Field
       label={typeof children === 'string' ? children : undefined}
       required={isRequired}
-      error={wrong}
+      error={typeof error === 'string' ? error : checkMessage}
       style={style}
     >
       {typeof children === 'string' ? null : children}
@@ -79,10 +79,10 @@ export function InputItem({
         {...input}
         value={text}
         unit={unit}
-        error={!!error || invalid}
+        error={!!error || isInvalid}
         keyboardType={keyboards[type]}
         secureTextEntry={secureTextEntry ?? (type === 'password' || undefined)}
-        onChangeText={change}
+        onChangeText={setText}
         onBlur={() => {
           setWasLeft(true);
           onBlur?.();

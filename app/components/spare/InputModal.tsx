@@ -75,6 +75,7 @@ export const InputModal = ({
   </ModalSheet>
 );
 
+/** What stands in the box, from the icon down to the buttons. */
 function Body({
   iconName,
   iconSize = 40,
@@ -89,7 +90,7 @@ function Body({
   callBackList,
   ...input
 }: BodyProps) {
-  const [text, change] = useText(undefined, iptDefaultValue);
+  const [text, setText] = useText(undefined, iptDefaultValue);
   return (
     <ScrollView contentContainerStyle={styles.body} keyboardShouldPersistTaps="handled">
       {iconName ? <Iconfont name={iconName} size={iconSize} color={iconColor} style={styles.icon} /> : null}
@@ -104,7 +105,7 @@ function Body({
           {...input}
           accessibilityLabel={headTitle || showText}
           value={text}
-          onChangeText={change}
+          onChangeText={setText}
           secureTextEntry={isNeedsecureTextEntry || undefined}
           textStyle={multitextInput}
         />

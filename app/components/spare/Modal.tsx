@@ -16,16 +16,18 @@ type PromptProps = {
   message?: string;
   buttons: PromptButton[];
   secure: boolean;
-  first: string;
+  initialText: string;
   close: () => void;
 };
 
-function Prompt({ title, message, buttons, secure, first, close }: PromptProps) {
-  const [text, setText] = useState(first);
+/** Asks for one line. The button that is pressed gets the text. */
+function Prompt({ title, message, buttons, secure, initialText, close }: PromptProps) {
+  const [text, setText] = useState(initialText);
   const answer = (button?: PromptButton) => {
     close();
     button?.onPress?.(text);
   };
+  const confirmation = buttons.findLast(({ style }) => style !== 'cancel');
   return (
     <Surface label={title || message} style={styles.box}>
       <View style={styles.words}>
@@ -39,7 +41,7 @@ function Prompt({ title, message, buttons, secure, first, close }: PromptProps) 
         onChangeText={setText}
         secureTextEntry={secure || undefined}
         returnKeyType="done"
-        onSubmitEditing={() => answer(buttons.findLast(({ style }) => style !== 'cancel'))}
+        onSubmitEditing={() => answer(confirmation)}
       />
       <Answers buttons={buttons.map((button) => ({ ...button, onPress: () => answer(button) }))} />
     </Surface>
@@ -75,7 +77,14 @@ export const Modal = {
         return true;
       },
       render: (close) => (
-        <Prompt {...{ title, message, buttons, close }} secure={kind === 'secure-text'} first={text} />
+        <Prompt
+          title={title}
+          message={message}
+          buttons={buttons}
+          secure={kind === 'secure-text'}
+          initialText={text}
+          close={close}
+        />
       ),
     });
     return key;

@@ -23,14 +23,14 @@ export function NpsScoreBar({
   evTelName,
 }: Props) {
   const [score, setScore] = useState<number>();
-  const [given, setGiven] = useState(false);
+  const [isSubmitted, setSubmitted] = useState(false);
   const hotline = settings.serviceHotline;
-  if (given) return null;
+  if (isSubmitted) return null;
 
   const submit = (value: number) => {
     trackEvent(eventRecords.evNpsScore, { eventName: evName, score: value });
     toast.show(I18n.t('components.submitSuccess'));
-    setGiven(true);
+    setSubmitted(true);
   };
   const choose = (value: number) => {
     setScore(value);

@@ -6,19 +6,19 @@ type Options = Partial<Omit<ToastEntry, 'kind'>>;
 const defaultDuration = 3000;
 const defaultPosition = 'center';
 
-const show = (given?: Options) => {
-  const { duration, ...options } = typeof given === 'object' ? given : {};
+const show = (options?: Options) => {
+  const { duration, ...others } = typeof options === 'object' ? options : {};
   const entry: ToastEntry = {
     kind: 'toast',
     text: '',
     position: defaultPosition,
     duration: typeof duration === 'number' ? duration : defaultDuration,
-    ...options,
+    ...others,
   };
   return showToast(entry);
 };
 
-const marked =
+const showWithIcon =
   (icon?: string) =>
   (text: string, duration = defaultDuration, position: ToastEntry['position'] = defaultPosition) =>
     show({ text, duration, position, icon });
@@ -29,7 +29,7 @@ export const Toast = {
   defaultPosition,
   show,
   hide: (key: number) => overlays.close(key),
-  message: marked(),
-  success: marked('zhengque'),
-  fail: marked('cuowu'),
+  message: showWithIcon(),
+  success: showWithIcon('zhengque'),
+  fail: showWithIcon('cuowu'),
 };

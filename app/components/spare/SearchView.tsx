@@ -11,9 +11,9 @@ type Props = { placeholder?: string; search?: (text: string) => void; cancelSear
 /** A search bar that searches while the user types, with a cancel button. */
 export function SearchView({ placeholder, search, cancelSearch }: Props) {
   const [text, setText] = useState('');
-  const change = (next: string) => {
-    setText(next);
-    search?.(next);
+  const change = (newText: string) => {
+    setText(newText);
+    search?.(newText);
   };
   return (
     <View style={styles.bar}>

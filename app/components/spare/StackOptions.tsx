@@ -10,13 +10,13 @@ type Options = {
 };
 
 type Params = { title?: string; showLeftButton?: boolean };
-type Drawn = { route: { params?: object }; navigation: { goBack: () => void }; back?: unknown };
+type HeaderProps = { route: { params?: object }; navigation: { goBack: () => void }; back?: unknown };
 
 /** The header options of a screen that describes its header by lists of entries. */
 export const StackOptions = (_screen: unknown, options: Options = {}) => ({
   title: options.title ?? '',
   headerShown: true,
-  header: ({ route, navigation, back }: Drawn) => {
+  header: ({ route, navigation, back }: HeaderProps) => {
     const { title = '', showLeftButton = true } = (route.params ?? {}) as Params;
     return (
       <HeaderBar

@@ -7,9 +7,9 @@ export function StepBar({ active }: { active: boolean[] }) {
   const width = (usePageWidth() - 6) / 4;
   return (
     <View style={styles.row}>
-      {active.map((on, index) => (
+      {active.map((isActive, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a bar is its place
-        <View key={index} style={[styles.bar, { width }, on && styles.on]} />
+        <View key={index} style={[styles.bar, { width }, isActive && styles.active]} />
       ))}
     </View>
   );
@@ -18,5 +18,5 @@ export function StepBar({ active }: { active: boolean[] }) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', justifyContent: 'space-between' },
   bar: { height: 3.7, backgroundColor: 'rgb(217,222,231)' },
-  on: { backgroundColor: Colors.primary5 },
+  active: { backgroundColor: Colors.primary5 },
 });

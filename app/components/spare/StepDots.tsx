@@ -10,20 +10,23 @@ export function StepDots({ active, stepText = [], totalHeight = 56 }: Props) {
   return (
     <View style={{ height: totalHeight }}>
       <View style={styles.dots}>
-        {active.map((on, index) => {
-          const reached = (on || !index) && styles.on;
+        {active.map((isActive, index) => {
+          const colour = (isActive || index === 0) && styles.active;
           return (
             // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place
             <View key={index} style={styles.dots}>
-              {index ? <View style={[styles.line, { minWidth: width / 3.5 }, reached]} /> : null}
-              <View style={[styles.dot, reached]} />
+              {index ? <View style={[styles.line, { minWidth: width / 3.5 }, colour]} /> : null}
+              <View style={[styles.dot, colour]} />
             </View>
           );
         })}
       </View>
       <View style={[styles.labels, { height: totalHeight * 0.6 }]}>
         {stepText.map((text, index) => (
-          <Text key={text} style={[styles.label, { minWidth: (width + 30) / 3.5 }, active[index] && styles.reached]}>
+          <Text
+            key={text}
+            style={[styles.label, { minWidth: (width + 30) / 3.5 }, active[index] && styles.activeLabel]}
+          >
             {text}
           </Text>
         ))}
@@ -36,8 +39,8 @@ const styles = StyleSheet.create({
   dots: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   line: { height: 2, backgroundColor: Colors.text3 },
   dot: { width: 5, height: 5, borderRadius: 2.5, backgroundColor: Colors.text3 },
-  on: { backgroundColor: Colors.primary5 },
+  active: { backgroundColor: Colors.primary5 },
   labels: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   label: { fontSize: 14, lineHeight: 20, color: Colors.text2, textAlign: 'center' },
-  reached: { color: Colors.text1 },
+  activeLabel: { color: Colors.text1 },
 });

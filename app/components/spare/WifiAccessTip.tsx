@@ -23,12 +23,12 @@ type Props = {
 /** Names the Wi-Fi that the phone is using, before something begins. Its owner hides it. */
 export default function WifiAccessTip({ visible, ...page }: Props) {
   if (!visible) return null;
-  const back = () => {
+  const cancel = () => {
     page.onCancel?.();
     return true;
   };
   return (
-    <Floating onBack={back}>
+    <Floating onBack={cancel}>
       <Page {...page} />
     </Floating>
   );
@@ -36,6 +36,7 @@ export default function WifiAccessTip({ visible, ...page }: Props) {
 
 const MAX_HEAD_HEIGHT = 480;
 
+/** Fills the screen: the Wi-Fi with a button to change it, and below it the button to start. */
 function Page({ ssidName, onCancel, onChange, onStart }: Omit<Props, 'visible'>) {
   const height = Math.min(useWindowDimensions().width, MAX_HEAD_HEIGHT);
   const { top, bottom } = useInsets();

@@ -3,6 +3,16 @@ import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { isIphoneXLater } from '#/platform/phone';
 
+const footer: ViewStyle = {
+  left: 0,
+  right: 0,
+  bottom: 0,
+  flexDirection: 'row',
+  alignItems: 'center',
+  justifyContent: 'center',
+  borderColor: Colors.line2,
+};
+
 export const commonStyles = {
   /** A bordered box with a soft shadow. */
   bordershadow: {
@@ -13,18 +23,14 @@ export const commonStyles = {
   } satisfies ViewStyle,
   /** The bar at the foot of a form, around its main button. */
   get bottomBtnWrap(): ViewStyle {
-    const home = Constant.isHomeApp();
+    if (Constant.isHomeApp()) {
+      return { ...footer, backgroundColor: `${Colors.bg3}00`, paddingVertical: 24, borderTopWidth: 0 };
+    }
     return {
-      left: 0,
-      right: 0,
-      bottom: 0,
-      flexDirection: 'row',
-      alignItems: 'center',
-      justifyContent: 'center',
-      backgroundColor: home ? `${Colors.bg3}00` : Colors.bg3,
-      paddingVertical: home ? 24 : isIphoneXLater() ? 16 : 8,
-      borderColor: Colors.line2,
-      borderTopWidth: home ? 0 : StyleSheet.hairlineWidth,
+      ...footer,
+      backgroundColor: Colors.bg3,
+      paddingVertical: isIphoneXLater() ? 16 : 8,
+      borderTopWidth: StyleSheet.hairlineWidth,
     };
   },
 };

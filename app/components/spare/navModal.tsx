@@ -12,11 +12,11 @@ import { size, space, type } from '../theme';
 type ModalInfo = { modalType: string; modalText: string; lastRouter?: string; nextRouter?: string };
 type ModalButton = { text: string; callback?: (text: string) => void };
 
-let shown: OverlayHandle | undefined;
+let openQuestion: OverlayHandle | undefined;
 
 const close = () => {
-  shown?.close();
-  shown = undefined;
+  openQuestion?.close();
+  openQuestion = undefined;
 };
 
 export const _onClickButton = (clickText: string, info: ModalInfo) => {
@@ -28,6 +28,7 @@ export const _onCloseModal = (info: ModalInfo) => _onClickButton('close', info);
 
 type QuestionProps = { text: string; buttons: ModalButton[]; onClose: () => void };
 
+/** Asks whether the user wants to go back. */
 function BackQsModalbox({ text, buttons, onClose }: QuestionProps) {
   return (
     <Surface alert label={text} backdropOpacity={0.5} style={styles.box}>
@@ -46,7 +47,7 @@ function BackQsModalbox({ text, buttons, onClose }: QuestionProps) {
   );
 }
 
-const kinds: Record<string, typeof BackQsModalbox | undefined> = { backQs: BackQsModalbox };
+const questions: Record<string, typeof BackQsModalbox | undefined> = { backQs: BackQsModalbox };
 
 /** Asks a question while the user changes screens. False when `modalType` is unknown. */
 export const showModal = ({
@@ -58,7 +59,7 @@ export const showModal = ({
 }: Partial<ModalInfo> & { modalType: string; modalButtonList?: ModalButton[] }): boolean => {
   const info: ModalInfo = { modalType, modalText, lastRouter, nextRouter };
   close();
-  const Question = kinds[modalType];
+  const Question = questions[modalType];
   if (!Question) return false;
   console.log('question while navigating', modalType);
   const buttons = modalButtonList.map(({ text, callback }) => ({
@@ -69,7 +70,7 @@ export const showModal = ({
     },
   }));
   const onClose = () => _onCloseModal(info);
-  shown = overlays.show({
+  openQuestion = overlays.show({
     kind: 'element',
     render: () => <Question text={modalText} buttons={buttons} onClose={onClose} />,
     onBack: () => {

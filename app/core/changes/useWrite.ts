@@ -57,6 +57,11 @@ const leftovers = new Map<string, Leftover>();
 /** Returns what the screen's last write may have left behind: a form can't call its changes lost then. */
 export const leftoverOf = (screenKey: string): Leftover | undefined => leftovers.get(screenKey);
 
+const noteLeftover = (screenKey: string, outcome: Outcome<unknown>) => {
+  if ('result' in outcome) leftovers.delete(screenKey);
+  else if (outcome.leftover) leftovers.set(screenKey, outcome.leftover);
+};
+
 const isSignedIn = () => !!store.getState().app.nimboAuth;
 
 /** Returns whether the text says that the login has ended, perhaps after other words. */
@@ -171,6 +176,27 @@ export const useWrite = <Args extends unknown[], Result>(
     };
   }, [id, screen, navigation, screenKey]);
 
+  /** Runs `onDone` for the screen in front, or else when the user returns to the first of the screens. */
+  const finish = (
+    result: Result,
+    screens: Set<WaitingScreen<Result>>,
+    frontScreen: WaitingScreen<Result> | undefined,
+    login: NimboAuth | null | undefined,
+  ) => {
+    // The screen that began the write gets the `onDone` of that moment: the user may have typed on since.
+    const finishFor = (waitingScreen: WaitingScreen<Result>) =>
+      (waitingScreen === screen ? onDone : waitingScreen.onDone)?.(result);
+    if (frontScreen) {
+      finishFor(frontScreen);
+      return;
+    }
+    const [coveredScreen] = screens;
+    if (coveredScreen && keys.length && isCurrentLogin(login)) {
+      coveredScreen.onReturn = () => finishFor(coveredScreen);
+    }
+  };
+
+  /** Runs the write, tells the screens that wait for it how it ended, and renews the reads. */
   const write = async (args: Args) => {
     if (runningWrites.has(id)) return;
     const screens = new Set([screen]);
@@ -182,22 +208,13 @@ export const useWrite = <Args extends unknown[], Result>(
 
     const outcome = await attemptAwake(() => work(...args));
     noteChange();
-    const isDone = 'result' in outcome;
-    const { fault, leftover } = isDone ? {} : outcome;
-    if (isDone) leftovers.delete(screenKey);
-    else if (leftover) leftovers.set(screenKey, leftover);
+    noteLeftover(screenKey, outcome);
+    const fault = 'result' in outcome ? undefined : outcome.fault;
     try {
       const renewal = keys.length && renewReads(keys);
       const frontScreen = [...screens].find((waitingScreen) => waitingScreen.isInFront());
-      if (isDone) {
-        // The screen that began the write gets the `onDone` of that moment: the user may have typed on since.
-        const finish = (waitingScreen: WaitingScreen<Result>) =>
-          (waitingScreen === screen ? onDone : waitingScreen.onDone)?.(outcome.result);
-        const [coveredScreen] = screens;
-        if (frontScreen) finish(frontScreen);
-        else if (coveredScreen && keys.length && isCurrentLogin(login)) {
-          coveredScreen.onReturn = () => finish(coveredScreen);
-        }
+      if ('result' in outcome) {
+        finish(outcome.result, screens, frontScreen, login);
         // Until the reads are renewed, the screen shows old data.
         await renewal;
       } else if (fault) {

@@ -11,6 +11,7 @@ const otherNames: Record<string, string> = { AET: 'Australia/Sydney', 'Asia/Kolk
 /** The formatters that have been used: making one takes long. */
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
+/** Returns a formatter that writes a moment as clocks in the zone show it. */
 const formatterFor = (zone: string) => {
   const usedFormatter = formatters.get(zone);
   if (usedFormatter) return usedFormatter;

@@ -41,7 +41,8 @@ export const files: Files = {
       if (readTimeout) timer = setTimeout(() => stop.abort(), readTimeout);
     };
     let reportedPercent = 0;
-    const download = async () => {
+    /** Keeps what the address returns under `path`. Stops if no data comes for `readTimeout`. */
+    const downloadToPath = async () => {
       restartTimer();
       try {
         const reply = await client.get<ArrayBuffer>(url, {
@@ -66,7 +67,7 @@ export const files: Files = {
       }
     };
     lastJob += 1;
-    return { jobId: lastJob, done: download(), stop: () => stop.abort() };
+    return { jobId: lastJob, done: downloadToPath(), stop: () => stop.abort() };
   },
 
   exists: async (path) => (await get(path, store)) !== undefined,
