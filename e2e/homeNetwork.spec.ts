@@ -50,8 +50,8 @@ test.describe('a home owner and his router', () => {
       await expect(page.getByRole('radio', { name: 'Low' })).toBeChecked();
     });
     await step(page, 'turns the lights off', async () => {
-      await press(page, 'Lights on');
-      await expect(page.getByRole('button', { name: 'Lights off' })).toBeVisible();
+      await press(page, 'Lights are on');
+      await expect(page.getByRole('button', { name: 'Lights are off' })).toBeVisible();
     });
     await step(page, 'is cut off by the provider, and enters the new account over the home’s Wi-Fi', async () => {
       const { lans, phones } = sim.world;

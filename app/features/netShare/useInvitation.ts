@@ -8,6 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { shareNetToOthers } from '#/model/share/shareNetToOthers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getAppName } from '#/platform/phone';
 
 type Choice = { mode: number; receiver: string };
 
@@ -21,6 +22,7 @@ export const invitationText = ({ networkName }: Pick<NetworkRecord, 'networkName
     accountId,
     account,
     account1,
+    app: getAppName(),
   });
 };
 
