@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { isOwnTry } from '#/model/scene/smart/vlanPools';
+import { isFromFailedAttempt } from '#/model/scene/smart/businessesInVlans';
 
 /** Returns the speeds that apply, without the other values of the form. Empty without a limit. */
 const activeRatesOf = ({ isLimit, mode, downRate, upRate, downRateG, upRateG }: FlowCfg) => {
@@ -29,7 +29,7 @@ export const limitQuestionFor = (
 
   const affectedBusinesses = allBusinesses.filter((other) => {
     const isInVlan = other.isOpen && other.key !== business.key && other.vlan === business.vlan;
-    return isInVlan && !isOwnTry(other, business) && !CompareTwoObj(activeRatesOf(other.flowCfg), newRates);
+    return isInVlan && !isFromFailedAttempt(other, business) && !CompareTwoObj(activeRatesOf(other.flowCfg), newRates);
   });
   if (!affectedBusinesses.length) return undefined;
 

@@ -4,7 +4,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { existingNetworksOf, offerAddresses, useProposedAddresses } from '#/features/sceneConfig';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { isOwnTry } from '#/model/scene/smart/vlanPools';
+import { isFromFailedAttempt } from '#/model/scene/smart/businessesInVlans';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import type { BusinessParams } from './routes';
 
@@ -24,7 +24,9 @@ export const usePoolOffer = (
     if (vlan === lastVlan.current) return false;
     lastVlan.current = vlan;
     // An earlier try may have put this Wi-Fi into the VLAN already. It doesn't count as another network.
-    const triedVlans = allItemList.filter((business) => isOwnTry(business, item)).map((business) => business.vlan);
+    const triedVlans = allItemList
+      .filter((business) => isFromFailedAttempt(business, item))
+      .map((business) => business.vlan);
     const otherVlanRecords = networkVlanDhcpList.filter(
       ({ vlanId }) => !isDefaultVlan(Number(vlanId)) && ![initState.vlan, ...triedVlans].includes(`${vlanId}`),
     );

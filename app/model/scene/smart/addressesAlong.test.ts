@@ -11,9 +11,9 @@ import { defaultLineNetItem, defaultWireItem } from '../config/sceneDefaults';
 import type { NetworkAddresses } from '../needs/limitRules';
 import { movesOf } from '../needs/limitsAfter';
 import { addressSteps } from './addressesAlong';
+import { businessChange } from './businessChange';
 import { limitSteps } from './limitSteps';
 import { readVlanBusinesses } from './limits';
-import { businessChange } from './vlanPools';
 import { updateWifiDependents } from './wifiAlong';
 
 const sim = useSimulator();

@@ -13,6 +13,7 @@ import { sceneDns } from '../config/sceneDefaults';
 import { isIn } from '../needs/gatewayPorts';
 import { addressesIn } from '../needs/limitRules';
 import { readVlanPools, runAllSteps } from './asking';
+import { limitedBusinessesOf } from './businessChange';
 import { basicCheck, checkUnusedVlan } from './checks';
 import { readPortVlans } from './gatewayMarks';
 import { getSmartSceneIptvInfo } from './getSmartSceneIptvInfo';
@@ -32,7 +33,7 @@ import {
   setSmartSceneWireless,
 } from './spare';
 import { getSwDevPanel, initSmartSceneSwList } from './switchPanels';
-import { getItemStartEndIp, limitedAs } from './vlanPools';
+import { getItemStartEndIp } from './vlanPools';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -119,7 +120,7 @@ describe('Wi-Fis of a scene', () => {
     const steps = await limitSteps(network, {
       currentSubnets: current,
       nextSubnets: current,
-      ...limitedAs(faster, moved, []),
+      ...limitedBusinessesOf(faster, moved, []),
     });
     const back = steps.flatMap(({ undo }) => undo ?? []);
     for (const [rate, left] of [

@@ -3,9 +3,9 @@ import { I18n } from '#/core/text/I18n';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { isDefaultVlan } from '../config/cloudVlans';
 import type { Outcome } from './asking';
-import type { VlanUser } from './vlanPools';
+import type { BusinessInVlan } from './businessesInVlans';
 
-type Item = Pick<VlanUser, 'vlan' | 'ipRange'>;
+type Item = Pick<BusinessInVlan, 'vlan' | 'ipRange'>;
 
 const overlaps = ({ ipRange: { ipaddr, netMask } }: Item, address?: string, mask?: string): boolean =>
   !!ipaddr && !!address && !!mask && isRepeatIPAddress(ipaddr, netMask, address, mask);

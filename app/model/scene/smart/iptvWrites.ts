@@ -16,11 +16,12 @@ import {
 import { isDefaultVlan } from '../config/cloudVlans';
 import { getNetworkType } from '../config/getNetworkType';
 import { pointRow } from '../config/pushRows';
-import { markOf, portsOf } from '../config/SceneSwitch';
+import { markOf, portsOf, type SceneSwitch } from '../config/SceneSwitch';
 import type { IptvItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
 import { sceneProgramKeyList } from '../sceneTables';
 import { type Outcome, outcomeOf, readVlanPools } from './asking';
+import type { BusinessInVlan } from './businessesInVlans';
 import {
   carryVlanSteps,
   freePortsSteps,
@@ -30,47 +31,53 @@ import {
   switchPortSteps,
   withVlans,
 } from './memberPorts';
-import { askForVlan, poolSteps, type VlanUser, vlanRemoval } from './vlanPools';
+import { demandVlan, poolSteps } from './vlanPools';
 import { recordOf } from './vlanRecords';
+import { deleteVlanSteps } from './vlanSteps';
 import { demandAlone } from './wiredWrites';
 
 const program = sceneProgramKeyList.iptv.key;
 
-/** The list of access points that pass VLANs on by their own LAN port. */
-const points = (network: NetworkRecord) => {
+/** Reads and writes the list of access points that pass VLANs on by their own LAN port. */
+const accessToPoints = (network: NetworkRecord) => {
   const sn = gatewaySnOf(network);
   return {
     read: async (): Promise<PointVlan[]> => (await atCloud(network, () => getSmartSceneApVlan(sn))).data ?? [],
-    write: (next: PointVlan[]) => atCloud(network, (groupId) => configSmartSceneApVlan(groupId, sn, next, program)),
+    write: (points: PointVlan[]) => atCloud(network, (groupId) => configSmartSceneApVlan(groupId, sn, points, program)),
   };
 };
 
 /** Returns the deleted VLANs that access points still pass on. */
-const goneVlans = async (network: NetworkRecord): Promise<number[]> => {
-  const [rows, vlans] = await Promise.all([points(network).read(), readVlanPools(network, true)]);
-  const passed = rows.map(({ vlanId }) => Number(vlanId));
-  return passed.filter((vlan) => !isDefaultVlan(vlan) && !recordOf(vlans, vlan));
+const readDeletedVlans = async (network: NetworkRecord): Promise<number[]> => {
+  const [points, vlans] = await Promise.all([accessToPoints(network).read(), readVlanPools(network, true)]);
+  const passedVlans = points.map(({ vlanId }) => Number(vlanId));
+  return passedVlans.filter((vlan) => !isDefaultVlan(vlan) && !recordOf(vlans, vlan));
 };
 
 type Television = Pick<IptvItem, 'vlan' | 'devSelected'>;
 
 /** Returns the steps that end television in the network. Its VLAN is deleted last. Throws if a Wi-Fi is in it. */
-const tvRemoval = async (network: NetworkRecord, { vlan: number, devSelected }: Television): Promise<Step[]> => {
-  const vlan = Number(number);
+const endTelevisionSteps = async (network: NetworkRecord, { vlan, devSelected }: Television): Promise<Step[]> => {
+  const number = Number(vlan);
   const sn = gatewaySnOf(network);
-  const record = recordOf(await readVlanPools(network, true), vlan);
-  const demand = () => demandAlone(network, `${vlan}`);
-  await demand();
-  const pool = record && { ...record, gwDhcpPoolSn: record.gwDhcpPoolSn || sn };
-  const ending = vlanRemoval(network, pool, program, demand);
-  if (getNetworkType(network) !== 'ovra') return ending;
+  const record = recordOf(await readVlanPools(network, true), number);
+  const isKept = async () => {
+    await demandAlone(network, `${number}`);
+    return false;
+  };
+  await isKept();
+  const deletedRecord = record && { ...record, gwDhcpPoolSn: record.gwDhcpPoolSn || sn };
+  const deleteVlan = deleteVlanSteps(network, deletedRecord, program, isKept);
+  if (getNetworkType(network) !== 'ovra') return deleteVlan;
+
   const { vuPorts = [] } = devSelected.find(({ serialNumber }) => serialNumber === sn) ?? {};
-  const places = vuPorts.flatMap((mark, position) => (mark === 1 ? [position] : []));
-  const ended = [vlan, ...(await goneVlans(network))];
+  const portPositions = [...vuPorts.keys()].filter((position) => vuPorts[position] === 1);
+  const endedVlans = [number, ...(await readDeletedVlans(network))];
+  const withoutEnded = (points: PointVlan[]) => points.filter(({ vlanId }) => !endedVlans.includes(Number(vlanId)));
   return [
-    ...freePortsSteps(network, places, vlan, program),
-    editStep(points(network), (current) => current.filter(({ vlanId }) => !ended.includes(Number(vlanId)))),
-    ...ending,
+    ...freePortsSteps(network, portPositions, number, program),
+    editStep(accessToPoints(network), withoutEnded),
+    ...deleteVlan,
   ];
 };
 
@@ -80,17 +87,33 @@ export const deleteSmartSceneIptv = async (network: NetworkRecord, item: IptvIte
   const outcome = await outcomeOf(async () => {
     // Its ports are freed first. These requests don't name the network, so the cloud can't check the user's rights.
     await demandWriting(network);
-    await runSteps(progress, '', () => tvRemoval(network, item));
+    await runSteps(progress, '', () => endTelevisionSteps(network, item));
     return I18n.t('NetSceneSmart.deleteSuccess');
   });
   return isHalfMade({ progress }) ? { ...outcome, msg: sentences(I18n.t('components.halfway'), outcome.msg) } : outcome;
 };
 
-/** Returns the step that makes switches send television only to ports where it is watched. */
-const guarding = (network: NetworkRecord, switches: PortSituation['loqDevList'] = [], mark: number): Step[] => {
-  const chosenDevices = switches.filter((device) => portsOf(device).some((port) => port.portSelectStatus === mark));
-  const rows = chosenDevices.map(({ serialNumber: sn }) => ({ sn, igmpSnoopingEnable: true }));
+/** Returns the step that makes switches send television only to ports where it is watched. `mark`: that of television on ports. */
+const filterTelevisionSteps = (network: NetworkRecord, switches: SceneSwitch[], mark: number): Step[] => {
+  const switchesInUse = switches.filter((device) => portsOf(device).some((port) => port.portSelectStatus === mark));
+  const rows = switchesInUse.map(({ serialNumber: sn }) => ({ sn, igmpSnoopingEnable: true }));
   return rows.length ? [{ run: () => atCloud(network, (groupId) => configSmartSceneIgmpStatus(groupId, rows)) }] : [];
+};
+
+/** Returns the step that brings television to the chosen access points and takes it from the former ones. */
+const movePointsStep = async (network: NetworkRecord, { kivSelected, vlan }: IptvItem, vlanBefore?: number) => {
+  const access = accessToPoints(network);
+  const televisionVlans = [Number(vlan), vlanBefore, ...(await readDeletedVlans(network))];
+  const isForTelevision = ({ applySn, vlanId }: PointVlan) =>
+    kivSelected.includes(applySn) || televisionVlans.includes(Number(vlanId));
+  const newPoints = kivSelected.map((applySn) => pointRow(applySn, Number(vlan)));
+  const oldPoints = (await access.read()).filter(isForTelevision);
+  const otherPointsOf = (points: PointVlan[]) => points.filter((point) => !isForTelevision(point));
+  return editStep(
+    access,
+    (currentPoints) => [...otherPointsOf(currentPoints), ...newPoints],
+    (currentPoints) => [...otherPointsOf(currentPoints), ...oldPoints],
+  );
 };
 
 type Form = [
@@ -99,25 +122,8 @@ type Form = [
   item: IptvItem,
   before: Partial<IptvItem> | undefined,
   ports: PortSituation,
-  all?: VlanUser[],
+  all?: BusinessInVlan[],
 ];
-
-/** Returns the step that brings television to the chosen access points and takes it from the former ones. */
-const pointSteps = async (network: NetworkRecord, { kivSelected, vlan: number }: IptvItem, vlanBefore?: number) => {
-  const vlan = Number(number);
-  const list = points(network);
-  const televisionVlans = [vlan, vlanBefore, ...(await goneVlans(network))];
-  const isOurs = ({ applySn, vlanId }: PointVlan) =>
-    kivSelected.includes(applySn) || televisionVlans.includes(Number(vlanId));
-  const chosen = kivSelected.map((applySn) => pointRow(applySn, vlan));
-  const former = (await list.read()).filter(isOurs);
-  const others = (current: PointVlan[]) => current.filter((point) => !isOurs(point));
-  return editStep(
-    list,
-    (current) => [...others(current), ...chosen],
-    (current) => [...others(current), ...former],
-  );
-};
 
 /**
  * Returns the steps that bring television into the network: by a port of the gateway and access points, or behind a command-line
@@ -125,20 +131,24 @@ const pointSteps = async (network: NetworkRecord, { kivSelected, vlan: number }:
  */
 export const tvSteps = async (...[network, _, item, before, ports, allBusinesses = []]: Form): Promise<Step[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;
-  const old = before?.key ? before : undefined;
-  if (!item.isOpen) return tvRemoval(network, { ...item, ...old });
-  await askForVlan(network, item);
-  const namedTelevision = { ...item, workName: IPTV_NAME };
-  const vlans = await poolSteps(network, { item: namedTelevision, before: old, all: allBusinesses }, program, false);
-  const vlanBefore = old?.vlan ? Number(old.vlan) : undefined;
+  const oldTelevision = before?.key ? before : undefined;
+  if (!item.isOpen) return endTelevisionSteps(network, { ...item, ...oldTelevision });
+  await demandVlan(network, item);
+  const newTelevision = { ...item, workName: IPTV_NAME };
+  const edited = { item: newTelevision, before: oldTelevision, all: allBusinesses };
+  const vlanSteps = await poolSteps(network, edited, program, false);
+
+  const vlanBefore = oldTelevision?.vlan ? Number(oldTelevision.vlan) : undefined;
   const member: Member = { mark: markOf(item), name: IPTV_NAME, vlan: Number(item.vlan), vlanBefore };
   if (getNetworkType(network) !== 'ovra') {
-    const isGuarded = guarding(network, loqDevList, member.mark);
-    return withVlans(vlans, [...switchPortSteps(network, loqDevList, member), ...isGuarded]);
+    return withVlans(vlanSteps, [
+      ...switchPortSteps(network, loqDevList, member),
+      ...filterTelevisionSteps(network, loqDevList, member.mark),
+    ]);
   }
-  return withVlans(vlans, [
+  return withVlans(vlanSteps, [
     ...(await gatewayPortSteps(network, vuPortSelected, { ...member, mark: IPTV_MARK }, program)),
-    await pointSteps(network, item, vlanBefore),
+    await movePointsStep(network, item, vlanBefore),
     ...(item.kivSelected.length ? await carryVlanSteps(network, member) : []),
   ]);
 };

@@ -6,7 +6,7 @@ import { configSmartSceneAcl, getSmartSceneAclInfo } from '#/services/cloud/smar
 import { isDefaultVlan } from '../config/cloudVlans';
 import { areGuests, blockedVlansAfter } from '../needs/reachRules';
 import { lacksPlan, readVlanPools, runAllSteps } from './asking';
-import type { VlanUser } from './vlanPools';
+import type { BusinessInVlan } from './businessesInVlans';
 import { recordOf } from './vlanRecords';
 
 const readBlockedVlans = async (network: NetworkRecord): Promise<number[]> =>
@@ -29,7 +29,7 @@ const vlanBlockSteps = async (network: NetworkRecord, vlanId: number, isBlocked:
 };
 
 /** What a business of a scene was before a change, and is after it. A new or deleted one has only one side. */
-type BusinessChange = { allBusinesses: VlanUser[]; oldBusiness?: VlanUser; newBusiness?: VlanUser };
+type BusinessChange = { allBusinesses: BusinessInVlan[]; oldBusiness?: BusinessInVlan; newBusiness?: BusinessInVlan };
 
 const otherBusinessesOf = ({ allBusinesses, oldBusiness, newBusiness }: BusinessChange) =>
   allBusinesses.filter(({ key, isOpen }) => isOpen && key !== (oldBusiness ?? newBusiness)?.key);
@@ -40,7 +40,7 @@ const neededBlocksOf = (change: BusinessChange): { blocksBefore: number[]; block
   const otherBusinesses = otherBusinessesOf(change);
   const before = oldBusiness ? [...otherBusinesses, oldBusiness] : otherBusinesses;
   const after = newBusiness ? [...otherBusinesses, newBusiness] : otherBusinesses;
-  const isBlocked = (business: VlanUser) => business.canGotoOtherLan === false || areGuests(business);
+  const isBlocked = (business: BusinessInVlan) => business.canGotoOtherLan === false || areGuests(business);
   const blocksBefore = before.filter(isBlocked).map(({ vlan }) => Number(vlan));
   const pairs = [{ oldBusiness, newBusiness }];
   return { blocksBefore, blocksAfter: blockedVlansAfter(blocksBefore, 'canGotoOtherLan', { before, after, pairs }) };

@@ -9,9 +9,12 @@ import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
 import { alongSteps } from './addressesAlong';
 import { readSceneSsids, readVlanPools } from './asking';
+import { businessChange, businessDeletion } from './businessChange';
+import { type BusinessInVlan, otherBusinessesIn } from './businessesInVlans';
 import { gatewayPortSteps, type PortSituation, switchPortSteps, withVlans } from './memberPorts';
-import { askForVlan, businessChange, poolSteps, usersOf, type VlanUser, vlanRemoval, withoutUser } from './vlanPools';
+import { demandVlan, poolSteps } from './vlanPools';
 import { recordOf } from './vlanRecords';
+import { deleteVlanSteps } from './vlanSteps';
 
 const program = sceneProgramKeyList.base.key;
 
@@ -20,7 +23,7 @@ type Form = [
   item: SceneBusinessItem,
   before: Partial<SceneBusinessItem> | undefined,
   ports: PortSituation,
-  all?: VlanUser[],
+  all?: BusinessInVlan[],
 ];
 
 /**
@@ -31,49 +34,45 @@ export const wiredSteps = async (
   ...[network, item, before, ports, allBusinesses = []]: Form
 ): Promise<ReportedStep[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;
-  await askForVlan(network, item);
-  const {
-    currentSubnets: current,
-    nextSubnets: next,
-    ...vlans
-  } = await poolSteps(network, { item, before, all: allBusinesses }, program);
+  await demandVlan(network, item);
+  const { enter, leave, ...subnets } = await poolSteps(network, { item, before, all: allBusinesses }, program);
   const vlanBefore = before?.vlan ? Number(before.vlan) : undefined;
   const member = { mark: markOf(item), name: item.workName, vlan: Number(item.vlan), vlanBefore };
   const hasGatewayPorts = getNetworkType(network) === 'ovra';
-  const steps = withVlans(vlans, [
+  const portSteps = [
     ...switchPortSteps(network, loqDevList, member),
     ...(hasGatewayPorts ? await gatewayPortSteps(network, vuPortSelected, member, program) : []),
-  ]);
-  const change = businessChange({ currentSubnets: current, nextSubnets: next }, item, before, allBusinesses);
-  return [...steps, ...addLeftText('NetSceneSmart.wiredStays', await alongSteps(network, change))];
+  ];
+  const followingSteps = await alongSteps(network, businessChange(subnets, item, before, allBusinesses));
+  return [...withVlans({ enter, leave }, portSteps), ...addLeftText('NetSceneSmart.wiredStays', followingSteps)];
 };
 
-/**
- * Throws with `code` -1010 if others use the VLAN: another user may have added a Wi-Fi to it. Otherwise returns
- * false, for `vlanRemoval`.
- */
-export const demandAlone = async (network: NetworkRecord, vlan: string, others: string[] = []): Promise<false> => {
+/** Throws with `code` -1010 if others use the VLAN: another user may have added a Wi-Fi to it. */
+export const demandAlone = async (network: NetworkRecord, vlan: string, otherNames: string[] = []): Promise<void> => {
   const wifis = (await readSceneSsids(network)).filter(({ vlanId }) => `${vlanId}` === vlan);
-  const names = [...others, ...wifis.map(({ ssidName }) => ssidName)];
+  const names = [...otherNames, ...wifis.map(({ ssidName }) => ssidName)];
   if (names.length) throw new Refused(I18n.t('NetSceneSmart.cannotDelete', { names: listed(names) }), -1010);
-  return false;
 };
 
 /** Returns the steps that delete a wired network. Throws if others use its VLAN. */
 export const wiredRemoval = async (
   network: NetworkRecord,
-  item: VlanUser,
-  allBusinesses: VlanUser[] = [],
+  item: BusinessInVlan,
+  allBusinesses: BusinessInVlan[] = [],
 ): Promise<ReportedStep[]> => {
-  const wired = usersOf(item.vlan, item, allBusinesses).filter(({ workType }) => workType !== 'wireless');
-  const names = wired.map(({ workName }) => workName);
-  const demand = () => demandAlone(network, item.vlan, names);
-  await demand();
+  const otherNames = otherBusinessesIn(item.vlan, item, allBusinesses)
+    .filter(({ workType }) => workType !== 'wireless')
+    .map(({ workName }) => workName);
+  await demandAlone(network, item.vlan, otherNames);
   const vlans = await readVlanPools(network, true);
   const record = recordOf(vlans, item.vlan);
-  const change = withoutUser(item, allBusinesses, vlans, record);
+  const isKept = async () => {
+    await demandAlone(network, item.vlan, otherNames);
+    return false;
+  };
+  const followingSteps = await alongSteps(network, businessDeletion(item, allBusinesses, vlans, record));
   return [
-    ...vlanRemoval(network, record, program, demand),
-    ...addLeftText('NetSceneSmart.restStays', await alongSteps(network, change)),
+    ...deleteVlanSteps(network, record, program, isKept),
+    ...addLeftText('NetSceneSmart.restStays', followingSteps),
   ];
 };

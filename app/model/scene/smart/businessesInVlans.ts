@@ -1,0 +1,59 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { VlanPool } from '#/services/cloud/smartScene';
+import type { SceneBusinessItem } from '../config/SceneWorkConfig';
+import { IPTV_NAME, wifiVlanName } from '../config/sceneDefaults';
+import { readSceneSsids, readVlanPools } from './asking';
+import { recordOf } from './vlanRecords';
+
+// Finds out who else is in a VLAN.
+
+/** The part of a business that concerns its VLAN. Television has one, too. */
+export type BusinessInVlan = Pick<SceneBusinessItem, 'key' | 'keyId' | 'vlan' | 'workName' | 'ipRange' | 'isOpen'> &
+  Partial<
+    Pick<
+      SceneBusinessItem,
+      'workType' | 'wireCfg' | 'flowCfg' | 'canGotoOtherLan' | 'dhcpPosition' | 'dhcpPoolSn' | 'networkType'
+    >
+  >;
+
+/** Returns the businesses in a VLAN, without the one that has this key. */
+export const otherBusinessesIn = (
+  vlan: string | undefined,
+  { key }: Pick<BusinessInVlan, 'key'>,
+  allBusinesses: BusinessInVlan[],
+): BusinessInVlan[] =>
+  allBusinesses.filter((business) => business.key !== key && business.isOpen && `${business.vlan}` === `${vlan}`);
+
+/** Whether what looks like a wired network is the VLAN that a failed attempt has added for this Wi-Fi. */
+export const isFromFailedAttempt = (
+  { workType, workName, networkType }: BusinessInVlan,
+  { wireCfg }: BusinessInVlan,
+): boolean => workType === 'lineNet' && networkType === 'NO_USED' && workName === wifiVlanName(wireCfg?.ssidName ?? '');
+
+const otherUses = { wireless: ['WIRED', 'ALL'], lineNet: ['WIRELESS', 'ALL'] };
+
+/**
+ * Whether the record of a VLAN says that other kinds of businesses use it, too. The list of businesses doesn't show that: it has
+ * wired VLANs with the same name only once, and lacks television.
+ */
+export const hasOtherUse = (
+  { networkType = '', desc }: VlanPool,
+  { workType }: Pick<BusinessInVlan, 'workType'>,
+): boolean => !!workType && (desc === IPTV_NAME || otherUses[workType].includes(networkType));
+
+/** Reads whether another business is in a VLAN by now. `leavingWifi`: the Wi-Fi of this business if it has yet to leave the VLAN. */
+export const isUsedByOthers = async (
+  network: NetworkRecord,
+  { vlanId }: VlanPool,
+  business: BusinessInVlan,
+  leavingWifi?: BusinessInVlan['wireCfg'],
+): Promise<boolean> => {
+  const [ssids, vlans] = await Promise.all([readSceneSsids(network), readVlanPools(network, true)]);
+  const otherSsids = ssids.filter(
+    ({ wlanId, ssidName }) => Number(wlanId) !== Number(leavingWifi?.wlanId) || ssidName !== leavingWifi?.ssidName,
+  );
+  const record = recordOf(vlans, vlanId);
+  return (
+    otherSsids.some((ssid) => Number(ssid.vlanId) === Number(vlanId)) || (!!record && hasOtherUse(record, business))
+  );
+};

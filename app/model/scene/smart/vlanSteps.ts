@@ -1,0 +1,168 @@
+import { Refused } from '#/core/changes/ensureSuccess';
+import { editStep, type Step } from '#/core/changes/runSteps';
+import { makeChange, writeAndVerify } from '#/core/changes/writeAndVerify';
+import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { VlanPool } from '#/services/cloud/smartScene';
+import { configSmartSceneVlanInfo, deleteSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
+import { isDefaultVlan } from '../config/cloudVlans';
+import { lookAgain, readVlanPools } from './asking';
+import { recordOf } from './vlanRecords';
+
+// The steps that write the record of a VLAN: its name, its addresses and the device that gives them out.
+
+const bothSides = <Name extends string>(names: Name[]) =>
+  (['gw', 'sw'] as const).flatMap((side) => names.map((name) => `${side}${name}` as const));
+const ADDRESS_FIELDS = bothSides(['SviIpAddr', 'SviMask', 'DhcpIpStart', 'DhcpIpEnd']);
+const POOL_FIELDS: (keyof VlanPool)[] = ['dhcpPoolEnable', ...ADDRESS_FIELDS, ...bothSides(['Dns', 'DhcpPoolSn'])];
+
+/** Returns the fields that are only written together: the addresses and what gives them out. */
+const poolOf = (record: VlanPool) => Object.fromEntries(POOL_FIELDS.map((field) => [field, record[field]]));
+
+/** Whether a record has all addresses of `wantedRecord`. */
+const hasAddressesOf = (record: VlanPool, wantedRecord: VlanPool) =>
+  ADDRESS_FIELDS.every((field) => !wantedRecord[field] || record[field] === wantedRecord[field]);
+
+/** Whether a record was written with other addresses than `oldRecord`. */
+const hasOtherPool = (record: VlanPool, oldRecord: VlanPool) =>
+  POOL_FIELDS.some((field) => record[field] !== undefined && record[field] !== oldRecord[field]);
+
+const accessToVlan = (network: NetworkRecord, { vlanId }: VlanPool, program: string) => ({
+  read: async () => recordOf(await readVlanPools(network, true), vlanId),
+  write: (record: VlanPool) => atCloud(network, (groupId) => configSmartSceneVlanInfo(groupId, record, program)),
+});
+
+type VerifiedStep = Step & Required<Pick<Step, 'isDone'>>;
+
+/** Returns the step that writes the record of a VLAN. What doesn't differ from `oldRecord` stays as it is at that moment. */
+export const writeVlanStep = (
+  network: NetworkRecord,
+  record: VlanPool,
+  program: string,
+  oldRecord?: VlanPool,
+): VerifiedStep => {
+  const { read, write } = accessToVlan(network, record, program);
+  const isRenamed = record.desc !== oldRecord?.desc;
+  const hasNewPool = !oldRecord || hasOtherPool(record, oldRecord);
+  return {
+    run: async () => {
+      const currentRecord = oldRecord && (await read());
+      await write({
+        ...record,
+        ...(currentRecord && !isRenamed && { desc: currentRecord.desc }),
+        ...(currentRecord && !hasNewPool && poolOf(currentRecord)),
+      });
+    },
+    isDone: async () => {
+      const currentRecord = await read();
+      if (!currentRecord || (isRenamed && currentRecord.desc !== record.desc)) return false;
+      return !hasNewPool || hasAddressesOf(currentRecord, record);
+    },
+  };
+};
+
+/**
+ * Returns the step that restores `oldRecord`, except for what another user has changed since. `writtenRecord`: the one that was
+ * written in its place, or undefined if the VLAN was deleted.
+ */
+export const restoreVlanStep = (
+  network: NetworkRecord,
+  oldRecord: VlanPool,
+  program: string,
+  writtenRecord?: VlanPool,
+): Step => {
+  const { read, write } = accessToVlan(network, oldRecord, program);
+  const withOldValues = (currentRecord: VlanPool = oldRecord): VlanPool => {
+    const hasNewName = currentRecord.desc === writtenRecord?.desc;
+    const hasNewPool =
+      !!writtenRecord && hasOtherPool(writtenRecord, oldRecord) && hasAddressesOf(currentRecord, writtenRecord);
+    return {
+      ...currentRecord,
+      ...(hasNewName && { desc: oldRecord.desc }),
+      ...(hasNewPool && poolOf(oldRecord)),
+    };
+  };
+  return editStep({ read, write: (record = oldRecord) => write(record) }, withOldValues);
+};
+
+/**
+ * Returns whether a VLAN has to stay. Called just before it is deleted: another business may have joined it since the change
+ * began.
+ */
+export type IsKept = (vlan: VlanPool) => Promise<boolean>;
+
+const deleteUnlessKeptStep = (network: NetworkRecord, record: VlanPool, program: string, isKept: IsKept): Step => ({
+  run: async () => {
+    if (await isKept(record)) return;
+    await atCloud(network, (groupId) => deleteSmartSceneVlanInfo(groupId, record, program));
+  },
+  isDone: async () => !recordOf(await readVlanPools(network, true), record.vlanId),
+});
+
+/** Returns the step that deletes a VLAN, or an empty list if there is no such VLAN or it is the default one. */
+export const deleteVlanSteps = (
+  network: NetworkRecord,
+  record: VlanPool | undefined,
+  program: string,
+  isKept: IsKept = async () => false,
+): Step[] =>
+  record && !isDefaultVlan(Number(record.vlanId))
+    ? [
+        {
+          ...deleteUnlessKeptStep(network, record, program, isKept),
+          undo: restoreVlanStep(network, record, program),
+        },
+      ]
+    : [];
+
+/**
+ * Returns the step that adds a VLAN. Two users may be offered the same free number at the same time, so it is read again after a
+ * moment. Throws if the other user's VLAN is there.
+ */
+export const addVlanStep = (network: NetworkRecord, record: VlanPool, program: string, isKept: IsKept): Step => {
+  const { read, write } = accessToVlan(network, record, program);
+  const demandOwn = (currentRecord?: VlanPool) => {
+    if (!currentRecord || currentRecord.desc === record.desc) return;
+    throw new Refused(I18n.t('NetSceneSmart.vlanTaken', { vlan: record.vlanId, name: currentRecord.desc }));
+  };
+  return {
+    ...writeVlanStep(network, record, program),
+    run: async () => {
+      demandOwn(await read());
+      await write(record);
+      demandOwn(await lookAgain(read));
+    },
+    undo: deleteUnlessKeptStep(network, record, program, isKept),
+  };
+};
+
+/**
+ * Returns the step that replaces a VLAN by one with the same addresses. The cloud doesn't allow both, so the old one is deleted
+ * first, and restored if the new one is refused. `isDone` compares addresses, because the cloud still lists a deleted VLAN while a
+ * Wi-Fi uses it.
+ */
+export const replaceVlanStep = (
+  network: NetworkRecord,
+  oldRecord: VlanPool,
+  newRecord: VlanPool,
+  program: string,
+  isKept: IsKept,
+): Step => {
+  const writeOld = writeVlanStep(network, oldRecord, program);
+  const writeNew = writeVlanStep(network, newRecord, program);
+  const isOldGone = async () => !(await writeOld.isDone());
+  return {
+    run: async () => {
+      await makeChange(deleteUnlessKeptStep(network, oldRecord, program, isKept).run, isOldGone);
+      try {
+        await writeAndVerify(writeNew.run, writeNew.isDone);
+      } catch (error) {
+        if (error instanceof Refused) await writeAndVerify(writeOld.run, writeOld.isDone);
+        throw error;
+      }
+    },
+    isDone: writeNew.isDone,
+    isBegun: async () => (await writeNew.isDone()) || isOldGone(),
+  };
+};
