@@ -32,8 +32,8 @@ export default function NetRoamingIndex({ route }: ScreenProps<'NetRoamingIndex'
   });
 
   const start = async () => {
-    const isHere = rememberScreen();
-    if (!(await onNetworkWifi(network)) || !isHere()) return;
+    const isStillOpen = rememberScreen();
+    if (!(await onNetworkWifi(network)) || !isStillOpen()) return;
     trackEvent(eventRecords.evRecodeToRoaming);
     navigate('NetRoamingMove', { network, fromNimbo: !!nimboGroupId });
   };

@@ -69,37 +69,37 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   useEffect(keepAwake, []);
 
   const [page, setPage] = useState(0);
-  const [message, say] = useState<Message>();
+  const [message, setMessage] = useState<Message>();
   const [isEnding, setEnding] = useState(false);
-  const [heard, showHeard] = useState<WifiEntry[]>([]);
-  const isFirst = history.length === 1;
+  const [heardWifis, showHeardWifis] = useState<WifiEntry[]>([]);
+  const hasOneChange = history.length === 1;
   useEffect(() => {
-    if (isFirst) setPage(1);
-  }, [isFirst]);
-  const turn = (next: number) => {
-    setPage(next);
+    if (hasOneChange) setPage(1);
+  }, [hasOneChange]);
+  const changePage = (nextPage: number) => {
+    setPage(nextPage);
     const isJudged = history.at(-1)?.roamingTips?.some(({ isChecked }) => isChecked);
-    if (!next && isFirst && !isJudged) say({ text: words('showToast') });
+    if (!nextPage && hasOneChange && !isJudged) setMessage({ text: words('showToast') });
   };
 
-  const end = () => {
+  const endWalk = () => {
     walk.pause();
     setEnding(true);
   };
-  const askToLeave = (then: () => void) =>
+  const askToLeave = (leavePage: () => void) =>
     void ask({
       title: I18n.t('common.notice'),
       message: words('leave'),
       buttons: [
         { text: I18n.t('common.cancel'), style: 'cancel' },
-        { text: words('leaveSure'), onPress: then },
+        { text: words('leaveSure'), onPress: leavePage },
       ],
     });
   const leave = () => (walk.hasChanged() ? askToLeave(() => back(route)) : back(route));
   useBackButton(leave);
   useUnsaved(route.key, history.length ? askToLeave : undefined);
   const stop = () => {
-    if (walk.hasChanged()) return end();
+    if (walk.hasChanged()) return endWalk();
     ask({
       title: I18n.t('common.notice'),
       message: words('isStopRoaming'),
@@ -110,36 +110,38 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
       cancelable: false,
     });
   };
-  const goOn = async () => {
+  const continueWalk = async () => {
     const { success } = await checkWifiConnect(network.ssidList, mainSsid);
     if (success) walk.start();
     else toast.showCenterTips(I18n.t('optimizeNet.connectSsid', { ssid: mainSsid }));
   };
+  const pauseButton = isPaused
+    ? { label: words('continueText'), onPress: continueWalk }
+    : { label: words('stopTest'), onPress: stop };
   useHeader({
     ...headerOf(state, mainSsid),
     onBack: leave,
-    right:
-      connectStatus === 'normal' && !isStarting
-        ? isPaused
-          ? { label: words('continueText'), onPress: goOn }
-          : { label: words('stopTest'), onPress: stop }
-        : undefined,
+    right: connectStatus === 'normal' && !isStarting ? pauseButton : undefined,
   });
 
   const [isScanning, setScanning] = useState(false);
-  const [presses, setPresses] = useState(0);
-  const scanning = useRef<Promise<boolean>>(undefined);
+  const [scanPresses, setScanPresses] = useState(0);
+  const runningScan = useRef<Promise<boolean>>(undefined);
   const addScan = async () => {
     setScanning(true);
-    setPresses((count) => count + 1);
+    setScanPresses((count) => count + 1);
     // The previous scan may still be waiting for the first change.
-    if (scanning.current) return;
+    if (runningScan.current) return;
     trackEvent(eventRecords.evRecodeToRoamingAdd);
-    scanning.current = walk.addScan();
-    const isGood = await scanning.current;
-    scanning.current = undefined;
+    runningScan.current = walk.addScan();
+    const isGood = await runningScan.current;
+    runningScan.current = undefined;
     setScanning(false);
-    say({ icon: isGood ? 'dagou' : 'zhuyi', isGood, text: words(isGood ? 'netRoamingSuccess' : 'netRoamingFail') });
+    setMessage({
+      icon: isGood ? 'dagou' : 'zhuyi',
+      isGood,
+      text: words(isGood ? 'netRoamingSuccess' : 'netRoamingFail'),
+    });
   };
 
   const showResult = (choice: { selectChannel: string } | null) => {
@@ -162,15 +164,13 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
       </Screen>
     );
   }
-  const standstill = isPaused ? (
-    <Notice tone="primary" text={words('paused')} />
-  ) : connectStatus === 'normal' ? undefined : (
-    <Notice icon="wifi-off" text={words('comeBack', { ssid: mainSsid })} />
-  );
+  const isCutOff = connectStatus !== 'normal';
+  const cutOffNotice = isCutOff ? <Notice icon="wifi-off" text={words('comeBack', { ssid: mainSsid })} /> : undefined;
+  const standstillNotice = isPaused ? <Notice tone="primary" text={words('paused')} /> : cutOffNotice;
   const joinedPointText =
     point && words(rssi === undefined ? 'nowAt' : 'nowAtSignal', { name: pointName(point, allDeviceList), rssi });
   // iPhones tell no signal.
-  const isSilent = point && !state.signal.times.length;
+  const hasNoSignal = point && !state.signal.times.length;
   const scanButton = (
     <Button key="scan" onPress={addScan}>
       {words('scanHere')}
@@ -186,28 +186,28 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
             { value: 1, label: words('changes'), count: history.length },
           ]}
           value={page}
-          onChange={turn}
+          onChange={changePage}
         />
       }
       foot={
-        history.length && (isPaused || connectStatus !== 'normal')
+        history.length && (isPaused || isCutOff)
           ? [
               scanButton,
-              <Button key="end" type="primary" onPress={end}>
+              <Button key="end" type="primary" onPress={endWalk}>
                 {words('sceneBtnText')}
               </Button>,
             ]
           : scanButton
       }
     >
-      <Pager width={width} page={page} onPage={turn} style={styles.pages}>
+      <Pager width={width} page={page} onPage={changePage} style={styles.pages}>
         <ScrollView contentContainerStyle={styles.page}>
-          {standstill ?? <Text style={styles.now}>{joinedPointText ?? words('nowUnknown')}</Text>}
-          {isSilent ? null : <LiveChart title="RSSI(dBm)" name="RSSI" series={state.signal} min={-100} />}
+          {standstillNotice ?? <Text style={styles.now}>{joinedPointText ?? words('nowUnknown')}</Text>}
+          {hasNoSignal ? null : <LiveChart title="RSSI(dBm)" name="RSSI" series={state.signal} min={-100} />}
           <LiveChart title="Ping(ms)" name="Ping" series={state.pings} />
         </ScrollView>
         <ScrollView contentContainerStyle={styles.page}>
-          {standstill}
+          {standstillNotice}
           <Text role="heading" style={type.title}>
             {words('roamingCountPre', { count: history.length })}
           </Text>
@@ -215,14 +215,14 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
             allDeviceList={allDeviceList}
             historyRoaming={history}
             setRoamingTips={walk.setTip}
-            showScanRoamingData={showHeard}
+            showScanRoamingData={showHeardWifis}
           />
         </ScrollView>
       </Pager>
       <SceneSheet isOpen={isEnding} onClose={() => setEnding(false)} onResult={showResult} />
-      <ScanSheet currentScanRoamingData={heard} closeRoamModal={() => showHeard([])} />
+      <ScanSheet currentScanRoamingData={heardWifis} closeRoamModal={() => showHeardWifis([])} />
       <LoadingModal
-        key={presses}
+        key={scanPresses}
         visible={isScanning}
         txt={words('roamingLoadingText')}
         isTimeOutCloseModal
@@ -235,8 +235,8 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
         showText={message?.text}
         sureText={I18n.t('common.gotit')}
         backdropPressToClose
-        onClosed={() => say(undefined)}
-        isSureCallBack={() => say(undefined)}
+        onClosed={() => setMessage(undefined)}
+        isSureCallBack={() => setMessage(undefined)}
       />
     </Screen>
   );

@@ -18,24 +18,24 @@ const words = (key: string, params?: object) => I18n.t(`netRoaming.${key}`, para
 export default function NetRoamingResult({ route }: ScreenProps<'NetRoamingResult'>) {
   const { title, allDeviceList, historyRoaming, countNumRoaming = 0 } = route.params;
   useHeader({ title });
-  const [heard, showHeard] = useState<WifiEntry[]>([]);
-  const loss = historyRoaming.reduce((sum, event) => sum + lossOf(event), 0);
-  const rough = historyRoaming.filter((event) => !isSmooth(event)).length;
+  const [heardWifis, showHeardWifis] = useState<WifiEntry[]>([]);
+  const lostPings = historyRoaming.reduce((sum, event) => sum + lossOf(event), 0);
+  const roughCount = historyRoaming.filter((event) => !isSmooth(event)).length;
   return (
     <Screen>
       <ResultHeader
-        tone={rough ? 'warning' : 'success'}
-        title={rough ? words('rough', { count: rough, all: historyRoaming.length }) : words('smooth')}
+        tone={roughCount ? 'warning' : 'success'}
+        title={roughCount ? words('rough', { count: roughCount, all: historyRoaming.length }) : words('smooth')}
       />
       <View style={styles.figures}>
         <StatCard label={words('countText')} value={countNumRoaming} />
-        <StatCard label={words('protLossBack')} value={loss} tone={loss ? 'warning' : 'success'} />
+        <StatCard label={words('protLossBack')} value={lostPings} tone={lostPings ? 'warning' : 'success'} />
       </View>
       <Text role="heading" style={type.header}>
         {words('roamingRecodeText')}
       </Text>
-      <RoamHistory allDeviceList={allDeviceList} historyRoaming={historyRoaming} showScanRoamingData={showHeard} />
-      <ScanSheet currentScanRoamingData={heard} closeRoamModal={() => showHeard([])} />
+      <RoamHistory allDeviceList={allDeviceList} historyRoaming={historyRoaming} showScanRoamingData={showHeardWifis} />
+      <ScanSheet currentScanRoamingData={heardWifis} closeRoamModal={() => showHeardWifis([])} />
     </Screen>
   );
 }

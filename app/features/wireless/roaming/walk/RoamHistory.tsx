@@ -19,7 +19,7 @@ type Props = {
   allDeviceList: DeviceRecord[];
   historyRoaming: RoamingEvent[];
   /** Without it the tags can only be read. */
-  setRoamingTips?: (event: RoamingEvent, tapped: number) => void;
+  setRoamingTips?: (event: RoamingEvent, tipIndex: number) => void;
   showScanRoamingData: (entries: WifiEntry[]) => void;
 };
 
@@ -49,6 +49,7 @@ function Tip({ tip, onPress }: { tip: RoamingTip; onPress: () => void }) {
 const radioOf = (frequency?: number, channel?: number) =>
   [setFrequency(frequency), channel && words('channel', { channel })].filter(Boolean).join(' · ');
 
+/** A change from one access point to the next: signal, lost pings, and the user's comment. */
 function Change({ event, ...props }: Omit<Props, 'historyRoaming'> & { event: RoamingEvent }) {
   const { allDeviceList, setRoamingTips, showScanRoamingData } = props;
   const { scanRoamingData: entries, roamingTips = [] } = event;
@@ -82,13 +83,11 @@ function Change({ event, ...props }: Omit<Props, 'historyRoaming'> & { event: Ro
         />
       </View>
       <View style={styles.tips}>
-        {roamingTips.map((tip, index) =>
-          setRoamingTips ? (
-            <Tip key={tip.value} tip={tip} onPress={() => setRoamingTips(event, index)} />
-          ) : tip.isChecked ? (
-            <StatusBadge key={tip.value} text={tip.value} tone={index ? 'warning' : 'success'} />
-          ) : null,
-        )}
+        {roamingTips.map((tip, index) => {
+          if (setRoamingTips) return <Tip key={tip.value} tip={tip} onPress={() => setRoamingTips(event, index)} />;
+          if (!tip.isChecked) return null;
+          return <StatusBadge key={tip.value} text={tip.value} tone={index ? 'warning' : 'success'} />;
+        })}
         {entries?.length ? (
           <Press reach={10} onPress={() => showScanRoamingData(entries)}>
             <Text style={styles.more}>{words('heardHere', { count: entries.length })}</Text>

@@ -13,8 +13,8 @@ type Props = { isOpen: boolean; onClose: () => void; onResult: (choice: { select
 
 /** Asks what kind of place was walked through. The answer is optional. */
 export function SceneSheet({ isOpen, onClose, onResult }: Props) {
-  const [chosen, choose] = useState('');
-  const scene = allSceneList.find(({ key }) => key === chosen);
+  const [chosenKey, setChosenKey] = useState('');
+  const scene = allSceneList.find(({ key }) => key === chosenKey);
   const title = I18n.t('netRoaming.scenePlaceholder');
   return (
     <ModalSheet isOpen={isOpen} position="bottom" label={title} onDismiss={onClose}>
@@ -22,7 +22,12 @@ export function SceneSheet({ isOpen, onClose, onResult }: Props) {
       <ScrollView contentContainerStyle={styles.list}>
         <Rows>
           {allSceneList.map(({ key, name }) => (
-            <Row key={key} title={name} chosen={key === chosen} onPress={() => choose(key === chosen ? '' : key)} />
+            <Row
+              key={key}
+              title={name}
+              chosen={key === chosenKey}
+              onPress={() => setChosenKey(key === chosenKey ? '' : key)}
+            />
           ))}
         </Rows>
       </ScrollView>

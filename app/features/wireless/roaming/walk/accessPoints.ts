@@ -12,10 +12,11 @@ import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroDevRadioGet } from '#/services/device/radio';
 import type { BssidMapEntry, RoamApRecord, RoamRadioInfo } from './RoamingEvent';
 
-type Heard = Partial<WifiEntry> & Pick<WifiEntry, 'BSSID'>;
+/** A Wi-Fi that the phone has heard. */
+type HeardWifi = Partial<WifiEntry> & Pick<WifiEntry, 'BSSID'>;
 
-const readMap = cloudCall(
-  (groupId: GroupId, list: Heard[]): CloudRequest<{ list: BssidMapEntry[] }> => ({
+const readBssidMap = cloudCall(
+  (groupId: GroupId, list: HeardWifi[]): CloudRequest<{ list: BssidMapEntry[] }> => ({
     method: 'POST',
     route: Urls.nimboPath.scanRoamingDataRequest(groupId ?? ''),
     data: { list: [...list] },
@@ -26,10 +27,10 @@ const readMap = cloudCall(
 );
 
 /** Asks the cloud which access points the phone has heard. */
-export const scanRoamingDataFromNimbo = async (network: NetworkRecord, list: Heard[]) => {
-  const nothing = { success: false, code: -1, data: null };
-  const reply = await withTenant(network, () => readMap(network.nimboGroupId, list)).catch(() => nothing);
-  return reply.code === undefined ? nothing : reply;
+export const scanRoamingDataFromNimbo = async (network: NetworkRecord, list: HeardWifi[]) => {
+  const failure = { success: false, code: -1, data: null };
+  const reply = await withTenant(network, () => readBssidMap(network.nimboGroupId, list)).catch(() => failure);
+  return reply.code === undefined ? failure : reply;
 };
 
 export const BssidTurnAp = ({ sn, name, productClass, mac, ...radio }: BssidMapEntry): RoamApRecord | null =>
@@ -51,24 +52,24 @@ export const BssidTurnAp = ({ sn, name, productClass, mac, ...radio }: BssidMapE
     : null;
 
 /** Returns the first access point that the cloud recognises. */
-export const roamingBssidTurnAp = async (network: NetworkRecord, list: Heard[]): Promise<RoamApRecord | null> => {
-  const [first] = (await scanRoamingDataFromNimbo(network, list)).data ?? [];
-  return first ? BssidTurnAp(first) : null;
+export const roamingBssidTurnAp = async (network: NetworkRecord, list: HeardWifi[]): Promise<RoamApRecord | null> => {
+  const [firstEntry] = (await scanRoamingDataFromNimbo(network, list)).data ?? [];
+  return firstEntry ? BssidTurnAp(firstEntry) : null;
 };
 
 const isSameBssid = (a = '', b = '') => !!a && formatMac(a).toUpperCase() === formatMac(b).toUpperCase();
 
-/** Returns the access point with that BSSID, from `known` or else from the cloud. */
-export const findPoint = async (network: NetworkRecord, BSSID: string, known: BssidMapEntry[] = []) => {
-  const entry = known.find(({ bssid }) => isSameBssid(bssid, BSSID));
+/** Returns the access point with that BSSID, from `knownEntries` or else from the cloud. */
+export const findPoint = async (network: NetworkRecord, BSSID: string, knownEntries: BssidMapEntry[] = []) => {
+  const entry = knownEntries.find(({ bssid }) => isSameBssid(bssid, BSSID));
   const point = entry ? BssidTurnAp(entry) : await roamingBssidTurnAp(network, [{ BSSID }]);
   return point && isSameBssid(`${point.bssid}`, BSSID) ? point : null;
 };
 
 /** Returns the joined access point if it is the network's. Others have the same address, but must not get the password. */
-const joinedOwn = async (network: NetworkRecord, known: BssidMapEntry[]) => {
+const findJoinedPoint = async (network: NetworkRecord, knownEntries: BssidMapEntry[]) => {
   if (!(await checkWifiConnect(network.ssidList, network.mainSsid)).success) return null;
-  return findPoint(network, await wifi.getBSSID().catch(() => ''), known);
+  return findPoint(network, await wifi.getBSSID().catch(() => ''), knownEntries);
 };
 
 const REFUSED = -2;
@@ -81,37 +82,38 @@ const logIn = (network: NetworkRecord, { serial_num }: RoamApRecord) =>
     return login;
   });
 
-const text = (value: unknown) => (value === undefined || value === null ? '' : `${value}`);
+const textOf = (value: unknown) => (value === undefined || value === null ? '' : `${value}`);
 
-/** Reads the access point that the phone is joined to, and its radios. `known`: what the cloud has told of BSSIDs. */
+/** Reads the access point that the phone is joined to, and its radios. `knownEntries`: what the cloud has told of BSSIDs. */
 export const getDevInfoNetRoaming = async (
   network: NetworkRecord,
   waitFirst: boolean,
-  known: BssidMapEntry[] = [],
+  knownEntries: BssidMapEntry[] = [],
 ): Promise<RoamRadioInfo> => {
   // Just after a change, the phone reaches no device.
   if (waitFirst) await commonDelay(2000);
-  const joinedPoint = await joinedOwn(network, known);
+  const joinedPoint = await findJoinedPoint(network, knownEntries);
   const login = joinedPoint ? await logIn(network, joinedPoint) : undefined;
   const document = joinedPoint
     ? await kestroDevRadioGet(Urls.kestro254, login?.token254 ?? '', undefined, true).catch((error) => {
         console.log('the radios of the joined access point were not read', `${error}`);
       })
     : undefined;
-  const [low, high] = (document?.radioList ?? []) as Record<string, unknown>[];
+  const [lowRadio, highRadio] = (document?.radioList ?? []) as Record<string, unknown>[];
   return {
-    txpower24Value: text(low?.txpower),
-    txpower5Value: text(high?.txpower),
-    channel24Value: text(low?.channel),
-    channel5Value: text(high?.channel),
-    coverage24Value: text(low?.beacon_txpow),
-    coverage5Value: text(high?.beacon_txpow),
-    devRespRssi24Value: text(low?.assoc_rssi),
-    devRespRssi5Value: text(high?.assoc_rssi),
+    txpower24Value: textOf(lowRadio?.txpower),
+    txpower5Value: textOf(highRadio?.txpower),
+    channel24Value: textOf(lowRadio?.channel),
+    channel5Value: textOf(highRadio?.channel),
+    coverage24Value: textOf(lowRadio?.beacon_txpow),
+    coverage5Value: textOf(highRadio?.beacon_txpow),
+    devRespRssi24Value: textOf(lowRadio?.assoc_rssi),
+    devRespRssi5Value: textOf(highRadio?.assoc_rssi),
     directAP: login?.code === 0 && login.apInfo ? { ...login.apInfo } : '',
   };
 };
 
+/** Returns the band of a frequency in MHz, or an empty text for any other. */
 export const setFrequency = (frequency?: number): '2.4G' | '5G' | '' => {
   if (!frequency) return '';
   if (frequency > 2400 && frequency < 2500) return '2.4G';

@@ -5,13 +5,13 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { vibrate } from '#/platform/phone';
 import { scanRoamingDataFromNimbo } from './accessPoints';
 import { createOutbox } from './outbox';
-import { createPlaces, type VisitedPoint } from './places';
 import type { RoamApRecord, RoamingEvent } from './RoamingEvent';
 import { readPhone } from './readPhone';
 import { createScanner } from './scanner';
-import { noPoints, pingValue, windowAround, withPoint, withTip } from './series';
-import { type Seen, toEvent, withPlace } from './toEvent';
+import { noPoints, pingValue, windowAround, withSample, withTip } from './series';
+import { type Sighting, toEvent, withPoint } from './toEvent';
 import { _collectData, _collectDataRoamingCommon, DATA_INTERVAL_SECONDS } from './upload';
+import { createVisitedPoints, type VisitedPoint } from './visitedPoints';
 
 export type WalkState = {
   /** "dropped": on no Wi-Fi; "changed": on another network's. */
@@ -28,7 +28,8 @@ export type WalkState = {
   history: RoamingEvent[];
 };
 
-type Change = { from: Seen; to: Seen; samples: number };
+/** A change of access point that is still being measured. */
+type OpenChange = { from: Sighting; to: Sighting; samplesAfter: number };
 
 const PACE_MS = {
   sample: DATA_INTERVAL_SECONDS * 1000,
@@ -51,89 +52,101 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
     history: [],
   };
   const listeners = new Set<() => void>();
-  const set = (change: Partial<WalkState>) => {
+  const update = (change: Partial<WalkState>) => {
     state = { ...state, ...change };
     for (const listener of listeners) listener();
   };
 
   const { scan, close } = createScanner(network.mainSsid);
-  const places = createPlaces(network, scan, pace.unknown);
-  let seen: Seen | undefined;
-  let change: Change | undefined;
-  let sampled = 0;
+  const visitedPoints = createVisitedPoints(network, scan, pace.unknown);
+  const outbox = createOutbox(pace.retry);
+  let lastSighting: Sighting | undefined;
+  let openChange: OpenChange | undefined;
+  let lastSampleAt = 0;
   let loop: StopFlag = { stop: true };
   let isClosed = false;
-  const outbox = createOutbox(pace.retry);
 
   /** Uploads the figures of a change, without the user's comment and scan. */
-  const sendFigures = (changed: RoamingEvent['prevMoment']) => {
-    const events = state.history.filter(({ prevMoment }) => prevMoment === changed);
+  const sendFigures = (changeMoment: RoamingEvent['prevMoment']) => {
+    const events = state.history.filter(({ prevMoment }) => prevMoment === changeMoment);
     return _collectData(
       network,
       events.map((event) => ({ ...event, scanRoamingData: undefined, roamingTips: [] })),
     );
   };
 
-  const look = async (visitedPoint: VisitedPoint) => {
+  /** Asks the cloud for an access point, and adds its name to earlier changes. */
+  const identify = async (visitedPoint: VisitedPoint) => {
+    const wasKnown = !!visitedPoint.point.serial_num;
+    await visitedPoints.identify(visitedPoint);
     const isKnown = !!visitedPoint.point.serial_num;
-    await places.look(visitedPoint);
-    if (!isKnown && visitedPoint.point.serial_num) set({ history: withPlace(state.history, visitedPoint) });
+    if (isKnown && !wasKnown) update({ history: withPoint(state.history, visitedPoint) });
   };
 
-  const record = () => {
-    if (!change) return;
-    const { from, to } = change;
-    change = undefined;
-    const around = windowAround(state.signal, state.pings, timeOf(to.moment), state.history.at(-1));
-    if (!around) return;
-    const event = toEvent(from, to, around);
-    set({ history: [...state.history, event] });
+  /** Adds the open change to the history, unless there are too few samples. */
+  const recordChange = () => {
+    if (!openChange) return;
+    const { from, to } = openChange;
+    openChange = undefined;
+    const samples = windowAround(state.signal, state.pings, timeOf(to.moment), state.history.at(-1));
+    if (!samples) return;
+    const event = toEvent(from, to, samples);
+    update({ history: [...state.history, event] });
     vibrate();
     outbox.post(`figures ${event.prevMoment}`, () => sendFigures(event.prevMoment));
+  };
+
+  /** Notes to which access point the phone is joined. If it is another one than before, a change begins. */
+  const noteSighting = (sighting: Sighting) => {
+    const { visitedPoint } = sighting;
+    const previousSighting = lastSighting;
+    lastSighting = sighting;
+    const isAtNewPoint = previousSighting?.visitedPoint !== visitedPoint;
+    if (isAtNewPoint || !visitedPoint.point.serial_num) void identify(visitedPoint);
+    if (!isAtNewPoint) return;
+    recordChange();
+    if (previousSighting) openChange = { from: previousSighting, to: sighting, samplesAfter: 0 };
   };
 
   const sample = async (stopFlag: StopFlag) => {
     const { connectStatus, delay, joined } = await readPhone(network);
     if (stopFlag.stop) return;
     const moment = Date.now();
-    const wasAsleep = moment - sampled > pace.sample + ASLEEP_AFTER_MS;
-    sampled = moment;
+    const wasAsleep = moment - lastSampleAt > pace.sample + ASLEEP_AFTER_MS;
+    lastSampleAt = moment;
     // Nobody knows where a phone was carried while it was asleep.
     if (connectStatus === 'changed' || wasAsleep) {
-      record();
-      seen = undefined;
+      recordChange();
+      lastSighting = undefined;
     }
-    if (connectStatus === 'changed') return set({ connectStatus, point: undefined });
-    const value = pingValue(delay);
-    const pings = value === undefined ? state.pings : withPoint(state.pings, timeOf(moment), value);
-    if (!joined) return set({ connectStatus, pings });
+    if (connectStatus === 'changed') return update({ connectStatus, point: undefined });
 
-    const { bssid, signal: rssi, ...radio } = joined;
-    const before = seen;
-    const visitedPoint = places.at(bssid);
-    seen = { place: visitedPoint, moment, ...radio };
-    if (before?.place !== visitedPoint || !visitedPoint.point.serial_num) look(visitedPoint);
-    if (before?.place !== visitedPoint) {
-      record();
-      if (before) change = { from: before, to: seen, samples: 0 };
-    }
-    const signal = rssi === undefined ? state.signal : withPoint(state.signal, timeOf(moment), rssi);
-    set({ connectStatus, pings, signal, rssi, frequency: radio.frequency, point: visitedPoint.point });
-    if (change && change.samples++ === SAMPLES_AFTER_CHANGE) record();
+    const ping = pingValue(delay);
+    const pings = ping === undefined ? state.pings : withSample(state.pings, timeOf(moment), ping);
+    if (!joined) return update({ connectStatus, pings });
+
+    const { bssid, signal: rssi, frequency, channel } = joined;
+    const visitedPoint = visitedPoints.at(bssid);
+    noteSighting({ visitedPoint, moment, frequency, channel });
+    const signal = rssi === undefined ? state.signal : withSample(state.signal, timeOf(moment), rssi);
+    update({ connectStatus, pings, signal, rssi, frequency, point: visitedPoint.point });
+    if (!openChange) return;
+    if (openChange.samplesAfter === SAMPLES_AFTER_CHANGE) recordChange();
+    else openChange.samplesAfter += 1;
   };
 
   const run = async (stopFlag: StopFlag) => {
     while (!stopFlag.stop) {
-      const next = Date.now() + pace.sample;
+      const nextSampleAt = Date.now() + pace.sample;
       await sample(stopFlag).catch((error) => console.log('nothing measured', `${error}`));
-      await commonDelay(Math.max(next - Date.now(), 0));
+      await commonDelay(Math.max(nextSampleAt - Date.now(), 0));
     }
   };
 
   const start = () => {
     if (isClosed || !loop.stop) return;
     loop = { stop: false };
-    set({ isPaused: false });
+    update({ isPaused: false });
     run(loop);
   };
 
@@ -147,15 +160,15 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
     start,
     /** Records a change that is still being measured. Returns whether there is any. */
     hasChanged: () => {
-      record();
+      recordChange();
       return state.history.length > 0;
     },
     pause: () => {
       loop.stop = true;
-      record();
-      seen = undefined;
+      recordChange();
+      lastSighting = undefined;
       // The connection is read again after the pause.
-      set({ isPaused: true, connectStatus: 'normal' });
+      update({ isPaused: true, connectStatus: 'normal' });
     },
     close: () => {
       isClosed = true;
@@ -164,8 +177,9 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
       listeners.clear();
     },
 
-    setTip: (event: RoamingEvent, tapped: number) => {
-      set({ history: withTip(state.history, event, tapped) });
+    /** Switches one of the user's comments on a change on or off. */
+    setTip: (event: RoamingEvent, tipIndex: number) => {
+      update({ history: withTip(state.history, event, tipIndex) });
       outbox.post('tips', () => _collectDataRoamingCommon(network, state.history));
     },
 
@@ -182,9 +196,9 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
       const history = state.history.map((event) =>
         event.prevMoment === prevMoment ? { ...event, scanRoamingData, scanDevList } : event,
       );
-      const scanned = history.filter((event) => event.prevMoment === prevMoment);
-      outbox.post(`scan ${prevMoment}`, () => _collectData(network, scanned));
-      if (scanRoamingData.length) set({ history });
+      const scannedEvents = history.filter((event) => event.prevMoment === prevMoment);
+      outbox.post(`scan ${prevMoment}`, () => _collectData(network, scannedEvents));
+      if (scanRoamingData.length) update({ history });
       return scanRoamingData.length > 0;
     },
 

@@ -1,31 +1,32 @@
 import { commonDelay } from '#/core/helpers/time';
 
 type Send = () => Promise<{ code: number }>;
-type Letter = { send: Send; hasArrived: Promise<boolean> };
+type Upload = { send: Send; hasArrived: Promise<boolean> };
 
 const TRIES = 3;
 
-/** Uploads to the service. `pause`: milliseconds before a failed upload is repeated. */
-export const createOutbox = (pause: number) => {
-  const letters = new Map<string, Letter>();
+/** Uploads to the service. `retryDelay`: milliseconds before a failed upload is repeated. */
+export const createOutbox = (retryDelay: number) => {
+  const uploads = new Map<string, Upload>();
+  /** Tries a few times. Returns whether the upload has arrived. */
   const deliver = async (send: Send, isWanted = () => true) => {
     for (let tries = 0; tries < TRIES && isWanted(); tries++) {
       if ((await send()).code === 0) return true;
-      await commonDelay(pause);
+      await commonDelay(retryDelay);
     }
     return false;
   };
   return {
     /** Replaces an earlier upload of the same name, which isn't repeated any more. */
     post: (name: string, send: Send) => {
-      const isLatest = () => (letters.get(name)?.send ?? send) === send;
-      letters.delete(name);
-      letters.set(name, { send, hasArrived: deliver(send, isLatest) });
+      const isLatest = () => (uploads.get(name)?.send ?? send) === send;
+      uploads.delete(name);
+      uploads.set(name, { send, hasArrived: deliver(send, isLatest) });
     },
     /** Repeats the uploads that have not arrived, then sends `last`. */
     finish: async (last: Send): Promise<boolean> => {
-      const again = async ({ send, hasArrived }: Letter) => (await hasArrived) || deliver(send);
-      await Promise.all([...letters.values()].map(again));
+      const repeatIfLost = async ({ send, hasArrived }: Upload) => (await hasArrived) || deliver(send);
+      await Promise.all([...uploads.values()].map(repeatIfLost));
       return deliver(last);
     },
   };

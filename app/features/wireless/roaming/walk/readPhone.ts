@@ -19,7 +19,8 @@ export const readPhone = async ({ ssidList, mainSsid }: NetworkRecord) => {
     wifi.getFrequency().catch(() => 0),
     pingGateway(),
   ]);
-  const connectStatus: 'normal' | 'dropped' | 'changed' = success ? 'normal' : code === -1 ? 'dropped' : 'changed';
+  let connectStatus: 'normal' | 'dropped' | 'changed' = 'normal';
+  if (!success) connectStatus = code === -1 ? 'dropped' : 'changed';
   // Without Wi-Fi, a ping may go through the mobile network.
   return {
     connectStatus,

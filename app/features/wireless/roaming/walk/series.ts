@@ -11,7 +11,7 @@ const MIN_SAMPLES = 5;
 /** Slower pings count as lost. */
 export const ROAM_PING_CAP_MS = 1000;
 
-export const withPoint = ({ times, values }: Series, time: string, value: number): Series => ({
+export const withSample = ({ times, values }: Series, time: string, value: number): Series => ({
   times: [...times, time].slice(-ROAM_CHART_MAX_POINTS),
   values: [...values, value].slice(-ROAM_CHART_MAX_POINTS),
 });
@@ -22,57 +22,64 @@ export const pingValue = (delay: number) => {
   return delay < 0 ? undefined : delay;
 };
 
-type Around = Pick<
+/** What was measured before and after a change of access point. */
+export type ChangeSamples = Pick<
   RoamingEvent,
   'roamingDataItem' | 'roamingPingItem' | 'rssi_xDataIndex' | 'timeStampCurrent' | 'packetLoss'
 >;
 
-const from = ({ times, values }: Series, index: number): Series => ({
+const seriesFrom = ({ times, values }: Series, index: number): Series => ({
   times: times.slice(index),
   values: values.slice(index),
 });
 
-/** The index of the first point at that time or later. A window may go past midnight. */
+/** Returns the index of the first sample at that time or later. A window may go past midnight. */
 const indexOf = (times: string[], time: string) => {
-  const [first = ''] = times;
-  const day = (one: string) => (one < first && first > '23:' ? `1${one}` : `0${one}`);
-  const index = times.findIndex((otherTime) => day(otherTime) >= day(time));
+  const [firstTime = ''] = times;
+  const isNextDay = (clockTime: string) => clockTime < firstTime && firstTime > '23:';
+  const comparable = (clockTime: string) => (isNextDay(clockTime) ? `1${clockTime}` : `0${clockTime}`);
+  const index = times.findIndex((sampleTime) => comparable(sampleTime) >= comparable(time));
   return index < 0 ? times.length : index;
 };
 
 /**
- * Returns the samples around a change, since the change `before`, or undefined if there are too few. A lost ping counts for
+ * Returns the samples around a change, from the previous change on, or undefined if there are too few. A lost ping counts for
  * one change only.
  */
-export const windowAround = (signal: Series, pings: Series, moment: string, before?: Around): Around | undefined => {
+export const windowAround = (
+  signal: Series,
+  pings: Series,
+  moment: string,
+  previousChange?: ChangeSamples,
+): ChangeSamples | undefined => {
   // iPhones tell no signal.
-  const measured = signal.times.length ? signal : pings;
-  if (measured.times.length <= MIN_SAMPLES) return undefined;
-  const changed = measured.times.indexOf(before?.timeStampCurrent ?? '');
-  const around = from(measured, Math.max(measured.times.length - ROAM_WINDOW_SAMPLES, changed, 0));
-  const heard = measured === signal ? around : noPoints;
+  const hasSignal = signal.times.length > 0;
+  const samples = hasSignal ? signal : pings;
+  if (samples.times.length <= MIN_SAMPLES) return undefined;
+  const previousIndex = samples.times.indexOf(previousChange?.timeStampCurrent ?? '');
+  const startIndex = Math.max(samples.times.length - ROAM_WINDOW_SAMPLES, previousIndex, 0);
+  const windowSamples = seriesFrom(samples, startIndex);
+  const windowSignal = hasSignal ? windowSamples : noPoints;
   // Without Wi-Fi, there are lost pings but no signal samples.
-  const pinged = from(pings, indexOf(pings.times, around.times[0] ?? ''));
-  const counted = pinged.times.lastIndexOf(before?.roamingPingItem.ping_xData.at(-1) ?? '') + 1;
+  const windowPings = seriesFrom(pings, indexOf(pings.times, windowSamples.times[0] ?? ''));
+  const lastCountedPing = previousChange?.roamingPingItem.ping_xData.at(-1) ?? '';
+  const uncountedPings = windowPings.values.slice(windowPings.times.lastIndexOf(lastCountedPing) + 1);
   return {
-    roamingDataItem: { rssi_xData: heard.times, rssi_yData: heard.values },
-    roamingPingItem: { ping_xData: pinged.times, ping_yData: pinged.values },
-    rssi_xDataIndex: indexOf(around.times, moment),
+    roamingDataItem: { rssi_xData: windowSignal.times, rssi_yData: windowSignal.values },
+    roamingPingItem: { ping_xData: windowPings.times, ping_yData: windowPings.values },
+    rssi_xDataIndex: indexOf(windowSamples.times, moment),
     timeStampCurrent: moment,
-    packetLoss: pinged.values.slice(counted).filter((delay) => delay <= 0).length,
+    packetLoss: uncountedPings.filter((delay) => delay <= 0).length,
   };
 };
 
-/** Switches the tapped tag on or off, and the other one off. */
-export const withTip = (history: RoamingEvent[], { prevMoment }: RoamingEvent, tapped: number): RoamingEvent[] =>
-  history.map((event) =>
-    event.prevMoment === prevMoment
-      ? {
-          ...event,
-          roamingTips: event.roamingTips?.map((tip, index) => ({
-            ...tip,
-            isChecked: index === tapped && !tip.isChecked,
-          })),
-        }
-      : event,
-  );
+/** Switches one of a change's tags on or off, and the other one off. */
+export const withTip = (history: RoamingEvent[], { prevMoment }: RoamingEvent, tipIndex: number): RoamingEvent[] =>
+  history.map((event) => {
+    if (event.prevMoment !== prevMoment) return event;
+    const roamingTips = event.roamingTips?.map((tip, index) => ({
+      ...tip,
+      isChecked: index === tipIndex && !tip.isChecked,
+    }));
+    return { ...event, roamingTips };
+  });

@@ -6,7 +6,7 @@ import { _collectData, _collectDataRoamingCommon } from './upload';
 
 const sim = useSimulator();
 const network = () => ({ ...networkOf(sim, 'maplestreet001'), mainSsid: 'MapleStreet', nimboUserId: '7' });
-const sent = () => (sim.world.documents.roams as object[]).splice(0);
+const takeUploads = () => (sim.world.documents.roams as object[]).splice(0);
 
 const event = (change: Partial<RoamingEvent> = {}): RoamingEvent => ({
   type: 'roaming',
@@ -27,7 +27,7 @@ const event = (change: Partial<RoamingEvent> = {}): RoamingEvent => ({
   ...change,
 });
 
-const late = { roamingTips: [{ value: 'late', isChecked: true }] };
+const lateTip = { roamingTips: [{ value: 'late', isChecked: true }] };
 
 test('a record holds the figures, or a comment or scan instead', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -36,7 +36,7 @@ test('a record holds the figures, or a comment or scan instead', async () => {
     code: 0,
     msg: '',
   });
-  const [figures, first] = sent();
+  const [figures, scanFigures] = takeUploads();
   expect(figures).toMatchObject({
     userId: expect.stringMatching(/^\d+$/),
     occurTime: 5,
@@ -51,21 +51,25 @@ test('a record holds the figures, or a comment or scan instead', async () => {
     timeDelay: '2.44',
     ssidName: 'MapleStreet',
   });
-  expect(first).toMatchObject({ nextFrequency: '' });
-  expect(first).not.toHaveProperty('preRssi');
+  expect(scanFigures).toMatchObject({ nextFrequency: '' });
+  expect(scanFigures).not.toHaveProperty('preRssi');
 
-  const events = [event(late), event({ scanRoamingData: [] }), event({ type: 'scan' })];
+  const events = [event(lateTip), event({ scanRoamingData: [] }), event({ type: 'scan' })];
   await _collectData(network(), events);
-  expect(sent().map((record) => Object.entries(record).at(-1))).toEqual([
+  expect(takeUploads().map((record) => Object.entries(record).at(-1))).toEqual([
     ['roamComment', 'late'],
     ['scanRoamingData', []],
     ['scanRoamingData', ''],
   ]);
   await _collectData(network(), events, { selectChannel: 'Hotel' });
-  expect(sent().map((record) => Object.keys(record).at(-1))).toEqual(['sceneType', 'sceneType', 'scanRoamingData']);
+  expect(takeUploads().map((record) => Object.keys(record).at(-1))).toEqual([
+    'sceneType',
+    'sceneType',
+    'scanRoamingData',
+  ]);
 
-  await _collectDataRoamingCommon(network(), [event({ ...late, measureId: '' }), event(), event({ type: 'scan' })]);
-  expect(sent()).toMatchObject([
+  await _collectDataRoamingCommon(network(), [event({ ...lateTip, measureId: '' }), event(), event({ type: 'scan' })]);
+  expect(takeUploads()).toMatchObject([
     { measureId: expect.stringMatching(/^B_\d+$/), roamComment: 'late' },
     { roamComment: '' },
   ]);

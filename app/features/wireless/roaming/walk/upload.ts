@@ -18,7 +18,8 @@ const send = async (eventList: object[]): Promise<{ code: number; msg: string }>
   return { code, msg };
 };
 
-const attempt = async (build: () => object[]) => {
+/** Uploads what `build` returns. Returns the service's error instead of throwing. */
+const sendBuilt = async (build: () => object[]) => {
   try {
     return await send(build());
   } catch (error) {
@@ -27,12 +28,12 @@ const attempt = async (build: () => object[]) => {
   }
 };
 
-const owner = ({ nimboUserId, nimboGroupId }: NetworkRecord) => ({
+const ownerFieldsOf = ({ nimboUserId, nimboGroupId }: NetworkRecord) => ({
   userId: store.getState().app.nimboAuth?.userFlag?.split('_')[1] || nimboUserId,
   buildId: nimboGroupId,
 });
 
-const common = ({ measureId, nextMoment }: RoamingEvent) => ({ measureId, occurTime: nextMoment ?? '' });
+const changeFieldsOf = ({ measureId, nextMoment }: RoamingEvent) => ({ measureId, occurTime: nextMoment ?? '' });
 
 const commentOf = ({ roamingTips = [] }: RoamingEvent) =>
   roamingTips
@@ -41,18 +42,21 @@ const commentOf = ({ roamingTips = [] }: RoamingEvent) =>
     .join(',');
 
 /** The service knows two bands. */
-const bandOf = (frequency?: number) => (frequency ? (`${frequency}`.startsWith('2') ? '2.4G' : '5G') : '');
+const bandOf = (frequency?: number) => {
+  if (!frequency) return '';
+  return `${frequency}`.startsWith('2') ? '2.4G' : '5G';
+};
 
 const meanOf = (delays: number[]) => {
   const mean = delays.reduce((sum, delay) => sum + delay, 0) / delays.length;
   return mean ? mean.toFixed(2) : '';
 };
 
-const statistics = (event: RoamingEvent, mainSsid = '') => {
+const figuresOf = (event: RoamingEvent, mainSsid = '') => {
   const { preDirectAP, directAP, rssi_xDataIndex: index } = event;
   const { rssi_yData: signal } = event.roamingDataItem;
   const { ping_yData: pings } = event.roamingPingItem;
-  const last = (signal.length || pings.length) - 1;
+  const lastIndex = Math.max((signal.length || pings.length) - 1, 0);
   return {
     preSn: preDirectAP?.serial_num ?? '',
     preRssi: signal[index - 1],
@@ -68,8 +72,8 @@ const statistics = (event: RoamingEvent, mainSsid = '') => {
     nextProductClass: directAP.product_class,
     preRssiList: signal.slice(0, index + 1),
     prePingList: pings.slice(0, index + 1),
-    nextRssiList: signal.slice(index + 1, Math.max(last, 0)),
-    nextPingList: pings.slice(index + 1, Math.max(last, 0)),
+    nextRssiList: signal.slice(index + 1, lastIndex),
+    nextPingList: pings.slice(index + 1, lastIndex),
     dataInterval: DATA_INTERVAL_SECONDS,
     lossPackage: event.packetLoss,
     timeDelay: meanOf(pings),
@@ -90,33 +94,33 @@ const contentOf = (event: RoamingEvent, scene: string | undefined, mainSsid?: st
   if (scene) return { sceneType: scene };
   if (scanRoamingData) return { scanRoamingData };
   const roamComment = commentOf(event);
-  return roamComment ? { roamComment } : statistics(event, mainSsid);
+  return roamComment ? { roamComment } : figuresOf(event, mainSsid);
 };
 
-/** `choice`: the kind of place that the user named at the end. */
+/** Uploads changes of access point. `choice`: the kind of place that the user named at the end. */
 export const _collectData = (
   network: NetworkRecord,
   events: RoamingEvent[],
   choice: { selectChannel: string } | null = null,
 ) =>
-  attempt(() => {
-    const by = owner(network);
+  sendBuilt(() => {
+    const ownerFields = ownerFieldsOf(network);
     return events.map((event) => ({
-      ...by,
-      ...common(event),
+      ...ownerFields,
+      ...changeFieldsOf(event),
       ...contentOf(event, choice?.selectChannel, network.mainSsid),
     }));
   });
 
 /** Uploads the user's comment on each change. */
 export const _collectDataRoamingCommon = (network: NetworkRecord, events: RoamingEvent[]) =>
-  attempt(() => {
-    const by = owner(network);
+  sendBuilt(() => {
+    const ownerFields = ownerFieldsOf(network);
     return events
       .filter(({ type }) => type === 'roaming')
       .map((event) => ({
-        ...by,
-        ...common(event),
+        ...ownerFields,
+        ...changeFieldsOf(event),
         measureId: event.measureId || `${event.directAP.serial_num}_${Date.now()}`,
         roamComment: commentOf(event),
       }));

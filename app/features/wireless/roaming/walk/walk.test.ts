@@ -32,14 +32,14 @@ let walk: Walk;
 afterEach(() => walk?.close());
 
 const until = async (isDone: () => boolean) => {
-  for (let i = 0; i < 200 && !isDone(); i++) await new Promise((resolve) => setTimeout(resolve, 50));
+  for (let tries = 0; tries < 200 && !isDone(); tries++) await new Promise((resolve) => setTimeout(resolve, 50));
   expect(isDone()).toBe(true);
 };
 
 test('the password only goes to access points of the network', async () => {
   const before = logins();
-  const stranger = { ...network(), nimboGroupId: networkOf(sim, 'harborview0001').nimboGroupId };
-  expect(await getDevInfoNetRoaming(stranger, false)).toMatchObject({ directAP: '', txpower24Value: '' });
+  const otherNetwork = { ...network(), nimboGroupId: networkOf(sim, 'harborview0001').nimboGroupId };
+  expect(await getDevInfoNetRoaming(otherNetwork, false)).toMatchObject({ directAP: '', txpower24Value: '' });
   expect(await getDevInfoNetRoaming({ ...network(), mainSsid: 'Other' }, false)).toMatchObject({ directAP: '' });
   expect(logins()).toBe(before);
   expect(await getDevInfoNetRoaming(network(), false)).toMatchObject({
@@ -52,10 +52,10 @@ test('the password only goes to access points of the network', async () => {
 test('a password that one access point refuses is still tried at the next', async () => {
   const [firstDevice] = points();
   if (firstDevice) firstDevice.password = 'Another-2026';
-  const changed = { ...network(), kestroPassword: 'Network-2026' };
-  expect(await getDevInfoNetRoaming(changed, false)).toMatchObject({ directAP: '' });
+  const networkWithPassword = { ...network(), kestroPassword: 'Network-2026' };
+  expect(await getDevInfoNetRoaming(networkWithPassword, false)).toMatchObject({ directAP: '' });
   standAt(1);
-  expect(await getDevInfoNetRoaming(changed, false)).toMatchObject({ directAP: { serial_num: sns()[1] } });
+  expect(await getDevInfoNetRoaming(networkWithPassword, false)).toMatchObject({ directAP: { serial_num: sns()[1] } });
   if (firstDevice) firstDevice.password = 'Network-2026';
   standAt(0);
 });
@@ -69,11 +69,11 @@ test('each change is recorded with both access points; scans, comments and faile
   sim.world.documents.roamsFail = true;
   standAt(1);
   await until(() => walk.get().history.length === 1);
-  const [first] = walk.get().history as [RoamingEvent];
-  expect(first).toMatchObject({ preDirectAP: { serial_num: sns()[0] }, directAP: { serial_num: sns()[1] } });
-  const scanned = walk.addScan();
-  walk.setTip(first, 1);
-  expect(await scanned).toBe(true);
+  const [firstChange] = walk.get().history as [RoamingEvent];
+  expect(firstChange).toMatchObject({ preDirectAP: { serial_num: sns()[0] }, directAP: { serial_num: sns()[1] } });
+  const scanning = walk.addScan();
+  walk.setTip(firstChange, 1);
+  expect(await scanning).toBe(true);
   expect(walk.get().history).toMatchObject([
     { scanRoamingData: [{ SSID: 'MapleStreet' }, {}], roamingTips: [{}, { isChecked: true }] },
   ]);
@@ -84,24 +84,24 @@ test('each change is recorded with both access points; scans, comments and faile
   await walk.send({ selectChannel: 'Hotel' });
   const { roams } = sim.world.documents;
   expect(roams.at(-1)).toMatchObject({ sceneType: 'Hotel' });
-  for (const lost of [
+  for (const upload of [
     { nextSn: sns()[1] },
     { scanRoamingData: expect.anything() },
     { roamComment: 'Held on too long' },
   ])
-    expect(roams).toContainEqual(expect.objectContaining(lost));
+    expect(roams).toContainEqual(expect.objectContaining(upload));
 });
 
 test('an access point that the cloud names late gets its name in earlier changes', async () => {
-  const late = { ...network(), nimboGroupId: 0 };
+  const unknownNetwork = { ...network(), nimboGroupId: 0 };
   standAt(0);
-  walk = createWalk(late, { sample: 40, retry: 10, unknown: 100 });
+  walk = createWalk(unknownNetwork, { sample: 40, retry: 10, unknown: 100 });
   walk.start();
   await until(() => walk.get().signal.values.length > 8);
   standAt(1);
   await until(() => walk.get().history.length === 1);
   expect(walk.get().history[0]?.directAP.serial_num).toBe('');
-  late.nimboGroupId = network().nimboGroupId ?? 0;
+  unknownNetwork.nimboGroupId = network().nimboGroupId ?? 0;
   await until(() => walk.get().history[0]?.directAP.serial_num === sns()[1]);
   walk.close();
 });
@@ -116,17 +116,17 @@ test('pings count as lost while the phone is on no Wi-Fi, though it reaches the 
 });
 
 test('started twice, it measures once, and not at all after its page has closed', async () => {
-  const measured = () => walk.get().signal.values.length;
-  const pause = (wait: number) => new Promise((resolve) => setTimeout(resolve, wait));
+  const countSamples = () => walk.get().signal.values.length;
+  const wait = (duration: number) => new Promise((resolve) => setTimeout(resolve, duration));
   walk = createWalk(network(), { sample: 100, retry: 10, unknown: 100 });
   walk.start();
   walk.start();
-  await until(() => measured() > 0);
+  await until(() => countSamples() > 0);
   walk.pause();
-  await pause(150);
-  const before = measured();
-  await pause(300);
-  expect(measured()).toBe(before);
+  await wait(150);
+  const before = countSamples();
+  await wait(300);
+  expect(countSamples()).toBe(before);
 
   walk.close();
   walk.start();

@@ -3,22 +3,29 @@ import type { WifiEntry } from '#/platform/wifi';
 import { findPoint, getDevInfoNetRoaming, scanRoamingDataFromNimbo, setFrequency } from './accessPoints';
 import type { BssidMapEntry, RoamApRecord, RoamRadioInfo } from './RoamingEvent';
 
-/** A BSSID where the phone has been. `point` and `radios` are completed later. */
-export type VisitedPoint = { bssid: string; point: RoamApRecord; radios?: RoamRadioInfo; askAgainAt?: number };
+/** An access point where the phone has been. */
+export type VisitedPoint = {
+  bssid: string;
+  /** Without a serial number until the cloud has identified it. */
+  point: RoamApRecord;
+  radios?: RoamRadioInfo;
+  /** When the cloud may be asked for it again. */
+  askAgainAt?: number;
+};
 
 /**
- * The places of a walk. At the first one, the cloud is asked about all that `scan` hears. `patience`: milliseconds before
- * it is asked again for an access point that it didn't know.
+ * Keeps the access points of a walk. At the first one, the cloud is asked about all that `scan` hears. `retryDelay`:
+ * milliseconds before it is asked again for an access point that it didn't know.
  */
-export const createPlaces = (network: NetworkRecord, scan: () => Promise<WifiEntry[]>, patience: number) => {
-  const places = new Map<string, VisitedPoint>();
-  let known: Promise<BssidMapEntry[]> | undefined;
-  const readKnown = async () => (await scanRoamingDataFromNimbo(network, await scan())).data ?? [];
+export const createVisitedPoints = (network: NetworkRecord, scan: () => Promise<WifiEntry[]>, retryDelay: number) => {
+  const visitedPoints = new Map<string, VisitedPoint>();
+  let readingMap: Promise<BssidMapEntry[]> | undefined;
+  const readBssidMap = async () => (await scanRoamingDataFromNimbo(network, await scan())).data ?? [];
 
-  const identify = async (visitedPoint: VisitedPoint) => {
-    const isFirst = places.size === 1;
-    known ??= readKnown();
-    const point = await findPoint(network, visitedPoint.bssid, await known);
+  const readPoint = async (visitedPoint: VisitedPoint) => {
+    const isFirst = visitedPoints.size === 1;
+    readingMap ??= readBssidMap();
+    const point = await findPoint(network, visitedPoint.bssid, await readingMap);
     if (!point) return;
     visitedPoint.point = point;
     const radios = await getDevInfoNetRoaming(network, !isFirst, [{ sn: point.serial_num, bssid: visitedPoint.bssid }]);
@@ -29,20 +36,21 @@ export const createPlaces = (network: NetworkRecord, scan: () => Promise<WifiEnt
   };
 
   return {
+    /** Returns the access point with that BSSID, which may be new. */
     at: (bssid: string): VisitedPoint => {
-      const visitedPoint = places.get(bssid) ?? {
+      const visitedPoint = visitedPoints.get(bssid) ?? {
         bssid,
         point: { serial_num: '', product_class: '', sys_mac: '', bssid },
       };
-      places.set(bssid, visitedPoint);
+      visitedPoints.set(bssid, visitedPoint);
       return visitedPoint;
     },
     /** Reads what isn't known yet. The phone must be there. */
-    look: async (visitedPoint: VisitedPoint): Promise<void> => {
+    identify: async (visitedPoint: VisitedPoint): Promise<void> => {
       if (visitedPoint.radios || Date.now() < (visitedPoint.askAgainAt ?? 0)) return;
       visitedPoint.askAgainAt = Number.POSITIVE_INFINITY;
-      await identify(visitedPoint).catch((error) => console.log('access point not identified', `${error}`));
-      visitedPoint.askAgainAt = visitedPoint.point.serial_num ? 0 : Date.now() + patience;
+      await readPoint(visitedPoint).catch((error) => console.log('access point not identified', `${error}`));
+      visitedPoint.askAgainAt = visitedPoint.point.serial_num ? 0 : Date.now() + retryDelay;
     },
   };
 };
