@@ -54,7 +54,10 @@ const app = slice<AppSlice>(
     setDefaultTenant: (_, tenant) => {
       if (typeof tenant?.id !== 'number') return {};
       const { id, ovraParentGroupId } = tenant;
-      return { defaultTenantId: id, ...(typeof ovraParentGroupId === 'string' ? { pgid: ovraParentGroupId } : {}) };
+      return {
+        defaultTenantId: id,
+        ...(typeof ovraParentGroupId === 'string' ? ({ pgid: ovraParentGroupId } satisfies Partial<AppSlice>) : {}),
+      };
     },
     clearAccount: ({ owner, account, lastNet }, isSigningOut) => ({
       // Earlier versions kept no owner.

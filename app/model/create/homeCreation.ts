@@ -77,8 +77,8 @@ export const setHomeWireless = async (
     ssidName,
     relatedRadio,
     encryptionMode: encryptionOf(password),
-    ...(password && { password }),
-    ...(index > 0 && { wlanId: '2' }),
+    ...(password && ({ password } satisfies Partial<Ssid>)),
+    ...(index > 0 && ({ wlanId: '2' } satisfies Partial<Ssid>)),
   }));
   const isSet =
     currentSsids.length === newSsids.length && newSsids.every((ssid, index) => isSameWifi(ssid, currentSsids[index]));
@@ -160,7 +160,8 @@ export const createNewHomeNetworkProject = async ({
 }: NewProject & { ssidList: HomeSsid[] }): Promise<NetworkRecord> => {
   const { networkData, timeStamp } = project;
   return storeProject(project, {
-    ...(networkData.isSupportTimeZone && { timezone: getPhoneTimeZone(), timezoneConfigId: timeStamp }),
+    ...(networkData.isSupportTimeZone &&
+      ({ timezone: getPhoneTimeZone(), timezoneConfigId: timeStamp } satisfies Partial<NetworkRecord>)),
     wirelessConfigId: timeStamp,
     placeDue: homePlace,
     ssidList: ssidList.map(({ ssidName, password, relatedRadio }, index) => ({

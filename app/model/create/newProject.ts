@@ -87,7 +87,7 @@ export const storeProject = async (
     mainProductClass: mainDevice.productClass,
     mainProductType: mainDevice.productType.toUpperCase(),
     extraList: [{ key: 'time', value: `${createNetTakeTime}` }],
-    ...(isTunnelCreateNet && { isTunnelCreateNet: true }),
+    ...(isTunnelCreateNet && ({ isTunnelCreateNet: true } satisfies Partial<NetworkRecord>)),
     ...furtherFields,
   };
   const existingRecord = findRecord(networkId);
@@ -113,9 +113,10 @@ export const createNewNetworkProject = async ({
   const isFixed = !!networkData.networkToJoin?.isFixed;
   const record = await storeProject(project, {
     ...mainWifiOf(networkData.ssidList),
-    ...(networkData.isSupportTimeZone && { timezone: phoneZone().timezone, timezoneConfigId: timeStamp }),
-    ...(!isFixed && { networkScene: sceneSelected }),
-    ...(!isFixed && placeDue && { placeDue }),
+    ...(networkData.isSupportTimeZone &&
+      ({ timezone: phoneZone().timezone, timezoneConfigId: timeStamp } satisfies Partial<NetworkRecord>)),
+    ...(!isFixed && ({ networkScene: sceneSelected } satisfies Partial<NetworkRecord>)),
+    ...(!isFixed && placeDue && ({ placeDue } satisfies Partial<NetworkRecord>)),
   });
   if (isFixed) return record;
   void kvStorage.update<SelectedScene[]>('sceneSelectedList', (list) => {

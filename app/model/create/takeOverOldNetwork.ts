@@ -44,7 +44,7 @@ export const takeOverOldNetwork = async (
     kestroUserName: DEVICE_ADMIN_USER,
     kestroPassword,
     kestroUserToken: kestroSid,
-    ...(placeDue && { placeDue }),
+    ...(placeDue && ({ placeDue } satisfies Partial<NetworkRecord>)),
   });
   if (nimboAuth) void pushNetworkToServer(record, nimboAuth);
   return record;

@@ -46,7 +46,11 @@ const fromLocalItem = (item: DeviceItem): DeviceRecord => {
     onlineStatus: item.status === 'NEVER_ON' ? 'NEVER_ONLINE' : (item.status as string),
     commonType: getCommonType(productType),
     devMode,
-    ...(isHomeBridge && { g2Bssid: getHomeBridge2GMac(model, mac), g5Bssid: getHomeBridge5GMac(model, mac) }),
+    ...(isHomeBridge &&
+      ({
+        g2Bssid: getHomeBridge2GMac(model, mac),
+        g5Bssid: getHomeBridge5GMac(model, mac),
+      } satisfies Partial<DeviceRecord>)),
     ...item,
   };
 };

@@ -129,7 +129,14 @@ const writers: { [M in keyof Settings]: Writer<Settings[M]> } = {
 
 /** Keeps the first WAN line and LAN entry on the network's record. */
 const keepPorts = (network: NetworkRecord, { wan, lan }: WanLanConfig) =>
-  keepOnRecord(network, { ...(wan?.[0] && { wanInfo: wan[0] }), ...(lan?.[0] && { lanInfo: lan[0] }) }, true);
+  keepOnRecord(
+    network,
+    {
+      ...(wan?.[0] && ({ wanInfo: wan[0] } satisfies Partial<NetworkRecord>)),
+      ...(lan?.[0] && ({ lanInfo: lan[0] } satisfies Partial<NetworkRecord>)),
+    },
+    true,
+  );
 
 const readInCloud = async (network: NetworkRecord, modules: (keyof Documents)[], { sn = '' }: ConfigDevice) => {
   const lines = modules.map((module) => readers[module].line);

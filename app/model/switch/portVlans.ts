@@ -1,6 +1,7 @@
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { I18n } from '#/core/text/I18n';
+import type { PortSettings } from '#/services/switch/cloud/ports';
 import { loqAddPortsToVlan } from '#/services/switch/loq/loqVlans';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
@@ -75,12 +76,12 @@ const writePorts = (device: SwitchTarget, portStates: PortState[], form: VlanFor
   const type = isTrunk ? 'Trunk' : 'Access';
   const numbers = portStates.map(({ number }) => number);
   const group = portStates[0]?.group ?? -1;
-  const settings = {
-    ...(group < 1 && { ports: numbers }),
+  const settings: PortSettings = {
+    ports: group < 1 ? numbers : undefined,
     type,
     layer3PortEnable: false,
     vlan,
-    ...(isTrunk && { vlanList: numExTora(vlans) }),
+    vlanList: isTrunk ? numExTora(vlans) : undefined,
   };
   return changeAtSwitch(
     device,

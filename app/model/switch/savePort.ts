@@ -1,6 +1,6 @@
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
-import { putPorts } from '#/services/switch/cloud/ports';
+import { type PortSettings, putPorts } from '#/services/switch/cloud/ports';
 import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { portBaseRow } from '#/services/switch/webApi/portBase';
@@ -18,12 +18,13 @@ const isSet = async (device: SwitchTarget, port: SwitchPort, sentForm: PortForm,
 };
 
 const saveInCloud = async (device: SwitchTarget, port: SwitchPort, after: PortForm, change: Partial<PortChange>) => {
-  const settings = {
-    ports: [port.port],
-    ...(change.enable && { enable: after.enable }),
-    ...(change.poe && { poeAdminStatus: after.poe ? ('On' as const) : ('Off' as const) }),
-    ...(change.rate && { speed: after.speed, duplexMode: after.duplex }),
-  };
+  const settings: PortSettings = { ports: [port.port] };
+  if (change.enable) settings.enable = after.enable;
+  if (change.poe) settings.poeAdminStatus = after.poe ? 'On' : 'Off';
+  if (change.rate) {
+    settings.speed = after.speed;
+    settings.duplexMode = after.duplex;
+  }
   const { network, item } = device;
   await changeAtCloud(
     network,

@@ -15,9 +15,10 @@ export const devicesOf = (details: DevTypeDetail[] | undefined): Partial<Network
     ...countProductTypeNum(productTypeCountList),
     productTypeCountList,
     // The cloud never hears bridges without Internet: as long as it knows no device, the project stays what it was.
-    ...(productTypeCountList.length && {
-      isBridgeProject: productTypeCountList.every(({ productType }) => productType === 'PYK'),
-    }),
+    ...(productTypeCountList.length &&
+      ({
+        isBridgeProject: productTypeCountList.every(({ productType }) => productType === 'PYK'),
+      } satisfies Partial<NetworkRecord>)),
     skills: getSkillsByProductTypeCountInfos(productTypeCountList),
   };
 };

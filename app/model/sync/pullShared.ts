@@ -16,7 +16,7 @@ const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
     networkName: groupName,
     isTolvarDemo: !!extendGroup,
     extendGroup,
-    ...(netOptimizeType ? { sceneType: netOptimizeType } : {}),
+    ...(netOptimizeType ? ({ sceneType: netOptimizeType } satisfies Partial<NetworkRecord>) : {}),
     ...devicesOf(
       devTypeDetail?.map(({ productType, onCount, totalCount }) => ({
         type: productType,

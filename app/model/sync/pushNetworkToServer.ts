@@ -32,7 +32,7 @@ const completeSsid = (ssid: Ssid): void => {
     enable: textOr(ssid.enable, 'true'),
     ishidden: textOr(ssid.ishidden, 'false'),
     fowardType,
-    ...(fowardType === 'bridge' ? { vlanId: ssid.vlanId ?? 1 } : {}),
+    ...(fowardType === 'bridge' ? ({ vlanId: ssid.vlanId ?? 1 } satisfies Partial<Ssid>) : {}),
     qosEnable: textOr(ssid.qosEnable, 'false'),
     wlanQosEnable: textOr(ssid.wlanQosEnable, 'false'),
     usersLimit: numberOr(ssid.usersLimit, 0),

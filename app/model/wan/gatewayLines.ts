@@ -136,7 +136,9 @@ const lineFrom = (wantedLine: WanConfig, currentLine: WanLine = {}, isSupportWan
   const { macaddr, tag, vlanid } = currentLine;
   // What the form doesn't offer stays as it is.
   const keptLine =
-    currentLine.proto === proto ? currentLine : { ...(macaddr && { macaddr }), ...(tag && { tag, vlanid }) };
+    currentLine.proto === proto
+      ? currentLine
+      : { ...(macaddr && ({ macaddr } satisfies WanLine)), ...(tag && ({ tag, vlanid } satisfies WanLine)) };
   const line = { ...keptLine, proto, ...toGateway({ ...wantedLine, proto }) };
   return isSupportWanTag ? { ...line, ...tagOf(wantedLine) } : line;
 };

@@ -56,7 +56,7 @@ export const webcliSendCommand = async (
   if (!commands?.length) return { success: false, msg: I18n.t('utils.cmdEmptyError') };
   const { key, userFlag } = store.getState().app.nimboAuth ?? {};
   const service = isIntl ? '/ovraapp/webcli/execcliIntl' : '/ovraapp/webcli/execcli';
-  const job: Job = { timeOut: timeout / 1000, snList, commands, ...(mode ? { mode: 'EXEC' } : {}) };
+  const job: Job = { timeOut: timeout / 1000, snList, commands, mode: mode ? 'EXEC' : undefined };
   try {
     const { webCliEchoList, ...reply } = await send<{ webCliEchoList: CommandEcho[] }>({
       via: 'nimbo4',

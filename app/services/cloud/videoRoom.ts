@@ -32,7 +32,7 @@ export const UpdateRemotepushVideo = signedIn(
       via: 'nimbo4',
       method: 'POST',
       route: Urls.nimbo4Path.UpdateRemotepushVideoUrl(videoId, userFlag, key, inviter),
-      data: { status, ...(status === 'ACCEPT' && { accountRelaty: account }) },
+      data: { status, accountRelaty: status === 'ACCEPT' ? account : undefined },
       failure: failText('remotePush.notAccepted'),
     };
   }),

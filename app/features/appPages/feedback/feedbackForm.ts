@@ -1,3 +1,4 @@
+import type { Payloads } from '#/core/store/payloads';
 import { store } from '#/core/store/store';
 import { getSysLog, updateSysLogSingleton } from '#/core/telemetry/sysLog';
 
@@ -13,7 +14,13 @@ type Given = {
 };
 
 /** Returns what the feedback task sends. Of a network it holds only the name and ids. */
-export const feedbackForm = ({ content, contact = '', network, useCache = false, imgidList = [] }: Given) => {
+export const feedbackForm = ({
+  content,
+  contact = '',
+  network,
+  useCache = false,
+  imgidList = [],
+}: Given): Payloads['suggestion'] => {
   if (!useCache || !getSysLog()) updateSysLogSingleton();
   return {
     content: content.trim(),
@@ -22,6 +29,8 @@ export const feedbackForm = ({ content, contact = '', network, useCache = false,
     account: store.getState().app.nimboAuth?.account ?? '',
     source: 'appSuggestion',
     sysLog: getSysLog(),
-    ...(network && { networkName: network.networkName, lnid: network.lnid, groupId: network.nimboGroupId }),
+    networkName: network?.networkName,
+    lnid: network?.lnid,
+    groupId: network?.nimboGroupId,
   };
 };

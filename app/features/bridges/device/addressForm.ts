@@ -30,7 +30,13 @@ const formOf = ({ wan }: BridgeNetwork): AddressForm => {
 const addressOf = ({ ipType, ip, mask, gateway, dns }: AddressForm): BridgeAddress =>
   ipType === 'dynamic'
     ? { proto: 'dhcp' }
-    : { proto: 'static', static_ip: ip, static_mask: mask, static_gateway: gateway, ...(dns && { dns }) };
+    : {
+        proto: 'static',
+        static_ip: ip,
+        static_mask: mask,
+        static_gateway: gateway,
+        ...(dns && ({ dns } satisfies Partial<BridgeAddress>)),
+      };
 
 /** Returns the network's first host, or an empty text if the address or the mask is invalid. */
 export const getNetworkGateway = getGateway;

@@ -6,6 +6,7 @@ import {
   deleteUnfinishedProject,
   readUnfinishedProjects,
   storeUnfinishedProject,
+  type UnfinishedProject,
 } from '#/model/create/unfinishedProjects';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { nbGetNetworkId, nbSetNetworkId } from '#/services/device/bridges/bridgeDocuments';
@@ -140,7 +141,7 @@ export const createNetAndConfig = async (
     (currentBridge, then) => !isElsewhere(currentBridge, network) || isIn(currentBridge, `${then.networkId}`),
   );
   await refuseFinished(found);
-  const begun = {
+  const begun: UnfinishedProject = {
     mainDeviceSn: sn,
     kestroPassword: kestroPsd,
     foundOn,

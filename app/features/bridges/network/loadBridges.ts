@@ -129,7 +129,7 @@ export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promi
   const { kestroPsd } = accessOf(target);
   const learned = {
     ...(kestroPsd && kestroPsd !== network.kestroPassword && passwordToKeep(network, kestroPsd)),
-    ...(ssidList && { ssidList, isBridgeProject: true }),
+    ...(ssidList && ({ ssidList, isBridgeProject: true } satisfies Partial<NetworkRecord>)),
     deviceInfo: { ...accessToKeep(target), networkInfo },
     onlineBridge: totalNum,
     totalBridge: totalNum,

@@ -54,11 +54,8 @@ type Faults = { deviceSn?: string; password?: string; deviceName?: string };
 export const checkEntry = (entered: NewDevice): { device: NewDevice; faults: Faults | undefined } => {
   const { password = '', ...texts } = entered;
   const trimmed = Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text.trim()]));
-  const device = {
-    ...(trimmed as NewDevice),
-    deviceSn: entered.deviceSn.trim().toUpperCase(),
-    ...(needsPassword(entered) && { password: password.trim() }),
-  };
+  const device: NewDevice = { ...(trimmed as NewDevice), deviceSn: entered.deviceSn.trim().toUpperCase() };
+  if (needsPassword(entered)) device.password = password.trim();
   const { deviceSn, deviceName } = device;
   const faults: Faults = {
     deviceSn: deviceSn.length < 13 || deviceSn.length > 15 ? I18n.t('addDevice.deviceSNEmpty') : '',

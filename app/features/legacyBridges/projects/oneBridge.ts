@@ -46,12 +46,13 @@ export const readBridge = async (ask: Ask, mac: string): Promise<{ peers: Peer[]
   nbDbUpdateDevice(null, null, {
     mac,
     // A bridge that was reset has lost its name.
-    ...(isNamedBridge({ hostname: name }) && { deviceAliasName: name.trim() }),
-    ...(line && { ip: line.proto === 'dhcp' ? I18n.t('netBridgeMng.dyIP') : line.ipaddr }),
+    ...(isNamedBridge({ hostname: name }) && ({ deviceAliasName: name.trim() } satisfies Partial<BridgeDevice>)),
+    ...(line &&
+      ({ ip: line.proto === 'dhcp' ? I18n.t('netBridgeMng.dyIP') : line.ipaddr } satisfies Partial<BridgeDevice>)),
     lock: I18n.t(`${status?.lock}` === 'true' ? 'netBridgeMng.locked' : 'netBridgeMng.unlock'),
-    ...(sysinfo.software_version && { softVersion: sysinfo.software_version }),
-    ...(sysinfo.hardware_version && { hardVersion: sysinfo.hardware_version }),
-    ...(mainRadio && { channel: mainRadio.channel, band: mainRadio.type }),
+    ...(sysinfo.software_version && ({ softVersion: sysinfo.software_version } satisfies Partial<BridgeDevice>)),
+    ...(sysinfo.hardware_version && ({ hardVersion: sysinfo.hardware_version } satisfies Partial<BridgeDevice>)),
+    ...(mainRadio && ({ channel: mainRadio.channel, band: mainRadio.type } satisfies Partial<BridgeDevice>)),
   });
   const peers: Peer[] = links?.list ?? [];
   return { peers: peers.filter(({ mac: other }) => other && other !== 'NA'), sysinfo };

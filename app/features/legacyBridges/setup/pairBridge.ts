@@ -2,6 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import { nbGetHostname, nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
 import { nbGetWdsStatus } from '#/services/device/bridges/bridgeLists';
 import { isNamedBridge } from '#/services/device/bridges/bridgeRecords';
+import type { BridgeDevice } from '../projects/BridgeProject';
 import { nbDbGetGroup, nbDbInsertDevice } from '../projects/nbDb';
 import { type Ask, getNetBrideRole } from '../projects/olderBridge';
 import { applyChanges } from './applyChanges';
@@ -66,7 +67,7 @@ export const pairBridge = async (
     deviceType,
     role: before.role,
     sn: sysinfo.serial_num || sn,
-    ...(password && { pswd: password }),
+    ...(password && ({ pswd: password } satisfies Partial<BridgeDevice>)),
     deviceAliasName: name,
     ip: recordedAddress(line),
     pairCode: '',
@@ -74,6 +75,6 @@ export const pairBridge = async (
     softVersion: sysinfo.software_version ?? '',
     lock: lockText(status?.lock),
     softLock: lockText(status?.soft_lock),
-    ...(before.radio && { channel, band: before.radio.type }),
+    ...(before.radio && ({ channel, band: before.radio.type } satisfies Partial<BridgeDevice>)),
   });
 };

@@ -7,6 +7,7 @@ import {
   getNvr,
   getSupportedNvrManu,
   isUserAgreeNvrUserAgreement,
+  type NewRecorder,
   type NvrRecord,
   updateNvr,
 } from '#/services/cloud/cameras';
@@ -104,12 +105,12 @@ export const addRecorder = async (network: NetworkRecord, recorder: RecorderFiel
     return changeRecorder(network, ownRecorder.id, recorder);
   }
   demandFree(nvrIp, allRecorders);
-  const body = {
+  const body: NewRecorder = {
     groupId: network.nimboGroupId,
     ...trimmed({ ...fields, nvrIp, nvrPwd }),
-    ...(nvrManufacturer && { nvrManufacturer }),
+    nvrManufacturer: nvrManufacturer || undefined,
     ipcUplinkSw,
-  } as const;
+  };
   draft.sentTo = nvrIp;
   await changeAtCloud(
     network,

@@ -52,9 +52,9 @@ const changesOf = (firstVpn: VpnBaseArgs, current: VpnBaseArgs): Partial<VpnConf
   const { ipLocalPool, tunnelIntfAddr, ipcpDns, ikePrePassword } = settingsOf(current);
   return {
     // The tunnel's own address lies in the range.
-    ...(ipLocalPool !== before.ipLocalPool && { ipLocalPool, tunnelIntfAddr }),
-    ...(ipcpDns !== before.ipcpDns && { ipcpDns }),
-    ...(ikePrePassword !== before.ikePrePassword && { ikePrePassword }),
+    ...(ipLocalPool !== before.ipLocalPool && ({ ipLocalPool, tunnelIntfAddr } satisfies Partial<VpnConfig>)),
+    ...(ipcpDns !== before.ipcpDns && ({ ipcpDns } satisfies Partial<VpnConfig>)),
+    ...(ikePrePassword !== before.ikePrePassword && ({ ikePrePassword } satisfies Partial<VpnConfig>)),
   };
 };
 
@@ -91,7 +91,7 @@ export const changeVpn = async (
   const isElsewhere = line && current.ipsecIntfAlais && current.ipsecIntfAlais !== interfaceOf(line);
   const changes = {
     ...changesOf(formBaseline(info, firstVpn, tried), info),
-    ...(isElsewhere && { ipsecIntfAlais: interfaceOf(line) }),
+    ...(isElsewhere && ({ ipsecIntfAlais: interfaceOf(line) } satisfies Partial<VpnConfig>)),
   };
   if (!Object.keys(changes).length) return;
   tried.push(info);

@@ -91,15 +91,16 @@ const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
   vlanId: form.vlanId,
   isGuest: `${form.isGuest}`,
   // Devices then let guests reach the Internet, but not each other.
-  ...(fromNimbo ? {} : { guest: `${form.isGuest}` }),
-  ...(Constant.isIntlVersion() && {
-    qosEnable: `${form.qosEnable}`,
-    upRate: kilobytesOf(form.upRate),
-    downRate: kilobytesOf(form.downRate),
-    wlanQosEnable: `${form.wlanQosEnable}`,
-    wlanUpRate: kilobytesOf(form.wlanUpRate),
-    wlanDownRate: kilobytesOf(form.wlanDownRate),
-  }),
+  ...(fromNimbo ? {} : ({ guest: `${form.isGuest}` } satisfies Partial<Ssid>)),
+  ...(Constant.isIntlVersion() &&
+    ({
+      qosEnable: `${form.qosEnable}`,
+      upRate: kilobytesOf(form.upRate),
+      downRate: kilobytesOf(form.downRate),
+      wlanQosEnable: `${form.wlanQosEnable}`,
+      wlanUpRate: kilobytesOf(form.wlanUpRate),
+      wlanDownRate: kilobytesOf(form.wlanDownRate),
+    } satisfies Partial<Ssid>)),
 });
 
 /**

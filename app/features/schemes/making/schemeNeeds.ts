@@ -23,14 +23,15 @@ export const requestFor = (scene: SchemeScene, isFast: boolean): SchemeRequest =
     projectName: '',
     sceneType: type,
     staNmberMax,
-    ...(isFast && {
-      switchIs100M,
-      bandWidth,
-      switchIsLayerSelect,
-      switchIs3Layer,
-      switchIsManage,
-      gatewayBandwidth,
-    }),
+    ...(isFast &&
+      ({
+        switchIs100M,
+        bandWidth,
+        switchIsLayerSelect,
+        switchIs3Layer,
+        switchIsManage,
+        gatewayBandwidth,
+      } satisfies Partial<SchemeRequest>)),
     sceneReq: {
       gateways: line(),
       switchs: line(),
@@ -147,7 +148,7 @@ export const gatewayNeeds = ({
   ...always,
   ...flags,
   hasAcControl: hasAcControl ? 'HUZ' : '',
-  ...(hasAcControl && { acFunction: 'HUZ' }),
+  ...(hasAcControl && ({ acFunction: 'HUZ' } satisfies Partial<GatewayNeeds>)),
 });
 
 export const generalForm = (): GeneralForm => ({ area: 100, staNumber: 50, portNumber: 0, bandwidth: 100 });

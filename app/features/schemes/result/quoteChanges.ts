@@ -47,7 +47,8 @@ const changeQuote = (before: SchemeResult, after: SchemeResult, currentQuote: Sc
     ...currentQuote,
     ...changedIn(rest, restBefore),
     devices: devicesNow,
-    ...((numbered.length || currentQuote.selfdefine_devices) && { selfdefine_devices: numbered }),
+    ...((numbered.length || currentQuote.selfdefine_devices) &&
+      ({ selfdefine_devices: numbered } satisfies Partial<SchemeResult>)),
   };
 };
 

@@ -27,7 +27,7 @@ export const changeRows = (
   return {
     ...quote,
     devices: all(devices),
-    ...(selfdefine_devices && { selfdefine_devices: all(selfdefine_devices) }),
+    ...(selfdefine_devices && ({ selfdefine_devices: all(selfdefine_devices) } satisfies Partial<SchemeResult>)),
   };
 };
 

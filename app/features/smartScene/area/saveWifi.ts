@@ -80,8 +80,13 @@ export const mergeChanges = (current: Wifi, before: Wifi, after: Wifi): Wifi => 
   return {
     ...current,
     ...otherChanges,
-    ...(wifiChanges && { wireCfg: { ...current.wireCfg, ...wifiChanges } }),
-    ...(isMoved && { vlan: after.vlan, ipRange: after.ipRange, dhcpPosition: after.dhcpPosition }),
+    ...(wifiChanges && ({ wireCfg: { ...current.wireCfg, ...wifiChanges } } satisfies Partial<SceneBusinessItem>)),
+    ...(isMoved &&
+      ({
+        vlan: after.vlan,
+        ipRange: after.ipRange,
+        dhcpPosition: after.dhcpPosition,
+      } satisfies Partial<SceneBusinessItem>)),
   };
 };
 

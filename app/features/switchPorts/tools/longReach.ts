@@ -15,7 +15,7 @@ import { isSwitchedOn } from '#/model/switch/portState';
 import { putPortsAll } from '#/model/switch/putPortsAll';
 import { modelOf, readPort } from '#/model/switch/readPort';
 import { demandList } from '#/services/cloud/cloudCall';
-import { getPortsConfAll } from '#/services/switch/cloud/ports';
+import { getPortsConfAll, type PortSettings } from '#/services/switch/cloud/ports';
 import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
 import type { GroupPort, ServiceResult, SwitchPort } from '#/services/switch/SwitchPort';
 import { portBaseRow } from '#/services/switch/webApi/portBase';
@@ -104,11 +104,12 @@ const setOnSite = async (
 };
 
 const setInCloud = ({ item, isLoq }: SwitchInUse, ports: Member[], isLong: boolean) => {
-  const settings = {
+  const settings: PortSettings = {
     ports: ports.map(({ port }) => port),
-    ...(isLong ? { duplexMode: 'Full', speed: '10M' } : { duplexMode: 'Auto', speed: 'Auto' }),
+    duplexMode: isLong ? 'Full' : 'Auto',
+    speed: isLong ? '10M' : 'Auto',
     layer3PortEnable: false,
-    ...(isLoq && { flowConfEnable: isLong }),
+    flowConfEnable: isLoq ? isLong : undefined,
   };
   return putPortsAll(settings, item.serialNumber, ports[0] && groupOf(ports[0]));
 };

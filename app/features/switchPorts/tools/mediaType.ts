@@ -11,7 +11,7 @@ import { isGrouped } from '#/model/switch/portGroup';
 import { isSetMediaType } from '#/model/switch/portRules';
 import { putPortsAll } from '#/model/switch/putPortsAll';
 import { readCloudPanel } from '#/model/switch/readPorts';
-import { isruningPortAll, portMsg, triggerSwitch } from '#/services/switch/cloud/ports';
+import { isruningPortAll, type PortSettings, portMsg, triggerSwitch } from '#/services/switch/cloud/ports';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon, kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
 import { contextOf, type SwitchInUse } from './switchContext';
@@ -64,11 +64,11 @@ const readCollected = async ({ network, item }: SwitchInUse): Promise<SwitchPort
 };
 
 const convertInCloud = async (device: SwitchInUse, ports: SwitchPort[], medium: number, eee?: 0 | 1) => {
-  const settings = {
+  const settings: PortSettings = {
     ports: ports.map(({ port }) => port),
     mediumType: medium === FIBRE ? 'Fiber' : 'Copper',
-    ...(eee !== undefined && { eee }),
-  } as const;
+    eee,
+  };
   const isConverted = async () => {
     const currentPorts = await readCollected(device);
     return ports.every(

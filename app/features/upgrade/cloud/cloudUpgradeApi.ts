@@ -240,8 +240,8 @@ export const updateAllIn = (
       : { ...intervalOf(hour), beginDate: dayOf(tomorrow).valueOf() };
   return startJob({
     groupId,
-    ...(onlineOnly && { status: 'ON' }),
-    ...(snList.length && { snList }),
+    status: onlineOnly ? 'ON' : undefined,
+    snList: snList.length ? snList : undefined,
     schedule,
   });
 };

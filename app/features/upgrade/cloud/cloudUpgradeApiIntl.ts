@@ -11,8 +11,8 @@ export const updateAllIn = (groupId: GroupId, onlineOnly = true, hour = -1, begi
   const schedule = { ...intervalOf(hour), beginDate: getUserExpectTimeModify(day.valueOf(), timeZoneId), timeZoneId };
   return startJob({
     groupId,
-    ...(onlineOnly && { status: 'ON' }),
-    ...(hour >= 0 && hour < 24 && { schedule }),
+    status: onlineOnly ? 'ON' : undefined,
+    schedule: hour >= 0 && hour < 24 ? schedule : undefined,
   });
 };
 

@@ -185,17 +185,21 @@ const switchAfter = (
   const showsTelevision = !!television && ports.some((port) => `${port.vlan}` === television.vlan);
   return {
     sn,
-    ...((ports.length || freeLinks.length) && {
-      swPortConfReqs: [...ports, ...freeLinks],
-      vlanDhcpConfReqs: freeLinks.length ? vlans : portVlans,
-    }),
+    ...((ports.length || freeLinks.length) &&
+      ({
+        swPortConfReqs: [...ports, ...freeLinks],
+        vlanDhcpConfReqs: freeLinks.length ? vlans : portVlans,
+      } satisfies Partial<SceneDeviceConfig>)),
     swEnableLgpReq: unlessChanged(guardsLoops(before), guardsLoops(after), currentConfig?.swEnableLgpReq),
     swEnalbeDhcpSnoopingReq: unlessChanged(
       hasSnooping(before),
       hasSnooping(after),
       currentConfig?.swEnalbeDhcpSnoopingReq,
     ),
-    ...(showsTelevision && { swIgmpAndStromCtrlReq: { sn, igmpEnable: true, stromCtrlEnable: false } }),
+    ...(showsTelevision &&
+      ({
+        swIgmpAndStromCtrlReq: { sn, igmpEnable: true, stromCtrlEnable: false },
+      } satisfies Partial<SceneDeviceConfig>)),
   };
 };
 
@@ -248,7 +252,8 @@ export const buildScenePush = (shownChange: SceneChange): SceneDeviceConfig[] =>
     gwFlowIpPolicyReq: limitsAfter(current.gateway.gwFlowIpPolicyReq ?? [], addressChangeOf(shownChange, vlans)),
     gwAuthFlowPolicyReq: bandwidthAfter(change),
     kivSingleLanVlan: televisionPointsAfter(change),
-    ...(after.vuPortSelected.length && { vuVlanPorts: gatewayPortsAfter(change, vlans) }),
+    ...(after.vuPortSelected.length &&
+      ({ vuVlanPorts: gatewayPortsAfter(change, vlans) } satisfies Partial<SceneDeviceConfig>)),
   };
   return [gateway, ...switchesAfter(change, vlans, ssids)];
 };

@@ -50,7 +50,7 @@ export const ssidRow = ({ wireCfg, vlan, tmngt }: Wifi): SceneSsidReq => {
     wlanId,
     isOpen: !ssidPassword,
     isGuest: wlanId === 8,
-    ...(tmngt && { tmngt }),
+    ...(tmngt && ({ tmngt } satisfies Partial<SceneSsidReq>)),
   };
 };
 

@@ -47,7 +47,12 @@ const changedPortsFor = (device: SceneSwitch, { mark, name, vlan, vlanBefore }: 
 const settingsOf = (device: SceneSwitch, port: ScenePort): SwitchPortConf => {
   const settings = takenPort(device, port, { workName: port.description ?? '', vlan: `${Number(port.vlan) || 1}` });
   const isTrunk = port.type === 'Trunk' || !isManaged(device);
-  return { ...settings, ...(isTrunk ? { type: 'Trunk', vlanList: 'ALL' } : { type: 'Access' }) };
+  return {
+    ...settings,
+    ...(isTrunk
+      ? ({ type: 'Trunk', vlanList: 'ALL' } satisfies Partial<SwitchPortConf>)
+      : ({ type: 'Access' } satisfies Partial<SwitchPortConf>)),
+  };
 };
 
 const findPort = (device: SceneSwitch, portNumber: number) => portsOf(device).find(({ port }) => port === portNumber);

@@ -76,7 +76,10 @@ export const nbSetNetworkConfig = async (
 ) => {
   const document = stamp(await nbGetNetworkConfig(weburl, sid, longWait, sn));
   const { proto, static_ip: ipaddr, static_mask: netmask, static_gateway: gateway, dns } = cfg;
-  const line: WanLine = proto === 'static' ? { proto, ipaddr, netmask, gateway, ...(dns && { dns }) } : { proto };
+  const line: WanLine =
+    proto === 'static'
+      ? { proto, ipaddr, netmask, gateway, ...(dns && ({ dns } satisfies Partial<WanLine>)) }
+      : { proto };
   document.wan = [line, ...(document.wan ?? []).slice(1)];
   return writeNetwork(weburl, sid, longWait, addressTo(document, sn));
 };

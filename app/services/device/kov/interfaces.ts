@@ -46,23 +46,42 @@ export type KovWan = {
   password?: string;
 };
 
+/** A WAN line as the router takes it. */
+type WanItem = {
+  type: 'wan';
+  name: string;
+  proto: WanInterface['type'];
+  /** Removes its settings. */
+  isClear: boolean;
+  old_name?: string;
+  old_proto?: string;
+  ip?: string;
+  mask?: string;
+  gateway?: string;
+  dns?: string;
+  account?: string;
+  password?: string;
+  entry?: boolean;
+  relate?: string;
+};
+
 const DIALER = 'Di';
 const numberOf = ({ name }: WanInterface) => Number(/\d+/.exec(name)?.[0] ?? 0);
 
 /** Returns a line as the router takes it. `dialerFor`: returns the interface for a PPPoE line over this port. */
-const wanItemFor = (currentLine: WanInterface, wantedLine: KovWan, dialerFor: (port: string) => string) => {
+const wanItemFor = (currentLine: WanInterface, wantedLine: KovWan, dialerFor: (port: string) => string): WanItem => {
   const { name, type, relate } = currentLine;
   const { proto, ipaddr: ip, netmask: mask, gateway, dns, username: account, password } = wantedLine;
   const port = relate || name;
-  const item = {
+  const item: WanItem = {
     type: 'wan',
     name,
     proto,
     isClear: proto === 'none',
-    ...(name ? { old_name: name } : {}),
-    ...(type ? { old_proto: type } : {}),
+    old_name: name || undefined,
+    old_proto: type || undefined,
   };
-  if (proto === 'static') return { ...item, ip, mask, gateway, ...(dns ? { dns } : {}) };
+  if (proto === 'static') return { ...item, ip, mask, gateway, dns: dns || undefined };
   if (proto === 'pppoe') return { ...item, name: dialerFor(port), account, password, entry: false, relate: port };
   return proto === 'none' && relate ? { ...item, relate } : item;
 };

@@ -84,11 +84,12 @@ export const bodyOf = (form: EventForm, { isKit, mayPublish, before }: Rules): S
     releaseTime,
     finnishTime,
     activityType: form.activityType,
-    ...(mayPublish && {
-      publicMeeting: form.isPublic ? 1 : 0,
-      meetingLink: form.isPublic ? form.meetingLink.trim() : '',
-    }),
-    ...(before && { workshopCode: before.workshopCode }),
+    ...(mayPublish &&
+      ({
+        publicMeeting: form.isPublic ? 1 : 0,
+        meetingLink: form.isPublic ? form.meetingLink.trim() : '',
+      } satisfies Partial<ScheduleBody>)),
+    ...(before && ({ workshopCode: before.workshopCode } satisfies Partial<ScheduleBody>)),
   };
 };
 

@@ -11,6 +11,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import {
   addCustomTunnel,
+  type CustomTunnel,
   deleteCustomTunnel,
   getCustomTunnelList,
   type ListedTunnel,
@@ -143,12 +144,12 @@ export const saveTarget = async (
   if (isSaved(targets)) return;
   if (!oldTarget && targets.length >= MAX_TARGETS) throw new Error(words('devSupportNum'));
 
-  const record = {
+  const record: CustomTunnel = {
     ...newForm,
     groupId: network.nimboGroupId,
     port: Number(newForm.port),
-    type: 'UNKOWN' as const,
-    ...(oldTarget && { id: oldTarget.id }),
+    type: 'UNKOWN',
+    id: oldTarget?.id,
   };
   sentForms.push(form);
   await changeAtCloud(

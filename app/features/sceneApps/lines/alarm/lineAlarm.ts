@@ -59,7 +59,11 @@ export const setAlarm = async (network: NetworkRecord, changes: Partial<Threshol
   const threshold = { ...thresholdOf(rows), ...changes };
   const switchOn = (row: Row): Row => {
     const isReported = row.warnWxEnable || row.warnEmailEnable;
-    return { ...row, warnEnable: true, ...(!isReported && { warnWxEnable: true, warnEmailEnable: true }) };
+    return {
+      ...row,
+      warnEnable: true,
+      ...(!isReported && ({ warnWxEnable: true, warnEmailEnable: true } satisfies Partial<Row>)),
+    };
   };
   const activeRows = isAnyOn(rows) ? rows : rows.map(switchOn);
   await saveRows(

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
-import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneDefaults';
 
 /** Returns the defaults for a Wi-Fi or wired network. */
@@ -16,7 +16,7 @@ const defaultsFor = (workType: SceneBusinessItem['workType']): SceneBusinessItem
     workName: I18n.t(`${page}.unnamedBusiness1`),
     vlan: '10',
     wireCfg: { wlanId: 0, ssidName: I18n.t(`${page}.unnamedWifi`), ssidPassword: settings.newItemWifiPassword },
-    flowCfg: { ...defaults.flowCfg, ...(!isWifi && { downRate: '10', upRate: '1' }) },
+    flowCfg: { ...defaults.flowCfg, ...(!isWifi && ({ downRate: '10', upRate: '1' } satisfies Partial<FlowCfg>)) },
     ipRange: { ...defaults.ipRange, ipaddr: '192.168.111.1', ipNum: '250' },
   };
 };

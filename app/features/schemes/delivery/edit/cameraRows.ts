@@ -48,7 +48,11 @@ export const saveCamera = async (
       // Keeps the current values of unchanged fields. The remark's id changes only with the remark.
       run: async () => {
         const current = { id, ...typed, ...(await find()) };
-        const data = { ...current, ...changes, ...('remark' in changes && { remarkId: wordsId }) };
+        const data = {
+          ...current,
+          ...changes,
+          ...('remark' in changes && ({ remarkId: wordsId } satisfies Partial<CloudMonitorRow>)),
+        };
         await atCloud(network, store(data));
       },
       isDone: async () => holds((await find()) ?? {}, changes),

@@ -66,8 +66,8 @@ export const copyrightFault = ({ rightsReserved }: Typed) =>
 /** Replaces emptied lines by their defaults. */
 const filled = (network: NetworkRecord, typed: Typed): Typed => ({
   ...typed,
-  ...(typed.reportTitle?.trim() === '' && { reportTitle: network.networkName ?? '' }),
-  ...(typed.rightsReserved?.trim() === '' && { rightsReserved: copyrightForm('') }),
+  ...(typed.reportTitle?.trim() === '' && ({ reportTitle: network.networkName ?? '' } satisfies Partial<ReportForm>)),
+  ...(typed.rightsReserved?.trim() === '' && ({ rightsReserved: copyrightForm('') } satisfies Partial<ReportForm>)),
 });
 
 // The cloud may take a record only as a whole, so unchanged fields are sent, too. The phone's own writes take turns: otherwise

@@ -53,7 +53,9 @@ export const entryOf = (form: InterfaceForm, oldEntry?: L3InterfaceEntry): L3Int
   const servesDhcp = isStatic && form.enableDhcp;
   return {
     iftype: form.iftype,
-    ...(form.iftype === 'svi' ? { vlanid: form.vlanId } : { lpid: form.port }),
+    ...(form.iftype === 'svi'
+      ? ({ vlanid: form.vlanId } satisfies Partial<L3InterfaceEntry>)
+      : ({ lpid: form.port } satisfies Partial<L3InterfaceEntry>)),
     ...oldEntry,
     proto: form.networkType,
     ipaddr: isStatic ? form.ipAddr : '',

@@ -46,7 +46,8 @@ const fromCloud = (row: L3Interface): L3InterfaceEntry => {
     netmask: row.netmask,
     ignore: servesDhcp ? '0' : '1',
     ipstart: row.ipStart,
-    ...(servesDhcp && { limit: `${row.ipNum ?? ''}`, leasetime: `${row.leaseTime ?? ''}` }),
+    ...(servesDhcp &&
+      ({ limit: `${row.ipNum ?? ''}`, leasetime: `${row.leaseTime ?? ''}` } satisfies Partial<L3InterfaceEntry>)),
     secondary_ip: (row.secondaryIpList ?? []) as SecondaryAddress[],
   };
 };
@@ -55,14 +56,21 @@ export const toCloud = (entry: L3InterfaceEntry): L3Interface => {
   const servesDhcp = entry.ignore === '0';
   const isVlan = entry.iftype === 'svi';
   return {
-    ...(entry.id !== undefined && { id: entry.id }),
+    ...(entry.id !== undefined && ({ id: entry.id } satisfies Partial<L3Interface>)),
     iftype: entry.iftype,
-    ...(isVlan ? { vlan: Number(entry.vlanid) } : { lpid: Number(entry.lpid) }),
+    ...(isVlan
+      ? ({ vlan: Number(entry.vlanid) } satisfies Partial<L3Interface>)
+      : ({ lpid: Number(entry.lpid) } satisfies Partial<L3Interface>)),
     proto: entry.proto,
     ipaddr: entry.ipaddr,
     netmask: entry.netmask,
     dhcpEnable: servesDhcp ? '1' : '0',
-    ...(servesDhcp && { ipStart: entry.ipstart, ipNum: Number(entry.limit), leaseTime: Number(entry.leasetime) }),
+    ...(servesDhcp &&
+      ({
+        ipStart: entry.ipstart,
+        ipNum: Number(entry.limit),
+        leaseTime: Number(entry.leasetime),
+      } satisfies Partial<L3Interface>)),
     secondaryIpList: entry.secondary_ip ?? [],
   };
 };
