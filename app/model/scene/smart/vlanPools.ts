@@ -69,7 +69,8 @@ const addressFieldsFor = (business: BusinessInVlan, sn: string, { oldRecord, cur
   const { ipStart: first, ipEnd: last } = getItemStartEndIp(business);
   return {
     ...dhcpFields(dhcpPosition, { address, netMask, first, last, dns, sn }),
-    ...(movedInterface && { oldNetwork: `${movedInterface.address} ${movedInterface.mask ?? ''}` }),
+    ...(movedInterface &&
+      ({ oldNetwork: `${movedInterface.address} ${movedInterface.mask ?? ''}` } satisfies Partial<VlanPool>)),
   };
 };
 

@@ -50,7 +50,7 @@ export const writeVlanStep = (
       const currentRecord = oldRecord && (await read());
       await write({
         ...record,
-        ...(currentRecord && !isRenamed && { desc: currentRecord.desc }),
+        ...(currentRecord && !isRenamed && ({ desc: currentRecord.desc } satisfies Partial<VlanPool>)),
         ...(currentRecord && !hasNewPool && poolOf(currentRecord)),
       });
     },
@@ -79,7 +79,7 @@ export const restoreVlanStep = (
       !!writtenRecord && hasOtherPool(writtenRecord, oldRecord) && hasAddressesOf(currentRecord, writtenRecord);
     return {
       ...currentRecord,
-      ...(hasNewName && { desc: oldRecord.desc }),
+      ...(hasNewName && ({ desc: oldRecord.desc } satisfies Partial<VlanPool>)),
       ...(hasNewPool && poolOf(oldRecord)),
     };
   };
