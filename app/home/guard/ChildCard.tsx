@@ -17,7 +17,7 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { MakerTile } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import { accessNow, clockAt } from '#/model/clients/aclRules';
+import { clockAt, currentAccessOf } from '#/model/clients/aclRules';
 import { checkClientName } from '#/model/clients/renameClient';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isLookOnly } from '../shared/LookOnly';
@@ -138,7 +138,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
     });
 
   const state = stateOf(client);
-  const access = accessNow(client.guardInfo);
+  const access = currentAccessOf(client.guardInfo);
   return (
     <Card>
       <View style={styles.head}>

@@ -2,7 +2,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { type AclStaInfo, getAclStaInfoList, readGuarded } from '#/model/clients/aclClients';
-import { ALWAYS, accessNow, newRule } from '#/model/clients/aclRules';
+import { ALWAYS, currentAccessOf, newRule } from '#/model/clients/aclRules';
 import { renameClient } from '#/model/clients/renameClient';
 import { saveRules } from '#/model/clients/saveRules';
 import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
@@ -66,7 +66,7 @@ describe('a child’s tablet', () => {
     return foundClient;
   };
 
-  const access = async (network = home) => accessNow((await known(network)).guardInfo);
+  const access = async (network = home) => currentAccessOf((await known(network)).guardInfo);
 
   beforeAll(async () => {
     jest.spyOn(console, 'log').mockImplementation(() => {});

@@ -2,7 +2,7 @@ import type { Tone } from '#/components/theme';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import { accessNow } from '#/model/clients/aclRules';
+import { currentAccessOf } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { onlineRouter } from '../shared/onlineRouter';
 import { appGroupOf } from './appGroups';
@@ -30,12 +30,12 @@ export const guardSn = (network: NetworkRecord, { guardInfo, sn }: AclStaInfo): 
   onlineRouter(network).router?.serialNumber || guardInfo?.sn || sn || '';
 
 /** Whether all limits are lifted for now. */
-export const isAllAllow = ({ guardInfo }: AclStaInfo): boolean => accessNow(guardInfo) === 'free';
+export const isAllAllow = ({ guardInfo }: AclStaInfo): boolean => currentAccessOf(guardInfo) === 'free';
 
 /** What the client can do now, in a few words. */
 export const stateOf = (client: AclStaInfo): { tone: Tone; text: string } => {
   const t = I18n.t;
-  const access = accessNow(client.guardInfo);
+  const access = currentAccessOf(client.guardInfo);
   if (access === 'free') return { tone: 'success', text: t('guardKid.unlimited') };
   if (client.onlineStatus === 'OFF') return { tone: 'neutral', text: t('guardKid.away') };
   if (access !== 'usual') return { tone: 'danger', text: t('guardKid.offNow') };

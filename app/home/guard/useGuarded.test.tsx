@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import { accessNow, newRule } from '#/model/clients/aclRules';
+import { currentAccessOf, newRule } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ChildCard } from './ChildCard';
 import { OffTimes } from './OffTimes';
@@ -55,7 +55,7 @@ test.each([
   fireEvent.press(screen.getByRole('button', { name: I18n.t(button, { name: 'Leo' }) }));
   const marksOf = (currentClient?: AclStaInfo) => [
     currentClient?.isConfigAcl,
-    accessNow(currentClient?.guardInfo) === 'off',
+    currentAccessOf(currentClient?.guardInfo) === 'off',
   ];
   await waitFor(() => expect(lists().map(marksOf)).toEqual([marks, marks]));
 });

@@ -1,7 +1,7 @@
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
-import { isRestarted, sentAway } from '#/model/devices/sentAway';
+import { countAwayDevices, isRestarted } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
 
@@ -12,7 +12,7 @@ export const lacksMain = ({ masterList }: NetworkRecord): boolean => masterList?
 export const whyAway = ({ lnid, productTypeCountList, deviceList = [] }: NetworkRecord) => {
   const away = deviceList.filter((device) => !isOnlineNow(device));
   if (away.length && away.every(({ serialNumber }) => isRestarted(serialNumber))) return 'restarting';
-  return sentAway(lnid, countProductTypeNum(productTypeCountList).onlineCount).what;
+  return countAwayDevices(lnid, countProductTypeNum(productTypeCountList).onlineCount).what;
 };
 
 /** Returns why the home's router can't be changed now, or undefined if it can. */

@@ -10,7 +10,17 @@ import { useSimulator } from '#/testing/simulator';
 import type { Lan } from '../../../simulator/world';
 import { getAclStaInfoList } from './aclClients';
 import { deleteAccessCtrlByMac, getAccessCtrlInCheck, setAclOneKeyAllow, setAclOneKeyBlokenNet } from './aclDocument';
-import { ALWAYS, accessNow, clockAt, forMatAclRule, isNowAcl, newRule, timesOf, today, WORKDAYS } from './aclRules';
+import {
+  ALWAYS,
+  clockAt,
+  currentAccessOf,
+  forMatAclRule,
+  isNowAcl,
+  newRule,
+  timesOf,
+  today,
+  WORKDAYS,
+} from './aclRules';
 import { saveRules } from './saveRules';
 
 const rule = (time: AccessCtrlRule['time'], more: Partial<AccessCtrlRule> = {}) =>
@@ -69,9 +79,9 @@ describe('the times of a rule', () => {
     const night = rule(timesOf(['tue'], '22:00', '06:00'));
     expect([at('23T06:00'), at('23T06:01')].map((now) => isNowAcl(night, now))).toEqual([true, false]);
     const leave = rule(timesOf(['wed'], '05:00', '23:59'), { type: 'single', target: 'ACCEPT' });
-    expect(accessNow({ ruleList: [leave] }, at('23T05:30'))).toBe('free');
-    expect(accessNow({ ruleList: [night, leave] }, at('23T04:30'))).toBe('resting');
-    expect(accessNow({ ruleList: [night, leave] }, at('23T05:30'))).toBe('free');
+    expect(currentAccessOf({ ruleList: [leave] }, at('23T05:30'))).toBe('free');
+    expect(currentAccessOf({ ruleList: [night, leave] }, at('23T04:30'))).toBe('resting');
+    expect(currentAccessOf({ ruleList: [night, leave] }, at('23T05:30'))).toBe('free');
   });
 });
 

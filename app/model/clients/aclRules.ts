@@ -65,22 +65,22 @@ export const isNowAcl = ({ tmngtName, time }: AccessCtrlRule, now = new Date()):
   return (time?.[day] ?? []).slice(0, 2).some(([start, end]) => start <= clock && clock <= end);
 };
 
-type Guard = { pause?: number; disconnect?: number; ruleList?: readonly AccessCtrlRule[]; zone?: string };
+type AccessLimits = { pause?: number; disconnect?: number; ruleList?: readonly AccessCtrlRule[]; zone?: string };
 
 /**
  * Returns what a client may do now. "free": all its limits are lifted for a while. "off": it was taken off by hand for
  * a while. "resting": its weekly times block it.
  */
-export const accessNow = (
-  { pause, disconnect, ruleList = [], zone }: Guard = {},
+export const currentAccessOf = (
+  { pause, disconnect, ruleList = [], zone }: AccessLimits = {},
   now = clockAt(zone),
 ): 'free' | 'off' | 'resting' | 'usual' => {
-  const active = ruleList.filter((rule) => isNowAcl(rule, now));
+  const activeRules = ruleList.filter((rule) => isNowAcl(rule, now));
   const isToday = (target: AccessCtrlRule['target']) =>
-    active.some((rule) => rule.type === 'single' && rule.target === target);
+    activeRules.some((rule) => rule.type === 'single' && rule.target === target);
   if (pause || isToday('ACCEPT')) return 'free';
   if (disconnect || isToday('REJECT')) return 'off';
-  return active.some(({ target }) => target === 'REJECT') ? 'resting' : 'usual';
+  return activeRules.some(({ target }) => target === 'REJECT') ? 'resting' : 'usual';
 };
 
 /** Whether the rule applies on that day. */

@@ -10,7 +10,7 @@ import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
 import type { DeviceRecord } from './DeviceRecord';
 import { isWanted } from './deviceFilters';
 import { formatDevice } from './formatDevice';
-import { noteSwitches, silentDevices } from './silentDevices';
+import { findSilentDevices, noteSwitches } from './silentDevices';
 
 /** The main device doesn't support this list. */
 const NO_SUCH_LIST = 1;
@@ -160,7 +160,7 @@ export const getDevicesListFromLocal = async (
 
   const mayMissDevices = (needsRouters || needsSwitches) && query.status !== 'ON';
   const missingDevices = mayMissDevices
-    ? await silentDevices(network, new Set(seenDevices.keys()), needsSwitches && switchList.code === 0)
+    ? await findSilentDevices(network, new Set(seenDevices.keys()), needsSwitches && switchList.code === 0)
     : [];
   noteSwitches(network, foundDevices.filter(isSwitch));
   return { code: 0, msg: ownList.msg, deviceList: [...foundDevices, ...missingDevices].filter(isWanted(query)) };

@@ -81,7 +81,7 @@ export const noteDone = (lnid: string, kind: OrderKind): void => {
 };
 
 /** Returns how many of the network's devices are away because of an order, and of which. `online`: how many are there now. */
-export const sentAway = (lnid: string, online: number): { what?: OrderKind; count: number } => {
+export const countAwayDevices = (lnid: string, online: number): { what?: OrderKind; count: number } => {
   const { restart, update } = ordersOf(lnid);
   const { online: onlineBefore = 0 } = restart ?? update ?? {};
   if (online >= onlineBefore) return { count: 0 };

@@ -48,7 +48,7 @@ const refreshNeighbors = async (network: NetworkRecord, isUnseen: (device: Devic
  * Returns the smart switches and routers that don't answer the main device, which lists only the others. `seenSns`: the
  * serial numbers in its list. `knowsSwitches`: whether it lists smart switches.
  */
-export const silentDevices = async (
+export const findSilentDevices = async (
   network: NetworkRecord,
   seenSns: Set<string>,
   knowsSwitches: boolean,

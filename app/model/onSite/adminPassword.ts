@@ -7,7 +7,7 @@ import { mainDevice } from '#/services/device/deviceNetwork';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { deviceAt, WrongPassword } from './deviceAccess';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { hasSeveralPlaces, withFormer, withReplaced, withTaken } from './knownPasswords';
+import { hasSeveralPlaces, withAcceptedPassword, withFormerPasswords, withReplacedPassword } from './knownPasswords';
 
 /**
  * Runs a change of the password of a network's devices. At any moment, the network's record holds the password that they
@@ -20,7 +20,7 @@ export const changeAndKeepPassword = async (
   change: () => Promise<unknown>,
 ): Promise<void> => {
   const { triedPassword } = network;
-  const formerPasswords = withFormer(network, newPassword);
+  const formerPasswords = withFormerPasswords(network, newPassword);
   // The application may end before the devices answer, and they may have accepted the password.
   await keepOnRecord(network, { triedPassword: newPassword }, store);
   try {
@@ -61,13 +61,13 @@ export const kestroSetKestroPassword = async (
   { newPassword }: { oldPassword?: string; newPassword: string },
   store = true,
 ) => {
-  const before = { ...network, ...withReplaced(network) };
+  const before = { ...network, ...withReplacedPassword(network) };
   // The change may end the session.
   const serialNumber = store && hasSeveralPlaces(network) ? await readMainSn(network) : undefined;
   const change = () => ensureSuccess(changeNetworkPassword(network, newPassword));
   await changeAndKeepPassword(network, newPassword, store, () =>
     writeAndVerify(change, passwordCheck(network, newPassword)),
   );
-  if (serialNumber) await keepOnRecord(network, withTaken(before, newPassword, serialNumber), true);
+  if (serialNumber) await keepOnRecord(network, withAcceptedPassword(before, newPassword, serialNumber), true);
   return true;
 };

@@ -7,7 +7,7 @@ export const askDevicePassword = (title: string): Promise<string | undefined> =>
     overlays.show({ kind: 'password', title, answer });
   });
 
-/** The same question for `kestroReLogin`. `again`: its title after a refused password. */
+/** Lets `kestroReLogin` ask the user for the password of a device. `again`: the title after a refused password. */
 export const passwordScreen = (title: string, onInputPwdCancel = () => {}, again = title): PasswordScreen => ({
   onInputPwdCancel,
   setState: async ({ onInputPwdConfirm, onInputPwdCancel: callOff }) => {

@@ -16,7 +16,7 @@ export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork, fi
  * Returns the older passwords to keep on the record once the network's devices have accepted another one. Command-line
  * routers don't accept that, and keep an older one until their page is opened.
  */
-export const withFormer = (
+export const withFormerPasswords = (
   network: OnSiteNetwork,
   acceptedPassword?: string,
 ): Pick<OnSiteNetwork, 'formerPasswords'> => {
@@ -44,7 +44,7 @@ export const mainPasswordsOf = (network: OnSiteNetwork): string[] => {
  * Returns what to keep on the record if the network has several main devices, and this one has accepted a password. Without
  * `serialNumber`, all have got it.
  */
-export const withTaken = (
+export const withAcceptedPassword = (
   network: OnSiteNetwork,
   acceptedPassword?: string,
   serialNumber = ELSEWHERE,
@@ -57,8 +57,8 @@ export const withTaken = (
 };
 
 /** Returns what to keep on the record when one main device gets another password: the others may still have the present one. */
-export const withReplaced = (network: OnSiteNetwork): Pick<OnSiteNetwork, 'passwordsTaken'> =>
-  network.passwordsTaken?.[ELSEWHERE] ? {} : withTaken(network, network.kestroPassword);
+export const withReplacedPassword = (network: OnSiteNetwork): Pick<OnSiteNetwork, 'passwordsTaken'> =>
+  network.passwordsTaken?.[ELSEWHERE] ? {} : withAcceptedPassword(network, network.kestroPassword);
 
 type Open<T> = (password: string) => Promise<T>;
 
@@ -118,15 +118,15 @@ export const refusalsAt = ({ lnid = '' }: OnSiteNetwork, address: string): Set<s
 const MAIN_DEVICE = 'main device on ';
 
 /** Stands for the main device's address on this Wi-Fi. On another one, another network's device may answer there. */
-export const mainDeviceHere = async () => `${MAIN_DEVICE}${await readCurrentSsid()}`;
+export const addressOfMainDevice = async () => `${MAIN_DEVICE}${await readCurrentSsid()}`;
 
-const forNewLogin = () => ({ login: store.getState().app.nimboAuth, passwords: new Map<string, string>() });
-let remembered: ReturnType<typeof forNewLogin> | undefined;
+const createLoginMemory = () => ({ login: store.getState().app.nimboAuth, passwords: new Map<string, string>() });
+let loginMemory: ReturnType<typeof createLoginMemory> | undefined;
 
 /** Returns, by network and address, the passwords of single devices that the user has typed since signing in. */
 const typedPasswords = () => {
-  if (!remembered || !isCurrentLogin(remembered.login)) remembered = forNewLogin();
-  return remembered.passwords;
+  if (!loginMemory || !isCurrentLogin(loginMemory.login)) loginMemory = createLoginMemory();
+  return loginMemory.passwords;
 };
 
 /** Remembers the password that a device has accepted or was given. `openUnasked` begins with it until the login ends. */
@@ -162,8 +162,8 @@ export const openUnasked = async <T>(
 };
 
 /**
- * Allows refused passwords again, because the devices may have got them since. A login at the main device `currentAddress` says nothing
- * about those at other places; without it, the network has got a new password, which they may have.
+ * Allows refused passwords again, because the devices may have got them since. A login at the main device `currentAddress`
+ * says nothing about main devices at other places. Without it, the network has got a new password, which they may have.
  */
 export const forgetRefusals = (network: OnSiteNetwork, currentAddress?: string) => {
   const { lnid = '', kestroPassword = '' } = network;
@@ -178,5 +178,5 @@ export const forgetRefusals = (network: OnSiteNetwork, currentAddress?: string) 
 /** Whether the main device still accepts the network's password: a colleague may have changed it. */
 export const isPasswordPresent = async ({ lnid, kestroPassword }: OnSiteNetwork): Promise<boolean> => {
   const { open } = deviceAt(settings.endpoints.kestro);
-  return !!(await openUnasked({ lnid, kestroPassword }, await mainDeviceHere(), open).catch(() => undefined));
+  return !!(await openUnasked({ lnid, kestroPassword }, await addressOfMainDevice(), open).catch(() => undefined));
 };

@@ -6,12 +6,12 @@ import { encipherDevicePassword, kestroSignIn } from '#/services/device/login';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
 import {
+  addressOfMainDevice,
   forgetRefusals,
-  mainDeviceHere,
   mainPasswordsOf,
   refusalsAt,
-  withFormer,
-  withReplaced,
+  withFormerPasswords,
+  withReplacedPassword,
 } from './knownPasswords';
 import { demandOwnDevice } from './ownNetwork';
 import { noteWifi } from './whyNotOnWifi';
@@ -64,7 +64,7 @@ export const kestroReLogin = async (
 ): Promise<string | undefined> => {
   // The record may get another password meanwhile.
   const before = { ...network };
-  const address = await mainDeviceHere();
+  const address = await addressOfMainDevice();
   const refusals = refusalsAt(network, address);
   const passwords = mainPasswordsOf(before)
     .filter((password) => !refusals.has(password))
@@ -104,7 +104,12 @@ export const kestroReLogin = async (
   const isSamePassword = kestroPassword === before.kestroPassword;
   const passwordFields = isSamePassword
     ? {}
-    : { kestroPassword, triedPassword: undefined, ...withFormer(network, kestroPassword), ...withReplaced(before) };
+    : {
+        kestroPassword,
+        triedPassword: undefined,
+        ...withFormerPasswords(network, kestroPassword),
+        ...withReplacedPassword(before),
+      };
   await keepOnRecord(network, { ...passwordFields, kestroUserToken: sid }, true);
   return sid;
 };

@@ -1,10 +1,10 @@
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo, learnMasters } from '#/model/devices/getMasterInfo';
-import { noteWay, wasAsked } from '#/model/devices/lastWay';
+import { isLastReadWay, noteReadWay } from '#/model/devices/lastReadWay';
 import { leaderFirst } from '#/model/devices/leader';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
-import { withTaken } from '#/model/onSite/knownPasswords';
+import { withAcceptedPassword } from '#/model/onSite/knownPasswords';
 import { askForScene, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import { getSkillsByLayers } from '#/model/skills/skills';
@@ -55,7 +55,7 @@ const keepSessions = (devices: DeviceRecord[], before: DeviceRecord[] = []) => {
 
 /** Notes the password that this main device has accepted: each may have one of its own. */
 const keepAcceptedPassword = async (network: NetworkRecord, mainDeviceSn: string, password?: string) => {
-  const fields = withTaken(network, password, mainDeviceSn || undefined);
+  const fields = withAcceptedPassword(network, password, mainDeviceSn || undefined);
   if (mainDeviceSn && fields.passwordsTaken) await keepOnRecord(network, fields, true);
 };
 
@@ -63,7 +63,7 @@ const keepAcceptedPassword = async (network: NetworkRecord, mainDeviceSn: string
  * Whether the network has been opened the other way since, through the cloud or on site. A late answer must not change
  * its record.
  */
-const isLate = (network: NetworkRecord, remote: boolean) => !wasAsked(network, remote);
+const isLate = (network: NetworkRecord, remote: boolean) => !isLastReadWay(network, remote);
 
 type Masters = Extract<Awaited<ReturnType<typeof getMasterInfo>>, { success: true }>;
 type Topology = Extract<Awaited<ReturnType<typeof buildTopoInfo>>, { success: true }>;
@@ -99,7 +99,7 @@ export const readState = async (
   remote: boolean,
   withClassList = false,
 ): Promise<PreparationFailure | { success: true; msg: string; state: Partial<NetworkRecord> }> => {
-  noteWay(network, remote);
+  noteReadWay(network, remote);
   const mastersRead = getMasterInfo(network, remote);
   const readTopology = () => buildTopoInfo(network, remote, withClassList);
   // The cloud answers both at once. On site, reading the list needs the main device's record.

@@ -51,7 +51,7 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
    * of them.
    */
   formerPasswords?: string[];
-  /** If the network has several main devices: the password that each has taken last, by serial number. See `withTaken`. */
+  /** If the network has several main devices: the password that each has taken last, by serial number. See `withAcceptedPassword`. */
   passwordsTaken?: Record<string, string>;
   kestroUserToken?: string;
 

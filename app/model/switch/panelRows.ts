@@ -35,7 +35,7 @@ export type ShownPort = SwitchPort & {
   portTypeName: string;
   /** The port's state, in words. */
   LinkName: string;
-  /** The same if the state needs attention, else ''. */
+  /** `LinkName` if the state needs attention, else ''. */
   errorMsg: string;
   speetData: SpeedChoice[];
   isCheck: boolean;

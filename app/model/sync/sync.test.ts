@@ -8,7 +8,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { noteWay } from '#/model/devices/lastWay';
+import { noteReadWay } from '#/model/devices/lastReadWay';
 import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { getWireless } from '#/model/settings/getWireless';
 import { setNetworkName } from '#/model/settings/setNetworkName';
@@ -551,7 +551,7 @@ test('what was read from devices on site during a synchronisation stays', async 
     if (/networks.list/.test(route) && data.page === 1) Object.assign(office, seen);
     return undefined;
   };
-  noteWay(office, false);
+  noteReadWay(office, false);
   await syncNetworks();
   expect(find(office.lnid)).toMatchObject(seen);
   line.mend();
@@ -562,7 +562,7 @@ test('what was read from devices on site during a synchronisation stays', async 
     if (/networks.list/.test(route) && data.page === 1) Object.assign(office, structuredClone(seen));
     return undefined;
   };
-  noteWay(office, true);
+  noteReadWay(office, true);
   await syncNetworks();
   expect(find(office.lnid)).toMatchObject({ onlineGateway: 0, onlineCount: 0 });
   line.mend();

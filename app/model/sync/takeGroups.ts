@@ -1,7 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { commonDelay } from '#/core/helpers/time';
 import { store } from '#/core/store/store';
-import { wasAsked } from '#/model/devices/lastWay';
+import { isLastReadWay } from '#/model/devices/lastReadWay';
 import { getSyncMsg } from '#/model/store/getSyncMsg';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRenamedByNimbo2 } from '#/model/store/names';
@@ -52,7 +52,7 @@ export const updateRecord = (
   reportedFields: Partial<NetworkRecord>,
 ): void => {
   const changedFields = CHANGEABLE.filter((field) => record[field] !== before?.[field]);
-  const isReadOnSite = changedFields.includes('skills') && wasAsked(record, false);
+  const isReadOnSite = changedFields.includes('skills') && isLastReadWay(record, false);
   const fieldsToKeep = isReadOnSite
     ? [...changedFields, ...deviceFieldNames()]
     : changedFields.filter((field) => field !== 'skills');

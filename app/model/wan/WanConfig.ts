@@ -74,7 +74,7 @@ export type WanRequest = {
 };
 
 /** Returns the lines to assume for a device that doesn't tell them. */
-export const withoutReading = (lines = 1): WanConfig[] =>
+export const assumeWanLines = (lines = 1): WanConfig[] =>
   Array.from({ length: lines }, (_, i) => ({ proto: 'dhcp', wanName: `WAN${i}` }));
 
 /** The device that connects a network to the Internet, and the address of the main device. */

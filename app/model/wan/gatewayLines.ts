@@ -15,6 +15,7 @@ import { kestroGetDefaultWanNumberCap, kestroGetWanNumberCap } from '#/services/
 import { bandsOf, weightsFor } from './lineEntries';
 import { fromGateway, tagOf, toGateway } from './lineFields';
 import {
+  assumeWanLines,
   type EgressNetwork,
   type IntfConflictCheck,
   type StepResult,
@@ -23,7 +24,6 @@ import {
   type WanResult,
   type WanRouteOption,
   type WanState,
-  withoutReading,
 } from './WanConfig';
 
 type DeviceSession = { host: Host; sid: Sid };
@@ -66,7 +66,7 @@ export const readGatewayLines = async (network: EgressNetwork, { host, sid }: De
   const [firstOption] = wanRouteList;
   if (firstOption) firstOption.expand = true;
   const lines = (await readPorts(host, sid).catch(() => undefined))?.wan;
-  const wanConfig = lines?.map(asConfig) ?? withoutReading(firstOption?.wan.length);
+  const wanConfig = lines?.map(asConfig) ?? assumeWanLines(firstOption?.wan.length);
   return { wanRouteList, wanConfig, isRead: !!lines?.length };
 };
 

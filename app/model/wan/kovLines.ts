@@ -13,6 +13,7 @@ import {
 } from '#/services/device/kov/interfaces';
 import type { KovReply } from '#/services/device/kov/kovCall';
 import {
+  assumeWanLines,
   type EgressNetwork,
   type IntfConflictCheck,
   type LanConfig,
@@ -20,7 +21,6 @@ import {
   type WanRequest,
   type WanResult,
   type WanState,
-  withoutReading,
 } from './WanConfig';
 
 const FROM_SLASH_ON = /\/.*$/s;
@@ -79,7 +79,7 @@ const readLines = async ({ localIp = '', kestroSid = '' }: DeviceRecord): Promis
 export const getKovInterfaceList = async ({ routeDevice }: EgressNetwork, skipRead = false): Promise<WanState> => {
   if (skipRead || !routeDevice) return {};
   const { data } = await readLines(routeDevice);
-  const { wanConfig, lanConfig } = data ?? { wanConfig: withoutReading(), lanConfig: [] };
+  const { wanConfig, lanConfig } = data ?? { wanConfig: assumeWanLines(), lanConfig: [] };
   const wan = wanConfig.map((config, index) => ({
     name: config.wanName ?? '',
     index,

@@ -13,7 +13,7 @@ export type CustomTunnel = {
   type: 'UNKOWN';
 };
 
-/** The same in the cloud's list, with the last opened tunnel, if any. */
+/** An entry of the cloud's list of these tunnels, with the last opened one, if any. */
 export type ListedTunnel = CustomTunnel & {
   id: string | number;
   tunnelId?: string;

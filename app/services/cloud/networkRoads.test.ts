@@ -23,9 +23,9 @@ import {
   createMasterDeviceWebTunnel,
   getNetworkMasters,
   keepSelfLogin,
-  type Opened,
   openHttpsTunnel,
   storedTunnels,
+  type TunnelResult,
 } from './webTunnels';
 
 const SPEED = 100;
@@ -287,8 +287,8 @@ test('a stored password that the device refuses is sent once, then the user has 
 describe('two visits at the same time', () => {
   type Answer = { accept: () => void; refuse: () => void; fail: () => void };
   /** Runs a visit until it logs in to the device. The login then waits for an answer from the test. */
-  const untilLogin = async (visit: () => Promise<Opened>): Promise<Answer & { end: Promise<Opened> }> => {
-    let end = Promise.resolve<Opened>({ code: -1, msg: '' });
+  const untilLogin = async (visit: () => Promise<TunnelResult>): Promise<Answer & { end: Promise<TunnelResult> }> => {
+    let end = Promise.resolve<TunnelResult>({ code: -1, msg: '' });
     const answer = await new Promise<Answer>((begin) => {
       jest.spyOn(deviceLogin, 'kestroLoginDev').mockImplementationOnce(
         () =>
@@ -309,7 +309,7 @@ describe('two visits at the same time', () => {
   };
   const settled = () => new Promise((resolve) => setTimeout(resolve, 100));
   /** Which of the visit's tunnels are open in the cloud. */
-  const areOpen = ({ deviceTunnelInfo }: Opened) =>
+  const areOpen = ({ deviceTunnelInfo }: TunnelResult) =>
     deviceTunnelInfo?.webTunnel.map(({ tunnelInfo }) =>
       sim.world.tunnels.some(({ id, closed }) => `${id}` === tunnelInfo?.tunnelId && !closed),
     );

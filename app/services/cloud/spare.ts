@@ -29,7 +29,7 @@ import { type DeviceList, deviceInfo, fetchOvraappDeviceList } from './devices';
 import { filterRow, setMacFilterList } from './macFilter';
 import { getWarnLog } from './monitor';
 import type { SwitchPortConf } from './smartScenePorts';
-import { checkStoredWebTunnel, logReuse, type Opened, storedTunnels } from './webTunnels';
+import { checkStoredWebTunnel, logReuse, storedTunnels, type TunnelResult } from './webTunnels';
 
 // Nobody uses these today.
 
@@ -332,7 +332,7 @@ export const getPrinterInfo = cloudCall(
 );
 
 /** Whether the tunnels to all main devices are open. Opens none. */
-export const isWebTunnelAliable = async (network: CloudNetwork, allowSelfLogin = false): Promise<Opened> => {
+export const isWebTunnelAliable = async (network: CloudNetwork, allowSelfLogin = false): Promise<TunnelResult> => {
   const record = (await checkStoredWebTunnel(network, undefined, allowSelfLogin)) && storedTunnels();
   if (!record) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
   logReuse(record);

@@ -29,7 +29,7 @@ type TunnelEntry = { serialNumber: string; tunnelInfo?: TunnelInfo } & Partial<C
 /** The web tunnels of the current network. They live as long as the application runs. */
 export type DeviceTunnelInfo = CloudNetwork & { webTunnel: TunnelEntry[] };
 
-export type Opened = { code: number; msg: string; deviceTunnelInfo?: DeviceTunnelInfo };
+export type TunnelResult = { code: number; msg: string; deviceTunnelInfo?: DeviceTunnelInfo };
 
 /** The network's main devices. */
 export const getNetworkMasters = cloudCall(
@@ -288,7 +288,7 @@ const storeTunnels = (
   return record;
 };
 
-const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<Opened> => {
+const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<TunnelResult> => {
   const { lnid, nimboGroupId } = network;
   const { code, msg, tunnelInfo } = await openDeviceWebTunnel(network, sn, allowSelfLogin);
   if (!tunnelInfo) {
@@ -303,8 +303,8 @@ const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolea
 };
 
 /** Opens tunnels to all main devices that are online, or to none if one can't be reached. */
-const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<Opened> => {
-  const failWith = (key: string): Opened => {
+const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<TunnelResult> => {
+  const failWith = (key: string): TunnelResult => {
     const msg = I18n.t(key);
     console.log('no web tunnel:', msg);
     reportTunnel(network, false, msg, '');
@@ -342,7 +342,7 @@ export const createMasterDeviceWebTunnel = async (
   network: CloudNetwork,
   sn?: string,
   allowSelfLogin = false,
-): Promise<Opened> => {
+): Promise<TunnelResult> => {
   latestGroup = network.nimboGroupId;
   const record = (await checkStoredWebTunnel(network, sn, allowSelfLogin)) && recordOf(network);
   if (!record) return sn ? openOne(network, sn, allowSelfLogin) : openAll(network, allowSelfLogin);

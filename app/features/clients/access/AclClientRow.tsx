@@ -5,7 +5,7 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import { accessNow } from '#/model/clients/aclRules';
+import { currentAccessOf } from '#/model/clients/aclRules';
 import { ClientRow } from '../terminals/ClientRow';
 
 /** Whether a client has rules, and what they do to it now. */
@@ -15,7 +15,7 @@ function Access({ client, isKnown }: { client: AclStaInfo; isKnown: boolean }) {
   if (!isKnown) return null;
   if (!isConfigAcl) return <Text style={type.note}>{t('accessControl.noGuard')}</Text>;
   const isOff = onlineStatus === 'OFF';
-  const isBlocked = !isOff && ['off', 'resting'].includes(accessNow(guardInfo));
+  const isBlocked = !isOff && ['off', 'resting'].includes(currentAccessOf(guardInfo));
   const accessState = isBlocked ? 'noAccessNet' : 'accessNet';
   return (
     <View style={styles.access}>

@@ -5,7 +5,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { isStoredText } from '#/core/text/storedTexts';
 import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
-import { sentAway } from '#/model/devices/sentAway';
+import { countAwayDevices } from '#/model/devices/sentAway';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getCommonTypeInfoList, sumCounts } from '#/model/topology/typeCounts';
@@ -85,7 +85,7 @@ export const projectState = (project: NetworkRecord, now = Date.now()): ProjectS
   const { onlineCount, totalCount } = sumCounts(productTypeCountList);
   const away = totalCount - onlineCount;
   // Devices that install firmware aren't called offline: restarting them may damage them.
-  const { what, count } = sentAway(project.lnid, onlineCount);
+  const { what, count } = countAwayDevices(project.lnid, onlineCount);
   const missing = away - phoneUpgradesOf(project).length - count;
   if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));
   if (away && missing <= 0) {

@@ -28,7 +28,7 @@ export type WdsPairDevice = {
   isCurrentConnect?: boolean;
 };
 
-/** The same with everything that the bridge reports about itself. */
+/** A bridge with everything that it reports about itself. */
 export type BridgeDetail = WdsPairDevice & {
   softversion?: string;
   hardversion?: string;

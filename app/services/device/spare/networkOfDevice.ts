@@ -39,7 +39,7 @@ export const kestroOpenCwmpEnable = deviceCommand((sid: Sid, sn: string, slow?: 
   failure: noAnswer,
 }));
 
-/** The same for the whole network. */
+/** Lets all devices of the network be managed by the cloud. */
 export const kestroOpenCwmpEnableByAcConfig = deviceCommand((sid: Sid, slow?: boolean) => ({
   sid,
   slow,
