@@ -164,7 +164,9 @@ describe('a child’s tablet', () => {
     await withShortTimeouts(async () => setForNow(older, await known(older), 'unlimited'));
     // A phone that doesn't know the home's time zone.
     const add = always('a45e.6000.0001');
-    await withShortTimeouts(() => saveRules({ network: { ...older, timezone: undefined }, fromNimbo: true, add }));
+    await withShortTimeouts(() =>
+      saveRules({ network: { ...older, timezone: undefined }, fromNimbo: true, newRule: add }),
+    );
     expect(garden.documents.accessCtrl.list).toHaveLength(3);
     expect(await access(older)).toBe('free');
     expect(isCutOff(sim.world, { ...tablet, lanId: 'garden' })).toBe(false);

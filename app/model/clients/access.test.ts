@@ -107,7 +107,7 @@ describe('the rules of a network', () => {
 
   test('changes made at once are all kept, and a new rule for today replaces only the last one', async () => {
     const weekly = newRule({ mac: tablet, type: 'cycle', tmngtName: ALWAYS });
-    const add = (otherRule: AccessCtrlRule) => saveRules({ network, fromNimbo: true, add: otherRule });
+    const add = (otherRule: AccessCtrlRule) => saveRules({ network, fromNimbo: true, newRule: otherRule });
     await withShortTimeouts(async () => {
       await Promise.all([add(weekly), add(newRule({ mac: till, type: 'cycle', tmngtName: WORKDAYS }))]);
       await setAclOneKeyBlokenNet(network, tablet, 0);
@@ -146,7 +146,7 @@ describe('the rules of a network', () => {
     line.fault = ({ route }) => (route.includes('/execcli') ? silent : undefined);
     const asked = () => line.asked.filter(({ route }) => route.includes('/execcli')).length;
     const add = newRule({ mac: till, type: 'cycle', tmngtName: ALWAYS });
-    await withShortTimeouts(() => saveRules({ network, fromNimbo: true, add }));
+    await withShortTimeouts(() => saveRules({ network, fromNimbo: true, newRule: add }));
     const read = () => getAccessCtrlInCheck(there, [till], true);
     expect(await read()).toMatchObject({ success: true, ruleList: [{ mac: till }] });
     silence('cut');
@@ -171,24 +171,24 @@ describe('the rules of a network', () => {
       await save(change);
     };
     const nights = newRule({ mac: tablet, type: 'cycle', time: timesOf(['mon'], '22:00', '06:00') });
-    await twice({ add: nights });
+    await twice({ newRule: nights });
     const later = newRule({ mac: tablet, type: 'cycle', time: timesOf(['mon'], '23:00', '06:00') });
-    await twice({ add: later, remove: nights });
+    await twice({ newRule: later, removedRule: nights });
     expect(stored().map(({ ruleName }) => ruleName)).toEqual([later.ruleName]);
     const workdays = () => newRule({ mac: tablet, type: 'cycle', tmngtName: WORKDAYS });
-    await save({ add: workdays() });
-    await save({ add: workdays() });
+    await save({ newRule: workdays() });
+    await save({ newRule: workdays() });
     expect(stored()).toHaveLength(2);
 
-    await expect(save({ add: workdays(), remove: nights })).rejects.toThrow('Somebody else');
+    await expect(save({ newRule: workdays(), removedRule: nights })).rejects.toThrow('Somebody else');
     expect(stored()).toHaveLength(2);
 
     // The colleague's rule in its place has another name, so it isn't deleted. Without one there is nothing to do.
-    await expect(save({ remove: nights, known: [nights] })).rejects.toThrow('Somebody else');
-    await save({ remove: nights, known: [nights, ...stored()] });
+    await expect(save({ removedRule: nights, knownRules: [nights] })).rejects.toThrow('Somebody else');
+    await save({ removedRule: nights, knownRules: [nights, ...stored()] });
     expect(stored()).toHaveLength(2);
     // A rule that the form itself has put there is deleted.
-    await save({ remove: nights, known: [nights], sent: later });
+    await save({ removedRule: nights, knownRules: [nights], sentRule: later });
     expect(stored()).toMatchObject([{ tmngtName: WORKDAYS }]);
   });
 
@@ -197,7 +197,7 @@ describe('the rules of a network', () => {
       newRule({ mac: tablet, type: 'cycle', time: timesOf(days, '20:00', '07:00') });
     const [his, hers, otherRule] = [bedtime(['mon', 'tue']), bedtime(['mon', 'tue']), bedtime(['mon'])] as const;
     for (const add of [his, hers, otherRule])
-      await withShortTimeouts(() => saveRules({ network, fromNimbo: true, add }));
+      await withShortTimeouts(() => saveRules({ network, fromNimbo: true, newRule: add }));
     expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers.ruleName, otherRule.ruleName]);
   });
 
@@ -213,7 +213,7 @@ describe('the rules of a network', () => {
       while (line.asked.length < length + 2) await new Promise((resolve) => setTimeout(resolve));
       return undefined;
     };
-    await withShortTimeouts(() => saveRules({ network, fromNimbo: true, add: his }));
+    await withShortTimeouts(() => saveRules({ network, fromNimbo: true, newRule: his }));
     line.mend();
     expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers?.ruleName, his?.ruleName]);
   });

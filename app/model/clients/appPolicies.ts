@@ -146,6 +146,7 @@ export const changeRange = (network: NetworkRecord, fromNimbo: boolean, policy: 
   return savePolicy(network, fromNimbo, { comment, applist, range, times: timeGroupOf(tr_group) }, policy);
 };
 
+/** Deletes a rule. Throws if another user has saved it again meanwhile. */
 export const deletePolicy = async (
   network: NetworkRecord,
   fromNimbo: boolean,

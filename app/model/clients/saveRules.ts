@@ -11,12 +11,12 @@ import { isAclSystemTime } from './aclRules';
 
 type RuleChange = NetworkTarget & {
   /** The rule to delete. */
-  remove?: AccessCtrlRule;
+  removedRule?: AccessCtrlRule;
   /** The rules that its client had when it was read. */
-  known?: AccessCtrlRule[];
-  add?: AccessCtrlRule;
+  knownRules?: AccessCtrlRule[];
+  newRule?: AccessCtrlRule;
   /** What the same form may already have saved in its place. */
-  sent?: AccessCtrlRule;
+  sentRule?: AccessCtrlRule;
 };
 
 const isSameTime = ({ type, target, time }: AccessCtrlRule, otherRule: AccessCtrlRule) =>
@@ -29,9 +29,11 @@ const isSameTime = ({ type, target, time }: AccessCtrlRule, otherRule: AccessCtr
  * Whether a stored rule is the new one from an earlier attempt, or says the same, as when two users add it. A client
  * has only one rule for each group of whole days.
  */
-const isAgain = (rule: AccessCtrlRule, add: AccessCtrlRule) =>
-  rule.ruleName === add.ruleName ||
-  (rule.tmngtName === add.tmngtName && sameMac(rule.mac, add.mac) && (isAclSystemTime(add) || isSameTime(rule, add)));
+const isAgain = (rule: AccessCtrlRule, newRule: AccessCtrlRule) =>
+  rule.ruleName === newRule.ruleName ||
+  (rule.tmngtName === newRule.tmngtName &&
+    sameMac(rule.mac, newRule.mac) &&
+    (isAclSystemTime(newRule) || isSameTime(rule, newRule)));
 
 /** Whether a colleague has replaced the rule: each edit gives it another name. */
 const isReplaced = (rules: AccessCtrlRule[], removedRule: AccessCtrlRule, knownRules: AccessCtrlRule[]) => {
@@ -42,20 +44,22 @@ const isReplaced = (rules: AccessCtrlRule[], removedRule: AccessCtrlRule, knownR
 };
 
 /** Adds, replaces or deletes one rule of a client. */
-export const saveRules = async ({ network, fromNimbo, remove, known, add, sent }: RuleChange) => {
-  const ruleNames = [remove, add, sent].flatMap((rule) => rule?.ruleName ?? []);
-  trackEvent(add ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });
+export const saveRules = async ({ network, fromNimbo, removedRule, knownRules, newRule, sentRule }: RuleChange) => {
+  const ruleNames = [removedRule, newRule, sentRule].flatMap((rule) => rule?.ruleName ?? []);
+  trackEvent(newRule ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });
   // The edit may run several times. Once it has found the rule, the rule may be gone because of this change.
   let wasFound = false;
   const { success, msg, isUnanswered } = await changeAclRules(network, fromNimbo, (rules) => {
     wasFound ||= rules.some(({ ruleName }) => ruleNames.includes(ruleName));
-    const isRemovedByOther = remove && !wasFound;
-    if (isRemovedByOther && (add || (known && isReplaced(rules, remove, known)))) {
+    const isRemovedByOther = removedRule && !wasFound;
+    if (isRemovedByOther && (newRule || (knownRules && isReplaced(rules, removedRule, knownRules)))) {
       throw new Error(I18n.t('accessControl.changedMeanwhile'));
     }
-    const otherRules = rules.filter((rule) => !ruleNames.includes(rule.ruleName) && !(add && isAgain(rule, add)));
-    return add ? [...otherRules, add] : otherRules;
+    const otherRules = rules.filter(
+      (rule) => !ruleNames.includes(rule.ruleName) && !(newRule && isAgain(rule, newRule)),
+    );
+    return newRule ? [...otherRules, newRule] : otherRules;
   });
   if (isUnanswered) throw new Unanswered(msg);
-  if (!success) throw new Error(I18n.t(add ? 'accessControl.setFail' : 'accessControl.delFail', { msg }));
+  if (!success) throw new Error(I18n.t(newRule ? 'accessControl.setFail' : 'accessControl.delFail', { msg }));
 };

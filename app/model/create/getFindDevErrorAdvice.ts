@@ -16,7 +16,7 @@ const reasons = new Map([
   ['kestroPostError', ['domain.cannotGetInfo', 'type253']],
 ] as const);
 
-/** What the user can do when no device was found. Empty when there is nothing to advise. */
+/** Returns what the user can do if no device was found, or {} if there is nothing to advise. */
 export const getFindDevErrorAdvice = (
   isMeteredConnection: boolean,
   errorKind: string | undefined,

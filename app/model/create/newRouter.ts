@@ -59,6 +59,7 @@ export const findIntfConflicts = async (
   return (await kovCheckIntfConflict(localIp, kestroSid, isNeedCheckDhcp, isNeedCheckPppoe)).conflictList;
 };
 
+/** Returns the step that makes a command-line router a member of the network. */
 const joinStep = (router: DeviceRecord, { networkId, request: { networkName } }: SetupTarget): CreationStep => {
   const { localIp = '' } = router;
   return {

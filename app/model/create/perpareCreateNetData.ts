@@ -200,6 +200,58 @@ const listDevices = async (network: NetworkData, kestroAddress: string) => {
 };
 
 /**
+ * Reads all that is needed to make new devices a network. `routerNetwork`: the network of an old router that the devices are
+ * to join. `routePassword`: the password that the user has typed for the device at the exit.
+ */
+const findNewNetwork = async (
+  main: MainDevice,
+  { networkId, networkName }: NetworkIdentity,
+  foundOn: string,
+  routePassword: string,
+  routerNetwork: OldKovNetwork | undefined,
+): Promise<DiscoveryResult> => {
+  const { host, kestroSid } = main;
+  const network = await readNewDevices(main, `${networkId}`);
+  if ('error' in network) return network;
+  network.networkName = `${networkName ?? ''}`;
+  const networkToJoin = await findNetworkToJoin(main, routerNetwork);
+
+  const idToJoin = networkToJoin?.networkId;
+  const neighbors = await getNeighborConflicts(host, `${networkId}`, kestroSid, network, !!networkToJoin, idToJoin);
+  const { code, errorCodeString = '', conflictList = [], oldDeviceList = [] } = neighbors;
+  if (code !== 0) {
+    const outdated = code === Errorcode.fxsb_hasVuAcConflict.code ? network : undefined;
+    return { ...unread(errorCodeString), code: code === -1 ? CREATION_FAILED : code, outdated };
+  }
+
+  // Without the router the new devices have nothing to join.
+  const isRouterGone = networkToJoin?.isFixed && !oldDeviceList.length;
+  network.networkToJoin = isRouterGone ? undefined : networkToJoin;
+  network.foundOn = foundOn;
+  const oldGateways = oldDeviceList.filter(({ devMode }) => layerNameOf(devMode) === 'gwLayer');
+  const gwLayerDevices = [...(network.gwLayerDevices ?? []), ...oldGateways];
+  const [routeDevice] = gwLayerDevices;
+  network.gwLayerDevices = gwLayerDevices;
+  network.routeDevice = routeDevice;
+  const failed = routeDevice && (await addRouteDevice(main, network, routeDevice, routePassword));
+  if (failed) return failed;
+  network.isSupportTimeZone = await supportsTimeZone(host, kestroSid);
+
+  return {
+    code: 0,
+    isNewNetwork: true,
+    network,
+    mainNetworkId: 0,
+    kestroSid,
+    resultCount: getLayerSummary(network.layers).onlineCount,
+    conflictCount: conflictList.length,
+    conflictList,
+    topoData: createNetTopologyPlusData(network.layers),
+    deviceList: [...(await listDevices(network, host)), ...oldDeviceList],
+  };
+};
+
+/**
  * Finds out what is behind the Wi-Fi that the phone has joined: new devices, a configured network or a
  * wireless bridge. Never throws.
  */
@@ -223,51 +275,7 @@ export const perpareCreateNetData = async (
 
   const { msg, networkInfo } = await getFactoryStatus(kestroAddress, kestroSid);
   if (!networkInfo) return unread(msg);
-  const newNetworkId = `${networkInfo.networkId}`;
-  if (newNetworkId !== '0') return findConfiguredNetwork(main, networkInfo, foundOn);
-
-  const network = await readNewDevices(main, newNetworkId);
-  if ('error' in network) return network;
-  network.networkName = `${networkInfo.networkName ?? ''}`;
-  const networkToJoin = await findNetworkToJoin(main, isAddToOldKovDevice ? oldKovDeviceNetworkInfo : undefined);
-
-  const neighbors = await getNeighborConflicts(
-    kestroAddress,
-    newNetworkId,
-    kestroSid,
-    network,
-    !!networkToJoin,
-    networkToJoin?.networkId,
-  );
-  const { code, errorCodeString = '', conflictList = [], oldDeviceList = [] } = neighbors;
-  if (code !== 0) {
-    const outdated = code === Errorcode.fxsb_hasVuAcConflict.code ? network : undefined;
-    return { ...unread(errorCodeString), code: code === -1 ? CREATION_FAILED : code, outdated };
-  }
-
-  // Without the router the new devices have nothing to join.
-  const isRouterGone = networkToJoin?.isFixed && !oldDeviceList.length;
-  network.networkToJoin = isRouterGone ? undefined : networkToJoin;
-  network.foundOn = foundOn;
-  const oldGateways = oldDeviceList.filter(({ devMode }) => layerNameOf(devMode) === 'gwLayer');
-  const gwLayerDevices = [...(network.gwLayerDevices ?? []), ...oldGateways];
-  const [routeDevice] = gwLayerDevices;
-  network.gwLayerDevices = gwLayerDevices;
-  network.routeDevice = routeDevice;
-  const failed = routeDevice && (await addRouteDevice(main, network, routeDevice, routePassword));
-  if (failed) return failed;
-  network.isSupportTimeZone = await supportsTimeZone(kestroAddress, kestroSid);
-
-  return {
-    code: 0,
-    isNewNetwork: true,
-    network,
-    mainNetworkId: 0,
-    kestroSid,
-    resultCount: getLayerSummary(network.layers).onlineCount,
-    conflictCount: conflictList.length,
-    conflictList,
-    topoData: createNetTopologyPlusData(network.layers),
-    deviceList: [...(await listDevices(network, kestroAddress)), ...oldDeviceList],
-  };
+  if (`${networkInfo.networkId}` !== '0') return findConfiguredNetwork(main, networkInfo, foundOn);
+  const routerNetwork = isAddToOldKovDevice ? oldKovDeviceNetworkInfo : undefined;
+  return findNewNetwork(main, networkInfo, foundOn, routePassword, routerNetwork);
 };

@@ -42,7 +42,7 @@ const readWithVersions = async (groupId: number, query: CloudQuery) => {
   return { ...reply, versions, isUpgradeUnread: !success };
 };
 
-/** The network's devices with the firmware that the cloud recommends for each. */
+/** Reads the network's devices from the cloud, with the firmware that it recommends for each. */
 const fetchNimboDeviceList = async (
   network: NetworkRecord,
   groupId: number,

@@ -10,7 +10,7 @@ export type DeviceItem = Record<string, unknown>;
 const text = (value: unknown): string => (typeof value === 'string' ? value : '');
 const withoutPrefix = (model: unknown): string => text(model).replace('QK-', '');
 
-/** From the main device's table of neighbours. */
+/** Returns the record of a device in the main device's table of neighbours. */
 const fromNeighbor = (item: DeviceItem): DeviceRecord => {
   const productClass = withoutPrefix(text(item.deviceType).toUpperCase());
   const productType = /KOV|VU/.test(productClass) ? 'GATEWAY' : text(item.product).toUpperCase();
@@ -28,7 +28,7 @@ const fromNeighbor = (item: DeviceItem): DeviceRecord => {
   };
 };
 
-/** From the main device's list of access points, or a single device's own record. */
+/** Returns the record of a device in the main device's list of access points, or of one that describes itself. */
 const fromLocalItem = (item: DeviceItem): DeviceRecord => {
   const productType = text(item.product).toUpperCase();
   const isRelay = item.relayMode && item.relayMode !== 'none';

@@ -24,7 +24,7 @@ type DeviceInfo = { success: boolean; msg: string } & DeviceRecord;
 /** `data`: the device, if one was asked for by its serial number. */
 export type DeviceListResult = Omit<DeviceList, 'code'> & { code?: number; success: boolean; data?: DeviceInfo };
 
-/** One device of the network: `code` 0 when it was found, else 1002. */
+/** Finds a device of the network. `code` is 0 if it was found, else 1002. */
 export const getDeviceInfo = async (
   network: NetworkRecord,
   fromNimbo: boolean,

@@ -42,6 +42,7 @@ const readFromCloud = async (network: NetworkRecord): Promise<MasterInfo> => {
   return masterInfoOf(masters.sort((a, b) => onlineFirst(a, b) || byTypeOrder(a, b)));
 };
 
+/** Reads what the main device reports about itself. */
 const readFromDevice = async (network: NetworkRecord): Promise<MasterInfo> => {
   const { host, sid } = mainDevice(network);
   try {

@@ -50,7 +50,7 @@ export const getNeighborKovDeviceInfo = async (
   return { ...answer, data: [hostName ? { ...first, hostName } : first, ...others] };
 };
 
-/** The smart switches that the main device sees: of one network, in one state, or a single one. */
+/** Reads the smart switches that the main device sees: all, those of one network or in one state, or a single one. */
 export const getLoqDevicesListLocal = async (
   network: NetworkRecord,
   networkId?: string | null,

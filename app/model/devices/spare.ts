@@ -8,7 +8,7 @@ import { formatDevice } from './formatDevice';
 
 // Nobody uses these today.
 
-/** One page of the devices, as the cloud filters them. Widens the caller's "OFF" to all that are not online. */
+/** Reads a page of the devices, as the cloud filters them. Widens the caller's "OFF" to all that are not online. */
 export const getDevicesListFromNimbo1 = async (
   network: NetworkRecord,
   query: DeviceListQuery,

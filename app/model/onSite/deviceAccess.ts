@@ -42,7 +42,10 @@ export const routerAt = (ip: string): DeviceAccess => ({
   setPassword: (sid, password) => demandAccepted(kovSetWebPassword(ip, sid, password)),
 });
 
-/** A device with the web API, by its address or URL. `tryLimit`: how often it is asked again if it gives no clear answer. */
+/**
+ * Returns how to log in to a device with the web API, and how to move it into a network. `address`: its address or URL.
+ * `tryLimit`: how often it is asked again if it gives no clear answer.
+ */
 export const deviceAt = (address: string, tryLimit = 0, stopFlag = { stop: false }): DeviceAccess => {
   const host = address.includes('://') ? address : `http://${address}`;
   return {

@@ -49,6 +49,20 @@ const signIn = async (network: OnSiteNetwork, password: string, enciphered: bool
   return answer.sid;
 };
 
+/** Keeps the new session on the record, and the password if it is another than `before`. */
+const keepLogin = async (network: OnSiteNetwork, before: OnSiteNetwork, kestroPassword: string, sid: string) => {
+  const isSamePassword = kestroPassword === before.kestroPassword;
+  const passwordFields = isSamePassword
+    ? {}
+    : {
+        kestroPassword,
+        triedPassword: undefined,
+        ...withFormerPasswords(network, kestroPassword),
+        ...withReplacedPassword(before),
+      };
+  await keepOnRecord(network, { ...passwordFields, kestroUserToken: sid }, true);
+};
+
 /**
  * Logs in to the network's main device and keeps the session on the record. If the device refuses the stored password,
  * the user is asked for another. That replaces the stored one once the device has accepted it and proved to be the
@@ -100,16 +114,6 @@ export const kestroReLogin = async (
   if (!sid) return undefined;
 
   forgetRefusals(network, address);
-  const [kestroPassword] = passwords;
-  const isSamePassword = kestroPassword === before.kestroPassword;
-  const passwordFields = isSamePassword
-    ? {}
-    : {
-        kestroPassword,
-        triedPassword: undefined,
-        ...withFormerPasswords(network, kestroPassword),
-        ...withReplacedPassword(before),
-      };
-  await keepOnRecord(network, { ...passwordFields, kestroUserToken: sid }, true);
+  await keepLogin(network, before, passwords[0] as string, sid);
   return sid;
 };

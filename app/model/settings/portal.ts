@@ -56,7 +56,7 @@ const reportLostTenant = (network: NetworkRecord) => {
   nimboPostIntl(Urls.nimboPath.feedback, body).catch(() => {});
 };
 
-/** Never fails. Returns undefined if the network's tenant is unknown. */
+/** Saves the page on which a Wi-Fi's guests log in. Never fails. Returns undefined if the network's tenant is unknown. */
 export const setWirelessPortalInfo = async (
   network: NetworkRecord,
   wlanId: number,

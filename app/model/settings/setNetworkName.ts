@@ -15,6 +15,7 @@ const unansweredIds = new Set<number>();
 /** Whether the cloud may have another name than the phone. */
 export const isNameUnsure = ({ nimboGroupId = 0 }: NetworkRecord): boolean => unansweredIds.has(nimboGroupId);
 
+/** Sends the new name to the cloud. Remembers the network until the cloud has answered. */
 const rename = async (network: NetworkRecord, name: string) => {
   const { nimboGroupId = 0 } = network;
   const send = () =>

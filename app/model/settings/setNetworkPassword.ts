@@ -9,6 +9,7 @@ import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand, route } from '#/services/cloud/cloudCall';
 
+/** Gives all devices of the network a new password through the cloud, and tells the user that this takes a while. */
 const setNetworkPasswordByNimbo = async (network: NetworkRecord, password: string) => {
   await demandWriting(network);
   const send = () =>

@@ -78,7 +78,7 @@ const joinFacts = (lists: PortFacts[][]): Map<number, PortFacts> => {
   return ports;
 };
 
-/** Reads all modules in one exchange. Fails if one lists nothing: an incomplete panel would mislead. */
+/** Reads the switch's tables of ports in one request. Fails if a table is empty: an incomplete panel would mislead. */
 const readFepPortModules = async (
   host: string,
   sid: string,

@@ -67,7 +67,7 @@ type LoqPanel = {
   isUplinkUnread?: true;
 };
 
-/** A smart switch's front panel, read from the switch itself. */
+/** Reads a smart switch's front panel from the switch itself. */
 export const getLoqPortInfoList = async (host: string, token: string, model: string): Promise<LoqPanel> => {
   const reply = await readLoqPorts(host, token);
   const { code, msg, data: ports } = reply;

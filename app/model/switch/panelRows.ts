@@ -77,6 +77,7 @@ type PanelOptions = {
   alias?: string;
 };
 
+/** Returns a port with its icon, its signs and its state in words. */
 const toShown = (givenPort: SwitchPort, { device = {}, ...options }: PanelOptions): ShownPort => {
   const port = { ...givenPort, slotStatus: givenPort.slotStatus ?? options.slotStatus };
   const fibre = isFibre(port);

@@ -15,7 +15,7 @@ export const modelOf = ({ productClass, deviceType }: SwitchTarget['item']): str
 
 const unread = () => new Error(I18n.t('utils.getPortConfFail'));
 
-/** A port with its settings as they are now. */
+/** Reads the current settings of a port, and returns the port with them. */
 export const readPort = async (device: SwitchTarget, port: SwitchPort): Promise<SwitchPort> => {
   const { network, item, fromNimbo, isLoq } = device;
   if (fromNimbo) {

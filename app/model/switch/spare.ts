@@ -39,7 +39,7 @@ type VlanChange = {
 
 const unchanged: SettingChange = { oldValue: '', newValue: '' };
 
-/** What the entries `vlanType`, `vlan` and `vlanList` of a screen's changes mean for a port. */
+/** Returns the VLANs that a port gets by the entries `vlanType`, `vlan` and `vlanList` of a screen's changes. */
 export const _getVLanConfig = (changes: SetPortMap): VlanChange => {
   const type = changes.get('vlanType') ?? unchanged;
   const vlan = changes.get('vlan') ?? unchanged;

@@ -16,6 +16,7 @@ const sendInTenant = <R>(run: SyncRun, request: CloudRequest<R>) => withTenant(r
 
 type NetworkScene = { buildingId?: number; sceneType?: string };
 
+/** Takes over from the cloud what kind of place each network is. */
 const pullScenes = (run: SyncRun) => {
   const snapshot = takeSnapshot();
   const readPage = (page: number) =>
@@ -36,6 +37,7 @@ const pullScenes = (run: SyncRun) => {
 
 type NetworkQuality = { lnid?: string; issueNum?: number; riskNum?: number };
 
+/** Takes over from the cloud how many faults and risks each network has. */
 const pullQuality = (run: SyncRun, key: string) => {
   const records = new Map(networkStore.queryNetwork().map((record) => [record.lnid, record]));
   const readPage = (page: number) =>

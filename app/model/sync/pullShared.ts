@@ -8,6 +8,7 @@ import type { SyncRun } from './syncRun';
 import { lnidOf, takeGroups, takeSnapshot } from './takeGroups';
 import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 
+/** Returns what the cloud's list of shared networks says about a network, as fields of its record. */
 const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
   const { tenantId, tenantName, groupName, netOptimizeType, extendGroup, devTypeDetail } = group;
   return {

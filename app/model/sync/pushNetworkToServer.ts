@@ -50,6 +50,7 @@ const mainDeviceOf = ({ mainDeviceSn, mainProductClass, mainProductType }: Netwo
   productType: (mainProductType || 'VUX').toUpperCase(),
 });
 
+/** Returns the request that gives the cloud a new network, in the home editions. */
 const homeRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> => {
   network.ssidList?.forEach(completeSsid);
   const { sn, productClass, productType } = mainDeviceOf(network);
@@ -72,6 +73,7 @@ const homeRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> => {
   };
 };
 
+/** Returns the request that gives the cloud a new network, in the editions for installers. */
 const installerRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> => ({
   via: 'direct',
   method: 'POST',

@@ -22,7 +22,7 @@ const groupBlockOf = (layer: TopoLayer, caption: string): TopoDrawItem[] =>
     ? blocksOf(layer).slice(0, 1)
     : [{ ...countsOf(layer), imgUri: layer.name, imgName: I18n.t(caption), levelType: layer.name, productClass: '' }];
 
-/** The rows of the topology drawing, top row first; none for layers without devices. */
+/** Returns the rows of the topology drawing, top row first. Layers without devices have none. */
 export const createNetTopologyPlusData = (layers: TopoLayer[] | null | undefined): TopoDrawItem[][] => {
   const layer = (name: LayerName) => layerOf(layers, name);
   const gateways = layer('gwLayer');

@@ -48,6 +48,7 @@ export const addDeviceToClassCounts = (list: ProductClassCount[], device: Device
   return increments;
 };
 
+/** Counts a device in the list, in place. Returns what it adds to each count. `withClassList`: counts its model, too. */
 export const addDeviceToTypeCounts = (
   list: ProductTypeCount[],
   device: DeviceRecord,

@@ -97,7 +97,7 @@ export const hasLostLine = ({ vpnConfig, wanConfig }: Pick<RemoteAccess, 'vpnCon
   !!vpnConfig.ipsecIntfAlais &&
   !wanConfig.some((line) => interfaceOf(line) === vpnConfig.ipsecIntfAlais);
 
-/** `isNew`: see `readVpnConfig`. */
+/** Reads all that the page for remote access shows. `isNew`: see `readVpnConfig`. */
 export const readRemoteAccess = async (network: NetworkRecord, isNew = false): Promise<RemoteAccess> => {
   const router = vpnRouter(network);
   const [config, lines, vlans, accountLimit, accountMap] = await Promise.all([

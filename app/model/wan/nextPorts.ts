@@ -26,6 +26,7 @@ const vlanAt = (table: VlanRow[], position: number) => {
   return vlan && !isDefaultVlan(vlan) ? vlan : undefined;
 };
 
+/** Reads the gateway's ports through the cloud, with the VLAN of each LAN port. */
 export const readPortsInCloud = async (network: NetworkRecord): Promise<GatewayPort[]> => {
   const { sn = '' } = gatewayOf(network);
   const [{ portList = [] }, { data = [] }] = await Promise.all([

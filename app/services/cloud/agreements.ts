@@ -28,7 +28,7 @@ export const assignUserAgreement = cloudCall((agree: boolean, version: string, t
 /** Privacy policy (`yinsizhengce`) and user agreement (`yonghuxieyi`), shown at registration. */
 type Papers = { yinsizhengce: string; yonghuxieyi: string; title: string };
 
-/** `netErr`: the cloud was not reached. */
+/** Reads the user agreement and the privacy policy. `netErr`: the cloud wasn't reached. */
 export const getUserXy = cloudCall(
   (): CloudRequest<Papers & { netErr: boolean }> => ({
     via: 'nimbo4',

@@ -45,6 +45,7 @@ export type DeviceQuery = {
 /** What the cloud's answers call a model that it doesn't know. */
 const UNKNOWN_CLASS = '未知';
 
+/** Reads a page of a network's devices. */
 export const fetchOvraappDeviceList = cloudCall(
   ({ nimboGroupId }: CloudNetwork, query: DeviceQuery): CloudRequest<DeviceList> => {
     const { page, perPage, status, productType = 'ALL', productClass } = query;
@@ -224,6 +225,7 @@ export type NewDevice = {
   password?: string;
 };
 
+/** Adds a device to which the cloud doesn't have to log in. */
 const addPlain = cloudCall(
   ({ nimboGroupId }: CloudNetwork, device: NewDevice, source: string) => ({
     via: 'direct',

@@ -139,7 +139,7 @@ export const getProductClassStatisticFromNimbo = cloudCall(
   (reply) => reply,
 );
 
-/** The clients behind the network's access controller; none when it has no controller. */
+/** Reads the clients behind the network's access controller. Without a controller there are none. */
 export const getCurrentUserListDetailFromKUMAAC = async (
   network: CloudNetwork,
 ): Promise<CloudResult<{ list: AcSta[]; totalCount: number }>> => {

@@ -146,6 +146,7 @@ const logIn = async (
   return { ...tunnel, weburl, kestroSid: '', needSelfLogin: true };
 };
 
+/** Opens a tunnel to a device's web pages and logs in through it. Closes it if the login fails. */
 export const openDeviceWebTunnel = async (
   network: CloudNetwork,
   sn: string,

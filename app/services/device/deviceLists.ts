@@ -163,7 +163,7 @@ type LoqResult = {
   loqData?: LoqDevice[];
 };
 
-/** The smart switches that a main device sees: all, or those of one network. */
+/** Reads the smart switches that a main device sees: all, or those of one network. */
 export const fetchLoqDeviceListFromKestroUrl = async (
   host: Host,
   sid: Sid,

@@ -116,7 +116,7 @@ export const kestroLoginDev = (
 
 export type LoginResult = { success: boolean; msg: string; kestroSid?: string };
 
-/** Like `kestroLoginDev`, but returns every failure in the result. */
+/** Logs in to a device as `kestroLoginDev` does, but never throws: the result tells why the login failed. */
 export const loginKestro = async (
   host: string,
   user: string,

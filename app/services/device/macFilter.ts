@@ -5,6 +5,7 @@ import type { Stamps } from './stamp';
 type MacFilter = { type: 'deny' | 'allow'; macList: { mac: string; name: string }[] };
 export type SsidMacFilter = MacFilter & { wlanId: number | string };
 
+/** Returns the commands that read and write one of the two filters. */
 const commandsFor = <Document extends object>(module: 'wirelessMacFilter' | 'ssidMacFilter') => ({
   read: deviceCommand((sid: Sid) => ({
     sid,

@@ -72,7 +72,7 @@ testEveryCut({
       const known = await getAccessCtrlInCheck(network, [], true);
       if (!known.success) throw new Error(known.msg);
       const add = newRule({ mac: '3a60.0c00.0abc', type: 'cycle', time: timesOf(['tue'], '23:00', '05:00') });
-      return () => saveRules({ network, fromNimbo: true, add });
+      return () => saveRules({ network, fromNimbo: true, newRule: add });
     },
     colleague: colleagueAddsRule,
   },

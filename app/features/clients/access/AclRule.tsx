@@ -30,7 +30,7 @@ const TWO_HOURS_MS = 7200000;
 /** Sets when a client may not use the Internet. */
 export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const t = I18n.t;
-  const { network, fromNimbo, staInfo, ruleInfo, known, loadData, proposal } = route.params;
+  const { network, fromNimbo, staInfo, ruleInfo, knownRules, loadData, proposal } = route.params;
   // The rule's times don't fit into one start and end.
   const hasOtherTimes = !!ruleInfo && !ruleInfo.showStartTime;
   const isFixed = hasOtherTimes || (!!ruleInfo && isAclSystemTime(ruleInfo));
@@ -49,7 +49,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const write = useWrite(
     async (isRemoved: boolean) => {
       const add = isRemoved ? undefined : { ...firstRule, time: timesOf(days, start, end) };
-      await saveRules({ network, fromNimbo, remove: ruleInfo, known, add, sent: firstRule });
+      await saveRules({ network, fromNimbo, removedRule: ruleInfo, knownRules, newRule: add, sentRule: firstRule });
       loadData?.(ruleInfo ? undefined : add);
     },
     aclKey(network),

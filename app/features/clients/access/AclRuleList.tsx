@@ -117,7 +117,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   const save = useWrite(
     async (tmngtName: string) => {
       const add = newRule({ mac: item.mac, type: 'cycle', tmngtName });
-      await saveRules({ network, fromNimbo, add });
+      await saveRules({ network, fromNimbo, newRule: add });
       showNewRule(add);
     },
     keys,
@@ -130,7 +130,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
       loadData: showNewRule,
       staInfo: { ...item, alias: name },
       ruleInfo,
-      known: rules,
+      knownRules: rules,
       type: ruleInfo ? 'edit' : 'add',
     });
   const add = () => {

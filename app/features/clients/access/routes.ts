@@ -35,7 +35,7 @@ declare module '#/core/navigation' {
       /** The rule that is edited. */
       ruleInfo?: ShownRule;
       /** The client's rules when `ruleInfo` was read. */
-      known?: ShownRule[];
+      knownRules?: ShownRule[];
       /** The initial values of a new rule. */
       proposal?: { days: Weekday[]; start: string; end: string };
     };

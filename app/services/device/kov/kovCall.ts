@@ -15,6 +15,7 @@ const secretMethods = ['login', 'changPassword'];
 /** The methods that are sent only once. `setInterface` may rename a line, which a second try wouldn't find. */
 const singleMethods = ['changPassword', 'reboot', 'setInterface'];
 
+/** Returns the function that calls methods of one of the router's two web pages. */
 const pageCall =
   (page: 'devConfig' | 'getStatus') =>
   async <T = DeviceData>(

@@ -70,6 +70,7 @@ const panelOf = (
   reportOf: (socket: Socket) => PortReport | undefined,
   poe?: Poe,
 ): RouterPortList => {
+  /** Returns the socket with the port's state, or unchanged if the report lacks it. */
   const portAt = (socket: RouterSocket, rowIndex: number): RouterPort | null => {
     const report = socket && reportOf(socket);
     if (!report) return socket;
@@ -131,6 +132,7 @@ const readLanPorts = async (
   return ports;
 };
 
+/** Reads the front panel from the router itself. */
 const readFromRouter = async (router: Router, model: string): Promise<RouterPortList> => {
   const { localIp = '', kestroSid = '' } = router;
   const rows = routerPanels[model];
@@ -162,6 +164,7 @@ const readFromRouter = async (router: Router, model: string): Promise<RouterPort
 
 // Through the cloud
 
+/** Reads the front panel as the cloud last collected it. */
 const readFromCloud = async (network: CloudNetwork, sn: string, model: string): Promise<RouterPortList> => {
   const rows = routerPanels[model];
   if (!rows) return { code: -1, msg: I18n.t('common.notSupportDevice', { device: model }) };

@@ -49,6 +49,7 @@ const readPorts = cloudCall(
   }),
 );
 
+/** Reads the ports of a switch, or of one of its boards, as rows. */
 const readPanel = cloudCall(
   (
     sn: string,
@@ -141,7 +142,7 @@ const readSingleBoard = async (
   return { code, msg: '', success, data: [{ slot: '1', status: 'ON', data }], diagnosisInfo: alarms };
 };
 
-/** The front panel of a switch, as the cloud last collected it. `devId` and `slotId` come from `slotInfo`. */
+/** Reads the front panel of a switch, as the cloud last collected it. `devId` and `slotId` come from `slotInfo`. */
 export const portsList = async (
   network: CloudNetwork,
   sn: string,
