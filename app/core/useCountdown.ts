@@ -4,8 +4,8 @@ import { useEffect, useRef, useState } from 'react';
 export const useCountdown = (seconds = 60, onEnd?: () => void) => {
   const [endsAt, setEndsAt] = useState(0);
   const [now, setNow] = useState(0);
-  const left = Math.max(0, Math.ceil((endsAt - now) / 1000));
-  const isRunning = left > 0;
+  const secondsLeft = Math.max(0, Math.ceil((endsAt - now) / 1000));
+  const isRunning = secondsLeft > 0;
   const latest = useRef({ onEnd, wasRunning: false });
   latest.current.onEnd = onEnd;
   useEffect(() => {
@@ -19,7 +19,7 @@ export const useCountdown = (seconds = 60, onEnd?: () => void) => {
     return () => clearInterval(timer);
   }, [isRunning]);
   return {
-    left,
+    secondsLeft,
     start: () => {
       const startedAt = Date.now();
       setNow(startedAt);

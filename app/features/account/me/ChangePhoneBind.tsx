@@ -39,7 +39,7 @@ export default function ChangePhoneBind() {
   const { data } = useBindings(account);
   const [phone, setPhone] = useState('');
   const [captcha, setCaptcha] = useState('');
-  const { left, start } = useCountdown();
+  const { secondsLeft, start } = useCountdown();
 
   const needPhone = () => {
     if (!isPhoneNumber(phone)) throw new Error(t('NetSend.errorPhone'));
@@ -69,7 +69,7 @@ export default function ChangePhoneBind() {
     () => back(),
     { setFault: setBindingFault },
   );
-  const waits = left > 0 || code.isBusy || binding.isBusy;
+  const waits = secondsLeft > 0 || code.isBusy || binding.isBusy;
   const faults = [...new Set([codeFault, bindingFault])].filter(Boolean).join('\n');
   const field = useFieldOrder(2, () => binding.run());
 
@@ -94,14 +94,14 @@ export default function ChangePhoneBind() {
               disabled={waits}
               aria-busy={code.isBusy}
               aria-label={
-                left > 0
-                  ? `${t('account.sendAgainTips')} (${withUnit(left, t('common.second'))})`
+                secondsLeft > 0
+                  ? `${t('account.sendAgainTips')} (${withUnit(secondsLeft, t('common.second'))})`
                   : t('account.getCaptchaTips')
               }
               onPress={() => code.run()}
             >
               <Text style={[styles.action, waits && styles.waits]}>
-                {left > 0 ? withUnit(left, t('common.second')) : t('account.getCaptchaTips')}
+                {secondsLeft > 0 ? withUnit(secondsLeft, t('common.second')) : t('account.getCaptchaTips')}
               </Text>
             </Press>
           }

@@ -20,7 +20,7 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
   const t = I18n.t;
   const [signedInAccount] = useState(useAccountState('nimboAuth')?.account);
   const [account, setAccount] = useState(route.params?.account || signedInAccount || '');
-  const { left, start } = useCountdown();
+  const { secondsLeft, start } = useCountdown();
 
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(
@@ -50,7 +50,7 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
           label={t('ForgotPwdIntl.username')}
           help={t('ForgotPwdIntl.usernameTip')}
           error={fault}
-          extra={<CodeButton left={left} busy={isBusy} onPress={requestCode} />}
+          extra={<CodeButton left={secondsLeft} busy={isBusy} onPress={requestCode} />}
         >
           <Input
             value={account}

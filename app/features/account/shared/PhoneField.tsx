@@ -22,7 +22,7 @@ export function PhoneField({ value, onChangeText, sendCode, ...input }: Props) {
   const t = I18n.t;
   const countdown = useCountdown();
   const smsMsg = useAccountState('smsMsg');
-  const left = smsMsg === 'failed' ? 0 : countdown.left;
+  const left = smsMsg === 'failed' ? 0 : countdown.secondsLeft;
 
   const request = async () => {
     if (!(await mayUseNetwork())) return;

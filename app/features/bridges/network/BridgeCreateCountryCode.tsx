@@ -45,11 +45,11 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
     () => navigate('BridgeCreateNetwork', params),
   );
 
-  if (save.isBusy && countdown.left) {
+  if (save.isBusy && countdown.secondsLeft) {
     return (
       <Screen>
         <RunProgress
-          figure={withUnit(countdown.left, I18n.t('common.second'))}
+          figure={withUnit(countdown.secondsLeft, I18n.t('common.second'))}
           title={t('netBridgeMng.linksComeBack')}
           note={t('createNet2.holdOn')}
           goesOn={false}

@@ -74,7 +74,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
     return (
       <Screen>
         <RunProgress
-          figure={countdown.left ? withUnit(countdown.left, I18n.t('common.second')) : undefined}
+          figure={countdown.secondsLeft ? withUnit(countdown.secondsLeft, I18n.t('common.second')) : undefined}
           title={t('netBridgeMng.createAProject')}
           note={t('createNet2.holdOn')}
           goesOn={false}

@@ -47,7 +47,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   const onlineCount = devices.length - offlineDevices.length;
   const isComplete = query.isFetchedAfterMount && onlineCount > 0 && !offlineDevices.length;
 
-  const { left: secondsLeft, start: startCountdown } = useCountdown(WAIT_SECONDS, () => {
+  const { secondsLeft, start: startCountdown } = useCountdown(WAIT_SECONDS, () => {
     if (phase !== 'wait') return;
     if (offlineDevices.length) void wakeDevices(network, offlineDevices);
     setPhase('check');

@@ -91,7 +91,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
 
   const [fault, setFault] = useState<string>();
   const test = useCableTest(route.params, setCables, setFault);
-  const { left, start } = useCountdown(timeFor(testedPorts));
+  const { secondsLeft, start } = useCountdown(timeFor(testedPorts));
   const begin = () => {
     setCables(undefined);
     setPicking(false);
@@ -135,8 +135,8 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
     >
       {test.isBusy ? (
         <RunProgress
-          figure={left ? withUnit(left, I18n.t('common.second')) : undefined}
-          percent={(100 * (timeFor(testedPorts) - left)) / timeFor(testedPorts)}
+          figure={secondsLeft ? withUnit(secondsLeft, I18n.t('common.second')) : undefined}
+          percent={(100 * (timeFor(testedPorts) - secondsLeft)) / timeFor(testedPorts)}
           title={t('switch.checkingNow')}
           note={t('switch.lineTestSooner')}
           goesOn={false}

@@ -116,7 +116,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
     compareAgain(scanOf(network)?.before ?? []);
   };
   const [secondsOfEarlierRun] = useState(() => secondsLeft(network));
-  const { left: remainingSeconds, start } = useCountdown(secondsOfEarlierRun || SCAN_SECONDS, showResult);
+  const { secondsLeft: remainingSeconds, start } = useCountdown(secondsOfEarlierRun || SCAN_SECONDS, showResult);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a run that began before the screen was opened
   useEffect(() => {
     if (secondsOfEarlierRun) start();

@@ -45,7 +45,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
   /** The radio whose channel the user is choosing. */
   const [openRadio, setOpenRadio] = useState<{ entry: RatioApEntry; band: 0 | 1 }>();
   const query = useRead(['channels', network.lnid], () => readOffer(network));
-  const { left: remainingSeconds, start } = useCountdown(CHANNEL_CHANGE_SECONDS, () => {
+  const { secondsLeft, start } = useCountdown(CHANNEL_CHANGE_SECONDS, () => {
     cb();
     back(route);
   });
@@ -66,13 +66,13 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     { name: `channels by hand ${network.lnid}` },
   );
   const hasChosen = Object.keys(chosenChannels).length > 0;
-  const onBack = useWayBack(route, hasChosen && !remainingSeconds, () => {
-    if (!remainingSeconds) back(route);
+  const onBack = useWayBack(route, hasChosen && !secondsLeft, () => {
+    if (!secondsLeft) back(route);
   });
   useHeader({
     title: I18n.t('optimizeNet.manualOptimize'),
     subtitle: network.networkName,
-    noBack: remainingSeconds > 0,
+    noBack: secondsLeft > 0,
     onBack,
   });
 
@@ -89,12 +89,12 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     });
   };
 
-  if (remainingSeconds > 0) {
+  if (secondsLeft > 0) {
     return (
       <Screen>
         <RunProgress
-          percent={(100 * (CHANNEL_CHANGE_SECONDS - remainingSeconds)) / CHANNEL_CHANGE_SECONDS}
-          figure={withUnit(remainingSeconds, I18n.t('common.second'))}
+          percent={(100 * (CHANNEL_CHANGE_SECONDS - secondsLeft)) / CHANNEL_CHANGE_SECONDS}
+          figure={withUnit(secondsLeft, I18n.t('common.second'))}
           title={I18n.t('optimizeNet.manualTuning')}
           goesOn={false}
         >

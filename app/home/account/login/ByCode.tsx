@@ -50,7 +50,7 @@ export function ByCode({ phone, setPhone, withConsent, onPassword }: FormProps &
         onChangeText={(text) => setPhone(phoneDigits(text))}
         keyboardType="phone-pad"
         autoComplete="tel"
-        unit={<CodeButton left={countdown.left} busy={request.isBusy} onPress={() => request.run()} />}
+        unit={<CodeButton left={countdown.secondsLeft} busy={request.isBusy} onPress={() => request.run()} />}
         {...field(0)}
       />
       <Input

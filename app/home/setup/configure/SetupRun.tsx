@@ -12,15 +12,15 @@ const names = { router: 'stageRouter', wifi: 'stageWifi', cloud: 'stageCloud' } 
 /** `seconds`: the longest time that the setup takes. */
 export function SetupRun({ stage, stages, seconds }: { stage: Stage; stages: Stage[]; seconds: number }) {
   const t = I18n.t;
-  const { left, start } = useCountdown(seconds);
+  const { secondsLeft, start } = useCountdown(seconds);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, from the beginning
   useEffect(start, []);
   return (
     <Screen>
       <RunProgress
         goesOn={false}
-        figure={left ? withUnit(left, t('common.second')) : undefined}
-        percent={left ? (100 * (seconds - left)) / seconds : undefined}
+        figure={secondsLeft ? withUnit(secondsLeft, t('common.second')) : undefined}
+        percent={secondsLeft ? (100 * (seconds - secondsLeft)) / seconds : undefined}
         title={t('common.settingConfig')}
         note={t('createNet.stayNear')}
       />

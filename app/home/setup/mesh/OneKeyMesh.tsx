@@ -27,14 +27,14 @@ import { pairAll, USUAL_PAIRING_SECONDS } from './pairing';
 /** The progress is unknown: the bar shows the usual time and stops shortly before its end. */
 function Waiting() {
   const t = I18n.t;
-  const { left, start } = useCountdown(USUAL_PAIRING_SECONDS);
+  const { secondsLeft, start } = useCountdown(USUAL_PAIRING_SECONDS);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, from the beginning
   useEffect(start, []);
   return (
     <Screen>
       <Card>
         <HomeLoadingRing loading text={t('createNet.meshing')} subTips={t('createNet.meshingTips')} />
-        <Progress percent={Math.min(95, (100 * (USUAL_PAIRING_SECONDS - left)) / USUAL_PAIRING_SECONDS)} />
+        <Progress percent={Math.min(95, (100 * (USUAL_PAIRING_SECONDS - secondsLeft)) / USUAL_PAIRING_SECONDS)} />
       </Card>
     </Screen>
   );
