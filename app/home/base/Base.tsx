@@ -10,7 +10,7 @@ import { HomeBasePage } from './HomeBasePage';
 export default function Base() {
   const isSignedIn = useSelector(({ app }: StoreState) => !!app.nimboAuth);
   const network = useHomeNetwork();
-  const title = <TabTitle title={I18n.t('homeTab.base')} />;
+  const title = <TabTitle title={I18n.t('homeTab.base')} home={network} />;
   return isSignedIn && network ? (
     <HomeBasePage key={network.lnid} network={network} top={title} />
   ) : (

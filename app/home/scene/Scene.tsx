@@ -10,7 +10,7 @@ import { SceneItemList } from './SceneItemList';
 export default function Scene() {
   const isSignedIn = useSelector(({ app }: StoreState) => !!app.nimboAuth);
   const network = useHomeNetwork();
-  const title = <TabTitle title={I18n.t('homeTab.scene')} />;
+  const title = <TabTitle title={I18n.t('homeTab.scene')} home={network} />;
   return isSignedIn && network ? (
     <SceneItemList key={network.lnid} network={network} top={title} />
   ) : (

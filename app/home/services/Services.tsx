@@ -50,7 +50,7 @@ export default function Services() {
   const isSignedIn = useSelector(({ app }: StoreState) => !!app.nimboAuth);
   const network = useHomeNetwork();
   return (
-    <Screen top={<TabTitle title={I18n.t('homeTab.service')} />}>
+    <Screen top={<TabTitle title={I18n.t('homeTab.service')} home={network} />}>
       {isSignedIn && !network ? <FindHome /> : null}
       <Help />
       <Tools network={network} />

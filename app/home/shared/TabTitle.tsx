@@ -1,12 +1,26 @@
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useInsets } from '#/components/screen/useInsets';
 import { size, type } from '#/components/theme';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+type Props = {
+  title: string;
+  /** The home to which the tab belongs: there may be several. */
+  home?: NetworkRecord;
+};
 
 /** At the head of a tab, in place of a header. */
-export const TabTitle = ({ title }: { title: string }) => (
-  <Text role="heading" style={[styles.title, { marginTop: useInsets().top }]}>
-    {title}
-  </Text>
+export const TabTitle = ({ title, home }: Props) => (
+  <View style={[styles.head, { marginTop: useInsets().top }]}>
+    <Text role="heading" style={type.title}>
+      {title}
+    </Text>
+    {home?.networkName ? (
+      <Text numberOfLines={1} style={type.note}>
+        {home.networkName}
+      </Text>
+    ) : null}
+  </View>
 );
 
-const styles = StyleSheet.create({ title: { ...type.title, height: size.header, lineHeight: size.header } });
+const styles = StyleSheet.create({ head: { minHeight: size.header, justifyContent: 'center' } });

@@ -35,6 +35,7 @@ const forVisitors = (network: NetworkRecord, allSsids: Ssid[]): Ssid[] => {
   return [...new Map(list.map((ssid) => [ssid.ssidName, ssid])).values()];
 };
 
+/** A home's Wi-Fi as a code, for visitors to scan. */
 export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
   const t = I18n.t;
   const shownNetwork = useHomeNetwork();
@@ -44,7 +45,8 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
     list: network ? forVisitors(network, await getWireless(network)) : [],
   }));
   // What an earlier visit has read may have an old password.
-  const data = query.isSuccess && !query.isFetching ? query.data : undefined;
+  const [openedAt] = useState(Date.now);
+  const data = query.dataUpdatedAt >= openedAt ? query.data : undefined;
   const [name, setName] = useState('');
   const list = data?.list ?? [];
   const ssid = list.find(({ ssidName }) => ssidName === name) ?? list[0];
