@@ -152,7 +152,10 @@ const deleteExpiredRules = async (network: NetworkRecord, rules: Rules) => {
     // A lost answer isn't checked, because the user's own changes wait for this one.
     await inTurn(turnOf(network), async () => {
       await demandWriting(network);
-      await readModifyWrite(rulesOf(network, false), (current) => ({ ...current, list: unexpiredRulesOf(current) }));
+      await readModifyWrite(
+        rulesOf(network, false),
+        (current): Partial<AccessCtrlConfig> => ({ ...current, list: unexpiredRulesOf(current) }),
+      );
     });
     await queryClient.invalidateQueries({ queryKey: aclKey(network) });
   } catch (error) {

@@ -93,13 +93,15 @@ const conflictDevicesOf = (
 ): ConflictDevice[] =>
   detailList
     .filter(({ status }) => status !== 'PASS')
-    .map(({ productClass, neighborSn, sn, simpleLnid }) => ({
-      deviceType: productClass,
-      sn: neighborSn,
-      networkName: networkName === UNKNOWN_NETWORK ? I18n.t('domain.devOnNet', { sn }) : networkName,
-      networkId: simpleLnid,
-      toNetworkId: nimboGroupId,
-    }));
+    .map(
+      ({ productClass, neighborSn, sn, simpleLnid }): ConflictDevice => ({
+        deviceType: productClass,
+        sn: neighborSn,
+        networkName: networkName === UNKNOWN_NETWORK ? I18n.t('domain.devOnNet', { sn }) : networkName,
+        networkId: simpleLnid,
+        toNetworkId: nimboGroupId,
+      }),
+    );
 
 /** Has a smart switch look for devices that do not belong to the network. Never fails. */
 export const checkLoqConfilct = (network: NetworkRecord, stopFlag?: StopFlag): Promise<ConflictCheckResult> =>

@@ -51,14 +51,16 @@ const _getConfiictDevices = async (network: CloudNetwork, groupId: number): Prom
   return (list ?? [])
     .filter(({ resolveState }) => resolveState !== 'RESOLVED')
     .flatMap(({ networkId, networkName, devices }) =>
-      (devices ?? []).map(({ productType, serialNumber, mac }) => ({
-        deviceType: productType,
-        sn: serialNumber,
-        mac,
-        networkName,
-        networkId,
-        toNetworkId: groupId,
-      })),
+      (devices ?? []).map(
+        ({ productType, serialNumber, mac }): ConflictDevice => ({
+          deviceType: productType,
+          sn: serialNumber,
+          mac,
+          networkName,
+          networkId,
+          toNetworkId: groupId,
+        }),
+      ),
     );
 };
 

@@ -72,14 +72,16 @@ export const setHomeWireless = async (
   const [firstSsid] = currentSsids;
   if (!firstSsid) return { code: 1002, msg: I18n.t('domain.noWifiSettings') };
   // What the user doesn't choose stays as the router has it.
-  const newSsids = ssidList.slice(0, 2).map(({ ssidName, relatedRadio, password }, index) => ({
-    ...firstSsid,
-    ssidName,
-    relatedRadio,
-    encryptionMode: encryptionOf(password),
-    ...(password && ({ password } satisfies Partial<Ssid>)),
-    ...(index > 0 && ({ wlanId: '2' } satisfies Partial<Ssid>)),
-  }));
+  const newSsids = ssidList.slice(0, 2).map(
+    ({ ssidName, relatedRadio, password }, index): Ssid => ({
+      ...firstSsid,
+      ssidName,
+      relatedRadio,
+      encryptionMode: encryptionOf(password),
+      ...(password && ({ password } satisfies Partial<Ssid>)),
+      ...(index > 0 && ({ wlanId: '2' } satisfies Partial<Ssid>)),
+    }),
+  );
   const isSet =
     currentSsids.length === newSsids.length && newSsids.every((ssid, index) => isSameWifi(ssid, currentSsids[index]));
   if (isSet) return done;
@@ -164,16 +166,18 @@ export const createNewHomeNetworkProject = async ({
       ({ timezone: getPhoneTimeZone(), timezoneConfigId: timeStamp } satisfies Partial<NetworkRecord>)),
     wirelessConfigId: timeStamp,
     placeDue: homePlace,
-    ssidList: ssidList.map(({ ssidName, password, relatedRadio }, index) => ({
-      ssidName,
-      password,
-      fowardType: 'bridge',
-      wlanId: index + 1,
-      relatedRadio,
-      enable: 'true',
-      ishidden: 'false',
-      encryptionMode: encryptionOf(password),
-    })),
+    ssidList: ssidList.map(
+      ({ ssidName, password, relatedRadio }, index): Ssid => ({
+        ssidName,
+        password,
+        fowardType: 'bridge',
+        wlanId: index + 1,
+        relatedRadio,
+        enable: 'true',
+        ishidden: 'false',
+        encryptionMode: encryptionOf(password),
+      }),
+    ),
   });
 };
 

@@ -34,7 +34,10 @@ export type FirstWifi = {
 export type WifiOutcome = { state: 'done' | 'refused' | 'notJoined'; msg: string };
 
 /** Returns the fields of the Wi-Fi that change: its name and its password. */
-export const accessOf = ({ ssidName, password }: FirstWifi) => ({
+export const accessOf = ({
+  ssidName,
+  password,
+}: FirstWifi): Pick<Ssid, 'ssidName' | 'password' | 'encryptionMode'> => ({
   ssidName,
   password,
   encryptionMode: password ? 'wpa_wpa2-psk' : 'open',

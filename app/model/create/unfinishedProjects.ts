@@ -62,7 +62,10 @@ export const deleteNotedPassword = async (network: NetworkRecord) => {
 /** Notes that the cloud has these homes: nobody waits for their routers any more. */
 export const noteRegistered = (lnids: string[]) =>
   changeNotes((projects) =>
-    projects.map((project) => (lnids.includes(project.networkId) ? { ...project, setUpAt: undefined } : project)),
+    projects.map(
+      (project): UnfinishedProject =>
+        lnids.includes(project.networkId) ? { ...project, setUpAt: undefined } : project,
+    ),
   ).catch((error) => console.log('a router is still waited for:', error));
 
 /** Asks whether to continue although the phone can't store the note. */

@@ -83,7 +83,10 @@ const neighborsIn = (deviceList: DeviceRecord[]) => {
   const isAnyOnline = deviceList.some(isOnlineNow);
   return deviceList
     .filter(isWanted({ productType: 'LOQ,GATEWAY' }))
-    .map((device) => (isAnyOnline || device.productType !== 'LOQ' ? device : { ...device, onlineStatus: 'UNKNOWN' }));
+    .map(
+      (device): DeviceRecord =>
+        isAnyOnline || device.productType !== 'LOQ' ? device : { ...device, onlineStatus: 'UNKNOWN' },
+    );
 };
 
 export const getDevicesListFromNimbo = async (network: NetworkRecord, query: DeviceListQuery): Promise<DeviceList> => {

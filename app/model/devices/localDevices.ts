@@ -63,17 +63,19 @@ export const getLoqDevicesListLocal = async (
   if (!answer.loqData) {
     return { code: answer.code === 1 ? NO_SUCH_LIST : SWITCHES_FAILED, msg: answer.msg, deviceList: [] };
   }
-  const switches = answer.loqData.map((item) => ({
-    ...item,
-    onlineStatus: 'ON',
-    localIp: item.ip,
-    productClass: item.deviceType,
-    productType: 'LOQ',
-    commonType: 'SWITCH',
-    softwareVersion: item.software,
-    aliasName: item.hostName,
-    devMode: 'SWITCH',
-  }));
+  const switches = answer.loqData.map(
+    (item): DeviceRecord => ({
+      ...item,
+      onlineStatus: 'ON',
+      localIp: item.ip,
+      productClass: item.deviceType,
+      productType: 'LOQ',
+      commonType: 'SWITCH',
+      softwareVersion: item.software,
+      aliasName: item.hostName,
+      devMode: 'SWITCH',
+    }),
+  );
   const deviceList = switches.filter(isWanted({ status })).filter((device) => !sn || device.serialNumber === sn);
   return { code: 0, msg: '', deviceList };
 };

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRefusal } from '#/services/device/DeviceError';
 import { stampFor } from '#/services/device/stamp';
 import {
@@ -42,7 +43,10 @@ const mergeSsids = (currentSsids: Ssid[], wantedSsids: Ssid[]): Ssid[] => {
 };
 
 /** Returns the fields of a network's record that describe its first SSID. */
-export const mainSsidOf = ([firstSsid]: Ssid[]) => ({
+export const mainSsidOf = ([firstSsid]: Ssid[]): Pick<
+  NetworkRecord,
+  'mainSsid' | 'encryptionMode' | 'ssidPassword'
+> => ({
   mainSsid: firstSsid?.ssidName,
   encryptionMode: firstSsid?.encryptionMode,
   ssidPassword: firstSsid?.password,

@@ -26,5 +26,5 @@ export const fromGateway = (line: WanLine) =>
   Object.fromEntries(allPairs.map(([field, name]) => [field, line[name] ?? ''])) as Record<LineField, string>;
 
 /** Returns the gateway's fields for a line's VLAN. */
-export const tagOf = ({ vlanTagging, vlanId }: WanConfig) =>
+export const tagOf = ({ vlanTagging, vlanId }: WanConfig): Pick<WanLine, 'tag' | 'vlanid'> =>
   vlanTagging ? { tag: '1', vlanid: vlanId } : { tag: '-1', vlanid: '' };

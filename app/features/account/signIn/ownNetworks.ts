@@ -74,7 +74,7 @@ export const importMissing = async (account: string, keptNetworks: NetworkRecord
   const taken = await kvStorage.readData<string[]>(TAKEN_BACK_KEY).catch(() => []);
   const known = new Set([...taken, ...networkStore.queryNetwork().map(({ lnid }) => lnid)]);
   const missing = keptNetworks.filter(({ lnid }) => !known.has(lnid));
-  await networkStore.importNetworks(missing.map((network) => ({ ...network, nimboUserId: account })));
+  await networkStore.importNetworks(missing.map((network): NetworkRecord => ({ ...network, nimboUserId: account })));
   await noteTaken(keptNetworks);
 };
 

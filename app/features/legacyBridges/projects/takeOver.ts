@@ -121,7 +121,7 @@ const bridgesOf = (devices: BridgeDevice[]): BridgeDevice[] => {
  */
 export const nbDbDoCameras = (): void => {
   for (const { lnid, groups = [] } of listBridgeItem()) {
-    const mergedBridge = groups.map((group) => ({ ...group, devices: bridgesOf(group.devices) }));
+    const mergedBridge = groups.map((group): BridgeGroup => ({ ...group, devices: bridgesOf(group.devices) }));
     if (JSON.stringify(mergedBridge) !== JSON.stringify(groups)) submitBridgeChange({ lnid, groups: mergedBridge });
   }
 };

@@ -107,7 +107,7 @@ export const printerFaults = (record: CloudPrinterRecord & { connectionType?: st
 };
 
 /** Converts a form to the cloud's fields. */
-export const toCloud = (record: SavedRecord) => {
+export const toCloud = (record: SavedRecord): Partial<CloudPrinterEntry> => {
   const { printerId, manufactor, manufactName, productClass, linkModeIndex, ...others } = record;
   const { printerIp, printerSharedName, position, labelName, ...kept } = others;
   const mode = linkModeList[linkModeIndex];

@@ -97,7 +97,7 @@ export const linesFormOf = (
 /** Changes the number of lines. Unused ones lose their VLAN, and the sharing goes back to its defaults. */
 export const withCount = ({ lines }: LinesForm, count: number): LinesForm => ({
   count,
-  lines: lines.map((line, index) => (index < count ? line : { ...line, vlanTagging: false, vlanId: '' })),
+  lines: lines.map((line, index): WanConfig => (index < count ? line : { ...line, vlanTagging: false, vlanId: '' })),
   sharing: freshSharing(count),
 });
 

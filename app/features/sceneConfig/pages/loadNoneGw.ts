@@ -5,7 +5,7 @@ import { leaderOf } from '#/model/devices/leader';
 import { leadsWifi } from '#/model/scene/config/noneGwPush';
 import { checkLoqSta } from '#/model/scene/config/portMarks';
 import type { SceneSsidReq } from '#/model/scene/config/SceneCloudConfig';
-import { withPorts } from '#/model/scene/config/SceneSwitch';
+import { type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem, SsidSchedule } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWireItem, defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
@@ -76,7 +76,7 @@ const readSwitches = async (network: NetworkRecord) => {
   const panels = await readSwitchPanels(network);
   if (!panels.length) return [];
   const markedPanels = panels.map((panel) =>
-    withPorts(panel, (port) => (Number(port.vlan) > 1 ? { ...port, portSelectStatus: TAKEN_PORT } : port)),
+    withPorts(panel, (port): ScenePort => (Number(port.vlan) > 1 ? { ...port, portSelectStatus: TAKEN_PORT } : port)),
   );
   const switches = await checkLoqSta(markedPanels, network);
   if (!switches.length) throw new Error(I18n.t('NoneGwConfig.initLineNetFailed'));

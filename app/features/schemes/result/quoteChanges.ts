@@ -13,7 +13,7 @@ type Rows = SchemeDeviceRow[];
 
 const find = (rows: Rows, { index }: SchemeDeviceRow) => rows.find((row) => row.index === index);
 
-const unnumbered = (row: SchemeDeviceRow) => ({ ...row, index: 0 });
+const unnumbered = (row: SchemeDeviceRow): SchemeDeviceRow => ({ ...row, index: 0 });
 
 const changeList = (before: Rows, after: Rows, current: Rows): Rows => {
   const keptRows = current.flatMap((row) => {

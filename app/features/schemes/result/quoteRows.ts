@@ -38,6 +38,9 @@ export const addRows = (quote: SchemeResult, added: SchemeDeviceRow[]): SchemeRe
   const last = Math.max(allRows.length, ...allRows.map(({ index }) => index));
   return {
     ...quote,
-    selfdefine_devices: [...customRows, ...added.map((row, index) => ({ ...row, index: last + index + 1 }))],
+    selfdefine_devices: [
+      ...customRows,
+      ...added.map((row, index): SchemeDeviceRow => ({ ...row, index: last + index + 1 })),
+    ],
   };
 };

@@ -30,7 +30,7 @@ export const MAX_GROUPS = 32;
 
 /** Controllers may leave out an empty list, of groups as well as of their members. */
 const groupsIn = ({ groupInfo }: { groupInfo?: BalanceGroup[] }): BalanceGroup[] =>
-  (groupInfo ?? []).map((group) => ({ ...group, deviceList: group.deviceList ?? [] }));
+  (groupInfo ?? []).map((group): BalanceGroup => ({ ...group, deviceList: group.deviceList ?? [] }));
 
 export const readGroups = async ({ network, fromNimbo }: NetworkTarget): Promise<BalanceGroup[]> => {
   if (fromNimbo) return groupsIn(await atCloud(network, getStaLoadBalanceList));

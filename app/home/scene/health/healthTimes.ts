@@ -52,7 +52,7 @@ const setWifiTimes = (network: NetworkRecord, time?: WeekSchedule) => {
   // SSIDs with a named schedule have the mode "def" but no times.
   const isSet = (ssid: HealthSsid) => (ssid.tmngt?.tmmode === 'def') === !!time && isSame(time, weekScheduleOf(ssid));
   const edit = (list: HealthSsid[]) =>
-    list.map((ssid) => (isSet(ssid) ? ssid : { ...ssid, tmngt, supportTmngt: true }));
+    list.map((ssid): HealthSsid => (isSet(ssid) ? ssid : { ...ssid, tmngt, supportTmngt: true }));
   const wifis: DocumentAccess<HealthSsid[]> = {
     read: () => getSsidList(network),
     write: (list) => ensureSuccess(saveWifiConfig(network, list)),

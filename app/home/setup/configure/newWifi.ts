@@ -56,12 +56,14 @@ export const findWrong = (wishes: Wishes): Wrong | undefined => {
 
 export const ssidListOf = (wishes: Wishes): NewWifi[] => {
   const all = names(wishes);
-  return all.map((ssidName, index) => ({
-    ssidName,
-    password: passwordOf(wishes),
-    relatedRadio: all.length > 1 ? `${index + 1}` : '1,2',
-    wlanId: `${index + 1}`,
-  }));
+  return all.map(
+    (ssidName, index): NewWifi => ({
+      ssidName,
+      password: passwordOf(wishes),
+      relatedRadio: all.length > 1 ? `${index + 1}` : '1,2',
+      wlanId: `${index + 1}`,
+    }),
+  );
 };
 
 /** Returns the settings for repeating another Wi-Fi. */

@@ -21,7 +21,7 @@ type NoneGwScene = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'> & {
 };
 
 /** Without a gateway, another router gives out the addresses. */
-const withoutPool = ({ gwDhcpPoolSn: _gw, swDhcpPoolSn: _sw, ...row }: SceneVlanDhcpConf) => ({
+const withoutPool = ({ gwDhcpPoolSn: _gw, swDhcpPoolSn: _sw, ...row }: SceneVlanDhcpConf): SceneVlanDhcpConf => ({
   ...row,
   dhcpPoolEnable: false,
 });
@@ -68,7 +68,7 @@ const mainDeviceConfigs = (
     if (kindOf(master) === 'SWITCH') configs = updateSwConfig('lineNet', business, configs);
   }
   if (!leadsWifi(master)) return configs;
-  return configs.map(({ ssidReqs, ...config }) => ({ ...config, nimboApSsidReqs: ssidReqs }));
+  return configs.map(({ ssidReqs, ...config }): SceneDeviceConfig => ({ ...config, nimboApSsidReqs: ssidReqs }));
 };
 
 /** Returns the settings for the main device and the switches of a network without a gateway. */
@@ -89,7 +89,14 @@ export const buildNoneGwPush = ({
   const mainConfigs = mainDeviceConfigs(master, wifis, cables);
   let switchConfigs: SceneDeviceConfig[] = switches
     .filter(({ serialNumber }) => serialNumber !== master?.serialNumber)
-    .map(({ serialNumber }) => ({ sn: serialNumber, isMaster: false, swPortConfReqs: [], vlanDhcpConfReqs: [] }));
+    .map(
+      ({ serialNumber }): SceneDeviceConfig => ({
+        sn: serialNumber,
+        isMaster: false,
+        swPortConfReqs: [],
+        vlanDhcpConfReqs: [],
+      }),
+    );
   for (const business of cables) switchConfigs = updateSwConfig('lineNet', business, switchConfigs);
 
   const vlans = (mainConfigs[0]?.vlanDhcpConfReqs ?? []).map(withoutPool);

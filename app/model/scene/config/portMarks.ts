@@ -12,7 +12,7 @@ import { getSmartSceneSwPortVlan } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { VirtualDevice } from '#/services/cloud/topology';
 import { kestroGetVuMacList } from '#/services/device/ports';
-import { FREE_PORT, markOf, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
+import { FREE_PORT, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
 
 // Marks which item of a scene has taken a port, and to which ports our devices are connected.
 
@@ -71,7 +71,10 @@ export const clearVirtualLinkedStatus = <S extends SceneSwitch>(
   return {
     swList: switches.map((item) =>
       portsOf(item).some((port) => isRemoved(item, port.order))
-        ? withPorts(item, (port) => (isRemoved(item, port.order) ? { ...port, portSelectStatus: FREE_PORT } : port))
+        ? withPorts(
+            item,
+            (port): ScenePort => (isRemoved(item, port.order) ? { ...port, portSelectStatus: FREE_PORT } : port),
+          )
         : item,
     ),
     vuPortSelected: vuPortSelected.map((mark, i) => (mark !== 0 && atGateway.has(i) ? FREE_PORT : mark)),

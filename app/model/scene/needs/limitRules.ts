@@ -41,7 +41,7 @@ export const withLimitMoved = <R extends Rule>(rules: R[], from: NetworkAddresse
   const movedLimit = limitOf(rules, from);
   const isToEnd = movedLimit?.ipEnd === getMaxIpAddress(from.ipStart, from.netMask);
   const ipEnd = isToEnd ? getMaxIpAddress(to.ipStart, to.netMask) : to.ipEnd;
-  return rules.map((rule) => (rule === movedLimit ? { ...rule, ipStart: to.ipStart, ipEnd } : rule));
+  return rules.map((rule): R => (rule === movedLimit ? { ...rule, ipStart: to.ipStart, ipEnd } : rule));
 };
 
 /**

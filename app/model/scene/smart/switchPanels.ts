@@ -8,7 +8,7 @@ import { portsList, slotInfo } from '#/services/switch/cloud/panel';
 import type { SwitchSlot } from '#/services/switch/SwitchPort';
 import { vlansIn } from '#/services/switch/vlanText';
 import { checkLoqSta } from '../config/portMarks';
-import { FREE_PORT, markOf, portsOf, type SceneSwitch, withPorts } from '../config/SceneSwitch';
+import { FREE_PORT, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
 import { readSwitchPanels, type SwitchPanel } from '../readSwitchPanels';
@@ -75,7 +75,10 @@ export const initSmartSceneSwList = async (
     const takers = new Map(businesses.filter(({ isOpen }) => isOpen).map((item) => [Number(item.vlan), markOf(item)]));
     if (television) takers.set(Number(television.vlanId), markOf(newIptv()));
     const loqDevList = switches.map((panel) =>
-      withPorts(panel, (port) => ({ ...port, portSelectStatus: takers.get(Number(port.vlan)) ?? FREE_PORT })),
+      withPorts(
+        panel,
+        (port): ScenePort => ({ ...port, portSelectStatus: takers.get(Number(port.vlan)) ?? FREE_PORT }),
+      ),
     );
     const whole = (item: SceneBusinessItem): SceneBusinessItem => ({
       ...item,
@@ -108,7 +111,7 @@ export const markVirtualLinkedStatus = <S extends SceneSwitch>(
   return {
     swDevList: switches.map((item) =>
       portsOf(item).some(({ order }) => hangsOn(item, order))
-        ? withPorts(item, (port) => (hangsOn(item, port.order) ? { ...port, portSelectStatus: mark } : port))
+        ? withPorts(item, (port): ScenePort => (hangsOn(item, port.order) ? { ...port, portSelectStatus: mark } : port))
         : item,
     ),
     vuPorts: vuPortSelected.map((before, i) => (atGateway.has(i) && before !== 0 ? mark : before)),

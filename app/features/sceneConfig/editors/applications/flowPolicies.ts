@@ -35,8 +35,8 @@ const guaranteeOf = (rates: Rates): FlowCfg => ({
 
 /** Returns the settings with one changed policy. */
 const withPolicy = (flow: Flow, key: string, change: (flowCfg: FlowCfg) => FlowCfg): Flow => {
-  const list = flow.flowUdp.list.map((policy) =>
-    policy.key === key ? { ...policy, flowCfg: change(policy.flowCfg) } : policy,
+  const list = flow.flowUdp.list.map(
+    (policy): FlowPolicyItem => (policy.key === key ? { ...policy, flowCfg: change(policy.flowCfg) } : policy),
   );
   return { ...flow, flowUdp: { ...flow.flowUdp, list } };
 };
@@ -56,4 +56,4 @@ export const setPolicy = (flow: Flow, policy: FlowPolicyItem, rates: Rates): Flo
 };
 
 export const removePolicy = (flow: Flow, key: string): Flow =>
-  withPolicy(flow, key, (current) => ({ ...current, isLimit: false }));
+  withPolicy(flow, key, (current): FlowCfg => ({ ...current, isLimit: false }));

@@ -92,7 +92,7 @@ export const pressLanPort = (choice: PortChoice, position: number, gatewaySn = '
 const markPort = (switches: SwitchRecord[], serialNumber: string, { port }: ScenePort, mark: number) =>
   switches.map((device) =>
     device.serialNumber === serialNumber
-      ? withPorts(device, (row) => (row.port === port ? { ...row, portSelectStatus: mark } : row))
+      ? withPorts(device, (row): ScenePort => (row.port === port ? { ...row, portSelectStatus: mark } : row))
       : device,
   );
 

@@ -17,7 +17,7 @@ export const fillGroups = (groups: Groups, apList: RoamOptimizeAp[]): ConfItem[]
 
 /** Sets how far the access points of a group reach. */
 export const withLevel = (apList: RoamOptimizeAp[], group: string, value: number): RoamOptimizeAp[] =>
-  apList.map((ap) => (ap.optimizeGroup === group ? { ...ap, optimizeLevel: Math.round(value) } : ap));
+  apList.map((ap): RoamOptimizeAp => (ap.optimizeGroup === group ? { ...ap, optimizeLevel: Math.round(value) } : ap));
 
 /** Ungroups all, as each kind of place has its own groups. */
 export const ungroupForScene = (apList: RoamOptimizeAp[], optimizeScene: string): RoamOptimizeAp[] =>
