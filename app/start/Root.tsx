@@ -41,7 +41,7 @@ const start = async () => {
 let isAtWork = false;
 
 /** All screens. What they don't need at once begins when the first one is visible. */
-function Screens({ first }: { first: RouteName }) {
+function Screens({ firstScreen }: { firstScreen: RouteName }) {
   useEffect(() => {
     let endWork: (() => void) | undefined;
     const endWaiting = afterDrawing(() => {
@@ -56,31 +56,31 @@ function Screens({ first }: { first: RouteName }) {
   }, []);
   return (
     <ErrorBoundary>
-      <AppContainer first={first} />
+      <AppContainer firstScreen={firstScreen} />
     </ErrorBoundary>
   );
 }
 
 /** A blank screen until the first screen is known, then the application. */
 function Application() {
-  const [first, setFirst] = useState(firstScreenName);
+  const [screenName, setScreenName] = useState(firstScreenName);
   useEffect(() => {
     const begin = async () => {
       await prepare();
       // Android may make a new window for the same application, and its user may have signed in since.
       const name = firstScreenName ?? (await firstScreen());
       firstScreenName = undefined;
-      setFirst(name);
+      setScreenName(name);
     };
     void begin();
   }, []);
-  if (!first) return <BlankScreen />;
+  if (!screenName) return <BlankScreen />;
   return (
     <Provider store={store}>
       <QueryClientProvider client={queryClient}>
         <SafeAreaProvider>
           <OverlayHost>
-            <Screens first={first} />
+            <Screens firstScreen={screenName} />
           </OverlayHost>
         </SafeAreaProvider>
       </QueryClientProvider>

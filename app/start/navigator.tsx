@@ -55,21 +55,21 @@ const keepReference = (container: Container | null) => {
 };
 
 /** The one stack that holds every screen. */
-export function AppContainer({ first }: { first: RouteName }) {
+export function AppContainer({ firstScreen }: { firstScreen: RouteName }) {
   const report = useNavReport();
   // Without a login, the first screen appears before the other areas' route tables are read. From home, a
   // message may open any screen at once.
-  const beginsSmall = first === 'Introduction';
-  const [screens, setScreens] = useState(() => screensOf(beginsSmall ? [projectHomeRoutes] : routeTables()));
+  const isWithoutLogin = firstScreen === 'Introduction';
+  const [screens, setScreens] = useState(() => screensOf(isWithoutLogin ? [projectHomeRoutes] : routeTables()));
   useEffect(() => {
     const collectAll = () => setScreens(screensOf(routeTables()));
-    const endWaiting = beginsSmall ? afterDrawing(collectAll) : undefined;
+    const endWaiting = isWithoutLogin ? afterDrawing(collectAll) : undefined;
     const endListening = onLanguageChange(collectAll);
     return () => {
       endWaiting?.();
       endListening();
     };
-  }, [beginsSmall]);
+  }, [isWithoutLogin]);
   useEffect(() => {
     // The last listener is asked first, and on phones the container below has already added one.
     const listener = addBackListener(handleHardwareBack);
@@ -83,7 +83,7 @@ export function AppContainer({ first }: { first: RouteName }) {
       onStateChange={report}
     >
       <Stack.Navigator
-        initialRouteName={first}
+        initialRouteName={firstScreen}
         screenLayout={screenLayout}
         screenOptions={{
           title: '',

@@ -68,16 +68,16 @@ const pages: Record<'intl' | 'default' | 'home', Record<string, Call[]>> = {
 const runningCalls = new Set<string>();
 
 /** Starts the call, unless it is running for the same login. A failure is only logged. */
-const start = async (name: Call) => {
-  const run = `${name} ${store.getState().app.nimboAuth?.key}`;
-  if (runningCalls.has(run)) return;
-  runningCalls.add(run);
+const startCall = async (name: Call) => {
+  const runKey = `${name} ${store.getState().app.nimboAuth?.key}`;
+  if (runningCalls.has(runKey)) return;
+  runningCalls.add(runKey);
   try {
     await calls[name]();
   } catch (error) {
     console.log('refresh failed', name, error);
   } finally {
-    runningCalls.delete(run);
+    runningCalls.delete(runKey);
   }
 };
 
@@ -99,7 +99,7 @@ const isHome = (page: string | undefined) => page === 'Home' || page === 'Projec
 let clipboardReadFor: string | undefined;
 
 /** Looks for a shared network on the clipboard, once: an iPhone asks the user each time. */
-const lookForOffer = async () => {
+const lookForSharedNetwork = async () => {
   // In the home editions the page does this itself.
   if (Constant.isHomeApp()) return;
   const { key = '' } = store.getState().app.nimboAuth ?? {};
@@ -114,12 +114,12 @@ const lookForOffer = async () => {
  */
 export const onFront = (page: string | undefined) => {
   clipboardReadFor = undefined;
-  if (isHome(page)) void lookForOffer();
+  if (isHome(page)) void lookForSharedNetwork();
   else void refreshPage(page);
-  if (Constant.isIntlVersion() && store.getState().app.nimboAuth?.isActivate === false) void start('account');
+  if (Constant.isIntlVersion() && store.getState().app.nimboAuth?.isActivate === false) void startCall('account');
 };
 
-/** Refreshes the data of the page in front. */
+/** Refreshes what the page in front shows besides its own data. */
 export const refreshPage = async (page: string | undefined) => {
   if (page === 'ExampleNoticeCenter') {
     return whileFetching(() => readNotices(false));
@@ -129,10 +129,10 @@ export const refreshPage = async (page: string | undefined) => {
   }
   const installerEdition = Constant.isIntlVersion() ? 'intl' : 'default';
   const edition = Constant.isHomeApp() ? 'home' : installerEdition;
-  const names = pages[edition][page ?? ''];
-  if (!names) return;
+  const callNames = pages[edition][page ?? ''];
+  if (!callNames) return;
   if (isHome(page)) endProcess();
   // Don't wait for the clipboard first: the phone may ask the user about it.
-  await Promise.all([isHome(page) && lookForOffer(), ...names.map(start)]);
+  await Promise.all([isHome(page) && lookForSharedNetwork(), ...callNames.map(startCall)]);
   if (isHome(page)) appEvents.emit('modal_questionnaire', { tabPage: 0 });
 };

@@ -139,21 +139,21 @@ const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: numb
 
 const MAX_NAMES = 8;
 
-/** Which Wi-Fi has which colour: the own one, then the strongest. */
-const Names = ({ series, own }: { series: Series; own?: string }) => {
-  const colors = [...new Map(strongestFirst(series, own).map(({ ssid, color }) => [ssid, color]))];
-  const rest = colors.length - MAX_NAMES;
+/** Says which Wi-Fi has which colour: first the highlighted one, then the strongest. */
+const Names = ({ series, highlightedSsid }: { series: Series; highlightedSsid?: string }) => {
+  const colors = [...new Map(strongestFirst(series, highlightedSsid).map(({ ssid, color }) => [ssid, color]))];
+  const omittedCount = colors.length - MAX_NAMES;
   return (
     <View style={styles.names} aria-hidden>
       {colors.slice(0, MAX_NAMES).map(([ssid, color]) => (
         <View key={ssid} style={styles.name}>
           <View style={[styles.dot, { backgroundColor: color }]} />
-          <Text numberOfLines={1} style={[styles.word, ssid === own && styles.own]}>
+          <Text numberOfLines={1} style={[styles.word, ssid === highlightedSsid && styles.highlighted]}>
             {ssid}
           </Text>
         </View>
       ))}
-      {rest > 0 ? <Text style={type.note}>{`+${rest}`}</Text> : null}
+      {omittedCount > 0 ? <Text style={type.note}>{`+${omittedCount}`}</Text> : null}
     </View>
   );
 };
@@ -164,24 +164,23 @@ type Props = {
   scan: InterfereScanEntry[];
   /** The network's own Wi-Fi always has the same colour. */
   mainSsid?: string;
-  /** The highlighted Wi-Fi. */
-  own?: string;
+  highlightedSsid?: string;
 };
 
 const CARD_AND_AXIS_WIDTH = 100;
 
 /** The Wi-Fis of one band as arches over their channels. */
-export function InterferenceChart({ tab, onTab, scan, mainSsid, own = mainSsid }: Props) {
+export function InterferenceChart({ tab, onTab, scan, mainSsid, highlightedSsid = mainSsid }: Props) {
   const width = usePageWidth() - CARD_AND_AXIS_WIDTH;
   const curves = useMemo(() => interferenceCurves(tab, scan, mainSsid), [tab, scan, mainSsid]);
-  const option = useMemo(() => optionOf(curves, width, own), [curves, width, own]);
+  const option = useMemo(() => optionOf(curves, width, highlightedSsid), [curves, width, highlightedSsid]);
   const speech = useMemo(() => speechOf(tab, curves), [tab, curves]);
   return (
     <Card>
       <Tabs tabs={curveTabs.map((value) => ({ value, label: value }))} value={tab} onChange={onTab} />
       {/* The chart merges new options into old ones, so another number of arches needs a new chart. */}
       <Echarts key={`${tab} ${curves.series.length}`} height={280} option={option} speech={speech} />
-      <Names series={curves.series} own={own} />
+      <Names series={curves.series} highlightedSsid={highlightedSsid} />
       <Text style={type.note}>{sentences(I18n.t('NetCheck.curvesNote'), I18n.t('NetCheck.countsNote'))}</Text>
     </Card>
   );
@@ -192,5 +191,5 @@ const styles = StyleSheet.create({
   name: { flexDirection: 'row', alignItems: 'center', gap: space.xs, maxWidth: '100%' },
   dot: { width: 8, height: 8, borderRadius: 4 },
   word: { ...type.note, flexShrink: 1 },
-  own: { fontWeight: '600', color: Colors.text1 },
+  highlighted: { fontWeight: '600', color: Colors.text1 },
 });

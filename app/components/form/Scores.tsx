@@ -13,20 +13,20 @@ type Props = {
 };
 
 /** The scores from 1 to 10 as circles. */
-export const Scores = ({ label, chosenScore: chosen, onChoose, tips }: Props) => (
+export const Scores = ({ label, chosenScore, onChoose, tips }: Props) => (
   <View style={styles.scores}>
     <View role="radiogroup" aria-label={label} style={styles.row}>
       {Array.from({ length: 10 }, (_, index) => index + 1).map((score) => (
         <Press
           key={score}
           role="radio"
-          aria-checked={score === chosen}
+          aria-checked={score === chosenScore}
           aria-label={`${score}`}
           onPress={() => onChoose(score)}
           style={styles.place}
         >
-          <View style={[styles.score, score === chosen && styles.chosen]}>
-            <Text style={[styles.number, score === chosen && styles.light]}>{score}</Text>
+          <View style={[styles.score, score === chosenScore && styles.chosen]}>
+            <Text style={[styles.number, score === chosenScore && styles.light]}>{score}</Text>
           </View>
         </Press>
       ))}

@@ -17,7 +17,7 @@ type Props = {
 export function CommonCamera({ _onBarCodeRead, Extraprops = {} }: Props) {
   const window = useWindowDimensions();
   const { desc = I18n.t('common.cameraZoomTip'), ...camera } = Extraprops;
-  const kind = platformName === 'ios' ? 'org.iso.QRCode' : 'QR_CODE';
+  const codeType = platformName === 'ios' ? 'org.iso.QRCode' : 'QR_CODE';
   /** Why the camera may not be used. Empty when it may, undefined until that is known. */
   const [fault, setFault] = useState<string>();
   useEffect(() => {
@@ -26,13 +26,13 @@ export function CommonCamera({ _onBarCodeRead, Extraprops = {} }: Props) {
       setFault(success ? '' : msg),
     );
   }, []);
-  const side = Math.min(window.width * 0.68, window.height * 0.33, 280);
+  const frameSize = Math.min(window.width * 0.68, window.height * 0.33, 280);
   return (
     <View style={[styles.ground, { width: window.width, height: window.height }]}>
       {fault === '' ? (
-        <QrScanner onCode={(data) => _onBarCodeRead?.({ type: kind, data })} style={styles.camera} {...camera}>
+        <QrScanner onCode={(data) => _onBarCodeRead?.({ type: codeType, data })} style={styles.camera} {...camera}>
           <View style={styles.over}>
-            <View style={[styles.frame, { width: side, height: side }]} />
+            <View style={[styles.frame, { width: frameSize, height: frameSize }]} />
             <Text style={styles.tip}>{desc}</Text>
           </View>
         </QrScanner>

@@ -17,6 +17,14 @@ export const withRoles = <B extends Omit<AlertButton, 'onPress'>>(buttons: B[]):
   return hasCancel ? buttons : [{ ...first, style: 'cancel' }, second];
 };
 
+const isCancel = ({ style }: AlertButton) => style === 'cancel';
+
+/** Returns the buttons from top to bottom: the last one first, and cancel at the end. */
+const mainFirst = (buttons: AlertButton[]) => {
+  const reversedButtons = [...buttons].reverse();
+  return [...reversedButtons.filter((button) => !isCancel(button)), ...reversedButtons.filter(isCancel)];
+};
+
 /**
  * The buttons of a question: side by side if their labels fit, else one below the other, with cancel last. Of several other
  * buttons, the last is the main one and stands on top.
@@ -25,17 +33,18 @@ export function Answers({ buttons }: { buttons: AlertButton[] }) {
   const { width, fontScale } = useWindowDimensions();
   const labelWidth = (Math.min(width * 0.795, 360) - 52) / 2 - 2 * space.m;
   const isSideBySide = buttons.length === 2 && buttons.every(({ text }) => widthOf(text) * fontScale <= labelWidth);
-  const mainButton = buttons.findLast(({ style }) => style !== 'cancel');
-  const orderedButtons = isSideBySide
-    ? buttons
-    : [...buttons].reverse().sort((a, b) => +(a.style === 'cancel') - +(b.style === 'cancel'));
+  const mainButton = buttons.findLast((button) => !isCancel(button));
+  const typeOf = (button: AlertButton) => {
+    if (button.style === 'danger') return 'danger';
+    return button === mainButton ? 'primary' : undefined;
+  };
   return (
     <View style={isSideBySide ? styles.beside : styles.stacked}>
-      {orderedButtons.map((button, index) => (
+      {(isSideBySide ? buttons : mainFirst(buttons)).map((button, index) => (
         <Button
           // biome-ignore lint/suspicious/noArrayIndexKey: the buttons of a question never change places
           key={index}
-          type={button.style === 'danger' ? 'danger' : button === mainButton ? 'primary' : undefined}
+          type={typeOf(button)}
           style={[styles.button, isSideBySide && styles.half]}
           onPress={() => button.onPress?.()}
         >

@@ -100,12 +100,12 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
 }
 
 /** Removes a closed overlay once its closing animation has ended. */
-const useDeparture = ({ id, leaving }: Layer, gone: (id: number) => void) =>
+const useDeparture = ({ id, leaving }: Layer, removeLayer: (id: number) => void) =>
   useEffect(() => {
     if (!leaving) return;
-    const timer = setTimeout(() => gone(id), MOTION_MS);
+    const timer = setTimeout(() => removeLayer(id), MOTION_MS);
     return () => clearTimeout(timer);
-  }, [id, leaving, gone]);
+  }, [id, leaving, removeLayer]);
 
 type GuardProps = Overlay & { children: ReactNode };
 
@@ -139,10 +139,10 @@ type LayerProps = { layer: Layer; removeLayer: (id: number) => void };
 type WindowProps = LayerProps & { covered: boolean; cover: (id: number) => () => void; isSecondPress: () => boolean };
 
 /** A dialog, a sheet or whatever else an overlay draws. */
-function WindowLayer({ layer, covered, removeLayer: gone, cover, isSecondPress }: WindowProps) {
+function WindowLayer({ layer, covered, removeLayer, cover, isSecondPress }: WindowProps) {
   const { id, entry, leaving } = layer;
   const isHidden = entry.kind === 'element' && !!entry.isCovered;
-  useDeparture(layer, gone);
+  useDeparture(layer, removeLayer);
   const layerState = useMemo(
     () => ({ leaving: leaving || isHidden, cover: () => cover(id) }),
     [leaving, isHidden, cover, id],

@@ -13,7 +13,7 @@ export type QuestionProps = Pick<TextInputProps, 'secureTextEntry' | 'placeholde
   onConfirm?: (text: string) => void;
 };
 
-type AskProps = QuestionProps & {
+type Props = QuestionProps & {
   text: string;
   setText: (text: string) => void;
   onToggleSecure?: () => void;
@@ -35,7 +35,7 @@ export function TextQuestion({
   tips,
   act = I18n.t('common.confirm'),
   ...input
-}: AskProps) {
+}: Props) {
   return (
     <>
       <Text role="heading" style={styles.title}>

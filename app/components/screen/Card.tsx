@@ -58,7 +58,7 @@ function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' 
 
 const ARROW_SIZE = 20;
 
-/** A card answers one question. */
+/** A white box with a heading. Each card of a screen answers one question. */
 export function Card({ title, badge, more, onMore, onPress, style, children }: Props) {
   const content = (
     <>

@@ -20,7 +20,7 @@ type Props = {
   bare?: boolean;
 };
 
-/** Says that there is nothing to show yet, and what fills the screen. */
+/** Says that there is nothing to show yet, with a button for what would change that. */
 export function Empty({ icon = 'kong', picture, title, text, action, onAction, isBusy, bare }: Props) {
   const content = (
     <View style={styles.message}>

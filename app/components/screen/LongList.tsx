@@ -43,9 +43,10 @@ export function LongList<T>({ renderItem, contentContainerStyle, onScroll, ...li
   const pull = usePull(list.refreshing, list.onRefresh);
   const { bottom } = useInsets();
   const content = useMemo(() => {
-    const { paddingBottom, ...given } = StyleSheet.flatten(contentContainerStyle) ?? {};
+    const { paddingBottom, ...style } = StyleSheet.flatten(contentContainerStyle) ?? {};
     // The phone's own buttons would cover the last row.
-    return { ...given, paddingBottom: Number(paddingBottom ?? given.paddingVertical ?? given.padding ?? 0) + bottom };
+    const callersPadding = Number(paddingBottom ?? style.paddingVertical ?? style.padding ?? 0);
+    return { ...style, paddingBottom: callersPadding + bottom };
   }, [contentContainerStyle, bottom]);
   const row = useMemo<ListRenderItem<T>>(
     () => (info) => (info.item === undefined ? null : renderItem(info)),

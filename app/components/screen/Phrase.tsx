@@ -14,9 +14,12 @@ const DELIMITER = '\u0000';
 /** A sentence with marked words in it, wherever the language puts them. Stands in a `Text`. */
 export const Phrase = ({ text, params, marks }: Props) => {
   // `valueOf` lets a word beside a number take the form that fits the number.
-  const placeOf = (name: string) => ({ toString: () => DELIMITER + name + DELIMITER, valueOf: () => params[name] });
-  const places = Object.fromEntries(Object.keys(marks).map((name) => [name, placeOf(name)]));
-  return I18n.t(text, { ...params, ...places })
+  const placeholderFor = (name: string) => ({
+    toString: () => DELIMITER + name + DELIMITER,
+    valueOf: () => params[name],
+  });
+  const placeholders = Object.fromEntries(Object.keys(marks).map((name) => [name, placeholderFor(name)]));
+  return I18n.t(text, { ...params, ...placeholders })
     .split(DELIMITER)
     .map((part, index) =>
       index % 2 ? (

@@ -5,9 +5,9 @@ import { I18n } from '#/core/text/I18n';
 
 /** A bar at the top of a page while it loads. It gets slower and slower, because the end isn't known. */
 export function LoadingBar() {
-  const [share] = useState(() => new Animated.Value(0.08));
+  const [progress] = useState(() => new Animated.Value(0.08));
   useEffect(() => {
-    const motion = Animated.timing(share, {
+    const motion = Animated.timing(progress, {
       toValue: 0.94,
       duration: 12000,
       easing: Easing.out(Easing.poly(4)),
@@ -15,8 +15,8 @@ export function LoadingBar() {
     });
     motion.start();
     return () => motion.stop();
-  }, [share]);
-  const width = share.interpolate({ inputRange: [0, 1], outputRange: ['0%', '100%'] });
+  }, [progress]);
+  const width = progress.interpolate({ inputRange: [0, 1], outputRange: ['0%', '100%'] });
   return (
     <Animated.View role="progressbar" aria-label={I18n.t('netInfo.loadingInfo')} style={[styles.bar, { width }]} />
   );

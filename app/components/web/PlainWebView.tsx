@@ -31,7 +31,7 @@ type Props = PlainWebViewProps & {
   onLoaded?: () => void;
 };
 
-/** The base of `CommonWebView` and `CommonWebView2`. */
+/** Shows a web page, with a spinner while it loads and a notice if it fails. The base of `CommonWebView` and `CommonWebView2`. */
 export function PlainWebView(props: Props) {
   const { webUrl, _onMessage, navigation, navStateTitle, loadScript, entries, onLoaded } = props;
   const view = useRef<WebViewHandle>(null);
@@ -39,10 +39,10 @@ export function PlainWebView(props: Props) {
   const load = usePageLoad();
   const isPage = isWebAddress(webUrl);
 
-  const latest = useRef<WebViewNavigation>(undefined);
-  const noteState = useShownPage(() => ({ webViewIns: view.current, ...entries(latest.current) }));
+  const latestState = useRef<WebViewNavigation>(undefined);
+  const noteState = useShownPage(() => ({ webViewIns: view.current, ...entries(latestState.current) }));
   const onNavigate = (state: WebViewNavigation) => {
-    latest.current = state;
+    latestState.current = state;
     noteState();
     if (!navigation || !navStateTitle) return;
     navigation.setParams({ showLeftButton: state.canGoBack || (state.loading && state.title === navStateTitle) });

@@ -14,25 +14,28 @@ export type Interface = { ipAddr?: string; ipMask?: string; name?: string; alias
 
 const MASK = '255.255.255.0';
 
-const isNoHost = (address: string) =>
+const isReserved = (address: string) =>
   checkIsNetAddress(address, MASK) || checkIsBroadcastAddress(address, MASK) || address === getGateway(address, MASK);
 
 export type VpnBaseFault = { field: keyof VpnBaseArgs; msg: string };
 
-/** Returns the first fault with its field, or undefined. */
+/** Checks the address range, the name server and the secret of a VPN. Returns the first fault with its field, or undefined. */
 export const vpnBaseFault = (args: VpnBaseArgs, interfaces: Interface[] = []): VpnBaseFault | undefined => {
   const { startAddr, endAddr, dns, secretKey } = args;
-  const wrong = (field: VpnBaseFault['field'], key: string, params?: object) => ({ field, msg: I18n.t(key, params) });
-  const noHost = (title: string) => ({ address: I18n.t(title) });
+  const faultAt = (field: VpnBaseFault['field'], key: string, params?: object) => ({ field, msg: I18n.t(key, params) });
   const subnet = getGateway(startAddr, MASK);
-  if (!isValidIpAddress(startAddr)) return wrong('startAddr', 'vpnConfig.startAddrErr');
-  if (!isValidIpAddress(endAddr)) return wrong('endAddr', 'vpnConfig.endAddrErr');
-  if (!isValidIpAddress(dns)) return wrong('dns', 'vpnConfig.dnsErr');
-  if (!secretKey?.trim() || !isValidVpnSecretKey(secretKey)) return wrong('secretKey', 'vpnConfig.secretKeyErr');
-  if (subnet !== getGateway(endAddr, MASK)) return wrong('endAddr', 'vpnConfig.nosameNetErr');
-  if (isNoHost(startAddr)) return wrong('startAddr', 'vpnConfig.addressError', noHost('vpnConfig.addressStartTitle'));
-  if (isNoHost(endAddr)) return wrong('endAddr', 'vpnConfig.addressError', noHost('vpnConfig.addressEndTitle'));
-  if (ipToLong(startAddr) >= ipToLong(endAddr)) return wrong('endAddr', 'vpnConfig.samAddr');
-  const same = interfaces.find(({ ipAddr = '', ipMask = '' }) => isRepeatIPAddress(startAddr, MASK, ipAddr, ipMask));
-  return same && wrong('startAddr', 'vpnConfig.sameNetErr', { port: same.name || same.alias });
+  if (!isValidIpAddress(startAddr)) return faultAt('startAddr', 'vpnConfig.startAddrErr');
+  if (!isValidIpAddress(endAddr)) return faultAt('endAddr', 'vpnConfig.endAddrErr');
+  if (!isValidIpAddress(dns)) return faultAt('dns', 'vpnConfig.dnsErr');
+  if (!secretKey?.trim() || !isValidVpnSecretKey(secretKey)) return faultAt('secretKey', 'vpnConfig.secretKeyErr');
+  if (subnet !== getGateway(endAddr, MASK)) return faultAt('endAddr', 'vpnConfig.nosameNetErr');
+  if (isReserved(startAddr))
+    return faultAt('startAddr', 'vpnConfig.addressError', { address: I18n.t('vpnConfig.addressStartTitle') });
+  if (isReserved(endAddr))
+    return faultAt('endAddr', 'vpnConfig.addressError', { address: I18n.t('vpnConfig.addressEndTitle') });
+  if (ipToLong(startAddr) >= ipToLong(endAddr)) return faultAt('endAddr', 'vpnConfig.samAddr');
+  const sameSubnet = interfaces.find(({ ipAddr = '', ipMask = '' }) =>
+    isRepeatIPAddress(startAddr, MASK, ipAddr, ipMask),
+  );
+  return sameSubnet && faultAt('startAddr', 'vpnConfig.sameNetErr', { port: sameSubnet.name || sameSubnet.alias });
 };

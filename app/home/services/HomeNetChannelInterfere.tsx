@@ -63,7 +63,7 @@ export default function HomeNetChannelInterfere({ route }: ScreenProps<'HomeNetC
   const devices = network?.deviceList?.filter(({ onlineStatus }) => onlineStatus === 'ON') ?? [];
   return (
     <Screen>
-      <InterferenceChart tab={tab} onTab={setTab} scan={scan} own={network?.mainSsid} />
+      <InterferenceChart tab={tab} onTab={setTab} scan={scan} highlightedSsid={network?.mainSsid} />
       {devices.length ? (
         <Rows title={t('baseScene.router')}>
           {devices.map((device) => (

@@ -31,7 +31,7 @@ const askFor = (props: DatePickerProps, mode: 'date' | 'time', value: Date) =>
     });
   });
 
-/** Android asks for the date and the time one after the other. */
+/** Opens Android's own dialogs: first the one for the date, then the one for the time. */
 function AndroidPicker(props: DatePickerProps) {
   const latest = useRef(props);
   latest.current = props;

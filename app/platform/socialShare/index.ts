@@ -31,7 +31,7 @@ const shareCard = async <Card extends object>(
   return DONE;
 };
 
-/** Shares a message in a chat or with the moments. */
+/** Opens WeChat with a message. `scene`: whether the user sends it to a chat or shows it to all friends. */
 const send = async (scene: number, message: WechatShareMessage): Promise<WechatReply> => {
   const { type, title = '', description = '', webpageUrl = '', thumbImage = '' } = message;
   const library = await load();

@@ -12,7 +12,7 @@ const bridge = `window.ReactNativeWebView ??= { postMessage: (text) => parent.po
 const originOf = (source: WebViewProps['source']) =>
   'uri' in source ? new URL(reachable(source.uri), location.href).origin : location.origin;
 
-/** A frame. A page of another origin can post messages to this one, but takes no scripts and doesn't reveal its address. */
+/** Shows a web page in a frame. A page of another origin can post messages to this one, but takes no scripts and doesn't reveal its address. */
 export function WebView(props: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const latest = useRef(props);
@@ -46,12 +46,12 @@ export function WebView(props: WebViewProps) {
   }));
 
   useEffect(() => {
-    const passOn = ({ source, data, origin }: MessageEvent) => {
+    const reportMessage = ({ source, data, origin }: MessageEvent) => {
       if (source === frame.current?.contentWindow && typeof data === 'string') latest.current.onMessage?.(data, origin);
     };
-    window.addEventListener('message', passOn);
+    window.addEventListener('message', reportMessage);
     latest.current.onLoadStart?.();
-    return () => window.removeEventListener('message', passOn);
+    return () => window.removeEventListener('message', reportMessage);
   }, []);
 
   /** Gives the new page what it finds in every web view, and reports where the frame is now. */

@@ -7,12 +7,12 @@ import type { PageHost } from './PageHost';
 
 type Reply = { code: number; msg?: string; share_times?: number; order_no?: number; total_share_times?: number };
 
-const none = { hasShareResult: false, shareTimes: 0, totalShareTimes: 0, orderNo: 0 };
+const noShares = { hasShareResult: false, shareTimes: 0, totalShareTimes: 0, orderNo: 0 };
 
-/** Asks the cloud. If that fails, tells the user and returns zeros. */
+/** Asks the cloud how often the user has shared the application. If that fails, tells him and returns zeros. */
 const readShareCount = async () => {
   const { account, userFlag = '' } = store.getState().app.nimboAuth ?? {};
-  if (!account) return none;
+  if (!account) return noShares;
   let reply: Reply;
   try {
     reply = await nimbo4Get<Reply>(Urls.nimbo4Path.countShare(account), {}, 10000);
@@ -21,7 +21,7 @@ const readShareCount = async () => {
   }
   if (reply.code) {
     tell('components.getShareDataError', reply.msg);
-    return none;
+    return noShares;
   }
   const { share_times: shareTimes = 0, total_share_times: totalShareTimes = 0, order_no: orderNo = 0 } = reply;
   setUserProfile(`${userFlag}_${account}_`, { shareAppCount: shareTimes, totalShareAppCount: totalShareTimes });
