@@ -13,7 +13,7 @@ import { loadBridges } from '#/features/bridges/network/loadBridges';
 import { mergeBridges } from '#/features/bridges/network/mergeBridges';
 import type { NewBridges } from '#/features/bridges/routes';
 import { nbDbAddBridgeProject, nbDbdeleteProject } from '#/features/legacyBridges/projects/nbDb';
-import { type Ask, atOlderBridge } from '#/features/legacyBridges/projects/olderBridge';
+import { atOlderBridge, type RunAtBridge } from '#/features/legacyBridges/projects/olderBridge';
 import { applyChanges } from '#/features/legacyBridges/setup/applyChanges';
 import { pairBridge, readDetails } from '#/features/legacyBridges/setup/pairBridge';
 import { readLine } from '#/features/legacyBridges/setup/settings';
@@ -90,7 +90,7 @@ const atBegun = (act: (found: NewBridges) => Promise<unknown>): Change => ({
 const OLDER_BRIDGE_MAC = '16:B9:60:00:3C:31';
 
 /** Changes an older bridge, whose project only the phone knows. */
-const atOlder = (act: (ask: Ask) => Promise<() => Promise<unknown>>): Change => ({
+const atOlder = (act: (ask: RunAtBridge) => Promise<() => Promise<unknown>>): Change => ({
   site: 'bridges',
   wifi: '@Tolvar-b3C31',
   open: () => {
@@ -101,7 +101,7 @@ const atOlder = (act: (ask: Ask) => Promise<() => Promise<unknown>>): Change => 
   },
 });
 
-const setUp = async (ask: Ask) => {
+const setUp = async (ask: RunAtBridge) => {
   const [before, current] = [await ask(readDetails), await ask(readLine)];
   const bridge = { mac: OLDER_BRIDGE_MAC, sn: '', deviceType: 'PYK01' };
   const line = { ...current, ip: '192.168.62.77' };

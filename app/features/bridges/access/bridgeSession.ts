@@ -18,26 +18,26 @@ import { noteRefusal, whileHere } from './whileHere';
 
 // Runs requests at one bridge of a network, which answers for all. A session that has ended is renewed once.
 
-type Known = { access: BridgeAccess; heardAt: number; login: { key?: string } | null | undefined };
+type LastAccess = { access: BridgeAccess; heardAt: number; login: { key?: string } | null | undefined };
 
 /** How each network's bridges were last reached, on site and through the cloud. Holds for one login only. */
-const known = new Map<string, Known>();
+const lastAccesses = new Map<string, LastAccess>();
 
 const keyOf = ({ network, fromNimbo }: BridgeTarget) => `${network.lnid} ${fromNimbo}`;
 
-const knownOf = (target: BridgeTarget) => {
-  const lastAccess = known.get(keyOf(target));
+const lastAccessOf = (target: BridgeTarget) => {
+  const lastAccess = lastAccesses.get(keyOf(target));
   return lastAccess && isCurrentLogin(lastAccess.login) ? lastAccess : undefined;
 };
 
 /** Stores how the network's bridges are reached. All screens use it from then on. */
 export const keepAccess = <Access extends BridgeAccess>(target: BridgeTarget, access: Access) => {
-  known.set(keyOf(target), { access, heardAt: Date.now(), login: store.getState().app.nimboAuth });
+  lastAccesses.set(keyOf(target), { access, heardAt: Date.now(), login: store.getState().app.nimboAuth });
   return access;
 };
 
 /** How the network's bridges are reached now. */
-export const accessOf = (target: BridgeTarget): BridgeAccess => knownOf(target)?.access ?? target.deviceInfo;
+export const accessOf = (target: BridgeTarget): BridgeAccess => lastAccessOf(target)?.access ?? target.deviceInfo;
 
 /** A tunnel that was silent for longer may have closed. */
 const TUNNEL_FRESH_MS = 60 * 1000;
@@ -63,21 +63,21 @@ const withCurrentData = (target: BridgeTarget): BridgeTarget => {
 /** Throws for another project's bridges: a shared Wi-Fi may have the same name there, and they the same password. */
 const refuseOthers = async (network: NetworkRecord, { weburl, kestroSid, wifiName, sysinfo }: BridgeAccess) => {
   if (!wifiName || wifiName === getWifiName(sysinfo?.sys_mac ?? '')) return;
-  const found = await nbGetNetworkId(weburl, kestroSid, true);
-  if (isElsewhere(found, network)) {
-    throw new Error(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: found.networkName }));
+  const reportedNetwork = await nbGetNetworkId(weburl, kestroSid, true);
+  if (isElsewhere(reportedNetwork, network)) {
+    throw new Error(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: reportedNetwork.networkName }));
   }
 };
 
-/** `only`: tries no other password. */
+/** `onlyPassword`: tries no other password. */
 export const login = async (
   target: BridgeTarget,
   mayAsk: () => boolean,
-  only?: string,
+  onlyPassword?: string,
 ): Promise<BridgeAccess & { kestroSid: string }> => {
   const { network, deviceInfo, fromNimbo } = withCurrentData(target);
   const wifiName = fromNimbo ? undefined : await readCurrentSsid();
-  const passwords = only ? { kestroPsd: only } : { ...network, kestroPsd: deviceInfo.kestroPsd };
+  const passwords = onlyPassword ? { kestroPsd: onlyPassword } : { ...network, kestroPsd: deviceInfo.kestroPsd };
   const access = { ...deviceInfo, wifiName, ...(await loginToBridge(deviceInfo.weburl, passwords, wifiName, mayAsk)) };
   await refuseOthers(network, access);
   if (fromNimbo) keepSelfLogin(network, access.sn ?? '', access.kestroSid, access.kestroPsd);
@@ -99,40 +99,40 @@ const loginSomewhere = async (target: BridgeTarget, mayAsk: () => boolean): Prom
   }
 };
 
-const underWay = new Map<string, Promise<BridgeAccess>>();
+const runningTasks = new Map<string, Promise<BridgeAccess>>();
 
 /** Runs a task once for all that need it at the same time, so that the user is asked only once. */
-const runShared = (target: BridgeTarget, task: string, begin: () => Promise<BridgeAccess>) => {
+const runShared = (target: BridgeTarget, task: string, startTask: () => Promise<BridgeAccess>) => {
   const key = `${task} ${keyOf(target)}`;
   const run = async () => {
     try {
-      return await begin();
+      return await startTask();
     } catch (error) {
       if (error instanceof Canceled) noteRefusal(keyOf(target));
       throw error;
     } finally {
-      underWay.delete(key);
+      runningTasks.delete(key);
     }
   };
-  const running = underWay.get(key) ?? run();
-  underWay.set(key, running);
-  return running;
+  const runningTask = runningTasks.get(key) ?? run();
+  runningTasks.set(key, runningTask);
+  return runningTask;
 };
 
-const renew = (target: BridgeTarget, ended: Sid, mayAsk: () => boolean) =>
+const renewSession = (target: BridgeTarget, endedSid: Sid, mayAsk: () => boolean) =>
   runShared(target, 'renew', async () => {
-    const isNew = ({ kestroSid }: BridgeAccess) => !!kestroSid && kestroSid !== ended;
+    const isNew = ({ kestroSid }: BridgeAccess) => !!kestroSid && kestroSid !== endedSid;
     if (isNew(accessOf(target))) return accessOf(target);
     const access = target.fromNimbo ? await renewTunnel(target) : accessOf(target);
     return isNew(access) ? access : loginSomewhere(target, mayAsk);
   });
 
-const isHeard = (target: BridgeTarget) => Date.now() - (knownOf(target)?.heardAt ?? 0) < TUNNEL_FRESH_MS;
+const hasAnsweredLately = (target: BridgeTarget) => Date.now() - (lastAccessOf(target)?.heardAt ?? 0) < TUNNEL_FRESH_MS;
 
 /** Makes sure that the phone is on a Wi-Fi of the bridges or, through the cloud, that the tunnel is open. */
-const reach = async (target: BridgeTarget, mayAsk: () => boolean): Promise<BridgeAccess> => {
+const ensureReachable = async (target: BridgeTarget, mayAsk: () => boolean): Promise<BridgeAccess> => {
   if (target.fromNimbo)
-    return isHeard(target) ? accessOf(target) : runShared(target, 'reach', () => renewTunnel(target));
+    return hasAnsweredLately(target) ? accessOf(target) : runShared(target, 'reach', () => renewTunnel(target));
   const check = () => bridgeWifiFault(withCurrentData(target));
   const fault = await check();
   if (!fault) return accessOf(target);
@@ -148,23 +148,23 @@ const reach = async (target: BridgeTarget, mayAsk: () => boolean): Promise<Bridg
  */
 export const atBridge = async <T>(
   target: BridgeTarget,
-  work: (weburl: string, sid: string) => Promise<T>,
+  runRequest: (weburl: string, sid: string) => Promise<T>,
 ): Promise<T> => {
   const setHeardAt = (heardAt: number) => {
-    const current = knownOf(target);
-    if (current) current.heardAt = heardAt;
+    const lastAccess = lastAccessOf(target);
+    if (lastAccess) lastAccess.heardAt = heardAt;
   };
   const run = async ({ weburl, kestroSid = '' }: BridgeAccess) => {
-    const answer = await work(weburl, kestroSid);
+    const answer = await runRequest(weburl, kestroSid);
     setHeardAt(Date.now());
     return answer;
   };
   const mayAsk = whileHere(keyOf(target));
-  const access = await reach(target, mayAsk);
+  const access = await ensureReachable(target, mayAsk);
   try {
     return await run(access);
   } catch (error) {
-    if (sessionEnded(error)) return run(await renew(target, access.kestroSid, mayAsk));
+    if (sessionEnded(error)) return run(await renewSession(target, access.kestroSid, mayAsk));
     // Makes the next request check the tunnel first.
     setHeardAt(0);
     throw error;

@@ -40,7 +40,7 @@ export const joinAnother = async (message: string, check: () => Promise<string>,
  * bridge has answered counts, too: in projects with other devices, `ssidList` holds only theirs.
  */
 export const bridgeWifiFault = async ({ network: { ssidList }, deviceInfo: { wifiName } }: BridgeTarget) => {
-  const answered = wifiName ? [{ ssidName: wifiName }] : [];
-  const { success, msg } = await checkWifiConnect([...(ssidList ?? []), ...answered], wifiName);
+  const answeredWifi = wifiName ? [{ ssidName: wifiName }] : [];
+  const { success, msg } = await checkWifiConnect([...(ssidList ?? []), ...answeredWifi], wifiName);
   return success ? '' : msg || I18n.t('netBridgeMng.connectRightBridgeReleaseWifi');
 };

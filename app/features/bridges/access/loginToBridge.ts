@@ -23,14 +23,14 @@ type BridgeLogin = BridgeAccess & { kestroSid: string; kestroPsd: string };
 
 /**
  * Signs in to a bridge with a known password, or asks the user for one. Throws `Canceled` if he gives none, and `NoBridge` if
- * another device answers. `wifi`: the phone's Wi-Fi, which the question names. `spare`: a password to try before asking.
+ * another device answers. `wifi`: the phone's Wi-Fi, which the question names. `sparePassword`: a password to try before asking.
  */
 export const loginToBridge = async (
   weburl: string,
-  { kestroPsd: taken, ...network }: Partial<NetworkRecord & BridgeAccess>,
+  { kestroPsd: acceptedPassword, ...network }: Partial<NetworkRecord & BridgeAccess>,
   wifi = '',
   mayAsk = whileHere(),
-  spare?: string,
+  sparePassword?: string,
 ): Promise<BridgeLogin> => {
   const open = async (password: string) => {
     const sid = await nbKestroLogin(weburl, '', password, LOGIN_TRIES, { stop: false });
@@ -39,18 +39,18 @@ export const loginToBridge = async (
   };
   const question = I18n.t(wifi ? 'netBridgeMng.bridgePasswordOn' : 'netBridgeMng.bridgePassword', { wifi });
   // Other devices count wrong passwords, so former ones are tried only where a bridge must answer.
-  const former = !wifi || isBridgeWifi(wifi) ? network.formerPasswords : undefined;
-  const spares = [...(former ?? []), ...(spare ? [spare] : [])];
+  const formerPasswords = !wifi || isBridgeWifi(wifi) ? network.formerPasswords : undefined;
+  const untriedPasswords = [...(formerPasswords ?? []), ...(sparePassword ? [sparePassword] : [])];
   let message = question;
-  const ask = async () => {
-    const next = spares.shift();
-    if (next) return next;
+  const nextPassword = async () => {
+    const untriedPassword = untriedPasswords.shift();
+    if (untriedPassword) return untriedPassword;
     if (!mayAsk()) throw new WrongPassword(I18n.t('netBridgeMng.pwdError'));
-    const typed = await askDevicePassword(message);
+    const typedPassword = await askDevicePassword(message);
     message = I18n.t('netBridgeMng.bridgeRefusesPassword');
-    return typed;
+    return typedPassword;
   };
-  const login = await openWithPassword(network, open, ask, taken);
+  const login = await openWithPassword(network, open, nextPassword, acceptedPassword);
   if (!login) throw new Canceled();
   const { opened: kestroSid, password: kestroPsd } = login;
   const sysinfo = await nbGetSysinfo(weburl, kestroSid);

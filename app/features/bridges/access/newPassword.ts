@@ -32,13 +32,13 @@ export const givePassword = async (
   newPassword: string,
   sn?: string,
 ) => {
-  const given = { lnid: networkIdOf(network), lgid: network.lgid, newPassword };
-  const write = () => ensureSuccess(runAtBridge((weburl, sid) => nbSetWebPassword(weburl, sid, true, given, sn)));
-  await write().catch(async (unanswered) => {
-    if (!(unanswered instanceof Unanswered)) throw unanswered;
+  const request = { lnid: networkIdOf(network), lgid: network.lgid, newPassword };
+  const write = () => ensureSuccess(runAtBridge((weburl, sid) => nbSetWebPassword(weburl, sid, true, request, sn)));
+  await write().catch(async (firstError) => {
+    if (!(firstError instanceof Unanswered)) throw firstError;
     // If the second request can't be sent, nobody knows whether the first was carried out.
     await write().catch((error) => {
-      throw error instanceof Refused ? error : unanswered;
+      throw error instanceof Refused ? error : firstError;
     });
   });
 };
@@ -51,10 +51,12 @@ export const passwordsBefore = (
   { triedPassword, formerPasswords = [] }: NetworkRecord,
   newPassword: string,
 ): Partial<NetworkRecord> => {
-  const former = [triedPassword, ...formerPasswords].filter((one) => one !== undefined && one !== newPassword);
+  const olderPasswords = [triedPassword, ...formerPasswords].filter(
+    (password) => password !== undefined && password !== newPassword,
+  );
   return {
     triedPassword: newPassword,
-    formerPasswords: [...new Set(former as string[])].slice(0, MAX_FORMER_PASSWORDS),
+    formerPasswords: [...new Set(olderPasswords as string[])].slice(0, MAX_FORMER_PASSWORDS),
   };
 };
 

@@ -26,8 +26,8 @@ export class Installing extends Error {}
  * Returns the serial number of a bridge that is online in the cloud, if possible of one with a tunnel. Throws if there is none.
  */
 export const findOnlineBridge = async (network: NetworkRecord): Promise<string> => {
-  const wanted = { status: 'ON', productType: 'PYK', groupId: network.nimboGroupId };
-  const { deviceList } = await atCloud(network, () => fetchDeviceListNoStaFromNimbo(network, wanted, 1, 10));
+  const filter = { status: 'ON', productType: 'PYK', groupId: network.nimboGroupId };
+  const { deviceList } = await atCloud(network, () => fetchDeviceListNoStaFromNimbo(network, filter, 1, 10));
   const bridges = demandList(deviceList).map(({ serialNumber }) => serialNumber);
   const { webTunnel = [] } = (store.getState().app.webTunnel ?? {}) as Partial<DeviceTunnelInfo>;
   const bridge = bridges.find((sn) => webTunnel.some(({ serialNumber }) => serialNumber === sn)) ?? bridges[0];
@@ -36,6 +36,7 @@ export const findOnlineBridge = async (network: NetworkRecord): Promise<string> 
   throw new Error(I18n.t('netBridgeMng.noOnlineBridge'));
 };
 
+/** Opens a tunnel to a bridge that is online, and signs in if the cloud doesn't. */
 const openThroughCloud = async (network: NetworkRecord): Promise<BridgeTarget> => {
   const mayAsk = whileHere();
   const sn = await findOnlineBridge(network);
@@ -49,16 +50,17 @@ const openThroughCloud = async (network: NetworkRecord): Promise<BridgeTarget> =
   return { network, fromNimbo: true, isReadOnly, deviceInfo: { weburl, kestroSid, ...login, sn, tunnelInfo } };
 };
 
-const answers = async () => {
+const bridgeAnswers = async () => {
   const answer = await ping(new URL(settings.endpoints.kestro254).hostname, 1);
   return answer?.lossRate !== 100;
 };
 
-const openHere = async (network: NetworkRecord): Promise<BridgeTarget | undefined> => {
+/** Signs in to the bridge whose Wi-Fi the phone is on. If that fails, lets the user join another Wi-Fi and tries again. */
+const openOnSite = async (network: NetworkRecord): Promise<BridgeTarget | undefined> => {
   const mayAsk = whileHere();
   for (;;) {
     const wifiName = await readCurrentSsid();
-    if (!wifiName || !(await answers())) return undefined;
+    if (!wifiName || !(await bridgeAnswers())) return undefined;
     try {
       const login = await loginToBridge(
         settings.endpoints.kestro254,
@@ -80,7 +82,7 @@ const openHere = async (network: NetworkRecord): Promise<BridgeTarget | undefine
  * first. New bridges have the factory password.
  */
 export const openBridges = async (network: NetworkRecord, fromNimbo: boolean): Promise<BridgeTarget | undefined> => {
-  const target = await (fromNimbo ? openThroughCloud : openHere)(network);
+  const target = await (fromNimbo ? openThroughCloud : openOnSite)(network);
   if (target) keepAccess(target, target.deviceInfo);
   return target;
 };

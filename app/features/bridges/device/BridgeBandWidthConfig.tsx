@@ -31,10 +31,10 @@ export default function BridgeBandWidthConfig({ route }: ScreenProps<'BridgeBand
   const query = useRead(['width of a link', route.key], () => readBandWidth(runAtBridge, curDev.sn));
   return (
     <ReadingScreen query={query} failure={I18n.t('netBridgeMng.failedBandwidthConfiguration')}>
-      {(opened) => (
+      {(currentWidth) => (
         <WidthForm
           target={params}
-          opened={opened}
+          currentWidth={currentWidth}
           save={(changes) => saveBandWidthConfig(runAtBridge, curDev.sn, changes)}
         />
       )}
@@ -44,17 +44,18 @@ export default function BridgeBandWidthConfig({ route }: ScreenProps<'BridgeBand
 
 type Props = {
   target: OneBridge;
-  opened: BandWidth;
+  currentWidth: BandWidth;
   save: (changes: Changes) => Promise<void>;
 };
 
-function WidthForm({ target: place, opened, save }: Props) {
+/** Edits the channel width of a link and the country of all bridges. */
+function WidthForm({ target, currentWidth, save }: Props) {
   const t = I18n.t;
-  const [before] = useState(opened);
+  const [before] = useState(currentWidth);
   const { choices, countries } = before;
   const [bandWidth, selectBandWidth] = useState(before.bandWidth);
   const [country, setCountry] = useState(before.country);
-  const [isChosen, setChosen] = useState(false);
+  const [isCountryChosen, setCountryChosen] = useState(false);
   const [isOpen, setOpen] = useState(false);
   const isIntl = Constant.isIntlVersion();
   const nameOf = (code?: string) => {
@@ -67,19 +68,19 @@ function WidthForm({ target: place, opened, save }: Props) {
     country: before.code || before.country,
   });
   // Choosing the current country again writes it, too: some bridges may not have it yet.
-  const changes: Changes = { ...changedIn(form, base), ...(isChosen && { country }) };
+  const changes: Changes = { ...changedIn(form, base), ...(isCountryChosen && { country }) };
   // Bridges without a country get the domestic one with the next change.
-  const written: Changes = { ...(!before.code && { country }), ...changes };
+  const changesToWrite: Changes = { ...(!before.code && { country }), ...changes };
   return (
     <LinkForm
-      target={place}
+      target={target}
       isChanged={!!(changes.bandWidth || changes.country)}
-      risk={t(written.country ? 'netBridgeMng.linkDisconnection1' : 'netBridgeMng.linkDisconnection')}
+      risk={t(changesToWrite.country ? 'netBridgeMng.linkDisconnection1' : 'netBridgeMng.linkDisconnection')}
       save={() => {
         noteTry();
-        return save(written);
+        return save(changesToWrite);
       }}
-      done={t('netBridgeMng.savedConfigurationSuccessfully')}
+      doneText={t('netBridgeMng.savedConfigurationSuccessfully')}
     >
       <Card>
         <Field label={t('netBridgeMng.bandWidth')} help={t('netBridgeMng.wideChannelTip')}>
@@ -109,7 +110,7 @@ function WidthForm({ target: place, opened, save }: Props) {
           setOpen(false);
           if (!isConfirmed || !choice) return;
           setCountry(countries[choice.scrollIndex]?.shortName);
-          setChosen(true);
+          setCountryChosen(true);
         }}
       />
     </LinkForm>

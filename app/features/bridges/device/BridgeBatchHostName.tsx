@@ -23,12 +23,12 @@ import { bridgesKey, useBridge } from '../access/useBridge';
 import { type Names, saveNames } from './saveNames';
 
 /** Sorts the bridges at the cameras first: they are renamed before those on the way to them. */
-const farFirst = (bridges: WdsPairDevice[]) => [...bridges].sort((a, b) => Number(isHead(a)) - Number(isHead(b)));
+const camerasFirst = (bridges: WdsPairDevice[]) => [...bridges].sort((a, b) => Number(isHead(a)) - Number(isHead(b)));
 
 const nameOf = (bridge: WdsPairDevice) => (isNamedBridge(bridge) ? `${bridge.hostname}` : '');
 
 /** Tells the bridges of a pair apart by their ends of the link and their models. */
-const placeOf = (bridge: WdsPairDevice) => {
+const endAndModelOf = (bridge: WdsPairDevice) => {
   const end = I18n.t(isHead(bridge) ? 'netBridgeMng.videoSide' : 'netBridgeMng.cameraEnd');
   return listed([end, getPykDeviceHostName({ ...bridge, hostname: '' })]);
 };
@@ -40,13 +40,15 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
   const { network, fromNimbo, wdsList = [], wdsListIdx = [] } = params;
   useHeader({ title: t('netBridgeMng.batchNote'), subtitle: network.networkName });
   const runAtBridge = useBridge(params);
-  const ownOf = (pair?: WdsPairEntry) =>
+  const ownBridgesOf = (pair?: WdsPairEntry) =>
     pair?.list_pair.deviceList.filter((bridge) => !isElsewhere(bridge, network)) ?? [];
   const pairs = wdsListIdx
-    .map((index) => ({ index, bridges: ownOf(wdsList[Number(index)]) }))
+    .map((index) => ({ index, bridges: ownBridgesOf(wdsList[Number(index)]) }))
     .filter(({ bridges }) => bridges.length);
   const [before, setBefore] = useState<Names>(() =>
-    Object.fromEntries(pairs.flatMap(({ bridges }) => farFirst(bridges).map((bridge) => [bridge.sn, nameOf(bridge)]))),
+    Object.fromEntries(
+      pairs.flatMap(({ bridges }) => camerasFirst(bridges).map((bridge) => [bridge.sn, nameOf(bridge)])),
+    ),
   );
   const [names, setNames] = useState(before);
   /** What is wrong with a name, or why a bridge has not taken it. */
@@ -54,7 +56,7 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
   const form: Names = Object.fromEntries(Object.entries(names).map(([sn, name]) => [sn, name.trim()]));
   const { base, noteTry } = useFormBaseline(form, before);
   // An empty name counts only if the bridge had one before.
-  const changed = Object.fromEntries(
+  const changedNames = Object.fromEntries(
     Object.entries(form).filter(([sn, name]) => name !== base[sn] && (name || before[sn])),
   );
 
@@ -63,7 +65,7 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
       trackEvent(eventRecords.evBridgeBantchConfigHostName, undefined, { network, fromNimbo });
       await demandChange(params);
       noteTry();
-      return { sent: changed, refused: await saveNames(runAtBridge, changed) };
+      return { sent: changedNames, refused: await saveNames(runAtBridge, changedNames) };
     },
     bridgesKey(network),
     ({ sent, refused }) => {
@@ -71,18 +73,18 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
         toast.showCenterTips(t('netBridgeMng.namesSaved'));
         return back(route);
       }
-      const taken = Object.entries(sent).filter(([sn]) => !(sn in refused));
-      setBefore((current) => ({ ...current, ...Object.fromEntries(taken) }));
+      const savedNames = Object.entries(sent).filter(([sn]) => !(sn in refused));
+      setBefore((current) => ({ ...current, ...Object.fromEntries(savedNames) }));
       setFaults(refused);
     },
     { name: `names ${network.lnid}` },
   );
-  const onPressButton = () => {
-    const wrong = Object.entries(changed)
+  const checkAndSave = () => {
+    const wrongNames = Object.entries(changedNames)
       .map(([sn, name]) => [sn, checkEditPykDeviceName(name)])
       .filter(([, fault]) => fault);
-    setFaults(Object.fromEntries(wrong));
-    if (!wrong.length) save.run();
+    setFaults(Object.fromEntries(wrongNames));
+    if (!wrongNames.length) save.run();
   };
 
   if (!pairs.length) {
@@ -96,7 +98,12 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
     <Screen
       isLocked={save.isBusy}
       foot={
-        <Button type="primary" loading={save.isBusy} disabled={!Object.keys(changed).length} onPress={onPressButton}>
+        <Button
+          type="primary"
+          loading={save.isBusy}
+          disabled={!Object.keys(changedNames).length}
+          onPress={checkAndSave}
+        >
           {t('createNet.save')}
         </Button>
       }
@@ -105,7 +112,7 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
       {pairs.map(({ index, bridges }) => (
         <Card key={index} title={getGroupName(bridges, index)}>
           {bridges.map((bridge) => (
-            <Field key={bridge.sn} label={placeOf(bridge)} error={faults[bridge.sn]}>
+            <Field key={bridge.sn} label={endAndModelOf(bridge)} error={faults[bridge.sn]}>
               <Input
                 value={names[bridge.sn]}
                 onChangeText={(name) => setNames((current) => ({ ...current, [bridge.sn]: name }))}

@@ -37,7 +37,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   const runAtBridge = useBridge(params);
   const key = bridgesKey(network, 'device', sn);
 
-  const state = useRead([...key, 'state'], async () => {
+  const stateQuery = useRead([...key, 'state'], async () => {
     const { data: bridge } = await runAtBridge((weburl, sid) =>
       ensureSuccess(getPykDeviceDetail(weburl, sid, apSn ?? null, sn)),
     );
@@ -45,12 +45,12 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
     const { needUpgrade } = await isNeedUpgrade(bridge.dev_type, bridge.hardversion, bridge.softversion);
     return { bridge, needUpgrade };
   });
-  const settings = useRead([...key, 'settings'], () => readValues(runAtBridge, sn));
+  const settingsQuery = useRead([...key, 'settings'], () => readValues(runAtBridge, sn));
   // Until the bridge has answered, the list's record is shown.
-  const { bridge = curDev as BridgeDetail, needUpgrade = false } = state.data ?? {};
+  const { bridge = curDev as BridgeDetail, needUpgrade = false } = stateQuery.data ?? {};
   const hostname = getPykDeviceHostName(bridge);
-  const fixed = whyFixed(bridge, params);
-  const mayChange = !fixed;
+  const whyReadOnly = whyFixed(bridge, params);
+  const mayChange = !whyReadOnly;
 
   const rename = useWrite(
     async (name: string) => {
@@ -61,7 +61,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
     bridgesKey(network),
     () => toast.showCenterTips(t('netBridgeMng.deviceInstallationLocationModifiedSuccess')),
   );
-  const modifyDeviceName = () =>
+  const askForName = () =>
     askName({
       title: t('netBridgeMng.setupPosition'),
       id: sn,
@@ -73,9 +73,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   useHeader({
     title: hostname,
     subtitle: network.networkName,
-    right: mayChange
-      ? { label: t('netBridgeMng.setupPosition'), icon: 'bianji', onPress: modifyDeviceName }
-      : undefined,
+    right: mayChange ? { label: t('netBridgeMng.setupPosition'), icon: 'bianji', onPress: askForName } : undefined,
   });
 
   const restart = useWrite(
@@ -108,49 +106,50 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
       ],
     });
   };
-  const asking = useWrite(() => upgradeRisk(network), [], askToRestart);
-  const showRebootDevice = () => {
+  const checkRisk = useWrite(() => upgradeRisk(network), [], askToRestart);
+  const startRestart = () => {
     trackEvent(eventRecords.evBridgeReboot, 'click', { network, fromNimbo });
-    asking.run();
+    checkRisk.run();
   };
 
-  const gotoConfig = ({ key: configKey, name: title, needConfig }: BridgeConfigEntry) => {
+  const openSetting = ({ key: configKey, name: title, needConfig }: BridgeConfigEntry) => {
     if (!needConfig) return toast.showCenterTips(t('netBridgeMng.goToVCRSideDetailsPage'));
-    const place = { fromNimbo, network, deviceInfo: accessOf(params), curDev: bridge };
-    if (configKey === 'networkConfig') navigate('BridgeNetConfig', place);
-    else if (configKey === 'bandWidthConfig' || configKey === 'countryConfig') navigate('BridgeBandWidthConfig', place);
-    else navigate('BridgeRadioConfig', { ...place, title, configKey });
+    const target = { fromNimbo, network, deviceInfo: accessOf(params), curDev: bridge };
+    if (configKey === 'networkConfig') navigate('BridgeNetConfig', target);
+    else if (configKey === 'bandWidthConfig' || configKey === 'countryConfig')
+      navigate('BridgeBandWidthConfig', target);
+    else navigate('BridgeRadioConfig', { ...target, title, configKey });
   };
-  const { values, fault } = settings.data ?? {};
+  const { values, fault } = settingsQuery.data ?? {};
   const { networkConfig, wifiConfig } = entriesOf(bridge, values);
   const rowOf = (entry: BridgeConfigEntry) => (
     <Row
       key={entry.key}
       title={entry.name}
-      value={entry.value || (settings.data ? '–' : '')}
-      onPress={mayChange ? () => gotoConfig(entry) : undefined}
+      value={entry.value || (settingsQuery.data ? '–' : '')}
+      onPress={mayChange ? () => openSetting(entry) : undefined}
     />
   );
-  const refresh = () => Promise.all([state.refetch(), settings.refetch()]);
+  const refresh = () => Promise.all([stateQuery.refetch(), settingsQuery.refetch()]);
 
   return (
     <Screen
-      refreshing={settings.isFetching && !!settings.data}
+      refreshing={settingsQuery.isFetching && !!settingsQuery.data}
       onRefresh={refresh}
       foot={
         mayChange ? (
-          <Button loading={restart.isBusy || asking.isBusy} onPress={showRebootDevice}>
+          <Button loading={restart.isBusy || checkRisk.isBusy} onPress={startRestart}>
             {t('netBridgeMng.restart')}
           </Button>
         ) : undefined
       }
     >
-      {state.error ? (
-        <StaleNotice error={state.error} onRetry={refresh} />
+      {stateQuery.error ? (
+        <StaleNotice error={stateQuery.error} onRetry={refresh} />
       ) : fault ? (
         <Notice text={fault} action={t('common.retry')} onAction={refresh} />
       ) : null}
-      {fixed ? <Notice tone="primary" text={fixed} /> : null}
+      {whyReadOnly ? <Notice tone="primary" text={whyReadOnly} /> : null}
       <BridgeHead bridge={bridge} mayUpgrade={needUpgrade} />
       <Rows title={t('devDetailIntl.link')}>{wifiConfig.map(rowOf)}</Rows>
       <Rows>{networkConfig.map(rowOf)}</Rows>

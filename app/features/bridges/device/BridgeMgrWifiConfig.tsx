@@ -49,7 +49,7 @@ export default function BridgeMgrWifiConfig({ route }: Props) {
     <ReadingScreen query={query}>
       {({ wifi, reason }) =>
         wifi ? (
-          <WifiForm route={route} opened={wifi} save={(changes) => saveMgrWifi(runAtBridge, params, changes)} />
+          <WifiForm route={route} currentWifi={wifi} save={(changes) => saveMgrWifi(runAtBridge, params, changes)} />
         ) : (
           <Screen>
             <Notice text={reason} />
@@ -60,12 +60,13 @@ export default function BridgeMgrWifiConfig({ route }: Props) {
   );
 }
 
-type FormProps = Props & { opened: MgrWifi; save: (changes: Partial<MgrWifi>) => Promise<void> };
+type FormProps = Props & { currentWifi: MgrWifi; save: (changes: Partial<MgrWifi>) => Promise<void> };
 
-function WifiForm({ route, opened, save }: FormProps) {
+/** Edits the name and the password of the bridges' Wi-Fi, and switches it on or off. */
+function WifiForm({ route, currentWifi, save }: FormProps) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
-  const [before] = useState(opened);
+  const [before] = useState(currentWifi);
   const [wifi, setWifi] = useState(before);
   /** Not trimmed: a blank at the end may precede another word. */
   const [typedName, setTypedName] = useState(before.ssidName);
@@ -74,7 +75,7 @@ function WifiForm({ route, opened, save }: FormProps) {
   const { base, noteTry } = useFormBaseline(wifi, before);
   const change = (fields: Partial<MgrWifi>) => setWifi((current) => ({ ...current, ...fields }));
   const faults = mgrWifiFaults(wifi);
-  const shown = isChecked ? faults : undefined;
+  const shownFaults = isChecked ? faults : undefined;
   const write = useWrite(
     async () => {
       trackEvent(eventRecords.evBridgeConfigSSid, undefined, { network, fromNimbo });
@@ -88,7 +89,7 @@ function WifiForm({ route, opened, save }: FormProps) {
     },
     { name: `wifi of bridges ${network.lnid}` },
   );
-  const showSaveWifiConfig = () => {
+  const checkAndSave = () => {
     setChecked(true);
     if (!faults.ssidName && !faults.password) askToSave(riskOfWifi(network, before), write.run);
   };
@@ -104,7 +105,7 @@ function WifiForm({ route, opened, save }: FormProps) {
               {t(isOpenWifi ? 'netBridgeMng.phonesJoinAgain' : 'netBridgeMng.ownWifiStays')}
             </Text>
           ) : null}
-          <Button type="primary" loading={write.isBusy} disabled={!isChanged} onPress={showSaveWifiConfig}>
+          <Button type="primary" loading={write.isBusy} disabled={!isChanged} onPress={checkAndSave}>
             {t('createNet.save')}
           </Button>
         </View>
@@ -115,13 +116,13 @@ function WifiForm({ route, opened, save }: FormProps) {
         <SwitchRow
           title={t('netBridgeMng.openBridgeManage')}
           value={isOpenWifi}
-          onChange={(on) => change({ isOpenWifi: on })}
+          onChange={(isOn) => change({ isOpenWifi: isOn })}
         />
       </Rows>
       {isOpenWifi ? (
         <>
           <Card>
-            <Field label={t('createNet2.WiFiName')} error={shown?.ssidName}>
+            <Field label={t('createNet2.WiFiName')} error={shownFaults?.ssidName}>
               <Input
                 value={typedName}
                 onChangeText={(text) => {
@@ -135,7 +136,7 @@ function WifiForm({ route, opened, save }: FormProps) {
             <Field
               label={t('createNet2.WiFiPwd')}
               help={password ? undefined : t('netBridgeMng.noWifiPassword')}
-              error={shown?.password}
+              error={shownFaults?.password}
             >
               <Input
                 value={password}
@@ -151,7 +152,7 @@ function WifiForm({ route, opened, save }: FormProps) {
               title={t('netBridgeMng.hideWifi')}
               note={t('netBridgeMng.addConnectionManuallyAfterHiding')}
               value={isHideWifi}
-              onChange={(on) => change({ isHideWifi: on })}
+              onChange={(isOn) => change({ isHideWifi: isOn })}
             />
           </Rows>
         </>

@@ -52,17 +52,21 @@ export default function BridgeNetConfig({ route }: Props) {
   };
   return (
     <ReadingScreen query={query} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
-      {(form) => <NetForm route={route} opened={form} save={save} />}
+      {(form) => <NetForm route={route} currentAddress={form} save={save} />}
     </ReadingScreen>
   );
 }
 
-type FormProps = Props & { opened: AddressForm; save: (form: AddressForm, before: AddressForm) => Promise<void> };
+type FormProps = Props & {
+  currentAddress: AddressForm;
+  save: (form: AddressForm, before: AddressForm) => Promise<void>;
+};
 
-function NetForm({ route, opened, save }: FormProps) {
+/** Edits the address of a bridge. The gateway follows the address until the user enters another one. */
+function NetForm({ route, currentAddress, save }: FormProps) {
   const t = I18n.t;
-  const [before] = useState(opened);
-  const [typedForm, setTyped] = useState(before);
+  const [before] = useState(currentAddress);
+  const [typedForm, setTypedForm] = useState(before);
   // A blank at the end may precede another address.
   const form = { ...typedForm, dns: typedForm.dns.trim() };
   const { base, noteTry } = useFormBaseline(form, before);
@@ -71,22 +75,22 @@ function NetForm({ route, opened, save }: FormProps) {
   const isChanged = !isSameAddress(form, base);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !isSaving) });
   /** The last valid address, to which the gateway belongs. */
-  const settled = useRef(before);
+  const lastValidForm = useRef(before);
   const fault = formFault(form);
   const errorOf = (field: keyof AddressForm) => (isChecked && fault?.field === field ? t(fault.text) : undefined);
-  const change = (fields: Partial<AddressForm>) => setTyped((currentForm) => ({ ...currentForm, ...fields }));
+  const change = (fields: Partial<AddressForm>) => setTypedForm((currentForm) => ({ ...currentForm, ...fields }));
 
-  const move = (fields: Partial<AddressForm>) => {
-    const nextForm = withGateway({ ...typedForm, ...fields }, settled.current);
-    if (getNetworkGateway(nextForm.ip, nextForm.mask)) settled.current = nextForm;
-    setTyped(nextForm);
+  const changeAndFitGateway = (fields: Partial<AddressForm>) => {
+    const nextForm = withGateway({ ...typedForm, ...fields }, lastValidForm.current);
+    if (getNetworkGateway(nextForm.ip, nextForm.mask)) lastValidForm.current = nextForm;
+    setTypedForm(nextForm);
   };
-  const ipOnFocus = () => {
-    if (!form.ip) move({ ip: '192.168.', mask: '255.255.255.0' });
+  const suggestAddress = () => {
+    if (!form.ip) changeAndFitGateway({ ip: '192.168.', mask: '255.255.255.0' });
   };
-  const field = (name: 'ip' | 'mask' | 'gateway', placeholder: string): InputProps => ({
+  const inputPropsOf = (name: 'ip' | 'mask' | 'gateway', placeholder: string): InputProps => ({
     value: typedForm[name],
-    onChangeText: (text) => (name === 'gateway' ? change : move)({ [name]: text.trim() }),
+    onChangeText: (text) => (name === 'gateway' ? change : changeAndFitGateway)({ [name]: text.trim() }),
     placeholder: t(placeholder),
     keyboardType: addressKeyboard,
   });
@@ -105,7 +109,7 @@ function NetForm({ route, opened, save }: FormProps) {
         setSaving(true);
         return save(form, base).finally(() => setSaving(false));
       }}
-      done={t('netBridgeMng.saveNetworkSuccess')}
+      doneText={t('netBridgeMng.saveNetworkSuccess')}
     >
       <Segments
         value={form.ipType}
@@ -123,13 +127,16 @@ function NetForm({ route, opened, save }: FormProps) {
       ) : (
         <Card>
           <Field label={t('createNet.ipAddr')} help={t('netBridgeMng.setSameNetworkBridge')} error={errorOf('ip')}>
-            <Input {...field('ip', 'netBridgeMng.forExampleAs19210')} onFocus={ipOnFocus} />
+            <Input {...inputPropsOf('ip', 'netBridgeMng.forExampleAs19210')} onFocus={suggestAddress} />
           </Field>
           <Field label={t('createNet.netmask')} error={errorOf('mask')}>
-            <Input {...field('mask', 'netBridgeMng.forExampleAs2550')} />
+            <Input {...inputPropsOf('mask', 'netBridgeMng.forExampleAs2550')} />
           </Field>
           <Field label={t('netBridgeMng.defaultGateway')} error={errorOf('gateway')}>
-            <Input {...field('gateway', 'netBridgeMng.forExampleAs1921')} onFocus={() => move({})} />
+            <Input
+              {...inputPropsOf('gateway', 'netBridgeMng.forExampleAs1921')}
+              onFocus={() => changeAndFitGateway({})}
+            />
           </Field>
           <Field label="DNS" error={errorOf('dns')}>
             <Input

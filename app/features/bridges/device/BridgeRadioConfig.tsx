@@ -42,25 +42,26 @@ type Props = {
   save: (field: RadioChoice['field'], value: string) => Promise<void>;
 };
 
-function Choices({ target: place, choice: { field, choices, present }, save }: Props) {
+/** Lets the user choose a value, which is written after a warning. */
+function Choices({ target, choice: { field, choices, currentValue }, save }: Props) {
   const t = I18n.t;
-  const [picked, setPicked] = useState<string>();
-  const chosen = picked ?? present;
-  const { base, noteTry } = useFormBaseline(chosen, present);
+  const [pickedValue, setPickedValue] = useState<string>();
+  const chosenValue = pickedValue ?? currentValue;
+  const { base, noteTry } = useFormBaseline(chosenValue, currentValue);
   return (
     <LinkForm
-      target={place}
-      isChanged={chosen !== base}
+      target={target}
+      isChanged={chosenValue !== base}
       risk={t('netBridgeMng.linkDisconnection')}
       save={() => {
         noteTry();
-        return save(field, `${chosen}`);
+        return save(field, `${chosenValue}`);
       }}
-      done={t('common.saveConfigOk')}
+      doneText={t('common.saveConfigOk')}
     >
       <Rows note={notes[field] && t(notes[field])}>
         {choices.map(({ value, text }) => (
-          <Row key={value} title={text} chosen={value === chosen} onPress={() => setPicked(value)} />
+          <Row key={value} title={text} chosen={value === chosenValue} onPress={() => setPickedValue(value)} />
         ))}
       </Rows>
     </LinkForm>

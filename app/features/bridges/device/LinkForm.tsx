@@ -22,29 +22,29 @@ type Props = {
   risk: string;
   save: () => Promise<void>;
   /** Shown once it is saved. */
-  done: string;
+  doneText: string;
   children: ReactNode;
 };
 
 /** A form with settings of one bridge. Warns before saving what that does to the link, then returns to the list of bridges. */
-export function LinkForm({ target: place, isChanged, check = () => true, risk, save, done, children }: Props) {
+export function LinkForm({ target, isChanged, check = () => true, risk, save, doneText, children }: Props) {
   const t = I18n.t;
-  const { network, curDev } = place;
+  const { network, curDev } = target;
   const write = useWrite(
     async () => {
-      await demandChange(place);
+      await demandChange(target);
       await save();
-      return done;
+      return doneText;
     },
     bridgesKey(network),
     // Another form of the same bridge may have started this write.
-    (said) => {
-      toast.showCenterTips(said, 1500);
+    (savedText) => {
+      toast.showCenterTips(savedText, 1500);
       goBackToPage(undefined, 'BridgeNetworkDetail');
     },
     { name: `set ${curDev.sn}` },
   );
-  const showConfitTips = () => {
+  const askToSave = () => {
     if (!check()) return;
     ask({
       title: t('netBridgeMng.saveWithBreak'),
@@ -61,7 +61,7 @@ export function LinkForm({ target: place, isChanged, check = () => true, risk, s
       foot={
         <View style={styles.foot}>
           {write.isBusy ? <Text style={type.note}>{t('netBridgeMng.savingConfiguration')}</Text> : null}
-          <Button type="primary" loading={write.isBusy} disabled={!isChanged} onPress={showConfitTips}>
+          <Button type="primary" loading={write.isBusy} disabled={!isChanged} onPress={askToSave}>
             {t('netBridgeMng.save')}
           </Button>
         </View>

@@ -43,13 +43,13 @@ export const getNetworkGateway = getGateway;
 
 type Field = 'ip' | 'mask' | 'gateway' | 'dns';
 
-const missing = [
+const requiredFields = [
   ['ip', 'netBridgeMng.pleaseFillIp'],
   ['mask', 'netBridgeMng.fillSubnetMask'],
   ['gateway', 'netBridgeMng.fillGateway'],
 ] as const;
 
-const complaints: Record<string, string> = {
+const errorTexts: Record<string, string> = {
   'ip invalid': 'netBridgeMng.ipIllegal',
   'mask invalid': 'netBridgeMng.subnetMaskNotValid',
   'gateway invalid': 'netBridgeMng.defaultGatewayNotValid',
@@ -63,10 +63,10 @@ const complaints: Record<string, string> = {
 export const formFault = (form: AddressForm): { field: Field; text: string } | undefined => {
   const { ipType, ip, mask, gateway, dns } = form;
   if (ipType === 'dynamic') return undefined;
-  const [empty, wanted] = missing.find(([field]) => !form[field]) ?? [];
-  if (empty) return { field: empty, text: wanted };
+  const [emptyField, newForm] = requiredFields.find(([field]) => !form[field]) ?? [];
+  if (emptyField) return { field: emptyField, text: newForm };
   const { name, fault } = addressFault({ ip, mask, gateway }) ?? {};
-  if (name) return { field: name, text: complaints[`${name} ${fault}`] ?? 'netBridgeMng.ipIllegal' };
+  if (name) return { field: name, text: errorTexts[`${name} ${fault}`] ?? 'netBridgeMng.ipIllegal' };
   const isWrong = !!dns && !dns.split(' ').every((address) => isValidIpAddress(address));
   return isWrong ? { field: 'dns', text: 'netBridgeMng.dnsAddressIllegal' } : undefined;
 };
@@ -94,11 +94,11 @@ export const saveAddress = async (
   sn: string,
   changes: Partial<AddressForm>,
 ): Promise<void> => {
-  const wanted = { ...(await readAddress(runAtBridge, sn)), ...changes };
-  const fault = formFault(wanted);
+  const newForm = { ...(await readAddress(runAtBridge, sn)), ...changes };
+  const fault = formFault(newForm);
   if (fault) throw new Error(I18n.t(fault.text));
   await writeOverLink(
-    () => runAtBridge((weburl, sid) => nbSetNetworkConfig(weburl, sid, addressOf(wanted), true, sn)),
-    async () => isSameAddress(await readAddress(runAtBridge, sn), wanted),
+    () => runAtBridge((weburl, sid) => nbSetNetworkConfig(weburl, sid, addressOf(newForm), true, sn)),
+    async () => isSameAddress(await readAddress(runAtBridge, sn), newForm),
   );
 };

@@ -16,7 +16,7 @@ type BridgeRunner = ReturnType<typeof useBridge>;
 export type NamedBridge = { sn: string; name: string };
 
 /** Returns the bridges that are online, or undefined if they can't be read. Waiting for the others would be useless. */
-const readOnline = async (runAtBridge: BridgeRunner) => {
+const readOnlineSns = async (runAtBridge: BridgeRunner) => {
   const pairs = await runAtBridge(readBridgePairs).catch(() => undefined);
   return pairs && bridgesOf(pairs.wdsList).map(({ sn }) => sn);
 };
@@ -45,20 +45,20 @@ export const changePassword = async (
       throw error;
     }
   }
-  const { sn: reached } = await loginAnew(target, newPassword);
+  const { sn: connectedSn } = await loginAnew(target, newPassword);
   await keepOnRecord(network, passwordToKeep(network, newPassword), true);
 
-  const online = await readOnline(runAtBridge);
-  const missed: string[] = [];
-  for (const { sn, name } of bridges.filter((bridge) => bridge.sn !== reached)) {
-    if (online && !online.includes(sn)) {
-      missed.push(name);
+  const onlineSns = await readOnlineSns(runAtBridge);
+  const missedNames: string[] = [];
+  for (const { sn, name } of bridges.filter((bridge) => bridge.sn !== connectedSn)) {
+    if (onlineSns && !onlineSns.includes(sn)) {
+      missedNames.push(name);
       continue;
     }
     await givePassword(runAtBridge, network, newPassword, sn).catch((error) => {
       if (error instanceof Canceled) throw new Unanswered();
-      missed.push(name);
+      missedNames.push(name);
     });
   }
-  if (missed.length) throw new Error(I18n.t('netBridgeMng.passwordMissed', { names: listed(missed) }));
+  if (missedNames.length) throw new Error(I18n.t('netBridgeMng.passwordMissed', { names: listed(missedNames) }));
 };

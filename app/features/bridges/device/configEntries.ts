@@ -40,7 +40,7 @@ export const readValues = async (
   sn: string,
 ): Promise<{ values: BridgeValues; fault?: string }> => {
   const values: BridgeValues = {};
-  const steps: Record<string, () => Promise<void>> = {
+  const readers: Record<string, () => Promise<void>> = {
     failedGetNetworkConfiguration: async () => {
       const { wan } = await runAtBridge((weburl, sid) => nbGetNetworkConfig(weburl, sid, true, sn));
       values.networkConfig = I18n.t(`netBridgeMng.${wan?.[0]?.proto === 'dhcp' ? 'dynamicIp' : 'staticIp'}`);
@@ -58,11 +58,11 @@ export const readValues = async (
     },
     failedGetCountry: async () => {
       if (!Constant.isIntlVersion()) return;
-      const { present } = await initCountryCode(runAtBridge);
-      values.countryConfig = present ? nameOfCountry(present) : '';
+      const { currentCountry } = await initCountryCode(runAtBridge);
+      values.countryConfig = currentCountry ? nameOfCountry(currentCountry) : '';
     },
   };
-  for (const [key, read] of Object.entries(steps)) {
+  for (const [key, read] of Object.entries(readers)) {
     try {
       await read();
     } catch (error) {
@@ -83,7 +83,7 @@ export const entriesOf = (bridge: Pick<WdsPairDevice, 'role' | 'dev_type'>, valu
     key: BridgeConfigEntry['key'],
     name: string,
     needConfig = true,
-    more: Partial<BridgeConfigEntry> = {},
+    otherFields: Partial<BridgeConfigEntry> = {},
   ): BridgeConfigEntry => ({
     key,
     name: I18n.t(name),
@@ -91,7 +91,7 @@ export const entriesOf = (bridge: Pick<WdsPairDevice, 'role' | 'dev_type'>, valu
     needConfig,
     needShow: true,
     appRegion: everywhere,
-    ...more,
+    ...otherFields,
   });
   const region = Constant.isIntlVersion() ? 'International' : 'China';
   const isShown = ({ needShow, appRegion }: BridgeConfigEntry) => needShow && appRegion.includes(region);

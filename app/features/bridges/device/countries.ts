@@ -13,7 +13,7 @@ export type Country = { name: string; shortName: string };
 export const readCountryCode = async (runAtBridge: BridgeRunner, sn?: string) =>
   (await runAtBridge((weburl, sid) => nbGetCountryCode(weburl, sid, true, sn))).radioList?.[0]?.country;
 
-/** The countries that bridges can be set to, the one that is set, and the user's own. */
+/** Reads the countries that bridges can be set to, their current one, and the user's own. */
 export const initCountryCode = async (runAtBridge: BridgeRunner) => {
   const list: Country[] = await runAtBridge((weburl, sid) => nbGetPykCountryRadio(weburl, sid, 'countrylist', true));
   const code = await readCountryCode(runAtBridge);
@@ -21,8 +21,8 @@ export const initCountryCode = async (runAtBridge: BridgeRunner) => {
   return {
     list,
     code,
-    present: list.find(({ shortName }) => shortName === code),
-    usual: list.find(({ name }) => name === address),
+    currentCountry: list.find(({ shortName }) => shortName === code),
+    usualCountry: list.find(({ name }) => name === address),
   };
 };
 
@@ -30,8 +30,8 @@ export const initCountryCode = async (runAtBridge: BridgeRunner) => {
 export const isCountryOfAll = async (runAtBridge: BridgeRunner, country: string, sn: string) => {
   if ((await readCountryCode(runAtBridge)) !== country) return false;
   const bridges = bridgesOf((await runAtBridge(readBridgePairs)).wdsList);
-  const project = bridges.find((bridge) => bridge.sn === sn)?.networkId;
-  for (const bridge of bridges.filter(({ networkId }) => networkId === project)) {
+  const projectId = bridges.find((bridge) => bridge.sn === sn)?.networkId;
+  for (const bridge of bridges.filter(({ networkId }) => networkId === projectId)) {
     if ((await readCountryCode(runAtBridge, bridge.sn)) !== country) return false;
   }
   return true;

@@ -70,8 +70,8 @@ test('one setting of the radio is changed, and the others stay', async () => {
   const { serialNumber: sn, productClass: dev_type, documents } = named('Harbour office');
   const read = (key: 'chanelConfig' | 'distanceConfig') => readRadioChoice(ask, { sn, dev_type }, key);
   await saveRadioChoice(ask, sn, 'distance', '2400');
-  const { choices, present } = await read('distanceConfig');
-  expect([choices.length, choices[0], choices.at(-1), present]).toEqual([
+  const { choices, currentValue } = await read('distanceConfig');
+  expect([choices.length, choices[0], choices.at(-1), currentValue]).toEqual([
     16,
     { value: 'auto', text: 'Automatic' },
     { value: '15000', text: '15\u00a0km' },
@@ -91,7 +91,7 @@ test('one setting of the radio is changed, and the others stay', async () => {
     [1, 2, 3, 4, 5, 6].map((km) => `${km}\u00a0km`),
   );
   const fixed = await read('chanelConfig');
-  expect([fixed.choices.length, fixed.present]).toEqual([14, '161']);
+  expect([fixed.choices.length, fixed.currentValue]).toEqual([14, '161']);
 });
 
 test('width and country', async () => {

@@ -42,13 +42,13 @@ export const readMgrWifi = async (runAtBridge: BridgeRunner): Promise<MgrWifi> =
  */
 export const riskOfWifi = (network: NetworkRecord, { ssidName: name }: MgrWifi): string | undefined => {
   const { isBridgeProject, isAppCreate, productTypeCountList } = network;
-  const isKnown = isBridgeProject && (isAppCreate || !!productTypeCountList?.length);
-  return isKnown || !name ? undefined : I18n.t('netBridgeMng.wifiOfAllDevices', { name });
+  const hasOnlyBridges = isBridgeProject && (isAppCreate || !!productTypeCountList?.length);
+  return hasOnlyBridges || !name ? undefined : I18n.t('netBridgeMng.wifiOfAllDevices', { name });
 };
 
 /** Bridges keep name and password of a Wi-Fi that is off. */
-export const isSameWifi = (one: MgrWifi, other: MgrWifi) =>
-  one.isOpenWifi || other.isOpenWifi ? JSON.stringify(one) === JSON.stringify(other) : true;
+export const isSameWifi = (wifi: MgrWifi, otherWifi: MgrWifi) =>
+  wifi.isOpenWifi || otherWifi.isOpenWifi ? JSON.stringify(wifi) === JSON.stringify(otherWifi) : true;
 
 export const mgrWifiFaults = ({ isOpenWifi, ssidName, password }: MgrWifi) => ({
   ssidName: isOpenWifi && !checkSsid(ssidName) ? I18n.t('common.wifiNameFormat') : undefined,
@@ -74,21 +74,21 @@ export const saveMgrWifi = async (
 ): Promise<void> => {
   await demandChange(target);
   const { network, fromNimbo } = target;
-  const before = await readMgrWifi(runAtBridge);
-  const wanted = { ...before, ...changes };
-  const { isOpenWifi, ssidName, password, isHideWifi } = wanted;
-  if (!isSameWifi(before, wanted)) {
-    if (!fromNimbo && (await readCurrentSsid()) === before.ssidName) await leaveSharedWifi(target);
+  const currentWifi = await readMgrWifi(runAtBridge);
+  const newWifi = { ...currentWifi, ...changes };
+  const { isOpenWifi, ssidName, password, isHideWifi } = newWifi;
+  if (!isSameWifi(currentWifi, newWifi)) {
+    if (!fromNimbo && (await readCurrentSsid()) === currentWifi.ssidName) await leaveSharedWifi(target);
     // Stored before the write: the phone may end up on this Wi-Fi, or never get an answer.
     if (isOpenWifi) await keepWifis(network, [...(network.ssidList ?? []), { ssidName }]);
     const hidden = isHideWifi ? 1 : 0;
     await writeOverLink(
       () => runAtBridge((weburl, sid) => nbSetMgrWireless(weburl, sid, isOpenWifi, ssidName, password, hidden, true)),
-      async () => isSameWifi(await readMgrWifi(runAtBridge), wanted),
+      async () => isSameWifi(await readMgrWifi(runAtBridge), newWifi),
     );
   }
   const otherSsids = (network.ssidList ?? []).filter(
-    (ssid) => ssid.ssidName !== before.ssidName && ssid.ssidName !== ssidName,
+    (ssid) => ssid.ssidName !== currentWifi.ssidName && ssid.ssidName !== ssidName,
   );
   await keepWifis(network, [...otherSsids, ...(isOpenWifi ? [{ ssidName }] : [])]);
 };

@@ -16,24 +16,24 @@ import { writeOverLink } from './writeOverLink';
 type BridgeRunner = ReturnType<typeof useBridge>;
 type Bridge = Pick<WdsPairDevice, 'sn' | 'dev_type'>;
 
-const upTo = (most: number) => Array.from({ length: most }, (_, index) => `${index + 1}`);
+const upTo = (highestNumber: number) => Array.from({ length: highestNumber }, (_, index) => `${index + 1}`);
 
 /** Used if the bridge doesn't tell which channels its country allows. */
-const usual: Record<string, string[]> = {
+const usualChannels: Record<string, string[]> = {
   '2.4G': upTo(13),
   '5G': ['36', '40', '44', '48', '52', '56', '60', '64', '149', '153', '157', '161', '165'],
 };
 
 const readChannels = async (runAtBridge: BridgeRunner, band: string) => {
-  const fixed = usual[band] ?? [];
-  if (!Constant.isIntlVersion()) return fixed;
+  const usualList = usualChannels[band] ?? [];
+  if (!Constant.isIntlVersion()) return usualList;
   try {
     const allowed = await runAtBridge((weburl, sid) => nbGetPykCountryRadio(weburl, sid, 'channellist', true));
     const list = band === '2.4G' ? allowed.channel_2G : allowed.channel_5G;
-    return list?.map(({ channel }) => `${channel}`) ?? fixed;
+    return list?.map(({ channel }) => `${channel}`) ?? usualList;
   } catch (error) {
     if (error instanceof Canceled) throw error;
-    return fixed;
+    return usualList;
   }
 };
 
@@ -50,7 +50,7 @@ const readDistances = async (runAtBridge: BridgeRunner, { dev_type }: Bridge) =>
 export type RadioChoice = {
   field: 'channel' | 'txpower' | 'distance';
   choices: { value: string; text: string }[];
-  present?: string;
+  currentValue?: string;
 };
 
 type Key = BridgeConfigEntry['key'];
@@ -64,11 +64,12 @@ const readFirstRadio = async (runAtBridge: BridgeRunner, sn: string): Promise<Br
 
 const POWERS = ['auto', '50', '75', '100'];
 
+/** Reads the possible values of a setting, and the one that the bridge has now. */
 export const readRadioChoice = async (runAtBridge: BridgeRunner, bridge: Bridge, key: Key): Promise<RadioChoice> => {
   const { type, channel = 'auto', txpower, distance } = await readFirstRadio(runAtBridge, bridge.sn);
   if (key === 'txpowerConfig') {
     const choices = POWERS.map((value) => ({ value, text: getTxpowerDesc(value) }));
-    return { field: 'txpower', choices, present: POWERS.includes(`${txpower}`) ? `${txpower}` : 'auto' };
+    return { field: 'txpower', choices, currentValue: POWERS.includes(`${txpower}`) ? `${txpower}` : 'auto' };
   }
   if (key === 'distanceConfig') {
     const choices = (await readDistances(runAtBridge, bridge)).map((kilometres) => ({
@@ -76,11 +77,11 @@ export const readRadioChoice = async (runAtBridge: BridgeRunner, bridge: Bridge,
       text: orAuto(kilometres, 'km'),
     }));
     // The distance may lie between two whole kilometres.
-    const near = orAuto(kilometresOf(distance), 'km');
-    return { field: 'distance', choices, present: choices.find(({ text }) => text === near)?.value };
+    const currentText = orAuto(kilometresOf(distance), 'km');
+    return { field: 'distance', choices, currentValue: choices.find(({ text }) => text === currentText)?.value };
   }
   const choices = ['auto', ...(await readChannels(runAtBridge, type))].map((value) => ({ value, text: orAuto(value) }));
-  return { field: 'channel', choices, present: `${channel}` };
+  return { field: 'channel', choices, currentValue: `${channel}` };
 };
 
 /** Changes only this setting. The others stay, even if they are none of the choices. */

@@ -28,11 +28,11 @@ export const saveNames = async (runAtBridge: BridgeRunner, names: Names): Promis
   const faults: Names = {};
   let isSilent = false;
   for (const [sn, name] of Object.entries(names)) {
-    const refuse = (reason?: string) => {
+    const noteFault = (reason?: string) => {
       faults[sn] = I18n.t('netBridgeMng.nameNotSaved', { reason });
     };
     if (isSilent) {
-      refuse(I18n.t('components.noConnection'));
+      noteFault(I18n.t('components.noConnection'));
       continue;
     }
     try {
@@ -41,7 +41,7 @@ export const saveNames = async (runAtBridge: BridgeRunner, names: Names): Promis
       if (error instanceof Canceled) throw error;
       isSilent = error instanceof Unanswered;
       if (error instanceof Unanswered) faults[sn] = error.message;
-      else refuse(reasonOf(error));
+      else noteFault(reasonOf(error));
     }
   }
   return faults;

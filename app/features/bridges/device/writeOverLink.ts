@@ -10,7 +10,7 @@ const MAX_LINK_BREAK_MS = 60000;
  * Throws if the change isn't there, and `Unanswered` if the bridge doesn't answer in time.
  */
 export const writeOverLink = async (write: () => Promise<unknown>, isTaken: () => Promise<boolean>): Promise<void> => {
-  const look = () =>
+  const checkChange = () =>
     isTaken().catch((error) => {
       // `atBridge` signs in again and repeats the whole change.
       if (error instanceof Canceled || sessionEnded(error)) throw error;
@@ -21,7 +21,7 @@ export const writeOverLink = async (write: () => Promise<unknown>, isTaken: () =
   } catch (error) {
     if (!(error instanceof Unanswered)) throw error;
     const until = Date.now() + MAX_LINK_BREAK_MS;
-    const answer = await poll(look, (one) => one !== undefined, { every: 3000, until });
+    const answer = await poll(checkChange, (isTakenNow) => isTakenNow !== undefined, { every: 3000, until });
     if (answer === undefined) throw new Unanswered();
     if (!answer) throw new Error(error.message);
   }

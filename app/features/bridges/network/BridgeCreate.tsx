@@ -22,20 +22,79 @@ import { BridgePairTopology } from '../access/topology/BridgePairTopology';
 import type { NewBridges } from '../routes';
 import { BridgeWifi } from './BridgeWifi';
 import { doDeleteNetwork } from './createNetAndConfig';
-import { type Examined, examineBridge, isFree } from './examineBridge';
+import { type ExaminedBridge, examineBridge, isFree } from './examineBridge';
 import { isBridgeConnectNimbo } from './isBridgeConnectNimbo';
 import { bridgesOf, othersStay } from './loadBridges';
 
 type Params = ScreenProps<'BridgeCreate'>['route']['params'];
 
-/** Returns the Wi-Fi of the bridge that the user has named, or an empty text. "-bxxxx" is only a placeholder. */
-const wantedWifi = (params: Params) => {
+/** Returns the Wi-Fi of the bridge that the user has chosen, or an empty text. "-bxxxx" is only a placeholder. */
+const wifiOfBridge = (params: Params) => {
   if ('m' in params) return getWifiName(params.m);
   const name = 'wifiName' in params ? params.wifiName : '';
   return name.includes('-bxxxx') ? '' : name;
 };
 
 const leave = () => navigate('HomeTabs');
+
+type FoundProps = {
+  newBridges: NewBridges;
+  /** Searches behind this Wi-Fi. */
+  searchAgain: (wifiName?: string) => void;
+};
+
+/** Shows the new bridges, and leads on to their project. If it was begun before, the user may also take it back. */
+function FoundBridges({ newBridges, searchAgain }: FoundProps) {
+  const t = I18n.t;
+  /** Frees the bridges of an unfinished project. */
+  const takeBack = useWrite(
+    async (bridges: NewBridges) => {
+      await doDeleteNetwork(bridges);
+      return bridges.deviceInfo.wifiName;
+    },
+    [],
+    searchAgain,
+  );
+  const askToTakeBack = (bridges: NewBridges) => {
+    const message = t('netBridgeMng.takeBackText', { name: bridges.begun?.networkName });
+    askBefore({ title: t('common.notice'), message, act: t('netBridgeMng.takeBack') }, () => takeBack.run(bridges));
+  };
+
+  const { begun: unfinishedProject } = newBridges;
+  const otherBridges = bridgesOf(newBridges.wdsList).filter((bridge) => !isFree(bridge, newBridges.network));
+  const goOn = () => navigate(Constant.isIntlVersion() ? 'BridgeCreateCountryCode' : 'BridgeCreateNetwork', newBridges);
+  return (
+    <Screen
+      foot={[
+        unfinishedProject ? (
+          <Button key="back" loading={takeBack.isBusy} onPress={() => askToTakeBack(newBridges)}>
+            {t('netBridgeMng.takeBack')}
+          </Button>
+        ) : (
+          <Button key="again" onPress={() => searchAgain(newBridges.deviceInfo.wifiName)}>
+            {t('createNet2.discoverAgain')}
+          </Button>
+        ),
+        <Button key="next" type="primary" disabled={takeBack.isBusy} onPress={goOn}>
+          {t(unfinishedProject ? 'netBridgeMng.finishProject' : 'createNet.nextStep')}
+        </Button>,
+      ]}
+    >
+      {unfinishedProject ? (
+        <Notice text={t('netBridgeMng.projectBegun', { name: unfinishedProject.networkName })} />
+      ) : (
+        <Notice
+          tone="success"
+          text={t('netBridgeMng.bridgesFound', { count: newBridges.totalNum - otherBridges.length })}
+        />
+      )}
+      {otherBridges.length ? <Notice tone="primary" text={othersStay(otherBridges)} /> : null}
+      {newBridges.wdsList.map(({ list_pair: pair }, index) => (
+        <BridgePairTopology key={pair.deviceList[0]?.sn ?? index} {...pair} index={index} />
+      ))}
+    </Screen>
+  );
+}
 
 /** Finds the bridges behind a bridge's Wi-Fi, then creates a project for them or opens the one that they have. */
 export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
@@ -45,23 +104,24 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
     title: t('netBridgeMng.createBridgeProject'),
     right: { label: t('netBridgeMng.operGuide'), icon: 'help-circle', onPress: () => navigate('BridgeGuide') },
   });
-  const wifiName = wantedWifi(params);
+  const wifiName = wifiOfBridge(params);
   /** Only a code names one bridge. Without it, the phone may join the Wi-Fi of any. */
-  const isFixed = 'm' in params;
+  const isOneBridge = 'm' in params;
   const sn = 's' in params ? params.s : '';
-  const { data: inCloud } = useRead(['bridge in cloud', sn], async () =>
+  const { data: cloudState } = useRead(['bridge in cloud', sn], async () =>
     sn ? isBridgeConnectNimbo(sn) : { isConnect: false, msg: '' },
   );
-  const [found, setFound] = useState<NewBridges>();
+  const [newBridges, setNewBridges] = useState<NewBridges>();
 
-  const follow = (examined: Examined | undefined) => {
-    if (examined?.kind === 'new') return setFound(examined.found);
-    if (examined?.kind === 'known') {
-      const { network } = examined;
+  /** Opens what fits the bridge: its project, or the creation of a new one. */
+  const openExamined = (bridge: ExaminedBridge | undefined) => {
+    if (bridge?.kind === 'new') return setNewBridges(bridge.found);
+    if (bridge?.kind === 'known') {
+      const { network } = bridge;
       return replace('BridgeNetworkDetail', { network, fromNimbo: false, isMixNet: !network.isBridgeProject });
     }
-    if (examined?.kind === 'legacy') {
-      const { productClass } = examined;
+    if (bridge?.kind === 'legacy') {
+      const { productClass } = bridge;
       return ask({
         title: t('common.notice'),
         message: t('netBridgeMng.startCreatingBridgeProject', { productClass }),
@@ -69,7 +129,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
         cancelable: false,
       });
     }
-    if (examined?.kind === 'outdated') {
+    if (bridge?.kind === 'outdated') {
       ask({
         title: t('common.notice'),
         message: t('netBridgeMng.supportManagement'),
@@ -79,25 +139,12 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
     }
   };
   const [searchFault, setSearchFault] = useState<string>();
-  const search = useWrite(examineBridge, [], follow, { setFault: setSearchFault });
+  const search = useWrite(examineBridge, [], openExamined, { setFault: setSearchFault });
 
-  const lookAgain = (wifi = '') => {
-    setFound(undefined);
+  const searchAgain = (wifi = '') => {
+    setNewBridges(undefined);
     search.run(wifi);
   };
-  const takeBack = useWrite(
-    async (bridges: NewBridges) => {
-      await doDeleteNetwork(bridges);
-      return bridges.deviceInfo.wifiName;
-    },
-    [],
-    lookAgain,
-  );
-  const askToTakeBack = (bridges: NewBridges) => {
-    const message = t('netBridgeMng.takeBackText', { name: bridges.begun?.networkName });
-    askBefore({ title: t('common.notice'), message, act: t('netBridgeMng.takeBack') }, () => takeBack.run(bridges));
-  };
-
   const [joinFault, setJoinFault] = useState<string>();
   const join = useWrite(
     async () => {
@@ -105,7 +152,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
       const isJoined = isBridgeWifi(wifiName) && (await wifiFindAndConnect(wifiName, '')) === 0;
       const ssid = isJoined ? wifiName : await pickWifi();
       if (!ssid) throw new Error(t('netBridgeMng.connectWifiOfBridge'));
-      if (isFixed && ssid !== wifiName) throw new Error(t('netBridgeMng.pleaseConnect', { ssid: wifiName }));
+      if (isOneBridge && ssid !== wifiName) throw new Error(t('netBridgeMng.pleaseConnect', { ssid: wifiName }));
       return ssid;
     },
     [],
@@ -113,19 +160,20 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
     { setFault: setJoinFault },
   );
 
-  const look = useWrite(
+  /** Searches at once if the phone is on the bridge's Wi-Fi already. */
+  const checkWifi = useWrite(
     async () => {
       if (!(await mayUseWifi())) throw new Canceled();
       return readCurrentSsid();
     },
     [],
     (ssid) => {
-      const isThere = 'deviceInfo' in params || (wifiName ? ssid === wifiName : isBridgeWifi(ssid));
-      if (ssid && isThere) search.run(ssid);
+      const isOnBridgeWifi = 'deviceInfo' in params || (wifiName ? ssid === wifiName : isBridgeWifi(ssid));
+      if (ssid && isOnBridgeWifi) search.run(ssid);
     },
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it opens
-  useEffect(() => look.run(), []);
+  useEffect(() => checkWifi.run(), []);
 
   if (search.isBusy) {
     return (
@@ -138,53 +186,20 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
       </Screen>
     );
   }
-  if (found) {
-    const { begun } = found;
-    const otherBridges = bridgesOf(found.wdsList).filter((bridge) => !isFree(bridge, found.network));
-    const goOn = () => navigate(Constant.isIntlVersion() ? 'BridgeCreateCountryCode' : 'BridgeCreateNetwork', found);
-    return (
-      <Screen
-        foot={[
-          begun ? (
-            <Button key="back" loading={takeBack.isBusy} onPress={() => askToTakeBack(found)}>
-              {t('netBridgeMng.takeBack')}
-            </Button>
-          ) : (
-            <Button key="again" onPress={() => lookAgain(found.deviceInfo.wifiName)}>
-              {t('createNet2.discoverAgain')}
-            </Button>
-          ),
-          <Button key="next" type="primary" disabled={takeBack.isBusy} onPress={goOn}>
-            {t(begun ? 'netBridgeMng.finishProject' : 'createNet.nextStep')}
-          </Button>,
-        ]}
-      >
-        {begun ? (
-          <Notice text={t('netBridgeMng.projectBegun', { name: begun.networkName })} />
-        ) : (
-          <Notice
-            tone="success"
-            text={t('netBridgeMng.bridgesFound', { count: found.totalNum - otherBridges.length })}
-          />
-        )}
-        {otherBridges.length ? <Notice tone="primary" text={othersStay(otherBridges)} /> : null}
-        {found.wdsList.map(({ list_pair: pair }, index) => (
-          <BridgePairTopology key={pair.deviceList[0]?.sn ?? index} {...pair} index={index} />
-        ))}
-      </Screen>
-    );
+  if (newBridges) {
+    return <FoundBridges newBridges={newBridges} searchAgain={searchAgain} />;
   }
   const fault = searchFault ?? joinFault;
   return (
     <Screen
       foot={
-        <Button type="primary" loading={join.isBusy || look.isBusy} onPress={join.run}>
+        <Button type="primary" loading={join.isBusy || checkWifi.isBusy} onPress={join.run}>
           {t('createNet2.goForConnect')}
         </Button>
       }
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
-      {inCloud?.msg ? <Notice text={inCloud.msg} /> : null}
+      {cloudState?.msg ? <Notice text={cloudState.msg} /> : null}
       <BridgeWifi wifiName={wifiName}>
         {wifiName ? null : (
           <Rows>

@@ -19,7 +19,7 @@ import { useBridge } from '../access/useBridge';
 import { type Country, initCountryCode, nameOfCountry } from '../device/countries';
 import { MAX_LINK_BREAK_SECONDS, saveCountry } from './countryOfBridges';
 
-/** The country of new bridges, which decides on which channels they may send. */
+/** Asks for the country of new bridges, which decides on which channels they may send. */
 export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCreateCountryCode'>) {
   const t = I18n.t;
   const { params } = route;
@@ -27,16 +27,16 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
   const runAtBridge = useBridge(params, true);
   const key = ['country of bridges', params.network.lnid];
   const query = useRead(key, () => initCountryCode(runAtBridge));
-  const [picked, setPicked] = useState<Country>();
+  const [chosenCountry, setChosenCountry] = useState<Country>();
   const [isOpen, setOpen] = useState(false);
   const countdown = useCountdown(MAX_LINK_BREAK_SECONDS);
-  const { list = [], present, usual } = query.data ?? {};
-  const country = picked ?? present ?? usual;
-  const isWanted = Constant.isIntlVersion() && !country;
+  const { list = [], currentCountry, usualCountry } = query.data ?? {};
+  const country = chosenCountry ?? currentCountry ?? usualCountry;
+  const isCountryMissing = Constant.isIntlVersion() && !country;
 
   const save = useWrite(
     async () => {
-      if (country && country.shortName !== present?.shortName) {
+      if (country && country.shortName !== currentCountry?.shortName) {
         countdown.start();
         await saveCountry(runAtBridge, country.shortName, params.totalNum);
       }
@@ -65,7 +65,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
           type="primary"
           disabled={!query.data}
           loading={save.isBusy}
-          onPress={() => (isWanted ? setOpen(true) : save.run())}
+          onPress={() => (isCountryMissing ? setOpen(true) : save.run())}
         >
           {t('common.next')}
         </Button>
@@ -92,7 +92,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
         dataList={list.map(nameOfCountry)}
         onCloseModal={(isConfirmed, choice) => {
           setOpen(false);
-          if (isConfirmed && choice) setPicked(list[choice.scrollIndex]);
+          if (isConfirmed && choice) setChosenCountry(list[choice.scrollIndex]);
         }}
       />
     </Screen>

@@ -60,7 +60,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
   });
 
   const faults = { name: validateName(networkName).message, password: checkKestroPassword(password).msg };
-  const shown = isChecked ? faults : undefined;
+  const shownFaults = isChecked ? faults : undefined;
   const finish = () => {
     Keyboard.dismiss();
     setChecked(true);
@@ -82,7 +82,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
       </Screen>
     );
   }
-  const text = { clear: true, selectTextOnFocus: true, returnKeyType: 'done' } as const;
+  const inputProps = { clear: true, selectTextOnFocus: true, returnKeyType: 'done' } as const;
   return (
     <Screen
       foot={
@@ -95,19 +95,19 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
         <Field
           label={t('netBridgeMng.bridgeManagementPassword')}
           help={`${t('createNet.devicePwdLimitTip')}\n${t('netBridgeMng.bridgeManagementPasswordHelp')}`}
-          error={shown?.password}
+          error={shownFaults?.password}
         >
           <Input
-            {...text}
+            {...inputProps}
             secureTextEntry
             value={password}
             onChangeText={setPassword}
             placeholder={t('netBridgeMng.enterTheBridgeManagementPassword')}
           />
         </Field>
-        <Field label={t('createNet.projectName')} error={shown?.name}>
+        <Field label={t('createNet.projectName')} error={shownFaults?.name}>
           <Input
-            {...text}
+            {...inputProps}
             value={typedName}
             onChangeText={setTypedName}
             placeholder={t('createNet2.needCustmoerNameLocation')}

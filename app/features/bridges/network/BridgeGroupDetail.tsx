@@ -41,7 +41,7 @@ const tellCapacity = ({ tx_speed }: BridgeDetail) =>
   tell('netBridgeMng.canTakeCameraTips', capacityText(Number(tx_speed) || 0), [{ text: I18n.t('common.gotit') }]);
 
 /** Returns which channel the bridge had to leave because of radar, and when. */
-const tellRadar = (bridge: BridgeDetail) =>
+const radarNote = (bridge: BridgeDetail) =>
   Number(bridge.dch) > 0 &&
   I18n.t('notice.dsfWarnNoticeContent', {
     hostname: getPykDeviceHostName(bridge),
@@ -67,9 +67,9 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   const { bridges = [], head, isLongRange, workModel } = data ?? {};
   const groupName = data ? getGroupName(bridges, groupIndex) : params.groupName;
 
-  const named = head ?? bridges[0];
-  const fixed = named && whyFixed(named, params);
-  const mayChange = !!named && !fixed;
+  const namedBridge = head ?? bridges[0];
+  const whyReadOnly = namedBridge && whyFixed(namedBridge, params);
+  const mayChange = !!namedBridge && !whyReadOnly;
   const rename = useWrite(
     async (sn: string, name: string) => {
       await demandChange(params);
@@ -91,7 +91,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
     title: shorten(groupName) || t('netBridgeMng.unnamedBridgeGroup'),
     subtitle: network.networkName,
     right: mayChange
-      ? { label: t('netBridgeMng.modifyBridgeGroupName'), icon: 'bianji', onPress: () => askForName(named) }
+      ? { label: t('netBridgeMng.modifyBridgeGroupName'), icon: 'bianji', onPress: () => askForName(namedBridge) }
       : undefined,
   });
 
@@ -104,7 +104,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
     () => toast.showCenterTips(t('netBridgeMng.channelChanged')),
     { name: `channel ${apSn}` },
   );
-  const change = useWrite(
+  const saveWorkModel = useWrite(
     async (sn: string, model: string) => {
       await demandChange(params);
       await changeWorkModel(runAtBridge, sn, model);
@@ -114,7 +114,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
     { name: `work model ${apSn}` },
   );
   /** Asks before a change that interrupts the link. */
-  const confirm = (message: string, act: string, work: () => void) =>
+  const askToInterruptLink = (message: string, act: string, work: () => void) =>
     askUser({
       title: t('common.notice'),
       message,
@@ -123,10 +123,10 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
         { text: t(act), onPress: work },
       ],
     });
-  const choose = (sn: string, { key: model, name }: (typeof workModels)[number]) => {
+  const askToChangeWorkModel = (sn: string, { key: model, name }: (typeof workModels)[number]) => {
     if (model === workModel) return;
     const question = t('netBridgeMng.changeWorkModelTips', { model: t(name) });
-    confirm(question, 'netBridgeMng.change', () => change.run(sn, model));
+    askToInterruptLink(question, 'netBridgeMng.change', () => saveWorkModel.run(sn, model));
   };
 
   return (
@@ -138,7 +138,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
           <Button
             loading={optimize.isBusy}
             onPress={() =>
-              confirm(t('netBridgeMng.channelOptimizeTips'), 'netBridgeMng.optimizeNow', () =>
+              askToInterruptLink(t('netBridgeMng.channelOptimizeTips'), 'netBridgeMng.optimizeNow', () =>
                 optimize.run(data, head.sn),
               )
             }
@@ -151,7 +151,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
       <Reading query={query} failure={t('netBridgeMng.getBridgeInfoFailed')}>
         {() => (
           <>
-            {fixed ? <Notice tone="primary" text={fixed} /> : null}
+            {whyReadOnly ? <Notice tone="primary" text={whyReadOnly} /> : null}
             <BridgeGroupTopology
               groupList={bridges}
               gotoDetail={(curDev) =>
@@ -169,7 +169,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
               <Row
                 title={t('netBridgeMng.currentChannel')}
                 value={head?.channel || '-'}
-                note={sentences(...bridges.map(tellRadar)) || undefined}
+                note={sentences(...bridges.map(radarNote)) || undefined}
               />
               <Row title={t('netBridgeMng.nameOfBridge')} value={head?.ssid || '-'} />
             </Rows>
@@ -181,8 +181,8 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
                     title={t(model.name)}
                     note={t(model.text)}
                     chosen={model.key === workModel}
-                    disabled={change.isBusy || !mayChange}
-                    onPress={() => choose(head.sn, model)}
+                    disabled={saveWorkModel.isBusy || !mayChange}
+                    onPress={() => askToChangeWorkModel(head.sn, model)}
                   />
                 ))}
               </Rows>

@@ -18,7 +18,7 @@ export default function BridgeGuideVideo({ route }: ScreenProps<'BridgeGuideVide
   useHeader({ title: I18n.t(isCloud ? 'netBridgeMng.connExternalGuide' : 'netBridgeMng.noExternalGuide') });
   useEffect(() => trackEvent(eventRecords.evBridgePlayVideoGuide, { isCloud }), [isCloud]);
   const { width, height } = useWindowDimensions();
-  const [failed, setFailed] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
   const view = useRef<WebViewHandle>(null);
   useShownPage(() => ({ webViewIns: view.current }));
   const films = `${getNimbo4Url()}/cmsimgs/video/`;
@@ -32,7 +32,7 @@ export default function BridgeGuideVideo({ route }: ScreenProps<'BridgeGuideVide
         onMessage={(text) => text === 'failed' && setFailed(true)}
         onError={() => setFailed(true)}
       />
-      {failed ? (
+      {hasFailed ? (
         <View style={fill}>
           <NoAccessView
             refresh={() => {

@@ -30,6 +30,7 @@ import { networkKey } from '#/model/readKeys';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
 import { isPykDeviceExcuting } from '#/services/device/bridges/bridgeCare';
+import type { WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
 import { errorMessage } from '#/services/device/DeviceError';
 import { networkIdOf } from '#/services/device/deviceNetwork';
 import { ping } from '#/services/device/measurement';
@@ -56,15 +57,15 @@ import {
 import { mergeBridges } from './mergeBridges';
 import { readVersions } from './sendFirmware';
 
-/** Without `place`, the phone has to join a bridge's Wi-Fi first. `fault`: why the current connection doesn't do. */
-type Found = { target?: undefined; fault?: unknown } | { target: BridgeTarget; bridges: BridgesOfNetwork };
+/** Without `target`, the phone has to join a bridge's Wi-Fi first. `fault`: why the current connection doesn't do. */
+type Connection = { target?: undefined; fault?: unknown } | { target: BridgeTarget; bridges: BridgesOfNetwork };
 
 const hasInternet = async () => {
   const answer = await ping(settings.endpoints.nimboPingBridge, 1);
   return !!answer && answer.lossRate < 100;
 };
 
-/** The bridges of a project, pair by pair, and their common settings. */
+/** Connects to the bridges of a project, on site or through the cloud, and shows them. If that fails, leads to their Wi-Fi. */
 export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetworkDetail'>) {
   const t = I18n.t;
   const { network, fromNimbo, isMixNet = !network.isBridgeProject } = route.params;
@@ -73,15 +74,16 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   const goHome = () => (isMixNet ? back(route) : navigate('HomeTabs'));
   useBackButton(goHome);
 
-  const reached = useRef<BridgeTarget>(undefined);
-  const isChosen = useRef(false);
-  const open = async () => {
+  const openedTarget = useRef<BridgeTarget>(undefined);
+  const isWifiConfirmed = useRef(false);
+  /** Returns undefined if the phone has to join a bridge's Wi-Fi first. */
+  const connect = async () => {
     // On an unknown Wi-Fi another device may answer, so sign in only once the user has confirmed it. If the bridges' Wi-Fis
     // aren't known yet, a Wi-Fi with Internet counts as unknown.
-    const isForeign = async () =>
+    const isUnknownWifi = async () =>
       !isWifiOf(network, await readCurrentSsid()) &&
       (!!network.ssidList?.length || (isInCloud && (await hasInternet())));
-    if (!fromNimbo && !isChosen.current && (await isForeign())) return undefined;
+    if (!fromNimbo && !isWifiConfirmed.current && (await isUnknownWifi())) return undefined;
     return openBridges(network, fromNimbo);
   };
   /** Returns why the cloud doesn't reach the bridges either. If it does, switches the page to the cloud. */
@@ -93,31 +95,31 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     } catch (error) {
       return error;
     }
-    if (!isChosen.current) setParams(route, { fromNimbo: true });
+    if (!isWifiConfirmed.current) setParams(route, { fromNimbo: true });
     return undefined;
   };
   const key = bridgesKey({ lnid }, fromNimbo ? 'cloud' : 'site');
-  const query = useRead(key, async (): Promise<Found> => {
+  const query = useRead(key, async (): Promise<Connection> => {
     try {
-      reached.current ??= await open();
-      const target = reached.current;
+      openedTarget.current ??= await connect();
+      const target = openedTarget.current;
       return target ? { target, bridges: await loadBridges(target, isMixNet) } : { fault: await findCloudFault() };
     } catch (error) {
       if (error instanceof Canceled) goHome();
       // If the cloud reaches none of the bridges, the user can still join their Wi-Fi.
-      const isCut = fromNimbo && !isMixNet && !reached.current && !(error instanceof Canceled);
+      const isCloudCutOff = fromNimbo && !isMixNet && !openedTarget.current && !(error instanceof Canceled);
       // The next read connects anew: if this bridge has lost its power, another one answers.
-      if (fromNimbo || error instanceof OtherBridge) reached.current = undefined;
-      if (!isCut && !(error instanceof OtherBridge)) throw error;
+      if (fromNimbo || error instanceof OtherBridge) openedTarget.current = undefined;
+      if (!isCloudCutOff && !(error instanceof OtherBridge)) throw error;
       return { fault: error };
     }
   });
   const { data, refetch, isFetching, dataUpdatedAt } = query;
-  const isAfar = fromNimbo && !(data && !data.target);
+  const isThroughCloud = fromNimbo && !(data && !data.target);
   /** On site another bridge answers only once the phone is on its Wi-Fi. */
   const canRetry = (fault: unknown) => fromNimbo || !(fault instanceof OtherBridge);
-  const openHere = () => {
-    isChosen.current = true;
+  const openOnSite = () => {
+    isWifiConfirmed.current = true;
     if (fromNimbo) setParams(route, { fromNimbo: false });
     else void refetch();
   };
@@ -125,13 +127,13 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   const rename = useWrite(
     async (name: string) => {
       trackEvent(eventRecords.ChangeNetName, name, { network, fromNimbo });
-      await setNetworkName(network, name, isAfar);
+      await setNetworkName(network, name, isThroughCloud);
     },
     networkKey({ lnid }),
     () => toast.showCenterTips(t('netBridgeMng.modifyProjectNameSuccess')),
   );
   const askForName = () => {
-    if (!isAfar) return toast.showCenterTips(t('netBridgeMng.failedChangeProjectName'));
+    if (!isThroughCloud) return toast.showCenterTips(t('netBridgeMng.failedChangeProjectName'));
     askName({
       title: t('netBridgeMng.proNameMod'),
       id: lnid,
@@ -142,7 +144,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   };
   useHeader({
     title: network.networkName ?? '',
-    subtitle: t(isAfar ? 'netBridgeMng.cloudManagement' : 'netBridgeMng.fieldManagement'),
+    subtitle: t(isThroughCloud ? 'netBridgeMng.cloudManagement' : 'netBridgeMng.fieldManagement'),
     right:
       isMixNet || data?.target?.isReadOnly
         ? undefined
@@ -154,18 +156,20 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     <Screen refreshing={isFetching && !!data} onRefresh={refetch}>
       <NotStored lnid={lnid} />
       <Reading query={query} failure={t('netBridgeMng.failedBridgeNetworkInformation')}>
-        {(found) =>
-          found.target ? (
-            <Bridges {...found} isMixNet={isMixNet} readKey={key} readAt={dataUpdatedAt} />
+        {(connection) =>
+          connection.target ? (
+            <Bridges {...connection} isMixNet={isMixNet} readKey={key} readAt={dataUpdatedAt} />
           ) : (
             <>
-              {found.fault ? (
+              {connection.fault ? (
                 <Notice
-                  text={errorMessage(found.fault)}
-                  {...recoveryAction(found.fault, canRetry(found.fault) ? refetch : undefined, fromNimbo)}
+                  text={errorMessage(connection.fault)}
+                  {...recoveryAction(connection.fault, canRetry(connection.fault) ? refetch : undefined, fromNimbo)}
                 />
               ) : null}
-              {found.fault instanceof Installing ? null : <ConnectGuide network={network} onConnected={openHere} />}
+              {connection.fault instanceof Installing ? null : (
+                <ConnectGuide network={network} onConnected={openOnSite} />
+              )}
             </>
           )
         }
@@ -174,8 +178,96 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   );
 }
 
-const nameOfLost = ({ aliasName: hostname, productClass: dev_type, mac }: DeviceRecord) =>
+const nameOfLostBridge = ({ aliasName: hostname, productClass: dev_type, mac }: DeviceRecord) =>
   getPykDeviceHostName({ hostname, dev_type, mac });
+
+/**
+ * Finds the bridges of a project that have lost their link, and lets the user remove them. Reads the project again once they
+ * have installed their firmware. `readAt`: when the pairs were read.
+ */
+const useLostBridges = (target: BridgeTarget, pairs: WdsPairEntry[], readKey: string[], readAt: number) => {
+  const { network } = target;
+  // Read again with each new list of pairs, which may have them back.
+  const query = useRead([...readKey, 'lost', readAt], () => findLostBridges(target));
+  const linkedSns = bridgesOf(pairs).map(({ sn }) => sn);
+  const lostBridges = (query.data ?? []).filter(({ serialNumber }) => !linkedSns.includes(serialNumber));
+  const installation = useInstallation(
+    network,
+    lostBridges.map(({ serialNumber }) => serialNumber),
+  );
+  // A bridge that is offline while it installs firmware has to keep its power.
+  const isInstalling = !!installation.data?.isRunning;
+  const isInstallationKnown = lostBridges.length > 0 && !!installation.data;
+  const wasInstalling = useRef(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it is over
+  useEffect(() => {
+    // Unknown until the lost bridges have been read again.
+    if (!isInstallationKnown) return;
+    if (wasInstalling.current && !isInstalling) void queryClient.invalidateQueries({ queryKey: readKey });
+    wasInstalling.current = isInstalling;
+  }, [isInstalling, isInstallationKnown]);
+
+  // The lost bridges are removed in the cloud, also on site.
+  const remove = useWrite((item: DeviceRecord) => removeDevice({ network, fromNimbo: true, item }), readKey);
+  const askToRemove = (bridge: DeviceRecord) =>
+    askBefore(
+      {
+        title: I18n.t('devDetail.removeTitle', { name: nameOfLostBridge(bridge) }),
+        message: I18n.t('devDetail.removeText'),
+        act: I18n.t('devDetail.remove'),
+      },
+      () => remove.run(bridge),
+    );
+  const isAnyMissing = lostBridges.length > 0 && !isInstalling && !installation.isPending;
+  return { query, lostBridges, isInstalling, isAnyMissing, askToRemove, isRemoving: remove.isBusy };
+};
+
+type NewBridgesProps = { target: BridgeTarget; bridges: BridgesOfNetwork; readKey: string[] };
+
+/** Offers to add the new bridges that are linked with those of the project, and adds them. */
+function NewBridges({ target, bridges, readKey }: NewBridgesProps) {
+  const t = I18n.t;
+  const { pairs, isNew, newSnList, targetSn } = bridges;
+  const hasFailed = useRef(false);
+  const merge = useWrite(
+    () =>
+      mergeBridges(target, bridges, hasFailed.current).catch((error) => {
+        hasFailed.current = true;
+        throw error;
+      }),
+    readKey,
+    undefined,
+    { name: `merge ${target.network.lnid}` },
+  );
+  const newBridges = bridgesOf(pairs).filter(({ sn }) => newSnList.includes(sn));
+  const names = listed(newBridges.map((bridge) => getPykDeviceHostName(bridge)));
+  const askToMerge = () =>
+    ask({
+      title: t('netBridgeMng.addNewBridges'),
+      message: t(isNew ? 'netBridgeMng.deviceAreNewDevice' : 'netBridgeMng.newBridgesJoin', { names }),
+      buttons: [
+        { text: t('netBridgeMng.notAdd'), style: 'cancel' },
+        { text: t('netBridgeMng.addThem'), onPress: merge.run },
+      ],
+    });
+  // Nothing can be set through a new bridge until it belongs to the project.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asks once
+  useEffect(() => {
+    if (isNew && !target.isReadOnly) askToMerge();
+  }, [isNew]);
+
+  if (merge.isBusy) return <Notice tone="primary" text={t('netBridgeMng.joinNetwork')} />;
+  if (!names || !targetSn || target.isReadOnly) return null;
+  return (
+    <Notice
+      tone="primary"
+      icon="plus-circle"
+      text={t('netBridgeMng.newBridges', { names })}
+      action={t('netBridgeMng.addThem')}
+      onAction={askToMerge}
+    />
+  );
+}
 
 type Props = {
   target: BridgeTarget;
@@ -186,85 +278,25 @@ type Props = {
   readAt: number;
 };
 
+/** Shows the pairs of bridges in a project, those that are new or lost, and the settings that all of them share. */
 function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, isReadOnly } = target;
-  const { pairs, totalNum, isNormal, isNew, newSnList, targetSn } = bridges;
+  const { pairs, totalNum, isNormal, isNew } = bridges;
   const currentTarget = () => ({ ...target, deviceInfo: accessOf(target) });
-  const shared = () => ({ ...currentTarget(), wifiName: accessOf(target).wifiName });
-
-  const isAgain = useRef(false);
-  const merge = useWrite(
-    () =>
-      mergeBridges(target, bridges, isAgain.current).catch((error) => {
-        isAgain.current = true;
-        throw error;
-      }),
-    readKey,
-    undefined,
-    { name: `merge ${network.lnid}` },
-  );
-  const added = listed(
-    bridgesOf(pairs)
-      .filter(({ sn }) => newSnList.includes(sn))
-      .map((bridge) => getPykDeviceHostName(bridge)),
-  );
+  const wifiParams = () => ({ ...currentTarget(), wifiName: accessOf(target).wifiName });
   const otherBridges = bridgesOf(pairs).filter((bridge) => isElsewhere(bridge, network));
-  // Read again with each new list of pairs, which may have them back.
-  const offline = useRead([...readKey, 'lost', readAt], () => findLostBridges(target));
-  const lost = (offline.data ?? []).filter(
-    ({ serialNumber }) => !bridgesOf(pairs).some(({ sn }) => sn === serialNumber),
-  );
-  const installation = useInstallation(
-    network,
-    lost.map(({ serialNumber }) => serialNumber),
-  );
-  // A bridge that is offline while it installs firmware has to keep its power.
-  const isInstalling = !!installation.data?.isRunning;
-  const isMissed = lost.length > 0 && !isInstalling && !installation.isPending;
-  const isKnown = lost.length > 0 && !!installation.data;
-  const wasInstalling = useRef(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it is over
-  useEffect(() => {
-    // Unknown until the lost bridges have been read again.
-    if (!isKnown) return;
-    if (wasInstalling.current && !isInstalling) void queryClient.invalidateQueries({ queryKey: readKey });
-    wasInstalling.current = isInstalling;
-  }, [isInstalling, isKnown]);
-  const isWell = isNormal && !lost.length;
-  const wellStatus = offline.isError ? 'common.unknow' : 'common.normal';
+  const lost = useLostBridges(target, pairs, readKey, readAt);
+  const { lostBridges } = lost;
+  const isAllWell = isNormal && !lostBridges.length;
+  const wellStatus = lost.query.isError ? 'common.unknow' : 'common.normal';
   /** All bridges of the project, also those that are offline. */
   const ownBridges = () => [
     ...bridgesOf(pairs)
       .filter((bridge) => isIn(bridge, networkIdOf(network)))
       .map((bridge) => ({ sn: bridge.sn, name: getPykDeviceHostName(bridge) })),
-    ...lost.map((bridge) => ({ sn: bridge.serialNumber, name: nameOfLost(bridge) })),
+    ...lostBridges.map((bridge) => ({ sn: bridge.serialNumber, name: nameOfLostBridge(bridge) })),
   ];
-  // The lost bridges are removed in the cloud, also on site.
-  const remove = useWrite((item: DeviceRecord) => removeDevice({ network, fromNimbo: true, item }), readKey);
-  const askToRemove = (bridge: DeviceRecord) =>
-    askBefore(
-      {
-        title: t('devDetail.removeTitle', { name: nameOfLost(bridge) }),
-        message: t('devDetail.removeText'),
-        act: t('devDetail.remove'),
-      },
-      () => remove.run(bridge),
-    );
-  const askToMerge = () =>
-    ask({
-      title: t('netBridgeMng.addNewBridges'),
-      message: t(isNew ? 'netBridgeMng.deviceAreNewDevice' : 'netBridgeMng.newBridgesJoin', { names: added }),
-      buttons: [
-        { text: t('netBridgeMng.notAdd'), style: 'cancel' },
-        { text: t('netBridgeMng.addThem'), onPress: merge.run },
-      ],
-    });
-  // Nothing can be set through a new bridge until it belongs to the project.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: asks once
-  useEffect(() => {
-    if (isNew && !isReadOnly) askToMerge();
-  }, [isNew]);
 
   const upgrade = useWrite(
     async () => {
@@ -283,14 +315,18 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
   return (
     <>
       <BridgeStatusHeader
-        status={t(isWell ? wellStatus : 'netBridgeMng.somethingUnusual')}
-        note={isMissed ? t('netBridgeMng.lostBridges', { names: listed(lost.map(nameOfLost)) }) : undefined}
-        isNormal={isWell}
+        status={t(isAllWell ? wellStatus : 'netBridgeMng.somethingUnusual')}
+        note={
+          lost.isAnyMissing
+            ? t('netBridgeMng.lostBridges', { names: listed(lostBridges.map(nameOfLostBridge)) })
+            : undefined
+        }
+        isNormal={isAllWell}
         totalNum={totalNum}
       />
-      {isInstalling ? <Notice icon="progress-clock" text={t('deviceUpdate.keepPower')} /> : null}
-      {offline.isError ? (
-        <Notice text={t('netBridgeMng.lostNotRead')} {...recoveryAction(offline.error, offline.refetch, true)} />
+      {lost.isInstalling ? <Notice icon="progress-clock" text={t('deviceUpdate.keepPower')} /> : null}
+      {lost.query.isError ? (
+        <Notice text={t('netBridgeMng.lostNotRead')} {...recoveryAction(lost.query.error, lost.query.refetch, true)} />
       ) : null}
       {isReadOnly ? <Notice tone="primary" text={t('projectV2.onlyReadSharedProject')} /> : null}
       {pairs.length ? null : (
@@ -317,17 +353,7 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
         );
       })}
       {otherBridges.length ? <Text style={styles.others}>{othersStay(otherBridges)}</Text> : null}
-      {merge.isBusy ? (
-        <Notice tone="primary" text={t('netBridgeMng.joinNetwork')} />
-      ) : added && targetSn && !isReadOnly ? (
-        <Notice
-          tone="primary"
-          icon="plus-circle"
-          text={t('netBridgeMng.newBridges', { names: added })}
-          action={t('netBridgeMng.addThem')}
-          onAction={askToMerge}
-        />
-      ) : null}
+      <NewBridges target={target} bridges={bridges} readKey={readKey} />
       {isNew || isReadOnly ? null : (
         <Rows title={t('netBridgeMng.allBridges')}>
           <Row
@@ -335,7 +361,7 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
             title={t('netBridgeMng.batchNote')}
             note={t('netBridgeMng.batchNoteText')}
             onPress={() =>
-              navigate('BridgeBatchHostName', { ...shared(), wdsList: pairs, wdsListIdx: Object.keys(pairs) })
+              navigate('BridgeBatchHostName', { ...wifiParams(), wdsList: pairs, wdsListIdx: Object.keys(pairs) })
             }
           />
           {isMixNet ? null : (
@@ -343,28 +369,28 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
               icon="wifi"
               title={t('netBridgeMng.wholeNetworkControl')}
               note={t('netBridgeMng.wholeNetworkControlText')}
-              onPress={() => navigate('BridgeMgrWifiConfig', shared())}
+              onPress={() => navigate('BridgeMgrWifiConfig', wifiParams())}
             />
           )}
           <Row
             icon="key"
             title={t('createNet.managePwd')}
-            onPress={() => navigate('BridgeMgrPasswordConfig', { ...shared(), bridges: ownBridges() })}
+            onPress={() => navigate('BridgeMgrPasswordConfig', { ...wifiParams(), bridges: ownBridges() })}
           />
           <Row icon="shengji" title={t('upgradeNet.onkeyUpgrade')} disabled={upgrade.isBusy} onPress={upgrade.run} />
         </Rows>
       )}
-      {isMissed && !isNew && !isReadOnly ? (
+      {lost.isAnyMissing && !isNew && !isReadOnly ? (
         <Rows>
-          {lost.map((bridge) => (
+          {lostBridges.map((bridge) => (
             <Row
               key={bridge.serialNumber}
               title={t('netBridgeMng.removeBridge')}
-              value={nameOfLost(bridge)}
+              value={nameOfLostBridge(bridge)}
               danger
               arrow={false}
-              disabled={remove.isBusy}
-              onPress={() => askToRemove(bridge)}
+              disabled={lost.isRemoving}
+              onPress={() => lost.askToRemove(bridge)}
             />
           ))}
         </Rows>

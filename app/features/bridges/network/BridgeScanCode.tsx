@@ -16,7 +16,8 @@ import { BridgeScanner } from './BridgeScanner';
 
 const isSerial = (text: string) => /^\w{13,15}$/.test(text);
 
-const follow = (code: string, types: Record<string, DeviceType>) => {
+/** Returns what to open for a scanned code, or undefined if it is no bridge's. */
+const openerFor = (code: string, types: Record<string, DeviceType>) => {
   const target = codeTarget(code, types);
   if (target.kind === 'legacyBridge') return () => replace('AddProject');
   if (target.kind !== 'bridge') return undefined;
@@ -31,17 +32,18 @@ export default function BridgeScanCode() {
   const [way, setWay] = useState<Way>('scan');
   return (
     <View style={styles.page}>
-      <View style={styles.view}>{way === 'scan' ? <BridgeScanner follow={follow} /> : <SerialForm />}</View>
+      <View style={styles.view}>{way === 'scan' ? <BridgeScanner openerFor={openerFor} /> : <SerialForm />}</View>
       <WayTabs value={way} onChange={setWay} />
     </View>
   );
 }
 
+/** Asks for the serial number of the bridge. */
 function SerialForm() {
   const t = I18n.t;
-  const [typed, setTyped] = useState('');
+  const [typedText, setTypedText] = useState('');
   const [isChecked, setChecked] = useState(false);
-  const s = typed.trim();
+  const s = typedText.trim();
   const goOn = () => {
     setChecked(true);
     if (isSerial(s)) replace('BridgeCreate', { isSnCreate: true, s });
@@ -60,7 +62,7 @@ function SerialForm() {
           help={t('addDevice.snHelp')}
           error={isChecked && !isSerial(s) ? t('addDevice.deviceSNEmpty') : undefined}
         >
-          <Input value={typed} onChangeText={setTyped} autoCapitalize="characters" maxLength={20} />
+          <Input value={typedText} onChangeText={setTypedText} autoCapitalize="characters" maxLength={20} />
         </Field>
       </Card>
     </Screen>

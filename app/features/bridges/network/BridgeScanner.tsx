@@ -9,39 +9,39 @@ import type { DeviceType } from '#/services/cloud/deviceTypes';
 
 type Props = {
   /** Returns what to do with a code, or undefined if it isn't a bridge's. `types`: the models that the cloud knows. */
-  follow: (code: string, types: Record<string, DeviceType>) => (() => void) | undefined;
+  openerFor: (code: string, types: Record<string, DeviceType>) => (() => void) | undefined;
 };
 
 /** Reads the code on a bridge. */
-export function BridgeScanner({ follow }: Props) {
+export function BridgeScanner({ openerFor }: Props) {
   const t = I18n.t;
   const isFocused = useIsFocused();
   /** The camera reports a code again and again. */
-  const isReading = useRef(false);
+  const isHandlingCode = useRef(false);
   useEffect(() => {
-    if (isFocused) isReading.current = false;
+    if (isFocused) isHandlingCode.current = false;
   }, [isFocused]);
 
-  const read = useWrite(
-    async (code: string) => ({ open: follow(code, await typesFor(code)) }),
+  const readCode = useWrite(
+    async (code: string) => ({ open: openerFor(code, await typesFor(code)) }),
     [],
     ({ open }) => {
       if (open) return open();
-      const again = () => {
-        isReading.current = false;
+      const acceptNextCode = () => {
+        isHandlingCode.current = false;
       };
       ask({
         title: t('addDevice.scanFailed'),
         message: t('netBridgeMng.codeOfNoBridge'),
-        buttons: [{ text: t('common.confirm'), onPress: again }],
+        buttons: [{ text: t('common.confirm'), onPress: acceptNextCode }],
         cancelable: false,
       });
     },
   );
   const onCode = (code: string) => {
-    if (isReading.current || !code) return;
-    isReading.current = true;
-    read.run(code);
+    if (isHandlingCode.current || !code) return;
+    isHandlingCode.current = true;
+    readCode.run(code);
   };
   return (
     <CommonCamera

@@ -26,8 +26,8 @@ import { isUpgraded, readVersions, sendFirmware } from './sendFirmware';
 /** Sends newer firmware from the phone to a project's bridges. */
 export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
   const t = I18n.t;
-  const { upgradeList, ...place } = route.params;
-  const { network } = place;
+  const { upgradeList, ...target } = route.params;
+  const { network } = target;
   useHeader({ title: t('upgradeNet.onkeyUpgrade'), subtitle: network.networkName });
   const key = ['bridge upgrade', network.lnid];
   const { data: run } = useRun(key, () => phoneRun(key), 500);
@@ -36,16 +36,16 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
   if (run?.isRunning && !isFollowed) setFollowed(true);
   const isSent = isFollowed && !run?.isRunning && run?.percent === 100 && !run.fault;
 
-  const [currentBridges, setPresent] = useState<BridgeDetail[]>([]);
-  const check = useWrite(() => readVersions(place), [], setPresent);
-  const current = (bridge: BridgeDetail) => currentBridges.find(({ sn }) => sn === bridge.sn) ?? bridge;
+  const [currentBridges, setCurrentBridges] = useState<BridgeDetail[]>([]);
+  const checkVersions = useWrite(() => readVersions(target), [], setCurrentBridges);
+  const currentStateOf = (bridge: BridgeDetail) => currentBridges.find(({ sn }) => sn === bridge.sn) ?? bridge;
   const isDone = upgradeList.every((upgrade) =>
-    upgrade.devList.every((bridge) => isUpgraded(current(bridge), upgrade)),
+    upgrade.devList.every((bridge) => isUpgraded(currentStateOf(bridge), upgrade)),
   );
 
   const start = () => {
     trackEvent(eventRecords.nbClickUpgrade, {}, { network });
-    void startRun(key, t('upgradeNet.onkeyUpgrade'), (tell) => sendFirmware(place, upgradeList, tell));
+    void startRun(key, t('upgradeNet.onkeyUpgrade'), (tell) => sendFirmware(target, upgradeList, tell));
   };
   if (!upgradeList.length) {
     return (
@@ -61,7 +61,7 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
       </Screen>
     );
   }
-  const confirm = () =>
+  const askToStart = () =>
     ask({
       title: t('netBridgeMng.upgradeBridges'),
       message: t('netBridgeMng.upgradeCutsLinks'),
@@ -71,37 +71,51 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
       ],
     });
   // Some bridges may still have the old firmware after a while.
-  const upgrade = (
-    <Button key="upgrade" type={isSent ? undefined : 'primary'} onPress={confirm}>
+  const upgradeButton = (
+    <Button key="upgrade" type={isSent ? undefined : 'primary'} onPress={askToStart}>
       {t('devDetail.upgrade')}
     </Button>
   );
-  const look = (
-    <Button key="look" type="primary" loading={check.isBusy} onPress={check.run}>
+  const versionsButton = (
+    <Button key="look" type="primary" loading={checkVersions.isBusy} onPress={checkVersions.run}>
       {t('netBridgeMng.seeVersions')}
     </Button>
   );
   return (
-    <Screen foot={isDone ? undefined : isSent ? (currentBridges.length ? [upgrade, look] : look) : upgrade}>
+    <Screen
+      foot={
+        isDone
+          ? undefined
+          : isSent
+            ? currentBridges.length
+              ? [upgradeButton, versionsButton]
+              : versionsButton
+            : upgradeButton
+      }
+    >
       {isFollowed && run?.fault ? <Notice tone="danger" text={run.fault} /> : null}
       {isDone ? (
         <Notice tone="success" text={t('netBridgeMng.allCurrent')} />
       ) : isSent ? (
         <Notice tone="primary" text={t('netBridgeMng.bridgesInstall')} />
       ) : null}
-      {upgradeList.map((one) => {
-        const { versionCode, fileSize } = newestOf(one.target);
-        const isHere = isSent || one.target.existFirmwareFile;
-        const note = isHere ? undefined : t('netBridgeMng.fileIsFetched', { size: bytesText(fileSize) });
+      {upgradeList.map((bridgeUpgrade) => {
+        const { versionCode, fileSize } = newestOf(bridgeUpgrade.target);
+        const isOnPhone = isSent || bridgeUpgrade.target.existFirmwareFile;
+        const note = isOnPhone ? undefined : t('netBridgeMng.fileIsFetched', { size: bytesText(fileSize) });
         return (
-          <Rows key={one.devType} title={labelled(one.devType, shortVersion(versionCode))} note={note}>
-            {one.devList.map((bridge) => (
+          <Rows
+            key={bridgeUpgrade.devType}
+            title={labelled(bridgeUpgrade.devType, shortVersion(versionCode))}
+            note={note}
+          >
+            {bridgeUpgrade.devList.map((bridge) => (
               <Row
                 key={bridge.sn}
                 title={getPykDeviceHostName(bridge)}
-                note={shortVersion(current(bridge).softversion)}
+                note={shortVersion(currentStateOf(bridge).softversion)}
                 right={
-                  isUpgraded(current(bridge), one) ? (
+                  isUpgraded(currentStateOf(bridge), bridgeUpgrade) ? (
                     <StatusBadge text={t('netBridgeMng.current')} tone="success" />
                   ) : (
                     <StatusBadge text={t('netBridgeMng.older')} tone="warning" />

@@ -15,11 +15,12 @@ const pushProject = (network: NetworkRecord) => {
   if (nimboAuth) void pushNetworkToServer(network, nimboAuth);
 };
 
+/** Stores a new project of bridges on the phone, and sends it to the cloud. */
 export const storeBridgeProject = async (
   lnid: string,
   networkName: string,
   { sysinfo, kestroPsd: kestroPassword }: BridgeAccess,
-  more: Partial<NetworkRecord> = {},
+  otherFields: Partial<NetworkRecord> = {},
 ): Promise<NetworkRecord> => {
   const now = Date.now();
   const record = await networkStore.createNetwork({
@@ -38,7 +39,7 @@ export const storeBridgeProject = async (
     syncNimboTime: now,
     createTime: now,
     lastAccessTime: now,
-    ...more,
+    ...otherFields,
   });
   pushProject(record);
   return record;
@@ -66,7 +67,7 @@ export const adoptProject = async (
   if (!knownNetwork) return storeBridgeProject(`${networkId}`, networkName, access);
   const { lnid } = knownNetwork;
   const isBridgeProject = knownNetwork.isBridgeProject || hasNoKnownDevice(knownNetwork);
-  const learned = passwordToKeep({ ...knownNetwork, isBridgeProject }, access.kestroPsd);
-  await networkStore.updateNetwork({ lnid, isBridgeProject, ...learned, lastAccessTime: Date.now() });
+  const passwordFields = passwordToKeep({ ...knownNetwork, isBridgeProject }, access.kestroPsd);
+  await networkStore.updateNetwork({ lnid, isBridgeProject, ...passwordFields, lastAccessTime: Date.now() });
   return knownNetwork;
 };

@@ -13,13 +13,13 @@ const BREAK_DELAY_SECONDS = 8;
 export const saveCountry = async (runAtBridge: ReturnType<typeof useBridge>, country: string, count: number) => {
   await saveCountryCode(runAtBridge, country);
   await commonDelay(BREAK_DELAY_SECONDS * 1000);
-  const countNow = () =>
+  const countLinkedBridges = () =>
     runAtBridge(readBridgePairs).then(
       ({ totalNum }) => totalNum,
       () => 0,
     );
   const until = Date.now() + (MAX_LINK_BREAK_SECONDS - BREAK_DELAY_SECONDS) * 1000;
-  if (!(await poll(countNow, (now) => now >= count, { every: 3000, until }))) {
+  if (!(await poll(countLinkedBridges, (linkedCount) => linkedCount >= count, { every: 3000, until }))) {
     throw new Error(I18n.t('netBridgeMng.linksNotBack'));
   }
 };

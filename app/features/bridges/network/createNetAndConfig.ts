@@ -33,20 +33,25 @@ export class Unfinished extends Error {
 }
 
 /** Returns the found bridges that the project may take. */
-const freeOf = ({ wdsList, network }: NewBridges) => bridgesOf(wdsList).filter((bridge) => isFree(bridge, network));
+const freeBridgesOf = ({ wdsList, network }: NewBridges) =>
+  bridgesOf(wdsList).filter((bridge) => isFree(bridge, network));
 
 const readBridges = async (target: NewBridges) => bridgesOf((await atBridge(target, readBridgePairs)).wdsList);
 
-/** A bridge may be out of reach after its change. Those behind it have been changed by then. */
+/**
+ * Returns the serial numbers of the bridges, the farthest first: a bridge may be out of reach after its change, and those behind
+ * it with it.
+ */
 const farthestFirst = (target: NewBridges) => {
-  const { sn: reached } = accessOf(target);
-  const distance = (bridge: WdsPairDevice) => (bridge.sn === reached ? 0 : isHead(bridge) ? 1 : 2);
-  return freeOf(target)
+  const { sn: connectedSn } = accessOf(target);
+  const distance = (bridge: WdsPairDevice) => (bridge.sn === connectedSn ? 0 : isHead(bridge) ? 1 : 2);
+  return freeBridgesOf(target)
     .sort((a, b) => distance(b) - distance(a))
     .map(({ sn }) => sn);
 };
 
-const putInto = (target: NewBridges, sn: string, lnid: string, name: string) =>
+/** Puts a bridge into a project. */
+const setProjectOf = (target: NewBridges, sn: string, lnid: string, name: string) =>
   writeOverLink(
     () => atBridge(target, (weburl, sid) => nbSetNetworkId(weburl, sid, lnid, name, null, true, sn)),
     async () => {
@@ -55,46 +60,44 @@ const putInto = (target: NewBridges, sn: string, lnid: string, name: string) =>
     },
   );
 
-const tellPassword = (target: NewBridges, sn: string, password: string) =>
+const setPasswordOf = (target: NewBridges, sn: string, password: string) =>
   givePassword((work) => atBridge(target, work), target.network, password, sn);
 
-const refuseWithout = (missing: WdsPairDevice[]) => {
-  const names = listed(missing.map(getPykDeviceHostName));
+/** Throws with the names of the missing bridges, if there are any. */
+const refuseIfMissing = (missingBridges: WdsPairDevice[]) => {
+  const names = listed(missingBridges.map(getPykDeviceHostName));
   if (names) throw new Error(I18n.t('netBridgeMng.noLongerFree', { names }));
 };
 
 /** Throws with the names of bridges that are gone or no longer fit: another user may have taken them. */
 const demandBridges = async (
   target: NewBridges,
-  isRight: (currentBridge: WdsPairDevice, foundBridge: WdsPairDevice) => boolean,
+  isStillRight: (currentBridge: WdsPairDevice, foundBridge: WdsPairDevice) => boolean,
 ) => {
-  const bridges = await readBridges(target);
-  refuseWithout(
-    freeOf(target).filter(
-      (foundBridge) =>
-        !bridges.some((currentBridge) => currentBridge.sn === foundBridge.sn && isRight(currentBridge, foundBridge)),
-    ),
-  );
+  const currentBridges = await readBridges(target);
+  const isStillThere = (foundBridge: WdsPairDevice) =>
+    currentBridges.some((bridge) => bridge.sn === foundBridge.sn && isStillRight(bridge, foundBridge));
+  refuseIfMissing(freeBridgesOf(target).filter((foundBridge) => !isStillThere(foundBridge)));
 };
 
-const findNoted = async ({ lnid }: NetworkRecord) =>
+const readUnfinishedProject = async ({ lnid }: NetworkRecord) =>
   (await readUnfinishedProjects()).find(({ networkId }) => networkId === lnid);
 
 /** Throws if another user has finished the project since the bridges were found. */
-const refuseFinished = async (found: NewBridges) => {
-  const unfinished = (await findNoted(found.network)) ?? found.begun;
-  const { kestroPsd } = accessOf(found);
-  if (unfinished && kestroPsd !== found.deviceInfo.kestroPsd && isFinished(unfinished, kestroPsd))
-    refuseWithout(freeOf(found));
+const refuseFinished = async (newBridges: NewBridges) => {
+  const unfinishedProject = (await readUnfinishedProject(newBridges.network)) ?? newBridges.begun;
+  const { kestroPsd } = accessOf(newBridges);
+  if (unfinishedProject && kestroPsd !== newBridges.deviceInfo.kestroPsd && isFinished(unfinishedProject, kestroPsd))
+    refuseIfMissing(freeBridgesOf(newBridges));
 };
 
 /** Gives the bridges their project, then its password. */
 const configure = async (target: NewBridges, name: string, password: string) => {
   const { lnid } = target.network;
-  const sns = farthestFirst(target);
-  for (const sn of sns) await putInto(target, sn, lnid, name);
+  const serialNumbers = farthestFirst(target);
+  for (const sn of serialNumbers) await setProjectOf(target, sn, lnid, name);
   await demandBridges(target, (currentBridge) => isIn(currentBridge, lnid));
-  for (const sn of sns) await tellPassword(target, sn, password);
+  for (const sn of serialNumbers) await setPasswordOf(target, sn, password);
   await loginAnew(target, password);
 };
 
@@ -102,20 +105,22 @@ const configure = async (target: NewBridges, name: string, password: string) => 
  * Takes an unfinished project back: its bridges belong to no project again, and have their former password. Leaves out those
  * that another user has taken meanwhile. If a bridge refuses, goes on with the others, then throws.
  */
-export const doDeleteNetwork = async (found: NewBridges): Promise<void> => {
-  const { mainDeviceSn, kestroPassword = '', networkMgrPwd } = found.begun ?? {};
+export const doDeleteNetwork = async (newBridges: NewBridges): Promise<void> => {
+  const { mainDeviceSn, kestroPassword = '', networkMgrPwd } = newBridges.begun ?? {};
   const passwords = { kestroPassword: networkMgrPwd, triedPassword: kestroPassword };
-  const place = { ...found, network: { ...found.network, ...passwords } };
+  const target = { ...newBridges, network: { ...newBridges.network, ...passwords } };
   const refusals: unknown[] = [];
   const noteRefusal = (error: unknown) => {
     if (error instanceof Unanswered || error instanceof Canceled) throw error;
     refusals.push(error);
   };
-  const taken = (await readBridges(place)).filter((bridge) => isElsewhere(bridge, place.network)).map(({ sn }) => sn);
-  await refuseFinished(found);
-  for (const sn of farthestFirst(place).filter((one) => !taken.includes(one))) {
-    await tellPassword(place, sn, kestroPassword).catch(noteRefusal);
-    await putInto(place, sn, '0', 'default').catch(noteRefusal);
+  const takenSns = (await readBridges(target))
+    .filter((bridge) => isElsewhere(bridge, target.network))
+    .map(({ sn }) => sn);
+  await refuseFinished(newBridges);
+  for (const sn of farthestFirst(target).filter((otherSn) => !takenSns.includes(otherSn))) {
+    await setPasswordOf(target, sn, kestroPassword).catch(noteRefusal);
+    await setProjectOf(target, sn, '0', 'default').catch(noteRefusal);
   }
   if (refusals.length) throw refusals[0];
   await deleteUnfinishedProject(mainDeviceSn);
@@ -126,47 +131,50 @@ export const doDeleteNetwork = async (found: NewBridges): Promise<void> => {
  * throws the reason, or `Unfinished` if that fails, too.
  */
 export const createNetAndConfig = async (
-  found: NewBridges,
+  newBridges: NewBridges,
   networkName: string,
   password: string,
 ): Promise<NetworkRecord> => {
-  const { network, mgrwifiConfig } = found;
+  const { network, mgrwifiConfig } = newBridges;
   const { lnid } = network;
-  const { sn = '', kestroPsd, wifiName: foundOn } = accessOf(found);
-  const before = await findNoted(network);
+  const { sn = '', kestroPsd, wifiName: foundOn } = accessOf(newBridges);
+  const earlierAttempt = await readUnfinishedProject(network);
   // A new login may need the password of either attempt.
-  const withPassword = (triedPassword?: string) => ({ ...found, network: { ...network, triedPassword } });
+  const withPassword = (triedPassword?: string) => ({ ...newBridges, network: { ...network, triedPassword } });
   await demandBridges(
-    withPassword(before?.networkMgrPwd),
-    (currentBridge, then) => !isElsewhere(currentBridge, network) || isIn(currentBridge, `${then.networkId}`),
+    withPassword(earlierAttempt?.networkMgrPwd),
+    (currentBridge, foundBridge) =>
+      !isElsewhere(currentBridge, network) || isIn(currentBridge, `${foundBridge.networkId}`),
   );
-  await refuseFinished(found);
-  const begun: UnfinishedProject = {
+  await refuseFinished(newBridges);
+  const unfinishedProject: UnfinishedProject = {
     mainDeviceSn: sn,
     kestroPassword: kestroPsd,
     foundOn,
-    ...before,
+    ...earlierAttempt,
     networkId: lnid,
     networkName,
     networkMgrPwd: password,
     isFixed: false,
-    ...(before && { formerPasswords: [...new Set([...(before.formerPasswords ?? []), before.networkMgrPwd])] }),
+    ...(earlierAttempt && {
+      formerPasswords: [...new Set([...(earlierAttempt.formerPasswords ?? []), earlierAttempt.networkMgrPwd])],
+    }),
   };
-  await storeUnfinishedProject(begun);
-  const place = { ...withPassword(password), begun };
+  await storeUnfinishedProject(unfinishedProject);
+  const target = { ...withPassword(password), begun: unfinishedProject };
   try {
-    await configure(place, networkName, password);
+    await configure(target, networkName, password);
   } catch (error) {
     // If the user doesn't return to the bridges' Wi-Fi, the project is unfinished, too.
     if (error instanceof Unanswered || error instanceof Canceled) throw new Unfinished();
-    await doDeleteNetwork(place).catch(() => {
+    await doDeleteNetwork(target).catch(() => {
       throw new Unfinished();
     });
     throw error;
   }
   const ssidList = [...(network.ssidList ?? []), ...sharedWifi(mgrwifiConfig)];
-  const more = { ssidList, isAppCreate: true, createNetworkWay: 'local' };
-  const record = await storeBridgeProject(lnid, networkName, accessOf(place), more);
-  await deleteUnfinishedProject(begun.mainDeviceSn);
+  const otherFields = { ssidList, isAppCreate: true, createNetworkWay: 'local' };
+  const record = await storeBridgeProject(lnid, networkName, accessOf(target), otherFields);
+  await deleteUnfinishedProject(unfinishedProject.mainDeviceSn);
   return record;
 };

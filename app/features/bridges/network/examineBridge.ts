@@ -25,7 +25,7 @@ import type { NewBridges } from '../routes';
 import { adoptProject, findProject } from './bridgeProject';
 import { bridgesOf } from './loadBridges';
 
-export type Examined =
+export type ExaminedBridge =
   /** It belongs to a project, which is now stored on the phone. */
   | { kind: 'known'; network: NetworkRecord }
   /** Its model needs a project of the older kind. */
@@ -35,13 +35,14 @@ export type Examined =
 
 const OLDEST_VERSION_WITH_PROJECTS = { generation: 18, release: '06192822' };
 
-const isCurrent = (version?: string) =>
+const canHaveProject = (version?: string) =>
   judgeNewVersion(version, OLDEST_VERSION_WITH_PROJECTS.generation) &&
   judgeNewVersionRealse(version, OLDEST_VERSION_WITH_PROJECTS.release);
 
-type Begun = NonNullable<NewBridges['begun']>;
+type UnfinishedProject = NonNullable<NewBridges['begun']>;
 
-const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> => {
+/** Signs in to the bridge, if need be with a password that an unfinished project has given it. */
+const login = async (wifiName: string, unfinishedProjects: UnfinishedProject[]): Promise<BridgeAccess> => {
   const weburl = settings.endpoints.kestro254;
   const echo = await ping(new URL(weburl).hostname, 1);
   if (echo?.lossRate === 100) throw new Error(addNoAnswerHint(I18n.t('netBridgeMng.connectCorrectBridgeEquipment')));
@@ -49,13 +50,13 @@ const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> =>
     filter: ({ ssidList }) => !!ssidList?.some(({ ssidName }) => ssidName === wifiName),
   });
   /** The bridge may already have the password of an unfinished project, also of one that was begun at the link's other end. */
-  const unfinished = begun.filter(({ foundOn = '' }) => foundOn === wifiName || isBridgeWifi(foundOn));
-  const unfinishedHere = unfinished.find(({ foundOn }) => foundOn === wifiName) ?? unfinished[0];
+  const nearbyProjects = unfinishedProjects.filter(({ foundOn = '' }) => foundOn === wifiName || isBridgeWifi(foundOn));
+  const likelyProject = nearbyProjects.find(({ foundOn }) => foundOn === wifiName) ?? nearbyProjects[0];
   const passwords = {
     kestroPsd: network?.kestroPassword,
     kestroPassword: DEVICE_FACTORY_PASSWORD,
-    triedPassword: unfinishedHere?.networkMgrPwd,
-    formerPasswords: unfinished.flatMap(({ networkMgrPwd, formerPasswords = [] }) => [
+    triedPassword: likelyProject?.networkMgrPwd,
+    formerPasswords: nearbyProjects.flatMap(({ networkMgrPwd, formerPasswords = [] }) => [
       networkMgrPwd,
       ...formerPasswords,
     ]),
@@ -69,18 +70,18 @@ const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> =>
 };
 
 /** An id begins with the serial number of the bridge at which its project was begun. */
-const beginningOf = (lnid: string) => lnid.slice(0, lnid.lastIndexOf('-') + 1);
+const serialPartOf = (lnid: string) => lnid.slice(0, lnid.lastIndexOf('-') + 1);
 
 /**
  * Returns whether a new project can take the bridge: it belongs to none, to this one already, or to another that was begun at
  * the same bridge and never finished.
  */
 export const isFree = (bridge: WdsPairDevice, { lnid }: NetworkRecord) =>
-  isWithoutNetwork(bridge) || `${bridge.networkId}`.startsWith(beginningOf(lnid) || lnid);
+  isWithoutNetwork(bridge) || `${bridge.networkId}`.startsWith(serialPartOf(lnid) || lnid);
 
 /** Reads the pairs that a new bridge lists. If that fails, the error says what may help. */
-const listNewPairs: typeof readBridgePairs = (...given) =>
-  readBridgePairs(...given).catch((error) => {
+const listNewPairs: typeof readBridgePairs = (...args) =>
+  readBridgePairs(...args).catch((error) => {
     const advice = I18n.t('netBridgeMng.checkBridgeIsProperly');
     throw new Error(
       hasNoList(error)
@@ -94,28 +95,73 @@ const listNewPairs: typeof readBridgePairs = (...given) =>
  * current one.
  */
 export const isFinished = (
-  { kestroPassword, networkMgrPwd, formerPasswords = [] }: Begun,
+  { kestroPassword, networkMgrPwd, formerPasswords = [] }: UnfinishedProject,
   password: string | undefined,
 ): boolean => ![DEVICE_FACTORY_PASSWORD, kestroPassword, networkMgrPwd, ...formerPasswords].includes(password);
 
 /** Returns the project that another phone has begun here but not finished: its bridges still have the factory password. */
-const begunElsewhere = (
+const projectOfOtherPhone = (
   { kestroPsd: kestroPassword, sn: mainDeviceSn = '' }: BridgeAccess,
   { networkId, networkName }: BridgeNetworkId,
-): Begun | undefined => {
-  const isLeft = kestroPassword === DEVICE_FACTORY_PASSWORD && !isWithoutNetwork({ networkId });
-  if (!isLeft || findProject(`${networkId}`)) return undefined;
+): UnfinishedProject | undefined => {
+  const isUnfinished = kestroPassword === DEVICE_FACTORY_PASSWORD && !isWithoutNetwork({ networkId });
+  if (!isUnfinished || findProject(`${networkId}`)) return undefined;
   return { mainDeviceSn, kestroPassword, networkId: `${networkId}`, networkName, networkMgrPwd: '', isFixed: false };
 };
 
+/**
+ * Returns the project that was begun with one of these bridges but never finished, here or on another phone. `networkInfo`: the
+ * project that the connected bridge names.
+ */
+const findUnfinishedProject = (
+  unfinishedProjects: UnfinishedProject[],
+  access: BridgeAccess,
+  networkInfo: BridgeNetworkId,
+  bridges: WdsPairDevice[],
+): UnfinishedProject | undefined => {
+  const isStillUnfinished = (project: UnfinishedProject) => {
+    const isFinishedByOther = isIn(networkInfo, project.networkId) && isFinished(project, access.kestroPsd);
+    return !findProject(project.networkId) && !isFinishedByOther;
+  };
+  const hasBridge = ({ networkId }: UnfinishedProject) =>
+    isIn(networkInfo, networkId) || bridges.some((bridge) => isIn(bridge, networkId));
+  return (
+    unfinishedProjects.find((project) => isStillUnfinished(project) && hasBridge(project)) ??
+    projectOfOtherPhone(access, networkInfo)
+  );
+};
+
+/** Reads the bridges that are linked with a new one, and what is needed to create their project. */
+const readNewBridges = async (
+  access: BridgeAccess & { kestroSid?: string },
+  networkInfo: BridgeNetworkId,
+  unfinishedProjects: UnfinishedProject[],
+): Promise<NewBridges> => {
+  const { weburl, kestroSid, sn = '' } = access;
+  const pairs = await listNewPairs(weburl, kestroSid, sn);
+  const bridges = bridgesOf(pairs.wdsList);
+  const unfinishedProject = findUnfinishedProject(unfinishedProjects, access, networkInfo, bridges);
+  const mgrwifiConfig = await nbGetMgrWireless(weburl, kestroSid, true).catch((error) => {
+    console.log('the Wi-Fi of the bridges is unread:', errorMessage(error));
+    return undefined;
+  });
+  const network: NetworkRecord = {
+    lnid: unfinishedProject?.networkId ?? createLnid(sn),
+    kestroPassword: access.kestroPsd,
+    ssidList: bridges.map(({ mac }) => ({ ssidName: getWifiName(mac) })),
+  };
+  const deviceInfo = { ...access, networkInfo };
+  return { network, fromNimbo: false, deviceInfo, ...pairs, mgrwifiConfig, begun: unfinishedProject };
+};
+
 /** Finds out what to do with the bridge whose Wi-Fi the phone is on. */
-export const examineBridge = async (wifiName: string): Promise<Examined> => {
-  const unfinishedProject = await readUnfinishedProjects();
-  const access = await login(wifiName, unfinishedProject);
-  const { weburl, kestroSid, sysinfo, sn = '' } = access;
+export const examineBridge = async (wifiName: string): Promise<ExaminedBridge> => {
+  const unfinishedProjects = await readUnfinishedProjects();
+  const access = await login(wifiName, unfinishedProjects);
+  const { weburl, kestroSid, sysinfo } = access;
   const productClass = (sysinfo?.product_class || LEGACY_BRIDGE_MODELS[0] || '').toUpperCase();
   if (LEGACY_BRIDGE_MODELS.includes(productClass)) return { kind: 'legacy', productClass };
-  if (!isCurrent(sysinfo?.software_version)) {
+  if (!canHaveProject(sysinfo?.software_version)) {
     const result = I18n.t('netBridgeMng.deviceVersionOld');
     trackEvent(eventRecords.evBridgeCreateResult, { result, isCloud: false });
     return { kind: 'outdated' };
@@ -123,31 +169,14 @@ export const examineBridge = async (wifiName: string): Promise<Examined> => {
   const networkInfo = await nbGetNetworkId(weburl, kestroSid, true).catch(
     failsWith('netBridgeMng.makeSureBridgeIsProperly'),
   );
-  const isLeft = (one: Begun) =>
-    !findProject(one.networkId) && !(isIn(networkInfo, one.networkId) && isFinished(one, access.kestroPsd));
-  const findBegun = (reportedBridges: Pick<WdsPairDevice, 'networkId'>[]) =>
-    unfinishedProject.find(
-      (project) => isLeft(project) && reportedBridges.some((bridge) => isIn(bridge, project.networkId)),
-    ) ?? begunElsewhere(access, networkInfo);
-  if (!isWithoutNetwork(networkInfo) && !findBegun([networkInfo])) {
-    void deleteUnfinishedProject(unfinishedProject.find(({ networkId }) => isIn(networkInfo, networkId))?.mainDeviceSn);
+  const hasProject =
+    !isWithoutNetwork(networkInfo) && !findUnfinishedProject(unfinishedProjects, access, networkInfo, []);
+  if (hasProject) {
+    const finishedProject = unfinishedProjects.find(({ networkId }) => isIn(networkInfo, networkId));
+    void deleteUnfinishedProject(finishedProject?.mainDeviceSn);
     return { kind: 'known', network: await adoptProject(access, networkInfo) };
   }
-
-  const pairs = await listNewPairs(weburl, kestroSid, sn);
-  const bridges = bridgesOf(pairs.wdsList);
-  const unfinished = findBegun([networkInfo, ...bridges]);
-  const mgrwifiConfig = await nbGetMgrWireless(weburl, kestroSid, true).catch((error) => {
-    console.log('the Wi-Fi of the bridges is unread:', errorMessage(error));
-    return undefined;
-  });
-  const network: NetworkRecord = {
-    lnid: unfinished?.networkId ?? createLnid(sn),
-    kestroPassword: access.kestroPsd,
-    ssidList: bridges.map(({ mac }) => ({ ssidName: getWifiName(mac) })),
-  };
-  const deviceInfo = { ...access, networkInfo };
-  const found = { network, fromNimbo: false, deviceInfo, ...pairs, mgrwifiConfig, begun: unfinished };
-  keepAccess(found, deviceInfo);
-  return { kind: 'new', found };
+  const newBridges = await readNewBridges(access, networkInfo, unfinishedProjects);
+  keepAccess(newBridges, newBridges.deviceInfo);
+  return { kind: 'new', found: newBridges };
 };

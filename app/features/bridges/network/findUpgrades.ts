@@ -12,16 +12,16 @@ export type BridgeUpgrades = {
 /** Returns the newer firmware for a network's bridges. Linked bridges of other networks wouldn't get it from them. */
 export const findUpgrades = async (bridges: BridgeDetail[], lnid: string): Promise<BridgeUpgrades> => {
   const upgrades: BridgeUpgrades = [];
-  const asked = new Set<string>();
+  const checkedModels = new Set<string>();
   for (const bridge of bridges.filter((otherBridge) => isIn(otherBridge, lnid))) {
     const { dev_type: devType, hardversion, softversion } = bridge;
     // `findUpgrade` also asks the cloud: once for each model.
-    const find = asked.has(devType) ? isNeedUpgrade : findUpgrade;
-    asked.add(devType);
-    const { target } = await find(devType, hardversion, softversion);
+    const findFirmware = checkedModels.has(devType) ? isNeedUpgrade : findUpgrade;
+    checkedModels.add(devType);
+    const { target } = await findFirmware(devType, hardversion, softversion);
     if (!target) continue;
-    const known = upgrades.find((upgrade) => upgrade.devType === devType);
-    if (known) Object.assign(known, { target, devList: [...known.devList, bridge] });
+    const knownUpgrade = upgrades.find((upgrade) => upgrade.devType === devType);
+    if (knownUpgrade) Object.assign(knownUpgrade, { target, devList: [...knownUpgrade.devList, bridge] });
     else upgrades.push({ devType, target, devList: [bridge] });
   }
   return upgrades;

@@ -52,8 +52,8 @@ export const othersStay = (otherBridges: WdsPairDevice[]) =>
   I18n.t('netBridgeMng.othersStay', { name: listed([...new Set(otherBridges.map((bridge) => bridge.networkName))]) });
 
 /** Reads the pairs that a bridge lists. If it has no list, the error says what may help. */
-const listPairs: typeof readBridgePairs = (...given) =>
-  readBridgePairs(...given).catch((error) => {
+const listPairs: typeof readBridgePairs = (...args) =>
+  readBridgePairs(...args).catch((error) => {
     if (!hasNoList(error)) throw error;
     throw reworded(`${error.message}\n${I18n.t('netBridgeMng.makeSureBridge')}`, error);
   });
@@ -99,7 +99,7 @@ const demandOwnBridge = async (target: BridgeTarget, reportedId: BridgeNetworkId
 /** Reads the bridges of a network, and stores in its record what they tell. `isMixNet`: it has other devices, too. */
 export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promise<BridgesOfNetwork> => {
   const { network, fromNimbo } = target;
-  const asked = beforeAsking();
+  const askedAt = beforeAsking();
   const networkInfo = await atBridge(target, (weburl, sid) => nbGetNetworkId(weburl, sid, true));
   const isNew = isWithoutNetwork(networkInfo);
   if (!isNew) await demandOwnBridge(target, networkInfo);
@@ -110,7 +110,7 @@ export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promi
   );
   const bridges = bridgesOf(pairs);
   const ownBridges = bridges.filter((bridge) => isIn(bridge, networkIdOf(network)));
-  const found = {
+  const result = {
     pairs,
     totalNum,
     isNew,
@@ -120,14 +120,14 @@ export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promi
   };
   if (isNew) {
     if (!ownBridges.length) throw new OtherBridge(I18n.t('netBridgeMng.restartBridgeManagement'));
-    return found;
+    return result;
   }
   const ssidList = !isMixNet && [
     ...ownBridges.map(({ mac }) => ({ ssidName: getWifiName(mac) })),
     ...(await readSharedWifi(target, network.ssidList)),
   ];
   const { kestroPsd } = accessOf(target);
-  const learned = {
+  const changes = {
     ...(kestroPsd && kestroPsd !== network.kestroPassword && passwordToKeep(network, kestroPsd)),
     ...(ssidList && ({ ssidList, isBridgeProject: true } satisfies Partial<NetworkRecord>)),
     deviceInfo: { ...accessToKeep(target), networkInfo },
@@ -135,15 +135,15 @@ export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promi
     totalBridge: totalNum,
     offlineBridge: 0,
   };
-  await keepOnRecord(network, learned, true, asked);
-  return found;
+  await keepOnRecord(network, changes, true, askedAt);
+  return result;
 };
 
 /** Returns the bridges that have lost their link: only the cloud still knows them. Throws if it refuses. */
 export const findLostBridges = async ({ network, fromNimbo }: BridgeTarget): Promise<DeviceRecord[]> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return [];
-  const lost = { productType: 'PYK', status: 'OFF' };
-  const { success, code = 0, msg, deviceList } = await getDevicesList(network, true, lost);
+  const filter = { productType: 'PYK', status: 'OFF' };
+  const { success, code = 0, msg, deviceList } = await getDevicesList(network, true, filter);
   // A bridge's Wi-Fi often has no Internet, so there it is no error if the cloud doesn't answer.
   if (!success && (fromNimbo || code > 0)) throw new Error(msg);
   return deviceList;

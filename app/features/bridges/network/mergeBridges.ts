@@ -20,14 +20,15 @@ import { type BridgesOfNetwork, bridgesOf } from './loadBridges';
 const JOINING_TIME_MS = 20000;
 
 /** Returns the password that the project's bridges share. The stored one may be old, so the connected bridge checks it. */
-const passwordOf = async (target: BridgeTarget, isNew: boolean, isAgain: boolean) => {
+const passwordOfProject = async (target: BridgeTarget, isNew: boolean, hasFailed: boolean) => {
   const { kestroPassword } = target.network;
   if (!isNew) {
-    const known = { kestroPassword: accessOf(target).kestroPsd, triedPassword: kestroPassword };
-    return (await atBridge(target, (weburl) => loginToBridge(weburl, known))).kestroPsd;
+    const knownPasswords = { kestroPassword: accessOf(target).kestroPsd, triedPassword: kestroPassword };
+    return (await atBridge(target, (weburl) => loginToBridge(weburl, knownPasswords))).kestroPsd;
   }
   // The connected bridge is new and has another password, so it can't check this one. After a failure, the user is asked.
-  const password = (!isAgain && kestroPassword) || (await askDevicePassword(I18n.t('netBridgeMng.passwordOfProject')));
+  const password =
+    (!hasFailed && kestroPassword) || (await askDevicePassword(I18n.t('netBridgeMng.passwordOfProject')));
   if (!password) throw new Canceled();
   return password;
 };
@@ -38,35 +39,35 @@ const haveJoined = async (target: BridgeTarget, sns: string[]) => {
 };
 
 /**
- * Adds the new bridges to the network of those that they are linked with. Throws the bridge's reason. `isAgain`: it has failed
+ * Adds the new bridges to the network of those that they are linked with. Throws the bridge's reason. `hasFailed`: it has failed
  * before.
  */
 export const mergeBridges = async (
   target: BridgeTarget,
   { isNew, newSnList, targetSn }: BridgesOfNetwork,
-  isAgain = false,
+  hasFailed = false,
 ) => {
   await demandChange(target);
   if (!newSnList.length || !targetSn) throw new Error(I18n.t('netBridgeMng.noEquipmentRequiredProject'));
-  const password = await passwordOf(target, isNew, isAgain);
+  const password = await passwordOfProject(target, isNew, hasFailed);
   const request = { fromNetworkId: '0', toNetworkId: networkIdOf(target.network), type: 'noenc', password } as const;
-  const wordless = sentences(I18n.t('netBridgeMng.addFailed'), I18n.t('netBridgeMng.deviceReturnedError'));
+  const usualReason = sentences(I18n.t('netBridgeMng.addFailed'), I18n.t('netBridgeMng.deviceReturnedError'));
   const haveAllJoined = () => haveJoined(target, newSnList);
   const merge = async () => {
     const answer = await atBridge(target, (weburl, sid) =>
       dataOf(nbMergeDevice(weburl, sid, { ...request, fromSn: newSnList, sn: [targetSn] })),
     );
-    if (answer?.result !== 'success') throw new Refused(answer?.reason || wordless);
+    if (answer?.result !== 'success') throw new Refused(answer?.reason || usualReason);
     await commonDelay(JOINING_TIME_MS);
   };
-  const lookLater = async () => {
+  const checkLater = async () => {
     await commonDelay(JOINING_TIME_MS);
     return haveAllJoined();
   };
-  await writeAndVerify(merge, lookLater).catch(async (error) => {
+  await writeAndVerify(merge, checkLater).catch(async (error) => {
     // Another user may have added them before.
-    const wasDone = error instanceof Refused && (await haveAllJoined().catch(() => false));
-    if (!wasDone) throw error;
+    const isDoneAlready = error instanceof Refused && (await haveAllJoined().catch(() => false));
+    if (!isDoneAlready) throw error;
   });
   // The new bridges have this password from now on.
   await keepOnRecord(target.network, passwordToKeep(target.network, password), true);

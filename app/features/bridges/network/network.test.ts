@@ -207,7 +207,7 @@ test('new bridges become a project, the farthest first', async () => {
   const lost = loseAnswer('devConfig.set', 'country_code');
   await saveCountry(runAtBridge, 'DE', target.totalNum);
   expect(lost).toHaveLength(1);
-  expect((await initCountryCode(runAtBridge)).present).toMatchObject({ shortName: 'DE' });
+  expect((await initCountryCode(runAtBridge)).currentCountry).toMatchObject({ shortName: 'DE' });
 
   const told: unknown[] = [];
   let isLost = false;

@@ -15,27 +15,37 @@ type Upgrade = BridgeUpgrades[number];
 export const isUpgraded = ({ softversion = '' }: BridgeDetail, { target }: Pick<Upgrade, 'target'>) =>
   !isOlder(softversion, newestOf(target).versionCode);
 
-const sendOne = async (place: BridgeTarget, { target, devType, devList }: Upgrade, tell: (percent: number) => void) => {
-  const currentBridges = await readVersions(place);
-  const current = (bridge: BridgeDetail) => currentBridges.find(({ sn }) => sn === bridge.sn) ?? bridge;
+const sendToModel = async (
+  bridgeTarget: BridgeTarget,
+  { target, devType, devList }: Upgrade,
+  onProgress: (percent: number) => void,
+) => {
+  const currentBridges = await readVersions(bridgeTarget);
+  const currentStateOf = (bridge: BridgeDetail) => currentBridges.find(({ sn }) => sn === bridge.sn) ?? bridge;
   // Another user or an earlier attempt may have installed it.
-  if (devList.every((bridge) => isUpgraded(current(bridge), { target }))) return;
+  if (devList.every((bridge) => isUpgraded(currentStateOf(bridge), { target }))) return;
   // A file on the phone is complete: broken downloads aren't kept.
   if (!target.existFirmwareFile) await downloadFirmware(target, () => {}, new AbortController().signal);
-  const fault = await atBridge(place, (weburl, sid) => doDevicePykUpGrade(weburl, sid, newestOf(target), tell));
+  const fault = await atBridge(bridgeTarget, (weburl, sid) =>
+    doDevicePykUpGrade(weburl, sid, newestOf(target), onProgress),
+  );
   if (fault) throw new Error(labelled(devType, fault));
-  for (const { sn } of devList) notePhoneUpgrade(place.network.lnid, sn);
+  for (const { sn } of devList) notePhoneUpgrade(bridgeTarget.network.lnid, sn);
 };
 
 /**
  * Sends the firmware to the connected bridge, which passes it on to all of the same model. Its own model comes last, because it
  * restarts afterwards.
  */
-export const sendFirmware = async (target: BridgeTarget, upgrades: BridgeUpgrades, tell: (percent: number) => void) => {
+export const sendFirmware = async (
+  target: BridgeTarget,
+  upgrades: BridgeUpgrades,
+  onProgress: (percent: number) => void,
+) => {
   const { sn } = accessOf(target);
-  const isOwn = ({ devList }: Upgrade) => devList.some((bridge) => bridge.sn === sn);
-  const ownModelLast = [...upgrades].sort((a, b) => Number(isOwn(a)) - Number(isOwn(b)));
+  const isForConnectedBridge = ({ devList }: Upgrade) => devList.some((bridge) => bridge.sn === sn);
+  const ownModelLast = [...upgrades].sort((a, b) => Number(isForConnectedBridge(a)) - Number(isForConnectedBridge(b)));
   for (const [index, upgrade] of ownModelLast.entries()) {
-    await sendOne(target, upgrade, (percent) => tell((index * 100 + percent) / ownModelLast.length));
+    await sendToModel(target, upgrade, (percent) => onProgress((index * 100 + percent) / ownModelLast.length));
   }
 };

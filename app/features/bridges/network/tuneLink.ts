@@ -17,11 +17,11 @@ export const changeWorkModel = (runAtBridge: BridgeRunner, sn: string, model: st
   );
 
 /** Returns whether the channel has changed, or a bridge has left or reconnected. */
-const hasMoved = (before: BridgePair, current: BridgePair) =>
-  before.head?.channel !== current.head?.channel ||
-  before.bridges.some((bridge) => {
-    const same = current.bridges.find(({ sn }) => sn === bridge.sn);
-    return !same || (!isHead(bridge) && Number(same.connectTime) < Number(bridge.connectTime));
+const hasMoved = (oldPair: BridgePair, currentPair: BridgePair) =>
+  oldPair.head?.channel !== currentPair.head?.channel ||
+  oldPair.bridges.some((bridge) => {
+    const currentBridge = currentPair.bridges.find(({ sn }) => sn === bridge.sn);
+    return !currentBridge || (!isHead(bridge) && Number(currentBridge.connectTime) < Number(bridge.connectTime));
   });
 
 /** Has the bridges look for a quieter channel. */

@@ -18,7 +18,7 @@ import { checkEntry, kindLabel, type NewDevice, needsPassword, noDevice, typedKi
 
 type Props = {
   /** Without a scanned device, everything is typed. */
-  scanned?: NewDevice;
+  scannedDevice?: NewDevice;
   /** The device begins a new project. */
   isNewProject: boolean;
   isBusy: boolean;
@@ -37,24 +37,24 @@ const warnOfPassword = (goOn: () => void) =>
   });
 
 /** Asks what the cloud has to know of a new device. */
-export function DeviceForm({ scanned, isNewProject, isBusy, onAdd, onSearch }: Props) {
+export function DeviceForm({ scannedDevice, isNewProject, isBusy, onAdd, onSearch }: Props) {
   const t = I18n.t;
-  const [entered, setEntered] = useState(scanned ?? noDevice);
+  const [enteredDevice, setEnteredDevice] = useState(scannedDevice ?? noDevice);
   const [isChecked, setChecked] = useState(false);
-  const { device, faults } = checkEntry(entered);
-  const shown = isChecked ? faults : undefined;
-  const field = (name: 'deviceSn' | 'deviceName' | 'password') => ({
-    value: entered[name] ?? '',
-    onChangeText: (text: string) => setEntered((currentDevice) => ({ ...currentDevice, [name]: text })),
+  const { device, faults } = checkEntry(enteredDevice);
+  const shownFaults = isChecked ? faults : undefined;
+  const inputPropsOf = (name: 'deviceSn' | 'deviceName' | 'password') => ({
+    value: enteredDevice[name] ?? '',
+    onChangeText: (text: string) => setEnteredDevice((currentDevice) => ({ ...currentDevice, [name]: text })),
   });
-  const isSecret = needsPassword(entered);
+  const isPasswordNeeded = needsPassword(enteredDevice);
   const add = () => {
     setChecked(true);
     if (faults) return;
-    if (isSecret) warnOfPassword(() => onAdd(device));
+    if (isPasswordNeeded) warnOfPassword(() => onAdd(device));
     else onAdd(device);
   };
-  const { deviceType, deviceModel, deviceSn, deviceMac } = entered;
+  const { deviceType, deviceModel, deviceSn, deviceMac } = enteredDevice;
   return (
     <Screen
       isLocked={isBusy}
@@ -69,7 +69,7 @@ export function DeviceForm({ scanned, isNewProject, isBusy, onAdd, onSearch }: P
           <Row icon="radar" title={t('conflict.title')} note={t('conflict.searchNote')} onPress={onSearch} />
         </Rows>
       ) : null}
-      {scanned ? (
+      {scannedDevice ? (
         <Rows>
           <DeviceRow
             device={{ deviceType: deviceModel }}
@@ -84,13 +84,13 @@ export function DeviceForm({ scanned, isNewProject, isBusy, onAdd, onSearch }: P
               key={kind}
               title={kindLabel(kind)}
               chosen={kind === deviceType}
-              onPress={() => setEntered((currentDevice) => ({ ...currentDevice, deviceType: kind }))}
+              onPress={() => setEnteredDevice((currentDevice) => ({ ...currentDevice, deviceType: kind }))}
             />
           ))}
         </Rows>
       )}
-      {scanned && shown?.deviceSn ? <Notice tone="danger" text={shown.deviceSn} /> : null}
-      {isSecret ? (
+      {scannedDevice && shownFaults?.deviceSn ? <Notice tone="danger" text={shownFaults.deviceSn} /> : null}
+      {isPasswordNeeded ? (
         <Card
           title={t('addDevice.prepareAdd', { name: t(isNewProject ? 'addDevice.theProject' : 'addDevice.theDevice') })}
         >
@@ -99,18 +99,18 @@ export function DeviceForm({ scanned, isNewProject, isBusy, onAdd, onSearch }: P
         </Card>
       ) : null}
       <Card style={styles.form}>
-        {scanned ? null : (
-          <Field label={t('addDevice.sn')} required help={t('addDevice.snHelp')} error={shown?.deviceSn}>
-            <Input {...field('deviceSn')} autoCapitalize="characters" autoCorrect={false} maxLength={40} />
+        {scannedDevice ? null : (
+          <Field label={t('addDevice.sn')} required help={t('addDevice.snHelp')} error={shownFaults?.deviceSn}>
+            <Input {...inputPropsOf('deviceSn')} autoCapitalize="characters" autoCorrect={false} maxLength={40} />
           </Field>
         )}
-        {isSecret ? (
-          <Field label={t('ConflictHandle.devicePwd')} required error={shown?.password}>
-            <Input {...field('password')} secureTextEntry placeholder={t('addDevice.devicePsdPlease')} />
+        {isPasswordNeeded ? (
+          <Field label={t('ConflictHandle.devicePwd')} required error={shownFaults?.password}>
+            <Input {...inputPropsOf('password')} secureTextEntry placeholder={t('addDevice.devicePsdPlease')} />
           </Field>
         ) : null}
-        <Field label={t('addDevice.deviceName')} help={t('addDevice.nameHelp')} error={shown?.deviceName}>
-          <Input {...field('deviceName')} />
+        <Field label={t('addDevice.deviceName')} help={t('addDevice.nameHelp')} error={shownFaults?.deviceName}>
+          <Input {...inputPropsOf('deviceName')} />
         </Field>
       </Card>
     </Screen>

@@ -17,17 +17,18 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openProject } from './openProject';
 
 /** `isRunning`: the new switch isn't online yet, so it can't look around. */
-type Around = Run & { devices: ConflictDevice[] };
+type NeighborSearch = Run & { devices: ConflictDevice[] };
 
-const lookAround = async (network: NetworkRecord, signal: AbortSignal): Promise<Around> => {
+/** Asks the first switch of a project which other devices it sees. */
+const lookAround = async (network: NetworkRecord, signal: AbortSignal): Promise<NeighborSearch> => {
   const stopFlag = { stop: false };
   signal.addEventListener('abort', () => {
     stopFlag.stop = true;
   });
-  const found = await checkLoqConfilct(network, stopFlag);
-  if (found.status === 'SUCCESS') return { isRunning: false, devices: [...found.newDevList, ...found.confDevList] };
-  const isRunning = found.msg === I18n.t('domain.noSwitchInNet');
-  if (found.status === 'ERROR' && !isRunning) throw new Error(found.msg);
+  const result = await checkLoqConfilct(network, stopFlag);
+  if (result.status === 'SUCCESS') return { isRunning: false, devices: [...result.newDevList, ...result.confDevList] };
+  const isRunning = result.msg === I18n.t('domain.noSwitchInNet');
+  if (result.status === 'ERROR' && !isRunning) throw new Error(result.msg);
   return { isRunning, devices: [] };
 };
 
@@ -35,7 +36,7 @@ const POLL_INTERVAL_MS = 5000;
 
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
-/** The first switch of a new project looks for others around it. */
+/** Shows which devices the first switch of a new project finds around it, and offers to add them. */
 export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'>) {
   const t = I18n.t;
   const { network } = route.params;

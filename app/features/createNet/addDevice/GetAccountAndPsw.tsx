@@ -24,7 +24,7 @@ export default function GetAccountAndPsw({ route }: ScreenProps<'GetAccountAndPs
   useHeader({ title: t('accountAndPsw.getAccountPsw'), onBack: leave });
   useBackButton(leave);
   const [fault, setFault] = useState<string>();
-  const learn = useWrite(
+  const findAccount = useWrite(
     async () => {
       const account = await listen();
       if (!account) throw new Error(t('utils.getTimeout'));
@@ -37,14 +37,14 @@ export default function GetAccountAndPsw({ route }: ScreenProps<'GetAccountAndPs
     },
     { setFault },
   );
-  const { isBusy } = learn;
+  const { isBusy } = findAccount;
   return (
     <Screen
       foot={[
         <Button key="cancel" onPress={leave}>
           {t('common.cancel')}
         </Button>,
-        <Button key="learn" type="primary" loading={isBusy} onPress={() => learn.run()}>
+        <Button key="learn" type="primary" loading={isBusy} onPress={() => findAccount.run()}>
           {t('makeSchemes.continue')}
         </Button>,
       ]}

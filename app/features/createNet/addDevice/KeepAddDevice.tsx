@@ -19,7 +19,7 @@ export default function KeepAddDevice({ route }: ScreenProps<'KeepAddDevice'>) {
   useHeader({ title: t('addDevice.addDevice'), subtitle: network.networkName, onBack: finish });
   useBackButton(finish);
   const addMore = () => navigate('ScanDeviceQrCode', { network, qrCodeInfo: undefined, activeTab: 0 });
-  const earlier = getAddDeviceHistoryList().filter(({ deviceSn }) => deviceSn !== device.deviceSn);
+  const earlierDevices = getAddDeviceHistoryList().filter(({ deviceSn }) => deviceSn !== device.deviceSn);
   return (
     <Screen
       foot={[
@@ -34,7 +34,7 @@ export default function KeepAddDevice({ route }: ScreenProps<'KeepAddDevice'>) {
       <Empty icon="chenggong" title={t('addDevice.added')} text={t('addDevice.addedText')} />
       {[
         { title: t('addDevice.justAdded'), devices: [device] },
-        { title: t('addDevice.addedBefore'), devices: earlier },
+        { title: t('addDevice.addedBefore'), devices: earlierDevices },
       ].map(({ title, devices }) =>
         devices.length ? (
           <Rows key={title} title={title}>

@@ -51,11 +51,11 @@ const passwordFault = (password: string) => {
 type Faults = { deviceSn?: string; password?: string; deviceName?: string };
 
 /** Returns the entry without stray spaces, and its errors. The cloud stores serial numbers in capitals. */
-export const checkEntry = (entered: NewDevice): { device: NewDevice; faults: Faults | undefined } => {
-  const { password = '', ...texts } = entered;
+export const checkEntry = (enteredDevice: NewDevice): { device: NewDevice; faults: Faults | undefined } => {
+  const { password = '', ...texts } = enteredDevice;
   const trimmed = Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text.trim()]));
-  const device: NewDevice = { ...(trimmed as NewDevice), deviceSn: entered.deviceSn.trim().toUpperCase() };
-  if (needsPassword(entered)) device.password = password.trim();
+  const device: NewDevice = { ...(trimmed as NewDevice), deviceSn: enteredDevice.deviceSn.trim().toUpperCase() };
+  if (needsPassword(enteredDevice)) device.password = password.trim();
   const { deviceSn, deviceName } = device;
   const faults: Faults = {
     deviceSn: deviceSn.length < 13 || deviceSn.length > 15 ? I18n.t('addDevice.deviceSNEmpty') : '',

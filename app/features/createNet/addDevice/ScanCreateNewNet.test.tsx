@@ -9,7 +9,7 @@ jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 let mockBegun: Partial<NetworkRecord> | undefined;
 let mockFail = () => {};
 jest.mock('./startProject', () => ({
-  findBegun: () => mockBegun,
+  findUnfinishedProject: () => mockBegun,
   checkProjectName: jest.fn(() => ({ success: true })),
   startProject: () => {
     mockBegun = { networkName: 'Kiosk_1', nimboGroupId: 1 };

@@ -20,9 +20,9 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { phoneZone } from '#/model/create/phoneZone';
 import { kindLabel } from './NewDevice';
-import { checkProjectName, findBegun, startProject } from './startProject';
+import { checkProjectName, findUnfinishedProject, startProject } from './startProject';
 
-const types = ['COMMON', 'AC'] as const;
+const networkTypes = ['COMMON', 'AC'] as const;
 
 /** Starts a project in the cloud around its first device. */
 export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNet'>) {
@@ -31,16 +31,16 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
   const { deviceType, deviceModel, deviceSn } = device;
   useHeader({ title: t('createNet3.addNewProject') });
   // A failed try leaves a project behind, which the next one continues.
-  const begun = findBegun(device);
-  const [wasBegun] = useState(!!begun);
-  const [typed, setTyped] = useState(begun?.networkName ?? projectName);
+  const unfinishedProject = findUnfinishedProject(device);
+  const [isContinued] = useState(!!unfinishedProject);
+  const [typedName, setTypedName] = useState(unfinishedProject?.networkName ?? projectName);
   // The cloud adds a number to a name that is taken.
-  const name = begun?.nimboGroupId ? (begun.networkName ?? '') : typed;
+  const name = unfinishedProject?.nimboGroupId ? (unfinishedProject.networkName ?? '') : typedName;
   const [nameFault, setNameFault] = useState('');
   const isController = deviceType === 'AC';
-  const canChooseType = !isController && deviceType !== 'KIV' && !begun?.nimboGroupId;
+  const canChooseType = !isController && deviceType !== 'KIV' && !unfinishedProject?.nimboGroupId;
   const [networkType, setNetworkType] = useState<string>(
-    isController || begun?.businessType === 'AC' ? 'AC' : 'COMMON',
+    isController || unfinishedProject?.businessType === 'AC' ? 'AC' : 'COMMON',
   );
 
   const [isRefused, setRefused] = useState(false);
@@ -57,14 +57,14 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
       }),
     [],
     (network) => {
-      const { password: _, ...added } = device;
+      const { password: _, ...addedDevice } = device;
       if (isOf(deviceType, 'SWITCH')) replace('FindNeighborLoq', { network });
-      else replace('KeepAddDevice', { network, ...added });
+      else replace('KeepAddDevice', { network, ...addedDevice });
     },
     { name: `begin ${deviceSn}`, setFault },
   );
   const rename = (text: string) => {
-    setTyped(text);
+    setTypedName(text);
     setNameFault('');
   };
   const create = () => {
@@ -75,7 +75,7 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
 
   // The password may be mistyped: after too many tries, the device locks.
   const isPasswordDoubtful = !!fault && isRefused && !!device.password;
-  const change = (
+  const changeButton = (
     <Button
       key="change"
       type={isPasswordDoubtful ? 'primary' : undefined}
@@ -85,7 +85,7 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
       {t('createNet2.changeEntries')}
     </Button>
   );
-  const submit = (
+  const createButton = (
     <Button key="create" type={isPasswordDoubtful ? undefined : 'primary'} loading={creation.isBusy} onPress={create}>
       {t(fault ? 'common.retry' : 'netBridgeMng.create')}
     </Button>
@@ -93,10 +93,10 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
   return (
     <Screen
       isLocked={creation.isBusy}
-      foot={!fault ? submit : isPasswordDoubtful ? [submit, change] : [change, submit]}
+      foot={!fault ? createButton : isPasswordDoubtful ? [createButton, changeButton] : [changeButton, createButton]}
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
-      {wasBegun && !fault ? <Notice tone="primary" text={t('addDevice.goesOn')} /> : null}
+      {isContinued && !fault ? <Notice tone="primary" text={t('addDevice.goesOn')} /> : null}
       <Rows>
         <DeviceRow
           device={{ deviceType: deviceModel || deviceType }}
@@ -106,15 +106,17 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
       </Rows>
       <Card>
         <Field label={t('createNet2.projName')} required error={nameFault}>
-          <Input value={name} onChangeText={rename} editable={!begun?.nimboGroupId} />
+          <Input value={name} onChangeText={rename} editable={!unfinishedProject?.nimboGroupId} />
         </Field>
         {Constant.isIntlVersion() ? (
-          <Text style={type.note}>{t('addDevice.zone', { zone: begun?.timezone ?? phoneZone().timezone })}</Text>
+          <Text style={type.note}>
+            {t('addDevice.zone', { zone: unfinishedProject?.timezone ?? phoneZone().timezone })}
+          </Text>
         ) : null}
       </Card>
       {canChooseType ? (
         <Rows title={t('addDevice.networkType')}>
-          {types.map((otherType) => (
+          {networkTypes.map((otherType) => (
             <Row
               key={otherType}
               title={t(`addDevice.type${otherType}`)}

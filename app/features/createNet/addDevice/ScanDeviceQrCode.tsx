@@ -30,51 +30,53 @@ export default function ScanDeviceQrCode({ route }: Props) {
   return <Scanner key={route.params?.network?.lnid} route={route} />;
 }
 
+/** Scans the code of a device or asks for its serial number, then adds the device. */
 function Scanner({ route }: Props) {
   const t = I18n.t;
   const { network, isNetInfoDetail, qrCodeInfo, activeTab, projectName } = route.params ?? {};
   const focused = useIsFocused();
   const insets = useInsets();
   const [way, setWay] = useState<Way>(activeTab === 1 ? 'type' : 'scan');
-  const [scanned, setScanned] = useState<NewDevice | undefined>(qrCodeInfo && { ...noDevice, ...qrCodeInfo });
+  const [newDevice, setScannedDevice] = useState<NewDevice | undefined>(qrCodeInfo && { ...noDevice, ...qrCodeInfo });
   /** A code is being handled. The camera keeps reporting it. */
-  const isReading = useRef(false);
-  const rearm = () => {
-    isReading.current = false;
+  const isHandlingCode = useRef(false);
+  const acceptNextCode = () => {
+    isHandlingCode.current = false;
   };
   // When the user comes back, the next code counts again.
   useEffect(() => {
-    if (focused) isReading.current = false;
+    if (focused) isHandlingCode.current = false;
   }, [focused]);
 
-  const handleFound = (found: Scanned) => {
-    if (found.kind === 'device') {
-      rearm();
-      return setScanned(found.device);
+  /** Shows a scanned device, or leads on to the project that its kind needs. */
+  const openScanResult = (scanResult: Scanned) => {
+    if (scanResult.kind === 'device') {
+      acceptNextCode();
+      return setScannedDevice(scanResult.device);
     }
-    if (found.kind === 'bridge') {
-      const { model, sn, mac } = found.device;
+    if (scanResult.kind === 'bridge') {
+      const { model, sn, mac } = scanResult.device;
       return replace('BridgeCreate', { m: formatMac(mac), d: model, s: sn });
     }
     ask({
       title: t('common.notice'),
-      message: t('addDevice.begin2CreateProject', { devType: found.model }),
+      message: t('addDevice.begin2CreateProject', { devType: scanResult.model }),
       cancelable: false,
       buttons: [
-        { text: t('common.cancel'), style: 'cancel', onPress: rearm },
+        { text: t('common.cancel'), style: 'cancel', onPress: acceptNextCode },
         { text: t('addDevice.rightNow'), onPress: () => replace('AddProject') },
       ],
     });
   };
-  const refuse = (message: string) =>
+  const tellScanFailed = (message: string) =>
     ask({
       title: t('addDevice.scanFailed'),
       message,
       cancelable: false,
-      buttons: [{ text: t('common.confirm'), onPress: rearm }],
+      buttons: [{ text: t('common.confirm'), onPress: acceptNextCode }],
     });
 
-  const reading = useWrite(
+  const readCode = useWrite(
     async (code: string) => {
       const types = await typesFor(code);
       try {
@@ -84,36 +86,36 @@ function Scanner({ route }: Props) {
       }
     },
     [],
-    (found) => (typeof found === 'string' ? refuse(found) : handleFound(found)),
+    (scanResult) => (typeof scanResult === 'string' ? tellScanFailed(scanResult) : openScanResult(scanResult)),
   );
-  const onCode = (code: string) => {
-    if (isReading.current || !code) return;
-    isReading.current = true;
-    reading.run(code);
+  const handleCode = (code: string) => {
+    if (isHandlingCode.current || !code) return;
+    isHandlingCode.current = true;
+    readCode.run(code);
   };
-  const fromPicture = async () => {
-    if (isReading.current) return;
+  const scanPicture = async () => {
+    if (isHandlingCode.current) return;
     // What the camera sees meanwhile doesn't count.
-    isReading.current = true;
+    isHandlingCode.current = true;
     const code = await codeFromPicture();
-    if (code) reading.run(code);
-    else if (code === undefined) rearm();
-    else refuse(t('utils.qrCodeNotLegal'));
+    if (code) readCode.run(code);
+    else if (code === undefined) acceptNextCode();
+    else tellScanFailed(t('utils.qrCodeNotLegal'));
   };
 
-  const isCamera = way === 'scan' && !scanned;
+  const isCamera = way === 'scan' && !newDevice;
   useHeader({
     title: t('addDevice.addDevice'),
     subtitle: network?.networkName,
-    right: isCamera ? { label: t('scanQrCode.picture'), onPress: () => void fromPicture() } : undefined,
+    right: isCamera ? { label: t('scanQrCode.picture'), onPress: () => void scanPicture() } : undefined,
   });
-  const choose = (next: Way) => {
-    setScanned(undefined);
-    setWay(next);
+  const chooseWay = (newWay: Way) => {
+    setScannedDevice(undefined);
+    setWay(newWay);
   };
 
   const source = way === 'type' ? 'handy' : 'qrcode';
-  const add = useWrite(
+  const addToProject = useWrite(
     async (device: NewDevice) => {
       if (!network) return device;
       const { nimboGroupId, lnid } = network;
@@ -123,15 +125,16 @@ function Scanner({ route }: Props) {
     },
     network ? networkKey(network) : [],
     (device) => {
-      const { password: _, ...added } = device;
-      choose('scan');
-      if (network) navigate('KeepAddDevice', { network, ...added });
+      const { password: _, ...addedDevice } = device;
+      chooseWay('scan');
+      if (network) navigate('KeepAddDevice', { network, ...addedDevice });
     },
   );
-  const onAdd = (device: NewDevice) => {
+  /** Adds the device to the network, or begins a new project with it. */
+  const addOrBeginProject = (device: NewDevice) => {
     const { password: _, ...entry } = device;
     trackEvent(eventRecords.evScanDevice, network ? 'Current' : 'New', { ...entry, ...(network && { network }) });
-    if (network) return add.run(device);
+    if (network) return addToProject.run(device);
     if (device.deviceType === 'PYK') return replace('BridgeCreate', { isSnCreate: true, s: device.deviceSn });
     navigate('ScanCreateNewNet', { ...device, activeTab: way === 'type' ? 1 : 0, projectName });
   };
@@ -142,22 +145,24 @@ function Scanner({ route }: Props) {
         <View style={styles.view}>
           {isCamera ? (
             <CommonCamera
-              _onBarCodeRead={({ data }) => onCode(data)}
+              _onBarCodeRead={({ data }) => handleCode(data)}
               Extraprops={{ desc: t('addDevice.hint'), paused: !focused }}
             />
           ) : (
             <DeviceForm
-              key={way + scanned?.deviceSn}
-              scanned={scanned}
+              key={way + newDevice?.deviceSn}
+              scannedDevice={newDevice}
               isNewProject={!network}
-              isBusy={add.isBusy}
-              onAdd={onAdd}
-              onSearch={network && !scanned ? () => navigate('ConflictList', { network, fromNimbo: true }) : undefined}
+              isBusy={addToProject.isBusy}
+              onAdd={addOrBeginProject}
+              onSearch={
+                network && !newDevice ? () => navigate('ConflictList', { network, fromNimbo: true }) : undefined
+              }
             />
           )}
         </View>
       </SafeAreaInsetsContext.Provider>
-      <WayTabs value={way} disabled={add.isBusy} onChange={choose} />
+      <WayTabs value={way} disabled={addToProject.isBusy} onChange={chooseWay} />
     </View>
   );
 }

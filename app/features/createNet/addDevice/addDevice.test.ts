@@ -11,7 +11,7 @@ import { useSimulator } from '#/testing/simulator';
 import { addToNetwork } from './addToNetwork';
 import { checkEntry, type NewDevice, noDevice } from './NewDevice';
 import { scannedDevice } from './scannedDevice';
-import { checkProjectName, findBegun, startProject } from './startProject';
+import { checkProjectName, findUnfinishedProject, startProject } from './startProject';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -68,7 +68,7 @@ test('a project that was broken off goes on with the same device', async () => {
   const project = { name: 'Corner shop', businessType: '' };
   line.fault = ({ route }) => (isAdding(route) ? 'cut' : undefined);
   await expect(withShortTimeouts(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
-  const begun = findBegun(device);
+  const begun = findUnfinishedProject(device);
   expect(checkProjectName(device, project.name).success).toBe(true);
   expect(checkProjectName(device, 'Next door').success).toBe(true);
   await networkStore.createNetwork({ lnid: 'nextdoor0001', networkName: 'Next door' });
@@ -104,7 +104,7 @@ test('a project whose first device is refused is gone again, and its name is fre
   for (const answer of [undefined, 'lost'] as const) {
     line.fault = ({ method }) => (method === 'DELETE' ? answer : undefined);
     await expect(startProject(device, project, 'qrcode')).rejects.toThrow(I18n.t('addDevice.deviceBoundToOther'));
-    expect(findBegun(device)).toBeUndefined();
+    expect(findUnfinishedProject(device)).toBeUndefined();
     expect(sim.world.networks.some(({ name }) => name === project.name)).toBe(false);
     expect(checkProjectName(device, project.name).success).toBe(true);
   }
@@ -137,16 +137,16 @@ test('a project that was begun earlier is never deleted, and is complete once it
   line.fault = ({ route }) => (isAdding(route) ? 'lost' : route.includes('device') ? 'cut' : undefined);
   await expect(withShortTimeouts(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
   line.mend();
-  expect(findBegun(device)?.networkName).toBe(project.name);
+  expect(findUnfinishedProject(device)?.networkName).toBe(project.name);
   const joined = sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn);
   Object.assign(joined ?? {}, { networkId: 'cedarlane00001' });
   await expect(startProject(device, project, 'qrcode')).rejects.toThrow(I18n.t('addDevice.deviceBoundToOther'));
   expect(isThere()).toBe(true);
-  Object.assign(joined ?? {}, { networkId: findBegun(device)?.lnid });
+  Object.assign(joined ?? {}, { networkId: findUnfinishedProject(device)?.lnid });
   await syncNetworks();
   Object.assign(joined ?? {}, { networkId: 'cedarlane00001' });
   await syncNetworks();
-  expect([findBegun(device), isThere()]).toEqual([undefined, true]);
+  expect([findUnfinishedProject(device), isThere()]).toEqual([undefined, true]);
   await networkStore.clearNetworks();
 });
 

@@ -17,7 +17,7 @@ const hasController = ({ totalAc = 0 }: NetworkRecord) =>
   totalAc > 0 || getAddDeviceHistoryList().some(({ deviceType }) => deviceType === 'AC');
 
 /** Returns the project that has the device, if the user may see it in this tenant. */
-const holderOf = async (sn: string, tenant: Pick<NetworkRecord, 'tenantId'>) => {
+const groupIdOfDevice = async (sn: string, tenant: Pick<NetworkRecord, 'tenantId'>) => {
   const info = await withTenant(tenant, () =>
     ensureSuccess(getDeviceInfoFromNimbo(sn) as Promise<Partial<DeviceInfo>>),
   ).catch((error) => {
@@ -28,12 +28,12 @@ const holderOf = async (sn: string, tenant: Pick<NetworkRecord, 'tenantId'>) => 
   return info?.groupId ? `${info.groupId}` : undefined;
 };
 
-export const isIn = async (network: NetworkRecord, sn: string): Promise<boolean> =>
-  (await holderOf(sn, network)) === `${network.nimboGroupId}`;
+export const isDeviceIn = async (network: NetworkRecord, sn: string): Promise<boolean> =>
+  (await groupIdOfDevice(sn, network)) === `${network.nimboGroupId}`;
 
 /** Returns why the device can't be added. */
-const boundTo = (holder: string | undefined) => {
-  const isHolder = ({ nimboGroupId }: NetworkRecord) => !!holder && `${nimboGroupId}` === holder;
+const whyNotAdded = (groupId: string | undefined) => {
+  const isHolder = ({ nimboGroupId }: NetworkRecord) => !!groupId && `${nimboGroupId}` === groupId;
   const [project] = networkStore.queryNetwork({ filter: isHolder });
   return project
     ? I18n.t('addDevice.inOtherProject', { name: project.networkName })
@@ -50,7 +50,7 @@ export const addToNetwork = async (network: NetworkRecord, device: NewDevice, so
   const { password: _, ...entry } = device;
   const { deviceSn } = entry;
   if (!network.nimboGroupId) throw new Error(I18n.t('domain.noSync2Cloud'));
-  if (getAddDeviceHistoryList().some((one) => one.deviceSn === deviceSn))
+  if (getAddDeviceHistoryList().some((addedDevice) => addedDevice.deviceSn === deviceSn))
     throw new Error(I18n.t('addDevice.noNeedAdd'));
   if (device.deviceType === 'AC' && network.businessType === 'AC' && hasController(network))
     throw new Error(I18n.t('addDevice.addError7'));
@@ -59,10 +59,10 @@ export const addToNetwork = async (network: NetworkRecord, device: NewDevice, so
     await atCloud(network, () => addDeviceToNet(network, device, source));
     isAnswered = true;
   };
-  await makeChange(add, () => isIn(network, deviceSn)).catch(async (error) => {
+  await makeChange(add, () => isDeviceIn(network, deviceSn)).catch(async (error) => {
     if (!(error instanceof Refused) || !error.message.includes(OWNER_PLACEHOLDER)) throw error;
     // The network may be another user's, and the device in one of the user's own.
-    throw new Refused(boundTo((await holderOf(deviceSn, network)) ?? (await holderOf(deviceSn, {}))));
+    throw new Refused(whyNotAdded((await groupIdOfDevice(deviceSn, network)) ?? (await groupIdOfDevice(deviceSn, {}))));
   });
   // An earlier try may have added it with another name.
   if (!isAnswered) await nameDevice(network, device);

@@ -12,11 +12,11 @@ import { pushNetworkToServer } from '#/model/sync/pushNetworkToServer';
 import { validateName } from '#/model/validateName';
 import { deleteGroup } from '#/services/cloud/networkSettings';
 import { callInTenant } from '#/services/cloud/tenants';
-import { addToNetwork, isIn, nameDevice } from './addToNetwork';
+import { addToNetwork, isDeviceIn, nameDevice } from './addToNetwork';
 import type { NewDevice, Source } from './NewDevice';
 
 /** The user's projects that were begun with this device. */
-const beganWith = ({ deviceSn }: NewDevice): NetworkRecord[] => {
+const projectsOfDevice = ({ deviceSn }: NewDevice): NetworkRecord[] => {
   const isOwn = isOwnedBy(getOwner());
   return networkStore.queryNetwork({
     filter: (network) => network.mainDeviceSn === deviceSn && network.syncNimboStatus !== 'DELETE' && isOwn(network),
@@ -24,29 +24,36 @@ const beganWith = ({ deviceSn }: NewDevice): NetworkRecord[] => {
 };
 
 /** Returns the project that still has no device. */
-export const findBegun = (device: NewDevice): NetworkRecord | undefined =>
-  beganWith(device).find(({ awaitsFirst, totalCount }) => awaitsFirst && !totalCount);
+export const findUnfinishedProject = (device: NewDevice): NetworkRecord | undefined =>
+  projectsOfDevice(device).find(({ awaitsFirst, totalCount }) => awaitsFirst && !totalCount);
 
 /** Returns the project of this name that has devices. An earlier try may have made it without an answer. */
-const findMade = (device: NewDevice, name: string) =>
-  beganWith(device).find(({ networkName, totalCount }) => networkName === name && totalCount);
+const findFinishedProject = (device: NewDevice, name: string) =>
+  projectsOfDevice(device).find(({ networkName, totalCount }) => networkName === name && totalCount);
 
 /** Checks the name of the project that begins with this device. */
 export const checkProjectName = (device: NewDevice, name: string): NameResult => {
-  const begun = findBegun(device);
+  const unfinishedProject = findUnfinishedProject(device);
   // The cloud may have made the name longer than users can.
-  if (begun?.nimboGroupId && begun.networkName === name) return { success: true, message: '' };
-  return begun?.networkName === name || findMade(device, name) ? checkName(name, 'progectName') : validateName(name);
+  if (unfinishedProject?.nimboGroupId && unfinishedProject.networkName === name) return { success: true, message: '' };
+  return unfinishedProject?.networkName === name || findFinishedProject(device, name)
+    ? checkName(name, 'progectName')
+    : validateName(name);
 };
 
 export type Project = { name: string; businessType: string };
 
-const begin = async (device: NewDevice, { name: networkName, businessType }: Project): Promise<NetworkRecord> => {
-  const begun = findBegun(device);
-  const isWanted = begun?.networkName === networkName && (begun.businessType ?? '') === businessType;
-  if (begun && (begun.nimboGroupId || isWanted)) return begun;
+/** Returns the unfinished project of this device if it still fits, else the record of a new one. */
+const findOrCreateRecord = async (
+  device: NewDevice,
+  { name: networkName, businessType }: Project,
+): Promise<NetworkRecord> => {
+  const unfinishedProject = findUnfinishedProject(device);
+  const isUnchanged =
+    unfinishedProject?.networkName === networkName && (unfinishedProject.businessType ?? '') === businessType;
+  if (unfinishedProject && (unfinishedProject.nimboGroupId || isUnchanged)) return unfinishedProject;
   // The cloud may have the old one, and can't change it. The next synchronisation deletes it.
-  if (begun) await networkStore.updateNetwork({ lnid: begun.lnid, syncNimboStatus: 'DELETE' });
+  if (unfinishedProject) await networkStore.updateNetwork({ lnid: unfinishedProject.lnid, syncNimboStatus: 'DELETE' });
   const now = Date.now();
   return networkStore.createNetwork({
     lnid: createLnid(device.deviceSn),
@@ -68,12 +75,12 @@ const begin = async (device: NewDevice, { name: networkName, businessType }: Pro
 };
 
 /** Deletes a new project whose first device was refused. */
-const drop = async (network: NetworkRecord) => {
+const deleteProject = async (network: NetworkRecord) => {
   const { nimboGroupId = 0, lnid } = network;
-  const dropped = await callInTenant(network, () => deleteGroup(nimboGroupId));
-  if (dropped.success) await networkStore.deleteNetwork(lnid);
+  const answer = await callInTenant(network, () => deleteGroup(nimboGroupId));
+  if (answer.success) await networkStore.deleteNetwork(lnid);
   // The next synchronisation deletes it.
-  else if (dropped.isUnanswered) await networkStore.updateNetwork({ lnid, syncNimboStatus: 'DELETE' });
+  else if (answer.isUnanswered) await networkStore.updateNetwork({ lnid, syncNimboStatus: 'DELETE' });
 };
 
 /**
@@ -83,23 +90,25 @@ const drop = async (network: NetworkRecord) => {
 export const startProject = async (device: NewDevice, project: Project, source: Source): Promise<NetworkRecord> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
-  const made = findMade(device, project.name);
-  if (made && !(await isIn(made, device.deviceSn))) throw new Error(validateName(project.name).message);
-  const isNew = !findBegun(device)?.nimboGroupId;
-  const network = made ?? (await begin(device, project));
+  const finishedProject = findFinishedProject(device, project.name);
+  if (finishedProject && !(await isDeviceIn(finishedProject, device.deviceSn)))
+    // The name belongs to a project with other devices.
+    throw new Error(validateName(project.name).message);
+  const isNew = !findUnfinishedProject(device)?.nimboGroupId;
+  const network = finishedProject ?? (await findOrCreateRecord(device, project));
   await pushNetworkToServer(network, nimboAuth);
   if (!network.nimboGroupId) throw new Error(network.syncErrorMsg || I18n.t('addDevice.notInCloud'));
   // It lists the devices of another project.
   clearAddDeviceHistoryList();
-  if (made) {
-    await nameDevice(made, device);
-    return made;
+  if (finishedProject) {
+    await nameDevice(finishedProject, device);
+    return finishedProject;
   }
   try {
     await addToNetwork(network, device, source);
   } catch (error) {
     // Other users may have worked in a project that the cloud already had.
-    if (isNew && error instanceof Refused) await drop(network);
+    if (isNew && error instanceof Refused) await deleteProject(network);
     throw error;
   }
   await networkStore.updateNetwork({ lnid: network.lnid, awaitsFirst: false });

@@ -13,14 +13,14 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { requestPermission } from '#/platform/phone';
 
-const scan = async () => {
+const openScanner = async () => {
   const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('common.scanQrCode') });
   if (!success) return refuse(msg);
   navigate('ScanDeviceQrCode', {});
 };
 
-const addLoqDevicePress = () => {
-  if (store.getState().app.nimboAuth) return void scan();
+const scanIfSignedIn = () => {
+  if (store.getState().app.nimboAuth) return void openScanner();
   ask({
     title: I18n.t('createNetPreWork.alertTitle'),
     message: I18n.t('createNetPreWork.loginNow'),
@@ -38,7 +38,7 @@ export default function CreateLoqPreWork() {
   return (
     <Screen
       foot={
-        <Button type="primary" onPress={addLoqDevicePress}>
+        <Button type="primary" onPress={scanIfSignedIn}>
           {t('createNetPreWork.confirmAndAdd')}
         </Button>
       }

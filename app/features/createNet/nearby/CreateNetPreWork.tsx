@@ -36,21 +36,21 @@ const steps: { name: string; picture: Drawing; title: string; text: string }[] =
 export default function CreateNetPreWork({ route }: ScreenProps<'CreateNetPreWork'>) {
   const t = I18n.t;
   const [step, setStep] = useState(getPreStep);
-  const [isKnown, setKnown] = useState(false);
-  const show = (next: number) => {
-    setPreStep(next);
-    setStep(next);
+  const [isHiddenNextTime, setHiddenNextTime] = useState(false);
+  const showStep = (newStep: number) => {
+    setPreStep(newStep);
+    setStep(newStep);
   };
-  const goBack = () => (step > 1 ? show(step - 1) : back({ key: route.key }));
+  const goBack = () => (step > 1 ? showStep(step - 1) : back({ key: route.key }));
   useHeader({ title: t('createNetPreWork.preWork'), onBack: goBack });
   useBackButton(goBack);
-  const find = useWrite(mayUseWifi, [], (mayFind) => {
-    if (!mayFind) return;
+  const openSearch = useWrite(mayUseWifi, [], (mayScan) => {
+    if (!mayScan) return;
     setPreStep(1);
-    if (isKnown) store.dispatch(appActions.setHideNotice(true));
+    if (isHiddenNextTime) store.dispatch(appActions.setHideNotice(true));
     replace('FindNetwork');
   });
-  const current = steps[step - 1] ?? steps[0];
+  const currentStep = steps[step - 1] ?? steps[0];
   const isLast = step >= steps.length;
   return (
     <Screen
@@ -59,25 +59,30 @@ export default function CreateNetPreWork({ route }: ScreenProps<'CreateNetPreWor
         ...(isLast
           ? []
           : [
-              <Button key="skip" disabled={find.isBusy} onPress={() => find.run()}>
+              <Button key="skip" disabled={openSearch.isBusy} onPress={() => openSearch.run()}>
                 {t('common.skip')}
               </Button>,
             ]),
-        <Button key="next" type="primary" loading={find.isBusy} onPress={() => (isLast ? find.run() : show(step + 1))}>
+        <Button
+          key="next"
+          type="primary"
+          loading={openSearch.isBusy}
+          onPress={() => (isLast ? openSearch.run() : showStep(step + 1))}
+        >
           {t(isLast ? 'createNetPreWork.find' : 'createNetPreWork.next')}
         </Button>,
       ]}
     >
-      {current ? (
+      {currentStep ? (
         <Card style={styles.card}>
-          <Picture source={current.picture} style={styles.picture} />
+          <Picture source={currentStep.picture} style={styles.picture} />
           <Text role="heading" style={[type.title, styles.centred]}>
-            {t(current.title)}
+            {t(currentStep.title)}
           </Text>
-          <Text style={[type.text, styles.centred]}>{t(current.text)}</Text>
+          <Text style={[type.text, styles.centred]}>{t(currentStep.text)}</Text>
         </Card>
       ) : null}
-      <Checkbox checked={isKnown} onChange={({ target }) => setKnown(target.checked)}>
+      <Checkbox checked={isHiddenNextTime} onChange={({ target }) => setHiddenNextTime(target.checked)}>
         {t('createNetPreWork.dontShow')}
       </Checkbox>
     </Screen>

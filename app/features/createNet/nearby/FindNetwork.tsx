@@ -24,7 +24,8 @@ import { joinedDevice, ScanError, scanNearby } from './lookNearby';
 import { NoSignal } from './NoSignal';
 import type { NearbyWifi } from './nearbyWifis';
 
-const discover = (SSID: string) => {
+/** Opens the next step for a device's Wi-Fi. */
+const openWifi = (SSID: string) => {
   if (kindOfWifi(SSID) === 'bridge') return navigate('BridgeCreate', { wifiName: SSID, isConnectCreate: true });
   navigate('FindNetTopo3', { SSID, isSsidConnected: true, isNewNetwork: true });
 };
@@ -43,32 +44,67 @@ const NO_SIGNAL_QUESTION = 0;
 
 const levelOf = ({ bars }: NearbyWifi) => (bars > 2 ? 3 : bars > 1 ? 2 : 1);
 
-/** Looks for new devices near by: behind the phone's Wi-Fi, then among the Wi-Fis around it. */
-export default function FindNetwork() {
-  const t = I18n.t;
-  const [isElsewhere, setElsewhere] = useState(false);
-  const [isHelping, setHelping] = useState(false);
-  const looked = useRef<Promise<string | undefined>>(undefined);
+type WifisProps = { wifis: NearbyWifi[]; isBusy: boolean; onChoose: (ssid: string) => void };
+
+/**
+ * Looks for a new device behind the phone's Wi-Fi, then again and again among the Wi-Fis around it. `skipsJoinedWifi`: the user
+ * wants another network than the one that the phone has joined.
+ */
+const useNearbyDevices = (skipsJoinedWifi: boolean) => {
+  const joinedSsidSearch = useRef<Promise<string | undefined>>(undefined);
   const isAllowed = useRef(false);
-  const heardFirst = useRef(0);
-  const query = useRun(
-    ['nearby', `${isElsewhere}`],
+  const firstFoundAt = useRef(0);
+  return useRun(
+    ['nearby', `${skipsJoinedWifi}`],
     async () => {
       // Asked once: a device counts the passwords that it refuses.
-      looked.current ??= joinedDevice();
-      const joined = isElsewhere ? undefined : await looked.current;
+      joinedSsidSearch.current ??= joinedDevice();
+      const joinedSsid = skipsJoinedWifi ? undefined : await joinedSsidSearch.current;
       // iPhones don't list Wi-Fis.
-      if (joined || platformName === 'ios') return { isRunning: false, joined, wifis: [] };
+      if (joinedSsid || platformName === 'ios') return { isRunning: false, joinedSsid, wifis: [] };
       // Asked once: `mayUseWifi` tells the user why not, which later scans must not repeat.
       isAllowed.current ||= await mayUseWifi();
-      if (!isAllowed.current) throw new ScanError(t('FindDev.openTip2'), LOCATION_QUESTION);
+      if (!isAllowed.current) throw new ScanError(I18n.t('FindDev.openTip2'), LOCATION_QUESTION);
       const wifis = await scanNearby();
-      if (wifis.length) heardFirst.current ||= Date.now();
-      const isSettled = Date.now() - heardFirst.current >= GROUPING_MS;
-      return { isRunning: wifis.length > 0, joined, wifis: isSettled ? wifis : strongest(wifis) };
+      if (wifis.length) firstFoundAt.current ||= Date.now();
+      const isSettled = Date.now() - firstFoundAt.current >= GROUPING_MS;
+      return { isRunning: wifis.length > 0, joinedSsid, wifis: isSettled ? wifis : strongest(wifis) };
     },
     SCAN_INTERVAL_MS,
   );
+};
+
+/** Lists the Wi-Fis of new devices, for the user to choose one. */
+function NearbyWifis({ wifis, isBusy, onChoose }: WifisProps) {
+  const t = I18n.t;
+  const hasSingleDevices = wifis.some(({ isSingle }) => isSingle);
+  return (
+    <>
+      {wifis.length > 1 && hasSingleDevices ? (
+        <Notice text={t(wifis[0]?.isSingle ? 'FindDev.netError' : 'FindDev.wifiListTip')} />
+      ) : null}
+      <Rows title={t('FindDev.findNet', { newNetworkCountEn: wifis.length })} note={t('FindDev.wifiConfigClick')}>
+        {wifis.map((wifi) => (
+          <Row
+            key={wifi.ssid}
+            title={wifi.ssid}
+            note={wifi.isSingle ? t('FindDev.APNum') : undefined}
+            right={<SignalBars level={levelOf(wifi)} />}
+            disabled={isBusy}
+            onPress={() => onChoose(wifi.ssid)}
+          />
+        ))}
+      </Rows>
+    </>
+  );
+}
+
+/** Looks for new devices near by: behind the phone's Wi-Fi, then among the Wi-Fis around it. */
+export default function FindNetwork() {
+  const t = I18n.t;
+  const [skipsJoinedWifi, setSkipsJoinedWifi] = useState(false);
+  const [isHelping, setHelping] = useState(false);
+  const query = useNearbyDevices(skipsJoinedWifi);
   const { isFetching } = query;
   // The phone may have gone elsewhere since an earlier visit.
   const data = query.isFetchedAfterMount ? query.data : undefined;
@@ -76,32 +112,34 @@ export default function FindNetwork() {
     title: t(data?.wifis.length ? 'FindDev.findNewNet' : 'FindDev.netFound'),
     right: { label: t('FindDev.addConfigNet'), icon: 'plus', onPress: joinByHand },
   });
-  const isNothingTold = platformName === 'ios' && !!data && !data.joined;
+  const isWithoutList = platformName === 'ios' && !!data && !data.joinedSsid;
   useEffect(() => {
-    if (isNothingTold) replace('PrePareNetWifi3', { isNeedListenPing: false });
-  }, [isNothingTold]);
+    if (isWithoutList) replace('PrePareNetWifi3', { isNeedListenPing: false });
+  }, [isWithoutList]);
 
   const join = useWrite(
     async (ssid: string) => ({ ssid, isOn: (await wifiFindAndConnect(ssid, '')) === 0 }),
     [],
-    ({ ssid, isOn }) => (isOn ? discover(ssid) : joinByHand()),
+    ({ ssid, isOn }) => (isOn ? openWifi(ssid) : joinByHand()),
   );
-  const help = () => {
+  const openHelp = () => {
     trackEvent(eventRecords.FaqNoWifi);
     setHelping(true);
   };
-  const joined = data?.joined;
-  const isNoneHeard = !!data && !joined && !data.wifis.length;
-  const asked = data ? (isNoneHeard ? NO_SIGNAL_QUESTION : undefined) : (query.error as ScanError | null)?.question;
+  const joinedSsid = data?.joinedSsid;
+  const hasFoundNothing = !!data && !joinedSsid && !data.wifis.length;
+  const failureQuestion = data ? undefined : (query.error as ScanError | null)?.question;
+  /** The help question that explains why no device was found. */
+  const helpQuestion = hasFoundNothing ? NO_SIGNAL_QUESTION : failureQuestion;
   return (
     <Screen
       foot={
-        joined ? (
+        joinedSsid ? (
           [
-            <Button key="other" onPress={() => setElsewhere(true)}>
+            <Button key="other" onPress={() => setSkipsJoinedWifi(true)}>
               {t('FindDev.otherNet')}
             </Button>,
-            <Button key="start" type="primary" onPress={() => discover(joined)}>
+            <Button key="start" type="primary" onPress={() => openWifi(joinedSsid)}>
               {t('FindDev.startMana')}
             </Button>,
           ]
@@ -118,45 +156,26 @@ export default function FindNetwork() {
         failure={t('FindDev.notFound')}
       >
         {({ wifis }) =>
-          joined ? (
+          joinedSsid ? (
             <Empty
               icon="wifi"
-              title={t('FindDev.connectBoktaTip1', { name: joined })}
+              title={t('FindDev.connectBoktaTip1', { name: joinedSsid })}
               text={t('FindDev.connectBoktaTip2')}
             />
           ) : wifis.length ? (
-            <>
-              {wifis.length > 1 && wifis.some(({ isSingle }) => isSingle) ? (
-                <Notice text={t(wifis[0]?.isSingle ? 'FindDev.netError' : 'FindDev.wifiListTip')} />
-              ) : null}
-              <Rows
-                title={t('FindDev.findNet', { newNetworkCountEn: wifis.length })}
-                note={t('FindDev.wifiConfigClick')}
-              >
-                {wifis.map((wifi) => (
-                  <Row
-                    key={wifi.ssid}
-                    title={wifi.ssid}
-                    note={wifi.isSingle ? t('FindDev.APNum') : undefined}
-                    right={<SignalBars level={levelOf(wifi)} />}
-                    disabled={join.isBusy}
-                    onPress={() => join.run(wifi.ssid)}
-                  />
-                ))}
-              </Rows>
-            </>
+            <NearbyWifis wifis={wifis} isBusy={join.isBusy} onChoose={join.run} />
           ) : (
             <Empty icon="radar" title={t('FindDev.noBoktaNet')} text={t('FindDev.clickAdd')} />
           )
         }
       </Reading>
-      {asked === undefined ? null : (
-        <Button type="text" onPress={() => navigate('Faq', { index: asked })}>
-          {getQuestions()[asked]?.question}
+      {helpQuestion === undefined ? null : (
+        <Button type="text" onPress={() => navigate('Faq', { index: helpQuestion })}>
+          {getQuestions()[helpQuestion]?.question}
         </Button>
       )}
       {data?.wifis.length ? (
-        <Button type="text" onPress={help}>
+        <Button type="text" onPress={openHelp}>
           {t('FindDev.cannotFindBokta')}
         </Button>
       ) : null}

@@ -13,7 +13,7 @@ type Props = { isOpen: boolean; onClosed: () => void };
 /** Help for users who don't see a new device's Wi-Fi. */
 export function NoSignal({ isOpen, onClosed }: Props) {
   const t = I18n.t;
-  const tell = () => {
+  const openFeedback = () => {
     trackEvent(eventRecords.FaqForT, { fromPage: t('FindDev.wifiPage') });
     onClosed();
     navigate('Suggestion');
@@ -34,7 +34,7 @@ export function NoSignal({ isOpen, onClosed }: Props) {
             <Text style={type.text}>{t(`FindDev.method${way}`)}</Text>
           </View>
         ))}
-        <Button onPress={tell}>{t('FindDev.btnText')}</Button>
+        <Button onPress={openFeedback}>{t('FindDev.btnText')}</Button>
       </ScrollView>
     </ModalSheet>
   );

@@ -44,7 +44,7 @@ const turnWifiOn = async () => {
 export const scanNearby = async (): Promise<NearbyWifi[]> => {
   await turnWifiOn();
   await withTimeout(reScanAndLoadWifiList(), 3000).catch(() => undefined);
-  const heard = JSON.parse(await withTimeout(loadWifiList(), 2000));
-  if (!Array.isArray(heard) || !heard.length) throw new Error(I18n.t('FindDev.noWifiTip1'));
-  return newDevicesAmong(heard);
+  const scannedWifis = JSON.parse(await withTimeout(loadWifiList(), 2000));
+  if (!Array.isArray(scannedWifis) || !scannedWifis.length) throw new Error(I18n.t('FindDev.noWifiTip1'));
+  return newDevicesAmong(scannedWifis);
 };

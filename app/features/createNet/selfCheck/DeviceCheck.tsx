@@ -28,6 +28,7 @@ function Mark({ result }: { result: string }) {
   );
 }
 
+/** Shows one fault that the check has found, with its reason and advice. */
 function Finding({ name, error, reason, advice }: SelfCheckItem) {
   const lines = [
     ['deviceCheck.issue', error],
@@ -69,11 +70,11 @@ export default function DeviceCheck({ route }: ScreenProps<'DeviceCheck'>) {
       </Screen>
     );
   }
-  const wrong = items.filter(({ result }) => result !== 'ok' && result !== 'checking');
-  const rest = isRunning ? items : items.filter((item) => !wrong.includes(item));
-  const list = rest.length ? (
+  const faultyItems = items.filter(({ result }) => result !== 'ok' && result !== 'checking');
+  const otherItems = isRunning ? items : items.filter((item) => !faultyItems.includes(item));
+  const list = otherItems.length ? (
     <Rows title={isRunning ? undefined : t('deviceCheck.allRight')}>
-      {rest.map(({ checkType, name, result }) => (
+      {otherItems.map(({ checkType, name, result }) => (
         <Row key={checkType} title={name} right={<Mark result={result} />} />
       ))}
     </Rows>
@@ -96,11 +97,11 @@ export default function DeviceCheck({ route }: ScreenProps<'DeviceCheck'>) {
     >
       {items.length ? null : <Failure title={t('deviceCheck.notChecked')} message={fault} />}
       {fault && items.length ? <Notice tone="danger" text={fault} /> : null}
-      {wrong.length || !items.length ? null : <Notice tone="success" text={t('deviceCheck.nothingWrong')} />}
-      {wrong.map((item) => (
+      {faultyItems.length || !items.length ? null : <Notice tone="success" text={t('deviceCheck.nothingWrong')} />}
+      {faultyItems.map((item) => (
         <Finding key={item.checkType} {...item} />
       ))}
-      {wrong.length && onLines ? (
+      {faultyItems.length && onLines ? (
         <Rows>
           <Row title={t('createNet.networkType')} onPress={onLines} />
         </Rows>

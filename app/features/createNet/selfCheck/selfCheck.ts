@@ -32,27 +32,28 @@ export type CheckedDevice = { host: string; sid: string; softwareVersion: string
 
 type Access = { kestroSid?: string; kestropassword?: string };
 
-const openAt = async (
+/** Opens a device with its last session, or signs in. Returns undefined if the user gives no password. */
+const openDeviceAt = async (
   host: string,
   access: Access,
-  ask: () => Promise<string | undefined>,
+  askPassword: () => Promise<string | undefined>,
 ): Promise<CheckedDevice | undefined> => {
   const { kestroSid, kestropassword } = access;
-  const deviceWith = async (sid: string) => {
+  const readDevice = async (sid: string) => {
     const { software_version = '' } = await kestroSysinfoUrl(host, sid);
     return { host, sid, softwareVersion: software_version };
   };
   if (kestroSid) {
     try {
-      return await deviceWith(kestroSid);
+      return await readDevice(kestroSid);
     } catch (error) {
       if (!sessionEnded(error)) throw error;
     }
   }
-  const login = await openWithPassword({ kestroPassword: kestropassword }, deviceAt(host).open, ask);
+  const login = await openWithPassword({ kestroPassword: kestropassword }, deviceAt(host).open, askPassword);
   access.kestroSid = login?.opened;
   access.kestropassword = login?.password;
-  return login && deviceWith(login.opened);
+  return login && readDevice(login.opened);
 };
 
 /**
@@ -61,11 +62,11 @@ const openAt = async (
  */
 export const openMainDevice = (
   access: Access,
-  ask: () => Promise<string | undefined>,
+  askPassword: () => Promise<string | undefined>,
 ): Promise<CheckedDevice | undefined> =>
-  openAt(Urls.kestro, access, ask).catch((error) => {
+  openDeviceAt(Urls.kestro, access, askPassword).catch((error) => {
     if (isRefusal(error)) throw error;
-    return openAt(Urls.kestro254, access, ask);
+    return openDeviceAt(Urls.kestro254, access, askPassword);
   });
 
 const DONE = '100.00%';
@@ -75,6 +76,7 @@ const progressOf = (process: string, items: SelfCheckItem[]): Progress => ({
   items,
 });
 
+/** Returns the progress of the check, with one item for each thing that the device checks. */
 export const readItems = ({ process = '', list = [] }: DeviceCheck): Progress => {
   const items = new Map<string, SelfCheckItem>();
   for (const { code, status, list: [finding] = [] } of list) {
@@ -90,13 +92,14 @@ export const readItems = ({ process = '', list = [] }: DeviceCheck): Progress =>
   return progressOf(process, [...items.values()]);
 };
 
-type Earlier = {
+type EarlierResult = {
   process?: string;
   check_type_list?: { check_type?: string; name?: string; ret?: string }[];
   check_list?: { cfg_check_type?: string; result_tip?: string; fail_reason?: string; advise?: string }[];
 };
 
-export const readEarlierItems = ({ process = '', check_type_list = [], check_list = [] }: Earlier): Progress => {
+/** Does the same for the answer of devices with earlier firmware. */
+export const readEarlierItems = ({ process = '', check_type_list = [], check_list = [] }: EarlierResult): Progress => {
   const items = check_type_list.map(({ check_type: checkType = '', name, ret: result = 'checking' }) => ({
     checkType,
     name: earlierName(name),
@@ -107,13 +110,13 @@ export const readEarlierItems = ({ process = '', check_type_list = [], check_lis
   }));
   for (const { cfg_check_type = '', result_tip, fail_reason, advise } of check_list) {
     const item = items.find(({ checkType }) => checkType === cfg_check_type);
-    const found = { error: earlierTip(result_tip), reason: earlierTip(fail_reason), advice: earlierTip(advise) };
-    if (item) Object.assign(item, found);
+    const texts = { error: earlierTip(result_tip), reason: earlierTip(fail_reason), advice: earlierTip(advise) };
+    if (item) Object.assign(item, texts);
   }
   return progressOf(process, items);
 };
 
-const current = ({ host, sid }: CheckedDevice) => ({
+const currentCheck = ({ host, sid }: CheckedDevice) => ({
   start: async () => {
     const { code, msg } = await startDeviceCheck(host, sid);
     if (code !== 0) throw new Error(msg);
@@ -127,13 +130,13 @@ const current = ({ host, sid }: CheckedDevice) => ({
 
 const SYSTEM_PATH = '/cgi-bin/luci/api/system?auth={sid}';
 
-const earlier = ({ host, sid }: CheckedDevice) => {
-  const ask = (method: string, params: object | null) =>
+const earlierCheck = ({ host, sid }: CheckedDevice) => {
+  const callDevice = (method: string, params: object | null) =>
     kestroPostUrl(host, SYSTEM_PATH, sid, { method, params }, {}, 8000);
   return {
-    start: () => ask('startCheck', { isLanPing: 'true', isWanPing: 'false' }),
+    start: () => callDevice('startCheck', { isLanPing: 'true', isWanPing: 'false' }),
     read: async () => {
-      const { data } = await ask('getCheckResult', null);
+      const { data } = await callDevice('getCheckResult', null);
       return data?.data?.process ? readEarlierItems(data.data) : undefined;
     },
   };
@@ -148,17 +151,16 @@ export const runSelfCheck = async (
   onProgress: (progress: Progress) => void,
   stopFlag: StopFlag,
 ) => {
-  const { start, read } = (judgeNewVersion(checkedDevice.softwareVersion, MIN_GENERATION) ? current : earlier)(
-    checkedDevice,
-  );
+  const isCurrentVersion = judgeNewVersion(checkedDevice.softwareVersion, MIN_GENERATION);
+  const { start, read } = isCurrentVersion ? currentCheck(checkedDevice) : earlierCheck(checkedDevice);
   await start();
-  const follow = async () => {
+  const readProgress = async () => {
     const progress = await read();
     if (progress && !stopFlag.stop) onProgress(progress);
     return progress;
   };
-  const ended = await poll(follow, (progress) => !!progress?.isDone, { ...RESULT_POLLING, stopFlag });
-  if (!ended && !stopFlag.stop) throw new Error(I18n.t('deviceCheck.noResult.error'));
+  const lastProgress = await poll(readProgress, (progress) => !!progress?.isDone, { ...RESULT_POLLING, stopFlag });
+  if (!lastProgress && !stopFlag.stop) throw new Error(I18n.t('deviceCheck.noResult.error'));
   await commonDelay(500);
 };
 

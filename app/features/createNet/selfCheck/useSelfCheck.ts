@@ -19,7 +19,7 @@ const isOnWifi = async (ssid: string, password: string) =>
 const REACHABLE = '1000000011';
 const UNREACHABLE = '1000000012';
 
-const probe = async ({ sid, host }: CheckedDevice, ip: string): Promise<SelfCheckItem> => {
+const testReachability = async ({ sid, host }: CheckedDevice, ip: string): Promise<SelfCheckItem> => {
   const { success, result } = await kestroNeighborReachable(sid, ip, host === Urls.kestro254);
   const code = success && result?.connected === 'true' ? REACHABLE : UNREACHABLE;
   return { ...getDeviceCheckByCode(code), checkType: code, result: 'error' };
@@ -28,28 +28,29 @@ const probe = async ({ sid, host }: CheckedDevice, ip: string): Promise<SelfChec
 /** Runs the main device's self-check at once, and on `run`. Results of an earlier run are dropped. */
 export const useSelfCheck = ({ SSID, password, isCheckPing, ip = '', ...access }: CheckParams) => {
   const [state, setState] = useState<State>({ items: [], isRunning: true });
-  const stopFlag = useRef({ stop: false });
-  const known = useRef(access);
+  const latestRunFlag = useRef({ stop: false });
+  const knownAccess = useRef(access);
 
   const run = async () => {
-    stopFlag.current.stop = true;
-    const mine = { stop: false };
-    stopFlag.current = mine;
-    const show = (change: Partial<State>) => {
-      if (!mine.stop) setState((current) => ({ ...current, ...change }));
+    latestRunFlag.current.stop = true;
+    const runFlag = { stop: false };
+    latestRunFlag.current = runFlag;
+    const update = (change: Partial<State>) => {
+      if (!runFlag.stop) setState((current) => ({ ...current, ...change }));
     };
-    show({ percent: undefined, items: [], isRunning: true, isOffWifi: false, fault: undefined });
+    update({ percent: undefined, items: [], isRunning: true, isOffWifi: false, fault: undefined });
     try {
-      if (!(await isOnWifi(SSID, password))) return show({ isRunning: false, isOffWifi: true });
-      const ask = async () => (mine.stop ? undefined : askDevicePassword(I18n.t('createNet.needCorrectDevicePwd')));
-      const checkedDevice = await openMainDevice(known.current, ask);
-      if (!checkedDevice) return show({ isRunning: false, fault: I18n.t('deviceCheck.needsPassword') });
-      if (mine.stop) return;
-      if (isCheckPing) show({ items: [await probe(checkedDevice, ip)] });
-      else await runSelfCheck(checkedDevice, ({ percent, items }) => show({ percent, items }), mine);
-      show({ isRunning: false });
+      if (!(await isOnWifi(SSID, password))) return update({ isRunning: false, isOffWifi: true });
+      const askPassword = async () =>
+        runFlag.stop ? undefined : askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
+      const checkedDevice = await openMainDevice(knownAccess.current, askPassword);
+      if (!checkedDevice) return update({ isRunning: false, fault: I18n.t('deviceCheck.needsPassword') });
+      if (runFlag.stop) return;
+      if (isCheckPing) update({ items: [await testReachability(checkedDevice, ip)] });
+      else await runSelfCheck(checkedDevice, ({ percent, items }) => update({ percent, items }), runFlag);
+      update({ isRunning: false });
     } catch (error) {
-      if (!mine.stop) {
+      if (!runFlag.stop) {
         setState(({ items }) => ({ items: [...items, noResult()], isRunning: false, fault: errorMessage(error) }));
       }
     }
@@ -58,7 +59,7 @@ export const useSelfCheck = ({ SSID, password, isCheckPing, ip = '', ...access }
   useEffect(() => {
     void run();
     return () => {
-      stopFlag.current.stop = true;
+      latestRunFlag.current.stop = true;
     };
   }, []);
   return { ...state, run };

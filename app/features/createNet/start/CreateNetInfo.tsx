@@ -30,7 +30,7 @@ export default function CreateNetInfo() {
   const t = I18n.t;
   useHeader({ title: t('createNet.createWifi') });
   const width = usePageWidth() - 2 * space.l;
-  const [index, setAt] = useState(0);
+  const [index, setIndex] = useState(0);
   return (
     <Screen
       foot={
@@ -45,7 +45,7 @@ export default function CreateNetInfo() {
         showsHorizontalScrollIndicator={false}
         style={styles.strip}
         scrollEventThrottle={16}
-        onScroll={({ nativeEvent }) => setAt(Math.round(nativeEvent.contentOffset.x / width))}
+        onScroll={({ nativeEvent }) => setIndex(Math.round(nativeEvent.contentOffset.x / width))}
       >
         {pictures.map(([name, picture]) => (
           <View key={name} style={[styles.page, { width }]}>

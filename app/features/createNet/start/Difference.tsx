@@ -42,12 +42,14 @@ const findNearby = () => {
 export default function Difference({ route }: ScreenProps<'Difference'>) {
   const t = I18n.t;
   const { onPressConnectToAdd, onPressScanToAdd } = route.params;
-  const [index, setAt] = useState(0);
+  const [index, setIndex] = useState(0);
   const { name, picture } = ways[index] ?? ways[0];
   useHeader({ title: t('createNet3.different') });
   return (
     <Screen
-      top={<Tabs tabs={ways.map(({ label }, value) => ({ value, label: t(label) }))} value={index} onChange={setAt} />}
+      top={
+        <Tabs tabs={ways.map(({ label }, value) => ({ value, label: t(label) }))} value={index} onChange={setIndex} />
+      }
       foot={
         name === 'join' ? (
           [

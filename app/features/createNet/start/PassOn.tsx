@@ -28,9 +28,9 @@ type Props = {
 /** Tells friends of the new network, or hands it over to its owner. */
 export function PassOn({ network, createNetTakeTime, isForOwner, children }: Props) {
   const t = I18n.t;
-  const [shown, setShown] = useState<'praise' | 'code' | 'card'>();
+  const [shownDialog, setShownDialog] = useState<'praise' | 'code' | 'card'>();
   const [offer, setOffer] = useState<Offer>();
-  const close = () => setShown(undefined);
+  const close = () => setShownDialog(undefined);
 
   const handOver = useWrite(
     async (): Promise<Offer> => {
@@ -41,19 +41,19 @@ export function PassOn({ network, createNetTakeTime, isForOwner, children }: Pro
       return { shareCode: await makeShareCode(knownNetwork), groupId: knownNetwork.nimboGroupId };
     },
     [],
-    (made) => {
-      setOffer(made);
-      setShown('code');
+    (newOffer) => {
+      setOffer(newOffer);
+      setShownDialog('code');
     },
   );
-  const toMoments = async () => {
+  const shareToTimeline = async () => {
     close();
     const { code, msg } = await shareToWechatTimeline(praise(createNetTakeTime));
     if (msg) tell('common.notice', msg);
     if (!code) trackEvent(eventRecords.evShareToTimeline, '新建网络成功分享');
   };
-  const toChat = async () => {
-    const message = shown === 'card' && offer ? ownersCard(offer) : praise(createNetTakeTime);
+  const shareToChat = async () => {
+    const message = shownDialog === 'card' && offer ? ownersCard(offer) : praise(createNetTakeTime);
     close();
     const { msg } = await shareToWechatSession(message);
     if (msg) toast.showCenterTips(msg);
@@ -72,21 +72,21 @@ export function PassOn({ network, createNetTakeTime, isForOwner, children }: Pro
             onPress={() => handOver.run()}
           />
         ) : null}
-        <Row icon="share" title={t('createNet.tellFriends')} onPress={() => setShown('praise')} />
+        <Row icon="share" title={t('createNet.tellFriends')} onPress={() => setShownDialog('praise')} />
       </Rows>
       <HandOverQrBox
-        visible={shown === 'code'}
+        visible={shownDialog === 'code'}
         headTitle={t('createNet.deliveryOwner')}
         qrcodeUrl={offer && ownersLink(offer)}
         sureText={t('createNet.wechatDeliveryToOwner')}
-        isSureCallBack={() => setShown('card')}
+        isSureCallBack={() => setShownDialog('card')}
         closeCallBack={close}
       />
       <ShareModal
-        isOpen={shown === 'praise' || shown === 'card'}
+        isOpen={shownDialog === 'praise' || shownDialog === 'card'}
         onClosed={close}
-        shareToTimeline={shown === 'card' ? undefined : () => void toMoments()}
-        shareToSession={() => void toChat()}
+        shareToTimeline={shownDialog === 'card' ? undefined : () => void shareToTimeline()}
+        shareToSession={() => void shareToChat()}
       />
     </>
   );

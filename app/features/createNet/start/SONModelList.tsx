@@ -48,9 +48,9 @@ export default function SONModelList() {
   useHeader({ title: t('createNet3.modelList') });
   const query = useRead(['supportedModels'], readModels);
   const [text, setText] = useState('');
-  const search = (typed: string) => {
-    setText(typed);
-    const searchText = cleaned(typed);
+  const search = (typedText: string) => {
+    setText(typedText);
+    const searchText = cleaned(typedText);
     if (searchText.length > 1 && searchText.length < 8) {
       trackEvent(eventRecords.evSearchSupportModelTxt, { searchText });
     }
@@ -60,13 +60,17 @@ export default function SONModelList() {
       <SearchField value={text} onChangeText={search} centred />
       <Reading query={query} failure={t('createNet3.getDeviceFailed')}>
         {(models) => {
-          const found = findModels(models, text);
+          const foundModels = findModels(models, text);
           return (
             <>
               {models.isWhole ? null : <Notice text={t('createNet3.getDeviceFailed')} />}
               {cleaned(text) ? (
                 <Card title={t('createNet3.searchResult')}>
-                  {found.length ? <Models models={found} /> : <Text style={type.note}>{t('createNet3.noModel')}</Text>}
+                  {foundModels.length ? (
+                    <Models models={foundModels} />
+                  ) : (
+                    <Text style={type.note}>{t('createNet3.noModel')}</Text>
+                  )}
                 </Card>
               ) : null}
               <Section title={t('createNet3.vanloAP1')} models={models.AP} />

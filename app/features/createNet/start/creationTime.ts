@@ -3,12 +3,12 @@ import { I18n } from '#/core/text/I18n';
 
 /** "1 min 20 s" */
 export const spentTime = (milliseconds: number): string => {
-  const all = Math.floor(milliseconds / 1000);
-  const hours = Math.floor(all / 3600);
+  const totalSeconds = Math.floor(milliseconds / 1000);
+  const hours = Math.floor(totalSeconds / 3600);
   return [
     ...(hours ? [hours, I18n.t('common.hour')] : []),
-    ...(all >= 60 ? [Math.floor((all % 3600) / 60), I18n.t('common.minute')] : []),
-    all % 60,
+    ...(totalSeconds >= 60 ? [Math.floor((totalSeconds % 3600) / 60), I18n.t('common.minute')] : []),
+    totalSeconds % 60,
     I18n.t('common.second'),
   ].join(' ');
 };
@@ -24,6 +24,6 @@ const ranks: (Rank & { upTo: number })[] = [
   { upTo: 130000, ratio: '60%', picture: { kind: 'one', icon: 'lightning-bolt', tone: 'primary' } },
   { upTo: 220000, ratio: '35%', picture: { kind: 'one', icon: 'speedometer', tone: 'primary' } },
 ];
-const last: Rank = { ratio: '10%', picture: { kind: 'one', icon: 'walk', tone: 'neutral' } };
+const lastRank: Rank = { ratio: '10%', picture: { kind: 'one', icon: 'walk', tone: 'neutral' } };
 
-export const rankOf = (milliseconds: number): Rank => ranks.find(({ upTo }) => milliseconds <= upTo) ?? last;
+export const rankOf = (milliseconds: number): Rank => ranks.find(({ upTo }) => milliseconds <= upTo) ?? lastRank;

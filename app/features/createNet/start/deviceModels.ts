@@ -2,7 +2,7 @@ import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall'
 
 type Kind = 'AP' | 'SWITCH' | 'GATEWAY';
 
-const askModels = cloudCall(
+const requestModels = cloudCall(
   (kind: Kind): CloudRequest<{ list: { deviceModel: string }[] }> => ({
     via: 'proxyIntl',
     method: 'GET',
@@ -17,7 +17,7 @@ type Models = Record<Kind, string[]> & { isWhole: boolean };
 export const readModels = async (): Promise<Models> => {
   const models: Models = { AP: [], SWITCH: [], GATEWAY: [], isWhole: true };
   for (const kind of ['AP', 'SWITCH', 'GATEWAY'] as const) {
-    const { list } = await askModels(kind);
+    const { list } = await requestModels(kind);
     models[kind] = (list ?? []).map(({ deviceModel }) => deviceModel);
     if (!list) models.isWhole = false;
   }
@@ -28,6 +28,6 @@ export const readModels = async (): Promise<Models> => {
 export const cleaned = (text: string): string => text.trim().replace(/[@!$%^&*()\\/[\]]/g, '');
 
 export const findModels = ({ AP, SWITCH, GATEWAY }: Models, text: string): string[] => {
-  const wanted = cleaned(text).toLowerCase();
-  return wanted ? [...AP, ...SWITCH, ...GATEWAY].filter((model) => model.toLowerCase().includes(wanted)) : [];
+  const searchText = cleaned(text).toLowerCase();
+  return searchText ? [...AP, ...SWITCH, ...GATEWAY].filter((model) => model.toLowerCase().includes(searchText)) : [];
 };

@@ -32,7 +32,7 @@ export const useReached = (
 ) => {
   const { isConnectNetwork, isRefused, isOnline } = created;
   const [state, setState] = useState<State>({ network, isConnectNetwork, isRefused, isOnline });
-  const again = useWrite(
+  const checkAgain = useWrite(
     async (): Promise<State> => {
       const isOnWifi = !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
       if (!isOnWifi && (await pickWifi()) !== ssidName) return state;
@@ -40,10 +40,10 @@ export const useReached = (
       return { network, ...(await checkNewNetwork(network.lnid, ssidName, mainDeviceUrl)) };
     },
     [],
-    (found) => {
-      setState(found);
-      if (found.isOnline) onOnline();
+    (newState) => {
+      setState(newState);
+      if (newState.isOnline) onOnline();
     },
   );
-  return { ...state, isLooking: again.isBusy, look: () => again.run() };
+  return { ...state, isLooking: checkAgain.isBusy, look: () => checkAgain.run() };
 };

@@ -7,6 +7,10 @@ const way: CreationWay = { usualScene: allSceneList[2], hasAlias: true, hasTags:
 /** Creates a project, for installers outside China. */
 export default function CreateNet3({ route }: ScreenProps<'CreateNet3'>) {
   return (
-    <CreationPage found={route.params} way={way} onCreated={(created) => navigate('CreateNetSuccess3', created)} />
+    <CreationPage
+      foundDevices={route.params}
+      way={way}
+      onCreated={(created) => navigate('CreateNetSuccess3', created)}
+    />
   );
 }

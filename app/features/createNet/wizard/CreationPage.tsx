@@ -3,13 +3,6 @@ import { Keyboard } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
-import { ListPickerModal } from '#/components/overlay/ListPickerModal';
-import { Card } from '#/components/screen/Card';
-import { Field } from '#/components/screen/Field';
-import { Input } from '#/components/screen/Input';
-import { Notice } from '#/components/screen/Notice';
-import { Row } from '#/components/screen/Row';
-import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { useWrite } from '#/core/changes/useWrite';
@@ -22,6 +15,7 @@ import { I18n } from '#/core/text/I18n';
 import { useSinglePress } from '#/core/useSinglePress';
 import { checkProjectConfigValid } from '#/model/create/checkProjectConfigValid';
 import { findRecord } from '#/model/create/newProject';
+import type { NetworkToJoin } from '#/model/create/types';
 import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
 import { checkWanLines } from '#/model/wan/checkWanLines';
 import { egressOf } from '#/model/wan/gatewayLines';
@@ -35,6 +29,7 @@ import { JoinAgain } from './JoinAgain';
 import { canLearn, learnAccount } from './learnAccount';
 import { firstLines, linesInUse } from './lines';
 import { askUnlessStored, useNotStored } from './NotStored';
+import { type ProjectEntries, ProjectForm } from './ProjectForm';
 import { useCreation } from './useCreation';
 import { wizardSteps } from './wizardSteps';
 
@@ -51,41 +46,52 @@ export type CreationWay = {
 };
 
 type Props = {
-  found: Discovered;
+  foundDevices: Discovered;
   way?: CreationWay;
   /** The main device's address if the phone is elsewhere. Its line then keeps its type. */
   mainDeviceUrl?: string;
   onCreated: (created: Created) => void;
 };
 
+/** Returns the entries that the form begins with. An earlier try may have left some. */
+const firstEntries = (networkToJoin: NetworkToJoin | undefined, usualScene?: SceneListEntry): ProjectEntries => {
+  const { networkName = '', networkMgrPwd = '', placeDue, isFixed } = networkToJoin ?? {};
+  const earlierScene = allSceneList.find(({ nimboKey }) => nimboKey === placeDue?.scene);
+  return {
+    name: networkName,
+    password: networkMgrPwd,
+    scene: isFixed ? undefined : (earlierScene ?? usualScene),
+    alias: placeDue?.alias ?? '',
+  };
+};
+
+/** Opens the search for devices again: they have another password since they were found. */
+const searchAgain = (isFromAfar: boolean) => {
+  if (isFromAfar) refreshTunnelDiscovery();
+  else refreshFinDevice();
+  back();
+};
+
 /** Asks for the name and Internet lines of a new project, and creates it. */
-export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Props) {
+export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated }: Props) {
   const t = I18n.t;
-  const { networkData, ssidName, kestroSid, mainDevice } = found;
+  const { networkData, ssidName, kestroSid, mainDevice } = foundDevices;
   const { isNeedConfigNetwork: hasLines, networkToJoin, wan } = networkData;
   const isFromAfar = !!mainDeviceUrl;
   const isFixed = !!networkToJoin?.isFixed;
   const [isAtLines, setAtLines] = useState(false);
-  const [name, setName] = useState(networkToJoin?.networkName ?? '');
-  const [password, setPassword] = useState(networkToJoin?.networkMgrPwd ?? '');
-  const begunScene = allSceneList.find(({ nimboKey }) => nimboKey === networkToJoin?.placeDue?.scene);
-  const [scene, setScene] = useState(isFixed ? undefined : (begunScene ?? way.usualScene));
-  const [alias, setAlias] = useState(networkToJoin?.placeDue?.alias ?? '');
-  const [isChoosing, setChoosing] = useState(false);
-  const [wrong, setWrong] = useState<ReturnType<typeof checkProjectConfigValid>>();
-  const errorOf = (field: string) => (wrong?.field === field ? wrong.msg : undefined);
-  const toastId = useRef(0);
+  const [entries, setEntries] = useState(() => firstEntries(networkToJoin, way.usualScene));
+  const [invalidField, setInvalidField] = useState<ReturnType<typeof checkProjectConfigValid>>();
   const [lines, setLines] = useState(() => firstLines(networkData, isFromAfar));
+  const toastId = useRef(0);
   const { networkId, creation, fault, plan, isOffWifi, isPasswordChanged, revise, run, isConfigured } = useCreation(
-    found,
+    foundDevices,
     lines.isRouter,
     mainDeviceUrl,
     onCreated,
   );
   const { isBusy } = creation;
   const isNotStored = useNotStored(networkId);
-  /** An earlier try has brought the project to the cloud. Its name and kind are changed on its page. */
-  const isInCloud = !!findRecord(networkId)?.nimboGroupId;
 
   const onBack = () => {
     if (isBusy) return;
@@ -97,57 +103,62 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   useHeader({ title: t('createNet3.addNewProject'), subtitle: hostOf(mainDeviceUrl), noBack: isBusy, onBack });
   useBackButton(onBack);
 
-  const key = scene?.nimboKey ?? '';
-  const hasAlias = !!way.hasAlias && key === OWN_SCENE;
+  const { name, password, scene, alias } = entries;
+  const sceneKey = scene?.nimboKey ?? '';
+  const hasAlias = !!way.hasAlias && sceneKey === OWN_SCENE;
   const isSupportWanTag = !!way.hasTags && !lines.isRouter && wan?.wanTagSkill === true;
 
-  /** Further lines take ports that other devices may use. */
-  const look = useWrite(
-    async (wantedPlan: Plan) => {
+  /** Further lines take ports that other devices may use, so the user has to agree first. */
+  const createWithMoreLines = useWrite(
+    async (newPlan: Plan) => {
       const { host, sid } = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
       const ports = await readPortsOnSite(host, sid).catch(() => []);
-      return { wanted: wantedPlan, losses: lossesOf(usedByLines(ports, wantedPlan.request.currentRoute)) };
+      return { newPlan, losses: lossesOf(usedByLines(ports, newPlan.request.currentRoute)) };
     },
     [],
-    ({ wanted, losses }) => askToConfirm(losses.join('\n\n'), () => creation.run(wanted)),
+    ({ newPlan, losses }) => askToConfirm(losses.join('\n\n'), () => creation.run(newPlan)),
   );
 
-  const refuseLines = (text: string) => {
-    toastId.current = showToast({ kind: 'toast', text, position: 'center', duration: 5000 });
+  /** Checks the name, the password and the kind of the project, and shows what is wrong. */
+  const checkEntries = () => {
+    if (isFixed) return true;
+    const validity = checkProjectConfigValid(name, password, sceneKey, alias, networkId);
+    setInvalidField(validity.isValid ? undefined : validity);
+    return validity.isValid;
   };
+  const checkLines = () => {
+    const isKept = (line: string) => isFromAfar && !lines.entered[line];
+    const request = { wanConfigMap: lines.entered, isSupportWanTag };
+    return checkWanLines(linesInUse(lines), request, wan?.wanConfig, isKept);
+  };
+  const planOf = (isNeedConfigNet: boolean): Plan => ({
+    scene: sceneKey,
+    alias: hasAlias ? alias : '',
+    request: {
+      networkName: name,
+      networkMgrPwd: password,
+      wanConfigMap: lines.entered,
+      wanRouteList: lines.options,
+      currentRoute: linesInUse(lines).length,
+      isNeedConfigNet,
+      isSupportWanTag,
+    },
+  });
   const goOn = useSinglePress(
     () => {
       Keyboard.dismiss();
       overlays.close(toastId.current);
-      if (!isFixed) {
-        const checked = checkProjectConfigValid(name, password, key, alias, networkId);
-        setWrong(checked.isValid ? undefined : checked);
-        if (!checked.isValid) return;
-      }
+      if (!checkEntries()) return;
       if (hasLines && !isAtLines) return setAtLines(true);
-      const inUse = linesInUse(lines);
-      let isNeedConfigNet = false;
-      if (hasLines) {
-        const wanted = { wanConfigMap: lines.entered, isSupportWanTag };
-        const checked = checkWanLines(inUse, wanted, wan?.wanConfig, (line) => isFromAfar && !lines.entered[line]);
-        if (!checked.isValid) return refuseLines(checked.msg);
-        isNeedConfigNet = checked.isConfigChange || !!networkData.hasSetLines;
+      const linesCheck = hasLines ? checkLines() : undefined;
+      if (linesCheck && !linesCheck.isValid) {
+        toastId.current = showToast({ kind: 'toast', text: linesCheck.msg, position: 'center', duration: 5000 });
+        return;
       }
-      const wantedPlan: Plan = {
-        scene: key,
-        alias: hasAlias ? alias : '',
-        request: {
-          networkName: name,
-          networkMgrPwd: password,
-          wanConfigMap: lines.entered,
-          wanRouteList: lines.options,
-          currentRoute: inUse.length,
-          isNeedConfigNet,
-          isSupportWanTag,
-        },
-      };
-      const hasMore = !lines.isRouter && inUse.length > (wan?.wanConfig?.length ?? 1);
-      (hasMore ? look : creation).run(wantedPlan);
+      const newPlan = planOf(!!linesCheck && (linesCheck.isConfigChange || !!networkData.hasSetLines));
+      const hasMoreLines = !lines.isRouter && newPlan.request.currentRoute > (wan?.wanConfig?.length ?? 1);
+      if (hasMoreLines) createWithMoreLines.run(newPlan);
+      else creation.run(newPlan);
     },
     plan ? 2 : Number(isAtLines),
   );
@@ -158,41 +169,33 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
     return <JoinAgain top={steps} ssidName={ssidName} onJoined={() => creation.run(plan)} onSkip={skip} />;
   }
   if (plan && (isBusy || fault || isConfigured)) {
-    const isStopped = !isBusy && !!fault;
-    const change = (
-      <Button key="change" onPress={revise}>
-        {t('createNet2.changeEntries')}
-      </Button>
-    );
-    const again = (
-      <Button key="again" type="primary" onPress={() => creation.run(plan)}>
-        {t('common.retry')}
-      </Button>
-    );
-    const lookAgain = (
-      <Button
-        type="primary"
-        onPress={() => {
-          if (isFromAfar) refreshTunnelDiscovery();
-          else refreshFinDevice();
-          back();
-        }}
-      >
+    const hasStopped = !isBusy && !!fault;
+    const searchButton = (
+      <Button type="primary" onPress={() => searchAgain(isFromAfar)}>
         {t('createNet2.discoverAgain')}
       </Button>
     );
+    const changeAndRetryButtons = [
+      <Button key="change" onPress={revise}>
+        {t('createNet2.changeEntries')}
+      </Button>,
+      <Button key="again" type="primary" onPress={() => creation.run(plan)}>
+        {t('common.retry')}
+      </Button>,
+    ];
+    const buttons = isPasswordChanged ? searchButton : changeAndRetryButtons;
     return (
-      <Screen top={steps} foot={!isStopped ? undefined : isPasswordChanged ? lookAgain : [change, again]}>
-        <CreationRun {...run} isFromAfar={isFromAfar} fault={isStopped ? fault : undefined} />
+      <Screen top={steps} foot={hasStopped ? buttons : undefined}>
+        <CreationRun {...run} isFromAfar={isFromAfar} fault={hasStopped ? fault : undefined} />
       </Screen>
     );
   }
   return (
     <Screen
       top={steps}
-      isLocked={look.isBusy}
+      isLocked={createWithMoreLines.isBusy}
       foot={
-        <Button type="primary" loading={look.isBusy} onPress={goOn}>
+        <Button type="primary" loading={createWithMoreLines.isBusy} onPress={goOn}>
           {t(hasLines && !isAtLines ? 'common.next' : 'netBridgeMng.create')}
         </Button>
       }
@@ -203,85 +206,19 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
           isSupportWanTag={isSupportWanTag}
           isFromAfar={isFromAfar}
           onChange={setLines}
-          onLearn={canLearn(networkData) ? () => learnAccount(found) : undefined}
+          onLearn={canLearn(networkData) ? () => learnAccount(foundDevices) : undefined}
         />
       ) : (
-        <>
-          {networkToJoin ? (
-            <Notice tone="primary" text={t(isFixed ? 'createNet2.joinsRouter' : 'createNet2.goesOn')} />
-          ) : null}
-          <Card>
-            <Field label={t('createNet2.projName')} error={errorOf('name')}>
-              <Input
-                value={name}
-                onChangeText={(text) => {
-                  setName(text);
-                  setWrong(undefined);
-                }}
-                editable={!isFixed && !isInCloud}
-                placeholder={t('createNet2.needCustmoerNameLocation')}
-              />
-            </Field>
-            {isFixed ? null : (
-              <Field
-                label={t('createNet2.projAdminPwd')}
-                help={t('createNet2.projAdminPwdHelp')}
-                error={errorOf('password')}
-              >
-                <Input
-                  value={password}
-                  onChangeText={(text) => {
-                    setPassword(text);
-                    setWrong(undefined);
-                  }}
-                  secureTextEntry
-                  maxLength={31}
-                  placeholder={t('createNet2.needMoreThan8')}
-                />
-              </Field>
-            )}
-          </Card>
-          {isFixed ? null : (
-            <Rows>
-              <Row
-                title={t('createNet2.projType')}
-                note={errorOf('scene')}
-                danger={!!errorOf('scene')}
-                value={scene?.name ?? t('createNet2.clickToChoose')}
-                disabled={isInCloud}
-                onPress={() => {
-                  Keyboard.dismiss();
-                  setChoosing(true);
-                }}
-              />
-            </Rows>
-          )}
-          {hasAlias ? (
-            <Card>
-              <Field label={t('createNet.scenarioName')} error={errorOf('alias')}>
-                <Input
-                  defaultValue={alias}
-                  editable={!isInCloud}
-                  onChangeText={(text) => setAlias(text.trim())}
-                  placeholder={t('createNet.scenarioName')}
-                />
-              </Field>
-            </Card>
-          ) : null}
-        </>
+        <ProjectForm
+          entries={entries}
+          onChange={(changes) => setEntries((current) => ({ ...current, ...changes }))}
+          invalidField={invalidField}
+          onErrorSettled={() => setInvalidField(undefined)}
+          networkToJoin={networkToJoin}
+          isInCloud={!!findRecord(networkId)?.nimboGroupId}
+          hasAlias={hasAlias}
+        />
       )}
-      <ListPickerModal
-        isOpen={isChoosing}
-        modalTitle={t('createNet2.projType')}
-        dataList={allSceneList.map((otherScene) => otherScene.name)}
-        initItem={scene?.name}
-        onCloseModal={(isConfirmed, choice) => {
-          setChoosing(false);
-          if (!isConfirmed || !choice) return;
-          setScene(allSceneList[choice.scrollIndex]);
-          setWrong(undefined);
-        }}
-      />
     </Screen>
   );
 }

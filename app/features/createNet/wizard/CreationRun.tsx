@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import type { Stage } from './creationSession';
 import { Searching } from './Searching';
 
-const names: Record<Stage, string> = {
+const titleKeys: Record<Stage, string> = {
   password: 'createNet2.stagePassword',
   lines: 'createNet2.stageLines',
   join: 'createNet2.stageJoin',
@@ -13,7 +13,10 @@ const names: Record<Stage, string> = {
   check: 'createNet2.netCheck',
 };
 
-const notes: { [stage in Stage]?: string } = { start: 'createNet2.linesStartText', check: 'createNet2.netCheckText' };
+const noteKeys: { [stage in Stage]?: string } = {
+  start: 'createNet2.linesStartText',
+  check: 'createNet2.netCheckText',
+};
 
 type Props = { stages: Stage[]; stage: Stage; seconds: number; isFromAfar: boolean; fault?: string };
 
@@ -26,7 +29,7 @@ export function CreationRun({ stages, stage, seconds, isFromAfar, fault }: Props
         <Searching
           seconds={seconds}
           title={t('createNet2.configuring')}
-          note={t(notes[stage] ?? (isFromAfar ? 'createNet2.keepTunnel' : 'createNet2.configuringText'))}
+          note={t(noteKeys[stage] ?? (isFromAfar ? 'createNet2.keepTunnel' : 'createNet2.configuringText'))}
         />
       ) : (
         <Notice tone="danger" text={fault} />
@@ -36,7 +39,7 @@ export function CreationRun({ stages, stage, seconds, isFromAfar, fault }: Props
           {stages.map((otherStage) => (
             <Steps.Step
               key={otherStage}
-              title={t(names[otherStage])}
+              title={t(titleKeys[otherStage])}
               status={fault !== undefined && otherStage === stage ? 'error' : undefined}
             />
           ))}

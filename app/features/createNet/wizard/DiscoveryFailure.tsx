@@ -13,16 +13,17 @@ type Props = {
   error: string;
   reason: string;
   /** The user has typed a wrong password. */
-  isRefused: boolean;
+  isPasswordTyped: boolean;
   onRetry: () => void;
   /** Opens the self-check of the device beside the phone, on Android. Absent if the phone is elsewhere. */
   onCheck?: (type: NonNullable<FindDevErrorAdvice['type']>) => void;
   onPassword: (password: string) => void;
 };
 
-type Question = Pick<Props, 'error' | 'reason' | 'isRefused' | 'onPassword'>;
+type Question = Pick<Props, 'error' | 'reason' | 'isPasswordTyped' | 'onPassword'>;
 
-function PasswordQuestion({ error, reason, isRefused, onPassword }: Question) {
+/** Asks for the password of the found devices, or of the router before them. */
+function PasswordQuestion({ error, reason, isPasswordTyped, onPassword }: Question) {
   const t = I18n.t;
   const [password, setPassword] = useState('');
   const isRouter = error === 'routeDevicePasswordError';
@@ -31,7 +32,7 @@ function PasswordQuestion({ error, reason, isRefused, onPassword }: Question) {
       <Field
         label={t('createNet2.pwd')}
         help={t('createNet2.pwdHelp')}
-        error={reason || (isRefused ? t('createNet2.pwdRefused') : undefined)}
+        error={reason || (isPasswordTyped ? t('createNet2.pwdRefused') : undefined)}
       >
         <Input
           value={password}
@@ -47,8 +48,8 @@ function PasswordQuestion({ error, reason, isRefused, onPassword }: Question) {
   );
 }
 
-/** Why no device was found, and what can be done. */
-export function DiscoveryFailure({ error, reason, isRefused, onRetry, onCheck, onPassword }: Props) {
+/** Tells why no device was found, and what the user can do. */
+export function DiscoveryFailure({ error, reason, isPasswordTyped, onRetry, onCheck, onPassword }: Props) {
   const [isMetered, setMetered] = useState(false);
   useEffect(() => {
     if (platformName !== 'android') return;
@@ -58,7 +59,7 @@ export function DiscoveryFailure({ error, reason, isRefused, onRetry, onCheck, o
     );
   }, []);
   if (error === 'kestroPasswordError' || error === 'routeDevicePasswordError') {
-    return <PasswordQuestion {...{ error, reason, isRefused, onPassword }} />;
+    return <PasswordQuestion {...{ error, reason, isPasswordTyped, onPassword }} />;
   }
   const { advice1, advice2, needButton, type } = getFindDevErrorAdvice(isMetered, error, platformName);
   if (!onCheck && needButton) {

@@ -18,7 +18,7 @@ const mockFound = { code: 0, isNewNetwork: false, network: { lnid: 'inn' } };
 jest.mock('./useDiscovery', () => ({
   useDiscovery: (_: object, onEnd: (found: object) => void) => {
     require('react').useEffect(() => onEnd(mockFound), []);
-    return { outcome: mockFound, asked: { current: {} } };
+    return { outcome: mockFound, searchOptions: { current: {} } };
   },
 }));
 

@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useRef } from 'react';
+import { type ComponentProps, useEffect, useRef } from 'react';
 import type { HeaderAction } from '#/components/header/HeaderBar';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -16,7 +16,7 @@ import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { renewSession } from '#/model/create/steps';
-import type { NewDevices } from '#/model/create/types';
+import type { DiscoveryResult, FailedDiscovery, NewDevices } from '#/model/create/types';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import type { Discovered, Discovery } from '../routes';
 import { openFoundAfar } from './afterCreation';
@@ -25,7 +25,7 @@ import { FoundDevices } from './FoundDevices';
 import { JoinAgain } from './JoinAgain';
 import { OutdatedGateway } from './OutdatedGateway';
 import { Searching } from './Searching';
-import { notOnWifi, useDiscovery } from './useDiscovery';
+import { useDiscovery, wifiLinkOutcome } from './useDiscovery';
 
 const USUAL_SECONDS = 30;
 
@@ -45,8 +45,19 @@ type Props = {
   /** The user searches again with a password. */
   onRetryWithPassword?: () => void;
   /** The user presses a switch that the main device can't list. Without it, none is looked for. */
-  onHiddenSwitch?: (found: NewDevices) => void;
+  onHiddenSwitch?: (newDevices: NewDevices) => void;
   onBegin: (devices: Discovered) => void;
+};
+
+/** Opens the page of a bridge, or of a network that is set up already. New devices stay on this page. */
+const openUnlessNew = (result: Exclude<DiscoveryResult, FailedDiscovery>, searchKey: string, isFromAfar: boolean) => {
+  if (result.isPykDevice) return replace('BridgeCreate', { deviceInfo: result.deviceInfo });
+  if (result.isNewNetwork) return;
+  const { network } = result;
+  const { lnid, mainDeviceSn: sn } = network;
+  collectPTechData({ uuid: getCreateNetUuid(), eventName: 'NET_CONFIGED', code: 0, msg: '', lnid, sn });
+  if (isFromAfar) return void openFoundAfar(network, searchKey);
+  replace('NetInfoDetailTabsLocal', { network, localOnly: true, iosRefresh: true, fromNimbo: false });
 };
 
 /** Finds the new devices behind the Wi-Fi that the phone has joined, or around one whose address is known. */
@@ -54,28 +65,20 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
   const t = I18n.t;
   const { SSID } = route.params;
   useHeader({ title, subtitle: hostOf(mainDeviceUrl) ?? SSID, right: help });
-  const times = useRef({ begun: Date.now(), ended: 0 });
+  const times = useRef({ startedAt: Date.now(), endedAt: 0 });
 
-  const { outcome, run, fail, asked } = useDiscovery({ ssid: SSID, mainDeviceUrl }, (result) => {
-    times.current.ended = Date.now();
+  const { outcome, run, fail, searchOptions } = useDiscovery({ ssid: SSID, mainDeviceUrl }, (result) => {
+    times.current.endedAt = Date.now();
     if (!isOpen(route.key)) return;
     if (result.error) return handlers.onFailed?.(result.error);
     if (!result.isPykDevice) handlers.onFound?.(result.network, result.isNewNetwork);
   });
   const isInFront = useIsFocused();
-  // Anything but a new network has its own page, which opens once this one is in front.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each outcome
   useEffect(() => {
-    if (!isInFront || !outcome || outcome.error) return;
-    if (outcome.isPykDevice) return replace('BridgeCreate', { deviceInfo: outcome.deviceInfo });
-    if (outcome.isNewNetwork) return;
-    const { network } = outcome;
-    const { lnid, mainDeviceSn: sn } = network;
-    collectPTechData({ uuid: getCreateNetUuid(), eventName: 'NET_CONFIGED', code: 0, msg: '', lnid, sn });
-    if (mainDeviceUrl) return void openFoundAfar(network, route.key);
-    replace('NetInfoDetailTabsLocal', { network, localOnly: true, iosRefresh: true, fromNimbo: false });
+    if (isInFront && outcome && !outcome.error) openUnlessNew(outcome, route.key, !!mainDeviceUrl);
   }, [isInFront, outcome]);
-  const found: NewDevices | undefined =
+  const newDevices: NewDevices | undefined =
     outcome && !outcome.error && !outcome.isPykDevice && outcome.isNewNetwork ? outcome : undefined;
   const searchOn = (ssid?: string) => {
     if (!ssid || ssid === SSID || mainDeviceUrl) void run();
@@ -93,28 +96,29 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
     [],
   );
 
-  const seen = { networkData: found?.network, conflictCount: found?.conflictCount };
+  const foundNetwork = { networkData: newDevices?.network, conflictCount: newDevices?.conflictCount };
   const record = (eventName: string, data: object, msg = '') => {
-    const { lnid, mainDeviceSn: sn } = found?.network ?? {};
+    const { lnid, mainDeviceSn: sn } = newDevices?.network ?? {};
     collectPTechData({ uuid: getCreateNetUuid(), eventName, code: 0, msg, lnid, sn }, { ...data });
   };
 
-  const configure = useWrite(
+  /** Leads on to the configuration, if the phone is still on the devices' Wi-Fi. */
+  const beginConfiguration = useWrite(
     async (devices: NewDevices) => ({
       devices,
       isOn: !!mainDeviceUrl || (await checkWifiConnect([{ ssidName: SSID }], SSID)).success,
     }),
     [],
     ({ devices, isOn }) => {
-      if (!isOn) return fail(notOnWifi());
+      if (!isOn) return fail(wifiLinkOutcome());
       const { network, kestroSid, resultCount, conflictCount, conflictList, deviceList } = devices;
       const [mainDevice] = network.masterList ?? [];
       if (!mainDevice) return;
-      const { begun, ended } = times.current;
-      const spent = { findDeviceUseTime: ended - begun, totalUseTime: Date.now() - begun };
-      trackEvent(eventRecords.evFindNetworkUseTime, spent, { ...seen, mainDevice });
+      const { startedAt, endedAt } = times.current;
+      const usedTimes = { findDeviceUseTime: endedAt - startedAt, totalUseTime: Date.now() - startedAt };
+      trackEvent(eventRecords.evFindNetworkUseTime, usedTimes, { ...foundNetwork, mainDevice });
       record('CLICK_START_CONFIG', { conflictCount, deviceList, resultCount, conflictList });
-      const { old } = asked.current;
+      const { existingNetwork } = searchOptions.current;
       onBegin({
         kestroSid,
         resultCount,
@@ -123,8 +127,8 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
         ssidName: SSID,
         networkData: network,
         resultDeviceList: deviceList,
-        isAddToOldKovDevice: !!old,
-        oldKovDeviceNetworkInfo: old,
+        isAddToOldKovDevice: !!existingNetwork,
+        oldKovDeviceNetworkInfo: existingNetwork,
       });
       const { startTime } = store.getState().app;
       const seconds = typeof startTime === 'number' && startTime >= 0 ? Math.round((Date.now() - startTime) / 1000) : 0;
@@ -132,6 +136,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
     },
   );
 
+  /** Lets the user free devices that belong to another network. */
   const resolveConflicts = ({ conflictCount, conflictList, kestroSid, network: networkData }: NewDevices) => {
     const session = { host: mainDeviceUrl ?? Urls.kestro, sid: kestroSid, networkData };
     trackEvent(eventRecords.evClickMaunulHandleConflic, { conflictCount });
@@ -147,8 +152,8 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
       mainDeviceUrl,
       isFindDevice: true,
       refreshFunc: (networkId, networkName, webPassword) =>
-        void latest.current.run({ old: { networkId, networkName, webPassword } }),
-      onRouterFree: (routePassword) => Object.assign(asked.current, { routePassword }),
+        void latest.current.run({ existingNetwork: { networkId, networkName, webPassword } }),
+      onRouterFree: (routePassword) => Object.assign(searchOptions.current, { routePassword }),
     });
   };
 
@@ -162,37 +167,37 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
       return <OutdatedGateway network={outdated} ssidName={SSID} reason={errorCodeString} onRetry={() => void run()} />;
     }
     const isRouterPassword = error === 'routeDevicePasswordError';
-    const { kestroPassword, routePassword } = asked.current;
-    const isTyped = (isRouterPassword ? routePassword : kestroPassword) !== DEVICE_FACTORY_PASSWORD;
+    const { kestroPassword, routePassword } = searchOptions.current;
+    const refusedPassword = isRouterPassword ? routePassword : kestroPassword;
+    const openSelfCheck: ComponentProps<typeof DiscoveryFailure>['onCheck'] = (type) => {
+      trackEvent(eventRecords.evFindTopoClickCheck, {
+        errorCode: errorCodeString,
+        errorMsg: error,
+        checkType: type,
+      });
+      record('NET_SELF_CHECK', { wifiName: SSID, type }, '网络检查');
+      navigate('DeviceCheck', {
+        SSID,
+        type,
+        password: '',
+        kestropassword: kestroPassword,
+        isCheckLogin: true,
+        isCheckNeighbor: false,
+        kestroSid: '',
+      });
+    };
     return (
       <Screen>
         <DiscoveryFailure
           error={error}
           reason={errorCodeString}
-          isRefused={isTyped}
+          isPasswordTyped={refusedPassword !== DEVICE_FACTORY_PASSWORD}
           onRetry={() => {
             trackEvent(eventRecords.evFindTopoReStryDiscovery, {}, { netowrkData: {} });
             void run();
           }}
           // The self-check asks the device beside the phone.
-          onCheck={
-            mainDeviceUrl
-              ? undefined
-              : (type) => {
-                  const check = { errorCode: errorCodeString, errorMsg: error, checkType: type };
-                  trackEvent(eventRecords.evFindTopoClickCheck, check);
-                  record('NET_SELF_CHECK', { wifiName: SSID, type }, '网络检查');
-                  const how = { isCheckLogin: true, isCheckNeighbor: false };
-                  navigate('DeviceCheck', {
-                    SSID,
-                    type,
-                    password: '',
-                    kestropassword: kestroPassword,
-                    ...how,
-                    kestroSid: '',
-                  });
-                }
-          }
+          onCheck={mainDeviceUrl ? undefined : openSelfCheck}
           onPassword={(password) => {
             handlers.onRetryWithPassword?.();
             void run(isRouterPassword ? { routePassword: password } : { kestroPassword: password });
@@ -201,7 +206,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
       </Screen>
     );
   }
-  if (!found) {
+  if (!newDevices) {
     return (
       <Screen>
         <Searching
@@ -214,28 +219,37 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
   }
   return (
     <Screen
-      isLocked={configure.isBusy}
+      isLocked={beginConfiguration.isBusy}
       foot={[
         <Button
           key="again"
-          disabled={configure.isBusy}
+          disabled={beginConfiguration.isBusy}
           onPress={() => {
-            trackEvent(eventRecords.evFindTopoReDisCovery, {}, { ...seen, mainDevice: found.network.masterList?.[0] });
+            trackEvent(
+              eventRecords.evFindTopoReDisCovery,
+              {},
+              { ...foundNetwork, mainDevice: newDevices.network.masterList?.[0] },
+            );
             void run();
           }}
         >
           {t('createNet2.discoverAgain')}
         </Button>,
-        <Button key="begin" type="primary" loading={configure.isBusy} onPress={() => configure.run(found)}>
+        <Button
+          key="begin"
+          type="primary"
+          loading={beginConfiguration.isBusy}
+          onPress={() => beginConfiguration.run(newDevices)}
+        >
           {t('createNet2.beginConfig')}
         </Button>,
       ]}
     >
       <FoundDevices
         hasHelp={!help}
-        found={found}
-        onConflicts={() => resolveConflicts(found)}
-        onHiddenSwitch={onHiddenSwitch && (() => onHiddenSwitch(found))}
+        newDevices={newDevices}
+        onConflicts={() => resolveConflicts(newDevices)}
+        onHiddenSwitch={onHiddenSwitch && (() => onHiddenSwitch(newDevices))}
       />
     </Screen>
   );

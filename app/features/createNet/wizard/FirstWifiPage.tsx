@@ -46,6 +46,58 @@ type Props = {
 /** Checked on saving: `maxLength` would cut a pasted password behind its dots. */
 const MAX_PASSWORD_LENGTH = 16;
 
+/** Reads the countries for which the Wi-Fi can be set. Until the user chooses one, his own country counts. */
+const useCountry = (params: NetworkOfWifi, hasCountry: boolean) => {
+  const { network, fromNimbo = false, isDefaultSet = false } = params;
+  const [chosenCountry, setChosenCountry] = useState<Country>();
+  const query = useRead(
+    ['countries', network.lnid ?? '', `${fromNimbo} ${isDefaultSet}`],
+    async (): Promise<Countries> => (hasCountry ? readCountries(network, fromNimbo, isDefaultSet) : { list: [] }),
+  );
+  /** Waits for the list, so that quick users get their own country, too. */
+  const awaitCountryCode = async () => {
+    const { data } = query.isFetching ? await query.refetch({ cancelRefetch: false }) : query;
+    return (chosenCountry ?? data?.usual)?.shortName;
+  };
+  const country = chosenCountry ?? query.data?.usual;
+  return { query, country, setChosenCountry, awaitCountryCode };
+};
+
+/** Shows the country of the Wi-Fi, and lets the user choose another one. */
+function CountryRow({ query, country, setChosenCountry }: ReturnType<typeof useCountry>) {
+  const t = I18n.t;
+  const [isChoosing, setChoosing] = useState(false);
+  const list = query.data?.list ?? [];
+  const isLoading = query.isFetching && !country;
+  const openList = () => {
+    Keyboard.dismiss();
+    if (country) setChoosing(true);
+    else void query.refetch();
+  };
+  return (
+    <>
+      <Row
+        title={t('createNet2.countryCode')}
+        note={t(query.isError && !query.isFetching ? 'createNet2.countriesUnread' : 'createNet2.countryCodeTip')}
+        value={country && placeName(country.shortName, country.name)}
+        right={isLoading ? <ActivityIndicator size="small" /> : undefined}
+        disabled={isLoading}
+        onPress={openList}
+      />
+      <ListPickerModal
+        isOpen={isChoosing}
+        modalTitle={t('createNet2.countryRegion')}
+        dataList={list.map(({ shortName, name }) => placeName(shortName, name))}
+        initItem={country && placeName(country.shortName, country.name)}
+        onCloseModal={(isConfirmed, choice) => {
+          setChoosing(false);
+          if (isConfirmed && choice) setChosenCountry(list[choice.scrollIndex]);
+        }}
+      />
+    </>
+  );
+}
+
 /** Gives a network its first Wi-Fi of its own. */
 export function FirstWifiPage({ params, setFromAfar }: Props) {
   const t = I18n.t;
@@ -53,55 +105,43 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
   const [ssidName, setSsidName] = useState('');
   const [password, setPassword] = useState('');
   const [isOpen, setOpen] = useState(false);
-  const [wrong, setWrong] = useState<'name' | 'password'>();
-  const [chosenCountry, setChosen] = useState<Country>();
-  const [isChoosing, setChoosing] = useState(false);
+  const [wrongField, setWrongField] = useState<'name' | 'password'>();
   /** The Wi-Fi that the phone has to join first. */
-  const [missing, setMissing] = useState('');
+  const [missingSsid, setMissingSsid] = useState('');
 
-  const isAfar = fromNimbo || !!setFromAfar;
+  const isElsewhere = fromNimbo || !!setFromAfar;
   const hasCountry = Constant.isIntlVersion() && !setFromAfar;
-  const countries = useRead(
-    ['countries', network.lnid ?? '', `${fromNimbo} ${isDefaultSet}`],
-    async (): Promise<Countries> => (hasCountry ? readCountries(network, fromNimbo, isDefaultSet) : { list: [] }),
-  );
-  const list = countries.data?.list ?? [];
-  const country = chosenCountry ?? countries.data?.usual;
-  /** Waits for the list, so that quick users get their own country, too. */
-  const awaitCountry = async () => {
-    const { data } = countries.isFetching ? await countries.refetch({ cancelRefetch: false }) : countries;
-    return (chosenCountry ?? data?.usual)?.shortName;
-  };
+  const country = useCountry(params, hasCountry);
 
   const leave = () => (isNeedGotoHome ? goBackToPage(undefined, 'HomeTabs') : back());
-  const current = network.mainSsid ?? '';
+  const currentSsid = network.mainSsid ?? '';
   /** The names that the Wi-Fi may have: the first one, and all that were sent since, even without an answer. */
-  const names = useRef(current ? [current] : []).current;
+  const possibleNames = useRef(currentSsid ? [currentSsid] : []).current;
   const isOnWifi = async () => {
-    const expectedSsids = [current, ...names].map((name) => ({ ssidName: name }));
-    return isAfar || !current || (await checkWifiConnect(expectedSsids, current)).success;
+    const expectedSsids = [currentSsid, ...possibleNames].map((name) => ({ ssidName: name }));
+    return isElsewhere || !currentSsid || (await checkWifiConnect(expectedSsids, currentSsid)).success;
   };
 
   const [fault, setFault] = useState<string>();
   const save = useWrite(
-    async (isAsked: boolean): Promise<WifiOutcome | undefined> => {
-      const wanted = { ssidName, password: isOpen ? '' : password, country: await awaitCountry() };
-      if (isAsked && (await isWifiSet(network, wanted))) return { state: 'done', msg: '' };
+    /** `mayBeSet`: an earlier try may have set the Wi-Fi, so the network is asked first. */
+    async (mayBeSet: boolean): Promise<WifiOutcome | undefined> => {
+      const newWifi = { ssidName, password: isOpen ? '' : password, country: await country.awaitCountryCode() };
+      if (mayBeSet && (await isWifiSet(network, newWifi))) return { state: 'done', msg: '' };
       if (!(await isOnWifi())) {
-        setMissing(current);
+        setMissingSsid(currentSsid);
         return undefined;
       }
-      const replaces = isAfar ? [...names] : undefined;
-      names.push(ssidName);
-      const outcome = await (setFromAfar?.({ ...wanted, replaces }) ??
-        setFirstWifi(network, { ...wanted, replaces }, fromNimbo));
+      const request = { ...newWifi, replaces: isElsewhere ? [...possibleNames] : undefined };
+      possibleNames.push(ssidName);
+      const outcome = await (setFromAfar?.(request) ?? setFirstWifi(network, request, fromNimbo));
       if (outcome.state === 'refused') throw new Error(outcome.msg || t('createNet2.cannotConfigWiFi'));
       return outcome;
     },
     wifiKey(network),
     (outcome) => {
       if (!outcome) return;
-      if (outcome.state === 'notJoined') return setMissing(ssidName);
+      if (outcome.state === 'notJoined') return setMissingSsid(ssidName);
       if (!more.isGotoNetworkDetail) return fromNimbo ? back() : leave();
       trackEvent(eventRecords.LookNetSet, {}, { network, fromNimbo });
       openCreated(network, !!setFromAfar);
@@ -109,13 +149,14 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
     { setFault },
   );
   const { isBusy } = save;
+  /** Saves again, once the phone has joined the missing Wi-Fi. */
   const join = useWrite(
-    async () => (await pickWifi()) === missing,
+    async () => (await pickWifi()) === missingSsid,
     [],
     (isOn) => {
       if (!isOn) return;
-      setMissing('');
-      save.run(missing === ssidName);
+      setMissingSsid('');
+      save.run(missingSsid === ssidName);
     },
   );
 
@@ -127,10 +168,11 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
 
   const submit = () => {
     Keyboard.dismiss();
-    const isFit = isOpen || (checkWifiPassword(password) && password.length <= MAX_PASSWORD_LENGTH);
-    const wrong = !checkSsid(ssidName) ? 'name' : !isFit ? 'password' : undefined;
-    setWrong(wrong);
-    if (!wrong) save.run(false);
+    const isGoodPassword = isOpen || (checkWifiPassword(password) && password.length <= MAX_PASSWORD_LENGTH);
+    if (!checkSsid(ssidName)) return setWrongField('name');
+    if (!isGoodPassword) return setWrongField('password');
+    setWrongField(undefined);
+    save.run(false);
   };
 
   const hasLines = networkData?.isNeedConfigNetwork;
@@ -159,24 +201,30 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
       <Card title={t('createNet2.inputWiFiNamePwd')}>
-        <Field label={t('createNet2.WiFiName')} error={wrong === 'name' ? t('createNet2.inputWiFiName') : undefined}>
+        <Field
+          label={t('createNet2.WiFiName')}
+          error={wrongField === 'name' ? t('createNet2.inputWiFiName') : undefined}
+        >
           <Input
             isSsid
             value={ssidName}
             onChangeText={(text) => {
               setSsidName(text);
-              setWrong(undefined);
+              setWrongField(undefined);
             }}
             placeholder={t('createNet2.WiFiNameSupportChinese')}
           />
         </Field>
         {isOpen ? null : (
-          <Field label={t('createNet2.WiFiPwd')} error={wrong === 'password' ? t('createNet.pwdRange8_16') : undefined}>
+          <Field
+            label={t('createNet2.WiFiPwd')}
+            error={wrongField === 'password' ? t('createNet.pwdRange8_16') : undefined}
+          >
             <Input
               value={password}
               onChangeText={(text) => {
                 setPassword(text);
-                setWrong(undefined);
+                setWrongField(undefined);
               }}
               secureTextEntry
               placeholder={t('createNet2.WiFiPwd8More')}
@@ -184,42 +232,17 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
           </Field>
         )}
       </Card>
-      <Rows note={t(isAfar ? 'createNet2.wifiRestartsThere' : 'createNet2.wifiRestarts')}>
+      <Rows note={t(isElsewhere ? 'createNet2.wifiRestartsThere' : 'createNet2.wifiRestarts')}>
         <SwitchRow title={t('createNet2.openWiFi')} value={isOpen} onChange={setOpen} />
-        {country || (hasCountry && !countries.isSuccess) ? (
-          <Row
-            title={t('createNet2.countryCode')}
-            note={t(
-              countries.isError && !countries.isFetching ? 'createNet2.countriesUnread' : 'createNet2.countryCodeTip',
-            )}
-            value={country && placeName(country.shortName, country.name)}
-            right={countries.isFetching && !country ? <ActivityIndicator size="small" /> : undefined}
-            disabled={countries.isFetching && !country}
-            onPress={() => {
-              Keyboard.dismiss();
-              if (country) setChoosing(true);
-              else void countries.refetch();
-            }}
-          />
-        ) : null}
+        {country.country || (hasCountry && !country.query.isSuccess) ? <CountryRow {...country} /> : null}
       </Rows>
-      <ListPickerModal
-        isOpen={isChoosing}
-        modalTitle={t('createNet2.countryRegion')}
-        dataList={list.map(({ shortName, name }) => placeName(shortName, name))}
-        initItem={country && placeName(country.shortName, country.name)}
-        onCloseModal={(isConfirmed, choice) => {
-          setChoosing(false);
-          if (isConfirmed && choice) setChosen(list[choice.scrollIndex]);
-        }}
-      />
       <SelectCheckSsidModal
-        visible={!!missing}
-        ssidName={missing}
+        visible={!!missingSsid}
+        ssidName={missingSsid}
         isCertainSsid
         system={platformName}
         onConfirm={() => join.run()}
-        onCancel={() => setMissing('')}
+        onCancel={() => setMissingSsid('')}
       />
     </Screen>
   );

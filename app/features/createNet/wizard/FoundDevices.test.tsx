@@ -31,7 +31,7 @@ test('a switch that the old gateway does not list is drawn, and can be pressed',
   const onHiddenSwitch = jest.fn();
   render(
     <QueryClientProvider client={queryClient}>
-      <FoundDevices found={found} onConflicts={jest.fn()} onHiddenSwitch={onHiddenSwitch} hasHelp={false} />
+      <FoundDevices newDevices={found} onConflicts={jest.fn()} onHiddenSwitch={onHiddenSwitch} hasHelp={false} />
     </QueryClientProvider>,
   );
   fireEvent.press(await screen.findByText(I18n.t('NetInfoDetail.smartMonitorSw')));

@@ -25,20 +25,20 @@ import { createNetTopologyPlusData } from '#/model/topology/drawing';
 import { HIDDEN_SWITCH, layerOf, withHiddenSwitch } from '#/model/topology/layers';
 import type { LayerName, TopoDrawItem } from '#/model/topology/TopoLayer';
 
-const modes: { [Layer in LayerName]?: string } = {
+const layerModes: { [Layer in LayerName]?: string } = {
   gwLayer: 'ROUTER',
   acLayer: 'AC',
   switchLayer: 'SWITCH',
   apLayer: 'AP',
 };
 
-/** The devices behind one block of the topology. */
+/** Returns the devices behind one block of the topology. */
 const devicesOf = (allDevices: DeviceRecord[], { levelType, productClass }: TopoDrawItem) => [
-  ...getDeviceBylayer(allDevices, modes[levelType] ?? 'UNKNOWN', 'ON', productClass),
+  ...getDeviceBylayer(allDevices, layerModes[levelType] ?? 'UNKNOWN', 'ON', productClass),
   ...(levelType === 'apLayer' ? getDeviceBylayer(allDevices, 'wiredBridge', 'ON', productClass) : []),
 ];
 
-const help = () => {
+const missingDeviceHelp = () => {
   const t = I18n.t;
   return [
     { title: t('createNet3.missingPower'), note: t('createNet3.missingPowerText') },
@@ -48,17 +48,17 @@ const help = () => {
 };
 
 /** Returns the topology, with a switch that only newer firmware of the main device would list. */
-const useTopology = ({ network, topoData }: NewDevices, findsHidden: boolean) => {
+const useTopology = ({ network, topoData }: NewDevices, findsHiddenSwitch: boolean) => {
   const { layers = [], mainDeviceSn = '' } = network;
-  const mayHide = findsHidden && !layerOf(layers, 'switchLayer').totalCount;
-  const { data } = useRead(['hiddenSwitch', mainDeviceSn, `${mayHide}`], async () => ({
-    isThere: mayHide && (await findHiddenSwitch(network, false)),
+  const mayHideSwitch = findsHiddenSwitch && !layerOf(layers, 'switchLayer').totalCount;
+  const { data } = useRead(['hiddenSwitch', mainDeviceSn, `${mayHideSwitch}`], async () => ({
+    isThere: mayHideSwitch && (await findHiddenSwitch(network, false)),
   }));
   return data?.isThere ? createNetTopologyPlusData(withHiddenSwitch(layers)) : topoData;
 };
 
 type Props = {
-  found: NewDevices;
+  newDevices: NewDevices;
   onConflicts: () => void;
   /** The user presses a switch that the main device can't list. Without it, none is looked for. */
   onHiddenSwitch?: () => void;
@@ -66,14 +66,14 @@ type Props = {
   hasHelp: boolean;
 };
 
-/** Shows the devices that were found. */
-export function FoundDevices({ found, onConflicts, onHiddenSwitch, hasHelp }: Props) {
+/** Shows the new devices as a topology, those of other networks, and help if a device is missing. */
+export function FoundDevices({ newDevices, onConflicts, onHiddenSwitch, hasHelp }: Props) {
   const t = I18n.t;
-  const { resultCount, deviceList, conflictCount, conflictList } = found;
-  const [shownDevices, setShown] = useState<DeviceRecord[]>([]);
+  const { resultCount, deviceList, conflictCount, conflictList } = newDevices;
+  const [shownDevices, setShownDevices] = useState<DeviceRecord[]>([]);
   const [isHelping, setHelping] = useState(false);
-  const [only] = conflictList;
-  const topoData = useTopology(found, !!onHiddenSwitch);
+  const [firstConflict] = conflictList;
+  const topoData = useTopology(newDevices, !!onHiddenSwitch);
   return (
     <>
       <Card>
@@ -86,7 +86,7 @@ export function FoundDevices({ found, onConflicts, onHiddenSwitch, hasHelp }: Pr
             topoData={topoData}
             isSpecial
             getDeviceListCb={(item) =>
-              item.productClass === HIDDEN_SWITCH ? onHiddenSwitch?.() : setShown(devicesOf(deviceList, item))
+              item.productClass === HIDDEN_SWITCH ? onHiddenSwitch?.() : setShownDevices(devicesOf(deviceList, item))
             }
           />
         </View>
@@ -94,7 +94,7 @@ export function FoundDevices({ found, onConflicts, onHiddenSwitch, hasHelp }: Pr
       {conflictCount ? (
         <Rows>
           <DeviceRow
-            device={conflictCount === 1 && only ? { deviceType: only.deviceType } : {}}
+            device={conflictCount === 1 && firstConflict ? { deviceType: firstConflict.deviceType } : {}}
             name={t('createNet2.needManuallyImport')}
             right={<StatusBadge tone="warning" text={`${conflictCount}`} />}
             onPress={onConflicts}
@@ -112,14 +112,14 @@ export function FoundDevices({ found, onConflicts, onHiddenSwitch, hasHelp }: Pr
               setHelping(!isHelping);
             }}
           />
-          {isHelping ? help().map((answer) => <Row key={answer.title} {...answer} />) : null}
+          {isHelping ? missingDeviceHelp().map((answer) => <Row key={answer.title} {...answer} />) : null}
         </Rows>
       ) : null}
       <ModalSheet
         isOpen={!!shownDevices.length}
         position="bottom"
         label={t('createNet2.deviceList')}
-        onDismiss={() => setShown([])}
+        onDismiss={() => setShownDevices([])}
       >
         {(close) => (
           <>

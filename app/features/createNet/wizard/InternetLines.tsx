@@ -29,12 +29,12 @@ const countName = (count: number) =>
     I18n.t('createNet2.quadLineWAN0123'),
   ][count - 1];
 
-/** How the network goes online, line by line. */
+/** Asks how many Internet lines the network has, and how each goes online. */
 export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onChange, onLearn }: Props) {
   const t = I18n.t;
   const { isRouter, options, entered } = lines;
-  const choose = (index: number) => onChange((current) => chooseLine(current, index));
-  const form = ({ name, config }: WanRouteLine) => (
+  const chooseAt = (index: number) => onChange((current) => chooseLine(current, index));
+  const formFor = ({ name, config }: WanRouteLine) => (
     <WanConfigForm
       wanName={name}
       wanConfig={entered[name] ?? config}
@@ -48,7 +48,7 @@ export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onCh
   );
   const [firstRoute] = options;
   if (!firstRoute) return null;
-  const inUse = isRouter ? firstRoute : options.find(({ expand }) => expand);
+  const usedOption = isRouter ? firstRoute : options.find(({ expand }) => expand);
   const isSingle = isFromAfar || (isRouter ? firstRoute.wan.length === 1 : options.length === 1);
   return (
     <>
@@ -57,17 +57,18 @@ export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onCh
       {isSingle || isRouter ? null : (
         <Rows>
           {options.map(({ wan, expand }, index) => (
-            <Row key={wan.length} title={countName(wan.length)} chosen={expand} onPress={() => choose(index)} />
+            <Row key={wan.length} title={countName(wan.length)} chosen={expand} onPress={() => chooseAt(index)} />
           ))}
         </Rows>
       )}
-      {inUse?.wan.map((line, index) => {
+      {/* A router with several ports has a switch for each. */}
+      {usedOption?.wan.map((line, index) => {
         const { name, expand } = line;
         const link = index + 1;
         if (!isRouter || isSingle) {
           return (
-            <Card key={`${inUse.wan.length} ${name}`} title={t('createNet2.InternetConnect', { link, wan: name })}>
-              {form(line)}
+            <Card key={`${usedOption.wan.length} ${name}`} title={t('createNet2.InternetConnect', { link, wan: name })}>
+              {formFor(line)}
             </Card>
           );
         }
@@ -76,9 +77,9 @@ export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onCh
             <SwitchRow
               title={t('createNet.lineToPort', { link, port: name })}
               value={!!expand}
-              onChange={() => choose(index)}
+              onChange={() => chooseAt(index)}
             />
-            {expand ? <Card>{form(line)}</Card> : null}
+            {expand ? <Card>{formFor(line)}</Card> : null}
           </Rows>
         );
       })}

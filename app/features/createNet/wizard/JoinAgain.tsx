@@ -35,18 +35,18 @@ export function JoinAgain({ top, ssidName, onJoined, onSkip, skipText }: Props) 
     },
     { setFault },
   );
-  const choose = (
+  const joinButton = (
     <Button key="join" type="primary" loading={join.isBusy} onPress={() => join.run()}>
       {t('createNet2.disAndReconnect')}
     </Button>
   );
-  const skip = (
+  const skipButton = (
     <Button key="skip" disabled={join.isBusy} onPress={onSkip}>
       {skipText ?? t('createNet2.goOnWithout')}
     </Button>
   );
   return (
-    <Screen top={top} foot={onSkip ? [skip, choose] : choose}>
+    <Screen top={top} foot={onSkip ? [skipButton, joinButton] : joinButton}>
       {fault ? <Notice tone="danger" text={fault} /> : null}
       <Card style={styles.card}>
         <Picture source={{ kind: 'wifi', name: ssidName }} style={styles.picture} />

@@ -12,11 +12,13 @@ type Props = {
   /** The new devices are wireless bridges. */
   isBridge?: boolean;
   /** The Wi-Fi that the phone is on already, and what the user can do with it. */
-  present?: { name: string; text: string } | '';
-  isUnfound: boolean;
+  joinedWifi?: { name: string; text: string } | '';
+  /** No device answers on the phone's Wi-Fi. */
+  isDeviceMissing: boolean;
+  /** The phone has left the Wi-Fi several times. */
   isStuck: boolean;
   /** The text key of the current action. */
-  doing?: string;
+  busyTextKey?: string;
   isOpening: boolean;
   onJoin: () => void;
   onOther: () => void;
@@ -24,13 +26,13 @@ type Props = {
 };
 
 /** Has the user join the new device's Wi-Fi, or go on with the one that the phone is on. */
-export function JoinPage({ isBridge, present, isUnfound, isStuck, doing, isOpening, ...on }: Props) {
+export function JoinPage({ isBridge, joinedWifi, isDeviceMissing, isStuck, busyTextKey, isOpening, ...on }: Props) {
   const { onJoin, onOther, onOpen } = on;
   const t = I18n.t;
   return (
     <Screen
       foot={
-        present
+        joinedWifi
           ? [
               <Button key="other" onPress={onOther}>
                 {t('createNet2.addOtherNetwork')}
@@ -46,17 +48,17 @@ export function JoinPage({ isBridge, present, isUnfound, isStuck, doing, isOpeni
             ]
       }
     >
-      {present ? (
+      {joinedWifi ? (
         <Card style={styles.card}>
-          <Picture source={{ kind: 'wifi', name: present.name, joined: true }} style={styles.picture} />
+          <Picture source={{ kind: 'wifi', name: joinedWifi.name, joined: true }} style={styles.picture} />
           <Text role="heading" style={[type.title, styles.centred]}>
-            {t('createNet2.onNetwork', { name: present.name })}
+            {t('createNet2.onNetwork', { name: joinedWifi.name })}
           </Text>
-          <Text style={[type.text, styles.centred]}>{present.text}</Text>
+          <Text style={[type.text, styles.centred]}>{joinedWifi.text}</Text>
         </Card>
       ) : (
         <>
-          {isUnfound ? <Notice text={t('createNet2.wifiNotThere')} /> : null}
+          {isDeviceMissing ? <Notice text={t('createNet2.wifiNotThere')} /> : null}
           {isStuck ? <Notice text={t('createNet2.manyTries')} /> : null}
           <Card style={styles.card}>
             <Picture
@@ -70,7 +72,7 @@ export function JoinPage({ isBridge, present, isUnfound, isStuck, doing, isOpeni
           </Card>
         </>
       )}
-      <LoadingModal visible={!!doing} txt={doing && t(doing)} />
+      <LoadingModal visible={!!busyTextKey} txt={busyTextKey && t(busyTextKey)} />
     </Screen>
   );
 }

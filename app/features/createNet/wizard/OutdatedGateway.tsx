@@ -8,7 +8,7 @@ import type { NetworkData } from '#/model/create/types';
 
 type Props = { network: NetworkData; ssidName: string; reason: string; onRetry: () => void };
 
-/** The gateway needs newer firmware to work with the controller beside it. */
+/** Tells that the gateway needs newer firmware to work with the controller beside it, and opens the upgrade. */
 export function OutdatedGateway({ network, ssidName, reason, onRetry }: Props) {
   const t = I18n.t;
   const gateway = network.gwLayerDevices?.[0] ?? network.masterList?.[0];

@@ -26,16 +26,17 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
   const t = I18n.t;
   useHeader({ title: t('createNet2.joinDeviceWifi') });
   /** The phone's Wi-Fi, if its network is already set up. */
-  const [current, setPresent] = useState('');
-  const [isUnfound, setUnfound] = useState(false);
-  const [withoutWifi, setWithoutWifi] = useState(0);
+  const [joinedSsid, setJoinedSsid] = useState('');
+  const [isDeviceMissing, setDeviceMissing] = useState(false);
+  const [triesWithoutWifi, setTriesWithoutWifi] = useState(0);
 
-  const probe = useWrite(
+  /** Goes on if one of our devices is behind the Wi-Fi. */
+  const checkDevice = useWrite(
     async (ssid: string) => {
-      const isThere = await deviceAnswers();
-      setUnfound(!isThere);
-      record(ssid, isThere ? 0 : -1, isThere ? '' : '连接可能不是简畅网络');
-      if (isThere) return ssid;
+      const hasDevice = await deviceAnswers();
+      setDeviceMissing(!hasDevice);
+      record(ssid, hasDevice ? 0 : -1, hasDevice ? '' : '连接可能不是简畅网络');
+      if (hasDevice) return ssid;
       trackEvent(eventRecords.evClickWrongWiFiTip, { wifiName: ssid });
       throw new Error(
         (await isMetered()) ? t('createNet2.curNetNoWireless') : addNoAnswerHint(t('createNet2.connNoBokDeviceTry')),
@@ -45,7 +46,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
     (ssid) => goOn(ssid),
   );
 
-  const askAboutSingle = (ssid: string) =>
+  const askAboutSingleDevice = (ssid: string) =>
     ask({
       message: t('createNet3.findSsidSingle'),
       closeOnBackdrop: true,
@@ -59,37 +60,38 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
           text: t('createNet3.continueBtn'),
           onPress: () => {
             trackEvent(eventRecords.evClickSContinue3);
-            probe.run(ssid);
+            checkDevice.run(ssid);
           },
         },
       ],
     });
 
   const join = useWrite(
-    /** `left`: the Wi-Fi that the user wants to leave. If he is still on it, he has chosen none. */
-    async (left?: string) => {
+    /** `leftSsid`: the Wi-Fi that the user wants to leave. If he is still on it, he has chosen none. */
+    async (leftSsid?: string) => {
       trackEvent(eventRecords.evClickJumpToWiFi3);
       const ssid = await pickWifi();
-      if (ssid !== left) setPresent('');
-      setWithoutWifi(ssid ? 0 : withoutWifi + 1);
+      if (ssid !== leftSsid) setJoinedSsid('');
+      setTriesWithoutWifi(ssid ? 0 : triesWithoutWifi + 1);
       if (!ssid) {
-        setUnfound(false);
+        setDeviceMissing(false);
         record('', -1, '没有连接任何Wi-Fi');
         trackEvent(eventRecords.evClickNoWiFiTip);
         throw new Error(t('createNet2.noConnWiFi'));
       }
       // The connection has to settle before a device can be asked.
       await commonDelay(500);
-      return ssid === left ? '' : ssid;
+      return ssid === leftSsid ? '' : ssid;
     },
     [],
     (ssid) => {
-      if (kindOfWifi(ssid) === 'single') askAboutSingle(ssid);
-      else if (ssid) probe.run(ssid);
+      if (kindOfWifi(ssid) === 'single') askAboutSingleDevice(ssid);
+      else if (ssid) checkDevice.run(ssid);
     },
   );
 
-  const look = useWrite(
+  /** Looks whether the phone is on a device's Wi-Fi already. */
+  const findDevice = useWrite(
     async () => {
       const ssid = await readCurrentSsid();
       return ssid && (await deviceIsNear()) ? ssid : '';
@@ -99,40 +101,39 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
       if (!ssid) return;
       record(ssid, 0, '', 'CREATE_NET_WIFI');
       const kind = kindOfWifi(ssid);
-      if (kind === 'single') askAboutSingle(ssid);
-      else if (kind === 'configured') setPresent(ssid);
+      if (kind === 'single') askAboutSingleDevice(ssid);
+      else if (kind === 'configured') setJoinedSsid(ssid);
       else goOn(ssid);
     },
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
   useEffect(() => {
-    if (route.params.ssidName) look.run();
+    if (route.params.ssidName) findDevice.run();
   }, []);
 
-  const manage = useWrite(
-    async () => (await checkWifiConnect([{ ssidName: current }], current)).success,
+  const openJoinedNetwork = useWrite(
+    async () => (await checkWifiConnect([{ ssidName: joinedSsid }], joinedSsid)).success,
     [],
     // `false` means that the phone has left that Wi-Fi.
-    (isOn) => (isOn ? goOn(current, eventRecords.evClickMngPro3) : setPresent('')),
+    (isOn) => (isOn ? goOn(joinedSsid, eventRecords.evClickMngPro3) : setJoinedSsid('')),
   );
-  const addOther = () => {
+  const joinOtherWifi = () => {
     trackEvent(eventRecords.evClickAddOther3);
-    join.run(current);
+    join.run(joinedSsid);
   };
 
+  const isLooking = findDevice.isBusy || checkDevice.isBusy;
   return (
     <JoinPage
       isBridge={route.params.isBridge}
-      present={current && { name: current, text: t('createNet2.manageOrAdd') }}
-      isUnfound={isUnfound}
-      isStuck={isStuck(withoutWifi)}
-      doing={
-        join.isBusy ? 'common.wifiConnecting' : look.isBusy || probe.isBusy ? 'createNet2.lookingForDevice' : undefined
-      }
-      isOpening={manage.isBusy}
+      joinedWifi={joinedSsid && { name: joinedSsid, text: t('createNet2.manageOrAdd') }}
+      isDeviceMissing={isDeviceMissing}
+      isStuck={isStuck(triesWithoutWifi)}
+      busyTextKey={join.isBusy ? 'common.wifiConnecting' : isLooking ? 'createNet2.lookingForDevice' : undefined}
+      isOpening={openJoinedNetwork.isBusy}
       onJoin={() => join.run()}
-      onOther={addOther}
-      onOpen={() => manage.run()}
+      onOther={joinOtherWifi}
+      onOpen={() => openJoinedNetwork.run()}
     />
   );
 }

@@ -14,6 +14,7 @@ type Advice = { picture: Drawing; title: string; text: string };
 
 const bridge = { icon: 'bridge' } as const;
 
+/** Returns how the user prepares the devices: power and cables, then their Wi-Fi. */
 const adviceFor = (isBridge: boolean, needsWifi: boolean): Advice[] => {
   const t = I18n.t;
   if (isBridge) {
@@ -52,7 +53,7 @@ type Props = {
   children?: ReactNode;
 };
 
-/** The first step to a new project: its kind, and how to prepare its devices. */
+/** Asks for the kind of a new project, and explains how to prepare its devices. */
 export function Preparation({ title, onReady, needsWifi = true, children }: Props) {
   const t = I18n.t;
   const [kind, setKind] = useState(0);

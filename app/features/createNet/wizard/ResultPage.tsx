@@ -69,20 +69,20 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
       { ...data },
     );
   const test = useSpeedTest(mainDeviceUrl ? undefined : ssidName, ({ fault, reason = '', up = 0, down = 0 }) => {
-    const measured = fault ? { upload: 0, dowload: 0 } : { upload: up, dowload: down };
-    const outcome = { lnid, networkName, isSuccess: !fault, ...measured, reason };
+    const measuredSpeeds = fault ? { upload: 0, dowload: 0 } : { upload: up, dowload: down };
+    const outcome = { lnid, networkName, isSuccess: !fault, ...measuredSpeeds, reason };
     trackEvent(eventRecords.evCreateNetSpeedtest, outcome);
-    record('SPEED_TEST_RESULT', fault ? {} : measured, fault ? -1 : 0, reason);
+    record('SPEED_TEST_RESULT', fault ? {} : measuredSpeeds, fault ? -1 : 0, reason);
   });
   const { isRunning, down, up, downs, ups, fault } = test.speeds;
-  const measure = () => {
+  const startTest = () => {
     record('SPEED_TEST_START');
     test.start();
   };
   const { network, isConnectNetwork, isRefused, isOnline, isLooking, look } = useReached(
     created,
     mainDeviceUrl,
-    measure,
+    startTest,
   );
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each network
@@ -93,17 +93,17 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
     trackEvent(eventRecords.evSelectScene2, { scene: networkScene, from: '开局流程' });
     record('SENCE_CONFIG_CON', { supportSence: hasScenes, routeDevice });
     void tellCloud(network, mainDeviceUrl);
-    if (isConnectNetwork && isOnline) measure();
+    if (isConnectNetwork && isOnline) startTest();
   }, []);
 
-  const testAgain = () => {
+  const repeatTest = () => {
     trackEvent(eventRecords.evClickNetSpeedtest, { lnid, networkName });
     record('SPEED_TEST_RESTRY');
     test.start();
   };
   const goOn = () => {
-    const context = { network, mainDevice, networkScene: sceneSelected };
-    trackEvent(eventRecords.evCreateNetClickNetworkDetail, { lnid, networkName }, context);
+    const eventFields = { network, mainDevice, networkScene: sceneSelected };
+    trackEvent(eventRecords.evCreateNetClickNetworkDetail, { lnid, networkName }, eventFields);
     record('CREACT_NET_NEXT_STEP', { select: 'VIEW_DETAIL' });
     trackEvent(eventRecords.evClickNetworkNextStep, { select: 'VIEW_DETAIL' });
     if (isNeedSetWifi) return onWifi(network);
@@ -113,8 +113,8 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
 
   const hasLines = networkData.isNeedConfigNetwork;
   const { routeDevice, gwLayerDevices, masterList, skills } = networkData;
-  const mayMendLine = !mainDeviceUrl && (!!routeDevice || hasSkill(skills, 'wanControl'));
-  const mendLine = () => {
+  const canRepairLine = !mainDeviceUrl && (!!routeDevice || hasSkill(skills, 'wanControl'));
+  const repairLine = () => {
     // The record of a new network doesn't name the device with the lines yet.
     network.gwLayerDevices ??= gwLayerDevices;
     network.masterList ??= masterList;
@@ -148,7 +148,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
         <Notice
           text={t('createNet2.notOnline')}
           action={t('NetInfoDetail.checkLine')}
-          onAction={mayMendLine ? mendLine : undefined}
+          onAction={canRepairLine ? repairLine : undefined}
         />
       ) : null}
       {isConnectNetwork && isOnline ? null : (
@@ -168,7 +168,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
           </View>
           {fault ? <Notice text={fault} /> : null}
           {mainDeviceUrl ? <Text style={type.note}>{t('createNet2.speedOfPhone')}</Text> : null}
-          <Button type="text" loading={isRunning} onPress={testAgain}>
+          <Button type="text" loading={isRunning} onPress={repeatTest}>
             {t(isRunning ? 'createNet2.testing' : 'createNet2.testAgain')}
           </Button>
         </>

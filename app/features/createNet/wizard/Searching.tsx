@@ -6,17 +6,17 @@ type Props = { seconds: number; title: string; note?: string };
 
 /** Shows something that takes about `seconds`. */
 export function Searching({ seconds, title, note }: Props) {
-  const [left, setLeft] = useState(seconds);
+  const [remainingSeconds, setRemainingSeconds] = useState(seconds);
   useEffect(() => {
-    const timer = setInterval(() => setLeft((now) => Math.max(now - 1, 0)), 1000);
+    const timer = setInterval(() => setRemainingSeconds((now) => Math.max(now - 1, 0)), 1000);
     return () => clearInterval(timer);
   }, []);
   return (
     <RunProgress
       goesOn={false}
       // It may take longer, nobody knows how long.
-      figure={left ? withUnit(left, I18n.t('common.second')) : undefined}
-      percent={left ? (100 * (seconds - left)) / seconds : undefined}
+      figure={remainingSeconds ? withUnit(remainingSeconds, I18n.t('common.second')) : undefined}
+      percent={remainingSeconds ? (100 * (seconds - remainingSeconds)) / seconds : undefined}
       title={title}
       note={note}
     />

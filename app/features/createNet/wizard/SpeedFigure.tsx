@@ -9,9 +9,9 @@ const WIDTH = 100;
 const HEIGHT = 32;
 
 const pointsOf = (rates: number[]) => {
-  const most = Math.max(...rates) || 1;
+  const highestRate = Math.max(...rates) || 1;
   return rates.map(
-    (rate, index) => `${(index * WIDTH) / (rates.length - 1 || 1)},${HEIGHT - 1 - (rate / most) * (HEIGHT - 2)}`,
+    (rate, index) => `${(index * WIDTH) / (rates.length - 1 || 1)},${HEIGHT - 1 - (rate / highestRate) * (HEIGHT - 2)}`,
   );
 };
 

@@ -12,7 +12,7 @@ import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 
 /** Synchronises the network, and returns its record with its group in the cloud. */
-const synchronised = async (network: NetworkRecord): Promise<NetworkRecord> => {
+const syncAndReread = async (network: NetworkRecord): Promise<NetworkRecord> => {
   await syncEnd();
   await syncNetworks();
   return networkStore.queryNetwork({ filter: ({ lnid }) => lnid === network.lnid })[0] ?? network;
@@ -25,10 +25,10 @@ const synchronised = async (network: NetworkRecord): Promise<NetworkRecord> => {
 export const tellCloud = async (network: NetworkRecord, mainDeviceUrl?: string) => {
   try {
     await commonDelay(1000);
-    const knownNetwork = await synchronised(network);
+    const knownNetwork = await syncAndReread(network);
     if (!knownNetwork.nimboGroupId) return;
-    const sent = await triggerNeighbor({ ...knownNetwork, mainDeviceUrl });
-    console.log('new network: neighbours', sent.msg || 'sent');
+    const answer = await triggerNeighbor({ ...knownNetwork, mainDeviceUrl });
+    console.log('new network: neighbours', answer.msg || 'sent');
   } catch (error) {
     console.log('the cloud does not know all of the new network', error);
   }
@@ -53,7 +53,7 @@ export const openCreated = (network: NetworkRecord, isFromAfar: boolean) => {
 
 /** Opens a network elsewhere that turned out to be set up already, in place of the search for it. */
 export const openFoundAfar = async (network: NetworkRecord, searchKey: string) => {
-  const knownNetwork = network.nimboGroupId ? network : await synchronised(network).catch(() => network);
+  const knownNetwork = network.nimboGroupId ? network : await syncAndReread(network).catch(() => network);
   if (innermostRoute(currentNav())?.key !== searchKey) return;
   toast.showCenterTips(I18n.t('createNet2.inList', { name: knownNetwork.networkName }), 5000);
   if (knownNetwork.nimboGroupId)

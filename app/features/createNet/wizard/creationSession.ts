@@ -20,34 +20,36 @@ type Session = {
 };
 
 /** By the main devices' serial numbers. */
-const underWay = new Map<string, Session>();
+const runningSessions = new Map<string, Session>();
 /** Finished sessions by what was found, so that going back there doesn't create a second network. */
-const made = new WeakMap<object, Session>();
-const screens = new Set<() => void>();
+const finishedSessions = new WeakMap<object, Session>();
+const redrawers = new Set<() => void>();
 
 /**
- * The creation of a network around a device. A wizard that is opened again finds the running session, or the finished one for
- * the same `found`.
+ * Returns the state of a network's creation around a device. A wizard that is opened again finds the running session, or the finished one for
+ * the same `foundDevices`.
  */
-export const useSession = (serialNumber: string, found: object, begin: () => Session) => {
-  const [session] = useState(() => underWay.get(serialNumber) ?? made.get(found) ?? begin());
+export const useSession = (serialNumber: string, foundDevices: object, createSession: () => Session) => {
+  const [session] = useState(
+    () => runningSessions.get(serialNumber) ?? finishedSessions.get(foundDevices) ?? createSession(),
+  );
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
-    screens.add(redraw);
-    return () => void screens.delete(redraw);
+    redrawers.add(redraw);
+    return () => void redrawers.delete(redraw);
   }, []);
   return {
     session,
-    change: (changes: Partial<Session>): void => {
+    changeSession: (changes: Partial<Session>): void => {
       Object.assign(session, changes);
-      for (const screen of screens) screen();
+      for (const redrawScreen of redrawers) redrawScreen();
     },
     /** Other screens find the session while `work` runs. */
-    during: async <Result>(work: () => Promise<Result>): Promise<Result> => {
-      underWay.set(serialNumber, session);
+    runInSession: async <Result>(work: () => Promise<Result>): Promise<Result> => {
+      runningSessions.set(serialNumber, session);
       return work().finally(() => {
-        underWay.delete(serialNumber);
-        if (session.configured) made.set(found, session);
+        runningSessions.delete(serialNumber);
+        if (session.configured) finishedSessions.set(foundDevices, session);
       });
     },
   };

@@ -13,4 +13,4 @@ export const isMetered = async () =>
 const MAX_TRIES = 3;
 
 /** iPhones leave a Wi-Fi without Internet by themselves. After some tries, the user needs more help. */
-export const isStuck = (withoutWifi: number) => platformName === 'ios' && withoutWifi >= MAX_TRIES;
+export const isStuck = (triesWithoutWifi: number) => platformName === 'ios' && triesWithoutWifi >= MAX_TRIES;

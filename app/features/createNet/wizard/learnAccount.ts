@@ -17,10 +17,10 @@ export const canLearn = ({ routeDevice }: Pick<NetworkData, 'routeDevice'>): boo
   );
 };
 
-type Site = Pick<Discovered, 'networkData' | 'mainDevice' | 'kestroSid'>;
+type ExitDevice = Pick<Discovered, 'networkData' | 'mainDevice' | 'kestroSid'>;
 
 /** Returns the account that the customer's old router sends, or undefined if it sends none. */
-export const hearAccount = async ({ networkData, mainDevice, kestroSid }: Site) => {
+export const hearAccount = async ({ networkData, mainDevice, kestroSid }: ExitDevice) => {
   await renewGatewaySession({ networkData, mainDevice });
   const session = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
   const deviceSession = { host: `${session.host}`, sid: `${session.sid}`, networkData };
@@ -31,7 +31,7 @@ export const hearAccount = async ({ networkData, mainDevice, kestroSid }: Site) 
 };
 
 /** Opens a page that gets the customer's account. Returns undefined if the user cancels. */
-export const learnAccount = (session: Site): Promise<Pick<WanConfig, 'user' | 'password'> | undefined> =>
+export const learnAccount = (exitDevice: ExitDevice): Promise<Pick<WanConfig, 'user' | 'password'> | undefined> =>
   new Promise((resolve) => {
-    navigate('GetAccountAndPsw', { learn: () => hearAccount(session), onAccount: resolve });
+    navigate('GetAccountAndPsw', { learn: () => hearAccount(exitDevice), onAccount: resolve });
   });

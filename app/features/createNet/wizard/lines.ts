@@ -37,39 +37,48 @@ export const firstLines = ({ routeDevice, wan }: NetworkData, isFromAfar = false
     const remoteLines = (wan?.wanConfig ?? []).map((config, index) => ({ name: config.wanName ?? '', index, config }));
     return { isRouter, options: [{ wan: remoteLines, expand: true }], entered: {} };
   }
-  const set = wan?.wanConfig ?? [];
-  const allRoutes = structuredClone(wan?.wanRouteList ?? []);
-  const chosenRoute =
-    (!isRouter && allRoutes.find((option) => option.wan.length === set.length)) ||
-    allRoutes.find(({ expand }) => expand) ||
-    allRoutes[0];
-  const options = allRoutes.map((option) => ({ ...option, expand: option === chosenRoute }));
+  const currentConfigs = wan?.wanConfig ?? [];
+  const allOptions = structuredClone(wan?.wanRouteList ?? []);
+  const chosenOption =
+    (!isRouter && allOptions.find((option) => option.wan.length === currentConfigs.length)) ||
+    allOptions.find(({ expand }) => expand) ||
+    allOptions[0];
+  const options = allOptions.map((option) => ({ ...option, expand: option === chosenOption }));
   // A router with a single port has no switch for it.
-  const [only, ...more] = chosenRoute?.wan ?? [];
-  if (isRouter && only && !more.length) only.expand = true;
-  const configOf = (name: string) => set.find(({ wanName }) => wanName === name);
-  const entered = linesInUse({ isRouter, options }).map((name) => {
-    const config = configOf(name);
-    return [name, config ? lineFormOf(config) : dhcp()];
-  });
-  return { isRouter, options, entered: Object.fromEntries(entered) };
+  const [firstPort, ...otherPorts] = chosenOption?.wan ?? [];
+  if (isRouter && firstPort && !otherPorts.length) firstPort.expand = true;
+
+  const entered: Lines['entered'] = {};
+  for (const name of linesInUse({ isRouter, options })) {
+    const config = currentConfigs.find(({ wanName }) => wanName === name);
+    entered[name] = config ? lineFormOf(config) : dhcp();
+  }
+  return { isRouter, options, entered };
 };
 
-/** Chooses how many lines are used. On a router, switches one port on or off. */
-export const chooseLine = ({ isRouter, options, entered }: Lines, index: number): Lines => {
-  if (!isRouter) {
-    if (options[index]?.expand) return { isRouter, options, entered };
-    const chosen = options.map((option, i) => ({ ...option, expand: i === index }));
-    return {
-      isRouter,
-      options: chosen,
-      entered: Object.fromEntries((options[index]?.wan ?? []).map(({ name }) => [name, dhcp()])),
-    };
-  }
-  const [option] = options;
-  const line = option?.wan[index];
-  if (!option || !line) return { isRouter, options, entered };
-  const wan = option.wan.map((otherLine, i) => (i === index ? { ...otherLine, expand: !otherLine.expand } : otherLine));
-  const config = line.expand ? { ...line.config, proto: 'none' } : lineFormOf(line.config);
-  return { isRouter, options: [{ ...option, wan }], entered: { ...entered, [line.name]: config } };
+/** Uses as many lines as the option at `index` has. All start with DHCP. */
+const chooseCount = (lines: Lines, index: number): Lines => {
+  const chosenOption = lines.options[index];
+  if (chosenOption?.expand) return lines;
+  const entered: Lines['entered'] = {};
+  for (const { name } of chosenOption?.wan ?? []) entered[name] = dhcp();
+  return {
+    ...lines,
+    options: lines.options.map((option) => ({ ...option, expand: option === chosenOption })),
+    entered,
+  };
 };
+
+/** Switches a router's port on or off. */
+const switchPort = (lines: Lines, index: number): Lines => {
+  const [option] = lines.options;
+  const port = option?.wan[index];
+  if (!option || !port) return lines;
+  const wan = option.wan.map((otherPort) => (otherPort === port ? { ...port, expand: !port.expand } : otherPort));
+  const config = port.expand ? { ...port.config, proto: 'none' } : lineFormOf(port.config);
+  return { ...lines, options: [{ ...option, wan }], entered: { ...lines.entered, [port.name]: config } };
+};
+
+/** Returns the lines after the user has chosen how many are used or, on a router, has switched a port on or off. */
+export const chooseLine = (lines: Lines, index: number): Lines =>
+  lines.isRouter ? switchPort(lines, index) : chooseCount(lines, index);

@@ -30,12 +30,12 @@ const CHECK_INTERVAL_MS = 800;
 const MAX_SAMPLES = 10;
 const SILENCE_TIMEOUT_MS = 30000;
 
-const failures = {
+const failureTexts = {
   down: ['createNet.downloadTestTry', 'createNet.getTestServFail'],
   up: ['createNet.uplinkTestTry', 'createNet.uplinkTestFailed'],
 } as const;
 
-type Direction = keyof typeof failures;
+type Direction = keyof typeof failureTexts;
 
 /**
  * Measures the Internet speed: down, then up. Ends if the phone leaves the Wi-Fi `ssid`, if that is given. Returns a function
@@ -46,55 +46,55 @@ export const measureSpeed = (
   onChange: (speeds: Speeds) => void,
   onEnd: (speeds: Speeds) => void,
 ): ((why: 'closed' | 'again') => void) => {
-  let current: Speeds = { ...unmeasured, isRunning: true };
+  let speeds: Speeds = { ...unmeasured, isRunning: true };
   let direction: Direction = 'down';
   let lastEventAt = Date.now();
   /** The start time, which distinguishes this test from an earlier one that still reports. */
-  let test: number | undefined;
-  let isOver = false;
+  let testStartedAt: number | undefined;
+  let hasEnded = false;
 
-  const show = (changes: Partial<Speeds>) => {
+  const update = (changes: Partial<Speeds>) => {
     lastEventAt = Date.now();
-    current = { ...current, ...changes };
-    onChange(current);
+    speeds = { ...speeds, ...changes };
+    onChange(speeds);
   };
-  const release = () => {
-    isOver = true;
+  const stopListening = () => {
+    hasEnded = true;
     clearInterval(watch);
     for (const listener of listeners) listener.remove();
   };
   const end = (changes: Partial<Speeds> = {}) => {
-    release();
-    show({ isRunning: false, ...changes });
-    onEnd(current);
+    stopListening();
+    update({ isRunning: false, ...changes });
+    onEnd(speeds);
   };
   const fail = (errorCode?: string) => {
-    const [fault, reason] = failures[direction];
+    const [fault, reason] = failureTexts[direction];
     const isLate = errorCode === 'CONNECT_TIMEOUT';
     end({ fault: I18n.t(fault), reason: I18n.t(isLate ? 'createNet.connTestServTimeout' : reason) });
   };
-  const sample = (rate: number) => {
+  const addRate = (rate: number) => {
     if (!(rate > 0)) return;
-    const rates = direction === 'down' ? current.downs : current.ups;
-    const all = rates.length < MAX_SAMPLES ? [...rates, rate] : rates;
-    show(direction === 'down' ? { down: rate, downs: all } : { up: rate, ups: all });
+    const rates = direction === 'down' ? speeds.downs : speeds.ups;
+    const newRates = rates.length < MAX_SAMPLES ? [...rates, rate] : rates;
+    update(direction === 'down' ? { down: rate, downs: newRates } : { up: rate, ups: newRates });
   };
 
   const onDownload = (progress: DownloadProgress) => {
     if (direction !== 'down') return;
     if (progress.status === 'server') {
-      test = progress.startTime;
+      testStartedAt = progress.startTime;
       lastEventAt = Date.now();
       return;
     }
-    const isThis = progress.startTime === test;
+    const isThisTest = progress.startTime === testStartedAt;
     if (progress.status === 'failed') {
-      if (isThis || progress.errorCode === 'FETCH_SERVER_FAIL') fail(progress.errorCode);
-    } else if (isThis && progress.status === 'testing') {
-      sample(progress.downloadTemp);
-    } else if (isThis && progress.status === 'finished') {
+      if (isThisTest || progress.errorCode === 'FETCH_SERVER_FAIL') fail(progress.errorCode);
+    } else if (isThisTest && progress.status === 'testing') {
+      addRate(progress.downloadTemp);
+    } else if (isThisTest && progress.status === 'finished') {
       if (!(progress.downloadAvg > 0)) return fail();
-      show({ down: progress.downloadAvg });
+      update({ down: progress.downloadAvg });
       direction = 'up';
       startUploadTest(TEST_SECONDS);
     }
@@ -102,31 +102,33 @@ export const measureSpeed = (
   const onUpload = (progress: UploadProgress) => {
     if (direction !== 'up') return;
     if (progress.status === 'failed') fail(progress.errorCode);
-    else if (progress.status === 'testing') sample(progress.uploadTemp);
-    else if (progress.status === 'finished') progress.uploadAvg > 0 ? end({ up: progress.uploadAvg }) : fail();
+    else if (progress.status === 'testing') addRate(progress.uploadTemp);
+    else if (progress.status === 'finished' && progress.uploadAvg > 0) end({ up: progress.uploadAvg });
+    else if (progress.status === 'finished') fail();
   };
   const listeners = [
     speedTestAddListener('downloadProgress', 'speed', onDownload),
     speedTestAddListener('uploadProgress', 'speed', onUpload),
   ];
 
+  /** Ends the test if the phone has left the Wi-Fi, or if nothing has been heard of the test for too long. */
   const watch = setInterval(async () => {
     const isOff = !!ssid && !(await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
-    if (isOver) return;
+    if (hasEnded) return;
     if (!isOff && Date.now() - lastEventAt < SILENCE_TIMEOUT_MS) return;
     stopSpeedTest();
     if (isOff) end({ fault: I18n.t('createNet.curWifiNoSSID', { ssid }), reason: I18n.t('createNet.speedtestWifi') });
     else fail('CONNECT_TIMEOUT');
   }, CHECK_INTERVAL_MS);
 
-  show({});
+  update({});
   initSpeedTest();
   startDownloadTest(TEST_SECONDS);
   return (why) => {
-    if (isOver) return;
+    if (hasEnded) return;
     stopSpeedTest();
-    release();
+    stopListening();
     const reason = I18n.t('createNet.speedtestDestory');
-    if (why === 'closed') onEnd({ ...current, isRunning: false, fault: reason, reason });
+    if (why === 'closed') onEnd({ ...speeds, isRunning: false, fault: reason, reason });
   };
 };

@@ -34,43 +34,49 @@ const ROUTER_LINES_START_MS = 5000;
 const GATEWAY_LINES_START_MS = 10000;
 
 /**
- * Makes a network of the devices found. After a failure, the next try continues it. `mainDeviceUrl`: the devices' address from
+ * Makes a network of the found devices. After a failure, the next try continues it. `mainDeviceUrl`: the devices' address from
  * afar, where the phone's Wi-Fi doesn't matter.
  */
 export const useCreation = (
-  found: Discovered,
+  foundDevices: Discovered,
   isRouter: boolean,
   mainDeviceUrl: string | undefined,
   onCreated: (created: Created) => void,
 ) => {
-  const { networkData, mainDevice, kestroSid, ssidName, resultCount, conflictCount, resultDeviceList } = found;
+  const { networkData, mainDevice, kestroSid, ssidName, resultCount, conflictCount, resultDeviceList } = foundDevices;
   const { networkToJoin } = networkData;
-  const { session, change, during } = useSession(mainDevice.serialNumber, networkData, () => ({
+  const { session, changeSession, runInSession } = useSession(mainDevice.serialNumber, networkData, () => ({
     networkId: networkToJoin?.networkId ?? createLnid(mainDevice.serialNumber),
     timeStamp: networkToJoin?.timeStamp ?? getTimeStamp(),
     stage: 'password',
   }));
   const { networkId, timeStamp, plan, stage } = session;
-  const setStage = (nextStage: Stage) => change({ stage: nextStage });
+  const setStage = (nextStage: Stage) => changeSession({ stage: nextStage });
 
-  const configure = async (plan: Plan) => {
-    const { request, scene, alias } = plan;
-    const { networkName, networkMgrPwd, wanConfigMap, isNeedConfigNet } = request;
-    const ids = { uuid: getCreateNetUuid(), lnid: networkId, sn: mainDevice.serialNumber };
+  const ids = () => ({ uuid: getCreateNetUuid(), lnid: networkId, sn: mainDevice.serialNumber });
+  const reportStart = ({ request, scene }: Plan) => {
+    const { networkName, wanConfigMap, isNeedConfigNet } = request;
     const lines = isNeedConfigNet ? Object.entries(wanConfigMap) : [];
     const wan = lines.map(([intf, { proto }]) => ({ intf, proto }));
-    const startedAt = Date.now();
-    collectPTechData({ ...ids, eventName: 'CONF_START', code: 0, msg: '' }, { networkName, wan, scence: scene });
+    collectPTechData({ ...ids(), eventName: 'CONF_START', code: 0, msg: '' }, { networkName, wan, scence: scene });
     trackEvent(eventRecords.evCreateSetNetwork, { lnid: networkId, networkName, deviceCount: resultCount });
+  };
+
+  /** Sends the devices their password and Internet lines, then stores the project. Throws the reason if the devices fail. */
+  const configure = async (plan: Plan) => {
+    const { request, scene, alias } = plan;
+    const { networkName, networkMgrPwd, isNeedConfigNet } = request;
+    const startedAt = Date.now();
+    reportStart(plan);
 
     const devices = [networkData, mainDevice, networkId, timeStamp, kestroSid] as const;
     const host = mainDeviceUrl ?? Urls.kestro;
-    const wanted = { ...request, placeDue: { scene, alias } };
-    const { code, msg, isUnanswered } = await createNewNetwork(host, ...devices, wanted, setStage);
+    const fullRequest = { ...request, placeDue: { scene, alias } };
+    const { code, msg, isUnanswered } = await createNewNetwork(host, ...devices, fullRequest, setStage);
     const createNetTakeTime = Date.now() - (getCreateNetTime() ?? startedAt);
     const useTime = Date.now() - startedAt;
-    collectPTechData({ ...ids, eventName: 'CONF_END', code, msg: `${msg}` }, { wifiName: ssidName, useTime });
-    if (code === SET_UP_MEANWHILE) change({ isPasswordChanged: true });
+    collectPTechData({ ...ids(), eventName: 'CONF_END', code, msg: `${msg}` }, { wifiName: ssidName, useTime });
+    if (code === SET_UP_MEANWHILE) changeSession({ isPasswordChanged: true });
     if (isUnanswered) throw new Unanswered();
     if (code !== 0) {
       const reason = reasonOfStep(msg) || I18n.t('createNet2.notConfigured');
@@ -81,7 +87,7 @@ export const useCreation = (
     const isTunnelCreateNet = !!mainDeviceUrl;
     const network = await createNewNetworkProject({ ...project, createNetTakeTime, isTunnelCreateNet });
     doStatistics(network, resultCount, Date.now() - createNetTakeTime);
-    change({ configured: { createNetTakeTime } });
+    changeSession({ configured: { createNetTakeTime } });
     if (!isNeedConfigNet) return;
     setStage('start');
     await commonDelay(isRouter ? ROUTER_LINES_START_MS : GATEWAY_LINES_START_MS);
@@ -103,7 +109,8 @@ export const useCreation = (
     trackEvent(eventRecords.evCreateConfigUseTime, { lnid: networkId, useTime: Date.now() - startedAt });
     return result;
   };
-  const unchecked = () => ({
+  /** Stands for a check that the user has skipped. */
+  const skippedCheck = () => ({
     isOnWifi: true,
     isConnectNetwork: false,
     isRefused: false,
@@ -113,32 +120,39 @@ export const useCreation = (
 
   const isOnWifi = async () => !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
 
-  const create = async (plan: Plan, isUnchecked = false): Promise<Created | undefined> => {
-    change({ plan, isOffWifi: false, isPasswordChanged: false });
-    if (!session.configured) {
-      setStage('password');
-      if (!(await isOnWifi())) return undefined;
-      try {
-        await configure(plan);
-      } catch (error) {
-        if (error instanceof Canceled) change({ plan: undefined });
-        // Once the phone has joined again, it continues here.
-        if (await isOnWifi()) throw error;
-        return undefined;
-      }
+  /** Configures the devices. Returns false if the phone has left their Wi-Fi: the next try then continues here. */
+  const configureIfOnWifi = async (plan: Plan) => {
+    setStage('password');
+    if (!(await isOnWifi())) return false;
+    try {
+      await configure(plan);
+      return true;
+    } catch (error) {
+      if (error instanceof Canceled) changeSession({ plan: undefined });
+      if (await isOnWifi()) throw error;
+      return false;
     }
-    const { network, isOnWifi: isStillOn, ...reached } = isUnchecked ? unchecked() : await check();
-    if (!isStillOn || !network) return undefined;
+  };
+
+  /**
+   * Configures the devices unless an earlier try has done it, then checks the new network. Returns undefined if the phone has
+   * left the devices' Wi-Fi.
+   */
+  const create = async (plan: Plan, skipsCheck = false): Promise<Created | undefined> => {
+    changeSession({ plan, isOffWifi: false, isPasswordChanged: false });
+    if (!session.configured && !(await configureIfOnWifi(plan))) return undefined;
+    const { network, isOnWifi: isStillOnWifi, ...reachability } = skipsCheck ? skippedCheck() : await check();
+    if (!isStillOnWifi || !network) return undefined;
     return {
       network,
-      ...reached,
+      ...reachability,
       networkData,
       mainDevice,
       ssidName,
       resultCount,
       conflictCount,
       resultDeviceList,
-      overlaps: reached.isConnectNetwork ? await findOverlaps(plan) : [],
+      overlaps: reachability.isConnectNetwork ? await findOverlaps(plan) : [],
       sceneSelected: plan.scene || network.sceneType || '',
       createNetTakeTime: session.configured?.createNetTakeTime ?? 0,
       isNeedSetWifi: !networkToJoin?.isFixed && kindOfWifi(network.mainSsid ?? ssidName) !== 'configured',
@@ -147,9 +161,9 @@ export const useCreation = (
   const [fault, setFault] = useState<string>();
   const creation = useWrite(
     (...args: Parameters<typeof create>) =>
-      during(async () => {
+      runInSession(async () => {
         const created = await create(...args);
-        if (!created) change({ isOffWifi: true });
+        if (!created) changeSession({ isOffWifi: true });
         return created;
       }),
     [],
@@ -169,7 +183,7 @@ export const useCreation = (
     plan,
     isOffWifi: session.isOffWifi,
     isPasswordChanged: session.isPasswordChanged,
-    revise: () => change({ plan: undefined, isOffWifi: false }),
+    revise: () => changeSession({ plan: undefined, isOffWifi: false }),
     run: { stages: stagesOf(plan), stage, seconds: usualTime(plan, isRouter) },
     /** The devices are configured, whatever the check finds. */
     isConfigured: !!session.configured,

@@ -15,23 +15,30 @@ type SearchedWifi = {
   /** The main device's address if the phone is elsewhere. */
   mainDeviceUrl?: string;
 };
-type Asked = { kestroPassword: string; routePassword: string; old?: OldKovNetwork };
+type SearchOptions = { kestroPassword: string; routePassword: string; existingNetwork?: OldKovNetwork };
 
-const atFirst: Asked = { kestroPassword: DEVICE_FACTORY_PASSWORD, routePassword: DEVICE_FACTORY_PASSWORD };
+const firstOptions: SearchOptions = { kestroPassword: DEVICE_FACTORY_PASSWORD, routePassword: DEVICE_FACTORY_PASSWORD };
 
-export const notOnWifi = (): Outcome => ({
+export const wifiLinkOutcome = (): Outcome => ({
   code: -1,
   error: 'wifiLinkError',
   errorCodeString: Errorcode.fxsb_LinkWifiError.showmsg,
 });
 
-const discover = async ({ ssid, mainDeviceUrl }: SearchedWifi, request: Asked): Promise<Outcome> => {
+const discover = async ({ ssid, mainDeviceUrl }: SearchedWifi, options: SearchOptions): Promise<Outcome> => {
   const isOnWifi = async () => !!mainDeviceUrl || (await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
-  if (!(await isOnWifi())) return notOnWifi();
-  const { kestroPassword, routePassword, old } = request;
+  if (!(await isOnWifi())) return wifiLinkOutcome();
+  const { kestroPassword, routePassword, existingNetwork } = options;
   const address = mainDeviceUrl ?? Urls.kestro;
-  const foundResult = await perpareCreateNetData(address, kestroPassword, routePassword, ssid, !!old, old);
-  return foundResult.error && !(await isOnWifi()) ? notOnWifi() : foundResult;
+  const result = await perpareCreateNetData(
+    address,
+    kestroPassword,
+    routePassword,
+    ssid,
+    !!existingNetwork,
+    existingNetwork,
+  );
+  return result.error && !(await isOnWifi()) ? wifiLinkOutcome() : result;
 };
 
 const record = (outcome: Outcome, useTime: number) => {
@@ -45,35 +52,38 @@ const record = (outcome: Outcome, useTime: number) => {
   );
 };
 
-/** Searches for devices: at once, for another Wi-Fi, and on `run`. Results of an earlier run are dropped. */
-export const useDiscovery = (place: SearchedWifi, onEnd: (outcome: Outcome) => void) => {
-  const asked = useRef({ ...atFirst });
+/**
+ * Searches for devices when the page opens, when the Wi-Fi changes, and whenever `run` is called. Results of an earlier search
+ * are dropped. `fail` shows a failure that the page has found itself.
+ */
+export const useDiscovery = (wifi: SearchedWifi, onEnd: (outcome: Outcome) => void) => {
+  const searchOptions = useRef({ ...firstOptions });
   const [outcome, setOutcome] = useState<Outcome>();
-  const turn = useRef(0);
-  const latest = useRef(onEnd);
-  latest.current = onEnd;
+  const latestSearch = useRef(0);
+  const latestOnEnd = useRef(onEnd);
+  latestOnEnd.current = onEnd;
 
-  const run = async (changes: Partial<Asked> = {}) => {
-    const searchNumber = ++turn.current;
+  const run = async (changes: Partial<SearchOptions> = {}) => {
+    const searchNumber = ++latestSearch.current;
     const startedAt = Date.now();
-    asked.current = { ...asked.current, ...changes };
+    searchOptions.current = { ...searchOptions.current, ...changes };
     setOutcome(undefined);
-    const found = await discover(place, asked.current).catch(
+    const newOutcome = await discover(wifi, searchOptions.current).catch(
       (error): Outcome => ({ code: -1, error: 'kestroPostError', errorCodeString: errorMessage(error) }),
     );
-    if (searchNumber !== turn.current) return;
-    record(found, Date.now() - startedAt);
-    setOutcome(found);
-    latest.current(found);
+    if (searchNumber !== latestSearch.current) return;
+    record(newOutcome, Date.now() - startedAt);
+    setOutcome(newOutcome);
+    latestOnEnd.current(newOutcome);
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: only for another place
   useEffect(() => {
     // Typed passwords belong to the devices of the previous place.
-    asked.current = { ...atFirst };
+    searchOptions.current = { ...firstOptions };
     void run();
     return () => {
-      turn.current++;
+      latestSearch.current++;
     };
-  }, [place.ssid]);
-  return { outcome, run, fail: setOutcome, asked };
+  }, [wifi.ssid]);
+  return { outcome, run, fail: setOutcome, searchOptions };
 };

@@ -7,14 +7,14 @@ import { measureSpeed, type Speeds, unmeasured } from './measureSpeed';
  */
 export const useSpeedTest = (ssid: string | undefined, onEnd: (speeds: Speeds) => void) => {
   const [speeds, setSpeeds] = useState(unmeasured);
-  const stop = useRef<ReturnType<typeof measureSpeed>>(undefined);
-  const latest = useRef(onEnd);
-  latest.current = onEnd;
-  useEffect(() => () => stop.current?.('closed'), []);
+  const stopTest = useRef<ReturnType<typeof measureSpeed>>(undefined);
+  const latestOnEnd = useRef(onEnd);
+  latestOnEnd.current = onEnd;
+  useEffect(() => () => stopTest.current?.('closed'), []);
 
   const start = () => {
-    stop.current?.('again');
-    stop.current = measureSpeed(ssid, setSpeeds, (ended) => latest.current(ended));
+    stopTest.current?.('again');
+    stopTest.current = measureSpeed(ssid, setSpeeds, (finalSpeeds) => latestOnEnd.current(finalSpeeds));
   };
   return { speeds, start };
 };

@@ -6,7 +6,7 @@ export default function CreateNet({ route }: ScreenProps<'CreateNet' | 'CreateNe
   const mainDeviceUrl = 'mainDeviceUrl' in route.params ? route.params.mainDeviceUrl : undefined;
   return (
     <CreationPage
-      found={route.params}
+      foundDevices={route.params}
       mainDeviceUrl={mainDeviceUrl}
       onCreated={(created) =>
         mainDeviceUrl

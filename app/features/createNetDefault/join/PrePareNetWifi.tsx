@@ -98,10 +98,10 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
   return (
     <JoinPage
       isBridge={areBridges}
-      present={current && { name: current, text: t(isSetUp ? 'createNet2.manageOrAdd' : 'createNet2.newOrOther') }}
-      isUnfound={isUnfound}
+      joinedWifi={current && { name: current, text: t(isSetUp ? 'createNet2.manageOrAdd' : 'createNet2.newOrOther') }}
+      isDeviceMissing={isUnfound}
       isStuck={isStuck(withoutWifi)}
-      doing={join.isBusy ? 'common.wifiConnecting' : look.isBusy ? 'createNet2.lookingForDevice' : undefined}
+      busyTextKey={join.isBusy ? 'common.wifiConnecting' : look.isBusy ? 'createNet2.lookingForDevice' : undefined}
       isOpening={open.isBusy}
       onJoin={() => join.run()}
       onOther={addOther}

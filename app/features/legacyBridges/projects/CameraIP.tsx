@@ -15,7 +15,7 @@ import { isHostAddress } from '#/core/helpers/ipv4';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { useTyped } from './useTyped';
+import { useTypedText } from './useTyped';
 
 /** The addresses of the cameras behind a bridge, by which the link is tested. */
 export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
@@ -23,10 +23,10 @@ export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
   const { validCameraIP = [], reFreshConfig } = route.params ?? {};
   useHeader({ title: t('netBridgeMng.downCameraIP') });
   const [addresses, setAddresses] = useState(validCameraIP);
-  const { typed, change, fault, setFault } = useTyped();
+  const { typed, change, fault, setFault } = useTypedText();
 
   /** Returns the list with the typed address, or undefined if that is invalid. */
-  const withTyped = () => {
+  const listWithTypedAddress = () => {
     const address = typed.trim();
     if (!address || addresses.includes(address)) return addresses;
     if (isHostAddress(address)) return [...addresses, address];
@@ -34,13 +34,13 @@ export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
     return undefined;
   };
   const add = () => {
-    const list = withTyped();
+    const list = listWithTypedAddress();
     if (!list) return;
     setAddresses(list);
     change('');
   };
   const save = () => {
-    const list = withTyped();
+    const list = listWithTypedAddress();
     if (!list) return;
     reFreshConfig?.(list);
     back(route);

@@ -5,7 +5,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { I18n } from '#/core/text/I18n';
-import { useTyped } from './useTyped';
+import { useTypedText } from './useTyped';
 
 type Props = {
   label: string;
@@ -20,12 +20,12 @@ type Props = {
 
 /** Creates something that needs only a name. */
 export function NameForm({ label, help, check, create, onDone, children }: Props) {
-  const { typed, change, fault, setFault } = useTyped();
+  const { typed, change, fault, setFault } = useTypedText();
   const save = () => {
     const name = typed.trim();
-    const wrong = check(name) || create(name) || '';
-    setFault(wrong);
-    if (!wrong) onDone();
+    const newFault = check(name) || create(name) || '';
+    setFault(newFault);
+    if (!newFault) onDone();
   };
   return (
     <Screen

@@ -34,19 +34,19 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
   const mac = route.params?.mac ?? '';
   useBridgeProjects();
   // Still shows a removed bridge while the page closes.
-  const [opened] = useState(() => nbDbGetDevice(null, null, mac));
-  const bridge = nbDbGetDevice(null, null, mac) ?? opened;
+  const [firstBridge] = useState(() => nbDbGetDevice(null, null, mac));
+  const bridge = nbDbGetDevice(null, null, mac) ?? firstBridge;
   const wifiName = getWifiName(mac);
-  const ask = useOlderBridge({ mac }, true);
+  const runAtBridge = useOlderBridge({ mac }, true);
   const key = olderBridgeKey({ mac });
 
   /** The user wants to connect. Otherwise he isn't asked to change the Wi-Fi. */
-  const isWanted = useRef(false);
+  const shallConnect = useRef(false);
   const query = useRead(key, async () => {
-    if (!isWanted.current && (await readCurrentSsid()) !== wifiName) return { isAway: true as const };
-    isWanted.current = false;
+    if (!shallConnect.current && (await readCurrentSsid()) !== wifiName) return { isAway: true as const };
+    shallConnect.current = false;
     try {
-      const { peers } = await readBridge(ask, mac);
+      const { peers } = await readBridge(runAtBridge, mac);
       return { peers };
     } catch (error) {
       if (error instanceof Canceled) return { isAway: true as const };
@@ -66,12 +66,12 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
     { name: `firmware for ${mac}` },
   );
   const connect = () => {
-    isWanted.current = true;
+    shallConnect.current = true;
     void query.refetch();
   };
 
   const rename = useWrite(
-    (name: string) => applyChanges(ask, mac, { name }),
+    (name: string) => applyChanges(runAtBridge, mac, { name }),
     key,
     () => toast.showCenterTips(t('netBridgeMng.modLocaSus')),
   );
@@ -85,7 +85,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
       onConfirm: rename.run,
     });
   const restart = useWrite(
-    () => restartBridge(ask),
+    () => restartBridge(runAtBridge),
     [],
     () => tell('netBridgeMng.deviceBeingRestarted', t('netBridgeMng.devRebootingTip', { wifiNameEn: wifiName })),
     { name: `restart ${mac}` },

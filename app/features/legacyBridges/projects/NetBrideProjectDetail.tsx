@@ -24,8 +24,8 @@ export default function NetBrideProjectDetail({ route }: ScreenProps<'NetBridePr
   const t = I18n.t;
   const name = route.params?.name;
   useEffect(() => {
-    const named = name && listBridgeItem().find(({ networkName }) => networkName === name);
-    if (named) chooseProject(named);
+    const namedProject = name && listBridgeItem().find(({ networkName }) => networkName === name);
+    if (namedProject) chooseProject(namedProject);
   }, [name]);
   const { project } = useCurrentProject();
   useBackButton(goHome);

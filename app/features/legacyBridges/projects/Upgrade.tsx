@@ -23,12 +23,12 @@ import { readUpgrade, sendFirmware } from './sendFirmware';
 export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
   const t = I18n.t;
   const { mac = '', isDetail } = route.params ?? {};
-  const known = nbDbGetDevice(null, null, mac);
-  useHeader({ title: t('netBridgeMng.upgradeBridge'), subtitle: known ? bridgeName(known) : getWifiName(mac) });
-  const ask = useOlderBridge({ mac });
+  const bridge = nbDbGetDevice(null, null, mac);
+  useHeader({ title: t('netBridgeMng.upgradeBridge'), subtitle: bridge ? bridgeName(bridge) : getWifiName(mac) });
+  const runAtBridge = useOlderBridge({ mac });
   const query = useRead(
     olderBridgeKey({ mac }, 'upgrade'),
-    async (): Promise<Partial<Awaited<ReturnType<typeof readUpgrade>>>> => (mac ? ask(readUpgrade) : {}),
+    async (): Promise<Partial<Awaited<ReturnType<typeof readUpgrade>>>> => (mac ? runAtBridge(readUpgrade) : {}),
   );
   const key = ['firmware of an older bridge', mac];
   const { data: run } = useRun(
@@ -39,7 +39,7 @@ export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
       if (!fault) replace('UpgradeSuccess', { isDetail });
     },
   );
-  const start = () => void startRun(key, t('netBridgeMng.upgradeBridge'), (tell) => sendFirmware(ask, tell));
+  const start = () => void startRun(key, t('netBridgeMng.upgradeBridge'), (tell) => sendFirmware(runAtBridge, tell));
 
   if (run?.isRunning) {
     return (
@@ -48,18 +48,18 @@ export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
       </Screen>
     );
   }
-  const later = (
+  const laterButton = (
     <Button key="later" onPress={() => back(route)}>
       {t('netBridgeMng.notNow')}
     </Button>
   );
-  const current = (
+  const upgradeButton = (
     <Button key="now" type="primary" onPress={start}>
       {t('devDetail.upgrade')}
     </Button>
   );
   return (
-    <Screen foot={query.data?.firmware ? [later, current] : undefined}>
+    <Screen foot={query.data?.firmware ? [laterButton, upgradeButton] : undefined}>
       {run?.fault ? <Notice tone="danger" text={run.fault} /> : null}
       <Reading query={query}>
         {({ firmware, sysinfo }) =>

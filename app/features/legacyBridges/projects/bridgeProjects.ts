@@ -13,9 +13,9 @@ export const loadBridgeProjects = () => projects.load();
 
 /** Reads the projects from the phone's storage, with all changes so far. */
 export const readWrittenProjects = async (): Promise<BridgeProject[]> => {
-  const written = new LocalJsonStore<BridgeProject>(STORE);
-  await written.load();
-  return written.query();
+  const storedProjects = new LocalJsonStore<BridgeProject>(STORE);
+  await storedProjects.load();
+  return storedProjects.query();
 };
 
 /** In the order of their creation. */
@@ -45,10 +45,10 @@ export const createBridgeItem = (networkName: string, lnid: string, groups: Brid
 };
 
 /** Stores changes of a project. Returns null if there is none with this id. */
-export const submitBridgeChange = (changed: Partial<BridgeProject> & Pick<BridgeProject, 'lnid'>) => {
-  const project = findBridgeItem(changed.lnid);
+export const submitBridgeChange = (changes: Partial<BridgeProject> & Pick<BridgeProject, 'lnid'>) => {
+  const project = findBridgeItem(changes.lnid);
   if (!project) return null;
-  Object.assign(project, changed);
+  Object.assign(project, changes);
   project.hasSync = false;
   project.lstMTime = Date.now();
   projects.update(project);

@@ -42,7 +42,7 @@ export const renameProject = ({ lnid, networkName: name }: BridgeProject): void 
   askName({
     title: I18n.t('netBridgeMng.proNameMod'),
     name,
-    check: (typed) => (typed === name ? '' : checkProjectName(typed)),
+    check: (typedName) => (typedName === name ? '' : checkProjectName(typedName)),
     onConfirm: (networkName) => {
       submitBridgeChange({ lnid, networkName });
       trackEvent(eventRecords.nbProjectModify, { networkName });
@@ -53,7 +53,7 @@ export const renameGroup = (projectId: string, { groupId, groupName: name }: Bri
   askName({
     title: I18n.t('netBridgeMng.modifyBridgeGroupName'),
     name,
-    check: (typed) => (typed === name ? '' : checkGroupName(projectId, typed)),
+    check: (typedName) => (typedName === name ? '' : checkGroupName(projectId, typedName)),
     onConfirm: (groupName) => {
       nbDbUpdateGrouptName(projectId, groupId, groupName);
       trackEvent(eventRecords.nbGroupModify, { groupName });

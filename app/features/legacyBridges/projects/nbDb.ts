@@ -20,11 +20,11 @@ const MISSING = -1;
 
 type Id = string | null | undefined;
 
-const isThere = ({ isDelete }: { isDelete?: boolean }) => !isDelete;
+const exists = ({ isDelete }: { isDelete?: boolean }) => !isDelete;
 const groupsOf = (projectId: Id): BridgeGroup[] => findBridgeItem(projectId)?.groups ?? [];
 /** Returns the group with this id, without an id all groups. */
-const chosen = (groups: BridgeGroup[], groupId: Id) =>
-  groups.filter((group) => isThere(group) && (!groupId || group.groupId === groupId));
+const groupsWithId = (groups: BridgeGroup[], groupId: Id) =>
+  groups.filter((group) => exists(group) && (!groupId || group.groupId === groupId));
 
 export const newGroup = (groupId: string, groupName: string, devices: BridgeDevice[] = []): BridgeGroup => {
   const now = Date.now();
@@ -45,7 +45,7 @@ export const nbDbAddBridgeProject = (
 
 export const nbDbdeleteProject = (projectId: string): void => deleteBridgeProject(projectId);
 
-export const nbDbGetGroupsByProject = (projectId: Id): BridgeGroup[] => groupsOf(projectId).filter(isThere);
+export const nbDbGetGroupsByProject = (projectId: Id): BridgeGroup[] => groupsOf(projectId).filter(exists);
 
 export const nbDbGetGroup = (projectId: Id, groupId: Id): BridgeGroup | null =>
   nbDbGetGroupsByProject(projectId).find((group) => group.groupId === groupId) ?? null;
@@ -81,15 +81,15 @@ export const nbDbDeleteGroup = (projectId: Id, { groupId }: Pick<BridgeGroup, 'g
 
 /** Returns the bridges of one group, without its id those of the whole project. */
 export const nbDbgetDeviceByProjectId = (projectId: Id, groupId?: Id): BridgeDevice[] =>
-  chosen(groupsOf(projectId), groupId).flatMap(({ devices }) => devices.filter(isThere));
+  groupsWithId(groupsOf(projectId), groupId).flatMap(({ devices }) => devices.filter(exists));
 
 export const nbDbGetDeviceNumberByProject = (projectId: Id, groupId: Id, role: BridgeRole): number =>
   nbDbgetDeviceByProjectId(projectId, groupId).filter((device) => device.role === role).length;
 
-const recordsIn = ({ groups, lnid, networkName }: BridgeProject, wanted: Id, mac: string) =>
-  chosen(groups ?? [], wanted).flatMap(({ groupId, groupName, devices }) =>
+const bridgesIn = ({ groups, lnid, networkName }: BridgeProject, wantedGroupId: Id, mac: string) =>
+  groupsWithId(groups ?? [], wantedGroupId).flatMap(({ groupId, groupName, devices }) =>
     devices
-      .filter((device) => device.mac === mac && isThere(device))
+      .filter((device) => device.mac === mac && exists(device))
       .map((device) => ({ ...device, lnid, networkName, groupId, groupName })),
   );
 
@@ -99,14 +99,19 @@ const recordsIn = ({ groups, lnid, networkName }: BridgeProject, wanted: Id, mac
  */
 export const nbDbGetDevice = (projectId: Id, groupId: Id, mac: string): (BridgeDevice & BridgePlacement) | null => {
   const projects = projectId ? [findBridgeItem(projectId)] : listBridgeItem();
-  const found = projects.flatMap((project) => (project ? recordsIn(project, groupId, mac) : []));
+  const foundBridges = projects.flatMap((project) => (project ? bridgesIn(project, groupId, mac) : []));
   const { BridgeProjectId, BridgeGroupId } = store.getState().app;
-  const bridgesOfProject = found.filter(({ lnid }) => lnid === BridgeProjectId);
-  return bridgesOfProject.find((one) => one.groupId === BridgeGroupId) ?? bridgesOfProject[0] ?? found[0] ?? null;
+  const bridgesOfProject = foundBridges.filter(({ lnid }) => lnid === BridgeProjectId);
+  return (
+    bridgesOfProject.find((bridge) => bridge.groupId === BridgeGroupId) ??
+    bridgesOfProject[0] ??
+    foundBridges[0] ??
+    null
+  );
 };
 
 /** Removes the bridge's project and group, which are never stored with it. */
-const withoutPlace = <T extends Partial<BridgePlacement>>({
+const withoutPlacement = <T extends Partial<BridgePlacement>>({
   lnid: _lnid,
   networkName: _networkName,
   groupId: _groupId,
@@ -120,13 +125,13 @@ export const nbDbUpdateDevice = (
   groupId: Id,
   device: Partial<BridgeDevice & BridgePlacement> & Pick<BridgeDevice, 'mac'>,
 ) => {
-  const place = projectId ? { lnid: projectId, groupId } : nbDbGetDevice(null, groupId, device.mac);
-  return changeGroups(place?.lnid, (groups) => {
-    const knownBridge = chosen(groups, place?.groupId)
+  const placement = projectId ? { lnid: projectId, groupId } : nbDbGetDevice(null, groupId, device.mac);
+  return changeGroups(placement?.lnid, (groups) => {
+    const knownBridge = groupsWithId(groups, placement?.groupId)
       .flatMap(({ devices }) => devices)
       .find(({ mac }) => mac === device.mac);
     if (!knownBridge) return undefined;
-    Object.assign(knownBridge, withoutPlace(device));
+    Object.assign(knownBridge, withoutPlacement(device));
     knownBridge.lstMTime = Date.now();
     return groups;
   });
@@ -139,7 +144,7 @@ export const nbDbInsertDevice = (projectId: Id, groupId: string, device: BridgeD
   const result = changeGroups(projectId, (groups) => {
     const group = groups.find((otherGroup) => otherGroup.groupId === groupId);
     const now = Date.now();
-    group?.devices.push({ ...withoutPlace(device), createTime: now, lstMTime: now });
+    group?.devices.push({ ...withoutPlacement(device), createTime: now, lstMTime: now });
     return group && groups;
   });
   if (result === DONE) addDevice(device);
@@ -148,7 +153,7 @@ export const nbDbInsertDevice = (projectId: Id, groupId: string, device: BridgeD
 
 export const nbDbdeleteDevice = (projectId: Id, groupId: Id, mac: string) =>
   changeGroups(projectId, (groups) => {
-    const group = chosen(groups, groupId).find(({ devices }) => devices.some((bridge) => bridge.mac === mac));
+    const group = groupsWithId(groups, groupId).find(({ devices }) => devices.some((bridge) => bridge.mac === mac));
     if (group) group.devices = group.devices.filter((bridge) => bridge.mac !== mac);
     return groups;
   });

@@ -12,9 +12,9 @@ import { nbDbGetDevice, nbDbGetKestroPassword, nbDbUpdateDevice } from './nbDb';
 type Bridge = Pick<BridgeDevice, 'mac'>;
 
 /** A request to a bridge: gets its address and an open session. */
-export type Work<T> = (weburl: string, sid: string) => Promise<T>;
+export type BridgeRequest<T> = (weburl: string, sid: string) => Promise<T>;
 /** The function that `useOlderBridge` returns: runs a request at one bridge. */
-export type Ask = <T>(work: Work<T>) => Promise<T>;
+export type RunAtBridge = <T>(request: BridgeRequest<T>) => Promise<T>;
 
 /** The key of all reads of an older bridge. */
 export const olderBridgeKey = ({ mac }: Bridge, ...more: string[]) => ['older bridge', mac, ...more];
@@ -28,7 +28,7 @@ export const noteSentPassword = ({ mac }: Bridge, sentPswd: string): void => {
 };
 
 /** An older bridge answers on its own Wi-Fi only, and for itself alone. */
-const placeOf = ({ mac }: Bridge): BridgePlace => {
+const targetOf = ({ mac }: Bridge): BridgePlace => {
   const wifiName = getWifiName(mac);
   return {
     fromNimbo: false,
@@ -45,7 +45,7 @@ const placeOf = ({ mac }: Bridge): BridgePlace => {
 };
 
 /** The last password that the bridge accepted since the application was started, even if it is in no project yet. */
-const acceptedPassword = (bridge: Bridge): string | undefined => accessOf(placeOf(bridge)).kestroPsd;
+const acceptedPassword = (bridge: Bridge): string | undefined => accessOf(targetOf(bridge)).kestroPsd;
 
 const keepPassword = (bridge: Bridge) => {
   const pswd = acceptedPassword(bridge);
@@ -54,21 +54,21 @@ const keepPassword = (bridge: Bridge) => {
 
 /** Stores a new password for the next login. The open session may go on. */
 export const keepNewPassword = (bridge: Bridge, pswd: string): void => {
-  accessOf(placeOf(bridge)).kestroPsd = pswd;
+  accessOf(targetOf(bridge)).kestroPsd = pswd;
   nbDbUpdateDevice(null, null, { ...bridge, pswd });
 };
 
 /** An open session proves its password, so it is stored for the next login. */
-const changeAndKeepPassword =
-  <T>(bridge: Bridge, work: Work<T>) =>
+const withPasswordKept =
+  <T>(bridge: Bridge, request: BridgeRequest<T>) =>
   (weburl: string, sid: string) => {
     keepPassword(bridge);
-    return work(weburl, sid);
+    return request(weburl, sid);
   };
 
 /** Runs a request at an older bridge. Takes care of the Wi-Fi and the login. */
-export const atOlderBridge = <T>(bridge: Bridge, work: Work<T>): Promise<T> =>
-  atBridge(placeOf(bridge), changeAndKeepPassword(bridge, work));
+export const atOlderBridge = <T>(bridge: Bridge, request: BridgeRequest<T>): Promise<T> =>
+  atBridge(targetOf(bridge), withPasswordKept(bridge, request));
 
 /**
  * The same for screens:
@@ -78,9 +78,9 @@ export const atOlderBridge = <T>(bridge: Bridge, work: Work<T>): Promise<T> =>
  *
  * If the user cancels joining the Wi-Fi or signing in, the screen closes, unless it `stays`.
  */
-export const useOlderBridge = (bridge: Bridge, stays = false): Ask => {
-  const ask = useBridge(placeOf(bridge), stays);
-  return (work) => ask(changeAndKeepPassword(bridge, work));
+export const useOlderBridge = (bridge: Bridge, stays = false): RunAtBridge => {
+  const ask = useBridge(targetOf(bridge), stays);
+  return (request) => ask(withPasswordKept(bridge, request));
 };
 
 /** Returns "AP", "CPE", or a text for "unknown". */

@@ -8,7 +8,7 @@ import { isNamedBridge } from '#/services/device/bridges/bridgeRecords';
 import type { SystemInfo } from '#/services/device/systemInfo';
 import type { BridgeDevice } from './BridgeProject';
 import { nbDbGetDevice, nbDbUpdateDevice } from './nbDb';
-import type { Ask } from './olderBridge';
+import type { RunAtBridge } from './olderBridge';
 
 /** A bridge that is linked with this one. */
 export type Peer = { mac: string; role: string; deviceAliasName?: string; rxrate?: string; rssi?: string };
@@ -30,8 +30,11 @@ export const shownAddress = ({ ip }: Pick<BridgeDevice, 'ip'>): string =>
   isValidIpAddress(ip) ? ip : I18n.t('netBridgeMng.dyIP');
 
 /** Reads a bridge's state, and stores it in its record. */
-export const readBridge = async (ask: Ask, mac: string): Promise<{ peers: Peer[]; sysinfo: SystemInfo }> => {
-  const [name, links, sysinfo, status, network, radio] = await ask((weburl, sid) =>
+export const readBridge = async (
+  runAtBridge: RunAtBridge,
+  mac: string,
+): Promise<{ peers: Peer[]; sysinfo: SystemInfo }> => {
+  const [name, links, sysinfo, status, network, radio] = await runAtBridge((weburl, sid) =>
     Promise.all([
       nbGetHostname(weburl, sid),
       nbGetWdsList(weburl, sid, null, true),
@@ -55,13 +58,13 @@ export const readBridge = async (ask: Ask, mac: string): Promise<{ peers: Peer[]
     ...(mainRadio && ({ channel: mainRadio.channel, band: mainRadio.type } satisfies Partial<BridgeDevice>)),
   });
   const peers: Peer[] = links?.list ?? [];
-  return { peers: peers.filter(({ mac: other }) => other && other !== 'NA'), sysinfo };
+  return { peers: peers.filter(({ mac: peerMac }) => peerMac && peerMac !== 'NA'), sysinfo };
 };
 
 /** Returns the name that this phone has stored, else the bridge's own. */
 export const peerName = ({ mac, deviceAliasName: hostname }: Peer): string => {
-  const known = nbDbGetDevice(null, null, mac.toUpperCase());
-  if (known) return bridgeName(known);
+  const knownBridge = nbDbGetDevice(null, null, mac.toUpperCase());
+  if (knownBridge) return bridgeName(knownBridge);
   return isNamedBridge({ hostname }) ? `${hostname}` : mac;
 };
 
@@ -73,12 +76,12 @@ export const checkLocation = (name: string): string => {
 };
 
 /** The answer may get lost with the restart. A bridge that still answers then hasn't received the command. */
-export const restartBridge = (ask: Ask): Promise<unknown> =>
-  ask(async (weburl, sid) => {
+export const restartBridge = (runAtBridge: RunAtBridge): Promise<unknown> =>
+  runAtBridge(async (weburl, sid) => {
     try {
       await ensureSuccess(nbRebootDevice(weburl, sid, true));
     } catch (error) {
-      const isGone = error instanceof Unanswered && !(await nbGetSysinfo(weburl, sid).catch(() => undefined));
-      if (!isGone) throw error;
+      const isRestarting = error instanceof Unanswered && !(await nbGetSysinfo(weburl, sid).catch(() => undefined));
+      if (!isRestarting) throw error;
     }
   });

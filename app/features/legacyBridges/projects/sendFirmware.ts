@@ -5,7 +5,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { doDeviceUpGrade } from '#/features/upgrade';
 import { nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
-import { type Ask, heldFirmware } from './olderBridge';
+import { heldFirmware, type RunAtBridge } from './olderBridge';
 
 /** A phone that has lost the Wi-Fi of the bridge may not notice for hours. */
 const SENDING_TIMEOUT_MS = 10 * 60 * 1000;
@@ -17,8 +17,8 @@ export const readUpgrade = async (weburl: string, sid: string) => {
 };
 
 /** Sends a bridge the firmware that the phone has for it. Ends when the installation begins. */
-export const sendFirmware = (ask: Ask, tell: (percent: number) => void): Promise<void> =>
-  ask(async (weburl, sid) => {
+export const sendFirmware = (runAtBridge: RunAtBridge, tell: (percent: number) => void): Promise<void> =>
+  runAtBridge(async (weburl, sid) => {
     const { sysinfo, firmware } = await readUpgrade(weburl, sid);
     if (!firmware) return;
     const { serial_num: serialNumber, product_class: deviceType, software_version: curVersion } = sysinfo;

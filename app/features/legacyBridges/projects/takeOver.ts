@@ -28,12 +28,12 @@ const NetBridge = new LocalJsonStore<NetBridgeRecord>('NetBridge');
 
 /** Returns the same ids at each attempt. Numbers those with the same second. */
 const idsOf = (kind: 'p' | 'g', phoneId: string) => {
-  const given = new Map<string, number>();
+  const usedIds = new Map<string, number>();
   return (time = '') => {
     const id = `${kind}_${phoneId}_${time.replace(/[-:]/g, '').replace(' ', '')}`;
-    const before = given.get(id) ?? 0;
-    given.set(id, before + 1);
-    return before ? `${id}_${before}` : id;
+    const useCount = usedIds.get(id) ?? 0;
+    usedIds.set(id, useCount + 1);
+    return useCount ? `${id}_${useCount}` : id;
   };
 };
 
@@ -50,25 +50,25 @@ const toDevice = (key: string, { kestropassword, groupId: _, ...device }: OldDev
 };
 
 const groupsOf = ({ group, info }: NetBridgeRecord, idOf: (time?: string) => string): BridgeGroup[] => {
-  const known = group ?? {};
+  const knownGroups = group ?? {};
   const devicesOf = (isIn: (groupId?: string) => boolean) =>
     Object.entries(info ?? {})
       .filter(([, { groupId }]) => isIn(groupId))
       .map(([key, device]) => toDevice(key, device));
-  const groups = Object.entries(known).map(([key, { time, groupName = '' }]) =>
+  const groups = Object.entries(knownGroups).map(([key, { time, groupName = '' }]) =>
     newGroup(
       idOf(time),
       groupName,
       devicesOf((groupId) => groupId === key),
     ),
   );
-  const otherBridges = devicesOf((groupId) => !groupId || !(groupId in known));
+  const otherBridges = devicesOf((groupId) => !groupId || !(groupId in knownGroups));
   return otherBridges.length
     ? [...groups, newGroup(idOf('others'), I18n.t('netBridgeMng.otherBridges'), otherBridges)]
     : groups;
 };
 
-const missingIn = (project: BridgeProject | null | undefined, groups: BridgeGroup[]) =>
+const groupsMissingIn = (project: BridgeProject | null | undefined, groups: BridgeGroup[]) =>
   groups.filter(({ groupId }) => !project?.groups?.some((knownGroup) => knownGroup.groupId === groupId));
 
 /** Copies the older projects to the new store. Deletes them only once they have been written there. */
@@ -77,31 +77,31 @@ export const nbDbProcessOldDb = async (): Promise<void> => {
   if (!records.length) return;
   const phoneId = await getUniqueId().catch(() => '');
   const projectIdOf = idsOf('p', phoneId);
-  const taken = records.map((record) => {
+  const copiedProjects = records.map((record) => {
     const lnid = projectIdOf(record.time);
     const groups = groupsOf(record, idsOf('g', phoneId));
     // An earlier attempt may have been interrupted.
     const knownProject = findBridgeItem(lnid);
     if (knownProject)
-      submitBridgeChange({ lnid, groups: [...(knownProject.groups ?? []), ...missingIn(knownProject, groups)] });
+      submitBridgeChange({ lnid, groups: [...(knownProject.groups ?? []), ...groupsMissingIn(knownProject, groups)] });
     else createBridgeItem(record.projectName ?? '', lnid, groups);
     return { lnid, groups };
   });
-  const written = await readWrittenProjects();
-  const isWritten = ({ lnid, groups }: (typeof taken)[number]) => {
-    const project = written.find((otherProject) => otherProject.lnid === lnid);
-    return project && !missingIn(project, groups).length;
+  const storedProjects = await readWrittenProjects();
+  const isWritten = ({ lnid, groups }: (typeof copiedProjects)[number]) => {
+    const project = storedProjects.find((otherProject) => otherProject.lnid === lnid);
+    return project && !groupsMissingIn(project, groups).length;
   };
-  if (taken.every(isWritten)) await NetBridge.clearAll();
+  if (copiedProjects.every(isWritten)) await NetBridge.clearAll();
 };
 
 /** Merges two records of one bridge. Fields that the newer one lacks stay. */
-const joined = (bridge: BridgeDevice, otherBridge: BridgeDevice): BridgeDevice => {
+const mergeRecords = (bridge: BridgeDevice, otherBridge: BridgeDevice): BridgeDevice => {
   const [older, newer] =
     (bridge.lstMTime ?? 0) > (otherBridge.lstMTime ?? 0) ? [otherBridge, bridge] : [bridge, otherBridge];
   const { pswd, validCameraIP: cameras = [] } = older;
-  const more = newer.validCameraIP?.filter((ip) => !cameras.includes(ip)) ?? [];
-  return { ...older, ...newer, pswd: newer.pswd || pswd, validCameraIP: [...cameras, ...more] };
+  const newCameras = newer.validCameraIP?.filter((ip) => !cameras.includes(ip)) ?? [];
+  return { ...older, ...newer, pswd: newer.pswd || pswd, validCameraIP: [...cameras, ...newCameras] };
 };
 
 const bridgesOf = (devices: BridgeDevice[]): BridgeDevice[] => {
@@ -109,8 +109,8 @@ const bridgesOf = (devices: BridgeDevice[]): BridgeDevice[] => {
   for (const { cameras = [], ...device } of devices) {
     const mac = device.mac.toUpperCase();
     const mergedBridge = { ...device, mac, validCameraIP: [...(device.validCameraIP ?? []), ...cameras] };
-    const before = bridges.get(mac);
-    bridges.set(mac, before ? joined(before, mergedBridge) : mergedBridge);
+    const earlierRecord = bridges.get(mac);
+    bridges.set(mac, earlierRecord ? mergeRecords(earlierRecord, mergedBridge) : mergedBridge);
   }
   return [...bridges.values()];
 };
@@ -121,8 +121,8 @@ const bridgesOf = (devices: BridgeDevice[]): BridgeDevice[] => {
  */
 export const nbDbDoCameras = (): void => {
   for (const { lnid, groups = [] } of listBridgeItem()) {
-    const mergedBridge = groups.map((group): BridgeGroup => ({ ...group, devices: bridgesOf(group.devices) }));
-    if (JSON.stringify(mergedBridge) !== JSON.stringify(groups)) submitBridgeChange({ lnid, groups: mergedBridge });
+    const tidyGroups = groups.map((group): BridgeGroup => ({ ...group, devices: bridgesOf(group.devices) }));
+    if (JSON.stringify(tidyGroups) !== JSON.stringify(groups)) submitBridgeChange({ lnid, groups: tidyGroups });
   }
 };
 

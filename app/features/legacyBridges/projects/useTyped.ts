@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 /** A typed text with its error, which disappears when the user goes on typing. */
-export const useTyped = () => {
+export const useTypedText = () => {
   const [typed, setTyped] = useState('');
   const [fault, setFault] = useState('');
   const change = (text: string) => {

@@ -26,8 +26,8 @@ export function ChannelRow({ band, value, onChange }: Props) {
         dataList={channels.map(channelName)}
         onCloseModal={(_, choice) => {
           setOpen(false);
-          const chosen = choice && channels[choice.scrollIndex];
-          if (chosen) onChange(chosen);
+          const chosenChannel = choice && channels[choice.scrollIndex];
+          if (chosenChannel) onChange(chosenChannel);
         }}
       />
     </>

@@ -15,8 +15,8 @@ import { SetupHead, type StepProps, setupStep } from './setupStep';
 
 /** Asks for a new bridge's address and its cameras. Nothing is written yet. */
 export default setupStep(({ visit, bridge }: StepProps<LinkedBridge>) => {
-  const ask = useOlderBridge(bridge);
-  const query = useRead(['address of an older bridge', visit], () => ask(readLine));
+  const runAtBridge = useOlderBridge(bridge);
+  const query = useRead(['address of an older bridge', visit], () => runAtBridge(readLine));
   return (
     <ReadingScreen query={query} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
       {(line) => <AddressStep bridge={bridge} present={line} />}

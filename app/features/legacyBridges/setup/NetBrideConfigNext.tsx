@@ -26,8 +26,8 @@ type Props = StepProps<AddressedBridge>;
 /** Asks for a new bridge's name, password and channel, then sets it up and adds it to the link. */
 export default setupStep((step: Props) => {
   const { visit, bridge } = step;
-  const ask = useOlderBridge(bridge);
-  const query = useRead(['details of an older bridge', visit], () => ask(readDetails));
+  const runAtBridge = useOlderBridge(bridge);
+  const query = useRead(['details of an older bridge', visit], () => runAtBridge(readDetails));
   return (
     <ReadingScreen query={query} failure={I18n.t('netBridgeMng.detailsUnread')}>
       {(details) => <DetailsStep {...step} present={details} />}
@@ -50,10 +50,10 @@ function DetailsStep({ bridge, project, group, present }: Props & { present: Det
     password: password || !mayStay ? checkNewPassword(password) : '',
   };
 
-  const ask = useOlderBridge(bridge, true);
+  const runAtBridge = useOlderBridge(bridge, true);
   const [fault, setFault] = useState<string>();
   const pair = useWrite(
-    () => pairBridge(ask, bridge, place, before, { ...bridge, name, password, channel }),
+    () => pairBridge(runAtBridge, bridge, place, before, { ...bridge, name, password, channel }),
     [],
     () => push('NetBrideConfigSuccess', { mac, wdsList: bridge.wdsList }),
     { name: `set up ${mac}`, setFault },

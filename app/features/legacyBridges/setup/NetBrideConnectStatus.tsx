@@ -20,8 +20,8 @@ import { SetupHead, type StepProps, setupStep } from './setupStep';
 /** Shows the bridges that a new one is linked with, and whether they are set up. */
 export default setupStep(({ visit, bridge, project, group }: StepProps) => {
   const t = I18n.t;
-  const ask = useOlderBridge(bridge);
-  const query = useRead(['links of an older bridge', visit], () => ask(readLinks));
+  const runAtBridge = useOlderBridge(bridge);
+  const query = useRead(['links of an older bridge', visit], () => runAtBridge(readLinks));
   const wdsList = query.data?.peers ?? [];
   const isSetUp = ({ mac }: Peer) => !!nbDbGetDevice(project.lnid, group.groupId, mac);
 

@@ -19,10 +19,10 @@ import { SetupHead, type StepProps, setupStep } from './setupStep';
 /** Connects to a scanned bridge, and opens the next step for it. */
 function Connect({ bridge, project, group }: StepProps) {
   const t = I18n.t;
-  const ask = useOlderBridge(bridge, true);
+  const runAtBridge = useOlderBridge(bridge, true);
   const [fault, setFault] = useState<string>();
   const connect = useWrite(
-    () => ask(examine),
+    () => runAtBridge(examine),
     [],
     ({ role, hasFirmware }) => {
       if (isOddOne(project.lnid, group.groupId, role)) push('NetBrideConfigWarn', { ...bridge, role, hasFirmware });

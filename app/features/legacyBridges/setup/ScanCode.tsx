@@ -16,7 +16,7 @@ export default function ScanCode() {
   return (
     <View style={styles.page}>
       <BridgeScanner
-        follow={(code, types) => {
+        openerFor={(code, types) => {
           const bridge = readLabel(code, types);
           return bridge && (() => replace('NetBrideManage', bridge));
         }}

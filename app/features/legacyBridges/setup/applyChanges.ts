@@ -5,7 +5,7 @@ import { sentences } from '#/core/text/phrases';
 import { errorMessage } from '#/services/device/DeviceError';
 import type { BridgeDevice } from '../projects/BridgeProject';
 import { nbDbUpdateDevice } from '../projects/nbDb';
-import { type Ask, keepNewPassword, noteSentPassword, type Work } from '../projects/olderBridge';
+import { type BridgeRequest, keepNewPassword, noteSentPassword, type RunAtBridge } from '../projects/olderBridge';
 import { type BridgeLine, recordedAddress, writeChannel, writeLine, writeName, writePassword } from './settings';
 
 /** Absent fields stay unchanged. */
@@ -13,13 +13,13 @@ type Changes = { name?: string; line?: BridgeLine; channel?: string; password?: 
 
 /** Writes the changes one after the other, and records each once it is done. The error names the one that failed. */
 export const applyChanges = async (
-  ask: Ask,
+  runAtBridge: RunAtBridge,
   mac: string,
   { name, line, channel, password }: Changes,
 ): Promise<void> => {
-  const write = async (fault: string, work: Work<void>, recorded: Partial<BridgeDevice>) => {
+  const write = async (fault: string, work: BridgeRequest<void>, recorded: Partial<BridgeDevice>) => {
     try {
-      await ask(work);
+      await runAtBridge(work);
     } catch (error) {
       if (error instanceof Canceled || error instanceof Unanswered) throw error;
       throw new Error(sentences(I18n.t(fault), errorMessage(error)));

@@ -4,7 +4,7 @@ import { nbGetWdsStatus } from '#/services/device/bridges/bridgeLists';
 import { isNamedBridge } from '#/services/device/bridges/bridgeRecords';
 import type { BridgeDevice } from '../projects/BridgeProject';
 import { nbDbGetGroup, nbDbInsertDevice } from '../projects/nbDb';
-import { type Ask, getNetBrideRole } from '../projects/olderBridge';
+import { getNetBrideRole, type RunAtBridge } from '../projects/olderBridge';
 import { applyChanges } from './applyChanges';
 import type { SetupBridge } from './SetupBridge';
 import { type BridgeLine, ifTold, isSameLine, readLine, readRadio, recordedAddress } from './settings';
@@ -39,7 +39,7 @@ type Chosen = {
 
 /** Sets a bridge up and, once it has taken everything, adds it to a group. */
 export const pairBridge = async (
-  ask: Ask,
+  runAtBridge: RunAtBridge,
   { mac, sn, deviceType }: SetupBridge,
   { projectId, groupId }: ProjectGroup,
   before: Details,
@@ -49,13 +49,13 @@ export const pairBridge = async (
     if (!nbDbGetGroup(projectId, groupId)) throw new Error(I18n.t('netBridgeMng.groupGone'));
   };
   refuseWithoutGroup();
-  const { sysinfo, status, now } = await ask(async (weburl, sid) => ({
+  const { sysinfo, status, now } = await runAtBridge(async (weburl, sid) => ({
     sysinfo: await nbGetSysinfo(weburl, sid, true),
     status: await nbGetWdsStatus(weburl, sid, true),
     // An earlier attempt may have changed the settings.
     now: { ...(await readDetails(weburl, sid)), line: await readLine(weburl, sid) },
   }));
-  await applyChanges(ask, mac, {
+  await applyChanges(runAtBridge, mac, {
     ...(name && name !== now.name && { name }),
     ...(!isSameLine(line, now.line) && { line }),
     ...(channel !== now.radio?.channel && { channel }),

@@ -17,7 +17,7 @@ import { readCurrentSsid } from '#/services/device/phoneWifi';
 
 // Settings of one older bridge. If a write gets no answer, reads whether it was carried out.
 
-const writeHere = async (write: () => Promise<unknown>, isTaken: () => Promise<boolean>): Promise<void> => {
+const writeOnSameWifi = async (write: () => Promise<unknown>, isTaken: () => Promise<boolean>): Promise<void> => {
   const wifi = await readCurrentSsid();
   return writeOverLink(write, async () => {
     // On another Wi-Fi, another bridge answers at the same address.
@@ -42,9 +42,10 @@ export const readLine = async (weburl: string, sid: string): Promise<BridgeLine>
   return { ipType: proto === 'dhcp' ? 'dynamic' : 'static', ip: ipaddr, mask: netmask, gateway, dns };
 };
 
-export const isSameLine = (one: BridgeLine, other: BridgeLine): boolean =>
-  one.ipType === other.ipType &&
-  (one.ipType === 'dynamic' || (['ip', 'mask', 'gateway'] as const).every((field) => one[field] === other[field]));
+export const isSameLine = (line: BridgeLine, otherLine: BridgeLine): boolean =>
+  line.ipType === otherLine.ipType &&
+  (line.ipType === 'dynamic' ||
+    (['ip', 'mask', 'gateway'] as const).every((field) => line[field] === otherLine[field]));
 
 /** In a closed camera network, a bridge may be its own gateway. */
 export const allowedInLine = ['same'] as const;
@@ -56,7 +57,7 @@ export const writeLine = (weburl: string, sid: string, line: BridgeLine): Promis
   const { ipType, ip: static_ip, mask: static_mask, gateway: static_gateway, dns } = line;
   const address =
     ipType === 'dynamic' ? { proto: 'dhcp' } : { proto: 'static', static_ip, static_mask, static_gateway, dns };
-  return writeHere(
+  return writeOnSameWifi(
     () => nbSetNetworkConfig(weburl, sid, address, true),
     async () => isSameLine(await readLine(weburl, sid), line),
   );
@@ -83,13 +84,13 @@ export const channelsOf = ({ type }: Pick<BridgeRadio, 'type'>): string[] => cha
 export const channelName = (channel: string): string => (channel === AUTO ? I18n.t('netInfo.auto') : channel);
 
 export const writeChannel = (weburl: string, sid: string, channel: string): Promise<void> =>
-  writeHere(
+  writeOnSameWifi(
     () => nbSetRadioConfig(weburl, sid, { channel }, true),
     async () => `${(await readRadio(weburl, sid)).channel}` === channel,
   );
 
 export const writeName = (weburl: string, sid: string, name: string): Promise<void> =>
-  writeHere(
+  writeOnSameWifi(
     () => nbSetHostname(weburl, sid, { name }),
     async () => (await nbGetHostname(weburl, sid)) === name,
   );
@@ -100,7 +101,7 @@ export const checkNewPassword = (password: string): string =>
 
 /** It may end the sessions that were opened with the old one. */
 export const writePassword = (weburl: string, sid: string, newPassword: string): Promise<void> =>
-  writeHere(
+  writeOnSameWifi(
     () => nbSetWebPassword(weburl, sid, true, { newPassword }),
     async () => !!(await nbKestroLogin(weburl, '', newPassword, 3, { stop: false })),
   );

@@ -32,15 +32,15 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
     subtitle: isCheckLink ? group?.groupName : project?.networkName,
   });
   const [marks, setMarks] = useState<Record<string, LinkMark>>({});
-  const [silent, setSilent] = useState<Target[]>();
+  const [silentTargets, setSilentTargets] = useState<Target[]>();
   // Stops the test when the page closes.
-  const [flag] = useState<StopFlag>({ stop: false });
+  const [stopFlag] = useState<StopFlag>({ stop: false });
   useEffect(() => {
-    flag.stop = false;
+    stopFlag.stop = false;
     return () => {
-      flag.stop = true;
+      stopFlag.stop = true;
     };
-  }, [flag]);
+  }, [stopFlag]);
 
   const groups = (isCheckLink ? [group] : nbDbGetGroupsByProject(project?.lnid)).flatMap((otherGroup) => {
     const bridges = nbDbgetDeviceByProjectId(project?.lnid, otherGroup?.groupId);
@@ -48,23 +48,23 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
   });
   const bridges = groups.flatMap((otherGroup) => otherGroup.bridges);
   const targets = bridges.flatMap(targetsOf);
-  const able = targets.filter((target) => !isUnable(target));
+  const testableTargets = targets.filter((target) => !isUnable(target));
 
   const [fault, setFault] = useState<string>();
   const check = useWrite(
     async () => {
       const { mac } = await joinOneOf(bridges);
       setMarks({});
-      setSilent(undefined);
+      setSilentTargets(undefined);
       return checkLinks(
         (ip) => pingFrom((work) => atOlderBridge({ mac }, work), ip),
-        able,
+        testableTargets,
         ({ id }, mark) => setMarks((current) => ({ ...current, [id]: mark })),
-        flag,
+        stopFlag,
       );
     },
     [],
-    setSilent,
+    setSilentTargets,
     { setFault },
   );
   if (!project || (isCheckLink && !group)) return <NoProject />;
@@ -73,21 +73,21 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
     <Screen
       foot={
         bridges.length ? (
-          <Button type="primary" disabled={!able.length} loading={check.isBusy} onPress={() => check.run()}>
+          <Button type="primary" disabled={!testableTargets.length} loading={check.isBusy} onPress={() => check.run()}>
             {t(check.isBusy ? 'netBridgeMng.testing2' : 'netBridgeMng.beginTest')}
           </Button>
         ) : undefined
       }
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
-      {silent ? (
+      {silentTargets ? (
         <Outcome
-          silent={silent}
-          isAll={able.length === targets.length}
+          silent={silentTargets}
+          isAll={testableTargets.length === targets.length}
           isLockAll={!isCheckLink || bridges.every(isLocked)}
         />
       ) : null}
-      {able.length < targets.length ? <Notice text={t('netBridgeMng.cannotGetAddr')} /> : null}
+      {testableTargets.length < targets.length ? <Notice text={t('netBridgeMng.cannotGetAddr')} /> : null}
       {bridges.length ? null : (
         <Empty icon="bridge" title={t('netBridgeMng.noBridges')} text={t('netBridgeMng.noBridgesText')} />
       )}

@@ -19,7 +19,7 @@ import { NoProject } from '../projects/NoProject';
 import { nbDbGetDevice } from '../projects/nbDb';
 import { olderBridgeKey, useOlderBridge } from '../projects/olderBridge';
 import { bridgeName } from '../projects/oneBridge';
-import { useTyped } from '../projects/useTyped';
+import { useTypedText } from '../projects/useTyped';
 import { applyChanges } from '../setup/applyChanges';
 import { ChannelRow } from '../setup/ChannelRow';
 import { LineForm } from '../setup/LineForm';
@@ -38,8 +38,8 @@ export default function NetBrideConfigModify({ route }: Props) {
 type PageProps = { route: Props['route']; mac: string };
 
 function Settings({ route, mac }: PageProps) {
-  const ask = useOlderBridge({ mac });
-  const query = useRead(olderBridgeKey({ mac }, 'settings', route.key), () => ask(readSettings));
+  const runAtBridge = useOlderBridge({ mac });
+  const query = useRead(olderBridgeKey({ mac }, 'settings', route.key), () => runAtBridge(readSettings));
   return (
     <ReadingScreen query={query} failure={I18n.t('netBridgeMng.settingsUnread')}>
       {(settings) => <SettingsForm route={route} mac={mac} present={settings} />}
@@ -53,16 +53,16 @@ function SettingsForm({ route, mac, present }: PageProps & { present: BridgeSett
   // Undefined until the user edits it, so that the bridge's current value is shown, also after a partly taken change.
   const [line = present.line, setLine] = useState<BridgeLine>();
   const [channel = radio.channel, setChannel] = useState<string>();
-  const { typed: password, change: setPassword, fault, setFault } = useTyped();
+  const { typed: password, change: setPassword, fault, setFault } = useTypedText();
   const changes = {
     ...(!isSameLine(line, present.line) && { line }),
     ...(channel !== radio.channel && { channel }),
     ...(password && { password }),
   };
-  const ask = useOlderBridge({ mac }, true);
+  const runAtBridge = useOlderBridge({ mac }, true);
   const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
-    () => applyChanges(ask, mac, changes),
+    () => applyChanges(runAtBridge, mac, changes),
     olderBridgeKey({ mac }),
     () => {
       toast.showCenterTips(t('common.saveConfigOk'));
@@ -71,9 +71,9 @@ function SettingsForm({ route, mac, present }: PageProps & { present: BridgeSett
     { name: `settings ${mac}`, setFault: setSaveFault },
   );
   const askToSave = () => {
-    const wrong = password && checkNewPassword(password);
-    setFault(wrong);
-    if (wrong) return;
+    const passwordFault = password && checkNewPassword(password);
+    setFault(passwordFault);
+    if (passwordFault) return;
     if (!changes.line && !changes.channel) return save.run();
     askUser({
       title: t('netBridgeMng.saveWithBreak'),

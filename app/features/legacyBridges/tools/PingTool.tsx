@@ -17,7 +17,7 @@ import { NoProject } from '../projects/NoProject';
 import { nbDbGetDevice } from '../projects/nbDb';
 import { useOlderBridge } from '../projects/olderBridge';
 import { bridgeName } from '../projects/oneBridge';
-import { useTyped } from '../projects/useTyped';
+import { useTypedText } from '../projects/useTyped';
 import { Answer } from './Answer';
 import { pingFrom } from './pingFrom';
 
@@ -32,12 +32,12 @@ export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSet
     title: t('netBridgeMng.pingTool1'),
     subtitle: bridge ? t('netBridgeMng.fromBridge', { name: bridgeName(bridge) }) : undefined,
   });
-  const { typed, change, fault, setFault } = useTyped();
+  const { typed, change, fault, setFault } = useTypedText();
   const [records, setRecords] = useState<Result[]>([]);
-  const ask = useOlderBridge({ mac }, true);
+  const runAtBridge = useOlderBridge({ mac }, true);
   const [pingFault, setPingFault] = useState<string>();
   const ping = useWrite(
-    async (ip: string) => ({ ip, status: await pingFrom(ask, ip) }),
+    async (ip: string) => ({ ip, status: await pingFrom(runAtBridge, ip) }),
     [],
     (result) => setRecords((current) => [...current, result]),
     { setFault: setPingFault },

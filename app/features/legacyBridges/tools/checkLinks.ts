@@ -19,27 +19,27 @@ export const targetsOf = (bridge: BridgeDevice): Target[] =>
 /** If a bridge's address is unknown, its cameras aren't tested either. */
 export const isUnable = ({ ip, bridge }: Target): boolean => !isValidIpAddress(bridge.ip) || !isValidIpAddress(ip);
 
-type Tell = (target: Target, mark: LinkMark) => void;
+type OnMark = (target: Target, mark: LinkMark) => void;
 
 /** Pings one address after the other. Returns those that don't answer. */
 export const checkLinks = async (
   ping: (ip: string) => Promise<boolean>,
   targets: Target[],
-  tell: Tell,
-  flag: StopFlag,
+  onMark: OnMark,
+  stopFlag: StopFlag,
 ): Promise<Target[]> => {
-  const silent: Target[] = [];
+  const silentTargets: Target[] = [];
   for (const target of targets) {
-    if (flag.stop) break;
-    tell(target, 'checking');
+    if (stopFlag.stop) break;
+    onMark(target, 'checking');
     try {
       const answers = await ping(target.ip);
-      if (!answers) silent.push(target);
-      tell(target, answers ? 'success' : 'fail');
+      if (!answers) silentTargets.push(target);
+      onMark(target, answers ? 'success' : 'fail');
     } catch (error) {
-      tell(target, 'waiting');
+      onMark(target, 'waiting');
       throw error;
     }
   }
-  return silent;
+  return silentTargets;
 };

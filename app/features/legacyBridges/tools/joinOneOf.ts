@@ -25,12 +25,12 @@ const offerToJoin = (wifis: string[]) =>
 
 /** Returns the bridge whose Wi-Fi the phone is on. If it is on none, asks the user to join one. */
 export const joinOneOf = async <Bridge extends { mac: string }>(bridges: Bridge[]): Promise<Bridge> => {
-  const on = (ssid: string) => bridges.find(({ mac }) => getWifiName(mac) === ssid);
-  let joined = on(await readCurrentSsid());
-  while (!joined) {
-    const isWanted = await offerToJoin(bridges.map(({ mac }) => getWifiName(mac)));
-    if (!isWanted || !(await mayUseWifi())) throw new Canceled();
-    joined = on(await switchWifiAndReadSsid());
+  const bridgeWithWifi = (ssid: string) => bridges.find(({ mac }) => getWifiName(mac) === ssid);
+  let joinedBridge = bridgeWithWifi(await readCurrentSsid());
+  while (!joinedBridge) {
+    const isAccepted = await offerToJoin(bridges.map(({ mac }) => getWifiName(mac)));
+    if (!isAccepted || !(await mayUseWifi())) throw new Canceled();
+    joinedBridge = bridgeWithWifi(await switchWifiAndReadSsid());
   }
-  return joined;
+  return joinedBridge;
 };

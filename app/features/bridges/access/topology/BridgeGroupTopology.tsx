@@ -32,6 +32,7 @@ const FONT_RESERVE = 1.25;
 const nameStyle = (name: string, room: number) =>
   roomFor(name, type.label) * FONT_RESERVE > room ? styles.smallName : type.label;
 
+/** Shows the bridge at the recorder, with its address. */
 function NearEnd<T extends WdsPairDevice>({ device, gotoDetail }: { device?: T; gotoDetail?: Open<T> }) {
   const name = device ? getPykDeviceHostName(device) : I18n.t('netBridgeMng.videoSide');
   const content = (
@@ -61,6 +62,7 @@ function NearEnd<T extends WdsPairDevice>({ device, gotoDetail }: { device?: T; 
 
 type FarProps<T> = Omit<Props<T>, 'groupList'> & { device: T; isLinked: boolean };
 
+/** Shows a bridge at the cameras, with the quality, duration and speed of its link. */
 function FarEnd<T extends WdsPairDevice>({ device, isLinked, gotoDetail, lookCamera }: FarProps<T>) {
   const { level, name } = shownQuality(device.linkQuality);
   const deviceName = getPykDeviceHostName(device);
