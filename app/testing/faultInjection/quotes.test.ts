@@ -1,9 +1,9 @@
 import { saveCamera, toScreenRow } from '#/features/schemes/delivery/edit/cameraRows';
-import { addRow, lists, readRows, removeRow } from '#/features/schemes/delivery/edit/listRows';
+import { addRow, reportLists, readRows, removeRow } from '#/features/schemes/delivery/edit/listRows';
 import { saveReport, storeDate } from '#/features/schemes/delivery/edit/reportForm';
 import { setDeliveryTeamInfo } from '#/features/schemes/delivery/reportCalls';
 import { makeScheme } from '#/features/schemes/making/makeScheme';
-import { copySaved, deleteSaved } from '#/features/schemes/making/savedSchemes';
+import { copyQuote, deleteQuote } from '#/features/schemes/making/savedSchemes';
 import type { SchemeDeviceRow } from '#/features/schemes/making/schemeRecords';
 import { getSchemeList } from '#/features/schemes/making/schemeService';
 import { blankItem, rowOf } from '#/features/schemes/result/edit/ownItems';
@@ -38,14 +38,14 @@ testEveryCut({
     open: async () => {
       const { schemeId } = await make();
       const begun = {};
-      return () => copySaved(begun, schemeId);
+      return () => copyQuote(begun, schemeId);
     },
   },
   'a quote is deleted': {
     edition,
     open: async () => {
       const { schemeId } = await make();
-      return () => deleteSaved(schemeId);
+      return () => deleteQuote(schemeId);
     },
   },
   'a quote gets an item of its own': {
@@ -76,7 +76,7 @@ testEveryCut({
       const groupId = editing.network.nimboGroupId;
       const ana = { username: 'Ana', title: 'Planner', phone: '' };
       const begun = {};
-      return () => addRow(begun, editing, lists.team, ana, () => setDeliveryTeamInfo({ groupId, ...ana }));
+      return () => addRow(begun, editing, reportLists.team, ana, () => setDeliveryTeamInfo({ groupId, ...ana }));
     },
   },
   'a camera in a report gets another place': {
@@ -85,7 +85,7 @@ testEveryCut({
       const editing = reportOf(sim);
       const gate = { manufacture: 'Velwick', productClass: 'VD-420', productType: '', count: '2', remark: 'Gate' };
       await saveCamera({}, editing, {}, gate);
-      const [before] = (await readRows(editing, lists.cameras)).map(toScreenRow);
+      const [before] = (await readRows(editing, reportLists.cameras)).map(toScreenRow);
       if (!before) throw new Error('There is no camera.');
       const begun = {};
       return () => saveCamera(begun, editing, before, { ...before, remark: 'Yard' });
@@ -97,8 +97,8 @@ testEveryCut({
       const editing = reportOf(sim);
       const gate = { manufacture: 'Velwick', productClass: 'VD-420', productType: '', count: '2', remark: 'Gate' };
       await saveCamera({}, editing, {}, gate);
-      const [camera] = await readRows(editing, lists.cameras);
-      return () => removeRow(editing, lists.cameras, camera?.id ?? '', 'deliveryReport.deleteMonitorFail');
+      const [camera] = await readRows(editing, reportLists.cameras);
+      return () => removeRow(editing, reportLists.cameras, camera?.id ?? '', 'deliveryReport.deleteMonitorFail');
     },
   },
 });

@@ -17,7 +17,7 @@ import { I18n } from '#/core/text/I18n';
 import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openLink } from '#/platform/links';
-import type { Unsaved } from './edit/reportForm';
+import type { UnsavedReport } from './edit/reportForm';
 import { FootTool } from './FootTool';
 import { makeReport } from './makeReport';
 import { PdfView } from './pdf/PdfView';
@@ -41,7 +41,7 @@ export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReport
   const { data: report, error, isFetching, refetch } = useReport(network);
   const [isSharing, setSharing] = useState(false);
   const [hasClickEdit, setClickEdit] = useState(false);
-  const unsaved = useRef<Unsaved>({}).current;
+  const unsaved = useRef<UnsavedReport>({}).current;
   const isIntl = Constant.isIntlVersion();
 
   const refreshDeliveryReportPdf = () => void refetch();

@@ -13,7 +13,7 @@ import { files } from '#/platform/files';
 import { useSimulator } from '#/testing/simulator';
 import { saveCamera, toScreenRow } from './edit/cameraRows';
 import { isCount } from './edit/entryForms';
-import { addRow, lists, removeRow } from './edit/listRows';
+import { addRow, removeRow, reportLists } from './edit/listRows';
 import { saveReport, storeDate, storeLogo, titleForm } from './edit/reportForm';
 import { makeReport } from './makeReport';
 import {
@@ -236,7 +236,7 @@ describe('changing it', () => {
     const send = () => setDeliveryTeamInfo({ groupId, ...row });
     const rows = async () => (await getDeliveryTeamInfo(groupId)).list;
     line.fault = (request) => (isOf('/team/info', 'POST')(request) ? 'lost' : undefined);
-    for (const form of [{}, {}]) await addRow(form, editing(noteChange), lists.team, row, send);
+    for (const form of [{}, {}]) await addRow(form, editing(noteChange), reportLists.team, row, send);
     // The user can add the same row twice.
     const [first, second] = (await rows()) ?? [];
     expect([first, second]).toMatchObject([row, row]);
@@ -244,7 +244,7 @@ describe('changing it', () => {
     line.fault = ({ count }) => (count ? undefined : 'half');
     expect(await rows()).toEqual([first, second]);
     line.fault = (request) => (isOf('/team/info', 'DELETE')(request) ? 'lost' : undefined);
-    await removeRow(editing(noteChange), lists.team, first?.id ?? '', 'deliveryReport.deleteTeamMembersFail');
+    await removeRow(editing(noteChange), reportLists.team, first?.id ?? '', 'deliveryReport.deleteTeamMembersFail');
     expect(await rows()).toEqual([second]);
     expect(noteChange).toHaveBeenCalledTimes(3);
   });

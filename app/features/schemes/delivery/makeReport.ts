@@ -66,7 +66,7 @@ const download = async (url: string, title: string, groupId: GroupId, signal?: A
   throw new Error(I18n.t('deliveryReport.downloadReportFail'));
 };
 
-/** The first report ends the creation of a network, whose duration is counted. */
+/** Reports how long it took to create the network, which ends with its first report. */
 const endCreation = async (network: NetworkRecord) => {
   const { ovraCreateNetworkTime, hasReadDeliverReport } = network;
   if (typeof ovraCreateNetworkTime !== 'number' || hasReadDeliverReport) return;
@@ -75,29 +75,33 @@ const endCreation = async (network: NetworkRecord) => {
   await keepOnRecord(network, { hasReadDeliverReport: true }, true);
 };
 
-/** Makes a report of the network's current state in the cloud, and downloads it. An aborted one doesn't replace the next. */
+/**
+ * Makes a report of the network's current state in the cloud, and downloads it. Throws if `signal` is aborted meanwhile, so that
+ * the file doesn't replace that of a newer report.
+ */
 export const makeReport = async (network: NetworkRecord, signal?: AbortSignal): Promise<DeliveryReport> => {
   const groupId = network.nimboGroupId;
-  const ask = <R>(call: () => Promise<CloudResult<R>>) => callInTenant(network, call);
-  const titled = await ask(() => getDeliveryTitleInfo(groupId));
-  const title = (titled.success && titled.reportTitle) || network.networkName || '';
-  // The report also works without these two.
-  await ask(() => refreshDelivery({ groupId }));
-  const last = await ask(() => getDiagnosisNetworkLastState(groupId));
+  const runInTenant = <R>(request: () => Promise<CloudResult<R>>) => callInTenant(network, request);
+  const titleInfo = await runInTenant(() => getDeliveryTitleInfo(groupId));
+  const title = (titleInfo.success && titleInfo.reportTitle) || network.networkName || '';
+  // The report also works without the current devices and without a diagnosis.
+  await runInTenant(() => refreshDelivery({ groupId }));
+  const diagnosis = await runInTenant(() => getDiagnosisNetworkLastState(groupId));
 
   const { language } = store.getState().app.nimboAuth ?? {};
-  const made = await ask(() =>
+  const answer = await runInTenant(() =>
     generateDeliveryPdf({
       groupId,
       source: 'app',
-      diagnosisId: last.success && last.state === 'FINISH' ? last.networkDiagnosisId : undefined,
+      diagnosisId: diagnosis.success && diagnosis.state === 'FINISH' ? diagnosis.networkDiagnosisId : undefined,
       language: language ? (languages[language] ?? language) : undefined,
     }),
   );
-  if (!made.success || !made.data) throw new Error(made.msg || I18n.t('deliveryReport.generateReportFail'));
-  const url = await addressOf(groupId, made.data);
+  const id = answer.success && answer.data;
+  if (!id) throw new Error(answer.msg || I18n.t('deliveryReport.generateReportFail'));
+  const url = await addressOf(groupId, id);
   if (signal?.aborted) throw new Canceled();
   const path = await download(url, title, groupId, signal);
   await endCreation(network);
-  return { id: made.data, title, path, url };
+  return { id, title, path, url };
 };

@@ -142,18 +142,11 @@ export const getMonitorManufactorList = cloudCall((groupId: GroupId) =>
   readList<{ mfrs: string }>(route`/cctv/mfrs?group_id=${groupId}&`),
 );
 
+type CameraSearch = { keyword?: string; mfrs?: string; type?: string };
+
+/** Searches the cloud's catalogue of cameras by a part of the model, by maker and by type. */
 export const searchMonitorDevList = cloudCall(
-  ({
-    keyword = '',
-    mfrs,
-    type,
-  }: {
-    keyword?: string;
-    mfrs?: string;
-    type?: string;
-  } = {}): CloudRequest<{
-    list: CatalogueCamera[];
-  }> => ({
+  ({ keyword = '', mfrs, type }: CameraSearch = {}): CloudRequest<{ list: CatalogueCamera[] }> => ({
     method: 'GET',
     route: `${route`/intanalysis/cctv/search?keyword=${keyword}`}${given('&mfrs=', mfrs)}${given('&type=', type)}&access_token=`,
     timeout,

@@ -2,7 +2,7 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NetworkParams } from '#/model/store/NetworkTarget';
-import type { Unsaved } from './edit/reportForm';
+import type { UnsavedReport } from './edit/reportForm';
 
 declare module '#/core/navigation' {
   interface Routes {
@@ -10,7 +10,7 @@ declare module '#/core/navigation' {
     DeliveryReportIndex: NetworkParams;
     DeliveryReportPdf: { network: NetworkRecord };
     /** `cb` runs after the editor is left, if the report was changed. */
-    EditDeliveryReportPdf: { network: NetworkRecord; unsaved: Unsaved; cb?: () => void };
+    EditDeliveryReportPdf: { network: NetworkRecord; unsaved: UnsavedReport; cb?: () => void };
   }
 }
 

@@ -22,12 +22,12 @@ const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, par
 /** Asks for the Internet line and the gateway's functions. */
 export default function MSGatewaySelect({ route }: ScreenProps<'MSGatewaySelect'>) {
   const { scheme } = route.params;
-  const [form, answer] = useAnswers(scheme, 'gateway', 'MSGatewaySelect', gatewayForm);
-  const [isOpen, setOpen] = useState(false);
+  const [form, changeForm] = useAnswers(scheme, 'gateway', 'MSGatewaySelect', gatewayForm);
+  const [showsFunctions, setShowsFunctions] = useState(false);
   const onNext = () => {
     if (!form.staNumber) return tell('common.notice', schemeText('peopleMissing'));
-    const beyond = beyondGateways(scheme.sceneType, form);
-    if (beyond) return offerCall(beyond);
+    const refusal = beyondGateways(scheme.sceneType, form);
+    if (refusal) return offerCall(refusal);
     const { smb_classify } = scheme.sceneReq.gateways;
     scheme.sceneReq.gateways = { ...(smb_classify && { smb_classify }), ...gatewayNeeds(form) };
     openNextStep(scheme, 'MSGatewaySelect');
@@ -35,12 +35,12 @@ export default function MSGatewaySelect({ route }: ScreenProps<'MSGatewaySelect'
   return (
     <StepFrame scheme={scheme} step="MSGatewaySelect" question={words('whichLine')} onNext={onNext}>
       <Card>
-        <BandwidthField value={form.bandwidth} onChange={(bandwidth) => answer({ ...form, bandwidth })} />
+        <BandwidthField value={form.bandwidth} onChange={(bandwidth) => changeForm({ ...form, bandwidth })} />
         <Field label={words('people')}>
           <Stepper
             value={form.staNumber || ''}
             max={9999}
-            onChange={(staNumber) => answer({ ...form, staNumber: Number(staNumber) })}
+            onChange={(staNumber) => changeForm({ ...form, staNumber: Number(staNumber) })}
           />
         </Field>
       </Card>
@@ -48,17 +48,17 @@ export default function MSGatewaySelect({ route }: ScreenProps<'MSGatewaySelect'
         <Row
           title={words('functions')}
           value={words('functionCount', { count: flags.filter((flag) => form[flag]).length, all: flags.length })}
-          onPress={() => setOpen(!isOpen)}
-          unfolded={isOpen}
+          onPress={() => setShowsFunctions(!showsFunctions)}
+          unfolded={showsFunctions}
         />
-        {isOpen
+        {showsFunctions
           ? flags.map((flag) => (
               <Row
                 key={flag}
                 title={words(flag)}
                 several
                 chosen={form[flag]}
-                onPress={() => answer({ ...form, [flag]: !form[flag] })}
+                onPress={() => changeForm({ ...form, [flag]: !form[flag] })}
               />
             ))
           : null}

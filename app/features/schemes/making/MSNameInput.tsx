@@ -14,7 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { validateName } from '#/model/validateName';
 import { offerCall } from './hotline';
 import { MakingSheet } from './MakingSheet';
-import { type Made, makeScheme } from './makeScheme';
+import { makeScheme, type QuoteOutcome } from './makeScheme';
 import { begunAt, dropDraft, keepDraft } from './quoteDraft';
 import { StepFrame } from './StepFrame';
 import { schemeEdition } from './schemeEdition';
@@ -24,10 +24,10 @@ import { schemesKey } from './useSavedSchemes';
 
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
-/** Returns whether the user is still at this step, with the same answers. */
-const isAwaited = (asked: string) => {
+/** Returns whether the user is still at this step, with the answers for which the quote was requested. */
+const isStillWaiting = (requestedWish: string) => {
   const { routeName, params } = innermostRoute(currentNav()) ?? {};
-  return routeName === 'MSNameInput' && JSON.stringify(params) === asked;
+  return routeName === 'MSNameInput' && JSON.stringify(params) === requestedWish;
 };
 
 /** If the outcome is unknown or the login has expired, the user reads that error. Other errors count as `lost`. */
@@ -37,14 +37,16 @@ const unlessUnknown = (error: Error) => {
   return { kind: 'lost' as const };
 };
 
-/** Shows the result. If the user has gone elsewhere or changed his answers, only tells him. */
-const show = (made: Made | { kind: 'lost' }, name: string, asked: string) => {
-  if (made.kind === 'refused') return tell('common.notice', words('makeSchemesFailTip1'));
-  if (made.kind === 'nothing') return offerCall(words('makeSchemesFailTip2'));
-  const isHere = isAwaited(asked);
-  if (made.kind !== 'made') return isHere ? navigate('FaildPage') : tell('common.notice', words('notMade', { name }));
-  const open = () => navigate('MSResult', { result: made.result, key: 'MSNameInput' });
-  if (isHere) return open();
+/** Shows the finished quote, or why there is none. If the user has gone elsewhere or changed his answers, only tells him. */
+const showOutcome = (outcome: QuoteOutcome | { kind: 'lost' }, name: string, requestedWish: string) => {
+  if (outcome.kind === 'refused') return tell('common.notice', words('makeSchemesFailTip1'));
+  if (outcome.kind === 'nothing') return offerCall(words('makeSchemesFailTip2'));
+  const isWaiting = isStillWaiting(requestedWish);
+  if (outcome.kind !== 'made') {
+    return isWaiting ? navigate('FaildPage') : tell('common.notice', words('notMade', { name }));
+  }
+  const open = () => navigate('MSResult', { result: outcome.result, key: 'MSNameInput' });
+  if (isWaiting) return open();
   ask({
     title: words('ready', { name }),
     buttons: [{ text: I18n.t('common.doNextTime') }, { text: words('openReady'), onPress: open }],
@@ -69,37 +71,39 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
   const { longestName, checksName, showsPrices } = schemeEdition();
   const refusal = checksName || !projectName ? validateName(projectName, 'scheme').message : '';
 
-  const type = (text: string) => {
+  const changeName = (text: string) => {
     if (text.length > longestName) return;
     setName(text);
     answers.name = text;
     void keepDraft(wish, 'MSNameInput');
   };
-  const make = useWrite(
+  const making = useWrite(
     async (isShowPrice: boolean) => {
       trackMaking(projectName, wish);
       const login = store.getState().app.nimboAuth;
-      const asked = JSON.stringify(wish);
-      const made = await makeScheme(projectName, isShowPrice, wish).catch(unlessUnknown);
-      if (made.kind === 'made' && JSON.stringify(wish) === asked) await dropDraft(wish);
-      if (isCurrentLogin(login)) show(made, projectName, asked);
+      const requestedWish = JSON.stringify(wish);
+      const outcome = await makeScheme(projectName, isShowPrice, wish).catch(unlessUnknown);
+      // The user may have changed his answers meanwhile.
+      const isUnchanged = JSON.stringify(wish) === requestedWish;
+      if (outcome.kind === 'made' && isUnchanged) await dropDraft(wish);
+      if (isCurrentLogin(login)) showOutcome(outcome, projectName, requestedWish);
     },
     schemesKey(),
     undefined,
     { name: `make quote ${begunAt(wish)}` },
   );
 
-  const onPressCompletePre = () => {
+  const onNext = () => {
     setHidden(false);
     setChecked(true);
     if (refusal) return;
-    if (!showsPrices) return make.run(true);
+    if (!showsPrices) return making.run(true);
     ask({
       title: I18n.t('common.notice'),
       message: words('isHidePrice'),
       buttons: [
-        { text: I18n.t('common.hidden'), onPress: () => make.run(false) },
-        { text: I18n.t('common.noHidden'), onPress: () => make.run(true) },
+        { text: I18n.t('common.hidden'), onPress: () => making.run(false) },
+        { text: I18n.t('common.noHidden'), onPress: () => making.run(true) },
       ],
       closeOnBackdrop: true,
     });
@@ -111,8 +115,8 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
       place={'scene' in wish ? wish.scene : undefined}
       question={words('giveName')}
       button={words('buildScheme')}
-      isBusy={make.isBusy}
-      onNext={onPressCompletePre}
+      isBusy={making.isBusy}
+      onNext={onNext}
     >
       <Card>
         <Field
@@ -121,10 +125,10 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
           // Shown while typing, too, since typing on can't correct it.
           error={refusal && (isChecked || name) ? refusal : undefined}
         >
-          <Input value={name} onChangeText={type} autoFocus clear onSubmitEditing={onPressCompletePre} />
+          <Input value={name} onChangeText={changeName} autoFocus clear onSubmitEditing={onNext} />
         </Field>
       </Card>
-      <MakingSheet isOpen={make.isBusy && !isHidden} onHide={() => setHidden(true)} />
+      <MakingSheet isOpen={making.isBusy && !isHidden} onHide={() => setHidden(true)} />
     </StepFrame>
   );
 }

@@ -15,14 +15,14 @@ import { track } from './track';
 /** Asks for the kinds of rooms, their number, and the people in each. */
 export default function MSPlaceSelect({ route }: ScreenProps<'MSPlaceSelect'>) {
   const { scheme } = route.params;
-  const [rooms, answer] = useAnswers(scheme, 'rooms', 'MSPlaceSelect', roomForm);
-  const change = (room: RoomCondition) =>
-    answer(rooms.map((otherRoom) => (otherRoom.index === room.index ? room : otherRoom)));
+  const [rooms, changeRooms] = useAnswers(scheme, 'rooms', 'MSPlaceSelect', roomForm);
+  const changeRoom = (room: RoomCondition) =>
+    changeRooms(rooms.map((otherRoom) => (otherRoom.index === room.index ? room : otherRoom)));
 
   const onNext = () => {
-    const chosen = rooms.filter(({ selected }) => selected);
-    if (!chosen.length) return tell('common.notice', schemeText('noRooms'));
-    for (const { name, number, staNumber } of chosen) {
+    const chosenRooms = rooms.filter(({ selected }) => selected);
+    if (!chosenRooms.length) return tell('common.notice', schemeText('noRooms'));
+    for (const { name, number, staNumber } of chosenRooms) {
       if (!number) return tell('common.notice', schemeText('roomsMissing', { name }));
       if (!staNumber) return tell('common.notice', schemeText('roomPeopleMissing', { name }));
     }
@@ -40,7 +40,7 @@ export default function MSPlaceSelect({ route }: ScreenProps<'MSPlaceSelect'>) {
   return (
     <StepFrame scheme={scheme} step="MSPlaceSelect" question={schemeText('whichRooms')} onNext={onNext}>
       {rooms.map((room) => (
-        <RoomCard key={room.index} room={room} onChange={change} />
+        <RoomCard key={room.index} room={room} onChange={changeRoom} />
       ))}
     </StepFrame>
   );

@@ -16,7 +16,8 @@ import { schemeText } from './schemeTexts';
 
 const MAX_AREA_M2 = 3000;
 
-const tooLarge = (message: string) =>
+/** Says that no quote can be made for so large a place. */
+const refuseAsTooLarge = (message: string) =>
   schemeEdition().offersCall ? offerCall(message) : tell('common.notice', message);
 
 type NumberProps = { label: string; unit?: string; value: number; onChange: (value: number) => void };
@@ -38,14 +39,14 @@ const NumberField = ({ label, unit, value, onChange }: NumberProps) => (
 /** Asks about a place as a whole, without its rooms. */
 export default function MSPlaceSelectCurrency({ route }: ScreenProps<'MSPlaceSelectCurrency'>) {
   const { scheme } = route.params;
-  const [form, answer] = useAnswers(scheme, 'general', 'MSPlaceSelectCurrency', generalForm);
+  const [form, changeForm] = useAnswers(scheme, 'general', 'MSPlaceSelectCurrency', generalForm);
   const { area, staNumber, portNumber, bandwidth } = form;
   const onNext = () => {
     if (!area) return tell('common.notice', schemeText('areaMissing'));
-    if (area > MAX_AREA_M2) return tooLarge(schemeText('areaExceeds'));
+    if (area > MAX_AREA_M2) return refuseAsTooLarge(schemeText('areaExceeds'));
     if (!staNumber) return tell('common.notice', schemeText('peopleMissing'));
-    if (staNumber > scheme.staNmberMax) return tooLarge(schemeText('peopleExceed'));
-    if (bandwidth > MAX_LINE_MBPS) return tooLarge(schemeText('lineExceeds'));
+    if (staNumber > scheme.staNmberMax) return refuseAsTooLarge(schemeText('peopleExceed'));
+    if (bandwidth > MAX_LINE_MBPS) return refuseAsTooLarge(schemeText('lineExceeds'));
     const { aps } = scheme.sceneReq;
     const { rooms, ...needs } = generalNeeds(form, aps.roomsNameList[0]?.name ?? '');
     scheme.sceneReq = { ...needs, aps: { ...aps, rooms } };
@@ -64,22 +65,22 @@ export default function MSPlaceSelectCurrency({ route }: ScreenProps<'MSPlaceSel
           label={I18n.t('makeSchemes.area')}
           unit="m²"
           value={area}
-          onChange={(next) => answer({ ...form, area: next })}
+          onChange={(next) => changeForm({ ...form, area: next })}
         />
         <NumberField
           label={I18n.t('makeSchemes.people')}
           value={staNumber}
-          onChange={(next) => answer({ ...form, staNumber: next })}
+          onChange={(next) => changeForm({ ...form, staNumber: next })}
         />
         <Field label={I18n.t('makeSchemes.sockets')}>
           <Stepper
             value={portNumber}
             min={0}
             max={999}
-            onChange={(next) => answer({ ...form, portNumber: Number(next) })}
+            onChange={(next) => changeForm({ ...form, portNumber: Number(next) })}
           />
         </Field>
-        <BandwidthField value={bandwidth} onChange={(next) => answer({ ...form, bandwidth: next })} />
+        <BandwidthField value={bandwidth} onChange={(next) => changeForm({ ...form, bandwidth: next })} />
       </Card>
     </StepFrame>
   );

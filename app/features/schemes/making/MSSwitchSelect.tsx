@@ -14,7 +14,7 @@ const rateLabel = (rate: number) => (rate < 1000 ? `${rate}M` : `${rate / 1000}G
 /** Asks for the switches. */
 export default function MSSwitchSelect({ route }: ScreenProps<'MSSwitchSelect'>) {
   const { scheme } = route.params;
-  const [form, answer] = useAnswers(scheme, 'switchs', 'MSSwitchSelect', switchForm);
+  const [form, changeForm] = useAnswers(scheme, 'switchs', 'MSSwitchSelect', switchForm);
   const yesOrNo = [
     { value: true, label: I18n.t('Common.Yes') },
     { value: false, label: I18n.t('Common.No') },
@@ -30,16 +30,24 @@ export default function MSSwitchSelect({ route }: ScreenProps<'MSSwitchSelect'>)
           <Segments
             options={schemeEdition().portRates.map((value) => ({ value, label: rateLabel(value) }))}
             value={form.bandWidth}
-            onChange={(bandWidth) => answer({ ...form, bandWidth })}
+            onChange={(bandWidth) => changeForm({ ...form, bandWidth })}
           />
         </Field>
         {form.isLayerSelect ? (
           <Field label={schemeText('layer3')}>
-            <Segments options={yesOrNo} value={form.is3Layer} onChange={(is3Layer) => answer({ ...form, is3Layer })} />
+            <Segments
+              options={yesOrNo}
+              value={form.is3Layer}
+              onChange={(is3Layer) => changeForm({ ...form, is3Layer })}
+            />
           </Field>
         ) : null}
         <Field label={schemeText('managed')}>
-          <Segments options={yesOrNo} value={form.isManage} onChange={(isManage) => answer({ ...form, isManage })} />
+          <Segments
+            options={yesOrNo}
+            value={form.isManage}
+            onChange={(isManage) => changeForm({ ...form, isManage })}
+          />
         </Field>
       </Card>
     </StepFrame>

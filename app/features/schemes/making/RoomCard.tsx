@@ -16,11 +16,44 @@ const MAX_COUNT = 999;
 
 type Props = { room: RoomCondition; onChange: (room: RoomCondition) => void };
 
-/** One kind of room. Shows what the customer knows, and folds away what the installer decides. */
+/** Chooses where the access points of a kind of room are mounted, and their bands. */
+function AccessPointFields({ room, onChange }: Props) {
+  const { isApTypeWall, isApTypeCelling, apType, apTypeDetail } = room;
+  return (
+    <View style={styles.choices}>
+      {isApTypeWall && isApTypeCelling ? (
+        <Field label={schemeText('chooseMounting')}>
+          <Segments
+            options={[
+              { value: 'wall', label: schemeText('wall') },
+              { value: 'celling', label: schemeText('celling') },
+            ]}
+            value={apType}
+            onChange={(next) => onChange({ ...room, apType: next })}
+          />
+        </Field>
+      ) : null}
+      {apType === 'celling' && schemeEdition().choosesBands ? (
+        <Field label={I18n.t('makeSchemes.bands')}>
+          <Segments
+            options={[
+              { value: 'single', label: I18n.t('makeSchemes.single') },
+              { value: 'double', label: I18n.t('makeSchemes.double') },
+            ]}
+            value={apTypeDetail}
+            onChange={(next) => onChange({ ...room, apTypeDetail: next })}
+          />
+        </Field>
+      ) : null}
+    </View>
+  );
+}
+
+/** The form for one kind of room. Shows what the customer knows, and folds away what the installer decides. */
 export function RoomCard({ room, onChange }: Props) {
   const [isOpen, setOpen] = useState(false);
-  const { name, selected, number, isPeopleType, staNumber, portNumber, apType, apTypeDetail } = room;
-  const count = (title: string, value: number | '', min: number, change: (value: number | '') => RoomCondition) => (
+  const { name, selected, number, isPeopleType, staNumber, portNumber, apType } = room;
+  const countRow = (title: string, value: number | '', min: number, change: (value: number | '') => RoomCondition) => (
     <Row
       title={title}
       control={
@@ -34,10 +67,6 @@ export function RoomCard({ room, onChange }: Props) {
       }
     />
   );
-  const mountings = [
-    ...(room.isApTypeWall ? [{ value: 'wall' as const, label: schemeText('wall') }] : []),
-    ...(room.isApTypeCelling ? [{ value: 'celling' as const, label: schemeText('celling') }] : []),
-  ];
   const summary = I18n.t('makeSchemes.socketsNote', { place: schemeText(apType), count: Number(portNumber) });
   return (
     <Rows>
@@ -47,9 +76,9 @@ export function RoomCard({ room, onChange }: Props) {
         chosen={selected}
         onPress={() => onChange({ ...room, selected: !selected })}
       />
-      {selected ? count(schemeText('roomCount'), number, 1, (next) => ({ ...room, number: next })) : null}
+      {selected ? countRow(schemeText('roomCount'), number, 1, (next) => ({ ...room, number: next })) : null}
       {selected && isPeopleType
-        ? count(schemeText('peoplePerRoom'), staNumber, 0, (next) => ({ ...room, staNumber: next }))
+        ? countRow(schemeText('peoplePerRoom'), staNumber, 0, (next) => ({ ...room, staNumber: next }))
         : null}
       {selected ? (
         <Row
@@ -61,26 +90,8 @@ export function RoomCard({ room, onChange }: Props) {
       ) : null}
       {selected && isOpen ? (
         <>
-          <View style={styles.choices}>
-            {mountings.length > 1 ? (
-              <Field label={schemeText('chooseMounting')}>
-                <Segments options={mountings} value={apType} onChange={(next) => onChange({ ...room, apType: next })} />
-              </Field>
-            ) : null}
-            {apType === 'celling' && schemeEdition().choosesBands ? (
-              <Field label={I18n.t('makeSchemes.bands')}>
-                <Segments
-                  options={[
-                    { value: 'single', label: I18n.t('makeSchemes.single') },
-                    { value: 'double', label: I18n.t('makeSchemes.double') },
-                  ]}
-                  value={apTypeDetail}
-                  onChange={(next) => onChange({ ...room, apTypeDetail: next })}
-                />
-              </Field>
-            ) : null}
-          </View>
-          {count(schemeText('socketsPerRoom'), portNumber, 0, (next) => ({ ...room, portNumber: next }))}
+          <AccessPointFields room={room} onChange={onChange} />
+          {countRow(schemeText('socketsPerRoom'), portNumber, 0, (next) => ({ ...room, portNumber: next }))}
         </>
       ) : null}
     </Rows>

@@ -17,7 +17,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { nameOf, SavedRow } from './SavedRow';
 import { ShareQuote } from './ShareQuote';
-import { copySaved, deleteSaved, openScheme } from './savedSchemes';
+import { copyQuote, deleteQuote, openScheme } from './savedSchemes';
 import { schemeEdition } from './schemeEdition';
 import type { SchemeListEntry } from './schemeRecords';
 import { schemeText } from './schemeTexts';
@@ -26,11 +26,11 @@ import { schemesKey, useSavedSchemes } from './useSavedSchemes';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
-/** The quotes of the user. */
+/** Lists the user's saved quotes, to open, share, edit, copy or delete them. `top`: the tabs above the list. */
 export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void }) {
   const pages = useSavedSchemes();
-  const [managed, manage] = useState<SchemeListEntry>();
-  const [shared, share] = useState<SchemeListEntry>();
+  const [managedQuote, setManagedQuote] = useState<SchemeListEntry>();
+  const [sharedQuote, setSharedQuote] = useState<SchemeListEntry>();
 
   const open = useWrite(openScheme, [], (result) => {
     track(eventRecords.evMSSchemeContent);
@@ -38,15 +38,15 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
   });
   const edit = useWrite(openScheme, [], (result) => navigate('MSEdit', { result, key: 'MakeSchemes' }));
   const progress = useRef<ChangeProgress>({}).current;
-  const copy = useWrite(copySaved, schemesKey(), () => toast.success(schemeText('copied')));
-  const remove = useWrite(deleteSaved, schemesKey(), () => toast.success(schemeText('deleted')));
+  const copy = useWrite(copyQuote, schemesKey(), () => toast.success(schemeText('copied')));
+  const remove = useWrite(deleteQuote, schemesKey(), () => toast.success(schemeText('deleted')));
   const isOpening = open.isBusy || edit.isBusy;
 
   const { data, error, isRefetching, isFetchNextPageError, refetch, readOn } = pages;
-  const renew = () => void refetch();
+  const refresh = () => void refetch();
   if (!data?.length) {
     return (
-      <Screen top={top} refreshing={isRefetching} onRefresh={renew}>
+      <Screen top={top} refreshing={isRefetching} onRefresh={refresh}>
         <Reading query={pages} failure={words('listNotRead')}>
           {() => (
             <Empty
@@ -61,7 +61,7 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
       </Screen>
     );
   }
-  const onDelete = (row: SchemeListEntry) =>
+  const askToDelete = (row: SchemeListEntry) =>
     ask({
       title: schemeText('confirmDelete', { manageSchemeName: nameOf(row) }),
       message: words('deleteNote'),
@@ -77,7 +77,7 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
         },
       ],
     });
-  const acts = (row: SchemeListEntry) => [
+  const actionsFor = (row: SchemeListEntry) => [
     {
       act: 'edit',
       actName: I18n.t('common.edit'),
@@ -97,12 +97,12 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
     {
       act: 'delete',
       actName: I18n.t('common.delete'),
-      actFunc: () => onDelete(row),
+      actFunc: () => askToDelete(row),
     },
   ];
   const onShare = (row: SchemeListEntry) => {
     track(eventRecords.evPressShareShemeBtn);
-    if (row.shareUrl) share(row);
+    if (row.shareUrl) setSharedQuote(row);
     else tell('common.notice', words('cannotShareSolution'));
   };
   return (
@@ -116,19 +116,23 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
             onShare={schemeEdition().sharesFromList ? () => onShare(row) : undefined}
             onManage={() => {
               track(eventRecords.evManageScheme, row.projectName ?? '');
-              manage(row);
+              setManagedQuote(row);
             }}
           />
         )}
         keyExtractor={({ schemeId }) => `${schemeId}`}
         refreshing={isRefetching}
-        onRefresh={renew}
+        onRefresh={refresh}
         onEndReached={readOn}
-        ListHeaderComponent={error && !isFetchNextPageError ? <StaleNotice error={error} onRetry={renew} /> : null}
+        ListHeaderComponent={error && !isFetchNextPageError ? <StaleNotice error={error} onRetry={refresh} /> : null}
         ListFooterComponent={<PagesEnd pages={pages} />}
       />
-      <ActionListSheet visible={!!managed} actList={managed ? acts(managed) : []} onClosed={() => manage(undefined)} />
-      <ShareQuote row={shared} onClosed={() => share(undefined)} />
+      <ActionListSheet
+        visible={!!managedQuote}
+        actList={managedQuote ? actionsFor(managedQuote) : []}
+        onClosed={() => setManagedQuote(undefined)}
+      />
+      <ShareQuote row={sharedQuote} onClosed={() => setSharedQuote(undefined)} />
       <LoadingModal visible={isOpening} txt={words('opening')} />
       <LoadingModal visible={copy.isBusy || remove.isBusy} />
     </Screen>

@@ -12,7 +12,7 @@ import { useRead } from '#/core/useRead';
 import { dropDraft, type QuoteDraft, readDraft } from './quoteDraft';
 import { requestFor } from './schemeNeeds';
 import { type SchemeScene, sceneLabel, schemeScenes } from './schemeScenes';
-import { draftNote, openFirstStep, takeUp } from './schemeSteps';
+import { continueDraft, draftNote, openFirstStep } from './schemeSteps';
 import { track } from './track';
 import { WaySheet } from './WaySheet';
 
@@ -25,21 +25,21 @@ const DraftCard = ({ draft, onDiscard }: { draft: QuoteDraft; onDiscard: () => v
       <Button onPress={onDiscard} style={styles.button}>
         {words('discard')}
       </Button>
-      <Button type="primary" onPress={() => takeUp(draft)} style={styles.button}>
+      <Button type="primary" onPress={() => continueDraft(draft)} style={styles.button}>
         {words('continue')}
       </Button>
     </View>
   </Card>
 );
 
-/** The kinds of places to choose from, and an unfinished quote. */
+/** Begins a new quote: the user chooses the kind of place, such as a hotel, or continues an unfinished quote. */
 export function SceneTab() {
   const { data, refetch } = useRead(['quoteDraft'], async () => ({ draft: await readDraft() }));
-  const [selected, select] = useState<SchemeScene>();
+  const [selectedScene, setSelectedScene] = useState<SchemeScene>();
   const [isChoosing, setChoosing] = useState(false);
   const onPressScene = (scene: SchemeScene) => {
     track(eventRecords.SceneSelect, scene.type);
-    select(scene);
+    setSelectedScene(scene);
     if (scene.isOpened) setChoosing(true);
     else void openFirstStep(requestFor(scene, false));
   };
@@ -55,7 +55,7 @@ export function SceneTab() {
           <Press
             key={scene.id}
             onPress={() => onPressScene(scene)}
-            style={[styles.tile, scene === selected && styles.selected]}
+            style={[styles.tile, scene === selectedScene && styles.selected]}
             pressedStyle={styles.pressed}
           >
             <IconTile name={scene.icon} />
@@ -63,7 +63,7 @@ export function SceneTab() {
           </Press>
         ))}
       </View>
-      <WaySheet scene={isChoosing ? selected : undefined} onClosed={() => setChoosing(false)} />
+      <WaySheet scene={isChoosing ? selectedScene : undefined} onClosed={() => setChoosing(false)} />
     </>
   );
 }

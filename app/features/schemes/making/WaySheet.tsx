@@ -13,71 +13,67 @@ import { track } from './track';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
-/** Chooses how the quote is made: from answers, or from a ready-made one. */
+/** Asks how the quote is made: from the user's answers, or from a ready-made one, whose grade he then chooses. */
 export function WaySheet({ scene, onClosed }: { scene?: SchemeScene; onClosed: () => void }) {
-  const [isTemplate, setTemplate] = useState(false);
-  const closed = () => {
-    setTemplate(false);
+  const [isChoosingGrade, setChoosingGrade] = useState(false);
+  const onSheetClosed = () => {
+    setChoosingGrade(false);
     onClosed();
   };
-  const optionsFor = (chosen: SchemeScene, close: () => void): Option[] => {
-    const take = (grade: string) => {
-      close();
-      navigate('MSNameInput', { scene: chosen.name, grade, begun: Date.now() });
-    };
-    if (isTemplate) {
-      return chosen.grades.map((key) => ({
-        key,
-        label: words(`grades.${key}`),
-        onPress: () => {
-          const grade = gradeTypes[key];
-          track(eventRecords.evChooseSchemeGrade, grade);
-          take(grade);
-        },
-      }));
-    }
-    return [
-      {
-        key: 'fast',
-        label: words('fast'),
-        note: words('fastNote'),
-        icon: 'format-list-checks',
-        onPress: () => {
-          track(eventRecords.evChooseSchemeType, '快速出方案');
-          close();
-          void openFirstStep(requestFor(chosen, true));
-        },
-      },
-      {
-        key: 'template',
-        label: words('template'),
-        note: words('templateNote'),
-        icon: 'clipboard-list',
-        onPress: () => {
-          track(eventRecords.evChooseSchemeType, '使用模板出方案');
-          if (chosen.grades.length) setTemplate(true);
-          else take(chosen.type);
-        },
-      },
-      {
-        key: 'detailed',
-        label: words('detailed'),
-        note: words('detailedNote'),
-        icon: 'file-document',
-        onPress: () => {
-          track(eventRecords.evChooseSchemeType, '出详细方案');
-          tell('common.notice', schemeText('developing'));
-        },
-      },
-    ];
+  const openReadyMade = (place: SchemeScene, grade: string, close: () => void) => {
+    close();
+    navigate('MSNameInput', { scene: place.name, grade, begun: Date.now() });
   };
+  const gradesOf = (place: SchemeScene, close: () => void): Option[] =>
+    place.grades.map((key) => ({
+      key,
+      label: words(`grades.${key}`),
+      onPress: () => {
+        track(eventRecords.evChooseSchemeGrade, gradeTypes[key]);
+        openReadyMade(place, gradeTypes[key], close);
+      },
+    }));
+  const waysFor = (place: SchemeScene, close: () => void): Option[] => [
+    {
+      key: 'fast',
+      label: words('fast'),
+      note: words('fastNote'),
+      icon: 'format-list-checks',
+      onPress: () => {
+        track(eventRecords.evChooseSchemeType, '快速出方案');
+        close();
+        void openFirstStep(requestFor(place, true));
+      },
+    },
+    {
+      key: 'template',
+      label: words('template'),
+      note: words('templateNote'),
+      icon: 'clipboard-list',
+      onPress: () => {
+        track(eventRecords.evChooseSchemeType, '使用模板出方案');
+        if (place.grades.length) setChoosingGrade(true);
+        else openReadyMade(place, place.type, close);
+      },
+    },
+    {
+      key: 'detailed',
+      label: words('detailed'),
+      note: words('detailedNote'),
+      icon: 'file-document',
+      onPress: () => {
+        track(eventRecords.evChooseSchemeType, '出详细方案');
+        tell('common.notice', schemeText('developing'));
+      },
+    },
+  ];
   return (
-    <ModalSheet isOpen={!!scene} position="bottom" onClosed={closed} label={scene && sceneLabel(scene)}>
+    <ModalSheet isOpen={!!scene} position="bottom" onClosed={onSheetClosed} label={scene && sceneLabel(scene)}>
       {(close) =>
         scene ? (
           <OptionList
-            title={isTemplate ? words('whichGrade') : sceneLabel(scene)}
-            options={optionsFor(scene, close)}
+            title={isChoosingGrade ? words('whichGrade') : sceneLabel(scene)}
+            options={isChoosingGrade ? gradesOf(scene, close) : waysFor(scene, close)}
             cancel={{ label: I18n.t('common.cancel'), onPress: close }}
           />
         ) : null

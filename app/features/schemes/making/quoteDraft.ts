@@ -13,35 +13,35 @@ const KEY = 'quoteDraft';
 
 const owner = () => getOwner() ?? '';
 
-/** The user may have signed in with another of his names. */
-const isOwn = async ({ owner: maker }: QuoteDraft) => {
+/** Returns whether the user has begun the draft himself, maybe signed in with another of his names. */
+const isOwnDraft = async ({ owner: maker }: QuoteDraft) => {
   const { account, userFlag } = store.getState().app.nimboAuth ?? {};
   const names = account ? await namesOf(account, userFlag) : new Set([owner()]);
   return !maker || names.has(maker);
 };
 
-const unkept = (error: unknown) => console.warn('The answers for the quote can’t be kept:', error);
+const warnUnkept = (error: unknown) => console.warn('The answers for the quote can’t be kept:', error);
 
 /** Returns when the quote was begun. This identifies it until the cloud has made it. */
 export const begunAt = (wish: SchemeWish) => ('scheme' in wish ? wish.scheme : wish).begun;
 
-/** Keeps only the latest quote. One from a template has only a name, so it doesn't replace one with answers. */
+/** Stores an unfinished quote instead of the previous one. One from a template has only a name, so it doesn't replace one with answers. */
 export const keepDraft = async (wish: SchemeWish, step: SchemeStep): Promise<void> => {
-  const hasAnswers = (one?: SchemeWish) => !!one && 'scheme' in one;
-  const next = { wish, step, owner: owner() };
+  const hasAnswers = (otherWish?: SchemeWish) => !!otherWish && 'scheme' in otherWish;
+  const newDraft = { wish, step, owner: owner() };
   await kvStorage
-    .update<QuoteDraft>(KEY, (draft) => (hasAnswers(draft?.wish) && !hasAnswers(wish) ? draft : next))
-    .catch(unkept);
+    .update<QuoteDraft>(KEY, (draft) => (hasAnswers(draft?.wish) && !hasAnswers(wish) ? draft : newDraft))
+    .catch(warnUnkept);
 };
 
 /** Returns undefined if there is none, or if it is another user's. */
 export const readDraft = async (): Promise<QuoteDraft | undefined> => {
   const draft = await kvStorage.readData<QuoteDraft>(KEY).catch(() => undefined);
-  return draft && (await isOwn(draft)) ? draft : undefined;
+  return draft && (await isOwnDraft(draft)) ? draft : undefined;
 };
 
 /** Deletes the draft of a finished or discarded quote. Another one that was begun meanwhile stays. */
 export const dropDraft = async (wish: SchemeWish): Promise<void> => {
-  const isIt = (draft?: QuoteDraft) => draft && begunAt(draft.wish) === begunAt(wish);
-  await kvStorage.update<QuoteDraft>(KEY, (draft) => (isIt(draft) ? undefined : draft)).catch(unkept);
+  const isSameQuote = (draft?: QuoteDraft) => draft && begunAt(draft.wish) === begunAt(wish);
+  await kvStorage.update<QuoteDraft>(KEY, (draft) => (isSameQuote(draft) ? undefined : draft)).catch(warnUnkept);
 };

@@ -8,6 +8,7 @@ import { type SchemeText, schemeText } from './schemeTexts';
 
 // Actions for a saved quote. Each throws its own text, or `Unanswered` if the outcome is unknown.
 
+/** Replaces the error of `work` by a text for the user. */
 const failsWith = async <T>(text: SchemeText, work: Promise<T>): Promise<T> => {
   try {
     return await work;
@@ -33,22 +34,22 @@ const readList = async (size: number) => {
 
 const NEWEST_COUNT = 10;
 
-export const readNewest = async (): Promise<SchemeListEntry[]> => (await readList(NEWEST_COUNT)).list;
+export const readNewestQuotes = async (): Promise<SchemeListEntry[]> => (await readList(NEWEST_COUNT)).list;
 
-/** `progress` belongs to the list that shows the quote. */
-export const copySaved = (progress: ChangeProgress, id: string | number): Promise<void> => {
-  const settle = async () => {
-    const others = (await readNewest()).map(({ schemeId }) => schemeId);
-    const isCopied = async () => (await readNewest()).some(({ schemeId }) => !others.includes(schemeId));
+/** Copies a quote. `progress` belongs to the list that shows it. */
+export const copyQuote = (progress: ChangeProgress, id: string | number): Promise<void> => {
+  const planSteps = async () => {
+    const oldIds = (await readNewestQuotes()).map(({ schemeId }) => schemeId);
+    const isCopied = async () => (await readNewestQuotes()).some(({ schemeId }) => !oldIds.includes(schemeId));
     return [{ run: () => ensureSuccess(copyScheme(id)), isDone: isCopied }];
   };
-  return failsWith('notCopied', runSteps(progress, id, settle));
+  return failsWith('notCopied', runSteps(progress, id, planSteps));
 };
 
 const MAX_LIST_LENGTH = 1000;
 
 /** Deletes a quote. Succeeds if the whole list no longer has it, even after a refusal. */
-export const deleteSaved = (id: string | number): Promise<void> => {
+export const deleteQuote = (id: string | number): Promise<void> => {
   const isGone = async () => {
     const { list, count } = await readList(MAX_LIST_LENGTH);
     const isThere = list.some(({ schemeId }) => schemeId === id);

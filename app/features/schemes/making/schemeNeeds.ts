@@ -13,12 +13,15 @@ import { roomsNameList, type SchemeScene } from './schemeScenes';
 
 // The initial forms of the steps, and their conversion for the cloud.
 
-/** Returns a request without answers. `isFast`: it goes through the steps, which begin with the scene's suggestions. */
+/**
+ * Returns the request for a quote before the user has answered anything. `isFast`: he answers several steps, which begin with
+ * what suits the kind of place. Otherwise he only answers a few questions about the whole place.
+ */
 export const requestFor = (scene: SchemeScene, isFast: boolean): SchemeRequest => {
   const { type, staNmberMax } = scene;
   const { switchIs100M, bandWidth, switchIsLayerSelect, switchIs3Layer, switchIsManage, gatewayBandwidth } = scene;
   const { deviceType } = schemeEdition();
-  const line = () => (isFast && deviceType ? { smb_classify: deviceType } : {});
+  const deviceLine = () => (isFast && deviceType ? { smb_classify: deviceType } : {});
   return {
     projectName: '',
     sceneType: type,
@@ -33,8 +36,8 @@ export const requestFor = (scene: SchemeScene, isFast: boolean): SchemeRequest =
         gatewayBandwidth,
       } satisfies Partial<SchemeRequest>)),
     sceneReq: {
-      gateways: line(),
-      switchs: line(),
+      gateways: deviceLine(),
+      switchs: deviceLine(),
       aps: { floor: 1, roomsNameList: roomsNameList(scene), rooms: [] },
     },
     begun: Date.now(),
@@ -42,6 +45,7 @@ export const requestFor = (scene: SchemeScene, isFast: boolean): SchemeRequest =
   };
 };
 
+/** Returns the initial form of the room step: all kinds of rooms of the scene, with their usual values. */
 export const roomForm = ({ sceneReq }: SchemeRequest): RoomCondition[] => {
   const { choosesBands } = schemeEdition();
   return sceneReq.aps.roomsNameList.map((room, index) => ({
@@ -67,12 +71,14 @@ export const peopleIn = (rooms: RoomCondition[]): number =>
     .filter(({ selected, isCounted }) => selected && isCounted)
     .reduce((sum, { number, staNumber }) => sum + Number(number) * Number(staNumber), 0);
 
+/** Converts the chosen rooms for the cloud. `smb_classify`: the line of devices to choose from. */
 export const schemeRooms = (form: RoomCondition[], smb_classify?: string): SchemeRoom[] => {
   const { roomMarks, wallPlateBands } = schemeEdition();
   return form
     .filter(({ selected }) => selected)
     .map((room) => {
       const isWall = room.apType === 'wall';
+      const ceilingBands = room.apTypeDetail === 'double' ? 2 : 1;
       return {
         name: room.name,
         number: Number(room.number),
@@ -80,7 +86,7 @@ export const schemeRooms = (form: RoomCondition[], smb_classify?: string): Schem
         isOutside: roomMarks,
         isPassagewayFixing: roomMarks,
         isSupportWallAp: isWall ? 1 : 0,
-        isDoubleFrequencyFirst: isWall ? wallPlateBands : room.apTypeDetail === 'double' ? 2 : 1,
+        isDoubleFrequencyFirst: isWall ? wallPlateBands : ceilingBands,
         reservePortNum: Number(room.portNumber),
         length: 0,
         area: 0,
@@ -90,6 +96,7 @@ export const schemeRooms = (form: RoomCondition[], smb_classify?: string): Schem
     });
 };
 
+/** Returns the initial form of the switch step. */
 export const switchForm = ({
   switchIs100M,
   bandWidth,
@@ -103,6 +110,7 @@ export const switchForm = ({
   isManage: !!switchIsManage,
 });
 
+/** Converts the form of the switch step for the cloud. */
 export const switchNeeds = (form: SwitchForm, smb_classify?: string) => ({
   isPOE: 1,
   bandWidth: form.bandWidth,
@@ -127,14 +135,16 @@ export const gatewayFlags: Record<GatewayFlag, boolean> = {
   hasFirewall: false,
 };
 
+/** Returns the initial form of the gateway step. */
 export const gatewayForm = ({ gatewayBandwidth, staNumber }: SchemeRequest): GatewayForm => ({
   bandwidth: gatewayBandwidth || 100,
   staNumber: staNumber || 1,
   ...gatewayFlags,
 });
 
-const always = { hasAP: 0, has3defense: true, hasWebCertification: true };
+const fixedGatewayNeeds = { hasAP: 0, has3defense: true, hasWebCertification: true };
 
+/** Converts the form of the gateway step for the cloud. */
 export const gatewayNeeds = ({
   bandwidth,
   staNumber,
@@ -145,7 +155,7 @@ export const gatewayNeeds = ({
   bandWidth: bandwidth,
   staNumber,
   wanNumber: hasMultilWan ? 2 : 1,
-  ...always,
+  ...fixedGatewayNeeds,
   ...flags,
   hasAcControl: hasAcControl ? 'HUZ' : '',
   ...(hasAcControl && ({ acFunction: 'HUZ' } satisfies Partial<GatewayNeeds>)),
@@ -153,7 +163,7 @@ export const gatewayNeeds = ({
 
 export const generalForm = (): GeneralForm => ({ area: 100, staNumber: 50, portNumber: 0, bandwidth: 100 });
 
-/** Converts the form of a whole place: one room, simple switches, and a gateway with all functions. */
+/** Converts the form about a whole place for the cloud: one room, simple switches, and a gateway with all functions. */
 export const generalNeeds = (
   { area, staNumber, portNumber, bandwidth }: GeneralForm,
   name: string,
@@ -178,7 +188,7 @@ export const generalNeeds = (
     bandWidth: bandwidth || 100,
     staNumber,
     wanNumber: 1,
-    ...always,
+    ...fixedGatewayNeeds,
     hasAcControl: 'HUZ',
     hasFlowControl: true,
     hasInternetControl: true,

@@ -62,6 +62,7 @@ const simple = {
 };
 const large = { ...simple, switchIsLayerSelect: true, switchIsManage: true, gatewayBandwidth: 500 };
 
+/** The kinds of places, each with its usual rooms and network. */
 const scenes: Omit<SchemeScene, 'id' | 'name'>[] = [
   {
     type: '酒店',

@@ -14,18 +14,19 @@ export const demandLogin = (): void => {
   if (!store.getState().app.nimboAuth && getOwner()) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
 };
 
+/** Makes a request about quotes that belong to the user. */
 const asOwner: typeof asUser = (path, more) => {
   demandLogin();
   return asUser(path, more);
 };
 
-const saved = <R = object>(operation: string, more: object): CloudRequest<R> =>
+const quoteRequest = <R = object>(operation: string, more: object): CloudRequest<R> =>
   asOwner((key, flag) => route`/cauthscheme/scheme/${operation}?accessKey=${key}&userFlag=${flag}`, {
     ...more,
     version: 8,
   });
 
-/** Pages count from 1. */
+/** Reads a page of the user's quotes. Pages count from 1. */
 export const getSchemeList = cloudCall(
   (pageIndex: number, pageSize: number): CloudRequest<{ list: SchemeListEntry[]; count: number }> => ({
     ...asOwner(
@@ -45,16 +46,16 @@ export const getSchemeCount = async () => {
 };
 
 export const getScheme = cloudCall(
-  (id: Id) => saved<{ data: SchemeResult }>('get', { id }),
+  (id: Id) => quoteRequest<{ data: SchemeResult }>('get', { id }),
   ({ code, data }) => ({ code, success: code === 0 && !!data, result: data }),
 );
 
-export const copyScheme = cloudCall((id: Id) => saved('copy', { id }));
-export const deleteScheme = cloudCall((id: Id) => saved('delete', { id }));
+export const copyScheme = cloudCall((id: Id) => quoteRequest('copy', { id }));
+export const deleteScheme = cloudCall((id: Id) => quoteRequest('delete', { id }));
 
 /** Reads the quote with its cost prices, if the account is verified. */
 export const getRealPrice = cloudCall(
-  (id: Id) => saved<{ data: { isChecked: boolean; realPriceResult?: SchemeResult } }>('realPrice', { id }),
+  (id: Id) => quoteRequest<{ data: { isChecked: boolean; realPriceResult?: SchemeResult } }>('realPrice', { id }),
   ({ data }) => ({ isChecked: !!data?.isChecked, realPriceResult: data?.realPriceResult }),
 );
 

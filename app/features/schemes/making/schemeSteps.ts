@@ -30,17 +30,18 @@ export const stepsOf = ({ gatewayBandwidth }: SchemeRequest): SchemeStep[] => {
 export const openNextStep = (scheme: SchemeRequest, from: SchemeStep) => {
   const steps = stepsOf(scheme);
   const index = steps.indexOf(from);
-  const next = (index >= 0 && steps[index + 1]) || 'MSNameInput';
-  void keepDraft({ scheme }, next);
-  navigate(next, { scheme });
+  const nextStep = (index >= 0 && steps[index + 1]) || 'MSNameInput';
+  void keepDraft({ scheme }, nextStep);
+  navigate(nextStep, { scheme });
 };
 
 /** Opens all steps of a draft up to the current one, so that the user can go back. */
-export const takeUp = ({ wish, step }: QuoteDraft) => {
+export const continueDraft = ({ wish, step }: QuoteDraft) => {
   if (!('scheme' in wish)) return push('MSNameInput', wish);
   const { scheme } = wish;
   const steps = stepsOf(scheme);
-  for (const otherStep of steps.slice(0, steps.indexOf(step) + 1)) push(otherStep, { scheme });
+  const openSteps = steps.slice(0, steps.indexOf(step) + 1);
+  for (const openStep of openSteps) push(openStep, { scheme });
 };
 
 /** Returns the draft's kind of place, and when it was begun. */
@@ -55,8 +56,8 @@ export const draftNote = ({ wish }: QuoteDraft): string =>
  * would replace them.
  */
 export const openFirstStep = async (scheme: SchemeRequest): Promise<void> => {
-  const [first = 'MSNameInput'] = stepsOf(scheme);
-  const open = () => navigate(first, { scheme });
+  const [firstStep = 'MSNameInput'] = stepsOf(scheme);
+  const open = () => navigate(firstStep, { scheme });
   const draft = await readDraft();
   if (!draft || !('scheme' in draft.wish)) return open();
   ask({
@@ -64,7 +65,7 @@ export const openFirstStep = async (scheme: SchemeRequest): Promise<void> => {
     message: draftNote(draft),
     buttons: [
       { text: I18n.t('makeSchemes.discard'), onPress: () => void dropDraft(draft.wish).then(open) },
-      { text: I18n.t('makeSchemes.continue'), onPress: () => takeUp(draft) },
+      { text: I18n.t('makeSchemes.continue'), onPress: () => continueDraft(draft) },
     ],
     closeOnBackdrop: true,
   });
@@ -72,18 +73,18 @@ export const openFirstStep = async (scheme: SchemeRequest): Promise<void> => {
 
 type Answers = SchemeRequest['answers'];
 
-/** The form of a step. Begins with earlier answers, and stores each change at once. */
+/** Returns the form of a step and a function that changes it. It begins with earlier answers, and stores each change at once. */
 export const useAnswers = <Part extends keyof Answers>(
   scheme: SchemeRequest,
   part: Part,
   step: SchemeStep,
-  begin: (scheme: SchemeRequest) => NonNullable<Answers[Part]>,
+  initialFormOf: (scheme: SchemeRequest) => NonNullable<Answers[Part]>,
 ) => {
-  const [form, setForm] = useState<NonNullable<Answers[Part]>>(() => scheme.answers[part] ?? begin(scheme));
-  const answer = (next: NonNullable<Answers[Part]>) => {
-    scheme.answers[part] = next;
+  const [form, setForm] = useState<NonNullable<Answers[Part]>>(() => scheme.answers[part] ?? initialFormOf(scheme));
+  const changeForm = (newForm: NonNullable<Answers[Part]>) => {
+    scheme.answers[part] = newForm;
     void keepDraft({ scheme }, step);
-    setForm(next);
+    setForm(newForm);
   };
-  return [form, answer] as const;
+  return [form, changeForm] as const;
 };

@@ -4,16 +4,16 @@ import type { SchemeDeviceRow, SchemeResult } from './schemeRecords';
 export const selectedRows = ({ devices, selfdefine_devices }: Partial<SchemeResult>): SchemeDeviceRow[] =>
   [...(devices ?? []), ...(selfdefine_devices ?? [])].filter(({ selected }) => selected);
 
-/** Ignores prices that are withheld or no numbers. */
-const sum = (rows: SchemeDeviceRow[], price: 'marketPrice' | 'channelPrice') =>
+/** Adds up the prices of all devices. Ignores prices that are withheld or no numbers. */
+const sumOf = (rows: SchemeDeviceRow[], price: 'marketPrice' | 'channelPrice') =>
   rows.reduce((total, row) => {
-    const each = Number(row[price]);
-    return each > 0 ? total + each * (row.num || 0) : total;
+    const unitPrice = Number(row[price]);
+    return unitPrice > 0 ? total + unitPrice * (row.num || 0) : total;
   }, 0);
 
 export const schemeTotals = (rows: SchemeDeviceRow[]) => {
-  const devicePrice = sum(rows, 'marketPrice');
-  const channelPrice = sum(rows, 'channelPrice');
+  const devicePrice = sumOf(rows, 'marketPrice');
+  const channelPrice = sumOf(rows, 'channelPrice');
   return {
     deviceNum: rows.reduce((total, { num }) => total + (num || 0), 0),
     devicePrice,

@@ -7,7 +7,7 @@ import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { makeScheme } from './makeScheme';
-import { copySaved, deleteSaved } from './savedSchemes';
+import { copyQuote, deleteQuote } from './savedSchemes';
 import { requestFor, roomForm, schemeRooms } from './schemeNeeds';
 import type { SchemeRequest, SchemeResult } from './schemeRecords';
 import { schemeScenes } from './schemeScenes';
@@ -92,7 +92,7 @@ test('what is made before the login has no prices, and belongs to the account af
   store.dispatch(appActions.clearAccount());
   const msg = I18n.t('cloudCommon.sessionNotValid');
   expect(await getSchemeCount()).toMatchObject({ success: false, msg });
-  await expect(deleteSaved(1)).rejects.toThrow(msg);
+  await expect(deleteQuote(1)).rejects.toThrow(msg);
   store.dispatch(appActions.clearAccount(true));
   const quote = await make('Stranger');
   expect(schemeTotals(selectedRows(quote))).toMatchObject({ deviceNum: 30, devicePrice: 0 });
@@ -166,22 +166,22 @@ test('a copy and a deletion succeed after a lost answer, and fail if the request
   const { schemeId } = await make('Original');
   const copies = async () => (await names())?.filter((name) => name === 'Original').length;
   line.fault = ({ route }) => (/copy|delete/.test(route) ? 'lost' : undefined);
-  await copySaved({}, schemeId);
+  await copyQuote({}, schemeId);
   expect(await copies()).toBe(2);
-  await deleteSaved(schemeId);
+  await deleteQuote(schemeId);
   expect(await copies()).toBe(1);
   line.fault = ({ route }) => (/copy|delete/.test(route) ? 'cut' : undefined);
   const left = (await getSchemeList(1, 1)).result?.list?.[0]?.schemeId ?? '';
-  await expect(withShortTimeouts(() => copySaved({}, left))).rejects.toThrow(/copied/);
-  await expect(withShortTimeouts(() => deleteSaved(left))).rejects.toThrow(/deleted/);
+  await expect(withShortTimeouts(() => copyQuote({}, left))).rejects.toThrow(/copied/);
+  await expect(withShortTimeouts(() => deleteQuote(left))).rejects.toThrow(/deleted/);
   line.fault = () => ({ code: 500, msg: 'busy' });
-  await expect(deleteSaved(left)).rejects.toThrow(/deleted/);
+  await expect(deleteQuote(left)).rejects.toThrow(/deleted/);
   line.mend();
   line.fault = ({ count }) => (count ? undefined : 'half');
   expect((await getSchemeCount()).schemeCount).toBeGreaterThan(0);
   // An incomplete list doesn't prove that the quote is gone.
   line.fault = ({ route }) => (/delete/.test(route) ? 'cut' : { code: 0, count: 9, list: [{ schemeId: 'other' }] });
-  await expect(withShortTimeouts(() => deleteSaved(left))).rejects.toThrow(Unanswered);
+  await expect(withShortTimeouts(() => deleteQuote(left))).rejects.toThrow(Unanswered);
 });
 
 test('the cloud tells if it has no devices or no quote for a place', async () => {

@@ -37,18 +37,18 @@ const toList = () => {
 };
 
 /**
- * Returns the given quote at first, and reads it again when the user returns: it may be unknown whether a change was stored.
- * After a login no quote is given, and the store has its id.
+ * Reads the quote to show. Begins with `givenQuote`, if there is one, and asks the cloud when the user returns to the page: it may
+ * be unknown whether a change was stored. After a login no quote is given, and the store has its id.
  */
 const useQuote = (givenQuote?: SchemeResult, id?: string | number) => {
-  const kept = givenQuote?.schemeId ?? (store.getState().app.schemeId || id || '');
-  const shown = useRef<SchemeResult>(undefined);
-  return useRead(schemesKey('kept', `${kept}`), async () => {
-    if (givenQuote && shown.current !== givenQuote) {
-      shown.current = givenQuote;
+  const quoteId = givenQuote?.schemeId ?? (store.getState().app.schemeId || id || '');
+  const lastGivenQuote = useRef<SchemeResult>(undefined);
+  return useRead(schemesKey('kept', `${quoteId}`), async () => {
+    if (givenQuote && lastGivenQuote.current !== givenQuote) {
+      lastGivenQuote.current = givenQuote;
       return { success: true, result: givenQuote };
     }
-    const { result, ...reply } = await getScheme(kept);
+    const { result, ...reply } = await getScheme(quoteId);
     // Only the phone has some of the fields.
     return { ...reply, result: result && { ...givenQuote, ...result } };
   });
@@ -103,23 +103,21 @@ export default function MSResult({ route }: ScreenProps<'MSResult'>) {
       closeOnBackdrop: true,
     });
   };
+  const sharesLink = !hasPrices && platformName === 'android';
+  const shareButton = (
+    <Button key="share" style={styles.button} onPress={onShareLink}>
+      {I18n.t('MakeSchemesIntl.share')}
+    </Button>
+  );
   const buttons = [
     <Button key="edit" style={styles.button} onPress={() => navigate('MSEdit', { result: quote })}>
       {quoteText('change')}
     </Button>,
+    ...(sharesLink ? [shareButton] : []),
     <Button key="export" type="primary" style={styles.button} onPress={onExport}>
       {quoteText('document')}
     </Button>,
   ];
-  if (!hasPrices && platformName === 'android') {
-    buttons.splice(
-      1,
-      0,
-      <Button key="share" style={styles.button} onPress={onShareLink}>
-        {I18n.t('MakeSchemesIntl.share')}
-      </Button>,
-    );
-  }
   return (
     <Screen foot={buttons}>
       {/* After signing in to see the prices, the user sees them. */}

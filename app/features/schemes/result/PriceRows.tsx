@@ -27,9 +27,9 @@ const readRealPrice = async ({ schemeId }: SchemeResult) => {
   return reply;
 };
 
-/** Opens the installer's costs of a quote, and help with its prices. */
+/** Two rows below a quote: one opens the installer's costs and profit, the other offers help with prices. */
 export function PriceRows({ quote }: { quote: SchemeResult }) {
-  const [isShowTips, showTips] = useState(false);
+  const [isHelpOpen, setHelpOpen] = useState(false);
   const isWithheld = rowsOf(quote).some(({ marketPrice }) => Number(marketPrice) === WITHHELD);
   const costs = useWrite(readRealPrice, [], ({ isChecked, realPriceResult }) => {
     if (isChecked && realPriceResult) {
@@ -37,34 +37,35 @@ export function PriceRows({ quote }: { quote: SchemeResult }) {
     } else if (isWithheld) offerSignIn(quote);
     else tell('common.notice', words('realAuthShowPrice'));
   });
-  const options: Omit<Option, 'key'>[] = [
-    ...(isWithheld
-      ? [
-          {
-            icon: 'account',
-            label: words('listPrices'),
-            note: words('listPricesNote'),
-            onPress: () => offerSignIn(quote),
-          },
-        ]
-      : []),
-    ...(settings.serviceHotline
-      ? [{ icon: 'phone', label: words('callSales'), note: settings.serviceHotline, onPress: () => void callHotline() }]
-      : []),
+  const signIn = {
+    icon: 'account',
+    label: words('listPrices'),
+    note: words('listPricesNote'),
+    onPress: () => offerSignIn(quote),
+  };
+  const callSales = {
+    icon: 'phone',
+    label: words('callSales'),
+    note: settings.serviceHotline,
+    onPress: () => void callHotline(),
+  };
+  const helpOptions: Omit<Option, 'key'>[] = [
+    ...(isWithheld ? [signIn] : []),
+    ...(settings.serviceHotline ? [callSales] : []),
     { icon: 'check-decagram', label: words('realName'), onPress: _onGodRealName },
   ];
   return (
     <>
       <Rows>
         <Row icon="wallet" title={words('costAndProfit')} onPress={() => costs.run(quote)} />
-        <Row icon="help-circle" title={words('priceHelp')} onPress={() => showTips(true)} />
+        <Row icon="help-circle" title={words('priceHelp')} onPress={() => setHelpOpen(true)} />
       </Rows>
-      <ModalSheet isOpen={isShowTips} position="bottom" label={words('priceHelp')} onClosed={() => showTips(false)}>
+      <ModalSheet isOpen={isHelpOpen} position="bottom" label={words('priceHelp')} onClosed={() => setHelpOpen(false)}>
         {(close) => (
           <OptionList
             title={words('priceHelp')}
             message={words('priceHelpNote')}
-            options={options.map((option) => ({
+            options={helpOptions.map((option) => ({
               ...option,
               key: option.label,
               onPress: () => {

@@ -37,7 +37,7 @@ export const linkMessage = (quote: SchemeResult): WechatShareMessage => {
 /** An .xlsx file is a ZIP archive. */
 const ZIP_BEGINNING_BASE64 = 'UEs';
 
-/** Downloads the quote as a spreadsheet, if wanted with formulas. */
+/** Downloads the quote as a spreadsheet, and returns the message that sends it to the customer. */
 export const fetchSpreadsheet = async (quote: SchemeResult, withFormulas: boolean): Promise<WechatShareMessage> => {
   const { xlsShareUrl } = quote;
   const fail = (message: string) => {

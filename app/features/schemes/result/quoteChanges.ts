@@ -6,52 +6,59 @@ import { I18n } from '#/core/text/I18n';
 import type { SchemeDeviceRow, SchemeResult } from '../making/schemeRecords';
 import { getRealPrice, getScheme, saveScheme } from '../making/schemeService';
 
-/** Ignores the order of fields. */
+/** Returns whether two values are equal, whatever the order of their fields. */
 export const isSame = (value: unknown, other: unknown): boolean => hashKey([value]) === hashKey([other]);
 
 type Rows = SchemeDeviceRow[];
 
-const find = (rows: Rows, { index }: SchemeDeviceRow) => rows.find((row) => row.index === index);
+/** Returns the row with the same number. */
+const findRow = (rows: Rows, { index }: SchemeDeviceRow) => rows.find((row) => row.index === index);
 
-const unnumbered = (row: SchemeDeviceRow): SchemeDeviceRow => ({ ...row, index: 0 });
+const withoutNumber = (row: SchemeDeviceRow): SchemeDeviceRow => ({ ...row, index: 0 });
 
-const changeList = (before: Rows, after: Rows, current: Rows): Rows => {
-  const keptRows = current.flatMap((row) => {
-    const oldQuote = find(before, row);
-    const newQuote = find(after, row);
-    if (!oldQuote) return row;
-    return newQuote ? { ...row, ...changedIn(newQuote, oldQuote) } : [];
+/** Returns the cloud's current rows with only the user's changes, which lead from `before` to `after`. */
+const mergeRows = (before: Rows, after: Rows, current: Rows): Rows => {
+  const changedRows = current.flatMap((row) => {
+    const oldRow = findRow(before, row);
+    const newRow = findRow(after, row);
+    if (!oldRow) return row;
+    return newRow ? { ...row, ...changedIn(newRow, oldRow) } : [];
   });
   // An earlier attempt may have stored some of the new rows already.
-  const unknown = current.filter((row) => !find(before, row)).map(unnumbered);
-  const added = after.filter((row) => !find(before, row) && !unknown.some((one) => isSame(one, unnumbered(row))));
-  return [...keptRows, ...added];
+  const storedRows = current.filter((row) => !findRow(before, row)).map(withoutNumber);
+  const isStored = (row: SchemeDeviceRow) => storedRows.some((storedRow) => isSame(storedRow, withoutNumber(row)));
+  const addedRows = after.filter((row) => !findRow(before, row) && !isStored(row));
+  return [...changedRows, ...addedRows];
 };
 
-/** Returns the cloud's current quote with only the user's changes. */
-const changeQuote = (before: SchemeResult, after: SchemeResult, currentQuote: SchemeResult): SchemeResult => {
-  const { devices, selfdefine_devices: customRows, ...rest } = after;
-  const { devices: devicesBefore, selfdefine_devices: ownBefore, ...restBefore } = before;
-  const devicesNow = changeList(devicesBefore, devices, currentQuote.devices);
-  const ownNow = changeList(ownBefore ?? [], customRows ?? [], currentQuote.selfdefine_devices ?? []);
-  // Another user may have added rows with the same numbers.
-  const taken = new Set(devicesNow.map(({ index }) => index));
-  const numbered = ownNow.map((row) => {
-    const index = taken.has(row.index) ? Math.max(...taken) + 1 : row.index;
-    taken.add(index);
+/** Gives the user's own rows new numbers where another row has the same: another user may have added one. */
+const renumber = (ownRows: Rows, devices: Rows): Rows => {
+  const usedNumbers = new Set(devices.map(({ index }) => index));
+  return ownRows.map((row): SchemeDeviceRow => {
+    const index = usedNumbers.has(row.index) ? Math.max(...usedNumbers) + 1 : row.index;
+    usedNumbers.add(index);
     return { ...row, index };
   });
+};
+
+/** Returns the cloud's current quote with only the user's changes, which lead from `before` to `after`. */
+const mergeQuote = (before: SchemeResult, after: SchemeResult, current: SchemeResult): SchemeResult => {
+  const { devices: devicesBefore, selfdefine_devices: ownRowsBefore, ...fieldsBefore } = before;
+  const { devices: devicesAfter, selfdefine_devices: ownRowsAfter, ...fieldsAfter } = after;
+  const devices = mergeRows(devicesBefore, devicesAfter, current.devices);
+  const ownRows = mergeRows(ownRowsBefore ?? [], ownRowsAfter ?? [], current.selfdefine_devices ?? []);
   return {
     // A new quote has fields that only the phone knows. The first save sends them to the cloud.
-    ...rest,
-    ...currentQuote,
-    ...changedIn(rest, restBefore),
-    devices: devicesNow,
-    ...((numbered.length || currentQuote.selfdefine_devices) &&
-      ({ selfdefine_devices: numbered } satisfies Partial<SchemeResult>)),
+    ...fieldsAfter,
+    ...current,
+    ...changedIn(fieldsAfter, fieldsBefore),
+    devices,
+    ...((ownRows.length || current.selfdefine_devices) &&
+      ({ selfdefine_devices: renumber(ownRows, devices) } satisfies Partial<SchemeResult>)),
   };
 };
 
+/** Reads a quote with its cost prices. */
 const getWithCost: typeof getScheme = async (id) => {
   const { realPriceResult: result, ...reply } = await getRealPrice(id);
   return { ...reply, result };
@@ -67,38 +74,38 @@ export const storeQuote = async (
   after: SchemeResult,
   withCost = false,
 ): Promise<SchemeResult> => {
-  const read = async () => {
+  const readQuote = async () => {
     const { result } = await ensureSuccess((withCost ? getWithCost : getScheme)(before.schemeId));
     if (!result) throw new Error(notSaved());
     return result;
   };
-  /** What was sent last. Its rows may have other numbers than in the form. */
-  let sentQuote = after;
-  const change = (from: SchemeResult, to: SchemeResult): Step => {
+  let lastSentQuote = after;
+  const changeStep = (from: SchemeResult, to: SchemeResult): Step => {
     // The cloud's quote before the write, and the one that was sent. Their rows may have other numbers than `from` and `to`.
-    let [oldQuote, newQuote] = [from, to];
+    let oldQuote = from;
+    let newQuote = to;
     return {
       run: async () => {
-        oldQuote = await read().catch((error) => {
+        oldQuote = await readQuote().catch((error) => {
           // Nothing was written yet, so the outcome isn't unknown.
           throw error instanceof Unanswered ? new Error(error.message) : error;
         });
-        newQuote = changeQuote(from, to, oldQuote);
-        sentQuote = newQuote;
+        newQuote = mergeQuote(from, to, oldQuote);
+        lastSentQuote = newQuote;
         if (!(await ensureSuccess(saveScheme(newQuote)))) throw new Refused(notSaved());
       },
       isDone: async () => {
-        const currentQuote = await read();
-        return isSame(changeQuote(oldQuote, newQuote, currentQuote), currentQuote);
+        const currentQuote = await readQuote();
+        return isSame(mergeQuote(oldQuote, newQuote, currentQuote), currentQuote);
       },
       get undo() {
-        return change(newQuote, oldQuote);
+        return changeStep(newQuote, oldQuote);
       },
     };
   };
-  await runSteps(progress, after, async () => [change(before, after)]);
+  await runSteps(progress, after, async () => [changeStep(before, after)]);
   // Only the phone has some of the fields.
-  return changeQuote(before, after, await read().catch(() => sentQuote));
+  return mergeQuote(before, after, await readQuote().catch(() => lastSentQuote));
 };
 
 const notSaved = () => I18n.t('makeSchemes.solutionSaveFailedTry');

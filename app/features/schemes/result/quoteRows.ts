@@ -22,25 +22,25 @@ export const changeRows = (
   quote: SchemeResult,
   change: (row: SchemeDeviceRow) => SchemeDeviceRow | undefined,
 ): SchemeResult => {
-  const all = (rows: SchemeDeviceRow[]) => rows.map(change).filter((row) => row !== undefined);
+  const changeAll = (rows: SchemeDeviceRow[]) => rows.map(change).filter((row) => row !== undefined);
   const { devices, selfdefine_devices } = quote;
   return {
     ...quote,
-    devices: all(devices),
-    ...(selfdefine_devices && ({ selfdefine_devices: all(selfdefine_devices) } satisfies Partial<SchemeResult>)),
+    devices: changeAll(devices),
+    ...(selfdefine_devices && ({ selfdefine_devices: changeAll(selfdefine_devices) } satisfies Partial<SchemeResult>)),
   };
 };
 
 /** Adds the user's own rows, with numbers that no other row has. */
-export const addRows = (quote: SchemeResult, added: SchemeDeviceRow[]): SchemeResult => {
-  const customRows = quote.selfdefine_devices ?? [];
-  const allRows = [...quote.devices, ...customRows];
-  const last = Math.max(allRows.length, ...allRows.map(({ index }) => index));
+export const addRows = (quote: SchemeResult, newRows: SchemeDeviceRow[]): SchemeResult => {
+  const ownRows = quote.selfdefine_devices ?? [];
+  const allRows = [...quote.devices, ...ownRows];
+  const lastNumber = Math.max(allRows.length, ...allRows.map(({ index }) => index));
   return {
     ...quote,
     selfdefine_devices: [
-      ...customRows,
-      ...added.map((row, index): SchemeDeviceRow => ({ ...row, index: last + index + 1 })),
+      ...ownRows,
+      ...newRows.map((row, index): SchemeDeviceRow => ({ ...row, index: lastNumber + index + 1 })),
     ],
   };
 };

@@ -12,7 +12,7 @@ import { fetchSpreadsheet } from './documents';
 import { blankItem, firstRefusal, rowOf } from './edit/ownItems';
 import { modelsFor, withModel } from './edit/withModel';
 import { money } from './money';
-import { isValid, type PriceEdit, withPrices } from './prices/priceEdits';
+import { arePricesValid, type PriceEdit, withPrices } from './prices/priceEdits';
 import { storeQuote } from './quoteChanges';
 import { addRows, changeRows, isOwnRow, rowsOf } from './quoteRows';
 
@@ -155,7 +155,7 @@ test('typed prices count in the sums at once, and are stored without changing th
 
 test('a cost price can be left out, the customer’s price cannot', () => {
   const row = cable();
-  const allows = (edit: PriceEdit, otherRow = row) => isValid([otherRow], { [otherRow.index]: edit });
+  const allows = (edit: PriceEdit, otherRow = row) => arePricesValid([otherRow], { [otherRow.index]: edit });
   expect([{}, { channelPrice: '' }, { marketPrice: '0' }].map((edit) => allows(edit))).toEqual([true, true, true]);
   expect([{ marketPrice: '' }, { channelPrice: 'x' }].map((edit) => allows(edit))).toEqual([false, false]);
   expect(allows({ marketPrice: '' }, { ...row, marketPrice: -1 })).toBe(true);

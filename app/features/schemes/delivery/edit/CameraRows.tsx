@@ -10,7 +10,7 @@ import type { MonitorDeviceRow } from '../records';
 import { getMonitorManufactorList } from '../reportCalls';
 import { saveCamera, toScreenRow } from './cameraRows';
 import { typeLabel } from './deviceTypes';
-import { lists, removeRow } from './listRows';
+import { removeRow, reportLists } from './listRows';
 import { MonitorSheet, type SheetRow } from './MonitorSheet';
 import { type Editing, partKey, useReportPart } from './useEditing';
 
@@ -18,26 +18,26 @@ const t = I18n.t;
 
 type SheetProps = { editing: Editing; row: Partial<MonitorDeviceRow>; onClosed: () => void };
 
-/** Stores the changes of the sheet, which stays open until then. */
+/** The sheet for one camera of the report. It stays open until the camera is stored or deleted. */
 function CameraSheet({ editing, row, onClosed }: SheetProps) {
   const { network } = editing;
-  const makers = useReportPart(editing, 'makers', (ask) => ask(getMonitorManufactorList));
+  const makers = useReportPart(editing, 'makers', (runAtCloud) => runAtCloud(getMonitorManufactorList));
   const progress = useRef<ChangeProgress>({}).current;
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(
     async ({ isDelete, ...item }: SheetRow) => {
       const { id } = item;
       if (isDelete && id !== undefined) {
-        await removeRow(editing, lists.cameras, id, 'deliveryReport.deleteMonitorFail');
+        await removeRow(editing, reportLists.cameras, id, 'deliveryReport.deleteMonitorFail');
         return 'deliveryReport.deleteSuccess';
       }
       await saveCamera(progress, editing, row, item);
       return 'deliveryReport.saveSuccess';
     },
     partKey(network, 'cameras'),
-    (done) => {
+    (successText) => {
       onClosed();
-      toast.success(t(done));
+      toast.success(t(successText));
     },
     { setFault },
   );
@@ -60,11 +60,11 @@ type Props = {
   isShown: boolean;
 };
 
-/** The cameras of the site, which the user enters. */
+/** Lists the cameras of the site, which the user enters himself. A press opens the form for one. */
 export function CameraRows({ editing, isShown }: Props) {
-  const [monitorItem, setMonitorItem] = useState<Partial<MonitorDeviceRow>>();
-  const query = useReportPart(editing, 'cameras', async (ask) => {
-    const { list } = await ask(lists.cameras.read);
+  const [openCamera, setOpenCamera] = useState<Partial<MonitorDeviceRow>>();
+  const query = useReportPart(editing, 'cameras', async (runAtCloud) => {
+    const { list } = await runAtCloud(reportLists.cameras.read);
     return { monitorDevList: (list ?? []).map(toScreenRow) };
   });
   const isLeftOut = !isShown && !!query.data?.monitorDevList.length;
@@ -78,15 +78,13 @@ export function CameraRows({ editing, isShown }: Props) {
               title={`${row.manufacture} ${row.productClass}`}
               note={[typeLabel(row.productType), row.remark].filter(Boolean).join(' · ')}
               value={t('SetSceneResult.APUnit', { count: row.count })}
-              onPress={() => setMonitorItem(row)}
+              onPress={() => setOpenCamera(row)}
             />
           ))
         }
       </Reading>
-      <Row icon="jia" title={t('deliveryReport.addCamera')} arrow={false} onPress={() => setMonitorItem({})} />
-      {monitorItem ? (
-        <CameraSheet editing={editing} row={monitorItem} onClosed={() => setMonitorItem(undefined)} />
-      ) : null}
+      <Row icon="jia" title={t('deliveryReport.addCamera')} arrow={false} onPress={() => setOpenCamera({})} />
+      {openCamera ? <CameraSheet editing={editing} row={openCamera} onClosed={() => setOpenCamera(undefined)} /> : null}
     </Rows>
   );
 }

@@ -11,7 +11,7 @@ import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
 import { DatePicker } from '#/platform/datePicker';
 import { ChosenPicture } from './ChosenPicture';
-import { storeDate, type Typed, titleFault, type titleForm } from './reportForm';
+import { storeDate, type TypedValues, titleFault, type titleForm } from './reportForm';
 import { ThemePicture } from './ThemePicture';
 import { type Editing, partKey } from './useEditing';
 
@@ -21,7 +21,7 @@ type Props = {
   editing: Editing;
   form: ReturnType<typeof titleForm>;
   deliveryTime: string | number | Date;
-  onChange: (changes: Typed) => void;
+  onChange: (changes: TypedValues) => void;
 };
 
 /** Edits the report's first page, and chooses the other ones. */

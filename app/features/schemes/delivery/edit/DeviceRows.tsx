@@ -6,6 +6,7 @@ import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { RowTools } from '../../RowTools';
 import { type DeliveryDeviceDetailRow, type DeliveryDeviceOverviewRow, isOwnRow } from '../records';
 import { addDeliveryDeviceDetails, addDeliveryDeviceOverview } from '../reportCalls';
@@ -13,39 +14,43 @@ import { DetailRow } from './DetailRow';
 import { typeLabel } from './deviceTypes';
 import { EntrySheet } from './EntrySheet';
 import type { Entry } from './entryForms';
-import { lists, useRemoval } from './listRows';
+import { reportLists, useRemoval } from './listRows';
 import { ShortList } from './ShortList';
 import { type Editing, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
-/** The installed devices, by model and one by one. The cloud adds those of the network. */
+type DeviceListName = 'deviceList' | 'deviceDetailList';
+
+/** Adds what the user has typed to one of the report's lists: a model with its number, or a single device. */
+const addDevice = (network: NetworkRecord, list: DeviceListName | undefined, entry: Entry) => {
+  const { productClass = '', sn = '', amount = '', ...otherFields } = entry;
+  const row = { ...otherFields, groupId: network.nimboGroupId, productClass, addingMode: 'MANUAL' };
+  if (list === 'deviceList') {
+    trackEvent(eventRecords.evAddDeviceList, undefined, { network });
+    return addDeliveryDeviceOverview({ ...row, amount: Number(amount) });
+  }
+  trackEvent(eventRecords.evAddDeviceDetailList, undefined, { network });
+  return addDeliveryDeviceDetails({ ...row, sn });
+};
+
+/** Lists the installed devices twice: by model, and one by one. The cloud fills in the network's, the user can add others. */
 export function DeviceRows({ editing }: { editing: Editing }) {
   const { network } = editing;
-  const groupId = network.nimboGroupId;
-  const [adding, setAdding] = useState<'deviceList' | 'deviceDetailList'>();
-  const query = useReportPart(editing, 'devices', async (ask) => {
-    const overview = await ask(lists.models.read);
-    const details = await ask(lists.devices.read);
+  const [openForm, setOpenForm] = useState<DeviceListName>();
+  const query = useReportPart(editing, 'devices', async (runAtCloud) => {
+    const overview = await runAtCloud(reportLists.models.read);
+    const details = await runAtCloud(reportLists.devices.read);
     return { deviceList: overview.list ?? [], deviceDetailList: details.list ?? [] };
   });
-  const add = ({ productClass = '', sn = '', amount = '', ...rest }: Entry) => {
-    const row = { ...rest, groupId, productClass, addingMode: 'MANUAL' };
-    if (adding === 'deviceList') {
-      trackEvent(eventRecords.evAddDeviceList, undefined, { network });
-      return addDeliveryDeviceOverview({ ...row, amount: Number(amount) });
-    }
-    trackEvent(eventRecords.evAddDeviceDetailList, undefined, { network });
-    return addDeliveryDeviceDetails({ ...row, sn });
-  };
-  const removeModel = useRemoval(editing, 'devices', lists.models, 'deliveryReport.deleteDevListFail', () =>
+  const removeModel = useRemoval(editing, 'devices', reportLists.models, 'deliveryReport.deleteDevListFail', () =>
     toast.success(t('deliveryReport.deleteDevListSuccess')),
   );
   const onRemoveModel = ({ id }: DeliveryDeviceOverviewRow) => {
     trackEvent(eventRecords.evDeleteDeviceList, undefined, { network });
     removeModel.run(id);
   };
-  const removeDevice = useRemoval(editing, 'devices', lists.devices, 'deliveryReport.deleteDevDetailFail', () =>
+  const removeDevice = useRemoval(editing, 'devices', reportLists.devices, 'deliveryReport.deleteDevDetailFail', () =>
     toast.success(t('deliveryReport.deleteDevDetailSuccess')),
   );
   const onRemoveDevice = ({ id }: DeliveryDeviceDetailRow) => {
@@ -79,7 +84,7 @@ export function DeviceRows({ editing }: { editing: Editing }) {
             </ShortList>
           )}
         </Reading>
-        <Row icon="jia" title={t('deliveryReport.addDev')} arrow={false} onPress={() => setAdding('deviceList')} />
+        <Row icon="jia" title={t('deliveryReport.addDev')} arrow={false} onPress={() => setOpenForm('deviceList')} />
       </Rows>
       <Rows title={t('deliveryReport.deviceDetails')} note={t('deliveryReport.passwordsInReport')}>
         <Reading query={query} failure={t('deliveryReport.getDeviceDetailFail')}>
@@ -95,10 +100,16 @@ export function DeviceRows({ editing }: { editing: Editing }) {
           icon="jia"
           title={t('deliveryReport.addDevDetail')}
           arrow={false}
-          onPress={() => setAdding('deviceDetailList')}
+          onPress={() => setOpenForm('deviceDetailList')}
         />
       </Rows>
-      <EntrySheet kind={adding} editing={editing} part="devices" onClosed={() => setAdding(undefined)} add={add} />
+      <EntrySheet
+        kind={openForm}
+        editing={editing}
+        part="devices"
+        onClosed={() => setOpenForm(undefined)}
+        add={(entry) => addDevice(network, openForm, entry)}
+      />
     </>
   );
 }

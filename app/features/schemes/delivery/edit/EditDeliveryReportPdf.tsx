@@ -18,7 +18,7 @@ import { CameraRows } from './CameraRows';
 import { CoverCard } from './CoverCard';
 import { DeviceRows } from './DeviceRows';
 import { LogoCard } from './LogoCard';
-import { copyrightFault, saveReport, type Typed, titleFault, titleForm } from './reportForm';
+import { copyrightFault, saveReport, type TypedValues, titleFault, titleForm } from './reportForm';
 import { TeamRows } from './TeamRows';
 import { formKey, useEditing, useReportPart } from './useEditing';
 
@@ -28,38 +28,38 @@ const t = I18n.t;
 export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDeliveryReportPdf'>) {
   const { network, unsaved, cb } = route.params;
   const editing = useEditing(network, cb);
-  const [typed, setTyped] = useState<Typed>(unsaved.typed ?? {});
-  const change = (changes: Typed) => setTyped((current) => ({ ...current, ...changes }));
-  const query = useReportPart(editing, 'title', (ask) => ask(getDeliveryTitleInfo));
+  const [typedValues, setTypedValues] = useState<TypedValues>(unsaved.typedValues ?? {});
+  const changeValues = (changes: TypedValues) => setTypedValues((current) => ({ ...current, ...changes }));
+  const query = useReportPart(editing, 'title', (runAtCloud) => runAtCloud(getDeliveryTitleInfo));
   const save = useWrite(
     async () => {
-      unsaved.typed = undefined;
-      await saveReport(editing, typed, unsaved.seen).catch((fault) => {
-        unsaved.typed = typed;
+      unsaved.typedValues = undefined;
+      await saveReport(editing, typedValues, unsaved.seenIntroductions).catch((fault) => {
+        unsaved.typedValues = typedValues;
         throw fault;
       });
       // Until it is read back, the form shows what was typed.
       await queryClient.invalidateQueries({ queryKey: formKey(network) });
-      return typed;
+      return typedValues;
     },
     [],
-    (saved) => {
+    (savedValues) => {
       // Keep only what was typed meanwhile: a colleague may change the rest.
-      setTyped((current) => changedIn(current, saved));
+      setTypedValues((current) => changedIn(current, savedValues));
       toast.success(t('deliveryReport.saveSuccess'));
     },
   );
   // A running save goes on if the page is left.
-  const onBack = useWayBack(route, !save.isBusy && Object.keys(typed).length > 0, () => {
-    unsaved.typed = undefined;
+  const onBack = useWayBack(route, !save.isBusy && Object.keys(typedValues).length > 0, () => {
+    unsaved.typedValues = undefined;
     back(route);
   });
   useHeader({ title: t('deliveryReport.editReport'), subtitle: network.networkName, onBack });
 
-  const form = titleForm(network, query.data ?? {}, typed);
+  const form = titleForm(network, query.data ?? {}, typedValues);
   const { showMonitorInfo } = form;
   const confirm = () => {
-    const fault = titleFault(typed) ?? copyrightFault(typed);
+    const fault = titleFault(typedValues) ?? copyrightFault(typedValues);
     if (fault) return toast.showCenterTips(fault, 3000);
     const { showProjectTeam, showSmartCheck, showPortUnAndDownLink } = form;
     const switches = { showProjectTeam, showSmartCheck, showPortUnAndDownLink, showMonitorInfo };
@@ -81,13 +81,13 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
             form={form}
             deliveryTime={info.deliveryTime ?? new Date()}
             onChange={(changes) => {
-              if (typed.projectIntroduction === undefined) unsaved.seen = [form.projectIntroduction];
-              change(changes);
+              if (typedValues.projectIntroduction === undefined) unsaved.seenIntroductions = [form.projectIntroduction];
+              changeValues(changes);
             }}
           />
         )}
       </Reading>
-      <LogoCard editing={editing} typed={typed} onChange={change} />
+      <LogoCard editing={editing} typed={typedValues} onChange={changeValues} />
       <TeamRows editing={editing} />
       <DeviceRows editing={editing} />
       {Constant.isIntlVersion() ? null : <CameraRows editing={editing} isShown={!query.data || showMonitorInfo} />}

@@ -15,9 +15,17 @@ import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { deviceTypes, typeLabel } from './deviceTypes';
-import { type Entry, type EntryField, type EntryKind, emptyEntry, entryForms, faultOf, titles } from './entryForms';
+import {
+  type Entry,
+  type EntryField,
+  type EntryKind,
+  emptyEntry,
+  entryForms,
+  entryTitles,
+  faultOf,
+} from './entryForms';
 import { FormFault } from './FormFault';
-import { addRow, type List, lists } from './listRows';
+import { addRow, type List, reportLists } from './listRows';
 import { type Editing, type Part, partKey } from './useEditing';
 
 type Props = {
@@ -32,9 +40,9 @@ type Props = {
 
 /** The list that gets each kind of row. */
 const listOf: Record<EntryKind, List> = {
-  projectMember: lists.team,
-  deviceList: lists.models,
-  deviceDetailList: lists.devices,
+  projectMember: reportLists.team,
+  deviceList: reportLists.models,
+  deviceDetailList: reportLists.devices,
 };
 
 /** The form for a new row. It stays open until the row is stored. */
@@ -45,12 +53,12 @@ export const EntrySheet = ({ kind, onClosed, ...form }: Props) => (
     backdropPressToClose={false}
     swipeToClose={false}
     onClosed={onClosed}
-    label={kind && I18n.t(titles[kind])}
+    label={kind && I18n.t(entryTitles[kind])}
   >
     {(close) =>
       kind ? (
         <>
-          <SheetHead title={I18n.t(titles[kind])} onClose={close} />
+          <SheetHead title={I18n.t(entryTitles[kind])} onClose={close} />
           <Form kind={kind} onAdded={onClosed} {...form} />
         </>
       ) : null
@@ -60,55 +68,70 @@ export const EntrySheet = ({ kind, onClosed, ...form }: Props) => (
 
 type FormProps = Omit<Props, 'onClosed'> & { kind: EntryKind; onAdded: () => void };
 
-/** Each form has its own write, so that a late one doesn't close the next form, but still shows its error. */
+type ControlProps = { field: EntryField; value: string; error?: string; onChange: (text: string) => void };
+
+/** The control for one field: a choice of device types, or an input. */
+function EntryControl({ field, value, error, onChange }: ControlProps) {
+  const { label, isRequired, hint, kind = 'text', maxLength, keyboard } = field;
+  const fieldProps = { label: I18n.t(label), required: isRequired, error };
+  if (kind === 'deviceType') return <TypeField {...fieldProps} value={value} onChange={onChange} />;
+  return (
+    <Field {...fieldProps} help={kind === 'lines' ? `${value.length}/${maxLength}` : undefined}>
+      <Input
+        value={value}
+        onChangeText={onChange}
+        placeholder={hint && I18n.t(hint)}
+        maxLength={maxLength}
+        keyboardType={keyboard}
+        autoCorrect={false}
+        multiline={kind === 'lines'}
+        secureTextEntry={kind === 'secret' || undefined}
+      />
+    </Field>
+  );
+}
+
+const trimmed = (entry: Entry): Entry =>
+  Object.fromEntries(Object.entries(entry).map(([name, text]) => [name, text.trim()]));
+
+/**
+ * Asks for a new row of the report and adds it. Each form has its own write, so that a late one doesn't close the next form, but
+ * still shows its error.
+ */
 function Form({ kind, editing, part, add, onAdded }: FormProps) {
-  const t = I18n.t;
   const fields: EntryField[] = entryForms[kind];
   const [entry, setEntry] = useState(() => emptyEntry(kind));
   const [isChecked, setChecked] = useState(false);
   const progress = useRef<ChangeProgress>({}).current;
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(
-    (typed: Entry) => addRow(progress, editing, listOf[kind], typed, () => add(typed)),
+    (newEntry: Entry) => addRow(progress, editing, listOf[kind], newEntry, () => add(newEntry)),
     partKey(editing.network, part),
     onAdded,
     { setFault },
   );
-  const set = (name: string) => (text: string) => setEntry((current) => ({ ...current, [name]: text }));
-  const isRight = fields.every((field) => !faultOf(field, entry[field.name] ?? ''));
+  const faultIn = (field: EntryField) => faultOf(field, entry[field.name] ?? '');
+  const isValid = !fields.some(faultIn);
   const confirm = () => {
     setChecked(true);
-    if (isRight) run(Object.fromEntries(Object.entries(entry).map(([name, text]) => [name, text.trim()])));
+    if (isValid) run(trimmed(entry));
   };
   return (
     <FormScroll style={styles.list} contentContainerStyle={styles.fields}>
       <LockContext.Provider value={isBusy}>
-        {fields.map((field) => {
-          const { name, hint, kind: control = 'text', maxLength, keyboard } = field;
-          const value = entry[name] ?? '';
-          const error = isChecked ? faultOf(field, value) : undefined;
-          const counter = control === 'lines' ? `${value.length}/${maxLength}` : undefined;
-          const named = { label: t(field.label), required: field.isRequired, error };
-          if (control === 'deviceType') return <TypeField key={name} {...named} value={value} onChange={set(name)} />;
-          return (
-            <Field key={name} {...named} help={counter}>
-              <Input
-                value={value}
-                onChangeText={set(name)}
-                placeholder={hint && t(hint)}
-                maxLength={maxLength}
-                keyboardType={keyboard}
-                autoCorrect={false}
-                multiline={control === 'lines'}
-                secureTextEntry={control === 'secret' || undefined}
-              />
-            </Field>
-          );
-        })}
+        {fields.map((field) => (
+          <EntryControl
+            key={field.name}
+            field={field}
+            value={entry[field.name] ?? ''}
+            error={isChecked ? faultIn(field) : undefined}
+            onChange={(text) => setEntry((current) => ({ ...current, [field.name]: text }))}
+          />
+        ))}
       </LockContext.Provider>
-      <FormFault isWrong={isChecked && !isRight} fault={fault} />
+      <FormFault isWrong={isChecked && !isValid} fault={fault} />
       <Button type="primary" loading={isBusy} onPress={confirm}>
-        {t('common.confirm')}
+        {I18n.t('common.confirm')}
       </Button>
     </FormScroll>
   );
@@ -119,16 +142,17 @@ type TypeProps = Pick<ComponentProps<typeof ChoiceField>, 'label' | 'required' |
   onChange: (type: string) => void;
 };
 
+/** Chooses the type of a device from a list. */
 function TypeField({ value, onChange, ...field }: TypeProps) {
   const [isOpen, setOpen] = useState(false);
-  const shown = value && typeLabel(value);
+  const label = value && typeLabel(value);
   return (
     <>
-      <ChoiceField {...field} value={shown} onPress={() => setOpen(true)} />
+      <ChoiceField {...field} value={label} onPress={() => setOpen(true)} />
       <ListPickerModal
         isOpen={isOpen}
         modalTitle={I18n.t('deliveryReport.selectDevType')}
-        initItem={shown}
+        initItem={label}
         dataList={deviceTypes.map(typeLabel)}
         onCloseModal={(isConfirmed, choice) => {
           setOpen(false);

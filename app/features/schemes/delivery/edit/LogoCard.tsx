@@ -16,27 +16,28 @@ import { I18n } from '#/core/text/I18n';
 import { getDeliveryPdfInfo } from '../reportCalls';
 import { ChosenPicture } from './ChosenPicture';
 import { pickLogo } from './pickLogo';
-import { copyrightFault, copyrightForm, storeLogo, type Typed } from './reportForm';
+import { copyrightFault, copyrightForm, storeLogo, type TypedValues } from './reportForm';
 import { type Editing, partKey, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
-type Props = { editing: Editing; typed: Typed; onChange: (changes: Typed) => void };
+type Props = { editing: Editing; typed: TypedValues; onChange: (changes: TypedValues) => void };
 
 /** Edits the logo and the copyright line, which all reports of the account share. */
 export function LogoCard({ editing, typed, onChange }: Props) {
-  const [picked, setPicked] = useState<string>();
-  const query = useReportPart(editing, 'pdf', (ask) => ask(getDeliveryPdfInfo));
+  const [pickedUri, setPickedUri] = useState<string>();
+  const query = useReportPart(editing, 'pdf', (runAtCloud) => runAtCloud(getDeliveryPdfInfo));
   const upload = useWrite(
     async () => {
       const picture = await pickLogo(editing.network);
       if (!picture) throw new Canceled();
       const { uri, mime } = picture;
-      setPicked(uri);
+      // Shows the new logo while it is sent.
+      setPickedUri(uri);
       try {
         await storeLogo(editing, { path: uri, mime });
       } catch (error) {
-        setPicked(undefined);
+        setPickedUri(undefined);
         trackEvent(eventRecords.evUploadImageError, (error as Error).message);
         throw error;
       }
@@ -47,12 +48,12 @@ export function LogoCard({ editing, typed, onChange }: Props) {
     <Card title={t('deliveryReport.logoAndCopyright')}>
       <Reading query={query} failure={t('deliveryReport.getPartReportFail')}>
         {({ logo, rightsReserved }) => {
-          const uri = picked || logo;
+          const uri = pickedUri || logo;
           return (
             <>
               <View style={styles.row}>
                 <ChosenPicture>
-                  <View style={styles.place}>
+                  <View style={styles.frame}>
                     {uri ? (
                       <Image
                         source={{ uri }}
@@ -94,7 +95,7 @@ export function LogoCard({ editing, typed, onChange }: Props) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: space.l },
-  place: { width: 144, height: 64, alignItems: 'center', justifyContent: 'center' },
+  frame: { width: 144, height: 64, alignItems: 'center', justifyContent: 'center' },
   button: { flexGrow: 1 },
   logo: { width: 128, height: 48 },
   ownLogo: { width: 80 },

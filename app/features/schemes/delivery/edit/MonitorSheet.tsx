@@ -41,12 +41,12 @@ const empty = { manufacture: '', productClass: '', productType: '', count: '', r
 
 /** Returns the typed text once the user pauses. */
 const useSettled = (text: string) => {
-  const [settled, setSettled] = useState(text);
+  const [settledText, setSettledText] = useState(text);
   useEffect(() => {
-    const pause = setTimeout(() => setSettled(text), TYPING_PAUSE_MS);
+    const pause = setTimeout(() => setSettledText(text), TYPING_PAUSE_MS);
     return () => clearTimeout(pause);
   }, [text]);
-  return settled;
+  return settledText;
 };
 
 /** Reads the cloud's cameras whose model contains the text. The user can enter others, too. */
@@ -55,17 +55,18 @@ const useCatalogue = (keyword: string): CatalogueCamera[] => {
   return data?.list ?? [];
 };
 
+/** Returns the different models or types of some cameras. */
 const valuesOf = (cameras: CatalogueCamera[], name: 'model' | 'cctvType') => [
   ...new Set(cameras.flatMap((camera) => camera[name] || [])),
 ];
 
 const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, MAX_REMARK_LENGTH);
 
-/** The form to add, change or delete one kind of camera. */
+/** The form to add, change or delete one kind of camera. It suggests makers, models and types from the cloud's catalogue. */
 export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBusy, fault, onStateChange }: Props) {
   const [item, setItem] = useState<MonitorDeviceRow>({ ...empty, ...initState });
   const [isChecked, setChecked] = useState(false);
-  const set = (changes: Partial<MonitorDeviceRow>) => setItem((current) => ({ ...current, ...changes }));
+  const change = (changes: Partial<MonitorDeviceRow>) => setItem((current) => ({ ...current, ...changes }));
   const { manufacture, productClass, productType, count, remark } = item;
   const allCameras = useCatalogue('');
   const foundCameras = useCatalogue(useSettled(productClass.trim())).filter(
@@ -73,20 +74,16 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
   );
 
   const chooseModel = (model: string) => {
-    const camera = foundCameras.find((otherCamera) => otherCamera.model === model);
+    const camera = foundCameras.find((foundCamera) => foundCamera.model === model);
     if (!camera) return;
-    set({
-      productClass: model,
-      manufacture: camera.mfrs,
-      productType: camera.cctvType ?? '',
-      remark: remarkOf(camera),
-    });
+    const { mfrs, cctvType = '' } = camera;
+    change({ productClass: model, manufacture: mfrs, productType: cctvType, remark: remarkOf(camera) });
   };
-  const needed = (text: string) => (isChecked && !text.trim() ? t('deliveryReport.required') : undefined);
-  const isRight = manufacture.trim() && productClass.trim() && isCount(count);
+  const missingFault = (text: string) => (isChecked && !text.trim() ? t('deliveryReport.required') : undefined);
+  const isValid = manufacture.trim() && productClass.trim() && isCount(count);
   const confirm = () => {
     setChecked(true);
-    if (!isRight) return;
+    if (!isValid) return;
     // A remark from the catalogue is stored with its id.
     const knownCamera = [...foundCameras, ...allCameras].find(
       (camera) => camera.model === productClass && remark && remarkOf(camera) === remark,
@@ -108,25 +105,25 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
           <SheetHead title={title} onClose={close} />
           <FormScroll style={styles.list} contentContainerStyle={styles.fields}>
             <LockContext.Provider value={isBusy}>
-              <Field label={t('deliveryReport.maker')} required error={needed(manufacture)} help={manuFault}>
-                <Input value={manufacture} maxLength={32} onChangeText={(text) => set({ manufacture: text })} />
-                <Suggestions texts={manuList} typed={manufacture} onChoose={(text) => set({ manufacture: text })} />
+              <Field label={t('deliveryReport.maker')} required error={missingFault(manufacture)} help={manuFault}>
+                <Input value={manufacture} maxLength={32} onChangeText={(text) => change({ manufacture: text })} />
+                <Suggestions texts={manuList} typed={manufacture} onChoose={(text) => change({ manufacture: text })} />
               </Field>
-              <Field label={t('device.deviceClass')} required error={needed(productClass)}>
+              <Field label={t('device.deviceClass')} required error={missingFault(productClass)}>
                 <Input
                   value={productClass}
                   maxLength={32}
                   autoCorrect={false}
-                  onChangeText={(text) => set({ productClass: text })}
+                  onChangeText={(text) => change({ productClass: text })}
                 />
                 <Suggestions texts={valuesOf(foundCameras, 'model')} typed={productClass} onChoose={chooseModel} />
               </Field>
               <Field label={t('deliveryReport.deviceKind')}>
-                <Input value={productType} maxLength={32} onChangeText={(text) => set({ productType: text })} />
+                <Input value={productType} maxLength={32} onChangeText={(text) => change({ productType: text })} />
                 <Suggestions
                   texts={valuesOf(allCameras, 'cctvType')}
                   typed={productType}
-                  onChoose={(text) => set({ productType: text })}
+                  onChoose={(text) => change({ productType: text })}
                 />
               </Field>
               <Field
@@ -139,7 +136,7 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
                   maxLength={5}
                   keyboardType="number-pad"
                   placeholder={t('deliveryReport.countHint')}
-                  onChangeText={(text) => set({ count: text })}
+                  onChangeText={(text) => change({ count: text })}
                 />
               </Field>
               <Field label={t('deliveryReport.productDescription')} help={`${remark.length}/${MAX_REMARK_LENGTH}`}>
@@ -148,7 +145,7 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
                   value={remark}
                   maxLength={MAX_REMARK_LENGTH}
                   placeholder={t('deliveryReport.inputProductDescription')}
-                  onChangeText={(text) => set({ remark: text })}
+                  onChangeText={(text) => change({ remark: text })}
                 />
               </Field>
             </LockContext.Provider>
@@ -162,7 +159,7 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
                 {t('common.delete')}
               </Button>
             ) : null}
-            <FormFault isWrong={isChecked && !isRight} fault={fault} />
+            <FormFault isWrong={isChecked && !isValid} fault={fault} />
             <View style={styles.buttons}>
               <Button style={styles.button} onPress={close}>
                 {t('common.cancel')}

@@ -10,12 +10,12 @@ const MAX_SUGGESTIONS = 6;
 
 /** Suggests texts that fit what was typed, until one of them is in the field. */
 export function Suggestions({ texts, typed, onChoose }: Props) {
-  const wanted = searchTextOf(typed.trim());
-  const fitting = texts.filter((text) => searchTextOf(text).includes(wanted)).slice(0, MAX_SUGGESTIONS);
-  if (!fitting.length || texts.includes(typed)) return null;
+  const searchText = searchTextOf(typed.trim());
+  const fittingTexts = texts.filter((text) => searchTextOf(text).includes(searchText)).slice(0, MAX_SUGGESTIONS);
+  if (!fittingTexts.length || texts.includes(typed)) return null;
   return (
     <View style={styles.row}>
-      {fitting.map((text) => (
+      {fittingTexts.map((text) => (
         <Press key={text} reach={6} onPress={() => onChoose(text)} style={styles.chip}>
           <Text style={styles.text}>{text}</Text>
         </Press>

@@ -11,25 +11,25 @@ import type { DeliveryTeamMember } from '../records';
 import { setDeliveryTeamInfo } from '../reportCalls';
 import { EntrySheet } from './EntrySheet';
 import type { Entry } from './entryForms';
-import { lists, useRemoval } from './listRows';
+import { reportLists, useRemoval } from './listRows';
 import { type Editing, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
-/** The team that worked for the customer. */
+/** Lists the people who worked for the customer. The user can add and delete them. */
 export function TeamRows({ editing }: { editing: Editing }) {
   const { network } = editing;
   const groupId = network.nimboGroupId;
   const [isAdding, setAdding] = useState(false);
-  const query = useReportPart(editing, 'team', async (ask) => {
-    const { list } = await ask(lists.team.read);
+  const query = useReportPart(editing, 'team', async (runAtCloud) => {
+    const { list } = await runAtCloud(reportLists.team.read);
     return { projectTeam: list ?? [] };
   });
   const add = ({ username = '', title, phone }: Entry) => {
     trackEvent(eventRecords.evAddProjectMember, undefined, { network });
     return setDeliveryTeamInfo({ groupId, username, title, phone });
   };
-  const remove = useRemoval(editing, 'team', lists.team, 'deliveryReport.deleteTeamMembersFail', () =>
+  const remove = useRemoval(editing, 'team', reportLists.team, 'deliveryReport.deleteTeamMembersFail', () =>
     toast.success(t('deliveryReport.deleteTeamMembersSuccess')),
   );
   const onRemove = ({ id }: DeliveryTeamMember) => {

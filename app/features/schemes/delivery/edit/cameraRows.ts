@@ -3,7 +3,7 @@ import { changedIn } from '#/core/helpers/changedIn';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { CloudMonitorRow, MonitorDeviceRow } from '../records';
 import { setMonitorDev } from '../reportCalls';
-import { addRow, holds, lists, readRows } from './listRows';
+import { addRow, hasValues, readRows, reportLists } from './listRows';
 import { type Editing, storePart } from './useEditing';
 
 /** Without `remarkId`, which is chosen anew with the camera. */
@@ -29,39 +29,43 @@ const toCloudRow = (row: MonitorDeviceRow): CloudMonitorRow => ({
   addingMode: row.addingMode || 'CUSTOM',
 });
 
-/** Stores the camera of one form. `progress` belongs to that form. `before`: the form's initial values, empty for a new camera. */
+/** Returns the step that changes a stored camera from `before` to `after`. Fields that are the same in both keep their current values. */
+const changeCamera = (editing: Editing, id: string | number, before: CloudMonitorRow, after: CloudMonitorRow): Step => {
+  const findCamera = async () => (await readRows(editing, reportLists.cameras)).find((camera) => camera.id === id);
+  const { remarkId: _, ...values } = after;
+  const { remarkId, ...changes } = changedIn<Partial<CloudMonitorRow>>(after, before);
+  return {
+    run: async () => {
+      const camera: CloudMonitorRow = { id, ...values, ...(await findCamera()), ...changes };
+      // The remark's id changes only with the remark.
+      const data: CloudMonitorRow = 'remark' in changes ? { ...camera, remarkId } : camera;
+      await atCloud(editing.network, (groupId) => setMonitorDev(groupId, { groupId, data }));
+    },
+    isDone: async () => hasValues((await findCamera()) ?? {}, changes),
+    get undo() {
+      return changeCamera(editing, id, after, before);
+    },
+  };
+};
+
+/** Stores the camera of a form, to which `progress` belongs. `before`: the form's initial values, empty for a new camera. */
 export const saveCamera = async (
   progress: ChangeProgress,
   editing: Editing,
   before: Partial<MonitorDeviceRow>,
   item: MonitorDeviceRow,
 ): Promise<void> => {
-  const { network } = editing;
-  const groupId = network.nimboGroupId;
-  const store = (data: CloudMonitorRow) => () => setMonitorDev(groupId, { groupId, data });
-  const { id, remarkId, ...typed } = toCloudRow(item);
-  if (id === undefined) return addRow(progress, editing, lists.cameras, typed, store({ ...typed, remarkId }));
-  const find = async () => (await readRows(editing, lists.cameras)).find((one) => one.id === id);
-  const change = (from: CloudMonitorRow, to: CloudMonitorRow): Step => {
-    const { remarkId: wordsId, ...changes } = changedIn<Partial<CloudMonitorRow>>(to, from);
-    return {
-      // Keeps the current values of unchanged fields. The remark's id changes only with the remark.
-      run: async () => {
-        const current = { id, ...typed, ...(await find()) };
-        const data = {
-          ...current,
-          ...changes,
-          ...('remark' in changes && ({ remarkId: wordsId } satisfies Partial<CloudMonitorRow>)),
-        };
-        await atCloud(network, store(data));
-      },
-      isDone: async () => holds((await find()) ?? {}, changes),
-      get undo() {
-        return change(to, from);
-      },
-    };
-  };
-  const opened = toCloudRow({ ...item, remarkId: undefined, ...before });
-  const saved = runSteps(progress, item, async () => [change(opened, { ...typed, remarkId })]);
-  await storePart(editing, 'deliveryReport.saveMonitorFail', saved);
+  const { id, remarkId, ...values } = toCloudRow(item);
+  if (id === undefined) {
+    const groupId = editing.network.nimboGroupId;
+    const add = () => setMonitorDev(groupId, { groupId, data: { ...values, remarkId } });
+    return addRow(progress, editing, reportLists.cameras, values, add);
+  }
+  const cameraBefore = toCloudRow({ ...item, remarkId: undefined, ...before });
+  const step = changeCamera(editing, id, cameraBefore, { ...values, remarkId });
+  await storePart(
+    editing,
+    'deliveryReport.saveMonitorFail',
+    runSteps(progress, item, async () => [step]),
+  );
 };

@@ -27,8 +27,11 @@ export const isCount = (text: string) => isPureNumbers(text) && Number(text) >= 
 const isMac = (text: string) =>
   /^(?:[\da-f]{2}([:-]?)(?:[\da-f]{2}\1){4}[\da-f]{2}|(?:[\da-f]{4}\.){2}[\da-f]{4})$/i.test(text);
 
-const must = (isRight: (text: string) => boolean, key: string) => (text: string) => (isRight(text) ? undefined : key);
+/** Returns a check that gives the text `key` unless a field is valid. */
+const errorUnless = (isValid: (text: string) => boolean, key: string) => (text: string) =>
+  isValid(text) ? undefined : key;
 
+/** The fields for a member of the team, for a model with its number, and for a single device. */
 export const entryForms = {
   projectMember: [
     {
@@ -45,7 +48,7 @@ export const entryForms = {
       hint: 'deliveryReport.pleaseInputPhoneNum',
       keyboard: 'phone-pad',
       maxLength: 20,
-      check: must(isPureNumbers, 'deliveryReport.onlyDigits'),
+      check: errorUnless(isPureNumbers, 'deliveryReport.onlyDigits'),
     },
   ],
   deviceList: [
@@ -58,7 +61,7 @@ export const entryForms = {
       isRequired: true,
       maxLength: 5,
       keyboard: 'number-pad',
-      check: must(isCount, 'deliveryReport.countRule'),
+      check: errorUnless(isCount, 'deliveryReport.countRule'),
     },
     {
       name: 'remark',
@@ -73,12 +76,17 @@ export const entryForms = {
     { name: 'productType', label: 'deliveryReport.deviceKind', isRequired: true, kind: 'deviceType' },
     { name: 'sn', label: 'deliveryReport.serialNum', isRequired: true, maxLength: 32 },
     { name: 'aliasName', label: 'deliveryReport.alias', maxLength: 32 },
-    { name: 'mac', label: 'deliveryReport.macAddr', maxLength: 17, check: must(isMac, 'deliveryReport.macRule') },
+    {
+      name: 'mac',
+      label: 'deliveryReport.macAddr',
+      maxLength: 17,
+      check: errorUnless(isMac, 'deliveryReport.macRule'),
+    },
     {
       name: 'localIp',
       label: 'deliveryReport.IPAddr',
       keyboard: addressKeyboard,
-      check: must(isValidIpAddress, 'deliveryReport.ipRule'),
+      check: errorUnless(isValidIpAddress, 'deliveryReport.ipRule'),
     },
     { name: 'webName', label: 'deliveryReport.webAccount', maxLength: 32 },
     { name: 'webPassword', label: 'deliveryReport.webPassword', kind: 'secret', maxLength: 64 },
@@ -89,7 +97,7 @@ export const entryForms = {
 
 export type EntryKind = keyof typeof entryForms;
 
-export const titles: Record<EntryKind, string> = {
+export const entryTitles: Record<EntryKind, string> = {
   projectMember: 'deliveryReport.addTeamMember',
   deviceList: 'deliveryReport.addDev',
   deviceDetailList: 'deliveryReport.addDevDetail',

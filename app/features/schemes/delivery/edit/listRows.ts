@@ -23,7 +23,7 @@ export type List<T extends ListRow = ListRow> = {
 };
 
 /** The lists of a report. */
-export const lists = {
+export const reportLists = {
   team: { read: getDeliveryTeamInfo, remove: deleteDeliveryTeamInfo },
   models: { read: getDeliveryDeviceOverview, remove: deleteDeliveryDeviceOverview },
   devices: { read: getDeliveryDeviceDetails, remove: deleteDeliveryDeviceDetails },
@@ -33,11 +33,14 @@ export const lists = {
 export const readRows = async <T extends ListRow>({ network }: Editing, { read }: List<T>): Promise<T[]> =>
   (await atCloud(network, read)).list ?? [];
 
-/** Returns whether a row has all values that were sent. */
-export const holds = (row: object, sent: object): boolean =>
-  Object.entries(sent).every(([name, value]) => `${row[name as keyof typeof row] ?? ''}` === `${value ?? ''}`);
+/** Returns whether a row has all these values. */
+export const hasValues = (row: object, values: object): boolean =>
+  Object.entries(values).every(([name, value]) => `${row[name as keyof typeof row] ?? ''}` === `${value ?? ''}`);
 
-/** Adds the row of one form, to which `progress` belongs. Another form can add the same row again. */
+/**
+ * Adds a row to a list of the report. `progress` belongs to the row's form: if the user sends it again after an error, the row
+ * isn't added twice. Another form can add the same row again.
+ */
 export const addRow = (
   progress: ChangeProgress,
   editing: Editing,
@@ -46,18 +49,28 @@ export const addRow = (
   add: () => Promise<CloudResult>,
 ): Promise<void> => {
   const { network } = editing;
-  const settle = async () => {
-    const others = (await readRows(editing, list)).map(({ id }) => id);
-    const find = async () => (await readRows(editing, list)).find((one) => !others.includes(one.id) && holds(one, row));
-    const takeBack = async () => {
-      const { id } = (await find()) ?? {};
+  const planSteps = async () => {
+    const oldIds = (await readRows(editing, list)).map(({ id }) => id);
+    const findAddedRow = async () => {
+      const currentRows = await readRows(editing, list);
+      return currentRows.find((currentRow) => !oldIds.includes(currentRow.id) && hasValues(currentRow, row));
+    };
+    const removeAddedRow = async () => {
+      const id = (await findAddedRow())?.id;
       if (id !== undefined) await atCloud(network, (groupId) => list.remove(groupId, id));
     };
-    return [{ run: () => atCloud(network, add), isDone: async () => !!(await find()), undo: { run: takeBack } }];
+    return [
+      {
+        run: () => atCloud(network, add),
+        isDone: async () => !!(await findAddedRow()),
+        undo: { run: removeAddedRow },
+      },
+    ];
   };
-  return storePart(editing, 'deliveryReport.addFail', runSteps(progress, row, settle));
+  return storePart(editing, 'deliveryReport.addFail', runSteps(progress, row, planSteps));
 };
 
+/** Removes a row from a list of the report. Errors begin with the text `failure`. */
 export const removeRow = (editing: Editing, list: List, id: Id, failure: string): Promise<void> => {
   const isGone = async () => !(await readRows(editing, list)).some((row) => row.id === id);
   return storePart(

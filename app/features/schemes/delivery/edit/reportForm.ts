@@ -17,14 +17,14 @@ import { type Editing, storePart } from './useEditing';
 /** The fields that are stored when the user saves. */
 type ReportForm = Required<Omit<ReportValues, 'deliveryTime'>> & { rightsReserved: string };
 
-/** What the user has changed. */
-export type Typed = Partial<ReportForm>;
+/** The fields that the user has changed. */
+export type TypedValues = Partial<ReportForm>;
 
 /** Changes that couldn't be saved, kept for when the user opens the editor again. */
-export type Unsaved = {
-  typed?: Typed;
+export type UnsavedReport = {
+  typedValues?: TypedValues;
   /** The introductions that the user has seen, once he has begun to write another. */
-  seen?: string[];
+  seenIntroductions?: string[];
 };
 
 type Title = Omit<DeliveryTitleInfo, 'deliveryTime'> & Pick<ReportValues, 'reportTitle' | 'projectIntroduction'>;
@@ -39,35 +39,36 @@ const storedTitle = (info: Title): ReportValues => ({
   showMonitorInfo: info.containCctv,
 });
 
-/** Returns the values that the form shows. */
-export const titleForm = (network: NetworkRecord, info: Title, typed: Typed = {}) => {
-  const { rightsReserved: _, ...changes } = typed;
-  const stored = storedTitle(info);
+/** Returns the values that the form shows: what the user has typed, else what the cloud has stored, else a default. */
+export const titleForm = (network: NetworkRecord, info: Title, typedValues: TypedValues = {}) => {
+  const { rightsReserved: _, ...changes } = typedValues;
+  const storedValues = storedTitle(info);
   return {
-    projectIntroduction: stored.projectIntroduction ?? '',
-    showProjectTeam: stored.showProjectTeam ?? true,
-    showSmartCheck: stored.showSmartCheck ?? true,
-    showPortUnAndDownLink: stored.showPortUnAndDownLink ?? true,
-    showMonitorInfo: stored.showMonitorInfo ?? false,
+    projectIntroduction: storedValues.projectIntroduction ?? '',
+    showProjectTeam: storedValues.showProjectTeam ?? true,
+    showSmartCheck: storedValues.showSmartCheck ?? true,
+    showPortUnAndDownLink: storedValues.showPortUnAndDownLink ?? true,
+    showMonitorInfo: storedValues.showMonitorInfo ?? false,
     ...changes,
-    reportTitle: typed.reportTitle ?? (stored.reportTitle || network.networkName || ''),
+    reportTitle: typedValues.reportTitle ?? (storedValues.reportTitle || network.networkName || ''),
   };
 };
 
-export const copyrightForm = (stored: string | undefined, { rightsReserved }: Typed = {}) =>
-  rightsReserved ?? (stored || I18n.t('deliveryReport.copyright'));
+export const copyrightForm = (storedLine: string | undefined, { rightsReserved }: TypedValues = {}) =>
+  rightsReserved ?? (storedLine || I18n.t('deliveryReport.copyright'));
 
-/** Returns the line's error for the user. An empty line is valid and gets its default. */
-export const titleFault = ({ reportTitle }: Typed) =>
+// The errors of the title and the copyright line. An empty line is valid and gets its default.
+
+export const titleFault = ({ reportTitle }: TypedValues) =>
   reportTitle && !isValidReportName(reportTitle) ? I18n.t('deliveryReport.reportTitleInputTip') : undefined;
-export const copyrightFault = ({ rightsReserved }: Typed) =>
+export const copyrightFault = ({ rightsReserved }: TypedValues) =>
   rightsReserved && !isValidCopyRight(rightsReserved) ? I18n.t('deliveryReport.pleaseInputCopyright') : undefined;
 
 /** Replaces emptied lines by their defaults. */
-const filled = (network: NetworkRecord, typed: Typed): Typed => ({
-  ...typed,
-  ...(typed.reportTitle?.trim() === '' && ({ reportTitle: network.networkName ?? '' } satisfies Partial<ReportForm>)),
-  ...(typed.rightsReserved?.trim() === '' && ({ rightsReserved: copyrightForm('') } satisfies Partial<ReportForm>)),
+const withDefaults = (network: NetworkRecord, typedValues: TypedValues): TypedValues => ({
+  ...typedValues,
+  ...(typedValues.reportTitle?.trim() === '' && ({ reportTitle: network.networkName ?? '' } satisfies TypedValues)),
+  ...(typedValues.rightsReserved?.trim() === '' && ({ rightsReserved: copyrightForm('') } satisfies TypedValues)),
 });
 
 // The cloud may take a record only as a whole, so unchanged fields are sent, too. The phone's own writes take turns: otherwise
@@ -79,17 +80,22 @@ const atPdfInfo = <T>(work: () => Promise<T>) => inTurn('report pdf info', work)
 const isStored = (form: object, info: Title) =>
   Object.entries(form).every(([name, value]) => value === storedTitle(info)[name as keyof ReportValues]);
 
-const saveTitle = (network: NetworkRecord, typed: Typed, seen?: string[]) =>
+/**
+ * Stores the title, the introduction and what the report contains. If a colleague has written another introduction meanwhile,
+ * throws it once, so that the user reads it before his own replaces it.
+ */
+const saveTitle = (network: NetworkRecord, typedValues: TypedValues, seenIntroductions?: string[]) =>
   atTitle(network, async () => {
-    const current = await atCloud(network, getDeliveryTitleInfo);
-    const form = titleForm(network, current, typed);
-    if (isStored(form, current)) return;
-    // The user reads a colleague's new text before his own replaces it.
-    const text = current.projectIntroduction ?? '';
-    const isNew = form.projectIntroduction !== text && seen?.includes(text) === false;
-    seen?.push(text, form.projectIntroduction);
-    if (isNew) throw new Error(I18n.t('deliveryReport.introductionChanged', { text }));
-    const values = { ...form, deliveryTime: current.deliveryTime };
+    const storedInfo = await atCloud(network, getDeliveryTitleInfo);
+    const form = titleForm(network, storedInfo, typedValues);
+    if (isStored(form, storedInfo)) return;
+
+    const text = storedInfo.projectIntroduction ?? '';
+    const isUnseen = form.projectIntroduction !== text && seenIntroductions?.includes(text) === false;
+    seenIntroductions?.push(text, form.projectIntroduction);
+    if (isUnseen) throw new Error(I18n.t('deliveryReport.introductionChanged', { text }));
+
+    const values = { ...form, deliveryTime: storedInfo.deliveryTime };
     await changeAtCloud(
       network,
       (groupId) => updateDeliveryTitleInfo(groupId, values),
@@ -126,16 +132,16 @@ export const storeLogo = async (editing: Editing, picture: { path: string; mime:
   await storePart(editing, 'deliveryReport.uploadFail', atPdfInfo(change));
 };
 
-const saveCopyright = async (network: NetworkRecord, typed: Typed) => {
-  const read = async () => (await atCloud(network, getDeliveryPdfInfo)).rightsReserved;
-  const current = await read();
-  const wanted = copyrightForm(current, typed);
-  if (wanted === current) return;
+const saveCopyright = async (network: NetworkRecord, typedValues: TypedValues) => {
+  const readLine = async () => (await atCloud(network, getDeliveryPdfInfo)).rightsReserved;
+  const oldLine = await readLine();
+  const newLine = copyrightForm(oldLine, typedValues);
+  if (newLine === oldLine) return;
   const change = () =>
     changeAtCloud(
       network,
-      () => updateDeliveryPdfInfo(undefined, wanted),
-      async () => (await read()) === wanted,
+      () => updateDeliveryPdfInfo(undefined, newLine),
+      async () => (await readLine()) === newLine,
     );
   await atPdfInfo(change);
 };
@@ -144,13 +150,19 @@ const saveCopyright = async (network: NetworkRecord, typed: Typed) => {
  * Stores the form. Keeps what a colleague has changed since it was read, and skips records without changes. If one record is
  * refused, stores the other all the same.
  */
-export const saveReport = async ({ network, noteChange }: Editing, typed: Typed, seen?: string[]): Promise<void> => {
-  const changes = filled(network, typed);
-  const faults: unknown[] = [];
-  for (const save of [saveCopyright, saveTitle])
-    await save(network, changes, seen).catch((fault) => faults.push(fault));
-  const unanswered = faults.find((fault) => fault instanceof Unanswered);
-  if (unanswered || faults.length < 2) noteChange();
-  const [fault] = faults;
-  if (fault) throw unanswered ?? new Error(`${I18n.t('deliveryReport.saveFail')}\n${(fault as Error).message}`);
+export const saveReport = async (
+  { network, noteChange }: Editing,
+  typedValues: TypedValues,
+  seenIntroductions?: string[],
+): Promise<void> => {
+  const changes = withDefaults(network, typedValues);
+  const errors: Error[] = [];
+  for (const save of [saveCopyright, saveTitle]) {
+    await save(network, changes, seenIntroductions).catch((error) => errors.push(error));
+  }
+  const unanswered = errors.find((error) => error instanceof Unanswered);
+  // Something is stored, or may be.
+  if (unanswered || errors.length < 2) noteChange();
+  if (unanswered) throw unanswered;
+  if (errors[0]) throw new Error(`${I18n.t('deliveryReport.saveFail')}\n${errors[0].message}`);
 };

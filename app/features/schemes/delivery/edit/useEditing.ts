@@ -13,7 +13,7 @@ export type Editing = {
   noteChange: () => void;
 };
 
-/** Calls `cb` after the editor is left, if something has changed. */
+/** Returns what the parts of the editor share. Calls `cb` after the user has left the editor, if he has changed something. */
 export const useEditing = (network: NetworkRecord, cb?: () => void): Editing => {
   const state = useRef({ isChanged: false, isLeft: false, cb });
   state.current.cb = cb;
@@ -27,7 +27,7 @@ export const useEditing = (network: NetworkRecord, cb?: () => void): Editing => 
   }, []);
   const noteChange = () => {
     state.current.isChanged = true;
-    // The write has ended after the editor was left.
+    // The user left the editor before this change was stored.
     if (state.current.isLeft) state.current.cb?.();
   };
   return { network, noteChange };
@@ -49,12 +49,14 @@ export const partKey = ({ lnid }: NetworkRecord, part: Part) => ['deliveryReport
 /** The parts that are stored when the user saves. */
 export const formKey = ({ lnid }: NetworkRecord) => ['deliveryReport', lnid, 'form'];
 
-/** Reads a part of the report. */
+/** Reads a part of the report. `read` gets a function that sends a request about the network to the cloud. */
 export const useReportPart = <R extends object>(
   { network }: Editing,
   part: Part,
-  read: (ask: <T>(call: (groupId: number) => Promise<CloudResult<T>>) => Promise<CloudResult<T>>) => Promise<R>,
-) => useRead(partKey(network, part), () => read((call) => atCloud(network, call)));
+  read: (
+    runAtCloud: <T>(request: (groupId: number) => Promise<CloudResult<T>>) => Promise<CloudResult<T>>,
+  ) => Promise<R>,
+) => useRead(partKey(network, part), () => read((request) => atCloud(network, request)));
 
 /** Waits for a change and calls `noteChange`. Errors begin with the text `failure`. */
 export const storePart = async ({ noteChange }: Editing, failure: string, change: Promise<void>): Promise<void> => {

@@ -8,6 +8,7 @@ import { files } from '#/platform/files';
 import { WebView, type WebViewHandle } from '#/platform/webView';
 import { pdfPage, readPdfMessage } from './pdfPage';
 
+/** Made once, when the first document is shown. */
 let page: string | undefined;
 
 /** Returns the page that shows documents. It holds a large library, so it is made only when needed. */
@@ -15,13 +16,13 @@ const usePage = () => {
   const [html, setHtml] = useState(page);
   useEffect(() => {
     if (page) return;
-    let isGone = false;
+    let isClosed = false;
     void import('./pdfLibrary.json').then(({ text }) => {
       page ??= pdfPage(text);
-      if (!isGone) setHtml(page);
+      if (!isClosed) setHtml(page);
     });
     return () => {
-      isGone = true;
+      isClosed = true;
     };
   }, []);
   return html;

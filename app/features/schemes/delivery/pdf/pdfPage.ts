@@ -22,41 +22,43 @@ ${library}
 <main></main>
 <script type="module">
 const tell = (message) => window.ReactNativeWebView.postMessage(JSON.stringify(message));
-const draw = async (file, place) => {
-  const page = await file.getPage(place.number);
-  const plain = page.getViewport({ scale: 1 });
-  place.style.aspectRatio = plain.width + '/' + plain.height;
+// Draws the page that belongs to a section.
+const draw = async (file, section) => {
+  const page = await file.getPage(section.number);
+  const fullSize = page.getViewport({ scale: 1 });
+  section.style.aspectRatio = fullSize.width + '/' + fullSize.height;
   // Sharp also when it is made larger with two fingers.
-  const scale = place.clientWidth * Math.min(3, Math.max(2, devicePixelRatio)) / plain.width;
+  const scale = section.clientWidth * Math.min(3, Math.max(2, devicePixelRatio)) / fullSize.width;
   const viewport = page.getViewport({ scale });
   const canvas = Object.assign(document.createElement('canvas'), { width: viewport.width, height: viewport.height });
   await page.render({ canvas, viewport }).promise;
   const { items } = await page.getTextContent();
   canvas.setAttribute('role', 'img');
   canvas.setAttribute('aria-label', items.map(({ str }) => str).join(' ').trim());
-  if (place.isNear) place.replaceChildren(canvas);
+  if (section.isNear) section.replaceChildren(canvas);
 };
+// Makes an empty section for each page, and draws those that are near.
 const open = async (base64) => {
-  const data = Uint8Array.from(atob(base64), (sign) => sign.charCodeAt(0));
+  const data = Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
   const file = await pdfjsLib.getDocument({ data, isEvalSupported: false }).promise;
-  const first = (await file.getPage(1)).getViewport({ scale: 1 });
-  const places = Array.from({ length: file.numPages }, (_, at) => {
-    const place = Object.assign(document.createElement('section'), { number: at + 1 });
-    place.style.aspectRatio = first.width + '/' + first.height;
-    return place;
+  const firstPage = (await file.getPage(1)).getViewport({ scale: 1 });
+  const sections = Array.from({ length: file.numPages }, (_, index) => {
+    const section = Object.assign(document.createElement('section'), { number: index + 1 });
+    section.style.aspectRatio = firstPage.width + '/' + firstPage.height;
+    return section;
   });
-  document.querySelector('main').replaceChildren(...places);
-  const watch = new IntersectionObserver((seen) => {
-    for (const { target, isIntersecting } of seen) {
+  document.querySelector('main').replaceChildren(...sections);
+  const observer = new IntersectionObserver((changes) => {
+    for (const { target, isIntersecting } of changes) {
       if (target.isNear === isIntersecting) continue;
       target.isNear = isIntersecting;
       if (isIntersecting) draw(file, target).catch((error) => console.warn(error));
       else target.replaceChildren();
     }
   }, { rootMargin: '150%' });
-  places[0].isNear = true;
-  await draw(file, places[0]);
-  for (const place of places) watch.observe(place);
+  sections[0].isNear = true;
+  await draw(file, sections[0]);
+  for (const section of sections) observer.observe(section);
 };
 window.openPdf = (base64) => open(base64).then(
   () => tell({ state: 'shown' }),

@@ -17,13 +17,13 @@ export default function MSEditProjectName({ route }: ScreenProps<'MSEditProjectN
   const { longestName, checksName } = schemeEdition();
   const [name, setName] = useState(projectName);
   const [isChecked, setChecked] = useState(false);
-  const typed = name.trim();
-  const refusal = checksName ? validateName(typed, 'scheme').message : '';
+  const newName = name.trim();
+  const refusal = checksName ? validateName(newName, 'scheme').message : '';
   useHeader({ title: quoteText('name') });
   const onSave = () => {
     setChecked(true);
     if (refusal) return;
-    refresh(typed);
+    refresh(newName);
     back(route);
   };
   return (

@@ -21,6 +21,8 @@ export default function MSEditSpecialSelf({ route }: ScreenProps<'MSEditSpecialS
   const [isChecked, setChecked] = useState(false);
   useHeader({ title: I18n.t('common.personalSection'), onBack: useWayBack(route, !isSame(items, before)) });
 
+  const changeItem = (changedItem: OwnItem) =>
+    setItems((current) => current.map((item) => (item.key === changedItem.key ? changedItem : item)));
   const remove = ({ key }: OwnItem) =>
     askToConfirm(I18n.t('common.sureToDelete'), () =>
       setItems((current) => current.filter((item) => item.key !== key)),
@@ -46,7 +48,7 @@ export default function MSEditSpecialSelf({ route }: ScreenProps<'MSEditSpecialS
           key={item.key}
           item={item}
           isChecked={isChecked}
-          onChange={(next) => setItems((current) => current.map((one) => (one.key === next.key ? next : one)))}
+          onChange={changeItem}
           onRemove={itemData ? undefined : () => remove(item)}
         />
       ))}

@@ -33,6 +33,7 @@ export const ModelSheet = ({ isOpen, row, onClosed, onChoose }: Props) => (
 
 const title = () => I18n.t('device.recommendDevice');
 
+/** Shows the chosen model above a grid of all models to choose from. */
 function Models({ row, onConfirm }: { row: SchemeDeviceRow; onConfirm: (model: SimilarModel) => void }) {
   const [candidate, setCandidate] = useState(() => modelOf(row));
   return (

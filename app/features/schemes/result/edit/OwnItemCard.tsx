@@ -11,40 +11,39 @@ type Props = { item: OwnItem; isChecked: boolean; onChange: (item: OwnItem) => v
 
 /** The form for one of the user's own rows. Shows a field's error once the user has left it. */
 export function OwnItemCard({ item, isChecked, onChange, onRemove }: Props) {
-  const [left, setLeft] = useState<ItemField[]>([]);
-  const judged = (field: ItemField) => ({
-    error: isChecked || left.includes(field) ? refusalOf(item, field) || undefined : undefined,
-  });
-  const leave = (field: ItemField) => () => setLeft((current) => [...current, field]);
+  const [leftFields, setLeftFields] = useState<ItemField[]>([]);
+  const errorOf = (field: ItemField) =>
+    isChecked || leftFields.includes(field) ? refusalOf(item, field) || undefined : undefined;
+  const noteLeft = (field: ItemField) => () => setLeftFields((current) => [...current, field]);
   return (
     <Card>
-      <Field label={I18n.t('makeSchemes.ownName')} {...judged('model')}>
+      <Field label={I18n.t('makeSchemes.ownName')} error={errorOf('model')}>
         <Input
           value={item.model}
           placeholder={I18n.t('makeSchemes.ownNameHint')}
           onChangeText={(model) => onChange({ ...item, model })}
-          onBlur={leave('model')}
+          onBlur={noteLeft('model')}
         />
       </Field>
-      <Field label={I18n.t('common.num')} {...judged('num')}>
+      <Field label={I18n.t('common.num')} error={errorOf('num')}>
         <Stepper value={item.num} max={MAX_COUNT} onChange={(num) => onChange({ ...item, num })} />
       </Field>
-      <Field label={I18n.t('common.unit')} {...judged('unit')}>
+      <Field label={I18n.t('common.unit')} error={errorOf('unit')}>
         <Input
           value={item.unit}
           placeholder={I18n.t('makeSchemes.unitHint')}
           maxLength={8}
           onChangeText={(unit) => onChange({ ...item, unit })}
-          onBlur={leave('unit')}
+          onBlur={noteLeft('unit')}
         />
       </Field>
-      <Field label={I18n.t('common.normalPrice')} {...judged('marketPrice')}>
+      <Field label={I18n.t('common.normalPrice')} error={errorOf('marketPrice')}>
         <Input
           value={item.marketPrice}
           keyboardType="decimal-pad"
           unit={I18n.t('makeSchemes.rnbPrice')}
           onChangeText={(text) => onChange({ ...item, marketPrice: text.trim() })}
-          onBlur={leave('marketPrice')}
+          onBlur={noteLeft('marketPrice')}
         />
       </Field>
       {onRemove ? (

@@ -21,28 +21,38 @@ export const itemOf = ({ model, num, unit, marketPrice }: SchemeDeviceRow): OwnI
 /** Texts that are safe in a spreadsheet and on a web page. */
 const isPlain = (text: string) => /^[^\p{Cc}<>]+$/u.test(text);
 
-const refusals = {
-  model: ({ model }) => (model.trim() ? (isPlain(model) ? '' : 'styleInvalid') : 'nameNotNull'),
+const textFault = (text: string, faultIfEmpty: string) => {
+  if (!text.trim()) return faultIfEmpty;
+  return isPlain(text) ? '' : 'styleInvalid';
+};
+
+const priceFault = (price: string) => {
+  if (!price) return 'priceNotNull';
+  return isPrice(price) ? '' : 'priceInvalid';
+};
+
+/** Return the key of what is wrong with a field, or an empty text. */
+const faults = {
+  model: ({ model }) => textFault(model, 'nameNotNull'),
   num: ({ num }) => (num ? '' : 'numNotZero'),
-  unit: ({ unit }) => (unit.trim() ? (isPlain(unit) ? '' : 'styleInvalid') : 'unitNotNull'),
-  marketPrice: ({ marketPrice }) => (marketPrice ? (isPrice(marketPrice) ? '' : 'priceInvalid') : 'priceNotNull'),
+  unit: ({ unit }) => textFault(unit, 'unitNotNull'),
+  marketPrice: ({ marketPrice }) => priceFault(marketPrice),
 } satisfies Record<string, (item: OwnItem) => string>;
 
-export type ItemField = keyof typeof refusals;
+export type ItemField = keyof typeof faults;
 
 /** Returns what is wrong with a field, or an empty text. */
 export const refusalOf = (item: OwnItem, field: ItemField): string => {
-  const reason = refusals[field](item);
-  return reason && I18n.t(`validate.${reason}`);
+  const fault = faults[field](item);
+  return fault && I18n.t(`validate.${fault}`);
 };
 
 /** Returns the first error in any of the items, or an empty text. */
 export const firstRefusal = (items: OwnItem[]): string =>
-  items
-    .flatMap((item) => (Object.keys(refusals) as ItemField[]).map((field) => refusalOf(item, field)))
-    .find(Boolean) ?? '';
+  items.flatMap((item) => (Object.keys(faults) as ItemField[]).map((field) => refusalOf(item, field))).find(Boolean) ??
+  '';
 
-/** `before`: the edited row. A new one gets its number from the quote. */
+/** Converts a form into a row of the quote. `before`: the edited row. A new one gets its number from the quote. */
 export const rowOf = ({ model, num, unit, marketPrice }: OwnItem, before?: SchemeDeviceRow): SchemeDeviceRow => ({
   ...(before ?? { index: 0, type: OWN_TYPE, channelPrice: 0 }),
   model: model.trim(),

@@ -9,7 +9,7 @@ import type { SchemeDeviceRow } from '../../making/schemeRecords';
 import { RowWords } from '../QuoteRow';
 import { quoteText } from '../quoteTexts';
 import { countOf } from '../RowPrice';
-import { fieldText, isTyped, type PriceEdit, type PriceName } from './priceEdits';
+import { fieldText, isPriceValid, type PriceEdit, type PriceName } from './priceEdits';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
@@ -17,10 +17,10 @@ type Props = { row: SchemeDeviceRow; edit: PriceEdit; isChecked: boolean; onChan
 
 /** Edits the two prices of one row. */
 export const PriceCard = ({ row, edit, isChecked, onChange }: Props) => {
-  const field = (name: PriceName, label: string, placeholder: string, help?: string) => {
+  const priceField = (name: PriceName, label: string, placeholder: string, help?: string) => {
     const text = fieldText(row, edit, name);
     // Typing on can't correct a letter.
-    const isWrong = !isTyped(row, edit, name) && (isChecked || /[^\d.]/.test(text));
+    const isWrong = !isPriceValid(row, edit, name) && (isChecked || /[^\d.]/.test(text));
     return (
       <Field
         label={label}
@@ -35,7 +35,7 @@ export const PriceCard = ({ row, edit, isChecked, onChange }: Props) => {
           keyboardType="decimal-pad"
           selectTextOnFocus
           unit={words('rnbPrice')}
-          onChangeText={(typed) => onChange({ [name]: typed.trim() })}
+          onChangeText={(newText) => onChange({ [name]: newText.trim() })}
         />
       </Field>
     );
@@ -47,8 +47,8 @@ export const PriceCard = ({ row, edit, isChecked, onChange }: Props) => {
         <Text style={type.label}>{countOf(row)}</Text>
       </RowWords>
       <View style={styles.fields}>
-        {field('marketPrice', words('price'), words('inputPrice'))}
-        {field(
+        {priceField('marketPrice', words('price'), words('inputPrice'))}
+        {priceField(
           'channelPrice',
           quoteText('cost'),
           words('inputCostPrice'),

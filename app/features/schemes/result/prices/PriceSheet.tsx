@@ -22,7 +22,7 @@ import { storeQuote } from '../quoteChanges';
 import { rowsOf } from '../quoteRows';
 import { quoteText } from '../quoteTexts';
 import { PriceCard } from './PriceCard';
-import { isValid, type PriceEdits, withPrices } from './priceEdits';
+import { arePricesValid, type PriceEdits, withPrices } from './priceEdits';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
@@ -45,11 +45,11 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
     onBack: useWayBack(route, isChanged),
   });
 
-  const edited = withPrices(result, edits);
-  const { deviceNum, devicePrice, channelPrice, getPrice } = schemeTotals(rowsOf(edited));
+  const editedQuote = withPrices(result, edits);
+  const { deviceNum, devicePrice, channelPrice, getPrice } = schemeTotals(rowsOf(editedQuote));
   const progress = useRef<ChangeProgress>({}).current;
   const save = useWrite(
-    () => storeQuote(progress, result, edited, true),
+    () => storeQuote(progress, result, editedQuote, true),
     schemesKey(),
     (storedQuote) => {
       toast.success(words('solutionSaveOk'));
@@ -58,7 +58,7 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
   );
   const onSave = () => {
     setChecked(true);
-    if (isValid(rowsOf(result), edits)) save.run();
+    if (arePricesValid(rowsOf(result), edits)) save.run();
     // The wrong field may be out of sight.
     else toast.showCenterTips(I18n.t('validate.priceInvalid'));
   };

@@ -11,32 +11,37 @@ export type PriceEdit = Partial<Record<PriceName, string>>;
 export type PriceEdits = Record<number, PriceEdit>;
 
 /** Returns whether a price is valid. A cost price may be empty. An empty customer's price would give the device away. */
-export const isTyped = (row: SchemeDeviceRow, edit: PriceEdit, name: PriceName): boolean => {
+export const isPriceValid = (row: SchemeDeviceRow, edit: PriceEdit, name: PriceName): boolean => {
   const text = edit[name];
   if (text) return isPrice(text);
   return text === undefined || name === 'channelPrice' || Number(row.marketPrice) === WITHHELD;
 };
 
-export const isValid = (rows: SchemeDeviceRow[], edits: PriceEdits): boolean =>
+export const arePricesValid = (rows: SchemeDeviceRow[], edits: PriceEdits): boolean =>
   rows.every((row) => {
     const edit = edits[row.index] ?? {};
-    return isTyped(row, edit, 'marketPrice') && isTyped(row, edit, 'channelPrice');
+    return isPriceValid(row, edit, 'marketPrice') && isPriceValid(row, edit, 'channelPrice');
   });
 
 /** Returns the text of the field. */
 export const fieldText = (row: SchemeDeviceRow, edit: PriceEdit, name: PriceName): string =>
   edit[name] ?? (Number(row[name]) === WITHHELD ? '' : `${row[name]}`);
 
+/** Returns a price of a row after the user's edit. A withheld price stays withheld if he deletes what he has typed. */
+const priceAfter = (row: SchemeDeviceRow, edit: PriceEdit, name: PriceName) => {
+  const text = edit[name];
+  if (text === undefined) return row[name];
+  return !text && Number(row[name]) === WITHHELD ? WITHHELD : Number(text);
+};
+
 /** Returns the quote with the typed prices, and no other change. */
 export const withPrices = (quote: SchemeResult, edits: PriceEdits): SchemeResult =>
-  changeRows(quote, (row) => {
+  changeRows(quote, (row): SchemeDeviceRow => {
     const edit = edits[row.index];
     if (!edit) return row;
-    // A withheld price stays withheld if the user deletes what he has typed.
-    const isWithheld = (name: string) => Number(row[name as PriceName]) === WITHHELD;
-    const prices = Object.entries(edit).map(([name, text]) => [
-      name,
-      !text && isWithheld(name) ? WITHHELD : Number(text),
-    ]);
-    return { ...row, ...Object.fromEntries(prices) };
+    return {
+      ...row,
+      marketPrice: priceAfter(row, edit, 'marketPrice'),
+      channelPrice: priceAfter(row, edit, 'channelPrice'),
+    };
   });
