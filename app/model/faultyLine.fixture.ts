@@ -23,7 +23,7 @@ export type Fault =
   | (() => Promise<unknown>);
 
 type Line = {
-  asked: SentRequest[];
+  requests: SentRequest[];
   /** Called for every request, in the order of their arrival, counted from 0. */
   fault: (request: SentRequest) => Fault | undefined | Promise<Fault | undefined>;
   /** From now on nothing fails, and counting begins anew. */
@@ -54,26 +54,26 @@ const endLimits = () => {
 /** A line between the phone and the simulated cloud, or its devices, that fails as a test wants it. Call it after `useSimulator`. */
 export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/cloud' | '/lan' | '/' = '/cloud'): Line => {
   const line: Line = {
-    asked: [],
+    requests: [],
     fault: () => undefined,
     mend: () => {
-      line.asked = [];
+      line.requests = [];
       line.fault = () => undefined;
     },
   };
 
   const server = http.createServer({ keepAliveTimeout: 0 }, async (request, response) => {
     const body = await bodyOf(request);
-    const sent = parse(body);
-    const isProxied = request.url?.includes('/proxy/') && typeof sent.route === 'string';
+    const content = parse(body);
+    const isProxied = request.url?.includes('/proxy/') && typeof content.route === 'string';
     const sentRequest: SentRequest = {
-      method: isProxied ? sent.method : (request.method ?? ''),
-      route: (isProxied ? sent.route : (request.url ?? '')).replace(/[?&](access_token|accessKey)=.*/, ''),
-      data: (isProxied ? sent.data : sent) ?? {},
-      count: line.asked.length,
+      method: isProxied ? content.method : (request.method ?? ''),
+      route: (isProxied ? content.route : (request.url ?? '')).replace(/[?&](access_token|accessKey)=.*/, ''),
+      data: (isProxied ? content.data : content) ?? {},
+      count: line.requests.length,
     };
     const isCloud = request.url?.startsWith(face);
-    if (isCloud) line.asked.push(sentRequest);
+    if (isCloud) line.requests.push(sentRequest);
     const fault = isCloud ? await line.fault(sentRequest) : undefined;
     const answer = (type: string, text: string | Buffer) => response.writeHead(200, { 'content-type': type }).end(text);
     if (fault === 'silent') return void endLimits();

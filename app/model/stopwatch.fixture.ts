@@ -29,9 +29,9 @@ export const compare = async (what: string, ours: () => unknown, plain: () => un
     const { time, held } = await timed(ours);
     rounds.push({ ours: time, held, plain: (await timed(plain)).time });
   }
-  const [our, other, held] = (['ours', 'plain', 'held'] as const).map((name) =>
+  const [ourMedian, plainMedian, held] = (['ours', 'plain', 'held'] as const).map((name) =>
     median(rounds.map((round) => round[name])),
   );
-  const cells = [our, other, held].map((ms = 0) => `${ms.toFixed(1)} ms`.padStart(10));
+  const cells = [ourMedian, plainMedian, held].map((ms = 0) => `${ms.toFixed(1)} ms`.padStart(10));
   process.stdout.write(`${what.padEnd(44)}${cells[0]}, plainly ${cells[1]}, screens wait at most ${cells[2]}\n`);
 };

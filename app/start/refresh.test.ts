@@ -29,7 +29,7 @@ test('a user who signs in gets his projects, although a request of the previous 
   await signIn('installer@example.com');
   line.fault = (request) => (isList(request) ? late : undefined);
   const before = refreshPage('DiagnosisInfoListAll');
-  while (!line.asked.some(isList)) await commonDelay(10);
+  while (!line.requests.some(isList)) await commonDelay(10);
 
   store.dispatch(appActions.clearAccount());
   line.mend();
@@ -54,7 +54,7 @@ test.each<[Edition, string]>([
   line.mend();
   line.fault = () => late;
   const refresh = refreshPage(page);
-  while (line.asked.length < 3) await commonDelay(10);
+  while (line.requests.length < 3) await commonDelay(10);
   endLogin();
   const { app, userCenter, home } = store.getState();
   answer();

@@ -241,7 +241,7 @@ test('signing out keeps what is only on this phone, hidden from other users', as
   await networkStore.deleteNetwork(taken);
   await outcome(appActions.logout());
   await signIn(INSTALLER);
-  await until(() => line.asked.some(({ route }) => route.includes('/syncerror')));
+  await until(() => line.requests.some(({ route }) => route.includes('/syncerror')));
   await new Promise((resolve) => setTimeout(resolve, 200));
   expect(named('refused')).toBeUndefined();
 }, 30000);

@@ -69,7 +69,7 @@ test('a save keeps what a colleague has changed meanwhile', async () => {
   company.countries = ['Indonesia'];
   await withShortTimeouts(() => changeCompany({ teamName: 'Brightline' }));
   expect(company).toMatchObject({ teamName: 'Brightline', countries: ['Indonesia'], companyPhone: '555-010-2000' });
-  const { data } = line.asked.find(({ route }) => route.includes('/team/update')) ?? {};
+  const { data } = line.requests.find(({ route }) => route.includes('/team/update')) ?? {};
   expect(data).toMatchObject({ cityCode: 'Indonesia', companyPhone: '555-010-2000' });
 
   const { userId } = await person('Tom Berg');
@@ -104,7 +104,7 @@ test('a note that was sent without an answer can be changed back', async () => {
   const { userId } = await person('Tom Berg');
   await changeMember(userId, { remark: 'Speaks Thai' });
   const seen = { note: 'Speaks Thai' };
-  const isSent = () => line.asked.some(({ route }) => route.includes('/staff/update'));
+  const isSent = () => line.requests.some(({ route }) => route.includes('/staff/update'));
   line.mend();
   line.fault = ({ route }) => (route.includes('/staff/update') ? 'lost' : isSent() ? 'cut' : undefined);
   await expect(withShortTimeouts(() => noteAbout(userId, 'Schools', seen))).rejects.toThrow();
@@ -199,7 +199,7 @@ test('nothing is requested after the user has signed out', async () => {
   const results = await Promise.all([getTeamList(), addMember({ bindPhone: 'a@example.com' }), getBindBossState()]);
   expect(results.map(({ success }) => success)).toEqual([false, false, false]);
   expect(await getCityList()).toBeUndefined();
-  expect(line.asked).toEqual([]);
+  expect(line.requests).toEqual([]);
 });
 
 test.each([

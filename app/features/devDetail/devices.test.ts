@@ -174,7 +174,7 @@ test('a router keeps the password that another user gave to all devices, and is 
   expect(told).not.toHaveBeenCalled();
   expect([device.password, main.failedLogins]).toEqual(['Changed-2027', 1]);
   // The old password, the new one, and the new one again without a question.
-  expect(line.asked.filter(({ route }) => route.includes('a=login'))).toHaveLength(3);
+  expect(line.requests.filter(({ route }) => route.includes('a=login'))).toHaveLength(3);
   told.mockRestore();
   for (const otherDevice of [device, main]) otherDevice.password = PASSWORD;
 });

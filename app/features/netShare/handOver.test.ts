@@ -77,7 +77,7 @@ test('a login that may not enter the tenant says so, and nothing is handed over'
   // A login counts as unchanged for a moment. This makes the next request check it.
   await withTenant({ tenantId: 1 }, async () => {}).catch(() => {});
   await expect(handOver(villa, OWNER, {})).rejects.toThrow(refusal.msg);
-  expect(line.asked.some(({ route }) => route.includes('transfer'))).toBe(false);
+  expect(line.requests.some(({ route }) => route.includes('transfer'))).toBe(false);
 });
 
 test('if the cloud doesn’t report rights, a lost answer leaves open whether one was changed', async () => {

@@ -38,11 +38,11 @@ test.each([
   expect(store.getState().app.shareParse).toMatchObject({ shareCode, networkName: office.networkName });
   expect(await importShareNet(shareCode)).toMatchObject({ success: true });
   expect(await importShareNet('a&b=1')).toMatchObject({ success: false, msg: 'The share code is not valid' });
-  expect(line.asked.at(-1)?.route).toContain('shareCode=a%26b%3D1');
+  expect(line.requests.at(-1)?.route).toContain('shareCode=a%26b%3D1');
   store.dispatch(appActions.clearAccount());
 });
 
-const codes = () => line.asked.filter(({ route }) => route.includes('cooperate/share'));
+const codes = () => line.requests.filter(({ route }) => route.includes('cooperate/share'));
 
 test('nothing is shared before the user asks for it, and then once for each choice', async () => {
   await signIn();
@@ -76,7 +76,7 @@ test('a share lasts until 2038, for reading and writing, unless it says otherwis
   line.mend();
   await shareNetToOthers(12, null);
   const expiredAt = new Date(2038, 0, 12).getTime();
-  expect(line.asked.at(-1)?.data).toEqual({ groupId: 12, expiredAt, operation: 3, aliasName: '' });
+  expect(line.requests.at(-1)?.data).toEqual({ groupId: 12, expiredAt, operation: 3, aliasName: '' });
   expect(await shareNetToOthers(undefined)).toMatchObject({ success: false, status: 'ERROR' });
-  expect(line.asked).toHaveLength(1);
+  expect(line.requests).toHaveLength(1);
 });

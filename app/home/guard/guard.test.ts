@@ -177,7 +177,7 @@ describe('a child’s tablet', () => {
     await startGuard(home, free);
     line.mend();
     await startGuard(home, free);
-    expect(line.asked.some(({ route }) => route.includes('action/init'))).toBe(false);
+    expect(line.requests.some(({ route }) => route.includes('action/init'))).toBe(false);
   });
 
   test('gets no limits back that another user has removed meanwhile', async () => {
@@ -220,6 +220,6 @@ describe('a child’s tablet', () => {
     store.dispatch(appActions.setDefaultTenant({ id: home.tenantId ?? 0, userType: 'ROOT' }));
     const parents = { ...homeOf('milllane000012'), isShared: true, syncNimboStatus: 'SYNCOK' } as NetworkRecord;
     await expect(startGuard(parents, await known())).rejects.toThrow(I18n.t('common.noPrermission'));
-    expect(line.asked.some(({ method, route }) => method !== 'GET' && /child_guard/.test(route))).toBe(false);
+    expect(line.requests.some(({ method, route }) => method !== 'GET' && /child_guard/.test(route))).toBe(false);
   });
 });

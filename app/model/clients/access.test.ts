@@ -39,8 +39,8 @@ describe('the times of a rule', () => {
       { mon: [['22:00', '23:59']], tue: [['00:00', '07:00']] },
       { showStartTime: '22:00', showEndTime: '07:00', isOverDay: true, selectWeekDay: ['mon'] },
     ],
-  ])('are shown: %s', (_, time, shown) => {
-    expect(forMatAclRule(rule(time))).toMatchObject({ isValid: true, rule: shown });
+  ])('are shown: %s', (_, time, shownRule) => {
+    expect(forMatAclRule(rule(time))).toMatchObject({ isValid: true, rule: shownRule });
   });
 
   test.each<[string, AccessCtrlRule['time']]>([
@@ -131,23 +131,23 @@ describe('the rules of a network', () => {
     const zonename = new Date().getUTCHours() < 12 ? 'Pacific/Pago_Pago' : 'Pacific/Kiritimati';
     const timezone = { networkId: network.lnid, zonename };
     Object.assign(lan.documents, { timezone });
-    const there = { ...network, mainDeviceSn: lan.mainSn, timezone: 'UTC' };
-    await withShortTimeouts(() => setAclOneKeyAllow(there, tablet));
+    const networkWithRouter = { ...network, mainDeviceSn: lan.mainSn, timezone: 'UTC' };
+    await withShortTimeouts(() => setAclOneKeyAllow(networkWithRouter, tablet));
     expect(Object.keys(stored()[0]?.time ?? {})).toEqual([today(clockAt(zonename))]);
   });
 
   test('are read without waiting for a silent router, which is asked once', async () => {
     queryClient.clear();
-    const there = { ...network, mainDeviceSn: lan.mainSn };
+    const networkWithRouter = { ...network, mainDeviceSn: lan.mainSn };
     let silence = (_: 'cut') => {};
     const silent = new Promise<'cut'>((resolve) => {
       silence = resolve;
     });
     line.fault = ({ route }) => (route.includes('/execcli') ? silent : undefined);
-    const asked = () => line.asked.filter(({ route }) => route.includes('/execcli')).length;
+    const countRouterRequests = () => line.requests.filter(({ route }) => route.includes('/execcli')).length;
     const add = newRule({ mac: till, type: 'cycle', tmngtName: ALWAYS });
     await withShortTimeouts(() => saveRules({ network, fromNimbo: true, newRule: add }));
-    const read = () => getAccessCtrlInCheck(there, [till], true);
+    const read = () => getAccessCtrlInCheck(networkWithRouter, [till], true);
     expect(await read()).toMatchObject({ success: true, ruleList: [{ mac: till }] });
     silence('cut');
     await poll(
@@ -155,9 +155,9 @@ describe('the rules of a network', () => {
       (count) => !count,
       { every: 20, tries: 200 },
     );
-    const before = asked();
+    const before = countRouterRequests();
     await read();
-    expect([before > 0, asked()]).toEqual([true, before]);
+    expect([before > 0, countRouterRequests()]).toEqual([true, before]);
     line.mend();
   });
 
@@ -208,9 +208,9 @@ describe('the rules of a network', () => {
       if (method !== 'PUT' || !isSlow) return undefined;
       isSlow = false;
       lan.documents.accessCtrl = { list: [hers] };
-      const { length } = line.asked;
+      const { length } = line.requests;
       // Wait until the phone has checked what others do.
-      while (line.asked.length < length + 2) await new Promise((resolve) => setTimeout(resolve));
+      while (line.requests.length < length + 2) await new Promise((resolve) => setTimeout(resolve));
       return undefined;
     };
     await withShortTimeouts(() => saveRules({ network, fromNimbo: true, newRule: his }));
@@ -229,12 +229,12 @@ describe('the rules of a network', () => {
   });
 
   test('mark the clients; those that are away follow with their makers', async () => {
-    const here = sim.world.clients.find(({ lanId, online }) => lanId === 'hotel' && online);
-    const away = sim.world.clients.find(({ lanId, online }) => lanId === 'hotel' && !online);
+    const onlineClient = sim.world.clients.find(({ lanId, online }) => lanId === 'hotel' && online);
+    const offlineClient = sim.world.clients.find(({ lanId, online }) => lanId === 'hotel' && !online);
     const router = sim.world.devices.find(({ networkId }) => networkId === network.lnid);
     const masterList = [{ serialNumber: router?.serialNumber, onlineStatus: 'ON', softwareVersion: 'RG_1.40' }];
     const site = { ...network, masterList } as unknown as NetworkRecord;
-    const macs = [here?.mac ?? '', away?.mac ?? 'a4:5e:60:00:00:09'];
+    const macs = [onlineClient?.mac ?? '', offlineClient?.mac ?? 'a4:5e:60:00:00:09'];
     lan.documents.accessCtrl = { list: macs.map((mac) => newRule({ mac, type: 'cycle', tmngtName: ALWAYS })) };
     const { success, staList = [] } = await getAclStaInfoList(site, true);
     expect(success).toBe(true);

@@ -63,8 +63,8 @@ describe('the clients on the network', () => {
     expect(macsOf(staList)).toEqual(macsOf(early.mock.lastCall[0]));
     const [firstClient] = staList;
     const client = current().find(({ mac }) => macKey(mac) === macKey(firstClient?.mac ?? ''));
-    const here = sim.world.clock.now() - (client?.since ?? 0);
-    expect(Math.abs((firstClient?.activeTime ?? 0) - here)).toBeLessThan(60000);
+    const onlineMs = sim.world.clock.now() - (client?.since ?? 0);
+    expect(Math.abs((firstClient?.activeTime ?? 0) - onlineMs)).toBeLessThan(60000);
 
     const sn = phone().parentSn;
     const before = keysOf(current().filter(({ parentSn }) => parentSn === sn));
@@ -89,8 +89,8 @@ describe('the clients on the network', () => {
     expect(keysOf(staList)).toEqual(keysOf(current()));
     expect(new Set(staList.map(({ connectType }) => connectType))).toEqual(new Set(['wireless', 'wire']));
     const sn = phone().parentSn;
-    const own = await getStaInfoList(local, false, { sn });
-    expect(keysOf(own.staList)).toEqual(keysOf(current().filter(({ parentSn }) => parentSn === sn)));
+    const clientsOfDevice = await getStaInfoList(local, false, { sn });
+    expect(keysOf(clientsOfDevice.staList)).toEqual(keysOf(current().filter(({ parentSn }) => parentSn === sn)));
     expect(await getStaInfoList({ ...local, kestroUserToken: 'old' }, false)).toMatchObject({ success: false });
   });
 
@@ -132,8 +132,8 @@ describe('the clients on the network', () => {
       { mac: 'aabb.ccdd.ee01', alias: 'Bar printer', userIp: '10.0.0.7', ssid: 'Staff' },
       { mac: 'aabb.ccdd.ee02', alias: 'Emma', userIp: '10.0.0.8', ssid: 'Guest' },
     ];
-    const found = (typed: string) => searchClients(list, true, typed).map(({ alias }) => alias);
-    expect([' PRINT', '0.8', 'guest', 'AA:BB:CC:DD:EE:01', '-'].map(found)).toEqual([
+    const findNames = (typed: string) => searchClients(list, true, typed).map(({ alias }) => alias);
+    expect([' PRINT', '0.8', 'guest', 'AA:BB:CC:DD:EE:01', '-'].map(findNames)).toEqual([
       ['Bar printer'],
       ['Emma'],
       ['Emma'],
@@ -160,14 +160,18 @@ describe('the filters of a Wi-Fi', () => {
   ];
 
   test('a client that is blocked on site can be let in through the cloud, and the other way round', async () => {
-    for (const [here, there] of [roads(), roads().reverse()]) {
-      if (!here || !there) continue;
+    for (const [firstTarget, secondTarget] of [roads(), roads().reverse()]) {
+      if (!firstTarget || !secondTarget) continue;
       const client = phone();
       const entry = entryOf(client.mac, client.name);
-      expect(await setBlocked(here.network, here.fromNimbo, entry, true)).toMatchObject({ success: true });
+      expect(await setBlocked(firstTarget.network, firstTarget.fromNimbo, entry, true)).toMatchObject({
+        success: true,
+      });
       expect(client.online).toBe(false);
       expect(await getDeviceIsBlack(cloud, client.mac.toLowerCase())).toBe(true);
-      expect(await setBlocked(there.network, there.fromNimbo, entry, false)).toMatchObject({ success: true });
+      expect(await setBlocked(secondTarget.network, secondTarget.fromNimbo, entry, false)).toMatchObject({
+        success: true,
+      });
       expect(client.online).toBe(true);
     }
   });

@@ -74,8 +74,8 @@ describe('a line that breaks', () => {
   const breakAt = (module: string, ...faults: Fault[]) => {
     let hasBegun = false;
     line.fault = ({ data }) => {
-      const { module: asked } = (data.params ?? {}) as { module?: string };
-      hasBegun ||= asked === module && `${data.method}`.endsWith('.set');
+      const { module: requestedModule } = (data.params ?? {}) as { module?: string };
+      hasBegun ||= requestedModule === module && `${data.method}`.endsWith('.set');
       return hasBegun ? faults.shift() : undefined;
     };
   };

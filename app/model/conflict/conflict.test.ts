@@ -30,16 +30,16 @@ beforeEach(async () => {
 });
 
 /** Makes the cloud answer these routes, each time with the next answer. */
-const answers = (route: RegExp, ...given: (Fault | undefined)[]) => {
+const setAnswers = (route: RegExp, ...given: (Fault | undefined)[]) => {
   line.fault = (request) => (route.test(request.route) ? given.shift() : undefined);
 };
-const told = (key: string, params?: object) => I18n.t(key, params);
+const text = (key: string, params?: object) => I18n.t(key, params);
 /** The requests to the cloud, without those that switch the tenant. */
-const asked = () => line.asked.filter(({ route }) => !route.includes('/account/switch/'));
+const requestsToServices = () => line.requests.filter(({ route }) => !route.includes('/account/switch/'));
 
 test('the devices beside a network are found, by whether they belong to another one, and taken over', async () => {
-  const found = await withShortTimeouts(() => checkConfilct(groupId));
-  expect(found).toMatchObject({
+  const result = await withShortTimeouts(() => checkConfilct(groupId));
+  expect(result).toMatchObject({
     status: 'SUCCESS',
     newDevList: [{ deviceType: 'KIV', networkId: '0', toNetworkId: groupId }],
     confDevList: [{ networkName: 'Old branch', networkId: 'oldbranch00001', toNetworkId: groupId }],
@@ -51,10 +51,10 @@ test('the devices beside a network are found, by whether they belong to another 
   });
   expect(await join('oldbranch00001', 'Branch-2026')).toEqual({ status: 'SUCCESS', msg: '' });
   expect(await join('0')).toEqual({ status: 'SUCCESS', msg: '' });
-  expect(await join('0')).toMatchObject({ status: 'ERROR', msg: told('domain.conflictSovle') });
+  expect(await join('0')).toMatchObject({ status: 'ERROR', msg: text('domain.conflictSovle') });
   expect(await withShortTimeouts(() => checkConfilct(groupId))).toEqual({
     status: 'NONEED',
-    msg: told('domain.noFindDiffDev'),
+    msg: text('domain.noFindDiffDev'),
   });
 });
 
@@ -66,7 +66,7 @@ test('where the main devices find nothing, a smart switch is asked', async () =>
   line.fault = ({ route }) => (/state/.test(route) ? nothing : /overview/.test(route) ? seen : undefined);
   expect(await search()).toMatchObject({ isLoq: true, conflictList: [{ sn: 'SN2', networkId: 7 }] });
   line.fault = ({ route }) => (/state/.test(route) ? nothing : /overview/.test(route) ? 'cut' : undefined);
-  await expect(search()).rejects.toThrow(told('common.noAccess'));
+  await expect(search()).rejects.toThrow(text('common.noAccess'));
   const open: Fault = { code: 0, ovraConflictStatus: 'CONFLICT' };
   const refused: Fault = { code: 3113, msg: 'The gateway is offline' };
   line.fault = ({ route }) => (/state/.test(route) ? open : /collect.info/.test(route) ? refused : undefined);
@@ -91,24 +91,27 @@ test('devices join even if the answer to the order is lost, and a second attempt
 
 test('a check ends with the reason why it could not be made', async () => {
   const check = () => withShortTimeouts(() => checkConfilct(groupId));
-  expect(await checkConfilct(undefined)).toEqual({ status: 'NONEED', msg: told('domain.noSync2Cloud') });
-  expect(line.asked).toEqual([]);
-  answers(/state/, { code: 0, ovraConflictStatus: 'CONNECT' });
-  expect([await check(), asked().length]).toEqual([{ status: 'NONEED', msg: told('domain.noFindDiffDev') }, 1]);
+  expect(await checkConfilct(undefined)).toEqual({ status: 'NONEED', msg: text('domain.noSync2Cloud') });
+  expect(line.requests).toEqual([]);
+  setAnswers(/state/, { code: 0, ovraConflictStatus: 'CONNECT' });
+  expect([await check(), requestsToServices().length]).toEqual([
+    { status: 'NONEED', msg: text('domain.noFindDiffDev') },
+    1,
+  ]);
   line.fault = ({ route }) =>
     /state/.test(route) ? { code: 0 } : /collect.info/.test(route) ? { code: 3113, msg: 'none' } : undefined;
   expect(await check()).toEqual({ status: 'NONEED', msg: 'none' });
   line.fault = ({ route }) => (/conflict/.test(route) ? { code: 0 } : undefined);
-  line.asked = [];
-  expect(await check()).toEqual({ status: 'ERROR', msg: told('domain.businessBusy') });
-  expect(line.asked.filter(({ route }) => /progress/.test(route))).toHaveLength(10);
+  line.requests = [];
+  expect(await check()).toEqual({ status: 'ERROR', msg: text('domain.businessBusy') });
+  expect(line.requests.filter(({ route }) => /progress/.test(route))).toHaveLength(10);
   const finish = { code: 0, finish: true };
   const progress = (...given: Fault[]) => {
     line.fault = ({ route }) => (/progress/.test(route) ? given.shift() : { code: 0 });
     return check();
   };
   expect(await progress('cut', finish)).toMatchObject({ status: 'NONEED' });
-  expect(await progress('cut', { code: 0 }, 'cut')).toEqual({ status: 'ERROR', msg: told('common.noAccess') });
+  expect(await progress('cut', { code: 0 }, 'cut')).toEqual({ status: 'ERROR', msg: text('common.noAccess') });
 });
 
 test('a network is checked in its own tenant, leaves other tenants their turn, and the check can be stopped', async () => {
@@ -119,12 +122,12 @@ test('a network is checked in its own tenant, leaves other tenants their turn, a
   const check = withShortTimeouts(() => checkConfilct(cafe.nimboGroupId, stopFlag));
   expect(await Promise.race([check, withTenant({}, async () => 'others')])).toBe('others');
   stopFlag.stop = true;
-  expect(await check).toEqual({ status: 'ERROR', msg: told('domain.businessBusy') });
+  expect(await check).toEqual({ status: 'ERROR', msg: text('domain.businessBusy') });
   line.mend();
   expect(await withShortTimeouts(() => checkConfilct(cafe.nimboGroupId))).toMatchObject({ status: 'NONEED' });
   expect(await withShortTimeouts(() => checkLoqConfilct(cafe))).toEqual({
     status: 'ERROR',
-    msg: told('domain.noSwitchInNet'),
+    msg: text('domain.noSwitchInNet'),
   });
 });
 
@@ -135,7 +138,7 @@ test('devices that are neither in nor refused are still on their way', async () 
     return { code: 0, list: [{ networkId: 'other', resolveState: 'WAITING' }] };
   };
   const join = () => withShortTimeouts(() => resolveConflict(groupId, 'other', ''));
-  expect(await join()).toEqual({ status: 'ERROR', msg: told('domain.flowUnderProcessing') });
+  expect(await join()).toEqual({ status: 'ERROR', msg: text('domain.flowUnderProcessing') });
   line.fault = ({ route }) => (/detail/.test(route) ? { code: 31016 } : { code: 0, finish: true });
   expect(await join()).toEqual({ status: 'SUCCESS', msg: '' });
 });
@@ -158,24 +161,24 @@ test('the smart switch of last time is asked first, and says which devices did n
     return { code: 0, finish: true, conflictOverview: [{ simpleLnid: 7, detailList }] };
   };
   office.lastLoqSn = 'SN9';
-  line.asked = [];
+  line.requests = [];
   const { msg } = await withShortTimeouts(() => resolveLoqConflict(office, '7'));
-  const refused = `${told('domain.devSn', { sn: 'SN1' })}: ${told('domain.passwordError')}, `;
-  expect(msg).toBe(refused + told('domain.otherDevSuccess'));
-  expect(asked()[1]?.data).toEqual({ sn: 'SN9', simpleLnid: '7', password: sim.world.factoryPassword });
+  const refused = `${text('domain.devSn', { sn: 'SN1' })}: ${text('domain.passwordError')}, `;
+  expect(msg).toBe(refused + text('domain.otherDevSuccess'));
+  expect(requestsToServices()[1]?.data).toEqual({ sn: 'SN9', simpleLnid: '7', password: sim.world.factoryPassword });
   detailList.splice(1, 1);
   expect(await withShortTimeouts(() => resolveLoqConflict(office, '7'))).toEqual({ status: 'SUCCESS', msg: '' });
 
   switches.splice(0);
-  expect(await refreshNeighborLoq(office)).toEqual({ success: false, msg: told('domain.noSwitchInNet') });
+  expect(await refreshNeighborLoq(office)).toEqual({ success: false, msg: text('domain.noSwitchInNet') });
 });
 
 test("an incomplete answer doesn't say that all devices have joined, or that there are no others", async () => {
   const stranger = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'KIV');
   Object.assign(stranger ?? {}, { networkId: 'oldbranch00001', password: 'Branch-2026' });
-  answers(/conflict.detail/, 'half');
+  setAnswers(/conflict.detail/, 'half');
   expect(await withShortTimeouts(() => checkConfilct(groupId))).toMatchObject({ status: 'SUCCESS' });
-  answers(/conflict.detail/, 'half');
+  setAnswers(/conflict.detail/, 'half');
   const join = withShortTimeouts(() => resolveConflict(groupId, 'oldbranch00001', 'Wrong-2026'));
   expect(await join).toMatchObject({ status: 'ERROR', wrongPassword: true });
 
@@ -186,7 +189,7 @@ test("an incomplete answer doesn't say that all devices have joined, or that the
     if (/overview/.test(route)) return given.shift();
     return { code: 0, finish: true, deviceList: [{ serialNumber: 'SN8', productType: 'LOQ' }] };
   };
-  const refusal = `${told('domain.devSn', { sn: 'SN1' })}: ${tryLater()}`;
+  const refusal = `${text('domain.devSn', { sn: 'SN1' })}: ${tryLater()}`;
   const move = await withShortTimeouts(() => resolveLoqConflict(office, '7'));
   expect(move).toMatchObject({ status: 'ERROR', msg: expect.stringContaining(refusal) });
 });
@@ -199,5 +202,5 @@ test("a user who may only look can't move switches", async () => {
     return /switch.\d/.test(route) ? undefined : { code: 0, finish: true, deviceList: [{ serialNumber }] };
   };
   const join = await withShortTimeouts(() => resolveLoqConflict(cafe, '7'));
-  expect(join).toMatchObject({ status: 'ERROR', msg: told('common.noPrermission') });
+  expect(join).toMatchObject({ status: 'ERROR', msg: text('common.noPrermission') });
 });

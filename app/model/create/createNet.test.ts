@@ -79,7 +79,7 @@ const unpack = async ({ lanId, ssid, before }: Road) => {
   const all = [lan, ...devicesAt(sim.world, lanId)];
   const kept = boxes.get(lanId) ?? structuredClone(all);
   boxes.set(lanId, kept);
-  all.forEach((one, i) => void Object.assign(one, structuredClone(kept[i])));
+  all.forEach((lanOrDevice, i) => void Object.assign(lanOrDevice, structuredClone(kept[i])));
   before?.(devicesAt(sim.world, lanId));
   sim.world.newPhone.ssid = ssid;
   for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
@@ -168,14 +168,14 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
     const first = (await discover(road)) as NewDevices;
     line.mend();
     await create(road, first);
-    const writes = line.asked.filter(isWrite).map(({ count }) => count);
+    const writes = line.requests.filter(isWrite).map(({ count }) => count);
     expect(writes.length).toBeGreaterThan(3);
     for (const [fault, index] of writes.flatMap((position) => [
       ['cut', position] as const,
       ['lost', position] as const,
     ])) {
       await unpack(road);
-      const found = (await discover(road)) as NewDevices;
+      const newDevices = (await discover(road)) as NewDevices;
       const done: string[] = [];
       const note = (request: SentRequest, given?: Fault) => {
         // The password is sent each time: other devices may have been added.
@@ -186,7 +186,7 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
       line.mend();
       line.fault = (request) =>
         note(request, request.count === index ? fault : request.count > index ? 'cut' : undefined);
-      await withShortTimeouts(() => create(road, found));
+      await withShortTimeouts(() => create(road, newDevices));
       const { mainSn } = lanCalled(road.lanId);
       const isConfigured = devices().some(
         ({ serialNumber, networkId }) => serialNumber === mainSn && networkId !== '0',
@@ -194,8 +194,9 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
       if (isConfigured) expect([fault, index, networkStore.queryNetwork()]).toMatchObject([fault, index, [{}]]);
       // The application is opened anew.
       line.fault = (request) => note(request);
-      const again = await discover(road);
-      if (isNew(again)) expect([fault, index, await create(road, again)]).toMatchObject([fault, index, { code: 0 }]);
+      const secondResult = await discover(road);
+      if (isNew(secondResult))
+        expect([fault, index, await create(road, secondResult)]).toMatchObject([fault, index, { code: 0 }]);
       expectNetwork();
       expect([fault, index, done.sort()]).toEqual([fault, index, [...new Set(done)].sort()]);
     }
@@ -229,19 +230,19 @@ describe('on the way', () => {
   });
 
   test('after a long wait or a failure, the creation continues without a new discovery', async () => {
-    const found = (await discover(road)) as NewDevices;
+    const newDevices = (await discover(road)) as NewDevices;
     main().sessions.clear();
     line.fault = (request) => (moduleOf(request) === 'network_group' && isWrite(request) ? 'cut' : undefined);
     const { pzxa_setNetworkGroupTimeout } = Errorcode;
-    expect(await create(road, found)).toMatchObject({ code: 1001, msg: pzxa_setNetworkGroupTimeout.code });
+    expect(await create(road, newDevices)).toMatchObject({ code: 1001, msg: pzxa_setNetworkGroupTimeout.code });
     expect(networkStore.queryNetwork()).toEqual([]);
     line.mend();
-    expect(await create(road, found)).toMatchObject({ code: 0 });
+    expect(await create(road, newDevices)).toMatchObject({ code: 0 });
     const { lnid } = networkStore.queryNetwork()[0] ?? {};
     expect(checkProjectConfigValid('Harbour', PASSWORD, 'home').isValid).toBe(false);
     expect(checkProjectConfigValid('Harbour', PASSWORD, 'home', '', lnid).isValid).toBe(true);
     const writes = ['kestro_password', 'network_group', 'timezone', 'networkId'];
-    expect(line.asked.filter(isWrite).map(moduleOf)).toEqual(writes);
+    expect(line.requests.filter(isWrite).map(moduleOf)).toEqual(writes);
   });
 
   test('if the phone joins another Wi-Fi, devices there stay unchanged, and the creation continues once it is back', async () => {
@@ -251,15 +252,15 @@ describe('on the way', () => {
     const join = (ssid: string) => {
       for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
     };
-    const found = (await discover(road)) as NewDevices;
+    const newDevices = (await discover(road)) as NewDevices;
     // The gateway restarts for its line.
     line.fault = (request) =>
       moduleOf(request) === 'network' && isWrite(request) ? async () => join('@Tolvar-s5C21') : undefined;
-    expect((await withShortTimeouts(() => create(road, found))).code).not.toBe(0);
+    expect((await withShortTimeouts(() => create(road, newDevices))).code).not.toBe(0);
     expect(otherDevices).toMatchObject(otherDevices.map(() => theirs));
     line.mend();
     join(road.ssid);
-    expect(await create(road, found)).toMatchObject({ code: 0 });
+    expect(await create(road, newDevices)).toMatchObject({ code: 0 });
   });
 
   test.each(['main device', 'gateway'])('after a change of the %s, a new discovery is needed', async (which) => {
@@ -267,12 +268,12 @@ describe('on the way', () => {
     const lead = ({ serialNumber: mainSn }: Device) => void Object.assign(lanCalled(road.lanId), { mainSn });
     gateway.ip = '192.168.110.9';
     lead(firstDevice);
-    const found = (await discover(road)) as NewDevices;
+    const newDevices = (await discover(road)) as NewDevices;
     for (const device of devices()) device.sessions.clear();
     if (which === 'main device') lead(second);
     else Object.assign(gateway, { serialNumber: `${gateway.serialNumber}9` });
     const refusal = { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherDevice') };
-    expect(await create(road, found)).toMatchObject(refusal);
+    expect(await create(road, newDevices)).toMatchObject(refusal);
     expect(await create(road, (await discover(road)) as NewDevices)).toMatchObject({ code: 0 });
   });
 
@@ -286,9 +287,9 @@ describe('on the way', () => {
   });
 
   test('if the connection breaks at the time zone, the user reads a proper message', async () => {
-    const found = (await discover(road)) as NewDevices;
+    const newDevices = (await discover(road)) as NewDevices;
     line.fault = (request) => (moduleOf(request) === 'timezone' ? 'cut' : undefined);
-    const { code, msg } = await withShortTimeouts(() => create(road, found));
+    const { code, msg } = await withShortTimeouts(() => create(road, newDevices));
     expect([code, reasonOfStep(msg)]).toEqual([1001, Errorcode.pzxa_setNetworkTimeout.showmsg]);
   });
 
@@ -327,9 +328,9 @@ describe('on the way', () => {
       noted.push(texts.some((text) => text?.includes('"mainSsid":"Harbour 港"')));
       return 'lost';
     };
-    const wanted = { ssidName: 'Harbour 港', password: 'welcome 2027', country: 'DE' };
+    const newWifi = { ssidName: 'Harbour 港', password: 'welcome 2027', country: 'DE' };
     main().sessions.clear();
-    expect(await withShortTimeouts(() => setFirstWifi(record, wanted))).toEqual({ state: 'done', msg: '' });
+    expect(await withShortTimeouts(() => setFirstWifi(record, newWifi))).toEqual({ state: 'done', msg: '' });
     expect(noted).toEqual([true]);
     expect([...sim.world.phones.values()][0]?.ssid).toBe('Harbour 港');
     expect(record).toMatchObject({ mainSsid: 'Harbour 港', ssidPassword: 'welcome 2027', networkName: 'Harbour' });
@@ -368,10 +369,10 @@ describe('on the way', () => {
     await create(road, (await discover(road)) as NewDevices);
     const [record] = networkStore.queryNetwork();
     if (!record) throw new Error('no record');
-    const wanted = { ssidName: 'Harbour', password: 'welcome 2027' };
+    const newWifi = { ssidName: 'Harbour', password: 'welcome 2027' };
     const setWith = async (fault: Fault, stop = false) => {
       line.fault = (request) => (moduleOf(request) === 'wireless' && isWrite(request) ? fault : undefined);
-      return withShortTimeouts(() => setFirstWifi(record, wanted, false, { stop }));
+      return withShortTimeouts(() => setFirstWifi(record, newWifi, false, { stop }));
     };
     expect(await setWith('cut', true)).toMatchObject({ state: 'refused' });
     expect(record.mainSsid).toBe(road.ssid);
@@ -393,9 +394,9 @@ describe('on the way', () => {
     'a network that another user has %s on this phone stays his, and nobody else gets its password',
     async (_, cut, others, own) => {
       await signIn();
-      const found = (await discover(road)) as NewDevices;
+      const newDevices = (await discover(road)) as NewDevices;
       line.fault = (request) => (moduleOf(request) === cut && isWrite(request) ? 'cut' : undefined);
-      await create(road, found);
+      await create(road, newDevices);
       line.mend();
       const before = structuredClone(networkStore.queryNetwork());
       await signIn('colleague@example.com');
@@ -423,12 +424,12 @@ describe('on the way', () => {
   });
 
   test('devices that another user has made a network meanwhile stay in it, even if both use the same password', async () => {
-    const found = (await discover(road)) as NewDevices;
+    const newDevices = (await discover(road)) as NewDevices;
     line.fault = (request) => (moduleOf(request) === 'network_group' && isWrite(request) ? 'cut' : undefined);
-    await create(road, found);
+    await create(road, newDevices);
     line.mend();
     for (const device of devices()) Object.assign(device, { networkId: 'colleagues001', networkName: 'Pier' });
-    expect(await create(road, found)).toMatchObject({ code: SET_UP_MEANWHILE });
+    expect(await create(road, newDevices)).toMatchObject({ code: SET_UP_MEANWHILE });
     expect(devices().map(({ networkId }) => networkId)).toEqual(devices().map(() => 'colleagues001'));
   });
 
@@ -439,8 +440,8 @@ describe('on the way', () => {
       isLost = moduleOf(request) === 'networkId' && isWrite(request);
       return isLost ? 'lost' : undefined;
     };
-    const found = (await discover(road)) as NewDevices;
-    await withShortTimeouts(() => create(road, found));
+    const newDevices = (await discover(road)) as NewDevices;
+    await withShortTimeouts(() => create(road, newDevices));
     line.mend();
     const [record] = networkStore.queryNetwork();
     expect(record).toMatchObject({ networkName: 'Harbour' });
@@ -455,9 +456,9 @@ describe('on the way', () => {
   test("after a failure, the user decides again whether new devices join a router's existing network", async () => {
     const joining = roads["a router's present network"] as Road;
     await unpack(joining);
-    const found = (await discover(joining)) as NewDevices;
+    const newDevices = (await discover(joining)) as NewDevices;
     line.fault = (request) => (moduleOf(request) === 'network_group' && isWrite(request) ? 'cut' : undefined);
-    await create(joining, found);
+    await create(joining, newDevices);
     line.mend();
     const alone = { ...joining, old: undefined };
     expect(await discover(alone)).toMatchObject({ network: { networkToJoin: undefined }, conflictCount: 1 });
@@ -475,31 +476,31 @@ describe('on the way', () => {
     const usual = roads[name] as Road;
     const around = { ...usual, wan: { ...usual.wan, ...more } };
     await unpack(around);
-    const found = (await discover(around)) as NewDevices;
+    const newDevices = (await discover(around)) as NewDevices;
     const [egress] = devicesAt(sim.world, around.lanId) as [Device];
     line.fault = (request) =>
       moduleOf(request) === setting && isWrite(request) ? async () => egress.sessions.clear() : undefined;
-    expect(await create(around, found)).toMatchObject({ code: 0 });
+    expect(await create(around, newDevices)).toMatchObject({ code: 0 });
   });
 
   test('if it is unknown whether the devices have the new password, the next attempt finds out', async () => {
-    const found = (await discover(road)) as NewDevices;
+    const newDevices = (await discover(road)) as NewDevices;
     let isLost = false;
     line.fault = (request) => {
       if (isLost) return 'cut';
       isLost = moduleOf(request) === 'kestro_password';
       return isLost ? 'lost' : undefined;
     };
-    expect(await withShortTimeouts(() => create(road, found))).not.toMatchObject({ code: 0 });
+    expect(await withShortTimeouts(() => create(road, newDevices))).not.toMatchObject({ code: 0 });
     line.mend();
-    expect(await create(road, found)).toMatchObject({ code: 0 });
+    expect(await create(road, newDevices)).toMatchObject({ code: 0 });
   });
 
   test('devices that do not tell their time zone during the discovery get the right one all the same', async () => {
     line.fault = (request) => (moduleOf(request) === 'timezone' ? 'cut' : undefined);
-    const found = (await discover(road)) as NewDevices;
+    const newDevices = (await discover(road)) as NewDevices;
     line.mend();
-    expect(await create(road, found)).toMatchObject({ code: 0 });
+    expect(await create(road, newDevices)).toMatchObject({ code: 0 });
     const { timezone, zonename } = phoneZone();
     expect(lanCalled(road.lanId).documents.timezone).toMatchObject({ timezone, zonename });
     expect(networkStore.queryNetwork()).toMatchObject([{ timezone }]);
@@ -511,28 +512,28 @@ describe('on the way', () => {
     line.fault = (request) => (moduleOf(request) === 'timezone' && isWrite(request) ? 'cut' : undefined);
     await create(around, (await discover(around)) as NewDevices);
     line.mend();
-    const found = (await discover(around)) as NewDevices;
-    Object.assign(found.network.networkToJoin ?? {}, { networkName: 'Pier' });
-    expect(await create(around, found)).toMatchObject({ code: 0 });
+    const newDevices = (await discover(around)) as NewDevices;
+    Object.assign(newDevices.network.networkToJoin ?? {}, { networkName: 'Pier' });
+    expect(await create(around, newDevices)).toMatchObject({ code: 0 });
     expect(devicesAt(sim.world, around.lanId).map(({ networkName }) => networkName)).toEqual(['Pier', 'Pier', 'Pier']);
   });
 
   test('a router that has taken a password without an answer gets the one that the user has chosen since', async () => {
     const around = roads['a command-line router'] as Road;
     await unpack(around);
-    const found = (await discover(around)) as NewDevices;
+    const newDevices = (await discover(around)) as NewDevices;
     const networkToJoin = { networkId: 'pier0000001', networkName: 'Pier', networkMgrPwd: PASSWORD, isFixed: false };
-    found.network.networkToJoin = networkToJoin;
+    newDevices.network.networkToJoin = networkToJoin;
     let isLost = false;
     line.fault = (request) => {
       if (isLost) return 'cut';
       isLost = moduleOf(request) === 'changPassword';
       return isLost ? 'lost' : undefined;
     };
-    expect(await withShortTimeouts(() => create(around, found))).toMatchObject({ isUnanswered: true });
+    expect(await withShortTimeouts(() => create(around, newDevices))).toMatchObject({ isUnanswered: true });
     line.mend();
-    found.network.networkToJoin = { ...networkToJoin, networkMgrPwd: 'Pier-2027' };
-    expect(await create(around, found)).toMatchObject({ code: 0 });
+    newDevices.network.networkToJoin = { ...networkToJoin, networkMgrPwd: 'Pier-2027' };
+    expect(await create(around, newDevices)).toMatchObject({ code: 0 });
     for (const { password } of devicesAt(sim.world, around.lanId)) expect(password).toBe('Pier-2027');
   });
 
@@ -540,11 +541,11 @@ describe('on the way', () => {
     const around = roads['a command-line router'] as Road;
     await unpack(around);
     for (const [networkMgrPwd, cut] of Object.entries({ [PASSWORD]: 'timezone', 'Pier-2027': 'changPassword' })) {
-      const found = (await discover(around)) as NewDevices;
+      const newDevices = (await discover(around)) as NewDevices;
       const networkToJoin = { networkId: 'pier0000001', networkName: 'Pier', networkMgrPwd, isFixed: false };
-      found.network.networkToJoin = networkToJoin;
+      newDevices.network.networkToJoin = networkToJoin;
       line.fault = (request) => (moduleOf(request) === cut && isWrite(request) ? 'cut' : undefined);
-      expect(await create(around, found)).not.toMatchObject({ code: 0 });
+      expect(await create(around, newDevices)).not.toMatchObject({ code: 0 });
       line.mend();
     }
     expect(await discover(around)).toMatchObject({ isNewNetwork: true });
@@ -570,11 +571,11 @@ describe('on the way', () => {
     const [, , moved] = devices() as [Device, Device, Device];
     const theirs = { networkId: 'oldbranch00001', networkName: 'Old branch', password: 'Branch-2026' };
     Object.assign(moved, theirs);
-    const found = (await discover(road)) as NewDevices;
-    expect(found).toMatchObject({ resultCount: 3, conflictCount: 1, conflictList: [{ sn: moved.serialNumber }] });
-    const site = { sid: found.kestroSid };
-    expect(await addOnSite(found.conflictList, 'wrong', site)).toMatchObject({ wrongPassword: true });
-    expect(await addOnSite(found.conflictList, theirs.password, site)).toMatchObject({ status: 'SUCCESS' });
+    const newDevices = (await discover(road)) as NewDevices;
+    expect(newDevices).toMatchObject({ resultCount: 3, conflictCount: 1, conflictList: [{ sn: moved.serialNumber }] });
+    const site = { sid: newDevices.kestroSid };
+    expect(await addOnSite(newDevices.conflictList, 'wrong', site)).toMatchObject({ wrongPassword: true });
+    expect(await addOnSite(newDevices.conflictList, theirs.password, site)).toMatchObject({ status: 'SUCCESS' });
     const free = (await discover(road)) as NewDevices;
     expect(free).toMatchObject({ resultCount: 4, conflictCount: 0 });
   });

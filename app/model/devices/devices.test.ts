@@ -141,13 +141,17 @@ test('a cloud that refuses to tell of newer firmware still lists the devices, ma
 
 test('an incomplete answer is a failure: missing devices would count as gone', async () => {
   const answers = async (route: RegExp, module: string, answer: { code: number }) => {
-    line.fault = ({ route: asked, data }) =>
-      route.test(asked) && (!module || (data.params as { module?: string })?.module === module) ? answer : undefined;
+    line.fault = ({ route: requestRoute, data }) =>
+      route.test(requestRoute) && (!module || (data.params as { module?: string })?.module === module)
+        ? answer
+        : undefined;
     store.dispatch(appActions.clearCloudDeviceList());
     const { success } = await getMasterInfo(hotel, true);
-    const known = [success, await models(true, {}), await models(false, {})].map((one) => !!one && one !== 'failed');
+    const areRead = [success, await models(true, {}), await models(false, {})].map(
+      (outcome) => !!outcome && outcome !== 'failed',
+    );
     line.mend();
-    return known;
+    return areRead;
   };
   const busy = { code: 0, data: { code: 1, err: 'busy' } };
   expect(await answers(/\/lan/, 'loq_neighbor', busy)).toEqual([true, true, false]);
@@ -170,10 +174,10 @@ test.each(['VUX', 'KIV'])('a busy main device is a failure, not a network withou
   const gateway = sim.world.devices.find(({ productClass }) => productClass === 'VU50-P') as Device;
   const before = { ...gateway };
   Object.assign(gateway, { productType, startTime: sim.world.clock.now() });
-  const found = [];
-  for (const type of ['', 'KIV', 'GATEWAY', 'LOQ']) found.push(await models(false, { productType: type }));
+  const results = [];
+  for (const type of ['', 'KIV', 'GATEWAY', 'LOQ']) results.push(await models(false, { productType: type }));
   Object.assign(gateway, before);
-  expect(found).toEqual(['failed', 'failed', 'failed', 'failed']);
+  expect(results).toEqual(['failed', 'failed', 'failed', 'failed']);
 });
 
 test('the devices of a network in another tenant are read there', async () => {
@@ -184,8 +188,8 @@ test('the devices of a network in another tenant are read there', async () => {
     getDevicesList(hotel, true, { searchKey: 'KIV60' }),
   ]);
   expect([deviceList.length, masters.success, own.success]).toEqual([2, true, true]);
-  const left = await getDevicesList({ ...cafe, tenantId: 1 }, true, { sn: deviceList[0]?.serialNumber });
-  expect(left).toMatchObject({ success: false, code: 1002 });
+  const refusedList = await getDevicesList({ ...cafe, tenantId: 1 }, true, { sn: deviceList[0]?.serialNumber });
+  expect(refusedList).toMatchObject({ success: false, code: 1002 });
 });
 
 test('the plain list is read once for several screens, one with client counts or a search every time', async () => {
@@ -240,8 +244,8 @@ test('single devices, main devices and what belongs to them', async () => {
     expect(masterList).toEqual([expect.objectContaining({ devMode: 'ROUTER', productClass: 'VU50-P' })]);
     for (const productType of ['KIV', 'LOQ']) {
       const { serialNumber: sn } = deviceList.find((device) => device.productType === productType) ?? {};
-      const found = await getDevicesList(hotel, fromNimbo, { sn });
-      expect(found).toMatchObject({ success: true, data: { serialNumber: sn, productType, onlineStatus: 'ON' } });
+      const result = await getDevicesList(hotel, fromNimbo, { sn });
+      expect(result).toMatchObject({ success: true, data: { serialNumber: sn, productType, onlineStatus: 'ON' } });
     }
     expect(await getDevicesList(hotel, fromNimbo, { sn: 'nobody' })).toMatchObject({ success: false, code: 1002 });
     const { deviceList: allDevices } = await getDevicesList(hotel, fromNimbo);

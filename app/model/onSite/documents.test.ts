@@ -44,12 +44,12 @@ describe('Wi-Fi', () => {
     Object.assign(lan.documents.wireless, { xMode: 'keep' });
     Object.assign(lan.documents.wireless.ssidList[0], { wlanId: 1, axMode: 'keep' });
     const [guest, staff] = (await kestroGetWireless(network)).ssidList ?? [];
-    const wanted: Ssid[] = [
+    const newSsids: Ssid[] = [
       { wlanId: '1', ssidName: 'Harbour' },
       { ssidName: 'Visitors', isGuest: 'true' },
       { ssidName: 'Bar', encryptionMode: 'open' },
     ];
-    await kestroSetWireless(network, wanted, [
+    await kestroSetWireless(network, newSsids, [
       { radioIndex: '2', type: '5G', country: 'DE' },
       { radioIndex: '3', type: '5G', country: 'DE' },
     ]);
@@ -89,9 +89,9 @@ describe('Wi-Fi', () => {
 
   test('a document is written where it was read', async () => {
     const { ip } = sim.world.devices.find(({ productType }) => productType === 'KIV') as Device;
-    const there = await kestroLoginDev(ip, 'admin', gateway.password, 1, { stop: false });
+    const sidOfPoint = await kestroLoginDev(ip, 'admin', gateway.password, 1, { stop: false });
     endSession();
-    expect(await kestroSetWirelessFowardType({ mainDeviceUrl: ip, kestroUserToken: there }, 'nat')).toBe(true);
+    expect(await kestroSetWirelessFowardType({ mainDeviceUrl: ip, kestroUserToken: sidOfPoint }, 'nat')).toBe(true);
     for (const ssid of lan.documents.wireless.ssidList) expect(ssid.fowardType).toBe('nat');
   });
 

@@ -120,7 +120,7 @@ describe('a device that does not answer properly', () => {
     const before = { ...network };
     await expect(kestroSetWireless(network, [{ ssidName: 'New' }])).rejects.toThrow(/\w/);
     await expect(kestroSetWan(network, { proto: 'dhcp' })).rejects.toThrow(/\w/);
-    expect(device.sent.map(({ body }) => body.method)).toEqual(['acConfig.get', 'devConfig.get']);
+    expect(device.requests.map(({ body }) => body.method)).toEqual(['acConfig.get', 'devConfig.get']);
     expect(network).toEqual(before);
   });
 

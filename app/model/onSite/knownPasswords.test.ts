@@ -7,13 +7,13 @@ const sim = useSimulator();
 
 /** A device that records the passwords that it is sent. */
 const deviceWith = (right: string) => {
-  const sent: string[] = [];
+  const sentPasswords: string[] = [];
   const open = async (password: string) => {
-    sent.push(password);
+    sentPasswords.push(password);
     if (password !== right) throw new WrongPassword();
     return 'session';
   };
-  return { sent, open };
+  return { sentPasswords, open };
 };
 
 const network = { kestroPassword: 'old', triedPassword: 'new' };
@@ -33,30 +33,30 @@ test.each([
     ['old', 'new', 'typo', 'right'],
   ],
   ['none without an empty one', 'right', { kestroPassword: '' }, [], []],
-])('a device is opened with %s', async (_, right, known, typed, expected) => {
-  const { open, sent } = deviceWith(right);
-  const login = await openWithPassword(known, open, typing(...typed));
+])('a device is opened with %s', async (_, right, record, typed, expected) => {
+  const { open, sentPasswords } = deviceWith(right);
+  const login = await openWithPassword(record, open, typing(...typed));
   expect(login?.password).toBe(expected.at(-1));
-  expect(sent).toEqual(expected);
+  expect(sentPasswords).toEqual(expected);
 });
 
 test('background work sends no refused password again', async () => {
-  const { open, sent } = deviceWith('newest');
-  const look = (known: object) => openUnasked(known, '10.0.0.1', open);
+  const { open, sentPasswords } = deviceWith('newest');
+  const look = (record: object) => openUnasked(record, '10.0.0.1', open);
   expect([await look(network), await look(network)]).toEqual([undefined, undefined]);
   expect(await look({ ...network, kestroPassword: 'newest' })).toBe('session');
-  expect(sent).toEqual(['old', 'new', 'newest']);
+  expect(sentPasswords).toEqual(['old', 'new', 'newest']);
 });
 
 test('a refusal counts only in its network, until the next login there', async () => {
-  const { open, sent } = deviceWith('other');
+  const { open, sentPasswords } = deviceWith('other');
   const look = (lnid: string) => openUnasked({ lnid, kestroPassword: 'own' }, '10.0.0.1', open);
   for (const lnid of ['office', 'office', 'villa']) await look(lnid);
-  expect(sent).toHaveLength(2);
+  expect(sentPasswords).toHaveLength(2);
   forgetRefusals({ lnid: 'office' });
   await look('office');
   await look('villa');
-  expect(sent).toHaveLength(3);
+  expect(sentPasswords).toHaveLength(3);
 });
 
 test('a lock tells for how long, and says nothing about the password', async () => {

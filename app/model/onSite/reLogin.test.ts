@@ -33,12 +33,12 @@ beforeEach(() => {
 
 /** A user who answers each question with the next of these; null cancels. */
 const userWho = (...answers: (string | null)[]) => {
-  const screen: PasswordScreen & { asked: number } = {
-    asked: 0,
+  const screen: PasswordScreen & { promptCount: number } = {
+    promptCount: 0,
     onInputPwdCancel: jest.fn(),
     setState: ({ onInputPwdConfirm, onInputPwdCancel }) => {
       if (!onInputPwdConfirm) return;
-      screen.asked += 1;
+      screen.promptCount += 1;
       const answer = answers.shift();
       if (typeof answer === 'string') onInputPwdConfirm(answer);
       else onInputPwdCancel?.();
@@ -51,7 +51,7 @@ test('a typed password replaces the stored one only once the device took it', as
   const network: OnSiteNetwork = { lnid, kestroPassword: 'old' };
   const screen = userWho('typo', 'Network-2026');
   const sid = await kestroReLogin(network, 3, { stop: false }, screen);
-  expect(screen.asked).toBe(2);
+  expect(screen.promptCount).toBe(2);
   expect(gateway.failedLogins).toBe(0);
   const learnt = { kestroPassword: 'Network-2026', formerPasswords: ['old'] };
   expect(stored.mock.calls).toEqual([[{ lnid, ...learnt, kestroUserToken: sid }]]);
@@ -82,7 +82,7 @@ test('the user is not asked after the login was stopped', async () => {
   const login = kestroReLogin({ kestroPassword: 'old' }, 3, flag, screen);
   flag.stop = true;
   expect(await login).toBeUndefined();
-  expect(screen.asked).toBe(0);
+  expect(screen.promptCount).toBe(0);
 });
 
 test('a password that is typed after the login was stopped is neither tried nor stored', async () => {
@@ -153,16 +153,16 @@ test('each place of a project may have a password of its own, and is asked for i
   Object.assign(flat, { networkId: lnid, password: 'Network-2026', failedLogins: 0, lockedUntil: 0 });
   const mastersInCloud = [gateway, flat].map(({ serialNumber }) => ({ serialNumber })) as DeviceRecord[];
   const network: NetworkRecord = { lnid, kestroPassword: 'Network-2026', mastersInCloud };
-  const sent = jest.spyOn(login, 'kestroSignIn');
+  const signIns = jest.spyOn(login, 'kestroSignIn');
   /** Opens the project's page on that Wi-Fi. Returns how many passwords have gone out. */
   const openOn = async (ssid: string, ...typed: (string | null)[]) => {
     joinWifi(ssid);
     const screen = userWho(...typed);
-    sent.mockClear();
+    signIns.mockClear();
     const sid = await kestroReLogin(network, 1, { stop: false }, screen).catch(() => undefined);
-    expect([!!sid, screen.asked]).toEqual([!typed.includes(null), typed.length]);
+    expect([!!sid, screen.promptCount]).toEqual([!typed.includes(null), typed.length]);
     if (sid) await readState(network, false);
-    return sent.mock.calls.length;
+    return signIns.mock.calls.length;
   };
   const flatWifi = lan.documents.wireless.ssidList[0].ssidName;
 

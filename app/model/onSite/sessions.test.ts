@@ -10,7 +10,7 @@ import { atMainDevice } from './mainDeviceSession';
 const sim = useSimulator();
 const line = useFaultyLine(sim, '/lan');
 const [kestroPassword, mainDeviceSn] = ['Network-2026', 'main'];
-const modules = () => line.asked.map(({ data }) => (data.params as { module?: string }).module ?? 'login');
+const modules = () => line.requests.map(({ data }) => (data.params as { module?: string }).module ?? 'login');
 
 beforeEach(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});

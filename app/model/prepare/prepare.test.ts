@@ -68,7 +68,7 @@ describe('the scene', () => {
     const network = sim.world.networks.find(({ lnid }) => lnid === hotel.lnid);
     if (network) network.sceneType = sceneType;
   };
-  const found = async (remote: boolean, network = hotel) => {
+  const findScene = async (remote: boolean, network = hotel) => {
     await findNetworkScene(network, remote);
     return network.networkScene;
   };
@@ -80,32 +80,32 @@ describe('the scene', () => {
   test('comes from the cloud, and there from the smart scene first', async () => {
     await select('office');
     setType('');
-    expect(await found(true)).toBe('hotel');
+    expect(await findScene(true)).toBe('hotel');
     setType('VILLA');
-    expect(await found(true)).toBe('home');
+    expect(await findScene(true)).toBe('home');
     // The phone also uses it on site, and while the cloud is silent.
-    expect(await found(false)).toBe('home');
+    expect(await findScene(false)).toBe('home');
     await kvStorage.save('sceneSelectedList', undefined);
-    expect(await found(true, { ...hotel, nimboGroupId: 1 })).toBe('home');
+    expect(await findScene(true, { ...hotel, nimboGroupId: 1 })).toBe('home');
   });
 
   test('chosen on this phone goes to a cloud that has none, but not to one that cannot be read', async () => {
     await select('office');
-    expect(await found(true, { ...hotel, nimboGroupId: 1 })).toBe('office');
+    expect(await findScene(true, { ...hotel, nimboGroupId: 1 })).toBe('office');
     expect(inCloud().networkScene).toBe('hotel');
     delete inCloud().networkScene;
-    expect(await found(true)).toBe('office');
+    expect(await findScene(true)).toBe('office');
     await commonDelay(100);
     expect(inCloud().networkScene).toBe('office');
     inCloud().networkScene = 'hotel';
   });
 
   test('on site is the one chosen here, else that of the cloud, which is kept', async () => {
-    expect(await found(false, { ...hotel, nimboGroupId: 1, networkScene: undefined })).toBe('normal');
-    expect(await found(false)).toBe('hotel');
+    expect(await findScene(false, { ...hotel, nimboGroupId: 1, networkScene: undefined })).toBe('normal');
+    expect(await findScene(false)).toBe('hotel');
     expect(await kvStorage.readData('sceneSelectedList')).toEqual([{ lnid: hotel.lnid, scene: 'hotel' }]);
     await select('office');
-    expect(await found(false)).toBe('office');
+    expect(await findScene(false)).toBe('office');
   });
 
   test('chosen here while the cloud is asked is not replaced by its answer', async () => {
@@ -114,7 +114,7 @@ describe('the scene', () => {
     hotel.networkScene = 'office';
     await select('office');
     await looking;
-    expect([hotel.networkScene, await found(false)]).toEqual(['office', 'office']);
+    expect([hotel.networkScene, await findScene(false)]).toEqual(['office', 'office']);
   });
 });
 

@@ -69,11 +69,11 @@ test('a gateway beside the main device is asked itself, and one that does not an
   const { cloud } = records;
   const point = find('KIV');
   const gwLayerDevices = [{ serialNumber: point?.serialNumber }] as NetworkRecord['gwLayerDevices'];
-  const other = { ...cloud, gwLayerDevices };
+  const otherNetwork = { ...cloud, gwLayerDevices };
   const address = async (...more: [ReturnType<typeof mainDeviceOf>?]) =>
-    (await readDeviceConfigs(other, true, ['network'], ...more)).network.lan?.[0]?.ipaddr;
-  expect([await address(), await address(mainDeviceOf(other))]).toEqual([point?.ip, find('VUX')?.ip]);
+    (await readDeviceConfigs(otherNetwork, true, ['network'], ...more)).network.lan?.[0]?.ipaddr;
+  expect([await address(), await address(mainDeviceOf(otherNetwork))]).toEqual([point?.ip, find('VUX')?.ip]);
   if (point) point.status = 'OFF';
   await expect(address()).rejects.toThrow(/./);
-  await expect(writeDeviceConfig(other, true, { network: () => {} })).rejects.toThrow(/./);
+  await expect(writeDeviceConfig(otherNetwork, true, { network: () => {} })).rejects.toThrow(/./);
 });

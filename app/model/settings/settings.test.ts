@@ -34,7 +34,7 @@ let wirelessAtFirst: object;
 const namesOf = (list: Ssid[]) => list.map(({ ssidName }) => ssidName);
 const mainDevice = () => sim.world.devices.find(({ networkId }) => networkId === LNID);
 /** The requests to the cloud, without those that switch the tenant. */
-const asked = () => line.asked.filter(({ route }) => !route.includes('/account/switch/'));
+const requestsToServices = () => line.requests.filter(({ route }) => !route.includes('/account/switch/'));
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -63,7 +63,7 @@ test('the edited SSIDs reach the devices and the record, those left out go, and 
     { ssidName: 'New', wlanId: '8', guest: 'true' },
   ]);
   expect(stored()).toMatchObject({ mainSsid: 'Staff', ssidList: [{ ssidName: 'Staff' }, { ssidName: 'New' }] });
-  expect(line.asked.find(({ data }) => data.list)?.data).toMatchObject({ type: 'full', editData: {} });
+  expect(line.requests.find(({ data }) => data.list)?.data).toMatchObject({ type: 'full', editData: {} });
 
   const twoGuests = [ssid({ isGuest: 'true' }), ssid({ isGuest: 'true' })];
   await expect(setWireless(hotel, twoGuests)).rejects.toThrow(I18n.t('wifi.onlyOneGuestWifi'));
@@ -227,7 +227,7 @@ test('a network is renamed in the cloud or not at all', async () => {
   expect(await setNetworkName(hotel, 'Harbor View Hotel')).toBe(true);
   await expect(setNetworkName(hotel, 'Grand Hotel', false)).rejects.toThrow(I18n.t('sync.noSync'));
   await expect(setNetworkName({ ...hotel, nimboGroupId: undefined }, 'Grand')).rejects.toThrow(I18n.t('sync.noSync'));
-  expect(line.asked).toEqual([]);
+  expect(line.requests).toEqual([]);
   await expect(setNetworkName(hotel, 'Maple Street Office')).rejects.toThrow('Another network has this name');
   line.fault = () => ({ code: 2, msg: 'access_token missing' });
   await expect(setNetworkName(hotel, 'Grand Hotel')).rejects.toMatchObject({ kind: 'session' });
@@ -258,7 +258,10 @@ test('the portal of an SSID', async () => {
   line.mend();
   expect(await setWirelessPortalInfo({ ...hotel, tenantId: undefined }, 2, 'Guests')).toBeUndefined();
   await getNetworkUser(hotel);
-  expect(asked()[0]).toMatchObject({ route: '/cloud/cx/tools/app/feedback', data: { source: 'appDovUrlMonitor' } });
+  expect(requestsToServices()[0]).toMatchObject({
+    route: '/cloud/cx/tools/app/feedback',
+    data: { source: 'appDovUrlMonitor' },
+  });
   line.fault = () => 'cut';
   expect(await getWirelessPortalInfo(hotel, 2)).toMatchObject({ success: false, msg: I18n.t('common.noAccess') });
 });
@@ -280,7 +283,7 @@ test('a reset through the cloud resets the whole network, and succeeds only if t
   expect(main?.networkId).toBe(LNID);
   line.mend();
   await reset();
-  expect(asked().map(({ data }) => data)).toMatchObject([
+  expect(requestsToServices().map(({ data }) => data)).toMatchObject([
     { snList: [main?.serialNumber], commands: [`dev_sta set -m devReset '{"sn":[], "reboot":"true"}'`], timeOut: 15 },
   ]);
   expect(sim.world.devices.filter(({ networkId }) => networkId === LNID)).toEqual([]);

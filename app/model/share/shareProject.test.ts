@@ -103,7 +103,7 @@ const followNamesake = async () => {
   hotel.shares = [{ accountId: guest.id, privilege: 'WRITE', shareCode: '', since: 0 }];
   await syncShareNetworks();
 };
-const found = async () => [await clipboard.getString(), store.getState().app.shareParse];
+const readOffer = async () => [await clipboard.getString(), store.getState().app.shareParse];
 
 test.each(['cut', busy] as const)('an acceptance that was answered %j can be tried again', async (fault) => {
   const offer = await offerToColleague();
@@ -111,10 +111,10 @@ test.each(['cut', busy] as const)('an acceptance that was answered %j can be tri
   const { shareCode } = offer;
   line.fault = isImport(fault);
   expect(await acceptShare(offer)).toMatchObject({ success: false });
-  expect(await found()).toEqual([expect.stringContaining(shareCode), expect.objectContaining({ shareCode })]);
+  expect(await readOffer()).toEqual([expect.stringContaining(shareCode), expect.objectContaining({ shareCode })]);
   line.mend();
   expect(await acceptShare(offer)).toMatchObject({ success: true });
-  expect(await found()).toEqual(['', null]);
+  expect(await readOffer()).toEqual(['', null]);
   await clipboard.setString('copied since');
   await acceptShare(offer);
   expect(await clipboard.getString()).toBe('copied since');

@@ -23,7 +23,7 @@ const PASSWORD = 'Network-2026';
 const network = { lnid: 'harborview0001', kestroPassword: PASSWORD };
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/lan');
-const told = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
+const shownOverlays = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -48,14 +48,14 @@ test.each([
     const device = named('Floor 1 switch');
     Object.assign(device, { software: firmware(generation), password: 'old "one" ü' });
     typed.push('a wrong one', 'old "one" ü');
-    told.mockClear();
+    shownOverlays.mockClear();
     const item = record(device);
     expect(await _loginLoqDevice(item, network)).toMatchObject({
       code: 0,
       kestroUserToken: expect.stringMatching(login),
     });
     expect(device.password).toBe(PASSWORD);
-    expect(JSON.stringify(told.mock.calls)).not.toContain(PASSWORD);
+    expect(JSON.stringify(shownOverlays.mock.calls)).not.toContain(PASSWORD);
     const { kestroUserToken = '' } = item as { kestroUserToken?: string };
     expect((await loqTestPassword(device.ip, kestroUserToken)).code).toBe(0);
   },
@@ -95,7 +95,7 @@ test.each(['Floor 3 switch', 'Core switch'])('%s: a network without a known pass
   expect(await _loginLoqDevice(record(device), {})).toMatchObject({ code: 0 });
   const question = `Password of ${host} (${device.serialNumber})`;
   expect(mockAsked).toEqual([question, expect.stringMatching(/\nwrong password$/i)]);
-  expect(line.asked.filter(({ route }) => route.includes('set_password'))).toEqual([]);
+  expect(line.requests.filter(({ route }) => route.includes('set_password'))).toEqual([]);
   expect(device.password).toBe(PASSWORD);
 });
 
@@ -121,7 +121,7 @@ test('a switch’s own password is asked for once in a login, and no refused one
   line.mend();
   expect([await logIn(), await logIn(), await logIn()]).toEqual([0, 0, 0]);
   expect(mockAsked).toHaveLength(1);
-  expect(line.asked.filter(({ route }) => route.includes('/auth'))).toHaveLength(4);
+  expect(line.requests.filter(({ route }) => route.includes('/auth'))).toHaveLength(4);
   // The next user of this phone may have the same network, and not its passwords.
   await signIn('colleague@example.com');
   typed.push(undefined);
@@ -159,7 +159,7 @@ test('requests at the same time share one login', async () => {
   const all = await Promise.all([1, 2, 3].map(() => askSwitch(together, async () => ({ code: 0 }))));
   expect(all).toEqual([{ code: 0 }, { code: 0 }, { code: 0 }]);
   expect(mockAsked).toHaveLength(1);
-  expect(line.asked.filter(({ route }) => route.includes('/auth'))).toHaveLength(2);
+  expect(line.requests.filter(({ route }) => route.includes('/auth'))).toHaveLength(2);
 });
 
 test('a locked switch says so, and asks for no password', async () => {

@@ -215,11 +215,11 @@ test('the uplink is known on site, too, and is not guarded', async () => {
   const uplink = device.ports.findIndex(({ linkedTo }) => linkedTo === device.parentSn);
   const main = sim.world.devices.find(({ serialNumber }) => serialNumber === device.parentSn) as Device;
   // The access point that leads the network isn't asked: it may be away.
-  const known = {
+  const knownDevices = {
     masterList: [{ mac: 'away', devMode: 'AP' }],
     gwLayerDevices: [{ mac: main.mac, devMode: 'ROUTER' }],
   };
-  const network = { ...networkOf(sim, 'harborview0001'), ...(known as object) };
+  const network = { ...networkOf(sim, 'harborview0001'), ...(knownDevices as object) };
   const { forMatterPortData, aggregatePortData } = await getPortMsgCommon(network, false, [], item);
   const ports = portObjChangeToArray(forMatterPortData);
   expect(ports.filter((port) => port.isUplink === 'true' && port.uplink).map(({ port }) => port)).toEqual([uplink]);

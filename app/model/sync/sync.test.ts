@@ -273,7 +273,7 @@ test('a network travels to the cloud, to a second phone and back, over a bad lin
   once('lost', /DELETE/);
   await syncNetworks();
   expect([inCloud('site'), find('site')?.syncNimboStatus]).toEqual([undefined, 'DELETE']);
-  expect(line.asked.some(({ route }) => /networks.list/.test(route))).toBe(true);
+  expect(line.requests.some(({ route }) => /networks.list/.test(route))).toBe(true);
   await syncNetworks();
   expect(find('site')).toBeUndefined();
 
@@ -405,14 +405,16 @@ test('a network that is pushed into another tenant keeps its passwords, and is n
 test.each(['NOSYNC', 'SYNCERR', 'DELETE'] as const)(
   "another user's network (%s) is kept for him, and the present user sees his own with the same id",
   async (syncNimboStatus) => {
-    const left = { nimboUserId: COLLEAGUE, networkName: 'Left', syncNimboStatus };
+    const leftNetwork = { nimboUserId: COLLEAGUE, networkName: 'Left', syncNimboStatus };
     // As an earlier version stored it, which had one place for both.
-    await create('harborview0001', left);
+    await create('harborview0001', leftNetwork);
     await syncNetworks();
     expect(find('harborview0001')).toMatchObject({ nimboUserId: INSTALLER, syncNimboStatus: 'SYNCOK' });
     expect(find('harborview0001')).not.toHaveProperty('kestroPassword');
     await networkStore.showTo(isOwnedBy(COLLEAGUE));
-    expect(networkStore.queryNetwork()).toMatchObject([{ lnid: 'harborview0001', ...left, kestroPassword: PASSWORD }]);
+    expect(networkStore.queryNetwork()).toMatchObject([
+      { lnid: 'harborview0001', ...leftNetwork, kestroPassword: PASSWORD },
+    ]);
   },
 );
 
@@ -503,7 +505,7 @@ test('a removed network that belongs to another user by now is not deleted, even
 });
 
 test('the user is told once that the cloud refused to remove a network', async () => {
-  const told = () => overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
+  const shownMessages = () => overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
   await syncNetworks();
   await remove('cedarlane00001');
   line.fault = ({ method }) => (method === 'DELETE' ? { code: 5001, msg: 'busy' } : undefined);
@@ -511,12 +513,12 @@ test('the user is told once that the cloud refused to remove a network', async (
   await syncNetworks();
   expect(find('cedarlane00001')?.syncNimboStatus).toBe('SYNCOK');
   const reason = '(5001) busy';
-  expect(told()).toEqual([I18n.t('sync.notRemoved', { networkName: 'Cedar Lane Villa', reason })]);
+  expect(shownMessages()).toEqual([I18n.t('sync.notRemoved', { networkName: 'Cedar Lane Villa', reason })]);
 });
 
 test('the user is told, too, when the list fails afterwards; then the removal is tried again', async () => {
-  const told = () => overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
-  const before = told().length;
+  const shownMessages = () => overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
+  const before = shownMessages().length;
   await syncNetworks();
   await remove('cedarlane00001');
   line.fault = ({ method, route }) =>
@@ -525,7 +527,7 @@ test('the user is told, too, when the list fails afterwards; then the removal is
   await syncNetworks();
   expect(find('cedarlane00001')?.syncNimboStatus).toBe('DELETE');
   const words = { networkName: 'Cedar Lane Villa', reason: '(5001) busy' };
-  expect(told().slice(before)).toEqual([I18n.t('sync.notRemovedYet', words)]);
+  expect(shownMessages().slice(before)).toEqual([I18n.t('sync.notRemovedYet', words)]);
   line.mend();
   await syncNetworks();
   expect(inCloud('cedarlane00001')).toBeUndefined();
@@ -592,8 +594,8 @@ describe('a long list', () => {
     }
     await syncNetworks();
     const pagesOf = (perPage: number) => Math.ceil(ownNetworks.length / perPage) + 1;
-    const asked = (route: RegExp) => line.asked.filter((request) => route.test(request.route)).length;
-    expect([/networks.list/, /smartscene/, /quality/].map(asked)).toEqual([200, 300, 30].map(pagesOf));
+    const countRequests = (route: RegExp) => line.requests.filter((request) => route.test(request.route)).length;
+    expect([/networks.list/, /smartscene/, /quality/].map(countRequests)).toEqual([200, 300, 30].map(pagesOf));
   });
 
   test('counts as incomplete after its second page was refused or lost, until it is read whole', async () => {
@@ -608,8 +610,8 @@ describe('a long list', () => {
   });
 
   test('loses nothing when a network of an earlier page is deleted elsewhere meanwhile', async () => {
-    const own = () => networkStore.queryNetwork({ filter: ({ isShared }) => !isShared }).length;
-    const all = own();
+    const countOwnNetworks = () => networkStore.queryNetwork({ filter: ({ isShared }) => !isShared }).length;
+    const countBefore = countOwnNetworks();
     line.fault = ({ route, data }) => {
       if (/networks.list/.test(route) && data.page === 2) {
         const index = sim.world.networks.findIndex(({ lnid }) => lnid === 'many440');
@@ -618,9 +620,9 @@ describe('a long list', () => {
       return undefined;
     };
     await syncNetworks();
-    expect(own()).toBe(all);
+    expect(countOwnNetworks()).toBe(countBefore);
     await syncNetworks();
-    expect([own(), find('many440')]).toEqual([all - 1, undefined]);
+    expect([countOwnNetworks(), find('many440')]).toEqual([countBefore - 1, undefined]);
   });
 });
 
@@ -637,13 +639,13 @@ test('a network that is pushed twice at the same time goes out once', async () =
   const network = await create('site');
   const { nimboAuth } = store.getState().app;
   await Promise.all([syncNetworks(), pushNetworkToServer(network, nimboAuth as NimboAuth)]);
-  expect(line.asked.filter(({ route }) => /networks.push/.test(route))).toHaveLength(1);
+  expect(line.requests.filter(({ route }) => /networks.push/.test(route))).toHaveLength(1);
   expect(network.syncNimboStatus).toBe('SYNCOK');
 });
 
 test('two starts make one run', async () => {
   await Promise.all([syncNetworks(), syncNetworks(), syncShareNetworks()]);
-  expect(line.asked.filter(({ route }) => /networks.list/.test(route))).toHaveLength(2);
+  expect(line.requests.filter(({ route }) => /networks.list/.test(route))).toHaveLength(2);
 });
 
 test('a scene configuration is sent when its network is in the cloud, again after a failure, and only for its owner', async () => {
@@ -663,7 +665,7 @@ test('a scene configuration is sent when its network is in the cloud, again afte
   ]);
   await create('site');
   expect(await settled()).toEqual(['site', 'of somebody else']);
-  expect(line.asked).toEqual([]);
+  expect(line.requests).toEqual([]);
 
   await syncNetworks();
   for (const request of [/network.kv/, /upsertConfig/]) {
@@ -673,7 +675,7 @@ test('a scene configuration is sent when its network is in the cloud, again afte
   line.mend();
   expect(await settled()).toEqual(['of somebody else']);
   expect(inCloud('site')?.keyValues).toEqual({ networkScene: 'hotel' });
-  expect(JSON.stringify(line.asked)).not.toContain('somebody else');
+  expect(JSON.stringify(line.requests)).not.toContain('somebody else');
   expect(await kvStorage.readData('localSceneCfgList')).toHaveLength(2);
 });
 
@@ -690,7 +692,7 @@ test('a scene configuration that has to wait does not take the place of a newer 
     await keep('office', true);
   });
   await commonDelay(100);
-  expect(line.asked.filter(({ route }) => /network.kv|upsertConfig/.test(route))).toEqual([]);
+  expect(line.requests.filter(({ route }) => /network.kv|upsertConfig/.test(route))).toEqual([]);
 });
 
 test.each(['another phone with this login', 'a colleague'])('a scene that %s has set up since stays', async (who) => {
@@ -716,7 +718,7 @@ test('what the cloud answers to a push and to a deletion', async () => {
   await create('known', { nimboGroupId: 1 });
   await create('foreign', { nimboUserId: COLLEAGUE });
   await syncNetworks(true);
-  const pushes = line.asked.filter(({ route }) => /networks/.test(route));
+  const pushes = line.requests.filter(({ route }) => /networks/.test(route));
   expect(pushes.map(({ data }) => data)).toEqual([
     expect.objectContaining({
       ...{ lnid: 'site', lgid: '0', password: '', fowardType: 'bridge', ssidList: [], extraList: [] },
@@ -742,5 +744,5 @@ test('what the cloud answers to a push and to a deletion', async () => {
   await create('old_77', { nimboGroupId: 77, syncNimboStatus: 'DELETE' });
   line.mend();
   await syncNetworks();
-  expect(line.asked.map(({ method, route }) => `${method} ${route}`)).toContain('DELETE /service/api/group/77');
+  expect(line.requests.map(({ method, route }) => `${method} ${route}`)).toContain('DELETE /service/api/group/77');
 });

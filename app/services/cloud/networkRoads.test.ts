@@ -60,26 +60,28 @@ test('a network without a tenant gets the default tenant', async () => {
 });
 
 describe('operations in several tenants', () => {
-  const own = () => of(network('Harbor'));
-  const other = () => of(sim.world.networks.find(({ tenantId }) => tenantId !== own().tenantId) as Network);
-  const read = (one: ReturnType<typeof own>) => callInTenant(one, () => fetchNetworkKvFromNimbo(one));
-  afterEach(() => withTenant(own(), async () => {}));
+  const ownNetwork = () => of(network('Harbor'));
+  const otherNetwork = () =>
+    of(sim.world.networks.find(({ tenantId }) => tenantId !== ownNetwork().tenantId) as Network);
+  const read = (cloudNetwork: ReturnType<typeof ownNetwork>) =>
+    callInTenant(cloudNetwork, () => fetchNetworkKvFromNimbo(cloudNetwork));
+  afterEach(() => withTenant(ownNetwork(), async () => {}));
 
   test('do not disturb each other, and many short ones do not block the others', async () => {
     // The cloud gives some ids as texts.
-    const asText = { ...own(), tenantId: `${own().tenantId}` as unknown as number };
-    const results = await Promise.all([own(), other(), asText, own(), other()].map(read));
+    const asText = { ...ownNetwork(), tenantId: `${ownNetwork().tenantId}` as unknown as number };
+    const results = await Promise.all([ownNetwork(), otherNetwork(), asText, ownNetwork(), otherNetwork()].map(read));
     expect(results.map(({ success }) => success)).toEqual([true, true, true, true, true]);
-    await expect(withTenant(own(), () => Promise.reject(new Error('broke off')))).rejects.toThrow('broke off');
+    await expect(withTenant(ownNetwork(), () => Promise.reject(new Error('broke off')))).rejects.toThrow('broke off');
 
     let isServed = false;
     const chain = async () => {
       let links = 0;
-      for (; links < 50 && !isServed; links++) await read(own());
+      for (; links < 50 && !isServed; links++) await read(ownNetwork());
       return links;
     };
     const chains = [chain(), chain()];
-    await read(other());
+    await read(otherNetwork());
     isServed = true;
     expect(Math.max(...(await Promise.all(chains)))).toBeLessThan(5);
   });
@@ -94,17 +96,17 @@ describe('operations in several tenants', () => {
           end = resolve;
           begin();
         });
-      long = withTenant(own(), untilEnd, { anew: true });
+      long = withTenant(ownNetwork(), untilEnd, { anew: true });
     });
     const ask = jest.fn();
     const wait = globalThis.setTimeout;
     const hurry = jest
       .spyOn(globalThis, 'setTimeout')
       .mockImplementation(((run: () => void, ms = 0) => wait(run, ms / 1000)) as typeof setTimeout);
-    await expect(withTenant(other(), ask)).rejects.toThrow(I18n.t('cloudCommon.tenantBusy'));
+    await expect(withTenant(otherNetwork(), ask)).rejects.toThrow(I18n.t('cloudCommon.tenantBusy'));
     hurry.mockRestore();
     const stopFlag = { stop: false };
-    const late = withTenant(other(), ask, { stopFlag });
+    const late = withTenant(otherNetwork(), ask, { stopFlag });
     stopFlag.stop = true;
     end();
     await expect(late).rejects.toThrow();
@@ -118,10 +120,10 @@ describe('operations in several tenants', () => {
     jest
       .spyOn(cloudCall, 'demand')
       .mockImplementationOnce(() => new Promise<never>((resolve) => (answer = resolve as never)));
-    const calledOff = withTenant(other(), ask, { stopFlag });
+    const calledOff = withTenant(otherNetwork(), ask, { stopFlag });
     await Promise.resolve();
     stopFlag.stop = true;
-    expect(await read(other())).toMatchObject({ success: true });
+    expect(await read(otherNetwork())).toMatchObject({ success: true });
     answer();
     await expect(calledOff).rejects.toThrow();
     expect(ask).not.toHaveBeenCalled();
@@ -129,23 +131,23 @@ describe('operations in several tenants', () => {
 
   test('do not wait for a long answer, nor for a tunnel that is being opened', async () => {
     let end = () => {};
-    const long = withTenant(own(), () => new Promise<void>((resolve) => (end = resolve)));
+    const long = withTenant(ownNetwork(), () => new Promise<void>((resolve) => (end = resolve)));
     const began = Date.now();
-    expect(await read(other())).toMatchObject({ success: true });
+    expect(await read(otherNetwork())).toMatchObject({ success: true });
     expect(Date.now() - began).toBeLessThan(5000);
     end();
     await long;
 
-    const { serialNumber = '' } = sim.world.devices.find(({ networkId }) => networkId === own().lnid) ?? {};
-    const opening = openHttpsTunnel(serialNumber, { stop: false }, own());
+    const { serialNumber = '' } = sim.world.devices.find(({ networkId }) => networkId === ownNetwork().lnid) ?? {};
+    const opening = openHttpsTunnel(serialNumber, { stop: false }, ownNetwork());
     let isOpen = false;
     void opening.then(() => {
       isOpen = true;
     });
-    while (!isOpen) expect(await read(other())).toMatchObject({ success: true });
+    while (!isOpen) expect(await read(otherNetwork())).toMatchObject({ success: true });
     const { code, data } = await opening;
     expect(code).toBe(true);
-    await withTenant(own(), () => destroyTunnel(data?.tunnelId ?? ''));
+    await withTenant(ownNetwork(), () => destroyTunnel(data?.tunnelId ?? ''));
   });
 });
 
@@ -193,9 +195,9 @@ test('the search for offline devices runs on the main devices', async () => {
   const masters = onlineDeviceList.map(({ serialNumber }) => serialNumber);
   const { errorMsg, webcliTimeout = 0 } = await startOffDevTestFromNimbo(masters);
   expect(errorMsg).toEqual({ code: 0, msg: '', success: true });
-  let found = await startOffDevTestReceiveFromNimbo(masters, webcliTimeout);
-  while (found.errorMsg?.code === 1) found = await startOffDevTestReceiveFromNimbo(masters, webcliTimeout);
-  expect(found).toMatchObject({ errorMsg: { success: true }, dataList: { diag_info: expect.any(Array) } });
+  let result = await startOffDevTestReceiveFromNimbo(masters, webcliTimeout);
+  while (result.errorMsg?.code === 1) result = await startOffDevTestReceiveFromNimbo(masters, webcliTimeout);
+  expect(result).toMatchObject({ errorMsg: { success: true }, dataList: { diag_info: expect.any(Array) } });
 
   expect(await webcliSendCommand(masters, ['dev_sta get -m sysinfo'])).toMatchObject([{ status: 'FINISH' }]);
 });
@@ -232,8 +234,8 @@ test('web tunnels are opened once, used again, and closed for the next network',
 });
 
 /** Returns the main device's serial number as the cloud lists it, and the simulated device. */
-const mainDevice = async (one: ReturnType<typeof of>) => {
-  const { onlineDeviceList: [master] = [] } = await getNetworkMasters(one);
+const mainDevice = async (cloudNetwork: ReturnType<typeof of>) => {
+  const { onlineDeviceList: [master] = [] } = await getNetworkMasters(cloudNetwork);
   const sn = master?.serialNumber ?? '';
   return { sn, device: sim.world.devices.find(({ serialNumber }) => serialNumber === sn) as Device };
 };

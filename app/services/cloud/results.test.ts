@@ -40,9 +40,9 @@ const offline = 'No answer. Check the connection and try again.';
 const answer = (table: Record<string, unknown>) => {
   wire.reply = ({ route }) => {
     const name = Object.keys(table).find((part) => route.includes(part)) ?? '';
-    const found = table[name];
-    if (!Array.isArray(found)) return found ?? { code: 0 };
-    return found.length > 1 ? found.shift() : found[0];
+    const answers = table[name];
+    if (!Array.isArray(answers)) return answers ?? { code: 0 };
+    return answers.length > 1 ? answers.shift() : answers[0];
   };
 };
 
@@ -85,7 +85,7 @@ test('stored device types are kept after a failed read', async () => {
   expect(Object.keys(await getNimboAllDeviceTypeMap())).toEqual(['A']);
   wire.reply = () => ({ code: 5 });
   expect(Object.keys(await getNimboAllDeviceTypeMap(true))).toEqual(['A']);
-  expect(wire.sent).toHaveLength(2);
+  expect(wire.requests).toHaveLength(2);
 });
 
 test("clients are named and sorted, and the maker's own devices are left out", async () => {
@@ -152,7 +152,7 @@ describe('tunnels', () => {
   test('the wait ends after its tries, whatever the cloud says', async () => {
     wire.reply = () => ({ code: 5 });
     await expect(waitTunnelReady('G1', 'T1', 2, { stop: false })).rejects.toThrow('3 tries');
-    expect(wire.sent).toHaveLength(3);
+    expect(wire.requests).toHaveLength(3);
     expect(await waitTunnelReady('G1', 'T1', 2, { stop: true })).toBeUndefined();
   });
 
@@ -196,8 +196,8 @@ describe('tunnels', () => {
   test('only the stored tunnel that no longer works is closed, and a tunnel that waits for a password stays open', async () => {
     const closed = mainDevices('', () => {});
     const reply = wire.reply;
-    wire.reply = (asked) =>
-      asked.route.includes('app_get') && /T[23]/.test(JSON.stringify(asked.data)) ? { code: 8 } : reply?.(asked);
+    wire.reply = (request) =>
+      request.route.includes('app_get') && /T[23]/.test(JSON.stringify(request.data)) ? { code: 8 } : reply?.(request);
     const stored = ['M1', 'M2', 'M3'].map((serialNumber, index) => ({
       serialNumber,
       tunnelInfo: { tunnelId: `T${index + 1}`, weburl: 'http://10.0.0.1:1', webPwd: 'x', needSelfLogin: index === 2 },
@@ -216,14 +216,14 @@ describe('tunnels', () => {
   ])(
     'tunnels that a tool opens meanwhile in %s are kept, and no others stay open',
     async (_, nimboGroupId, dropped) => {
-      const own = { serialNumber: 'M1', tunnelInfo: { tunnelId: 'T1' } };
+      const toolTunnel = { serialNumber: 'M1', tunnelInfo: { tunnelId: 'T1' } };
       const closed = mainDevices(
         '',
-        () => void store.dispatch(appActions.setWebTunnel({ nimboGroupId, webTunnel: [own] })),
+        () => void store.dispatch(appActions.setWebTunnel({ nimboGroupId, webTunnel: [toolTunnel] })),
       );
       await createMasterDeviceWebTunnel(net);
       const { webTunnel } = store.getState().app.webTunnel as { webTunnel: unknown[] };
-      expect(webTunnel[0]).toEqual(own);
+      expect(webTunnel[0]).toEqual(toolTunnel);
       expect(webTunnel).toHaveLength(1 + 3 - dropped.length);
       await new Promise((resolve) => setTimeout(resolve, 50));
       expect(closed).toEqual(dropped);
@@ -277,7 +277,8 @@ describe('the search for offline devices', () => {
   });
 
   test('the results of all main devices are joined, but an unreadable one discards them all', async () => {
-    const report = (time: number, ...found: object[]) => said(JSON.stringify({ diagTime: time, diag_info: found }));
+    const report = (time: number, ...foundDevices: object[]) =>
+      said(JSON.stringify({ diagTime: time, diag_info: foundDevices }));
     const first = report(1, { sn: 'A', fault: [1] }, { sn: 'B' });
     const second = report(2, { sn: 'A', fault: [2] });
     const joined = { diagTime: 2, diag_info: [{ sn: 'A', fault: [2] }, { sn: 'B' }] };
@@ -306,7 +307,7 @@ describe('the search for offline devices', () => {
 
 test('a command line sends its time-out in seconds and its data in quotes', async () => {
   await webcliSendCommand(['G1'], [`x ${quotedJson({ name: "Ann's" })}`], 15000, 'any');
-  expect(wire.sent).toMatchObject([
+  expect(wire.requests).toMatchObject([
     {
       road: 'nimbo4',
       route: '/ovraapp/webcli/execcli?accessKey=key&userFlag=flag',
@@ -314,7 +315,7 @@ test('a command line sends its time-out in seconds and its data in quotes', asyn
     },
   ]);
   expect(await webcliSendCommand(['G1'], [])).toMatchObject({ success: false });
-  expect(wire.sent).toHaveLength(1);
+  expect(wire.requests).toHaveLength(1);
   const dispatched = jest.spyOn(store, 'dispatch');
   wire.reply = () => ({ code: 2, msg: 'access key missing' });
   expect(await webcliSendCommand(['G1'], ['x'])).toEqual({
@@ -370,11 +371,11 @@ test('the right to act as a provider changes only on a clear answer', async () =
 test('an answer that comes after the login has ended is not stored for the next user', async () => {
   store.dispatch(appActions.setHomeData({ focusCard: { list: [{ listApi: '/articles' }] } }));
   const identify = jest.spyOn(analytics, 'identify');
-  const shown = () => {
+  const readStored = () => {
     const { app, home } = store.getState();
     return [app.providerPermission, app.schemeCenter, home.articleList];
   };
-  const before = shown();
+  const before = readStored();
   wire.reply = () => {
     store.dispatch(appActions.setNimboAuth({ ...login, key: 'next' }));
     return { code: 0, data: { isPermission: true, count: 1, list: [{ title: 'For Ann' }] } };
@@ -383,7 +384,7 @@ test('an answer that comes after the login has ended is not stored for the next 
     store.dispatch(appActions.setNimboAuth(login));
     await read();
   }
-  expect(wire.sent.length).toBeGreaterThanOrEqual(4);
-  expect(shown()).toEqual(before);
+  expect(wire.requests.length).toBeGreaterThanOrEqual(4);
+  expect(readStored()).toEqual(before);
   expect(identify).not.toHaveBeenCalled();
 });

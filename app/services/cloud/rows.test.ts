@@ -202,7 +202,7 @@ test('a text in a route stays one value', async () => {
   await devices.getMasterDev(text);
   await relay.getWebCliEchoList(text);
   await bind.addCustomerBind(text, text, text);
-  expect(wire.sent.map(({ route }) => route)).toEqual([
+  expect(wire.requests.map(({ route }) => route)).toEqual([
     `/service/api/maint/device/${encoded}?${token}`,
     `/service/api/maint/web_cli_echo/list?jobId=${encoded}&${token}`,
     `/bind/customer/add?${user}&provider=${encoded}&fullName=${encoded}&phone=${encoded}`,
@@ -213,5 +213,5 @@ test('calls that need a login send nothing if nobody is signed in', async () => 
   store.dispatch(appActions.clearAccount());
   expect(await bind.getCustomerBind()).toMatchObject({ success: false });
   expect(await bind.checkCustomerBindProviderAuth()).toBeUndefined();
-  expect(wire.sent).toEqual([]);
+  expect(wire.requests).toEqual([]);
 });

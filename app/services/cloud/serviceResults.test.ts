@@ -89,10 +89,10 @@ describe('access rules', () => {
     wire.reply = () => ({ code: 0, info: rules('00:11:22:33:44:55') });
     expect(await getAccessCtrl(42, [], true)).toMatchObject({ info: rules('0011.2233.4455') });
     expect(await getAccessCtrl(42, [], false)).toMatchObject({ info: rules('00:11:22:33:44:55') });
-    const own = rules('0011.2233.4455');
-    await setAccessCtrl(42, own);
-    expect(wire.sent.at(-1)?.data).toEqual(rules('00:11:22:33:44:55'));
-    expect(own).toEqual(rules('00:11:22:33:44:55'));
+    const phoneRules = rules('0011.2233.4455');
+    await setAccessCtrl(42, phoneRules);
+    expect(wire.requests.at(-1)?.data).toEqual(rules('00:11:22:33:44:55'));
+    expect(phoneRules).toEqual(rules('00:11:22:33:44:55'));
   });
 });
 
@@ -100,7 +100,7 @@ const home = { nimboGroupId: 42, tenantId: 1 };
 /** Switches to the tenant, so that the requests that follow don't. */
 const enterHome = async () => {
   await withTenant(home, async () => {});
-  wire.sent = [];
+  wire.requests = [];
 };
 
 describe('the clients of a home router', () => {
@@ -123,14 +123,14 @@ describe('the clients of a home router', () => {
   ])('$name', async ({ reports, clients, reads }) => {
     answer(...reports);
     expect(await getWimStaList(home)).toHaveLength(clients);
-    expect(wire.sent).toHaveLength(1 + reads);
+    expect(wire.requests).toHaveLength(1 + reads);
     expect(delays).toEqual(Array(reads - 1).fill(1000));
   });
 
   test('are not read when the router can’t be asked', async () => {
     wire.reply = () => ({ code: 5 });
     expect(await getWimStaList(home, false, 'W1', true, 'W2')).toEqual([]);
-    expect(wire.sent.map(({ route }) => route.includes('network_user?'))).not.toContain(false);
+    expect(wire.requests.map(({ route }) => route.includes('network_user?'))).not.toContain(false);
   });
 });
 
@@ -174,7 +174,7 @@ test.each([
   wire.reply = () => ({ code: 0, webCliEchoList: echo ? [echo] : [] });
   expect(await cloudGetRepeaterStatus('G1')).toMatchObject({ code: read });
   expect(await cloudSetZoMesh('G1', true)).toMatchObject({ code: written });
-  expect(wire.sent.at(-1)?.data).toMatchObject({
+  expect(wire.requests.at(-1)?.data).toMatchObject({
     timeOut: 15,
     commands: [`dev_config set --module "mesh" '{"rlink_enable":"true"}'`],
   });
@@ -200,9 +200,9 @@ test('articles come from the platform that the login key belongs to', async () =
   await read();
   await read('.example.com/list');
   await read('@example.com/list');
-  expect(wire.sent).toEqual([]);
+  expect(wire.requests).toEqual([]);
   await read('/articles/list');
-  expect(wire.sent).toMatchObject([{ road: 'nimbo4', route: '/articles/list?userFlag=flag&accessKey=key' }]);
+  expect(wire.requests).toMatchObject([{ road: 'nimbo4', route: '/articles/list?userFlag=flag&accessKey=key' }]);
   wire.reply = () => ({ code: 0, data: { count: 0, list: [] } });
   await read('/articles/list');
   expect(store.getState().home.articleList).toEqual([{ id: 1 }]);

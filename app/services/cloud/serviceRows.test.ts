@@ -26,7 +26,7 @@ import * as spare from './spare';
 import * as topology from './topology';
 import * as vpn from './vpn';
 import * as wechat from './wechat';
-import { type OtherRow, type ProxiedRow, type Sent, testRows, useWire } from './wire.fixture';
+import { type CaughtRequest, type OtherRow, type ProxiedRow, testRows, useWire } from './wire.fixture';
 
 const wire = useWire();
 const net = { lnid: 'L1', nimboGroupId: 42 };
@@ -527,7 +527,12 @@ test('some rows carry the time or need no login', async () => {
   });
   const query = { sn: 'A1', radio_id: 1 };
   await zar.getApChnlutiHistory(query);
-  const [ledSent, ability, group, history] = wire.sent as [Sent, Sent, Sent, Sent];
+  const [ledSent, ability, group, history] = wire.requests as [
+    CaughtRequest,
+    CaughtRequest,
+    CaughtRequest,
+    CaughtRequest,
+  ];
   expect(ledSent.route).toMatch(/\/42\/led\?configId=\d{10}&access_token=$/);
   expect(ability).toEqual({
     road: 'proxyNoKey',
@@ -568,9 +573,9 @@ test('no value can end a route or begin another value', async () => {
   const apart = ['getGuardUserAppInfo', 'getWimStaList', 'getAppModuleConfig'];
   const calls = modules.flatMap((module) => Object.entries(module).filter(([name]) => !apart.includes(name)));
   const routesWith = async (text: string) => {
-    wire.sent = [];
+    wire.requests = [];
     for (const [, call] of calls) await (call as (...values: unknown[]) => Promise<unknown>)(...Array(6).fill(text));
-    return wire.sent.map(({ route }) => route.replace(/configId=\d+/, ''));
+    return wire.requests.map(({ route }) => route.replace(/configId=\d+/, ''));
   };
   const plain = await routesWith('x');
   const hostile = await routesWith(`a&b#c/d?e'f"g h\n+%=i`);
@@ -592,7 +597,7 @@ test.each([
     { groupInfo: [{ groupName: 'Terraces' }] },
   ],
 ])('a request is repeated if the answer lacks its %s', async (_, ask, start, whole) => {
-  wire.reply = () => (wire.sent.length === 1 ? { code: 0 } : { code: 0, ...whole });
+  wire.reply = () => (wire.requests.length === 1 ? { code: 0 } : { code: 0, ...whole });
   expect(await ask()).toMatchObject({ success: true, ...whole });
-  expect(wire.sent[1]).toEqual({ road: 'proxy', method: 'GET', route: start + token, timeout: 30000 });
+  expect(wire.requests[1]).toEqual({ road: 'proxy', method: 'GET', route: start + token, timeout: 30000 });
 });

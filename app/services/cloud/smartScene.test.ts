@@ -160,7 +160,7 @@ test.each(rows.map((row) => ({ name: row[1], row })))(
     wire.reply = () => ({ code: 0, globalList: [], list: [], data: {} });
     expect(await call()).toMatchObject({ success: true });
     const [method, route] = request.split(' ');
-    expect(wire.sent).toEqual([{ road: 'proxy', method, route, timeout, data }]);
+    expect(wire.requests).toEqual([{ road: 'proxy', method, route, timeout, data }]);
     wire.reply = () => null;
     expect(await call()).toMatchObject({ success: false, msg: expect.stringMatching(/./) });
   },

@@ -5,7 +5,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 
 /** One request as it arrived. For the proxy: what the proxy was asked to do. */
-export type Sent = { road: string; method: string; route: string; data?: unknown; timeout?: number };
+export type CaughtRequest = { road: string; method: string; route: string; data?: unknown; timeout?: number };
 
 export const login = { account: 'ann@example.com', userFlag: 'flag', key: 'key', accountId: 7 };
 
@@ -18,26 +18,26 @@ const roads: [string, string][] = [
   ['/cloud/cx', 'direct'],
 ];
 
-const read = (method: string, url: string, text: string): Sent => {
+const read = (method: string, url: string, text: string): CaughtRequest => {
   const body = text ? JSON.parse(text) : undefined;
   const [path, road] = roads.find(([start]) => url.startsWith(start)) ?? ['', ''];
   if (road.startsWith('proxy')) return { road, ...body };
   return { road, method, route: url.slice(path.length), ...(body === undefined ? {} : { data: body }) };
 };
 
-/** A test cloud: `sent` holds the requests that it got, `reply` returns its answers. A user is signed in. */
+/** A test cloud: `requests` holds the requests that it got, `reply` returns its answers. A user is signed in. */
 export const useWire = () => {
   const wire = {
-    sent: [] as Sent[],
+    requests: [] as CaughtRequest[],
     /** A reply of `null` breaks the connection off. */
-    reply: (_sent: Sent): unknown => ({ code: 0 }),
+    reply: (_request: CaughtRequest): unknown => ({ code: 0 }),
   };
   const server = http.createServer({ keepAliveTimeout: 0 }, async (request, response) => {
     let text = '';
     for await (const part of request) text += part;
-    const sent = read(request.method ?? '', request.url ?? '', text);
-    wire.sent.push(sent);
-    const reply = wire.reply(sent);
+    const caughtRequest = read(request.method ?? '', request.url ?? '', text);
+    wire.requests.push(caughtRequest);
+    const reply = wire.reply(caughtRequest);
     if (reply === null) response.destroy();
     else response.end(typeof reply === 'string' ? reply : JSON.stringify(reply));
   });
@@ -48,7 +48,7 @@ export const useWire = () => {
     jest.spyOn(console, 'debug').mockImplementation(() => {});
   });
   beforeEach(() => {
-    wire.sent = [];
+    wire.requests = [];
     wire.reply = () => ({ code: 0 });
     store.dispatch(appActions.setNimboAuth(login));
   });
@@ -85,14 +85,14 @@ export const testRows = (
     wire.reply = whole;
     await call();
     const [method, route] = request.split(' ');
-    expect(wire.sent).toEqual([{ road: 'proxy', method, route, timeout, ...(data === undefined ? {} : { data }) }]);
+    expect(wire.requests).toEqual([{ road: 'proxy', method, route, timeout, ...(data === undefined ? {} : { data }) }]);
   });
 
   test.each(named(others))('$name', async ({ row: [call, request, road, data] }) => {
     wire.reply = whole;
     await call();
     const [method, route] = request.split(' ');
-    expect(wire.sent).toEqual([{ road, method, route, ...(data === undefined ? {} : { data }) }]);
+    expect(wire.requests).toEqual([{ road, method, route, ...(data === undefined ? {} : { data }) }]);
   });
 
   const calls = [...proxied, ...others].filter(([, request]) => !otherwise.test(request));

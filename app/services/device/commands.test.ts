@@ -199,7 +199,7 @@ test.each<[string, () => Promise<unknown>, string, object?]>([
   device.answers = [{ code: 0, data: { result: 'success' } }];
   await send().catch(() => {});
   const [method, module] = command.split(' ');
-  expect(device.sent).toEqual([
+  expect(device.requests).toEqual([
     { path: '/cgi-bin/luci/api/cmd?auth=s1', body: { method, params: { device: 'mobile', module, ...rest } } },
   ]);
 });
@@ -217,13 +217,13 @@ test.each([
 ])('%s calls are a method and its parameters', async (path, send, method, params) => {
   device.answers = [{ code: 0 }];
   await send();
-  expect(device.sent).toEqual([{ path: `/cgi-bin/luci/api/${path}?auth=s1`, body: { method, params } }]);
+  expect(device.requests).toEqual([{ path: `/cgi-bin/luci/api/${path}?auth=s1`, body: { method, params } }]);
 });
 
 test('two states in one exchange', async () => {
   device.answers = [{ code: 0, data: [{ code: 0 }, { code: 0 }] }];
   expect(await kestroGetWanAdvancedConfig('s1')).toMatchObject({ success: true, data: [{ code: 0 }, { code: 0 }] });
-  expect(device.sent[0]?.body).toEqual({
+  expect(device.requests[0]?.body).toEqual({
     method: 'cmdArr',
     params: {
       device: 'mobile',
@@ -323,10 +323,10 @@ test.each<[string, () => Promise<unknown>, unknown, unknown, unknown]>([
   for (const [i, answer] of [refusal, expired, null].entries()) {
     device.answers = [answer];
     const result = await ask().catch((error: Error) => error);
-    const wanted = endings[i];
-    if (typeof wanted === 'string') expect(result).toMatchObject({ message: wanted });
-    else if (wanted && typeof wanted === 'object') expect(result).toMatchObject(wanted);
-    else expect(result).toBe(wanted);
+    const ending = endings[i];
+    if (typeof ending === 'string') expect(result).toMatchObject({ message: ending });
+    else if (ending && typeof ending === 'object') expect(result).toMatchObject(ending);
+    else expect(result).toBe(ending);
     if (result instanceof Error && answer === expired) expect(result).toMatchObject({ code: 401 });
   }
 });
@@ -370,7 +370,7 @@ test("a list is read up to the device's total, or fails", async () => {
     return success && staList;
   };
   expect(await read(part('5', 'a', 'b'), part(5, 'c', 'd'), part(5, 'e'))).toEqual(['a', 'b', 'c', 'd', 'e']);
-  expect(device.sent[1]?.body).toMatchObject({ params: { data: { page: 2, size: 2 } } });
+  expect(device.requests[1]?.body).toMatchObject({ params: { data: { page: 2, size: 2 } } });
   expect(await read(part(3, 'a'), part(3))).toBe(false);
   expect(await read(part(3, 'a'), { code: 0 })).toBe(false);
   expect(await read({ code: 0, data: {} })).toBe(false);
@@ -392,7 +392,7 @@ test('a document that could not be read is not overwritten', async () => {
     msg: '',
   });
   await expect(kestroSetFlowCtrl(at(), 's1', { tcSwitch: 'off' })).rejects.toThrow();
-  expect(device.sent.filter(({ body }) => `${body.method}`.endsWith('set'))).toEqual([]);
+  expect(device.requests.filter(({ body }) => `${body.method}`.endsWith('set'))).toEqual([]);
 });
 
 test('documents and lists that come as text are read', async () => {
@@ -446,12 +446,12 @@ test('hostile values never become a command line', async () => {
     configure({ demoCwmpUrl });
     expect(await kestroChangeCwmpToDemo('s1', 'G1')).toMatchObject({ success: false });
   }
-  expect(device.sent).toEqual([]);
+  expect(device.requests).toEqual([]);
 
   configure({ demoCwmpUrl: 'http://demo.example:8080' });
   device.answers = [{ code: 0 }];
   expect(await kestroChangeCwmpToDemo('s1', 'G1')).toMatchObject({ success: true });
-  expect(device.sent[0]?.body).toMatchObject({
+  expect(device.requests[0]?.body).toMatchObject({
     params: {
       data: {
         cmd: 'uci set cwmp.@cwmp[0].ACSURL=http://demo.example:8080/service/acs;uci set cwmp.@cwmp[0].SimpleDataMode=0;uci commit cwmp;',

@@ -23,7 +23,7 @@ test('a success gives the data in every form', async () => {
   expect(await read.plain(device.url, 's1')).toEqual({ watts: 12 });
   expect(await read.quiet(device.url, 's1')).toEqual({ watts: 12 });
   expect(await read.record(device.url, 's1')).toEqual({ code: 0, success: true, msg: '', data: { watts: 12 } });
-  expect(device.sent[0]).toEqual({
+  expect(device.requests[0]).toEqual({
     path: '/cgi-bin/luci/api/cmd?auth=s1',
     body: { method: 'devSta.get', params: { device: 'mobile', module: 'poe', data: { func: 'json_info' } } },
   });
@@ -78,7 +78,7 @@ test('a shell line is sent only if its values have the named form', async () => 
   for (const bad of ['1.1.1.1; reboot', '1.1.1.1\n', '$(reboot)', '1.1.1', '999.1.1.1', '']) {
     await expect(ping(bad)).rejects.toThrow("can't be done");
   }
-  expect(device.sent).toHaveLength(1);
+  expect(device.requests).toHaveLength(1);
   expect(shellValue('id', 'harbor_view-01')).toBe('harbor_view-01');
   for (const bad of ['a"b', "a'b", 'a b', 'a;b', 'a`b`', 'a\n']) expect(() => shellValue('id', bad)).toThrow();
   expect(() => shellValue('url', 'http://a.example/$(reboot)')).toThrow();

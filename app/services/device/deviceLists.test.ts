@@ -14,7 +14,7 @@ const sim = useSimulator();
 let gateway: Device;
 let sid = '';
 const network = { lnid: 'harborview0001', kestroUserToken: '' };
-const here = () => sim.world.devices.filter(({ lanId }) => lanId === gateway.lanId);
+const devicesOnSite = () => sim.world.devices.filter(({ lanId }) => lanId === gateway.lanId);
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -24,7 +24,7 @@ beforeAll(async () => {
 });
 
 test('long lists are read to their end, page by page', async () => {
-  const points = here().filter(({ productType }) => /KIV|HUX/.test(productType));
+  const points = devicesOnSite().filter(({ productType }) => /KIV|HUX/.test(productType));
   const { devices = [] } = await _kestroDevList(undefined, sid, { productType: 'KIV,HUX' });
   expect(devices.map(({ serialNumber }) => serialNumber).sort()).toEqual(
     points.map(({ serialNumber }) => serialNumber).sort(),
@@ -50,7 +50,7 @@ test.each([
 
 test('a search by serial number asks where the device is', async () => {
   const find = async (productType: string) => {
-    const { serialNumber: sn } = here().find((device) => device.productType === productType) as Device;
+    const { serialNumber: sn } = devicesOnSite().find((device) => device.productType === productType) as Device;
     const { devices = [] } = await searchDevicesFromKestro(network, { sn, productType });
     return devices.map(({ serialNumber }) => serialNumber === sn);
   };

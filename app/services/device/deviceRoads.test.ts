@@ -68,9 +68,9 @@ test('firmware is installed once it is on the device', async () => {
 
 test('IPTV, bandwidth, timed restart and time zone keep what was not changed', async () => {
   const { data: iptv } = await kestroGetIPTV(sid);
-  const wanted = { ...iptv, enable: '1', kiv_list: 'QK1 QK2' } as never;
-  expect(await kestroSetIPTV(sid, wanted)).toMatchObject({ code: 0 });
-  expect((await kestroGetIPTV(sid)).data).toEqual(wanted);
+  const newSettings = { ...iptv, enable: '1', kiv_list: 'QK1 QK2' } as never;
+  expect(await kestroSetIPTV(sid, newSettings)).toMatchObject({ code: 0 });
+  expect((await kestroGetIPTV(sid)).data).toEqual(newSettings);
 
   const { list } = await kestroGetFlowCtrl(GATEWAY_IP, sid);
   expect(await kestroSetFlowCtrl(GATEWAY_IP, sid, { tcSwitch: 'on' })).toMatchObject({ code: 0 });
@@ -87,11 +87,11 @@ test('IPTV, bandwidth, timed restart and time zone keep what was not changed', a
 
 test('two lines share the traffic', async () => {
   const weight_list = ['wan', 'wan1'].map((ifname) => ({ ifname, w: 1 }));
-  const wanted = { mode: 'weight', enable: '1', policy: 'session', intf_cnt: 2, weight_list } as const;
-  expect(await kestroSetWanMllbConfig(GATEWAY_IP, sid, wanted)).toMatchObject({ success: true });
-  expect((await kestroGetWanMllbConfig(GATEWAY_IP, sid)).data).toEqual(wanted);
+  const newSettings = { mode: 'weight', enable: '1', policy: 'session', intf_cnt: 2, weight_list } as const;
+  expect(await kestroSetWanMllbConfig(GATEWAY_IP, sid, newSettings)).toMatchObject({ success: true });
+  expect((await kestroGetWanMllbConfig(GATEWAY_IP, sid)).data).toEqual(newSettings);
   const { data } = await kestroGetWanAdvancedConfig(sid);
-  expect(data?.[1]).toEqual({ code: 0, data: wanted });
+  expect(data?.[1]).toEqual({ code: 0, data: newSettings });
 
   const wan = [{ proto: 'dhcp' }, { proto: 'dhcp', ifname: 'wan1' }];
   const wireless = structuredClone(lan.documents.wireless);
@@ -142,12 +142,12 @@ test('a self-check ends, and each of its codes has its texts', async () => {
   const { data } = await getDeviceCheckResult(GATEWAY_IP, sid);
   lan.internet = true;
   expect(data?.process).toBe('100.00%');
-  const found = data?.list?.flatMap(({ list = [] }) => list) ?? [];
-  expect(found.length).toBeGreaterThan(0);
+  const faults = data?.list?.flatMap(({ list = [] }) => list) ?? [];
+  expect(faults.length).toBeGreaterThan(0);
 
   const complete = (item: CheckItem) => Object.values(item).every((text) => text && !/missing|\{\{/.test(text));
   const screen = ['1000000011', '1000000012', '1000000013'].map((code) => ({ code, data: null }));
-  for (const one of [...found, ...screen]) expect(complete(getDeviceCheckByCode(one.code, one.data))).toBe(true);
+  for (const fault of [...faults, ...screen]) expect(complete(getDeviceCheckByCode(fault.code, fault.data))).toBe(true);
   for (const code of Object.values(checkCodes)) expect(getDeviceCheckByCode(code).name).toMatch(/^[A-Z][^[]+$/);
 
   expect(getDeviceCheckByCode(checkCodes.noLink, { port: 'WAN1' }).error).toContain('WAN1');

@@ -13,10 +13,10 @@ test("the table of makers that could not be loaded at the start is loaded when i
   const air = { password: '', level: -50, frequency: 2462, lanId: '', deviceSn: '', alone: false };
   sim.world.strangers.push({ ...air, ssid: 'Next door', bssid: '00:05:5d:00:00:01' });
   sim.world.newPhone.ssid = 'Next door';
-  const told = jest.fn();
+  const onLoaded = jest.fn();
   initApOui();
-  await getApOui(told);
+  await getApOui(onLoaded);
   mockOffline = false;
-  await getApOui(told);
-  expect(told.mock.calls).toEqual([[''], ['D-Link']]);
+  await getApOui(onLoaded);
+  expect(onLoaded.mock.calls).toEqual([[''], ['D-Link']]);
 });

@@ -2,18 +2,18 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { configure, settings } from '#/core/settings';
 
-type Sent = { path: string; body: Record<string, unknown> };
+type CaughtRequest = { path: string; body: Record<string, unknown> };
 
 /**
  * A test device that sends `answers` in turn and repeats the last one. A record is sent as JSON, a text as it is, a number is an
  * HTTP status, and null breaks the connection off.
  */
 export const useOddDevice = () => {
-  const device = { url: '', sent: [] as Sent[], answers: [] as (object | string | number | null)[] };
+  const device = { url: '', requests: [] as CaughtRequest[], answers: [] as (object | string | number | null)[] };
   const server = createServer(async (request, response) => {
     let text = '';
     for await (const part of request) text += part;
-    device.sent.push({ path: request.url ?? '', body: JSON.parse(text) });
+    device.requests.push({ path: request.url ?? '', body: JSON.parse(text) });
     const answer = device.answers.length > 1 ? device.answers.shift() : device.answers[0];
     if (answer === null || answer === undefined) return response.destroy();
     if (typeof answer === 'number') response.statusCode = answer;
@@ -26,7 +26,7 @@ export const useOddDevice = () => {
     configure({ endpoints: { ...settings.endpoints, kestro: device.url, room: device.url } });
   });
   beforeEach(() => {
-    device.sent = [];
+    device.requests = [];
     jest.spyOn(console, 'log').mockImplementation(() => {});
   });
   afterAll(() => {

@@ -11,13 +11,13 @@ const login = (tryLimit: number, stopFlag = { stop: false }) =>
 test('a device that answers with a page is too old, and is asked once', async () => {
   device.answers = ['<html>'];
   await expect(login(50)).rejects.toMatchObject({ message: I18n.t('utils.notSupportOldModelDev'), code: 501 });
-  expect(device.sent).toHaveLength(1);
+  expect(device.requests).toHaveLength(1);
 });
 
 test('other failures are tried again up to the limit, and a later success counts', async () => {
   device.answers = [null];
   await expect(login(0)).rejects.toThrow(I18n.t('utils.tryConnNTime', { tryCountEn: 1 }));
-  expect(device.sent).toHaveLength(1);
+  expect(device.requests).toHaveLength(1);
 
   device.answers = [null, { code: 5, error: 'busy' }, { code: 0, data: { sid: 's7' } }];
   expect(await login(2)).toBe('s7');
@@ -35,13 +35,13 @@ test.each([
 ])('a password refused %s is not tried again', async (_, answer) => {
   device.answers = [answer];
   expect(await login(50)).toBe('');
-  expect(device.sent).toHaveLength(1);
+  expect(device.requests).toHaveLength(1);
 });
 
 test('the password never leaves the phone in the clear', async () => {
   device.answers = [{ code: 0, data: { sid: 's7' } }];
   await login(0);
-  expect(device.sent[0]?.body).toEqual({
+  expect(device.requests[0]?.body).toEqual({
     method: 'login',
     params: {
       username: 'admin',
@@ -50,7 +50,7 @@ test('the password never leaves the phone in the clear', async () => {
       time: expect.stringMatching(/^\d{10}$/),
     },
   });
-  expect(JSON.stringify(device.sent)).not.toContain('secret');
+  expect(JSON.stringify(device.requests)).not.toContain('secret');
 });
 
 test('a refused group of commands still returns the reply to each command', async () => {

@@ -11,7 +11,7 @@ jest.mock('#/core/helpers/time', () => ({
 }));
 
 const device = useOddDevice();
-const found = { diag_info: [{ sn: 'A1' }] };
+const diagnosis = { diag_info: [{ sn: 'A1' }] };
 const problem = (key: string, response: object | null = null) => ({
   response,
   errorMsg: { code: -1, msg: I18n.t(key), success: false },
@@ -23,13 +23,13 @@ test('the diagnosis is started until the device answers, then read until it has 
     { code: 0 },
     { code: 0, data: { code: 1 } },
     { code: 0, data: 'wait' },
-    { code: 0, data: found },
+    { code: 0, data: diagnosis },
   ];
   expect(await offDevTestLocal({ kestroUserToken: 's1' })).toEqual({
-    response: found,
+    response: diagnosis,
     errorMsg: { code: 0, msg: '', success: true },
   });
-  const methods = device.sent.map(({ body }) => body.method);
+  const methods = device.requests.map(({ body }) => body.method);
   expect(methods).toEqual(['devSta.set', 'devSta.set', 'devSta.set', 'devSta.get', 'devSta.get']);
 });
 
@@ -60,7 +60,7 @@ test('a stopped test returns nothing', async () => {
   flag.stop = true;
   expect(await test).toEqual(nothing);
 
-  device.answers = [{ code: 0, data: found }];
+  device.answers = [{ code: 0, data: diagnosis }];
   flag.stop = false;
   const pause = jest.mocked(commonDelay);
   pause.mockResolvedValueOnce().mockImplementationOnce(async () => {
@@ -70,11 +70,11 @@ test('a stopped test returns nothing', async () => {
 });
 
 test('the user is told about the device that prevents a test', () => {
-  const shown = () => overlays.list().map(({ entry }) => (entry.kind === 'alert' ? entry.message : ''));
+  const shownMessages = () => overlays.list().map(({ entry }) => (entry.kind === 'alert' ? entry.message : ''));
   isErrorMsg(true, 'master-off');
   isErrorMsg(false, '');
-  expect(shown()).toEqual([]);
+  expect(shownMessages()).toEqual([]);
   isErrorMsg(false, 'master-off', [{ serial_num: 'S1', product_class: 'VU50' }]);
   isErrorMsg(false, 'ready text');
-  expect(shown()).toEqual([I18n.t('netInfo.offlineTip', { deviceCodeEn: 'VU50', snEn: 'S1' }), 'ready text']);
+  expect(shownMessages()).toEqual([I18n.t('netInfo.offlineTip', { deviceCodeEn: 'VU50', snEn: 'S1' }), 'ready text']);
 });

@@ -67,7 +67,8 @@ test('the user is told to join a Wi-Fi that reaches the devices', () => {
 
 test('a missing connection is reported only while a listener is added', async () => {
   jest.replaceProperty(phone, 'platformName', 'ios');
-  for (const one of sim.world.phones.values()) Object.assign(one, { ssid: '', documents: { noCellular: true } });
+  for (const otherPhone of sim.world.phones.values())
+    Object.assign(otherPhone, { ssid: '', documents: { noCellular: true } });
   const started = netInfoAddListener();
   netInfoRemoveListener();
   await started;

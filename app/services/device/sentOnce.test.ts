@@ -43,19 +43,19 @@ afterAll(() => {
   server.close();
 });
 
-const here = () => settings.endpoints.kestro;
+const deviceUrl = () => settings.endpoints.kestro;
 
 test.each<[string, number, () => Promise<unknown>]>([
   ['a read', 2, () => kestroGetPortStatus('s1')],
   ['a restart', 1, () => rebootDevice('s1')],
-  ['an install', 1, () => upgradeDevice(here(), 's1')],
+  ['an install', 1, () => upgradeDevice(deviceUrl(), 's1')],
   ['a new password', 1, () => kestroSetDevPassword('s1', false, false, { newPassword: 'x' })],
   ['a new rule', 1, () => kestroAddAccess_ctrl('s1', {})],
   ['a new group', 1, () => addOrUpKestroStaLoadBalance('s1', {} as never)],
-  ['a new policy', 1, () => kestroSetAppBlockRule(here(), 's1', { policy: '' } as AppPolicy)],
-  ['a pairing', 1, () => setMeshDevice(here(), 's1', [])],
-  ['a new home network', 1, () => setWimWirelessRepeater(here(), 's1', {} as RepeaterConfig)],
-  ['the search for an account', 1, () => pppoeLearn(here(), 's1')],
+  ['a new policy', 1, () => kestroSetAppBlockRule(deviceUrl(), 's1', { policy: '' } as AppPolicy)],
+  ['a pairing', 1, () => setMeshDevice(deviceUrl(), 's1', [])],
+  ['a new home network', 1, () => setWimWirelessRepeater(deviceUrl(), 's1', {} as RepeaterConfig)],
+  ['the search for an account', 1, () => pppoeLearn(deviceUrl(), 's1')],
   ["a router's lines", 1, () => kovConfigCall('192.168.30.1', 'setInterface')],
   ["a router's restart", 1, () => kovReboot('192.168.30.1', 's1')],
   ["a router's new password", 1, () => kovSetWebPassword('192.168.30.1', 's1', 'x')],

@@ -85,7 +85,7 @@ export const useOpenPage = () => {
     const latest = Date.now() + MAX_WAIT_MS;
     let [count, since] = [-1, 0];
     const isQuiet = () => {
-      if (count !== line.asked.length) [count, since] = [line.asked.length, Date.now()];
+      if (count !== line.requests.length) [count, since] = [line.requests.length, Date.now()];
       return Date.now() - since > QUIET_MS || Date.now() > latest;
     };
     const wait = async () => {
@@ -177,7 +177,7 @@ export const useOpenPage = () => {
       if (disturbance && index >= disturbance.since) line.fault = faultOf;
       await step();
       claims.push(readClaims());
-      requests.push(line.asked.filter((request) => !isAboutPhone(request)).map(requestOf));
+      requests.push(line.requests.filter((request) => !isAboutPhone(request)).map(requestOf));
     }
     const first = page.fromStart
       ? 0

@@ -117,7 +117,7 @@ test('width and country', async () => {
   // What is set already isn't written again, which would interrupt the links.
   line.mend();
   await saveBandWidthConfig(ask, sn, { bandWidth: '20', country: 'DE' });
-  expect(line.asked.filter(({ data }) => data.method === 'devConfig.set')).toEqual([]);
+  expect(line.requests.filter(({ data }) => data.method === 'devConfig.set')).toEqual([]);
   // One bridge was off when the country was set.
   const pier = named('Pier').documents;
   pier.country_code = { radioList: [] };
@@ -249,7 +249,7 @@ test('all bridges get another password, and the phone stays signed in', async ()
   for (const next of ['Later-2026', 'Next-2026']) {
     await expect(changePassword(ask, target, next, all)).rejects.toThrow('old password: Crane.');
   }
-  expect(JSON.stringify(line.asked)).not.toContain(crane.serialNumber);
+  expect(JSON.stringify(line.requests)).not.toContain(crane.serialNumber);
   crane.status = 'ON';
   expect(passwords().slice(0, 2)).toEqual(['Next-2026', 'Other-2026']);
   join('@Tolvar-b6E24');

@@ -270,7 +270,7 @@ describe('the addresses of a range', () => {
     expect(reportedNamings).toEqual(namings.slice(0, 2));
     line.mend();
     await nameAddresses(network, namings, true);
-    expect(line.asked.filter(({ route }) => route.includes('upd_ip_remark'))).toHaveLength(1);
+    expect(line.requests.filter(({ route }) => route.includes('upd_ip_remark'))).toHaveLength(1);
 
     const { ip: freeIp = '' } =
       (await getSegAllIpList(network, range)).data.find(({ status }) => status === 'unUsed') ?? {};

@@ -199,9 +199,9 @@ test('a page that has closed reads no more and writes nothing', async () => {
   session.stopFlag.stop = true;
   store.dispatch(appActions.setPortListData([]));
   await new Promise((resolve) => setTimeout(resolve, 700));
-  const { length } = line.asked;
+  const { length } = line.requests;
   await new Promise((resolve) => setTimeout(resolve, 1500));
-  expect(line.asked).toHaveLength(length);
+  expect(line.requests).toHaveLength(length);
   expect(inStore()).toEqual([]);
 });
 

@@ -21,7 +21,7 @@ const device = (mac: string) => sim.world.devices.find((otherDevice) => otherDev
 const ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => atOlderBridge({ mac: HEAD }, work);
 const known = () => nbDbGetDevice('p', 'g', HEAD);
 const isWrite = ({ data }: { data: Record<string, unknown> }) => /\.set$/.test(`${data.method}`);
-const written = () => line.asked.filter(isWrite).map(({ data }) => (data.params as { module: string }).module);
+const written = () => line.requests.filter(isWrite).map(({ data }) => (data.params as { module: string }).module);
 
 beforeAll(() => {
   for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
@@ -69,7 +69,7 @@ describe('a new bridge', () => {
   const place = { projectId: 'p', groupId: 'g' };
   const pair = async (chosen: object = {}, opened?: Details) => {
     const [before, current] = [opened ?? (await ask(readDetails)), await ask(readLine)];
-    line.asked = [];
+    line.requests = [];
     return pairBridge(ask, bridge, place, before, {
       ...{ line: current, validCameraIP: ['192.168.62.101'] },
       ...{ name: 'Tower', channel: before.radio?.channel, password: 'Yard2026', ...chosen },

@@ -22,9 +22,9 @@ test('after a restart, the page opens once the main device answers', async () =>
   // During another try, the page stays as it is.
   const reason = /^The phone can't reach the device/;
   await screen.findByText(reason);
-  const { length } = line.asked;
+  const { length } = line.requests;
   line.fault = () => new Promise((resolve) => setTimeout(resolve, 1000, 'cut'));
-  await waitFor(() => expect(line.asked.length).toBeGreaterThan(length), { timeout: 10000 });
+  await waitFor(() => expect(line.requests.length).toBeGreaterThan(length), { timeout: 10000 });
   screen.getByText(reason);
   line.mend();
   await waitFor(() => expect(mockOpened).toHaveBeenCalled(), { timeout: 15000 });

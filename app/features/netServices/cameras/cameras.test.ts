@@ -159,7 +159,7 @@ test('signing in to a recorder is given up after ten requests without a result',
   line.fault = ({ route }) => (route.includes('nvr_status') ? { code: 0, status: 'unconnect' } : undefined);
   const outcome = await withShortTimeouts(() => signInToRecorder(hotel, '192.168.110.3'));
   expect(outcome).toMatchObject({ isConnected: false, text: expect.stringContaining('in time') });
-  expect(line.asked.filter(({ route }) => route.includes('nvr_status'))).toHaveLength(10);
+  expect(line.requests.filter(({ route }) => route.includes('nvr_status'))).toHaveLength(10);
 });
 
 test('remote access is open until the cloud has closed it', async () => {

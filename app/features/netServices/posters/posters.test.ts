@@ -112,10 +112,10 @@ test('only what was changed is sent', async () => {
   await savePoster(office, main, texts, { ...texts, picture: red });
   line.mend();
   await savePoster(office, main, texts, { materialNote: 'simple' });
-  expect(line.asked.filter(isWrite('/market/'))).toEqual([]);
+  expect(line.requests.filter(isWrite('/market/'))).toEqual([]);
   const materialTitle = 'Welcome';
   await savePoster(office, main, { ...texts, materialTitle }, { materialTitle });
-  expect(line.asked.filter(isWrite('/market/'))).toHaveLength(1);
+  expect(line.requests.filter(isWrite('/market/'))).toHaveLength(1);
   expect(await readMaterial(office, main, 'qrCode')).toMatchObject({
     ...{ materialTitle, materialNote: 'simple', materialUrl: expect.any(String) },
   });
@@ -181,6 +181,6 @@ test('materials are stored for the signed-in user, and the login key is not logg
   line.mend();
   store.dispatch(appActions.setNimboAuth({ account: '' }));
   expect(await deleteCustomizeQr(data?.id ?? 0)).toMatchObject({ success: false });
-  expect(line.asked).toEqual([]);
+  expect(line.requests).toEqual([]);
   store.dispatch(appActions.setNimboAuth(nimboAuth as NimboAuth));
 });

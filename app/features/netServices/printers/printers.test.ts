@@ -75,7 +75,7 @@ test.each<[string, Partial<CloudPrinterRecord>, string]>([
 ])('without %s a printer is not sent', async (_, fields, text) => {
   const answer = await setCloudPrinter(false, { ...form(fields), groupId: office.nimboGroupId });
   expect(answer).toEqual({ code: -1, msg: I18n.t(text) });
-  expect(line.asked).toEqual([]);
+  expect(line.requests).toEqual([]);
 });
 
 test('a printer is added once, even if the answer is lost and its name changes before the next try', async () => {

@@ -28,7 +28,7 @@ const info = { startAddr: '192.168.2.2', endAddr: '192.168.2.254', dns: '192.168
 const user = (account: string, password = `${account}-2026`) => ({ account, password });
 const refusal = { code: 9, msg: 'busy' };
 const isWrite = ({ method }: { method: string }) => method !== 'GET';
-const written = () => line.asked.filter(isWrite).map(({ data }) => data);
+const written = () => line.requests.filter(isWrite).map(({ data }) => data);
 
 beforeAll(async () => {
   for (const name of ['log', 'debug', 'warn'] as const) jest.spyOn(console, name).mockImplementation(() => {});
@@ -84,7 +84,7 @@ test('the VPN is switched on even if the answer is lost', async () => {
     transformSet2: 'esp-3des esp-md5-hmac',
     ipsecIntfAlais: wanConfig[0]?.alias,
   });
-  expect(line.asked.findLast(isWrite)?.route).toContain('smartscene_conf_type=remote_work');
+  expect(line.requests.findLast(isWrite)?.route).toContain('smartscene_conf_type=remote_work');
   router().documents.vpn = undefined;
   await expect(startVpn(network, info)).rejects.toThrow(I18n.t('vpnConfig.noLine'));
 });
@@ -96,7 +96,7 @@ test('a VPN that a colleague has switched on meanwhile is left alone', async () 
   line.mend();
   // By the incomplete answer, the VPN seems to be off.
   const isOfVpn = ({ route }: { route: string }) => route.includes('l2tp');
-  line.fault = (request) => (isOfVpn(request) && line.asked.filter(isOfVpn).length === 1 ? 'half' : undefined);
+  line.fault = (request) => (isOfVpn(request) && line.requests.filter(isOfVpn).length === 1 ? 'half' : undefined);
   await expect(startVpn(network, info, wanConfig[0])).rejects.toThrow(I18n.t('vpnConfig.isOnAlready'));
   await startVpn(network, { ...info, secretKey: "A colleague's" }, wanConfig[0]);
   expect(written()).toEqual([]);
@@ -223,5 +223,5 @@ test('a user is changed even if the answer is lost; too many users are refused t
 test('if the cloud refuses to read the router again, nothing throws', async () => {
   line.fault = (request) => (isWrite(request) ? refusal : undefined);
   await refreshRouter(clinic(), new AbortController().signal);
-  expect(line.asked).toHaveLength(1);
+  expect(line.requests).toHaveLength(1);
 });

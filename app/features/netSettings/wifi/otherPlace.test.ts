@@ -47,7 +47,7 @@ test.each([
     await updateLanDependents({ network: flat, fromNimbo: false }, [[lan, { ...lan, address: '192.168.130.1' }]]);
     expect(await readRouteWarnings({ network: flat, fromNimbo: false }, ['WAN1'])).toEqual([]);
 
-    const changes = line.asked.filter(
+    const changes = line.requests.filter(
       ({ method, route }) => method !== 'GET' && !/token|login|event|log|warnings/i.test(route),
     );
     expect(changes.map(({ route }) => route)).toEqual([]);

@@ -98,7 +98,7 @@ describe('a save', () => {
     line.mend();
     // Another try writes nothing if the change is there.
     await changeWifis(local, false, change('answer lost'));
-    expect(line.asked.filter(isWrite)).toEqual([]);
+    expect(line.requests.filter(isWrite)).toEqual([]);
     expect(guests(await readWifi(cloud, true)).password).toBe('answer lost');
   });
 

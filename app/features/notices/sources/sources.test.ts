@@ -176,7 +176,7 @@ Device 2
     line.fault = ({ route }) => (route.includes('privilege') ? { code: 0, privilege: 'READ' } : undefined);
     const refused = { success: false, msg: I18n.t('common.noPrermission') };
     expect(await alarm?.delFunc?.(alarm.data)).toMatchObject(refused);
-    expect(line.asked.some(({ method }) => method === 'DELETE')).toBe(false);
+    expect(line.requests.some(({ method }) => method === 'DELETE')).toBe(false);
     visited('cedarlane00001', { isShared: false });
   });
 
@@ -224,7 +224,7 @@ Device 2
     line.mend();
     expect(await getNoticeClassSummary()).toMatchObject([{ id: 'nimboWarn', success: true }]);
     const { data = [] } = await getGlobleNotice(1, 50);
-    expect(line.asked.filter(({ route }) => route.includes('/networks/warnings'))).toHaveLength(2);
+    expect(line.requests.filter(({ route }) => route.includes('/networks/warnings'))).toHaveLength(2);
     const alarm = ofTypes(data, 8003)[0];
     expect(await press(alarm)).toMatchObject(['NetInfoDetailTabs', { network: { lnid: 'cedarlane00001' } }]);
     configure({ edition: 'homeIntl' });

@@ -22,7 +22,7 @@ beforeEach(() => {
   jest.spyOn(console, 'log').mockImplementation();
 });
 
-const asked = (end: string) => line.asked.filter(({ route }) => route.endsWith(end)).length;
+const asked = (end: string) => line.requests.filter(({ route }) => route.endsWith(end)).length;
 const ask = { master: MASTER, workPostCode: 'Business', reason: 'Training' };
 
 test('an application and its withdrawal succeed if only their answers are lost', async () => {
@@ -162,5 +162,5 @@ test('nothing is requested after the user has signed out', async () => {
   store.dispatch(appActions.clearAccount());
   const results = await Promise.all([getPartnerUserRole(), getApplyStateBySub(), getSubAccountList()]);
   expect(results.map(({ success }) => success)).toEqual([false, false, false]);
-  expect(line.asked).toEqual([]);
+  expect(line.requests).toEqual([]);
 });

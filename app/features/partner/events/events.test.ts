@@ -36,7 +36,7 @@ const own = async (code: string) => {
   if (!foundSchedule) throw new Error(`no ${code}`);
   return withTimes(foundSchedule);
 };
-const asked = (part: string) => line.asked.filter(({ route }) => route.includes(part)).length;
+const asked = (part: string) => line.requests.filter(({ route }) => route.includes(part)).length;
 const organiser = { mayPublish: true };
 
 const summer: EventForm = {

@@ -79,7 +79,7 @@ test('an application that was returned can be sent again, with its picture only 
   await expect(withShortTimeouts(() => apply({ account, record, picture: form.picture }))).rejects.toThrow();
   line.fault = ({ route }) => (route.endsWith('/register') ? 'lost' : undefined);
   expect(await apply({ account, record, picture: form.picture })).toMatchObject({ stepName: 'Review' });
-  const sent = line.asked.findLast(({ route }) => route.endsWith('/register'))?.data as PartnerApplication;
+  const sent = line.requests.findLast(({ route }) => route.endsWith('/register'))?.data as PartnerApplication;
   expect(sent).not.toHaveProperty('imageContent');
 });
 
@@ -116,7 +116,7 @@ test('a coupon is spent once, however often the review has to be sent', async ()
   const begun = {};
   const send = () => sendReview(begun, { ...review, onSpent });
   const isSpending = ({ route }: SentRequest) => route.endsWith('/partner/use');
-  line.fault = (request) => (isSpending(request) ? 'lost' : line.asked.some(isSpending) ? 'cut' : undefined);
+  line.fault = (request) => (isSpending(request) ? 'lost' : line.requests.some(isSpending) ? 'cut' : undefined);
   await expect(withShortTimeouts(() => send())).rejects.toThrow();
   // The coupon may have been spent, so the user can't choose another one.
   expect(onSpent).toHaveBeenCalledTimes(1);
@@ -124,7 +124,7 @@ test('a coupon is spent once, however often the review has to be sent', async ()
   await expect(withShortTimeouts(() => send())).rejects.toThrow();
   line.fault = ({ route }) => (route.endsWith('/certify') ? 'lost' : undefined);
   await send();
-  expect(line.asked.filter(isSpending)).toHaveLength(1);
+  expect(line.requests.filter(isSpending)).toHaveLength(1);
   const current = (await readReviewer('rina@example.com')).partners;
   expect(current.find(({ documentId }) => documentId === item.documentId)?.state).toBe(1);
 

@@ -47,7 +47,7 @@ test('each line shows how it is used, and keeps its figures while the cloud does
   expect(await readUsage(network, lines, {})).toEqual({});
   line.mend();
   await readUsage(network, [{ wanName: 'No short name' } as WanLine], {});
-  expect(line.asked).toEqual([]);
+  expect(line.requests).toEqual([]);
   expect([percentOf(20, 200), percentOf(50, 300), percentOf(undefined, 200), percentOf(20, 0)]).toEqual([
     '10.00\u00a0%',
     '16.67\u00a0%',

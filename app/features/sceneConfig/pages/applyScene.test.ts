@@ -286,5 +286,5 @@ test('an offline device with a queued command is not waited for', async () => {
   const isLook = ({ route }: SentRequest) => /exec_device_log/.test(route);
   line.fault = (request) => (isLook(request) ? { code: 0, count: 1, execDevLogs: [queued] } : undefined);
   await waitForDevices(hotel);
-  expect(line.asked.filter(isLook)).toHaveLength(1);
+  expect(line.requests.filter(isLook)).toHaveLength(1);
 });

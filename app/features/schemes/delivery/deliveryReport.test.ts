@@ -48,7 +48,7 @@ beforeEach(async () => {
 });
 
 const asked = (path: string, method = 'POST') =>
-  line.asked.find((request) => request.method === method && request.route.includes(path))?.data;
+  line.requests.find((request) => request.method === method && request.route.includes(path))?.data;
 const isOf =
   (path: string, method = 'GET') =>
   (request: SentRequest) =>
@@ -206,7 +206,7 @@ describe('changing it', () => {
       storeLogo(editing(), { path: 'logo.png', mime: 'image/png' }),
       storeDate(editing(), new Date(2031, 4, 6)),
     ];
-    while (line.asked.filter(isSlow).length < storing.length) await commonDelay(10);
+    while (line.requests.filter(isSlow).length < storing.length) await commonDelay(10);
     await Promise.all([...storing, saveReport(editing(), { reportTitle: 'New', rightsReserved: 'New' })]);
     expect(await title()).toMatchObject({ reportTitle: 'New', deliveryTime: new Date(2031, 4, 6).toISOString() });
     expect(await getDeliveryPdfInfo()).toMatchObject({ rightsReserved: 'New', logo: expect.stringContaining('http') });
@@ -291,7 +291,7 @@ describe('changing it', () => {
 
   test('a logo that can’t be read is not sent', async () => {
     await expect(updateDeliveryPdfInfo({ path: 'file:///cache/gone.png', mime: 'image/png' })).rejects.toThrow();
-    expect(line.asked).toEqual([]);
+    expect(line.requests).toEqual([]);
   });
 
   test('only devices that were added by hand can be deleted', async () => {
@@ -306,7 +306,7 @@ describe('changing it', () => {
   test('a search encodes the typed text', async () => {
     await searchMonitorDevList();
     await searchMonitorDevList({ keyword: 'A&type=B', mfrs: 'Vel wick' });
-    expect(line.asked.map(({ route }) => route)).toEqual([
+    expect(line.requests.map(({ route }) => route)).toEqual([
       '/intanalysis/cctv/search?keyword=',
       '/intanalysis/cctv/search?keyword=A%26type%3DB&mfrs=Vel%20wick',
     ]);

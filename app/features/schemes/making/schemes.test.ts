@@ -122,7 +122,7 @@ test('a quote that was made while the application was closed is found when it is
     return made.kind === 'made' && made.result.schemeId;
   };
   // As if the application was closed: no answer comes, and the quote isn't looked for.
-  line.fault = ({ route }) => (route.includes('calculatorV4') ? 'lost' : line.asked.length > 2 ? 'cut' : undefined);
+  line.fault = ({ route }) => (route.includes('calculatorV4') ? 'lost' : line.requests.length > 2 ? 'cut' : undefined);
   let time = Date.now();
   const clock = jest.spyOn(Date, 'now').mockImplementation(() => {
     time += 5000;
@@ -159,7 +159,7 @@ test('no quote is made if the user is signed out meanwhile', async () => {
   const ask = () => expect(makeScheme('Nobody', true, { scheme: hotel() })).rejects.toThrow(reason);
   await ask();
   await ask();
-  expect(line.asked.filter(({ route }) => route.includes('calculatorV4'))).toEqual([]);
+  expect(line.requests.filter(({ route }) => route.includes('calculatorV4'))).toEqual([]);
 });
 
 test('a copy and a deletion succeed after a lost answer, and fail if the request never arrived', async () => {

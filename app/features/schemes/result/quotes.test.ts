@@ -113,10 +113,10 @@ test('if the quote can’t be read after a save, the user continues with his own
   const quote = await make();
   await storeQuote({}, quote, addRows(quote, [cable('Rack')]));
   line.fault = ({ route }) => {
-    const isSaved = line.asked.some((request) => request.route.includes('updateV4'));
+    const isSaved = line.requests.some((request) => request.route.includes('updateV4'));
     return isSaved && route.includes('scheme/get') ? 'cut' : undefined;
   };
-  line.asked = [];
+  line.requests = [];
   const shownQuote = await storeQuote({}, quote, addRows(quote, [cable()]));
   line.mend();
   const renamed = changeRows(shownQuote, (row) => (row.model === 'Cable' ? { ...row, model: 'Cable 2' } : row));

@@ -427,7 +427,7 @@ describe('after a colleague’s change between two presses', () => {
       request.method === method && request.route.includes(route) ? { code: 9, msg: 'busy' } : undefined;
   };
   const deletions = () =>
-    line.asked.flatMap(({ method, route, data }) =>
+    line.requests.flatMap(({ method, route, data }) =>
       method === 'DELETE' && route.includes('vlandhcpconf') ? [`${data.vlanId}`] : [],
     );
   const wifiNamed = async (network: NetworkRecord, ssidName: string) =>

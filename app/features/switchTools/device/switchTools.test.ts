@@ -127,14 +127,14 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     for (const position of [13, 14, 15]) put(position, 1, []);
     const seenPorts = await ports();
     const at = (...places: number[]) => seenPorts.filter(({ port }) => places.includes(port));
-    const isWrite = ({ method, route, data }: (typeof line.asked)[number]) =>
+    const isWrite = ({ method, route, data }: (typeof line.requests)[number]) =>
       method === 'PUT' || /vlan_p|devConfig.update/.test(route + JSON.stringify(data));
 
     put(12, 1, [20, 30]);
     line.mend();
     await putIntoVlans(params, at(12), { isTrunk: true, vlan: 40, permitted: '1,20' });
     expect(vlansAt(device, 12)).toEqual([[40, 1, 20, 30]]);
-    if (fromNimbo) expect(line.asked.find(isWrite)?.data).toMatchObject({ vlan: 40, vlanList: '1,20,30,40' });
+    if (fromNimbo) expect(line.requests.find(isWrite)?.data).toMatchObject({ vlan: 40, vlanList: '1,20,30,40' });
 
     if (!params.isLoq) state.groups = { 3: [13, 14] };
     line.mend();
@@ -221,7 +221,7 @@ test('groups that can’t be read are not overwritten', async () => {
   line.fault = ({ method, route }) => (method === 'GET' && route.endsWith('/aggregate') ? { code: 9 } : undefined);
   await expect(addGroup(params, 2, free)).rejects.toThrow();
   await expect(removeGroup(params, 1)).rejects.toThrow();
-  expect(line.asked.some(({ method }) => method === 'PUT')).toBe(false);
+  expect(line.requests.some(({ method }) => method === 'PUT')).toBe(false);
   line.mend();
   // Done, though the answer got lost.
   line.fault = ({ method }) => (method === 'PUT' ? 'lost' : undefined);
@@ -237,7 +237,7 @@ test.each([{}, { type: 'Trunk', vlan: 1 }])(
     const chosenPorts = (await ports()).filter(({ port }) => port === 12);
     line.fault = ({ route }) => (route.includes('/ports/conf') ? { code: 0, portConf } : undefined);
     await expect(putIntoVlans(params, chosenPorts, { isTrunk: true, vlan: 1, permitted: '1,20' })).rejects.toThrow();
-    expect(line.asked.some(({ method }) => method === 'PUT')).toBe(false);
+    expect(line.requests.some(({ method }) => method === 'PUT')).toBe(false);
   },
 );
 

@@ -151,7 +151,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
     line.fault = ({ route, data }) =>
       /snoop/i.test(`${route} ${JSON.stringify(data)}`) ? { code: 9, msg: 'busy' } : undefined;
     await expect(writeSnooping(target, otherDevice as SnoopSwitch, false, [])).rejects.toThrow();
-    expect(line.asked.filter(({ method, route }) => method === 'PUT' && /snoop/i.test(route))).toEqual([]);
+    expect(line.requests.filter(({ method, route }) => method === 'PUT' && /snoop/i.test(route))).toEqual([]);
     expect(switching(device).snooping).toEqual(before);
   });
 });
@@ -189,7 +189,7 @@ test('the state of switches is read without their ports', async () => {
   line.mend();
   expect((await readLoopSwitches(target)).map(({ enable }) => enable)).toEqual([true, false, false, false]);
   expect((await readSnoopSwitches(target)).map(({ state }) => state?.enable)).toEqual([false, false, false, false]);
-  expect(line.asked.filter(({ route }) => /slots|panel|aggregate|warnings/.test(route))).toEqual([]);
+  expect(line.requests.filter(({ route }) => /slots|panel|aggregate|warnings/.test(route))).toEqual([]);
 });
 
 test('DHCP snooping isn’t turned on if the switch can’t report the gateway’s port', async () => {

@@ -97,7 +97,7 @@ test('a change succeeds even if its answer is lost or another user has made it',
   expect(await callOff(hotel, id)).toBe(true);
   line.mend();
   expect(await callOff(hotel, id)).toBe(true);
-  expect(line.asked.some(({ route }) => route.includes('abort'))).toBe(false);
+  expect(line.requests.some(({ route }) => route.includes('abort'))).toBe(false);
   expect(await readJob(hotel)).toMatchObject({ isRunning: false, isCalledOff: true });
   line.fault = ({ route }) => (route.includes('condition') ? { code: 7, msg: 'No' } : undefined);
   await expect(begin()).rejects.toThrow('No');

@@ -37,5 +37,5 @@ test('widths that could not be read are not overwritten', async () => {
   line.mend();
   line.fault = ({ method }) => (method === 'GET' ? { code: 0 } : undefined);
   await expect(saveRadioState(hotel, true, { widths: { 0: '40' } })).rejects.toThrow();
-  expect(line.asked.filter(({ method }) => method === 'PUT')).toEqual([]);
+  expect(line.requests.filter(({ method }) => method === 'PUT')).toEqual([]);
 });

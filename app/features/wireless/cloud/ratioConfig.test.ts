@@ -58,7 +58,7 @@ test('refusals come back as texts for the user', async () => {
     status: 'ERROR',
     msg: expect.stringContaining('could not be synchronised'),
   });
-  expect(line.asked).toHaveLength(0);
+  expect(line.requests).toHaveLength(0);
   line.fault = ({ route }) => (route.includes('/runs') ? { code: 0 } : undefined);
   expect(await atOffice(checkRatioConfig)).toEqual({ status: 'ERROR', msg: 'There is nothing to optimise' });
   line.fault = ({ route }) => (route.includes('optimize/auto') ? { code: 1, msg: '网点下无在线设备' } : undefined);

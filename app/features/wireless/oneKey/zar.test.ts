@@ -127,7 +127,7 @@ test('one start makes one run, also when its answer is lost or another user star
   line.mend();
   beginTuning(sim.world, lanOf('hotel'));
   expect((await beginZar(hotel, true)).status).toMatch(/SCAN|CALCU_/);
-  expect(line.asked.filter(({ route }) => route.includes('zar/start'))).toHaveLength(0);
+  expect(line.requests.filter(({ route }) => route.includes('zar/start'))).toHaveLength(0);
   await runToEnd(true);
 
   let isLost = false;

@@ -27,7 +27,7 @@ afterEach(() => line.mend());
 
 const held = () => sim.world.lans.find(({ id }) => id === 'home')?.documents.wireless.ssidList ?? [];
 const count = (part: string, method = 'GET') =>
-  line.asked.filter(({ route, ...asked }) => asked.method === method && route.includes(part)).length;
+  line.requests.filter(({ route, ...asked }) => asked.method === method && route.includes(part)).length;
 
 test('a home gets one template, however many requests need it', async () => {
   expect(await Promise.all([getPowerIsOpen(home), getPowerIsOpen(home)])).toEqual([{}, {}]);

@@ -223,7 +223,7 @@ test('a router with a mistyped password gets the right one once it can be reache
   await expect(create(plan, right, own)).rejects.toThrow(I18n.t('common.noAccess'));
   line.mend();
   const isLogin = ({ route }: { route: string }) => route.endsWith('/api/auth');
-  line.fault = (request) => (isLogin(request) && line.asked.filter(isLogin).length === 1 ? 'lost' : undefined);
+  line.fault = (request) => (isLogin(request) && line.requests.filter(isLogin).length === 1 ? 'lost' : undefined);
   await create(plan, right, own);
   expect(router.password).toBe('Birch-2026');
 });

@@ -190,7 +190,7 @@ describe('Wi-Fis of a scene', () => {
     const before = structuredClone(ssidsIn('office'));
     line.fault = ({ route }) => (route.includes('check_allow') ? { code: 37020, msg: 'taken' } : undefined);
     expect(await setSmartSceneWireless(network, newWifi(items), items)).toEqual({ code: 37020, msg: 'taken' });
-    expect(line.asked.filter(writes).map(({ route }) => route)).toEqual([expect.stringContaining('check_allow')]);
+    expect(line.requests.filter(writes).map(({ route }) => route)).toEqual([expect.stringContaining('check_allow')]);
 
     line.mend();
     const guests = items[1] as SceneBusinessItem;

@@ -23,12 +23,12 @@ test("pairs with problems come first, but the connected bridge's pair before all
   answer(JSON.stringify({ list_all: pairs.map((list_pair) => ({ list_pair })) }));
   const { wdsList = [], totalNum } = await getWdsListInfoLite(device.url, 's1', 'own cpe');
   expect(totalNum).toBe(10);
-  const shown = wdsList.map(({ list_pair: { deviceList, rssiQuality, warnLevel } }) => [
+  const pairsInOrder = wdsList.map(({ list_pair: { deviceList, rssiQuality, warnLevel } }) => [
     deviceList.map(({ sn }) => sn).join(', '),
     rssiQuality,
     warnLevel,
   ]);
-  expect(shown).toEqual([
+  expect(pairsInOrder).toEqual([
     ['own ap, own cpe', 'bad', 1],
     ['alone', 'bad', 2],
     ['weak ap, weak 1, weak 2', 'bad', 3],

@@ -58,10 +58,10 @@ test('a login ends by itself, with a refusal, or when it is stopped', async () =
   for (let tries = 0; tries < 12; tries++) expect(await signIn('@Tolvar-b6E10', 'wrong')).toBe('');
   line.mend();
   expect(await nbKestroLogin(host, '', PASSWORD, 50, { stop: true })).toBeNull();
-  expect(line.asked).toEqual([]);
+  expect(line.requests).toEqual([]);
   line.fault = () => ({ code: 1, error: 'busy' });
   await expect(nbKestroLogin(host, '', PASSWORD, 1, { stop: false })).rejects.toThrow('after 2 tries');
-  expect(line.asked).toHaveLength(2);
+  expect(line.requests).toHaveLength(2);
   line.fault = () => '<title>Camera</title>';
   await expect(nbKestroLogin(host, '', PASSWORD, 50, { stop: false })).rejects.toThrow("can't be managed here");
 });
@@ -103,7 +103,7 @@ test('one bridge reports all bridges, and answers for the others', async () => {
   expect(await nbPingIpTool(host, sid, pier.serialNumber, '192.168.63.250')).toBe(false);
   line.mend();
   await expect(nbPingIpTool(host, sid, pier.serialNumber, '10.0.0.1; reboot')).rejects.toThrow('did not run');
-  expect(line.asked).toEqual([]);
+  expect(line.requests).toEqual([]);
 });
 
 test('what is written to one bridge leaves the others alone', async () => {

@@ -81,8 +81,14 @@ test('a WAN address in the range of the LAN is a conflict, and the LAN can move'
   expect(await kovCheckIntfConflict(at, auth, false, true)).toEqual({ code: 0, conflict: false, conflictList: [] });
   const { conflict, conflictList } = await kovCheckIntfConflict(at, auth, true, false);
   expect(conflict).toBe(true);
-  const found = { wanIntf: 'Gi0/4', conflictIntf: 'Gi0/0', ip: '192.168.30.77', mask: lan.mask, newIp: '192.168.31.1' };
-  expect(conflictList).toEqual([found]);
+  const expectedConflict = {
+    wanIntf: 'Gi0/4',
+    conflictIntf: 'Gi0/0',
+    ip: '192.168.30.77',
+    mask: lan.mask,
+    newIp: '192.168.31.1',
+  };
+  expect(conflictList).toEqual([expectedConflict]);
 
   expect(await kovSetLanInfo(at, auth, { LAN: { ...lan, ip: '192.168.31.1' } })).toMatchObject({ code: 0 });
   join();

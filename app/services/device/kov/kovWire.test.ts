@@ -10,7 +10,7 @@ const device = useOddDevice();
 const ROUTER_IP = '192.168.30.1';
 const ok = (data: unknown) => ({ code: 0, msg: '', data });
 const printed = (...rsp: unknown[]) => ok(rsp.map((value) => ({ cmd: '', rsp: value })));
-const sent = () => device.sent.at(-1)?.body;
+const lastBody = () => device.requests.at(-1)?.body;
 
 test('passwords', async () => {
   device.answers = [ok(undefined)];
@@ -18,28 +18,28 @@ test('passwords', async () => {
     code: 0,
     msg: '',
   });
-  expect(device.sent[0]).toEqual({
+  expect(device.requests[0]).toEqual({
     path: '/lan/192.168.30.1/20099/devConfig.php?a=login',
     body: { admin: 'admin', password: expect.stringMatching(/^\S{60,}$/), encry: true },
   });
   await kovSetWebPassword(ROUTER_IP, 's1', 'New "1"');
-  expect(sent()).toEqual({ admin: 'admin', auth: 's1', password: 'New "1"', encry: false, master: false });
+  expect(lastBody()).toEqual({ admin: 'admin', auth: 's1', password: 'New "1"', encry: false, master: false });
   expect(JSON.stringify(jest.mocked(console.log).mock.calls)).not.toContain('New');
 });
 
 test('configuration lines', async () => {
   device.answers = [ok('')];
   await kovSetDhcpLease(ROUTER_IP, 's1', 'KOV200-P');
-  expect(sent()?.cmd).toBe('ip dhcp pool ap_dhcp_pool\r\nlease 0 8 0\r\ndns-server 8.8.8.8\r\n');
+  expect(lastBody()?.cmd).toBe('ip dhcp pool ap_dhcp_pool\r\nlease 0 8 0\r\ndns-server 8.8.8.8\r\n');
   configure({ edition: 'default' });
   await kovSetDhcpLease(ROUTER_IP, 's1', 'KOV200');
-  expect(sent()?.cmd).toBe('ip dhcp pool pool_Gi0/0\r\nlease 0 8 0\r\ndns-server 114.114.114.114\r\n');
+  expect(lastBody()?.cmd).toBe('ip dhcp pool pool_Gi0/0\r\nlease 0 8 0\r\ndns-server 114.114.114.114\r\n');
   configure({ edition: 'intl' });
 
   jest.useFakeTimers({ now: new Date(2024, 0, 1, 0, 5, 7), doNotFake: ['setTimeout', 'setImmediate', 'nextTick'] });
   await kovSetTime(ROUTER_IP, 's1');
   jest.useRealTimers();
-  expect(sent()?.time).toBe('0:5:7\u00a01\u00a01\u00a02024');
+  expect(lastBody()?.time).toBe('0:5:7\u00a01\u00a01\u00a02024');
 });
 
 test.each([
@@ -49,7 +49,7 @@ test.each([
 ])('a report every %s', async (interval, cmd) => {
   device.answers = [printed(interval && `inform interval : ${interval}`), ok('')];
   await kovSetCwmpInterVal(ROUTER_IP, 's1');
-  expect(device.sent[1]?.body.cmd).toBe(cmd);
+  expect(device.requests[1]?.body.cmd).toBe(cmd);
 });
 
 test.each([
@@ -89,7 +89,7 @@ test.each([
     password: 'pw',
     entry: false,
   };
-  expect(sent()?.intfArr).toEqual([
+  expect(lastBody()?.intfArr).toEqual([
     { ...item, name: names[0], old_name: 'Gi0/4', relate: 'Gi0/4' },
     { ...item, name: names[1], old_name: 'Gi0/5', relate: 'Gi0/5' },
   ]);
@@ -99,10 +99,13 @@ test('interfaces are written only after they could be read', async () => {
   device.answers = [ok({})];
   expect(await kovSetWanInfo(ROUTER_IP, 's1', {})).toMatchObject({ code: -1, msg: expect.stringMatching(/./) });
   expect(await kovSetLanInfo(ROUTER_IP, 's1', {})).toMatchObject({ code: -1 });
-  expect(device.sent.map(({ path }) => path.split('=')[1])).toEqual(['getInterface', 'getInterface']);
+  expect(device.requests.map(({ path }) => path.split('=')[1])).toEqual(['getInterface', 'getInterface']);
   device.answers = [ok({ lan: [] }), ok('')];
   await kovSetLanInfo(ROUTER_IP, 's1', { a: { name: 'Gi0/0', ip: '10.0.0.1', mask: '255.0.0.0' } });
-  expect(sent()).toEqual({ auth: 's1', intfArr: [{ type: 'lan', name: 'Gi0/0', ip: '10.0.0.1', mask: '255.0.0.0' }] });
+  expect(lastBody()).toEqual({
+    auth: 's1',
+    intfArr: [{ type: 'lan', name: 'Gi0/0', ip: '10.0.0.1', mask: '255.0.0.0' }],
+  });
 });
 
 test('what a router prints instead of an answer', async () => {
@@ -140,12 +143,12 @@ test('a fibre port is found by its label, and an unknown port keeps its place', 
 
 test('a name from the router cannot become another command', async () => {
   for (const sName of ['Gi0/0 | redirect x', 'Gi0/0\nreload', 'Gi0/0?', '']) {
-    device.sent = [];
+    device.requests = [];
     device.answers = [ok({ wan: [], lan: [{ sName }] })];
     expect(await kovGetInterfaceList('', { localIp: ROUTER_IP }, false, 'KOV100')).toMatchObject({
       code: -1,
       success: false,
     });
-    expect(device.sent).toHaveLength(1);
+    expect(device.requests).toHaveLength(1);
   }
 });

@@ -26,7 +26,7 @@ test('the main device wakes devices that the cloud doesn’t hear, except smart 
   const before = await silent();
   expect(before).toHaveLength(2);
   const isWaking = ({ data }: { data: object }) => JSON.stringify(data).includes('easycwmp');
-  const calls = () => line.asked.filter(isWaking).length;
+  const calls = () => line.requests.filter(isWaking).length;
   line.fault = (request) => (isWaking(request) && calls() < 3 ? { code: 1, error: 'busy' } : undefined);
   await wakeDevices(network, [...before, { ...before[0], serialNumber: "x'; reboot" } as never]);
   expect(await silent()).toMatchObject([{ productType: 'LOQ' }]);
