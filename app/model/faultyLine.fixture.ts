@@ -51,6 +51,54 @@ const endLimits = () => {
   for (const end of limits.splice(0)) end();
 };
 
+/** Returns what a request is for. If it goes through the cloud's proxy, that stands in its body. */
+const readRequest = ({ method = '', url = '' }: http.IncomingMessage, body: Buffer, count: number): SentRequest => {
+  const content = parse(body);
+  const isProxied = url.includes('/proxy/') && typeof content.route === 'string';
+  const route: string = isProxied ? content.route : url;
+  return {
+    method: isProxied ? content.method : method,
+    route: route.replace(/[?&](access_token|accessKey)=.*/, ''),
+    data: (isProxied ? content.data : content) ?? {},
+    count,
+  };
+};
+
+const sendAnswer = (response: http.ServerResponse, type: string, text: string | Buffer) =>
+  response.writeHead(200, { 'content-type': type }).end(text);
+
+/** Answers in place of the simulator, or breaks off. Returns false if the simulator is to get the request. */
+const interrupt = (response: http.ServerResponse, fault: Fault | undefined): boolean => {
+  if (fault === 'silent') endLimits();
+  else if (fault === 'cut') response.destroy();
+  else if (typeof fault === 'object') sendAnswer(response, 'application/json', JSON.stringify(fault));
+  else if (typeof fault === 'string' && fault.startsWith('<')) sendAnswer(response, 'text/html', fault);
+  else return false;
+  return true;
+};
+
+/** Passes a request on to the simulator, and its answer back, unless the fault says otherwise. */
+const passOn = (
+  simulatorUrl: string,
+  { method, url, headers: { host: _host, ...headers } }: http.IncomingMessage,
+  body: Buffer,
+  response: http.ServerResponse,
+  fault: Fault | undefined,
+) => {
+  const onward = http.request(`${simulatorUrl}${url}`, { method, headers }, async (reply) => {
+    const text = await bodyOf(reply);
+    if (typeof fault === 'function') await fault();
+    if (fault === 'lost') response.destroy();
+    else if (fault === 'half') sendAnswer(response, 'application/json', JSON.stringify({ code: 0 }));
+    else response.writeHead(reply.statusCode ?? 200, reply.headers).end(text);
+  });
+  onward.on('error', async () => {
+    if (typeof fault === 'function') await fault();
+    response.destroy();
+  });
+  onward.end(body);
+};
+
 /** A line between the phone and the simulated cloud, or its devices, that fails as a test wants it. Call it after `useSimulator`. */
 export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/cloud' | '/lan' | '/' = '/cloud'): Line => {
   const line: Line = {
@@ -64,35 +112,13 @@ export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/clou
 
   const server = http.createServer({ keepAliveTimeout: 0 }, async (request, response) => {
     const body = await bodyOf(request);
-    const content = parse(body);
-    const isProxied = request.url?.includes('/proxy/') && typeof content.route === 'string';
-    const sentRequest: SentRequest = {
-      method: isProxied ? content.method : (request.method ?? ''),
-      route: (isProxied ? content.route : (request.url ?? '')).replace(/[?&](access_token|accessKey)=.*/, ''),
-      data: (isProxied ? content.data : content) ?? {},
-      count: line.requests.length,
-    };
-    const isCloud = request.url?.startsWith(face);
-    if (isCloud) line.requests.push(sentRequest);
-    const fault = isCloud ? await line.fault(sentRequest) : undefined;
-    const answer = (type: string, text: string | Buffer) => response.writeHead(200, { 'content-type': type }).end(text);
-    if (fault === 'silent') return void endLimits();
-    if (fault === 'cut') return void response.destroy();
-    if (typeof fault === 'object') return void answer('application/json', JSON.stringify(fault));
-    if (typeof fault === 'string' && fault.startsWith('<')) return void answer('text/html', fault);
-    const { host: _host, ...headers } = request.headers;
-    const onward = http.request(sim.url + request.url, { method: request.method, headers }, async (reply) => {
-      const text = await bodyOf(reply);
-      if (typeof fault === 'function') await fault();
-      if (fault === 'lost') response.destroy();
-      else if (fault === 'half') answer('application/json', JSON.stringify({ code: 0 }));
-      else response.writeHead(reply.statusCode ?? 200, reply.headers).end(text);
-    });
-    onward.on('error', async () => {
-      if (typeof fault === 'function') await fault();
-      response.destroy();
-    });
-    onward.end(body);
+    let fault: Fault | undefined;
+    if (request.url?.startsWith(face)) {
+      const sentRequest = readRequest(request, body, line.requests.length);
+      line.requests.push(sentRequest);
+      fault = await line.fault(sentRequest);
+    }
+    if (!interrupt(response, fault)) passOn(sim.url, request, body, response, fault);
   });
 
   beforeAll(async () => {

@@ -46,22 +46,17 @@ const readOtherNetworks = (network: CloudNetwork, groupId: number) =>
 
 const COLLECTION_PACE = { tries: 10, every: 1000, unfinished: 'domain.businessBusy' };
 
+/** Returns the devices that the cloud has found beside the network, without those that have joined it since. */
 const _getConfiictDevices = async (network: CloudNetwork, groupId: number): Promise<ConflictDevice[]> => {
   const { list } = await readOtherNetworks(network, groupId);
-  return (list ?? [])
-    .filter(({ resolveState }) => resolveState !== 'RESOLVED')
-    .flatMap(({ networkId, networkName, devices }) =>
-      (devices ?? []).map(
-        ({ productType, serialNumber, mac }): ConflictDevice => ({
-          deviceType: productType,
-          sn: serialNumber,
-          mac,
-          networkName,
-          networkId,
-          toNetworkId: groupId,
-        }),
-      ),
-    );
+  const conflictDevices: ConflictDevice[] = [];
+  for (const { networkId, networkName, devices, resolveState } of list ?? []) {
+    if (resolveState === 'RESOLVED') continue;
+    for (const { productType: deviceType, serialNumber: sn, mac } of devices ?? []) {
+      conflictDevices.push({ deviceType, sn, mac, networkName, networkId, toNetworkId: groupId });
+    }
+  }
+  return conflictDevices;
 };
 
 /** Has the cloud look for devices beside the network that do not belong to it. Never fails. */
