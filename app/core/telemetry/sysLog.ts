@@ -13,11 +13,22 @@ export const updateSysLogSingleton = () => {
 
 export const getSysLog = (): string => snapshot;
 
+/** What the maker is told. */
+export type Feedback = {
+  phoneMac?: string;
+  contact: string;
+  content?: string;
+  text?: string;
+  imgidList: string[];
+  account?: string;
+  source: string;
+};
+
 /** Sends the present log as feedback. Never throws: the result says whether the log has arrived. */
 export const uploadSysLog = async (): Promise<{ success: boolean; msg?: string }> => {
   updateSysLogSingleton();
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
-  const report = {
+  const report: Feedback = {
     phoneMac: staId,
     contact: '',
     content: snapshot,

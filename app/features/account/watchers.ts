@@ -18,6 +18,7 @@ import { addWatcher, type Watcher } from '#/core/store/watchers';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import type { ProxyRequest } from '#/services/cloud/cloudCall';
 import { nimboGet, nimboPost } from '#/services/cloud/transport';
 import { resetPassword } from './passwords/resetPassword';
 import { register } from './registering/register';
@@ -179,7 +180,8 @@ addWatcher(
     appActions.sendResetPwdSms,
     (tel) => {
       const path = route`/service/api/password/rest/captcha/${tel}/TELEPHONE`;
-      return nimboPost(Urls.nimboPath.proxyNoKey, { method: 'GET', route: path, timeout: 8000 }, {}, TIMEOUT_MS);
+      const body: ProxyRequest = { method: 'GET', route: path, timeout: 8000 };
+      return nimboPost(Urls.nimboPath.proxyNoKey, body, {}, TIMEOUT_MS);
     },
     'account.sendMessageFailed',
     'account.resetPasswordFailed',

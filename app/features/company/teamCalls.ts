@@ -49,7 +49,7 @@ export type CompanyRow = { id: Id; teamName: string; providerLevel?: string };
 
 /** The distributors of the user's country. */
 export const getCompanyByCountry = cloudCall((search: Search) => {
-  const body = { cityCode: store.getState().app.nimboAuth?.address, teamName: search.searchText };
+  const body: Partial<Company> = { cityCode: store.getState().app.nimboAuth?.address, teamName: search.searchText };
   const route = urls.getCompanyByCountry(...login()) + pageOf(search);
   return askMarket<{ data: CompanyRow[]; count: number }>(route, 'staffCompany.companiesNotRead', body);
 });

@@ -104,7 +104,7 @@ const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAcces
     const stamp = `${getTimeStamp()}`;
     // `setAccessCtrl` changes the MACs in place.
     const list = rules.map((rule) => ({ ...rule }));
-    const document = { version: '1', configId: stamp, configTime: stamp, currentTime: stamp, list };
+    const document: AccessCtrlConfig = { version: '1', configId: stamp, configTime: stamp, currentTime: stamp, list };
     return atCloud(network, (groupId) => setAccessCtrl(groupId, document));
   },
   isSame,

@@ -124,7 +124,7 @@ export const setAllWirelessStaFilter = async (
   { wlanId, templateId, type, macList }: StaFilterChange,
   _ssidList?: unknown,
 ): Promise<FilterOutcome> => {
-  const change = { wlanId, templateId, type, macList };
+  const change: StaFilterChange = { wlanId, templateId, type, macList };
   try {
     await (fromNimbo ? writeInCloud : writeOnSite)(network, change);
     return { code: 0, success: true, msg: I18n.t('StaBlackWhiteDetail.saved') };

@@ -9,7 +9,7 @@ import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { route } from '#/services/cloud/cloudCall';
-import { fetchOvraappDeviceList } from '#/services/cloud/devices';
+import { type DeviceQuery, fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { withTenant } from '#/services/cloud/tenants';
 import { type ConflictCheckResult, type ConflictDevice, checkResultOf, type ResolveResult } from './ConflictDevice';
 import {
@@ -53,7 +53,7 @@ type Overview = {
 
 /** Returns an online smart switch of the network, the one of last time if possible. Throws if there is none. */
 export const pickLoqSwitch = async (network: NetworkRecord): Promise<string> => {
-  const query = { status: 'ON', productType: 'LOQ', productClass: '', page: 1, perPage: 32 };
+  const query: DeviceQuery = { status: 'ON', productType: 'LOQ', productClass: '', page: 1, perPage: 32 };
   const { deviceList = [] } = await withTenant(network, () => ensureSuccess(fetchOvraappDeviceList(network, query)));
   const device = deviceList.find(({ serialNumber }) => serialNumber === network.lastLoqSn) ?? deviceList[0];
   if (!device) throw new ConflictError(I18n.t('domain.noSwitchInNet'));

@@ -86,7 +86,7 @@ export const setHomeWireless = async (
     currentSsids.length === newSsids.length && newSsids.every((ssid, index) => isSameWifi(ssid, currentSsids[index]));
   if (isSet) return done;
   try {
-    const document = { ...stamp(current, timeStamp), networkId, ssidList: newSsids };
+    const document: WirelessConfig = { ...stamp(current, timeStamp), networkId, ssidList: newSsids };
     await kestroSetWirelessUrl(kestroAddress, kestroSid, document);
     return done;
   } catch (error) {

@@ -6,7 +6,13 @@ import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { kovLogin, kovSetWebPassword } from '#/services/device/kov/access';
 import { type IntfConflict, kovCheckIntfConflict } from '#/services/device/kov/interfaces';
 import { parsed } from '#/services/device/kov/kovCall';
-import { kovGetNetworkIdInfo, kovSetCwmp, kovSetNetworkIdInfo, kovSetTime } from '#/services/device/kov/system';
+import {
+  kovGetNetworkIdInfo,
+  kovSetCwmp,
+  kovSetNetworkIdInfo,
+  kovSetTime,
+  type NewNetwork,
+} from '#/services/device/kov/system';
 import { type CreationStep, done, type SetupTarget, stepOutcomeOf } from './steps';
 import type { StepOutcome } from './types';
 
@@ -71,7 +77,7 @@ const joinStep = (router: DeviceRecord, { networkId, request: { networkName } }:
       const { kestroSid = '' } = router;
       await kovSetTime(localIp, kestroSid);
       await kovSetCwmp(localIp, kestroSid);
-      const identity = { networkId, networkName, parentGroupId: getDefaultPgId() };
+      const identity: NewNetwork = { networkId, networkName, parentGroupId: getDefaultPgId() };
       return stepOutcomeOf(await kovSetNetworkIdInfo(localIp, kestroSid, identity), Errorcode.pzxa_setNetworkTimeout);
     },
   };

@@ -14,7 +14,7 @@ import { demandSameDevice, OtherNetwork } from '#/model/onSite/ownNetwork';
 import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { configNetworkConfig } from '#/model/wan/wanLibrary';
 import { errorMessage, isFinal } from '#/services/device/DeviceError';
-import { kestroGetNetworkId, kestroSetNetworkId } from '#/services/device/enrolment';
+import { kestroGetNetworkId, kestroSetNetworkId, type NetworkIdentity } from '#/services/device/enrolment';
 import { kestroGetNetworkGroup, kestroSetNetworkGroup } from '#/services/device/networkGroup';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { CREATION_FAILED } from './newDevice';
@@ -286,7 +286,13 @@ export const identityStep = (target: SetupTarget): CreationStep => {
       return `${data?.networkId}` === networkId && data?.networkName === networkName;
     },
     run: async () => {
-      const identity = { networkName, networkId, groupId: '0', groupName: 'default', parentGroupId: getDefaultPgId() };
+      const identity: NetworkIdentity = {
+        networkName,
+        networkId,
+        groupId: '0',
+        groupName: 'default',
+        parentGroupId: getDefaultPgId(),
+      };
       const { code, isUnanswered } = await kestroSetNetworkId(host, target.sid, identity);
       return code === 0 ? done : failureOf({ code, isUnanswered }, Errorcode.pzxa_setNetworkTimeout);
     },

@@ -77,7 +77,7 @@ export const kestroReLogin = async (
   enciphered = false,
 ): Promise<string | undefined> => {
   // The record may get another password meanwhile.
-  const before = { ...network };
+  const before: OnSiteNetwork = { ...network };
   const address = await addressOfMainDevice();
   const refusals = refusalsAt(network, address);
   const passwords = mainPasswordsOf(before)

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
-import { triggerTaz } from '#/services/cloud/sceneProbe';
+import { type GatewayTables, triggerTaz } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
 import { kestroGetArpList, kestroGetDhcpList } from '#/services/device/addressTables';
 import type { NetworkType } from './config/getNetworkType';
@@ -25,7 +25,7 @@ const send = async (network: NetworkRecord, sn: string, sid: string | undefined)
     kestroGetDhcpList(sid, mainDeviceUrl),
   ]);
   if (!arp.data?.arpList || !leases.data?.List) return outcome('getLocalDataFail');
-  const tables = {
+  const tables: GatewayTables = {
     arpList: arp.data.arpList.map((row) => ({ ...row, hardware: formatDevMac(row.hardware) })),
     dhcpList: leases.data.List.map(({ ip, mac }) => ({ address: ip, hardware: formatDevMac(mac) })),
   };

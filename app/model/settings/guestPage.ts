@@ -41,7 +41,7 @@ export const saveGuestPage = async (
 ) => {
   try {
     const { seamless, ...page } = isNew ? {} : await readGuestPage(network, oldWlanId);
-    const settings = { ...page, seamless: seamless || undefined };
+    const settings: PortalSettings = { ...page, seamless: seamless || undefined };
     const send = async () => {
       const reply = await ensureSuccess(setWirelessPortalInfo(network, wlanId, ssidName, settings));
       if (!reply) throw new Error();

@@ -1,7 +1,8 @@
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
+import type { Feedback } from '#/core/telemetry/sysLog';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { failed } from '#/services/cloud/cloudCall';
+import { failed, type ProxyRequest } from '#/services/cloud/cloudCall';
 import { nimboPost, nimboPostIntl } from '#/services/cloud/transport';
 import { inGroup } from './inGroup';
 
@@ -11,7 +12,7 @@ type PortalReply = { success: boolean; code?: number; msg?: string; zonePo?: Por
 
 const TIMEOUT_MS = 20000;
 
-const callPortalService = (request: object): Promise<Omit<PortalReply, 'success'>> =>
+const callPortalService = (request: Omit<ProxyRequest, 'timeout'>): Promise<Omit<PortalReply, 'success'>> =>
   nimboPost(Urls.nimboPath.proxy, { ...request, timeoutMs: TIMEOUT_MS }, {}, TIMEOUT_MS);
 
 /** The portal service reads a plus sign as a blank, so those in the name have to be encoded. */
@@ -52,7 +53,7 @@ const reportLostTenant = (network: NetworkRecord) => {
     .map(([label, value]) => `${label}: ${value}`)
     .join('; ');
   const account = nimboAuth?.account;
-  const body = { phoneMac, contact: '', content, imgidList: [], account, source: 'appDovUrlMonitor' };
+  const body: Feedback = { phoneMac, contact: '', content, imgidList: [], account, source: 'appDovUrlMonitor' };
   nimboPostIntl(Urls.nimboPath.feedback, body).catch(() => {});
 };
 

@@ -68,7 +68,7 @@ export const saveMaterial = async (
   const info: MaterialInfo = { materialTag: materialTagOf(network, ssid), materialType: kind, mediaType: 'Picture' };
   const existingMaterial = await readMaterial(network, ssid, kind);
   if (existingMaterial) return changeMaterial(existingMaterial, info, changes);
-  const newMaterial = { ...info, ...texts };
+  const newMaterial: MaterialInfo = { ...info, ...texts };
   try {
     await ensureSuccess(picture ? uploadQrImg(newMaterial, picture) : addSourceRecord(newMaterial));
   } catch (error) {

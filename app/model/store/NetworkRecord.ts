@@ -1,6 +1,7 @@
 import type { Family } from '#/core/productTypes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { DeviceKindCounts, ProductTypeCount, TopoLayer, TopoType } from '#/model/topology/TopoLayer';
+import type { BridgeNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import type { LanEntry, WanLine } from '#/services/device/wanLan';
 import type { Ssid } from '#/services/device/wireless';
 
@@ -135,5 +136,5 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   isOldVersion?: boolean;
   fromNimbo?: boolean;
   /** The bridge through which a bridge network was last reached. */
-  deviceInfo?: { weburl?: string; kestroSid?: string };
+  deviceInfo?: { weburl?: string; kestroSid?: string; networkInfo?: BridgeNetworkId };
 };

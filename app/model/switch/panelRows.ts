@@ -79,7 +79,7 @@ type PanelOptions = {
 
 /** Returns a port with its icon, its signs and its state in words. */
 const toShown = (givenPort: SwitchPort, { device = {}, ...options }: PanelOptions): ShownPort => {
-  const port = { ...givenPort, slotStatus: givenPort.slotStatus ?? options.slotStatus };
+  const port: SwitchPort = { ...givenPort, slotStatus: givenPort.slotStatus ?? options.slotStatus };
   const fibre = isFibre(port);
   const { state, text, isAlarm } = linkOf(port);
   const iconName: PortIconState = fibre ? `g_${state}` : state;

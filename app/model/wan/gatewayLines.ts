@@ -7,7 +7,7 @@ import { judgeNewVersion } from '#/core/helpers/version';
 import { sessionEnded } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import { kestroGetNetworkId } from '#/services/device/enrolment';
-import { kestroGetWanFlowCtrl, kestroSetWanFlowCtrl } from '#/services/device/flowControl';
+import { type FlowControl, kestroGetWanFlowCtrl, kestroSetWanFlowCtrl } from '#/services/device/flowControl';
 import { kestroGetWanMllbConfig, kestroSetWanMllbConfig, type LineBalancing } from '#/services/device/lineBalancing';
 import { stamp } from '#/services/device/stamp';
 import { kestroGetWanTagSkill, readPorts, type WanLanConfig, type WanLine, writePorts } from '#/services/device/wanLan';
@@ -87,7 +87,7 @@ export const setWanFlowCtrlLines = async (
   const current = data.list ?? [];
   if (current.length === lineCount) return done;
   const list = bandsOf(lineCount, current);
-  const document = { ...stamp(data, timeStamp), list };
+  const document: FlowControl = { ...stamp(data, timeStamp), list };
   return (await kestroSetWanFlowCtrl(kestroAddress, kestroSid, document)).success ? done : notSet();
 };
 

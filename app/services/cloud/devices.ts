@@ -176,7 +176,7 @@ export const fetchKUMAACDeviceInfo = async (
   }
 };
 
-type DeviceFilter = { status?: string; productType?: string; groupId?: GroupId };
+export type DeviceFilter = { status?: string; productType?: string; groupId?: GroupId };
 
 /** Returns devices without their client counts. */
 export const fetchDeviceListNoStaFromNimbo = cloudCall(

@@ -2,7 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { files } from '#/platform/files';
-import { type CloudResult, failed, type Reply } from '#/services/cloud/cloudCall';
+import { type CloudResult, failed, type ProxyRequest, type Reply } from '#/services/cloud/cloudCall';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { getSession } from '#/services/cloud/pageSession';
 import { nimbo4MarketGet, nimbo4MarketPost, nimboPost, request2 } from '#/services/cloud/transport';
@@ -99,7 +99,11 @@ type QrCodeResult = { success: true; baseUrl: string } | { success: false; msg: 
 /** Returns a QR code as a PNG in Base64. `text` must be percent-encoded. It may contain a password, so it isn't logged. */
 export const generateQrCode = async (text: string, width: number, height: number): Promise<QrCodeResult> => {
   try {
-    const request = { method: 'GET', route: urls.generateQrCode(text, width, height), timeout: DEFAULT_TIMEOUT_MS };
+    const request: ProxyRequest = {
+      method: 'GET',
+      route: urls.generateQrCode(text, width, height),
+      timeout: DEFAULT_TIMEOUT_MS,
+    };
     const reply = await nimboPost<string | Reply>(Urls.nimboPath.proxy, request, {}, DEFAULT_TIMEOUT_MS, false);
     if (typeof reply === 'string' && reply) return { success: true, baseUrl: reply };
     return { success: false, msg: (typeof reply === 'object' && reply?.msg) || I18n.t('scanConnectWifi.drawFail') };

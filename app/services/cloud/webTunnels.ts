@@ -284,7 +284,7 @@ const storeTunnels = (
     // The replaced tunnel stays open, because the user may be typing the password for it.
     else webTunnel = [...webTunnel.filter((entry) => entry !== oldEntry), newEntry];
   }
-  const record = { lnid, nimboGroupId, tenantId, webTunnel };
+  const record: DeviceTunnelInfo = { lnid, nimboGroupId, tenantId, webTunnel };
   storeRecord(record);
   return record;
 };

@@ -6,6 +6,7 @@ import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { getOwner } from '#/model/store/ownership';
+import type { ProxyRequest } from '#/services/cloud/cloudCall';
 import { nimboPost } from '#/services/cloud/transport';
 import { usesMail } from '../shared/accountRules';
 import { type Credentials, freshCredentials } from '../shared/freshCredentials';
@@ -38,7 +39,12 @@ export const resetPassword = async (form: ResetForm): Promise<void> => {
   const { nav, app } = store.getState();
   const page = innermostRoute(nav);
   const { isBinding } = (page?.params ?? {}) as { isBinding?: boolean };
-  const proxied = { method: 'POST', route: '/service/api/password/rest/reset/TELEPHONE', data: form, timeout: 8000 };
+  const proxied: ProxyRequest = {
+    method: 'POST',
+    route: '/service/api/password/rest/reset/TELEPHONE',
+    data: form,
+    timeout: 8000,
+  };
   const { forgotPassword, proxyNoKey } = Urls.nimboPath;
   const [path, body] = usesMail() ? [forgotPassword, form] : [proxyNoKey, proxied];
   const credentials = { account: form.account ?? form.tel ?? '', password: form.password };

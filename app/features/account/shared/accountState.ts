@@ -5,6 +5,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { getAppVersion, platformName } from '#/platform/phone';
+import type { ProxyRequest } from '#/services/cloud/cloudCall';
 import { nimbo4Post, nimboPost } from '#/services/cloud/transport';
 import { endUnactivated } from './activation';
 
@@ -26,7 +27,7 @@ const ask = async (request: (login: NimboAuth) => string, take: (reply: State, k
   const login = store.getState().app.nimboAuth;
   if (!login) return { code: -1, msg: 'no login' };
   try {
-    const body = { method: 'GET', route: request(login), timeout: 12000 };
+    const body: ProxyRequest = { method: 'GET', route: request(login), timeout: 12000 };
     const reply = await nimboPost<State>(Urls.nimboPath.proxy, body, {}, 12000);
     take(reply, login.key);
     return reply;

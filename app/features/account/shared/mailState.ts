@@ -1,4 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
+import type { ProxyRequest } from '#/services/cloud/cloudCall';
 import { nimboPost } from '#/services/cloud/transport';
 import type { Reply } from './refusals';
 
@@ -10,6 +11,6 @@ export const isUnactivated = (code?: number): boolean => code === 1074 || code =
 /** Reads the state of a mail address. `area`: the region that sends its activation link. */
 export const getMailState = (account: string): Promise<Reply & { area?: string }> => {
   const path = '/service/api/internationalRegister/check/activation/state?account=';
-  const body = { method: 'GET', route: path + encodeURIComponent(account), timeout: 12000 };
+  const body: ProxyRequest = { method: 'GET', route: path + encodeURIComponent(account), timeout: 12000 };
   return nimboPost(Urls.nimboPath.proxyNoKey, body, {}, 12000);
 };

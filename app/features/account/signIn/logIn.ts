@@ -11,6 +11,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getOwner } from '#/model/store/ownership';
 import { push } from '#/platform/push';
 import { recordAuthProfile } from '#/services/cloud/authProfile';
+import type { ProxyRequest } from '#/services/cloud/cloudCall';
 import { nimboGet, nimboPost } from '#/services/cloud/transport';
 import { askForProfileLater } from '../profile/profileInvitation';
 import { addToLogin } from '../shared/accountState';
@@ -71,7 +72,7 @@ const importRefused = async (login: NimboAuth) => {
 const accountOf = async ({ key, userFlag }: LoginReply): Promise<string> => {
   const known = await knownName(userFlag);
   if (known) return known;
-  const body = { method: 'GET', route: Urls.nimboPath.getAccountInfo, timeout: 8000 };
+  const body: ProxyRequest = { method: 'GET', route: Urls.nimboPath.getAccountInfo, timeout: 8000 };
   const found = demandDone(await nimboPost(route`/proxy/nimbo/key/${key}`, body, {}, 10000));
   // The user's flag is unique, too. A later login with his name takes over his networks.
   const name = found.phone || found.userName || found.account || userFlag;

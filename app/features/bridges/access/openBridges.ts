@@ -8,7 +8,7 @@ import { atCloud } from '#/model/cloud/atCloud';
 import { isSurelyReadOnly } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
-import { fetchDeviceListNoStaFromNimbo } from '#/services/cloud/devices';
+import { type DeviceFilter, fetchDeviceListNoStaFromNimbo } from '#/services/cloud/devices';
 import { createMasterDeviceWebTunnel, type DeviceTunnelInfo, keepSelfLogin } from '#/services/cloud/webTunnels';
 import { errorMessage } from '#/services/device/DeviceError';
 import { ping } from '#/services/device/measurement';

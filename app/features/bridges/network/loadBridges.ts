@@ -1,6 +1,7 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
+import type { DeviceListQuery } from '#/model/devices/DeviceListQuery';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isListedInCloud } from '#/model/devices/isListedInCloud';

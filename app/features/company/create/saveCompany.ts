@@ -45,6 +45,6 @@ export const changeCompany = async (changes: Partial<Company>): Promise<Company>
   if (!teamMember?.teamId) throw new Error(I18n.t('staffCompany.noCompany'));
   const { teamName = '', cityCode = '', companyPhone = '' } = team;
   const phone = Constant.isIntlVersion() ? { companyPhone } : {};
-  const company = { teamName, cityCode: `${cityCode}`, ...phone, ...changes };
+  const company: Company = { teamName, cityCode: `${cityCode}`, ...phone, ...changes };
   return write(() => updateTeam({ ...company, id: `${teamMember.teamId}` }), company);
 };

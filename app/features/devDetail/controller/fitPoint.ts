@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type AcSta, getAcStaListPage } from '#/services/cloud/clients';
-import { type FitAp, fetchAcFitApList, fetchOvraappDeviceList } from '#/services/cloud/devices';
+import { type DeviceQuery, type FitAp, fetchAcFitApList, fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { callInTenant, withTenant } from '#/services/cloud/tenants';
 
 /** Turns an access point, as its controller or the network's list returns it, into a device record. */
@@ -25,7 +25,7 @@ export const recordOf = (point: FitAp | DeviceRecord): DeviceRecord => {
 
 /** Returns the network's controllers. All are needed: its list of devices has only the access points of the first. */
 const findControllers = async (network: NetworkRecord): Promise<string[]> => {
-  const query = { page: 1, perPage: 20, productType: 'AC' };
+  const query: DeviceQuery = { page: 1, perPage: 20, productType: 'AC' };
   const reply = await callInTenant(network, () => fetchOvraappDeviceList(network, query));
   if (!reply.success || !reply.deviceList?.length) throw new Error(reply.msg || I18n.t('devDetailIntl.noController'));
   return reply.deviceList.map(({ serialNumber }) => serialNumber);

@@ -9,7 +9,7 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type CloudRequest, cloudCall, type GroupId } from '#/services/cloud/cloudCall';
-import { getKovFlowtrend } from '#/services/cloud/gateway';
+import { type FlowQuery, getKovFlowtrend } from '#/services/cloud/gateway';
 import { callInTenant } from '#/services/cloud/tenants';
 import { inOwnWords } from '../networkPage/inOwnWords';
 import { fillDay, lastDay, type Reading, type Span } from './fillDay';
@@ -139,7 +139,7 @@ const readPoints = async (network: NetworkRecord, sn: string, isRouter: boolean,
     // If the cloud has no figures of the gateway, it may have some of the whole network.
     return (await atCloudIfSupported(network, () => getGatewayTraffic(sn, span))).data ?? [];
   }
-  const query = { intfShort: 'global', type: 'day', ...span };
+  const query: FlowQuery = { intfShort: 'global', type: 'day', ...span };
   const { data = [] } = await atCloud(network, () => getKovFlowtrend(sn, query));
   return data.map(({ gatherTime, maxPassIn, maxPassOut }) => ({
     gatherTime,

@@ -9,6 +9,7 @@ import {
   isUserAgreeNvrUserAgreement,
   type NewRecorder,
   type NvrRecord,
+  type RecorderChange,
   updateNvr,
 } from '#/services/cloud/cameras';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -62,7 +63,7 @@ export const changeRecorder = async (
   const currentRecorder = allRecorders.find((recorder) => recorder.id === id);
   if (!currentRecorder) throw new Error(I18n.t('ipc.recorderGone'));
   const { nvrIp, nvrUser = '', nvrName = '' } = currentRecorder;
-  const body = {
+  const body: RecorderChange = {
     groupId: network.nimboGroupId,
     id,
     nvrIp,

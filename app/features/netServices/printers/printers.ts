@@ -66,7 +66,7 @@ const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, draf
   const { known, sent } = draft;
   const isNew = (printer: CloudPrinterEntry) => !known.some((id) => hasId(id)(printer));
   const made = printers.find((printer) => isNew(printer) && sent.some((earlier) => isSame(earlier, printer)));
-  const record = { ...made, ...form, groupId: network.nimboGroupId };
+  const record: SavedRecord = { ...made, ...form, groupId: network.nimboGroupId };
   const wanted = toCloud(record);
   if (made && isSame(made, wanted)) return made;
   sent.push(wanted);
@@ -84,7 +84,12 @@ const changePrinter = async (
   if (!currentPrinter) throw new Error(I18n.t('ConfigCloudPrinter.printerGone'));
   const { forms = [] } = draft;
   const changes = Object.assign({}, ...[firstPrinter, ...forms].map((printer) => changesOf(printer, form)));
-  const record = { ...currentPrinter, ...formOf(currentPrinter), ...changes, groupId: network.nimboGroupId };
+  const record: SavedRecord = {
+    ...currentPrinter,
+    ...formOf(currentPrinter),
+    ...changes,
+    groupId: network.nimboGroupId,
+  };
   draft.forms = [...forms, form];
   return send(network, record, hasId(currentPrinter.id));
 };

@@ -1,6 +1,6 @@
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { VpnAccounts } from '#/model/vpn/remoteAccess';
+import type { VpnAccount, VpnAccounts } from '#/model/vpn/remoteAccess';
 import type { ChangeUsers } from './routes';
 import { trackVpn } from './trackVpn';
 import type { UserChanges } from './VpnAccountList';
@@ -19,14 +19,14 @@ export const usersAtRouter = (
   addAccCallBack: async (account, password) => {
     demandFreeName(accountMap, account);
     trackVpn(network, eventRecords.evVpnAddUser);
-    const user = { account, password };
+    const user: VpnAccount = { account, password };
     await sendUsers(network, [user], {}, sent);
     sent.delete(account);
     show((current) => ({ ...current, [account]: user }));
   },
   editCallBack: async (account, password) => {
     trackVpn(network, eventRecords.evVpnEditUser);
-    const user = { account, password };
+    const user: VpnAccount = { account, password };
     await changePassword(network, user);
     show((current) => ({ ...current, [account]: user }));
   },

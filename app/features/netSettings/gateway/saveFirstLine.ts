@@ -9,7 +9,7 @@ import { checkWanLines } from '#/model/wan/checkWanLines';
 import { tagOf } from '#/model/wan/lineFields';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { isRefusal } from '#/services/device/DeviceError';
-import type { WanLanConfig } from '#/services/device/wanLan';
+import type { WanLanConfig, WanSettings } from '#/services/device/wanLan';
 import { checkNeedSetWireless, type Ssid } from '#/services/device/wireless';
 import { RECONNECT_MS, readGatewaySettings, readPhoneWifi, rejoinWifi, saveGateway } from './gatewayConfig';
 import { configOf, withConfig } from './lines';
@@ -42,7 +42,7 @@ const hasTakenLine = async (target: NetworkTarget, line: WanConfig, mayTag: bool
 /** Makes a single access point the router of its network, with this line. */
 const makeRouter = async (target: NetworkTarget, line: WanConfig, mayTag: boolean) => {
   const { proto, user, password, ip, mask, gateway, dns } = line;
-  const settings = {
+  const settings: WanSettings = {
     proto,
     adsl_user: user,
     adsl_pass: password,

@@ -47,7 +47,9 @@ const setViaNimbo = async (network: NetworkRecord, mainSsid: MainSsid) => {
   await keepMainSsid(network, mainSsid);
 };
 
-const post = (path: string, token: string | undefined, body: object = {}) =>
+type Body = { username?: string; password?: string; cmdline?: string };
+
+const post = (path: string, token: string | undefined, body: Body = {}) =>
   kestroPost(path.replace('{token}', encodeURIComponent(token ?? '')), '', body, {}, undefined, false, false);
 
 const LOGIN_TRIES = 3;

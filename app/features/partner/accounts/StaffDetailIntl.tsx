@@ -20,6 +20,7 @@ import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { MailButton, PersonCard } from '#/features/company';
 import { ownAccount } from '../events/eventCalls';
+import type { SubBindRequest } from './partnerCalls';
 import {
   addSubAccount,
   refuseRequest,
@@ -81,7 +82,7 @@ function Answers({ route, item }: { route: { key: string }; item: SubAccountReco
   const { data } = useReadSubAccounts(ownAccount());
   const [isRejecting, setRejecting] = useState(false);
   const [reason, setReason] = useState('');
-  const request = { ...item, workPostCode: item.workPostCode ?? '' };
+  const request: SubBindRequest = { ...item, workPostCode: item.workPostCode ?? '' };
   const done = (text: string) => () => {
     toast.showCenterTips(t(text), 2000);
     back(route);

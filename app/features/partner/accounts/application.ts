@@ -12,6 +12,7 @@ import {
   type PartnerRoleInfo,
   readRole,
   type SubBindApplication,
+  type SubBindRequest,
   subRequestBindMaster,
   type WorkPost,
 } from './partnerCalls';
@@ -67,7 +68,7 @@ export type Application = { master: string; workPostCode: string; reason: string
 export const apply = async ({ master, workPostCode, reason }: Application): Promise<void> => {
   const { account = '', firstName, lastName = '' } = store.getState().app.nimboAuth ?? {};
   const subUserName = firstName ? `${firstName} ${lastName}`.trim() : '';
-  const request = { subUserId: account, subUserName, workPostCode, subSuggestion: reason };
+  const request: SubBindRequest = { subUserId: account, subUserName, workPostCode, subSuggestion: reason };
   const isThere = async () => {
     const currentApplication = await latest();
     const isSame = currentApplication?.workPostCode === workPostCode && currentApplication.subSuggestion === reason;

@@ -251,7 +251,7 @@ export const getVadList = cloudCall(
 );
 
 /** A distributor's review of a partner, with his first order and his focus. */
-type PartnerReview = {
+export type PartnerReview = {
   documentId?: string;
   companyName?: string;
   orderAmount: string;
@@ -281,7 +281,7 @@ export const getSaleList = cloudCall(
   withData,
 );
 
-type VadSaleBinding = {
+export type VadSaleBinding = {
   documentId?: string;
   companyName?: string;
   /** The sales person's mail address. */

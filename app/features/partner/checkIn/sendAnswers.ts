@@ -3,7 +3,7 @@ import { makeChange, writeAndVerify } from '#/core/changes/writeAndVerify';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { PartnerCoupon } from '../accounts/partnerCalls';
-import { getScheduleType, getWorkshopQDir, postWorkshopSurvey, punchIn } from '../events/eventCalls';
+import { type CheckIn, getScheduleType, getWorkshopQDir, postWorkshopSurvey, punchIn } from '../events/eventCalls';
 import { failsWith } from '../failsWith';
 import { readCheckIns } from './checkIns';
 import { evaluationOf, type Filled, surveyAnswers, type WorkshopForm } from './questions';
@@ -42,7 +42,7 @@ export const checkIn = async ({ workshopCode, form, points, filled }: Answered):
     data: surveyAnswers(form.questions),
     workshopCode,
   };
-  const record = {
+  const record: CheckIn = {
     userId,
     accountId,
     tenantId,

@@ -205,7 +205,7 @@ export const postWorkshopSurvey = cloudCall((survey: Visitor & { data: object })
   write(paths.postWorkshopSurvey, survey),
 );
 
-type CheckIn = Visitor & { tenantId?: number; punchPercent: number; evaluation: number; location: string };
+export type CheckIn = Visitor & { tenantId?: number; punchPercent: number; evaluation: number; location: string };
 
 /** Checks the user in. `coupon`: what he wins. */
 export const punchIn = <Coupon>(record: CheckIn) =>

@@ -2,7 +2,7 @@ import { withUnit } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { demandGateway } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getKovFlowtrend } from '#/services/cloud/gateway';
+import { type FlowQuery, getKovFlowtrend } from '#/services/cloud/gateway';
 import { getBandWidthConfig, type WanLine } from '#/services/cloud/monitor';
 import { callInTenant } from '#/services/cloud/tenants';
 
@@ -36,7 +36,7 @@ export const readUsage = async (
   for (const { alias } of lines) {
     if (!alias) continue;
     const end = Date.now();
-    const query = { intfShort: alias, start: end - RECENT_MS, end, type: 'day' };
+    const query: FlowQuery = { intfShort: alias, start: end - RECENT_MS, end, type: 'day' };
     const reply = await callInTenant(network, () => getKovFlowtrend(gatewaySn, query));
     const points = (reply.success && reply.data) || [];
     const [newestPoint] = [...points].sort((a, b) => b.gatherTime - a.gatherTime);

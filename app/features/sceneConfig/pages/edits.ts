@@ -65,7 +65,7 @@ export const putWifi = (scene: SceneState, wifi: SceneBusinessItem): SceneState 
     business.vlan === '1' && ipaddr && netMask
       ? { ...business, ipRange: { ...business.ipRange, ipaddr, netMask, ipNum: `${cacuIpNum(netMask)}` } }
       : business;
-  const namedWifi = { ...wifi, workName: wifiVlanName(wifi.workName) };
+  const namedWifi: SceneBusinessItem = { ...wifi, workName: wifiVlanName(wifi.workName) };
   return { ...scene, wirelessList: withItem(scene.wirelessList, namedWifi).map(withVlanAddresses) };
 };
 

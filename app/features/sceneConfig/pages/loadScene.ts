@@ -4,6 +4,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { deviceTypeList, switchProductType } from '#/model/catalog/productCatalog';
+import type { DeviceListQuery } from '#/model/devices/DeviceListQuery';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
@@ -92,7 +93,7 @@ const nameMainWifi = async (network: NetworkRecord, config: SceneDefaultConfig):
 
 /** Returns the network's gateway, and the numbers of its LAN ports. Throws if it is offline. */
 const readGateway = async (network: NetworkRecord) => {
-  const query = { page: 1, perPage: 1000, workRole: 'gwLayer' };
+  const query: DeviceListQuery = { page: 1, perPage: 1000, workRole: 'gwLayer' };
   const { deviceList } = await getDevicesList(network, true, query);
   const [gateway] = leaderFirst(network, deviceList);
   if (!gateway || !isOnlineNow(gateway)) throw loadingError();

@@ -129,7 +129,7 @@ const planSteps = async (
   const marks = await readMarks(network, newBusiness, ports.after, wish, current?.vlan);
   // Each VLAN's interface has a MAC of its own.
   const vuMac = recordOf(vlans, newBusiness.vlan)?.vuxLanMac ?? '';
-  const withMac = { ...newBusiness, ipRange: { ...newBusiness.ipRange, vuMac } };
+  const withMac: SceneBusinessItem = { ...newBusiness, ipRange: { ...newBusiness.ipRange, vuMac } };
   return wiredSteps(network, withMac, current, marks, allBusinesses);
 };
 

@@ -36,7 +36,7 @@ export const savePool = (
   draft: PoolDraft,
 ): Promise<number> => {
   const form = { network, isEdit: true, initState: before };
-  const item = { ...before, ...pool };
+  const item: SceneBusinessItem = { ...before, ...pool };
   if (before.workType === 'wireless') return saveWifi(form, item, {}, draft);
   return saveWired(form, item, { before: noPorts, after: noPorts }, undefined, draft);
 };

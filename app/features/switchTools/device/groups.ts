@@ -95,7 +95,7 @@ const isAdded = (groups: AggregateGroup[], newGroup: AggregateGroup): boolean =>
 /** Joins ports to a group with a free number. */
 export const addGroup = async (device: Switch, number: number, ports: SwitchPort[]): Promise<void> => {
   const { serialNumber: sn } = device.item;
-  const newGroup = { lpid: ports.map(({ port }) => port), aggregateport: number };
+  const newGroup: AggregateGroup = { lpid: ports.map(({ port }) => port), aggregateport: number };
   // An earlier save has arrived, though its answer got lost.
   if (!device.fromNimbo && isAdded(await readGroups(device), newGroup)) return;
 

@@ -24,6 +24,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { checkLoadBalanceName } from '#/model/validators';
+import type { BalanceGroup } from '#/services/cloud/loadBalance';
 import { type AccessPoint, accessPointsFor, readDevices } from './accessPoints';
 import { balanceGroupsKey, saveGroup } from './balanceGroups';
 import { BY_CLIENTS, type FigureName, FLOW, figureFaultsOf, figuresFor, membersRange } from './groupRules';
@@ -94,7 +95,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
       const deviceList = points
         .filter(({ serialNumber }) => chosenSns.includes(serialNumber))
         .map(({ serialNumber, mac }) => ({ devSN: serialNumber, devMac: mac }));
-      const group = { groupName, mode, startThr, abs, deviceList, accessDenial };
+      const group: BalanceGroup = { groupName, mode, startThr, abs, deviceList, accessDenial };
       return saveGroup({ network, fromNimbo }, group, before, progress);
     },
     balanceGroupsKey(network),

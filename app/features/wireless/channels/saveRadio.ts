@@ -6,13 +6,13 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { atDevice } from '#/model/onSite/deviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Host, Sid } from '#/services/device/deviceCommand';
-import { kestroDevRadioSet } from '#/services/device/radio';
+import { kestroDevRadioSet, type RadioSettings } from '#/services/device/radio';
 import { setRadios } from './saveChannels';
 
 type DeviceOfNetwork = { network: NetworkRecord; item: DeviceRecord };
 
 const saveOnSite = (target: DeviceOfNetwork, changes: Partial<Radios>) => {
-  const settings = {
+  const settings: RadioSettings = {
     type: '2.4G',
     channel: changes.channel24,
     txpower: changes.txpower24,

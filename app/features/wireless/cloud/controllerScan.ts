@@ -4,7 +4,7 @@ import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type CloudRequest, cloudCall, type GroupId } from '#/services/cloud/cloudCall';
-import { fetchOvraappDeviceList } from '#/services/cloud/devices';
+import { type DeviceQuery, fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { checkRatioConfigAC, type RrmOperation } from './ratioConfig';
 
 export const controllerScanKey = keyOfNetwork('rrm');
@@ -31,7 +31,7 @@ export const getControllerScans = cloudCall(
 
 /** The serial number of the network's access controller; empty when none is online. */
 export const getAcSn = async (network: NetworkRecord): Promise<string> => {
-  const query = { page: 1, perPage: 20, status: 'ON', productType: 'AC' };
+  const query: DeviceQuery = { page: 1, perPage: 20, status: 'ON', productType: 'AC' };
   const { deviceList } = await atCloud(network, () => fetchOvraappDeviceList(network, query));
   return deviceList?.[0]?.serialNumber ?? '';
 };

@@ -1,5 +1,6 @@
 import { formatMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
+import type { DeviceListQuery } from '#/model/devices/DeviceListQuery';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
@@ -95,7 +96,7 @@ const readFromCloud = async (network: NetworkRecord, devices: DeviceRecord[]): P
  * state of the run, -2 without its result.
  */
 export const zarGetResultDetail = async (network: NetworkRecord, fromNimbo: boolean): Promise<DetailRecord> => {
-  const query = { page: 1, workRole: 'apLayer', perPage: 1000 };
+  const query: DeviceListQuery = { page: 1, workRole: 'apLayer', perPage: 1000 };
   const read = () => getDevicesList(network, fromNimbo, query);
   const { success, msg, deviceList } = await (fromNimbo ? read() : readAtMainDevice(network, read));
   if (!success) return { code: -10, msg: msg ?? '' };

@@ -4,7 +4,7 @@ import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { setZarTime } from '#/services/cloud/optimisation';
+import { setZarTime, type ZarSchedule } from '#/services/cloud/optimisation';
 import { callInTenant } from '#/services/cloud/tenants';
 import { setKestroZarTime } from '#/services/device/zar';
 import { askMainDevice } from './readZar';
@@ -23,7 +23,7 @@ export const zarSetTimeConfig = async (
     return { code, msg: code ? I18n.t('zarMgr.setTimeFail') : '', isUnanswered };
   }
   const { nimboGroupId, mainDeviceSn = '' } = network;
-  const record = { enable: enable ? 1 : 0, week, time } as const;
+  const record: ZarSchedule = { enable: enable ? 1 : 0, week, time };
   const reply = await callInTenant(network, () => setZarTime(nimboGroupId, mainDeviceSn, record));
   const { success, code, msg, isUnanswered } = reply;
   return success ? { code: 0, msg: '' } : { code: code || -1, msg: msg || I18n.t('zarMgr.setTimeFail'), isUnanswered };

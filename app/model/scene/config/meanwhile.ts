@@ -3,7 +3,6 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
-import type { SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
 import { addressesIn } from '../needs/limitRules';
 import { changedLanPortsOf, changedPortsOf, isUntouched } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import type { DeviceListQuery } from '#/model/devices/DeviceListQuery';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
@@ -69,7 +70,7 @@ export const initSmartSceneGwInfo = async (
   applications?: SceneApplicationItem[],
   fromNimbo = true,
 ): Promise<GatewaySituation> => {
-  const query = { page: 1, workRole: 'gwLayer', perPage: 1000 } as const;
+  const query: DeviceListQuery = { page: 1, workRole: 'gwLayer', perPage: 1000 };
   const list = await getDevicesList(network, fromNimbo, query);
   const [gateWayInfo] = leaderFirst(network, list.deviceList);
   if (!gateWayInfo || !isOnlineNow(gateWayInfo)) {

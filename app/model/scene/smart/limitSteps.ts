@@ -133,7 +133,7 @@ const replaceRuleStep = (
     if (!currentRule) return missingRule && { nextRule: { ...missingRule, ...changesTo(missingRule) } };
     const changes = changesTo(currentRule);
     if (!Object.keys(changes).length) return undefined;
-    const nextRule = { ...currentRule, ...changes };
+    const nextRule: IpFlowPolicy = { ...currentRule, ...changes };
     return { currentRule, nextRule, replacesItself: findReplacedRule(rules, nextRule) === currentRule };
   };
   const run = async () => {

@@ -60,7 +60,7 @@ const writeSsidStep = (network: NetworkRecord, newSsid: SceneSsidConf, oldSsid?:
       const { ssidName, password, vlanId } = { ...keptValues, ...changes };
       if (!password && currentSsid && lacksPassword(currentSsid))
         throw new Refused(I18n.t('pageSceneConfig.passwordUnread', { name: ssidName }));
-      const row = { ...newSsid, ssidName, password, vlanId, isOpen: !password };
+      const row: SceneSsidConf = { ...newSsid, ssidName, password, vlanId, isOpen: !password };
       await atCloud(network, (groupId) => configSmartSceneSsidList(groupId, [row], program));
     },
     isDone: async () => {

@@ -21,7 +21,7 @@ export const kovSetTime = (address: string, auth: string) => {
   return kovConfigCall(address, 'setTime', { auth, time }, 8000);
 };
 
-type NewNetwork = { networkId: string; networkName: string; parentGroupId: string | number };
+export type NewNetwork = { networkId: string; networkName: string; parentGroupId: string | number };
 
 export const kovSetNetworkIdInfo = (address: string, auth: string, network: NewNetwork) => {
   const { networkId: networkid, networkName: networkname, parentGroupId: parentid } = network;

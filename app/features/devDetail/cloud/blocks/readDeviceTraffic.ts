@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import { type CloudRequest, cloudCall, demandList } from '#/services/cloud/cloudCall';
-import { getKovFlowtrend } from '#/services/cloud/gateway';
+import { type FlowQuery, getKovFlowtrend } from '#/services/cloud/gateway';
 import { askAbout, type CloudDevice } from './deviceFigures';
 import { figureOf } from './figureOf';
 import { HOUR_MS } from './timeline';
@@ -38,7 +38,7 @@ export const readDeviceTraffic = async (device: CloudDevice): Promise<TrafficSam
       downRate: megabits(inputRate),
     }));
   }
-  const query = { intfShort: 'global', type: 'day', start, end };
+  const query: FlowQuery = { intfShort: 'global', type: 'day', start, end };
   const { data } = await askAbout(device, (sn) => getKovFlowtrend(sn, query));
   return demandList(data).map(({ gatherTime, maxPassIn, maxPassOut }) => ({
     gatherTime,

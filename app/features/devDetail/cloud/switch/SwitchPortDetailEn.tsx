@@ -16,6 +16,7 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { demandList } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getFlowShow } from '#/services/switch/cloud/ports';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { powerOf } from '../../blocks/PortLine';
 import { portFaceOf } from '../../blocks/portFace';
 import type { MapPort } from '../../blocks/portMapApi';
@@ -69,7 +70,12 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   useHeader({ title: alias || shortName(name), subtitle: deviceName });
   const restart = async () => {
     if (!port || !alias || !(await mayChange(network))) return;
-    const socket = { alias, order: Number(port.order), port: Number(port.order) - 1, poeStatus: 'On' as const };
+    const socket: SwitchPort = {
+      alias,
+      order: Number(port.order),
+      port: Number(port.order) - 1,
+      poeStatus: 'On',
+    };
     await restartPower(switchInUse(page, true), socket, isOnlineNow(currentDevice), () => {
       setRestartedAt(Date.now());
       void query.refetch();

@@ -7,6 +7,7 @@ import {
   certifyPartner,
   getCouponList,
   type PartnerCoupon,
+  type PartnerReview,
   type PartnerRoleInfo,
   settleCoupon,
 } from '../../accounts/partnerCalls';
@@ -56,7 +57,7 @@ export const sendReview = (
 ): Promise<void> =>
   runSteps(progress, { ...review, coupon }, async () => {
     const { amount, picture, focus } = review;
-    const order = {
+    const order: PartnerReview = {
       documentId: item.documentId,
       companyName: item.companyName,
       orderAmount: amount,

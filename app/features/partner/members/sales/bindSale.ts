@@ -2,7 +2,14 @@ import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
 import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { searchTextOf } from '#/core/text/searchTextOf';
-import { bindVadSale, getSaleList, type PartnerRoleInfo, readRole, type VadSale } from '../../accounts/partnerCalls';
+import {
+  bindVadSale,
+  getSaleList,
+  type PartnerRoleInfo,
+  readRole,
+  type VadSale,
+  type VadSaleBinding,
+} from '../../accounts/partnerCalls';
 import { failsWith } from '../../failsWith';
 
 /** Texts for refusals, by number. */
@@ -30,7 +37,7 @@ const inWords = (error: Error): never => {
 
 /** Makes a sales person of the distributor the partner's contact. */
 export const bindSale = (role: PartnerRoleInfo, { userId, userName }: VadSale): Promise<void> => {
-  const binding = {
+  const binding: VadSaleBinding = {
     documentId: role.documentId,
     companyName: role.companyName,
     vadsale: userId,

@@ -4,7 +4,7 @@ import { atCloud } from '#/model/cloud/atCloud';
 import { demandGateway } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
-import { getKovFlowtrend } from '#/services/cloud/gateway';
+import { type FlowQuery, getKovFlowtrend } from '#/services/cloud/gateway';
 import { megabits } from '../internetLines';
 
 const HOUR_MS = 3600000;
@@ -30,7 +30,7 @@ export const readLineTraffic = async (
 ): Promise<LineTraffic> => {
   const { span, type, form } = periods[period];
   const end = Date.now();
-  const query = { intfShort: line, start: end - span, end, type };
+  const query: FlowQuery = { intfShort: line, start: end - span, end, type };
   const { data } = await atCloud(network, () => getKovFlowtrend(demandGateway(network), query));
   const points = [...demandList(data)].sort((a, b) => a.gatherTime - b.gatherTime);
   const rate = (value: number) => Number(megabits(value || 0).toFixed(2));

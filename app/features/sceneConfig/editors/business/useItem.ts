@@ -31,7 +31,7 @@ export const useItem = (
   hasSwitch: (item: SceneBusinessItem) => boolean,
 ) => {
   const [item, setItem] = useState<SceneBusinessItem>(() => {
-    const business = { ...defaultsFor(workType), ...structuredClone(initState) };
+    const business: SceneBusinessItem = { ...defaultsFor(workType), ...structuredClone(initState) };
     return hasSwitch(business) ? business : { ...business, isOpen: true };
   });
   const defaultNameFor = (vlanEn: string) =>
