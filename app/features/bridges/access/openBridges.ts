@@ -26,7 +26,7 @@ export class Installing extends Error {}
  * Returns the serial number of a bridge that is online in the cloud, if possible of one with a tunnel. Throws if there is none.
  */
 export const findOnlineBridge = async (network: NetworkRecord): Promise<string> => {
-  const filter = { status: 'ON', productType: 'PYK', groupId: network.nimboGroupId };
+  const filter: DeviceFilter = { status: 'ON', productType: 'PYK', groupId: network.nimboGroupId };
   const { deviceList } = await atCloud(network, () => fetchDeviceListNoStaFromNimbo(network, filter, 1, 10));
   const bridges = demandList(deviceList).map(({ serialNumber }) => serialNumber);
   const { webTunnel = [] } = (store.getState().app.webTunnel ?? {}) as Partial<DeviceTunnelInfo>;

@@ -173,7 +173,7 @@ export const createNetAndConfig = async (
     throw error;
   }
   const ssidList = [...(network.ssidList ?? []), ...sharedWifi(mgrwifiConfig)];
-  const otherFields = { ssidList, isAppCreate: true, createNetworkWay: 'local' };
+  const otherFields: Partial<NetworkRecord> = { ssidList, isAppCreate: true, createNetworkWay: 'local' };
   const record = await storeBridgeProject(lnid, networkName, accessOf(target), otherFields);
   await deleteUnfinishedProject(unfinishedProject.mainDeviceSn);
   return record;

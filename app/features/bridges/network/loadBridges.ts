@@ -128,7 +128,7 @@ export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promi
     ...(await readSharedWifi(target, network.ssidList)),
   ];
   const { kestroPsd } = accessOf(target);
-  const changes = {
+  const changes: Partial<NetworkRecord> = {
     ...(kestroPsd && kestroPsd !== network.kestroPassword && passwordToKeep(network, kestroPsd)),
     ...(ssidList && ({ ssidList, isBridgeProject: true } satisfies Partial<NetworkRecord>)),
     deviceInfo: { ...accessToKeep(target), networkInfo },
@@ -143,7 +143,7 @@ export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promi
 /** Returns the bridges that have lost their link: only the cloud still knows them. Throws if it refuses. */
 export const findLostBridges = async ({ network, fromNimbo }: BridgeTarget): Promise<DeviceRecord[]> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return [];
-  const filter = { productType: 'PYK', status: 'OFF' };
+  const filter: DeviceListQuery = { productType: 'PYK', status: 'OFF' };
   const { success, code = 0, msg, deviceList } = await getDevicesList(network, true, filter);
   // A bridge's Wi-Fi often has no Internet, so there it is no error if the cloud doesn't answer.
   if (!success && (fromNimbo || code > 0)) throw new Error(msg);

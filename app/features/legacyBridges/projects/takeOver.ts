@@ -108,7 +108,7 @@ const bridgesOf = (devices: BridgeDevice[]): BridgeDevice[] => {
   const bridges = new Map<string, BridgeDevice>();
   for (const { cameras = [], ...device } of devices) {
     const mac = device.mac.toUpperCase();
-    const mergedBridge = { ...device, mac, validCameraIP: [...(device.validCameraIP ?? []), ...cameras] };
+    const mergedBridge: BridgeDevice = { ...device, mac, validCameraIP: [...(device.validCameraIP ?? []), ...cameras] };
     const earlierRecord = bridges.get(mac);
     bridges.set(mac, earlierRecord ? mergeRecords(earlierRecord, mergedBridge) : mergedBridge);
   }

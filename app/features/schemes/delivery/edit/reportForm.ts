@@ -95,7 +95,7 @@ const saveTitle = (network: NetworkRecord, typedValues: TypedValues, seenIntrodu
     seenIntroductions?.push(text, form.projectIntroduction);
     if (isUnseen) throw new Error(I18n.t('deliveryReport.introductionChanged', { text }));
 
-    const values = { ...form, deliveryTime: storedInfo.deliveryTime };
+    const values: ReportValues = { ...form, deliveryTime: storedInfo.deliveryTime };
     await changeAtCloud(
       network,
       (groupId) => updateDeliveryTitleInfo(groupId, values),
