@@ -22,11 +22,11 @@ function Page() {
 test('a screen appears whose code arrives right after the first drawing', async () => {
   void Late.preload();
   const page = create(<Page />);
-  const shown = await poll(
+  const drawnText = await poll(
     async () => JSON.stringify(page.toJSON()),
     (text) => text.includes('here'),
     { every: 100, tries: 100 },
   );
-  expect(shown).toBeDefined();
+  expect(drawnText).toBeDefined();
   page.unmount();
 });

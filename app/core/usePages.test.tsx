@@ -16,10 +16,10 @@ afterEach(() => queryClient.clear());
 
 test.each([true, false])('each row is shown once, also after a failed page (total known: %s)', async (isCounted) => {
   let rows = ['a', 'b', 'c', 'd', 'e'];
-  const asked: number[] = [];
+  const readPages: number[] = [];
   let isBroken = false;
   const read = async (page: number, size: number) => {
-    asked.push(page);
+    readPages.push(page);
     const total = isCounted ? { totalCount: rows.length } : {};
     return { success: !isBroken, msg: 'no line', data: rows.slice(page * size, page * size + size), ...total };
   };
@@ -38,7 +38,7 @@ test.each([true, false])('each row is shown once, also after a failed page (tota
   expect(result.current.data).toEqual(['a', 'b']);
   // The list asks again while its end is in view, but a failed page waits for the user.
   await scroll();
-  expect(asked).toEqual([0, 1]);
+  expect(readPages).toEqual([0, 1]);
   isBroken = false;
   // A new row moves all others.
   rows = ['new', ...rows];
@@ -46,5 +46,5 @@ test.each([true, false])('each row is shown once, also after a failed page (tota
   await waitFor(() => expect(result.current.data).toEqual(['a', 'b', 'c']));
   await scroll();
   await waitFor(() => expect(result.current.data).toEqual(['a', 'b', 'c', 'd', 'e']));
-  expect(asked).toEqual([0, 1, 1, 2]);
+  expect(readPages).toEqual([0, 1, 1, 2]);
 });

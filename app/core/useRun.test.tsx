@@ -46,19 +46,19 @@ afterEach(() => {
 test('a run is followed to its end, also after a missing answer, while its screen is open', async () => {
   let state = { isRunning: false, percent: 0 };
   let reads = 0;
-  const ask = async () => {
+  const readState = async () => {
     reads += 1;
     if (state.percent === 50) throw new Error('no answer');
     return { ...state };
   };
   const onEnd = jest.fn();
   const follow = () => {
-    const { data, error } = useRun(KEY, ask, 1000, onEnd);
+    const { data, error } = useRun(KEY, readState, 1000, onEnd);
     return { data, error };
   };
-  const open = () => renderHook(follow, { wrapper });
+  const openScreen = () => renderHook(follow, { wrapper });
 
-  const first = open();
+  const firstScreen = openScreen();
   await pass(5000);
   expect([reads, onEnd.mock.calls.length]).toEqual([1, 0]);
 
@@ -66,19 +66,19 @@ test('a run is followed to its end, also after a missing answer, while its scree
   await renew();
   state = { isRunning: true, percent: 50 };
   await pass(2500);
-  expect(first.result.current).toMatchObject({ data: { percent: 10 }, error: { message: 'no answer' } });
+  expect(firstScreen.result.current).toMatchObject({ data: { percent: 10 }, error: { message: 'no answer' } });
   state = { isRunning: true, percent: 60 };
   await pass(1000);
-  expect(first.result.current).toMatchObject({ data: { percent: 60 }, error: null });
+  expect(firstScreen.result.current).toMatchObject({ data: { percent: 60 }, error: null });
 
-  first.unmount();
-  const before = reads;
+  firstScreen.unmount();
+  const readsBefore = reads;
   await pass(5000);
-  expect(reads).toBe(before);
+  expect(reads).toBe(readsBefore);
 
   // It ended while no screen was open, so `onEnd` isn't called.
   state = { isRunning: false, percent: 100 };
-  const second = open();
+  const secondScreen = openScreen();
   await pass(1000);
   expect(onEnd).not.toHaveBeenCalled();
 
@@ -87,35 +87,35 @@ test('a run is followed to its end, also after a missing answer, while its scree
   state = { isRunning: false, percent: 100 };
   await pass(5000);
   expect(onEnd.mock.calls).toEqual([[state]]);
-  second.unmount();
+  secondScreen.unmount();
 });
 
 test('startRun keeps the phone awake, continues if its screen closes, and reports its failure', async () => {
-  const open = () => renderHook(() => useRun(KEY, () => phoneRun(KEY), 500), { wrapper });
-  let tell = (_percent: number) => {};
+  const openScreen = () => renderHook(() => useRun(KEY, () => phoneRun(KEY), 500), { wrapper });
+  let reportPercent = (_percent: number) => {};
   let fail = (_error: Error) => {};
-  const begin = jest.fn((told: typeof tell) => {
-    tell = told;
+  const begin = jest.fn((report: typeof reportPercent) => {
+    reportPercent = report;
     return new Promise<void>((_, reject) => (fail = reject));
   });
-  const first = open();
+  const firstScreen = openScreen();
   void startRun(KEY, 'Upgrade', begin);
   void startRun(KEY, 'Upgrade', begin);
   expect(begin).toHaveBeenCalledTimes(1);
   await pass(0);
-  expect(first.result.current.data).toMatchObject({ isRunning: true, percent: 0 });
-  first.unmount();
+  expect(firstScreen.result.current.data).toMatchObject({ isRunning: true, percent: 0 });
+  firstScreen.unmount();
 
-  tell(40);
-  const second = open();
+  reportPercent(40);
+  const secondScreen = openScreen();
   await pass(500);
-  expect(second.result.current.data).toMatchObject({ isRunning: true, percent: 40 });
+  expect(secondScreen.result.current.data).toMatchObject({ isRunning: true, percent: 40 });
   expect(mockAwake).toBe(1);
   fail(new Error('the device is gone'));
   await pass(500);
-  expect(second.result.current.data).toMatchObject({ isRunning: false, fault: 'the device is gone' });
+  expect(secondScreen.result.current.data).toMatchObject({ isRunning: false, fault: 'the device is gone' });
   expect([overlays.list(), mockAwake]).toEqual([[], 0]);
-  second.unmount();
+  secondScreen.unmount();
 
   void startRun(KEY, 'Upgrade', begin);
   fail(new Error('the device is gone'));

@@ -14,21 +14,21 @@ const titleAt = (title: string, width: number, position: 'left' | 'right') => {
       <YAxis data={[0, 1]} title={title} position={position} />
     </Chart>,
   );
-  const [shown] = screen.UNSAFE_getAllByType(SvgText).filter(({ props }) => props.children === title);
-  const x = Number(shown?.props.x);
+  const [titleElement] = screen.UNSAFE_getAllByType(SvgText).filter(({ props }) => props.children === title);
+  const x = Number(titleElement?.props.x);
   screen.unmount();
   return x;
 };
 
 test.each([296, 366, 416, 696])('on a chart %d wide each title stands at its axis and within the drawing', (width) => {
   for (const title of ['Score', 'Количество клиентов']) {
-    const half = textWidth(title, titleText) / 2;
+    const halfWidth = textWidth(title, titleText) / 2;
     const left = titleAt(title, width, 'left');
     const right = titleAt(title, width, 'right');
-    expect(left - half).toBeGreaterThanOrEqual(-margins.left);
-    expect(right + half).toBeLessThanOrEqual(margins.right);
-    expect(Math.max(Math.abs(left), Math.abs(right))).toBeLessThanOrEqual(Math.max(half, 24));
-    expect(left + half).toBeLessThan(plotSize(width, 0).width + right - half);
+    expect(left - halfWidth).toBeGreaterThanOrEqual(-margins.left);
+    expect(right + halfWidth).toBeLessThanOrEqual(margins.right);
+    expect(Math.max(Math.abs(left), Math.abs(right))).toBeLessThanOrEqual(Math.max(halfWidth, 24));
+    expect(left + halfWidth).toBeLessThan(plotSize(width, 0).width + right - halfWidth);
   }
 });
 

@@ -35,18 +35,18 @@ test('the load script draws first, every later drawing merges, and the page answ
   rerender(<Echarts ref={chart} option={option} onPress={onPress} />);
   expect(mockInjected.mock.calls).toEqual([[expect.stringMatching(/setOption\(\{.*\}, false, false\)/)]]);
 
-  const first = jest.fn();
-  const second = jest.fn();
-  const say = (types: string, payload: string) =>
+  const onFirstImage = jest.fn();
+  const onSecondImage = jest.fn();
+  const sendFromPage = (types: string, payload: string) =>
     act(() => mockView?.onMessage?.(JSON.stringify({ types, payload }), ''));
-  chart.current?.getImage(first);
-  chart.current?.getImage(second);
-  say('GET_IMAGE', 'data:image/png;base64,AA==');
-  say('GET_IMAGE', '');
-  say('ON_PRESS', JSON.stringify({ seriesName: name }));
-  say('OTHER', '');
+  chart.current?.getImage(onFirstImage);
+  chart.current?.getImage(onSecondImage);
+  sendFromPage('GET_IMAGE', 'data:image/png;base64,AA==');
+  sendFromPage('GET_IMAGE', '');
+  sendFromPage('ON_PRESS', JSON.stringify({ seriesName: name }));
+  sendFromPage('OTHER', '');
   act(() => mockView?.onMessage?.('7', ''));
-  expect([first.mock.calls, second.mock.calls]).toEqual([[], [['data:image/png;base64,AA=='], [null]]]);
+  expect([onFirstImage.mock.calls, onSecondImage.mock.calls]).toEqual([[], [['data:image/png;base64,AA=='], [null]]]);
   expect(onPress.mock.calls).toEqual([[{ seriesName: name }]]);
 });
 
@@ -79,11 +79,11 @@ test('a single reading without a line shows as a dot', async () => {
     />
   );
   const { rerender } = render(trend([7]));
-  const seen: unknown[] = [];
+  const symbolSettings: unknown[] = [];
   for (const readings of [[7], [7, 8, null], [7, 8, null, 9]]) {
     rerender(trend(readings));
     await waitFor(() => expect(mockView?.injectedJavaScript).toContain(JSON.stringify(readings)));
-    seen.push(/"showSymbol":(\w+)/.exec(mockView?.injectedJavaScript ?? '')?.[1]);
+    symbolSettings.push(/"showSymbol":(\w+)/.exec(mockView?.injectedJavaScript ?? '')?.[1]);
   }
-  expect(seen).toEqual(['true', 'false', 'true']);
+  expect(symbolSettings).toEqual(['true', 'false', 'true']);
 });

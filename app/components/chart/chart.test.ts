@@ -2,8 +2,8 @@ import { linePoints, stackSegments, thinLabels, touchedIndex } from './plot';
 import { sharesOf, sliceAnchor, sliceAt, slicePath } from './slices';
 
 test('a touch focuses the nearest item and never leaves the data', () => {
-  const touched = [0, 50, 51, 300, 336].map((x) => touchedIndex(x, 336, 24));
-  expect(touched).toEqual([0, 0, 1, 23, 23]);
+  const indexes = [0, 50, 51, 300, 336].map((x) => touchedIndex(x, 336, 24));
+  expect(indexes).toEqual([0, 0, 1, 23, 23]);
   expect(touchedIndex(200, 336, 1)).toBe(0);
 });
 
@@ -40,15 +40,19 @@ test('stacked bars and lines follow the running sum and the slots', () => {
 
 test('slices run counter-clockwise from the top', () => {
   const ring = { inner: 35, outer: 50 };
-  const [first, second] = sharesOf([1, 3]);
-  expect(first).toEqual({ start: -0.25, share: 0.25 });
-  const { x, y } = sliceAnchor(first as never, ring, 50);
+  const [firstSlice, secondSlice] = sharesOf([1, 3]);
+  expect(firstSlice).toEqual({ start: -0.25, share: 0.25 });
+  const { x, y } = sliceAnchor(firstSlice as never, ring, 50);
   expect([x.toFixed(2), y.toFixed(2)]).toEqual(['19.95', '19.95']);
-  expect(slicePath(first as never, ring)).toMatch(/ 0 0 0 .* 0 0 1 /);
-  expect(slicePath(second as never, ring)).toMatch(/ 0 1 0 .* 0 1 1 /);
-  const pressed = (dx: number, dy: number) => sliceAt(sharesOf([1, 3]), ring, dx, dy);
-  expect([pressed(-30, -30), pressed(30, -30), pressed(-42, 3), pressed(0, 0), pressed(60, 60)]).toEqual([
-    0, 1, 1, -1, -1,
-  ]);
+  expect(slicePath(firstSlice as never, ring)).toMatch(/ 0 0 0 .* 0 0 1 /);
+  expect(slicePath(secondSlice as never, ring)).toMatch(/ 0 1 0 .* 0 1 1 /);
+  const sliceIndexAt = (dx: number, dy: number) => sliceAt(sharesOf([1, 3]), ring, dx, dy);
+  expect([
+    sliceIndexAt(-30, -30),
+    sliceIndexAt(30, -30),
+    sliceIndexAt(-42, 3),
+    sliceIndexAt(0, 0),
+    sliceIndexAt(60, 60),
+  ]).toEqual([0, 1, 1, -1, -1]);
   expect(sharesOf([0, 0]).map(({ share }) => share)).toEqual([0.5, 0.5]);
 });

@@ -1,7 +1,7 @@
 import { Colors } from '#/core/constants/Colors';
 import { type CurveTab, type InterfereScanEntry, interferenceCurves } from './interferenceCurves';
 
-const heard = (channel: number, cw: 0 | 1 | 2, rssi: number, ssid = 'Other'): InterfereScanEntry => ({
+const scanEntry = (channel: number, cw: 0 | 1 | 2, rssi: number, ssid = 'Other'): InterfereScanEntry => ({
   type: channel > 14 ? '5G' : '2.4G',
   channel,
   cw,
@@ -10,24 +10,24 @@ const heard = (channel: number, cw: 0 | 1 | 2, rssi: number, ssid = 'Other'): In
 });
 
 test.each<[CurveTab, InterfereScanEntry, Record<number, number>]>([
-  ['2.4G', heard(6, 0, -40), { 5: -100, 7: -40, 9: -100 }],
-  ['2.4G', heard(1, 1, -60), { 0: -70, 2: -60, 6: -100 }],
-  ['2.4G', heard(14, 0, -60), { 13: -100, 15: -60 }],
-  ['5.2G', heard(36, 2, -50), { 0: -62, 2: -50, 6: -100 }],
-  ['5.8G', heard(165, 2, -50), { 8: -100, 12: -50, 16: -100 }],
+  ['2.4G', scanEntry(6, 0, -40), { 5: -100, 7: -40, 9: -100 }],
+  ['2.4G', scanEntry(1, 1, -60), { 0: -70, 2: -60, 6: -100 }],
+  ['2.4G', scanEntry(14, 0, -60), { 13: -100, 15: -60 }],
+  ['5.2G', scanEntry(36, 2, -50), { 0: -62, 2: -50, 6: -100 }],
+  ['5.8G', scanEntry(165, 2, -50), { 8: -100, 12: -50, 16: -100 }],
 ])('%s: %j stands as an arch', (tab, entry, arch) => {
   const { series } = interferenceCurves(tab, [entry]);
-  const drawn = Object.fromEntries(
+  const drawnArch = Object.fromEntries(
     series[0]?.data.flatMap((value, slot) => (value === null ? [] : [[slot, value]])) ?? [],
   );
-  expect(drawn).toEqual(arch);
+  expect(drawnArch).toEqual(arch);
 });
 
 test('channels between the bands are left out, and the own Wi-Fi keeps its colour', () => {
   const scan = [
-    heard(100, 0, -40),
-    ...Array.from({ length: 13 }, (_, i) => heard(6, 0, -37, `Other ${i}`)),
-    heard(6, 0, -50, 'Own'),
+    scanEntry(100, 0, -40),
+    ...Array.from({ length: 13 }, (_, i) => scanEntry(6, 0, -37, `Other ${i}`)),
+    scanEntry(6, 0, -50, 'Own'),
   ];
   expect(interferenceCurves('5.2G', scan)).toMatchObject({ series: [], top: -10 });
   const { series, bars, top } = interferenceCurves('2.4G', scan, 'Own');

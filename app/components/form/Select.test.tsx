@@ -3,7 +3,7 @@ import { OverlayHost } from '../overlay/OverlayHost';
 import { Select } from './Select';
 
 test('a choice calls the latest handler, not the one from when the sheet opened', () => {
-  const [before, current] = [jest.fn(), jest.fn()];
+  const [oldHandler, newHandler] = [jest.fn(), jest.fn()];
   const page = (onChange: (value: string | number) => void) => (
     <OverlayHost>
       <Select value={1} onChange={onChange}>
@@ -15,9 +15,9 @@ test('a choice calls the latest handler, not the one from when the sheet opened'
       </Select>
     </OverlayHost>
   );
-  const { rerender } = render(page(before));
+  const { rerender } = render(page(oldHandler));
   fireEvent.press(screen.getByText('One hour'));
-  rerender(page(current));
+  rerender(page(newHandler));
   fireEvent.press(screen.getByText('Two hours'));
-  expect([before.mock.calls, current.mock.calls]).toEqual([[], [[2]]]);
+  expect([oldHandler.mock.calls, newHandler.mock.calls]).toEqual([[], [[2]]]);
 });

@@ -1,11 +1,11 @@
 import { act } from '@testing-library/react-native';
 import type { GestureResponderHandlers } from 'react-native';
 
-type Way = { along: 'X' | 'Y'; places: number[]; target?: object };
+type Movement = { along: 'X' | 'Y'; places: number[]; target?: object };
 
 /** Moves a finger from 0 to each of the places, one every tenth of a second, with the events of the framework. */
-export const push = (surface: GestureResponderHandlers, { along, places, target }: Way) => {
-  const at = (step: number) => {
+export const push = (surface: GestureResponderHandlers, { along, places, target }: Movement) => {
+  const eventAt = (step: number) => {
     const touch: Record<string, unknown> = { touchActive: true, startTimeStamp: 0 };
     touch.previousTimeStamp = 100 * (step - 1);
     touch.currentTimeStamp = 100 * step;
@@ -23,17 +23,17 @@ export const push = (surface: GestureResponderHandlers, { along, places, target 
     return { target, nativeEvent: { touches: [touch] }, touchHistory } as never;
   };
   act(() => {
-    surface.onStartShouldSetResponderCapture?.(at(0));
-    let taken = false;
+    surface.onStartShouldSetResponderCapture?.(eventAt(0));
+    let isTaken = false;
     places.forEach((_, index) => {
-      const event = at(index + 1);
-      if (!taken) {
+      const event = eventAt(index + 1);
+      if (!isTaken) {
         surface.onMoveShouldSetResponderCapture?.(event);
-        taken = !!surface.onMoveShouldSetResponder?.(event);
-        if (taken) surface.onResponderGrant?.(event);
+        isTaken = !!surface.onMoveShouldSetResponder?.(event);
+        if (isTaken) surface.onResponderGrant?.(event);
       }
-      if (taken) surface.onResponderMove?.(event);
+      if (isTaken) surface.onResponderMove?.(event);
     });
-    if (taken) surface.onResponderRelease?.(at(places.length));
+    if (isTaken) surface.onResponderRelease?.(eventAt(places.length));
   });
 };

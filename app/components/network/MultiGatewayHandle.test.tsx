@@ -8,16 +8,16 @@ const device = (productType: string, onlineStatus: string) =>
   ({ serialNumber: productType, productType, productClass: productType, onlineStatus }) as DeviceRecord;
 
 test('an online gateway gets no advice while the other one is offline', () => {
-  const replaced = [device('VUX', 'OFF'), device('ZOQ', 'ON')];
+  const offlineAndOnline = [device('VUX', 'OFF'), device('ZOQ', 'ON')];
   const sheet = (deviceList: DeviceRecord[]) => (
     <OverlayHost>
       <MultiGatewayHandle visible deviceList={deviceList} />
     </OverlayHost>
   );
-  const { rerender } = render(sheet(replaced));
-  const shown = (...keys: string[]) => keys.map((key) => !!screen.queryByText(I18n.t(key)));
+  const { rerender } = render(sheet(offlineAndOnline));
+  const areVisible = (...keys: string[]) => keys.map((key) => !!screen.queryByText(I18n.t(key)));
   const keys = ['common.offline', 'mixScene.offlineGateway', 'mixScene.stays', 'mixScene.makeController'];
-  expect(shown(...keys)).toEqual([true, true, false, false]);
+  expect(areVisible(...keys)).toEqual([true, true, false, false]);
   rerender(sheet([device('VUX', 'ON'), device('ZOQ', 'ON')]));
-  expect(shown(...keys)).toEqual([false, false, true, true]);
+  expect(areVisible(...keys)).toEqual([false, false, true, true]);
 });

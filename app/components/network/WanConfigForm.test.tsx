@@ -9,7 +9,7 @@ const show = (props: Partial<ComponentProps<typeof WanConfigForm>> = {}) => {
   return inputCallBack;
 };
 const t = (key: string) => I18n.t(key);
-const chosen = () =>
+const chosenRadio = () =>
   screen.getAllByRole('radio').find(({ props }) => props['aria-checked'] || props.accessibilityState?.checked);
 
 test('the form begins with the present line, and reports nothing before a change', () => {
@@ -26,17 +26,17 @@ test('the form begins with the present line, and reports nothing before a change
 
 test('an unused port begins as an automatic line, whose kind can be fixed', () => {
   const report = show({ isShowOldConfig: true, wanConfig: { proto: 'none' }, isChangeTab: false });
-  expect(chosen()).toHaveTextContent(t('OfficeScene.dynamicDHCP'));
+  expect(chosenRadio()).toHaveTextContent(t('OfficeScene.dynamicDHCP'));
   fireEvent.press(screen.getByText(t('OfficeScene.pppoEAccount')));
   expect(report).not.toHaveBeenCalled();
 });
 
 test('the account from the old router keeps what was typed meanwhile', async () => {
   let answer = (_: { user: string; password: string }) => {};
-  const learnt = new Promise<{ user: string; password: string }>((resolve) => {
+  const oldAccount = new Promise<{ user: string; password: string }>((resolve) => {
     answer = resolve;
   });
-  const report = show({ isShowPppoeLearn: true, showPppoeLearnCallBack: () => learnt, isSupportWanTag: true });
+  const report = show({ isShowPppoeLearn: true, showPppoeLearnCallBack: () => oldAccount, isSupportWanTag: true });
   fireEvent.press(screen.getByText(t('OfficeScene.pppoEAccount')));
   fireEvent.press(screen.getByText(t('createNet.importCredential')));
   fireEvent.press(screen.getByLabelText(t('createNet.vlanTagged')));

@@ -18,20 +18,20 @@ const settle = () => act(() => jest.advanceTimersByTime(1000));
 
 test('a question for a device password always gets an answer: the password, or none', async () => {
   render(<OverlayHost />);
-  const typed = ask();
+  const firstAnswer = ask();
   fireEvent.changeText(screen.getByDisplayValue(''), 'Switch-2026');
   fireEvent.press(screen.getByText('OK'));
   settle();
-  expect(await typed).toBe('Switch-2026');
+  expect(await firstAnswer).toBe('Switch-2026');
   for (const leave of [
     () => fireEvent.press(screen.getByText('Cancel')),
     closeTop,
     () => overlays.close(overlays.list()[0]?.id ?? 0),
   ]) {
-    const none = ask();
+    const nextAnswer = ask();
     act(() => void leave());
     settle();
-    expect(await none).toBeUndefined();
+    expect(await nextAnswer).toBeUndefined();
   }
   expect(overlays.list()).toEqual([]);
 });

@@ -52,17 +52,17 @@ afterEach(() => {
 });
 
 test('back closes the top overlay, cancels a question, and ignores toasts', () => {
-  const refused = jest.fn();
+  const refuse = jest.fn();
   show();
   act(() => {
     overlays.show({ kind: 'element', render: () => <Text>window</Text>, onBack: () => false });
     overlays.show({ kind: 'element', render: () => <Text>sheet</Text> });
-    Modal.alert('Restart?', '', [{ text: 'No', onPress: refused }, { text: 'Yes' }]);
+    Modal.alert('Restart?', '', [{ text: 'No', onPress: refuse }, { text: 'Yes' }]);
     Toast.info('Saved', 0);
   });
-  expect(refused).not.toHaveBeenCalled();
+  expect(refuse).not.toHaveBeenCalled();
   act(() => void expect(closeTop()).toBe(true));
-  expect(refused).toHaveBeenCalledTimes(1);
+  expect(refuse).toHaveBeenCalledTimes(1);
   expect(screen.getByText('sheet')).toBeTruthy();
   act(() => void expect(closeTop()).toBe(true));
   act(() => void expect(closeTop()).toBe(false));
@@ -100,49 +100,49 @@ test('the second press of a double press reaches no dialog that has just opened 
 });
 
 test('a question that must be answered is not closed by back', () => {
-  const answered = jest.fn();
+  const confirm = jest.fn();
   show();
-  act(() => void Modal.alert('', 'Sure?', [{ text: 'No' }, { text: 'Yes', onPress: answered }], { cancelable: false }));
+  act(() => void Modal.alert('', 'Sure?', [{ text: 'No' }, { text: 'Yes', onPress: confirm }], { cancelable: false }));
   act(() => void closeTop());
   fireEvent.press(screen.getByText('Yes'));
-  expect(answered).toHaveBeenCalledTimes(1);
+  expect(confirm).toHaveBeenCalledTimes(1);
   settle();
   expect(screen.queryByText('Sure?')).toBeNull();
 });
 
 test('a screen reader finds only the top overlay, and none that is closing', () => {
-  const found = (includeHiddenElements = false) =>
+  const visibleTexts = (includeHiddenElements = false) =>
     ['sheet', 'Sure?'].filter((text) => screen.queryByText(text, { includeHiddenElements }));
   show(
     <ModalSheet isOpen>
       <Text>sheet</Text>
     </ModalSheet>,
   );
-  expect(found()).toEqual(['sheet']);
+  expect(visibleTexts()).toEqual(['sheet']);
   act(() => void Modal.alert('', 'Sure?'));
-  expect(found()).toEqual(['Sure?']);
+  expect(visibleTexts()).toEqual(['Sure?']);
   act(() => void closeTop());
-  expect([found(), found(true)]).toEqual([['sheet'], ['sheet', 'Sure?']]);
+  expect([visibleTexts(), visibleTexts(true)]).toEqual([['sheet'], ['sheet', 'Sure?']]);
   settle();
-  expect(found(true)).toEqual(['sheet']);
+  expect(visibleTexts(true)).toEqual(['sheet']);
 });
 
 test('a question appears above a blocking loading message, which stays after the answer', () => {
-  const [closed, answered] = [jest.fn(), jest.fn()];
-  const found = () => ['Saving', 'Password?'].filter((text) => screen.queryByText(text));
+  const [onClosed, confirm] = [jest.fn(), jest.fn()];
+  const visibleTexts = () => ['Saving', 'Password?'].filter((text) => screen.queryByText(text));
   show();
-  let wait = 0;
+  let loadingKey = 0;
   act(() => {
-    wait = Toast.loading('Saving', 0, closed);
+    loadingKey = Toast.loading('Saving', 0, onClosed);
   });
-  act(() => void Modal.prompt('Password?', '', answered));
-  expect(found()).toEqual(['Password?']);
+  act(() => void Modal.prompt('Password?', '', confirm));
+  expect(visibleTexts()).toEqual(['Password?']);
   fireEvent.press(screen.getByText('OK'));
   settle();
-  expect([found(), answered.mock.calls.length, closed.mock.calls.length]).toEqual([['Saving'], 1, 0]);
-  act(() => Portal.remove(wait));
+  expect([visibleTexts(), confirm.mock.calls.length, onClosed.mock.calls.length]).toEqual([['Saving'], 1, 0]);
+  act(() => Portal.remove(loadingKey));
   settle();
-  expect([found(), closed.mock.calls.length]).toEqual([[], 1]);
+  expect([visibleTexts(), onClosed.mock.calls.length]).toEqual([[], 1]);
 });
 
 test('an overlay can open a sheet', () => {
@@ -176,44 +176,44 @@ test('a sheet is hidden while another screen covers its own, and keeps what was 
       </ModalSheet>
     </NavigationContext.Provider>,
   );
-  const note = () => screen.queryByLabelText('note');
-  fireEvent.changeText(note(), 'Schools');
-  const typed = note();
+  const noteField = () => screen.queryByLabelText('note');
+  fireEvent.changeText(noteField(), 'Schools');
+  const typedField = noteField();
   cover(true);
   settle();
-  expect(note()).toBeNull();
+  expect(noteField()).toBeNull();
   expect(closeTop()).toBe(false);
   cover(false);
-  expect(note()).toBe(typed);
+  expect(noteField()).toBe(typedField);
 });
 
 test('a sheet reports once that it has closed, whatever closed it', () => {
-  const closed = jest.fn();
-  const dismissed = jest.fn();
+  const onClosed = jest.fn();
+  const onDismiss = jest.fn();
   const sheet = (isOpen: boolean) => (
     <OverlayHost>
-      <ModalSheet isOpen={isOpen} onClosed={closed} onDismiss={dismissed}>
+      <ModalSheet isOpen={isOpen} onClosed={onClosed} onDismiss={onDismiss}>
         <Text>content</Text>
       </ModalSheet>
     </OverlayHost>
   );
   const { rerender } = render(sheet(false));
-  expect(closed).not.toHaveBeenCalled();
+  expect(onClosed).not.toHaveBeenCalled();
   rerender(sheet(true));
   rerender(sheet(false));
-  expect([closed, dismissed].map((f) => f.mock.calls.length)).toEqual([1, 0]);
+  expect([onClosed, onDismiss].map((f) => f.mock.calls.length)).toEqual([1, 0]);
   rerender(sheet(true));
   act(() => void closeTop());
   rerender(sheet(false));
-  expect([closed, dismissed].map((f) => f.mock.calls.length)).toEqual([2, 1]);
+  expect([onClosed, onDismiss].map((f) => f.mock.calls.length)).toEqual([2, 1]);
   settle();
   expect(screen.queryByText('content')).toBeNull();
 });
 
 test('pulling a sheet down closes it once, unless that scrolls a list in it', () => {
-  const dismissed = jest.fn();
+  const onDismiss = jest.fn();
   show(
-    <ModalSheet startOpen position="bottom" label="sheet" onDismiss={dismissed}>
+    <ModalSheet startOpen position="bottom" label="sheet" onDismiss={onDismiss}>
       <Text>row</Text>
     </ModalSheet>,
   );
@@ -223,15 +223,15 @@ test('pulling a sheet down closes it once, unless that scrolls a list in it', ()
     push(sheet.props, { along: 'Y', places: [10, 60, 120], target });
   };
   pull(40);
-  expect(dismissed).not.toHaveBeenCalled();
+  expect(onDismiss).not.toHaveBeenCalled();
   pull(0);
   pull(0);
-  expect(dismissed).toHaveBeenCalledTimes(1);
+  expect(onDismiss).toHaveBeenCalledTimes(1);
 });
 
 test('a list returns the confirmed choice, and none if it is closed in another way', () => {
-  const answers = jest.fn();
-  show(<Owner onAnswer={answers} />);
+  const onAnswer = jest.fn();
+  show(<Owner onAnswer={onAnswer} />);
   fireEvent.press(screen.getByText('OK'));
   settle();
   fireEvent.press(screen.getByText('again'));
@@ -240,7 +240,7 @@ test('a list returns the confirmed choice, and none if it is closed in another w
   settle();
   fireEvent.press(screen.getByText('again'));
   act(() => void closeTop());
-  expect(answers.mock.calls).toEqual([
+  expect(onAnswer.mock.calls).toEqual([
     [true, { selectChannel: 'b', scrollIndex: 1 }],
     [true, { selectChannel: 'c', scrollIndex: 2 }],
     [false, undefined],
@@ -248,45 +248,45 @@ test('a list returns the confirmed choice, and none if it is closed in another w
 });
 
 test('a list that lacks the present value marks nothing and needs a choice', () => {
-  const answer = jest.fn();
-  show(<ListPickerModal isOpen initItem="165" dataList={['auto', '36']} onCloseModal={answer} />);
+  const onCloseModal = jest.fn();
+  show(<ListPickerModal isOpen initItem="165" dataList={['auto', '36']} onCloseModal={onCloseModal} />);
   expect(screen.queryByRole('radio', { checked: true })).toBeNull();
   fireEvent.press(screen.getByText('OK'));
-  expect(answer).not.toHaveBeenCalled();
+  expect(onCloseModal).not.toHaveBeenCalled();
   fireEvent.press(screen.getByText('36'));
   fireEvent.press(screen.getByText('OK'));
-  expect(answer).toHaveBeenCalledWith(true, { selectChannel: '36', scrollIndex: 1 });
+  expect(onCloseModal).toHaveBeenCalledWith(true, { selectChannel: '36', scrollIndex: 1 });
 });
 
 test('a list that is filled after it has opened still marks the present value', () => {
-  const answer = jest.fn();
+  const onCloseModal = jest.fn();
   const picker = (texts: string[]) => (
     <OverlayHost>
-      <ListPickerModal isOpen initItem="b" dataList={texts} onCloseModal={answer} />
+      <ListPickerModal isOpen initItem="b" dataList={texts} onCloseModal={onCloseModal} />
     </OverlayHost>
   );
   const { rerender } = render(picker([]));
   rerender(picker(['a', 'b']));
   fireEvent.press(screen.getByText('OK'));
-  expect(answer).toHaveBeenCalledWith(true, { selectChannel: 'b', scrollIndex: 1 });
+  expect(onCloseModal).toHaveBeenCalledWith(true, { selectChannel: 'b', scrollIndex: 1 });
 });
 
 test('a prompt returns its text, typed or unchanged, and stays until its owner hides it', () => {
-  const sure = jest.fn();
-  show(<PopUp visible isTextInput iptDefaultValue="Lobby" isSureCallBack={sure} />);
+  const confirm = jest.fn();
+  show(<PopUp visible isTextInput iptDefaultValue="Lobby" isSureCallBack={confirm} />);
   fireEvent.press(screen.getByText('OK'));
   fireEvent.changeText(screen.getByDisplayValue('Lobby'), 'Bar');
   fireEvent.press(screen.getByText('OK'));
-  expect(sure.mock.calls).toEqual([['Lobby'], ['Bar']]);
+  expect(confirm.mock.calls).toEqual([['Lobby'], ['Bar']]);
 });
 
 test('back cancels a prompt, or gives its only answer, but never sends what was typed', () => {
-  const [sure, no] = [jest.fn(), jest.fn()];
+  const [confirm, cancel] = [jest.fn(), jest.fn()];
   const back = (prompt: Partial<ComponentProps<typeof PopUp>>) => {
-    const { unmount } = show(<PopUp visible {...prompt} isSureCallBack={sure} isCancelCallBack={no} />);
+    const { unmount } = show(<PopUp visible {...prompt} isSureCallBack={confirm} isCancelCallBack={cancel} />);
     act(() => void expect(closeTop()).toBe(true));
     unmount();
-    return [sure.mock.calls.length, no.mock.calls.length];
+    return [confirm.mock.calls.length, cancel.mock.calls.length];
   };
   expect(back({ calcelText: 'Cancel' })).toEqual([0, 1]);
   expect(back({ showText: 'It is done.' })).toEqual([1, 1]);
@@ -294,27 +294,27 @@ test('back cancels a prompt, or gives its only answer, but never sends what was 
 });
 
 test('in a prompt, back presses the cancel button and Enter the other one, in whatever order they are', () => {
-  const [sure, no] = [jest.fn(), jest.fn()];
+  const [confirm, cancel] = [jest.fn(), jest.fn()];
   const buttons = [
-    { text: 'Rename', onPress: sure },
-    { text: 'No', style: 'cancel' as const, onPress: no },
+    { text: 'Rename', onPress: confirm },
+    { text: 'No', style: 'cancel' as const, onPress: cancel },
   ];
   show();
   act(() => void Modal.prompt('Name', '', buttons, 'default', 'Lobby'));
   act(() => void closeTop());
-  expect([sure.mock.calls, no.mock.calls]).toEqual([[], [['']]]);
+  expect([confirm.mock.calls, cancel.mock.calls]).toEqual([[], [['']]]);
   settle();
   act(() => void Modal.prompt('Name', '', buttons, 'default', 'Lobby'));
   fireEvent(screen.getByDisplayValue('Lobby'), 'submitEditing');
-  expect([sure.mock.calls, no.mock.calls]).toEqual([[['Lobby']], [['']]]);
+  expect([confirm.mock.calls, cancel.mock.calls]).toEqual([[['Lobby']], [['']]]);
 });
 
 test('the next question offers a refused name again, unless the user has cancelled', () => {
   show();
-  const question = (id: string, name: string, shown: string) => {
+  const question = (id: string, name: string, offeredName: string) => {
     settle();
     act(() => askName({ id, title: 'Name', name, check: () => '', onConfirm: () => {} }));
-    return screen.getByDisplayValue(shown);
+    return screen.getByDisplayValue(offeredName);
   };
   const answerWith = (text: string) => fireEvent.press(screen.getByText(text));
   fireEvent.changeText(question('QK1', 'AP 1', 'AP 1'), 'Lobby');
@@ -368,12 +368,12 @@ test('an alert takes its arguments in three forms', () => {
 test('an overlay that fails is closed, while the application and the other overlays stay', () => {
   jest.spyOn(console, 'error').mockImplementation();
   jest.spyOn(console, 'log').mockImplementation();
-  const closed = jest.fn();
+  const onClosed = jest.fn();
   overlays.show({ kind: 'element', render: () => <Text>sheet</Text> });
   show(
     <>
       <Text>screen</Text>
-      <ModalSheet isOpen onClosed={closed}>
+      <ModalSheet isOpen onClosed={onClosed}>
         <Broken />
       </ModalSheet>
     </>,
@@ -382,16 +382,16 @@ test('an overlay that fails is closed, while the application and the other overl
   expect(screen.getByText('sheet')).toBeTruthy();
   expect(overlays.list().map(({ entry }) => entry.kind)).toEqual(['element', 'toast']);
   // Its owner can open it again.
-  expect(closed).toHaveBeenCalledTimes(1);
+  expect(onClosed).toHaveBeenCalledTimes(1);
   jest.restoreAllMocks();
 });
 
 test('closing a message that can only be confirmed confirms it', () => {
-  const confirmed = jest.fn();
+  const confirm = jest.fn();
   show();
-  act(() => void ask({ message: 'No code', cancelable: false, buttons: [{ text: 'OK', onPress: confirmed }] }));
+  act(() => void ask({ message: 'No code', cancelable: false, buttons: [{ text: 'OK', onPress: confirm }] }));
   act(() => void closeTop());
-  expect(confirmed).toHaveBeenCalledTimes(1);
+  expect(confirm).toHaveBeenCalledTimes(1);
   settle();
   expect(screen.queryByText('No code')).toBeNull();
 });

@@ -10,7 +10,7 @@ function Wide() {
   return <Text>page</Text>;
 }
 
-const widest = () => StyleSheet.flatten(screen.root.props.style).maxWidth;
+const maxWidth = () => StyleSheet.flatten(screen.root.props.style).maxWidth;
 
 test('a page keeps to a column, unless it wants the whole window', () => {
   const { rerender } = render(
@@ -18,17 +18,17 @@ test('a page keeps to a column, unless it wants the whole window', () => {
       <Plain />
     </Frame>,
   );
-  expect(widest()).toBe(720);
+  expect(maxWidth()).toBe(720);
   rerender(
     <Frame>
       <Wide />
     </Frame>,
   );
-  expect(widest()).toBeUndefined();
+  expect(maxWidth()).toBeUndefined();
   rerender(
     <Frame>
       <Plain />
     </Frame>,
   );
-  expect(widest()).toBe(720);
+  expect(maxWidth()).toBe(720);
 });

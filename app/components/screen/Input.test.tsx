@@ -42,43 +42,43 @@ test('in a number, a typed comma becomes a decimal point, and digits of other sc
   expect(change.mock.calls).toEqual(numbers);
 });
 
-type FormProps = InputProps & { start: string; tell: (text: string) => void };
+type FormProps = InputProps & { initialText: string; onReport: (text: string) => void };
 
-function Form({ start, tell, ...props }: FormProps) {
-  const [value, setValue] = useState(start);
+function Form({ initialText, onReport, ...props }: FormProps) {
+  const [value, setValue] = useState(initialText);
   const change = (text: string) => {
-    tell(text);
+    onReport(text);
     setValue(text);
   };
-  return <Input aria-label={start} value={value} onChangeText={change} {...props} />;
+  return <Input aria-label={initialText} value={value} onChangeText={change} {...props} />;
 }
 
 test('blanks after a name are shown, but not reported; a password keeps a typed blank, but not a pasted one', () => {
-  const told = jest.fn();
+  const onChangeText = jest.fn();
   render(
     <>
-      <Form tell={told} start="Old " />
-      <Form tell={told} start="Wi-Fi" isSsid />
-      <Form tell={told} start="Ali’nin" isSsid />
-      <Form tell={told} start="secret" secureTextEntry />
-      <Form tell={told} start="note" multiline />
+      <Form onReport={onChangeText} initialText="Old " />
+      <Form onReport={onChangeText} initialText="Wi-Fi" isSsid />
+      <Form onReport={onChangeText} initialText="Ali’nin" isSsid />
+      <Form onReport={onChangeText} initialText="secret" secureTextEntry />
+      <Form onReport={onChangeText} initialText="note" multiline />
     </>,
   );
   const type = (name: string, text: string) => fireEvent.changeText(screen.getByLabelText(name), text);
-  const shown = () => screen.getByLabelText('Old ').props.value;
-  expect(shown()).toBe('Old ');
+  const oldField = () => screen.getByLabelText('Old ').props.value;
+  expect(oldField()).toBe('Old ');
   type('Old ', 'Maple ');
-  expect(shown()).toBe('Maple ');
+  expect(oldField()).toBe('Maple ');
   type('Old ', 'Maple Bar ');
   fireEvent(screen.getByLabelText('Old '), 'blur');
-  expect(shown()).toBe('Maple Bar');
+  expect(oldField()).toBe('Maple Bar');
   type('Wi-Fi', 'Joe’s Bar');
   expect(screen.getByLabelText('Wi-Fi').props.value).toBe('Joe’s Bar');
   type('Ali’nin', 'Ali’nin Yeri');
   type('secret', 'flat white \n');
   type('secret', 'flat white ');
   type('note', 'Ring ');
-  expect(told.mock.calls.flat()).toEqual([
+  expect(onChangeText.mock.calls.flat()).toEqual([
     ...['Maple', 'Maple Bar', "Joe's Bar", 'Ali’nin Yeri'],
     ...['flat white', 'flat white ', 'Ring '],
   ]);

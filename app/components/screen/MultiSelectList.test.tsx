@@ -4,12 +4,12 @@ import { MultiSelectList } from './MultiSelectList';
 import { Row } from './Row';
 
 const items = ['lobby', 'bar', 'roof', 'gone'];
-const refused = jest.fn();
-let marked: (string | number)[] = ['elsewhere', 'gone'];
+const onRefuse = jest.fn();
+let markedIds: (string | number)[] = ['elsewhere', 'gone'];
 
 function List() {
-  const [ids, setIds] = useState(marked);
-  marked = ids;
+  const [ids, setIds] = useState(markedIds);
+  markedIds = ids;
   return (
     <MultiSelectList
       items={items}
@@ -17,9 +17,9 @@ function List() {
       marked={ids}
       onChange={setIds}
       mayMark={(item) => item !== 'roof' && item !== 'gone'}
-      onRefuse={refused}
+      onRefuse={onRefuse}
     >
-      {(item, mark) => <Row title={item} {...mark} />}
+      {(item, checkbox) => <Row title={item} {...checkbox} />}
     </MultiSelectList>
   );
 }
@@ -28,13 +28,13 @@ test('"All" marks every row that may be marked, and keeps the marks of other lis
   render(<List />);
   const press = (name: string) => fireEvent.press(screen.getByText(name));
   press('roof');
-  expect(refused).toHaveBeenCalledWith('roof');
+  expect(onRefuse).toHaveBeenCalledWith('roof');
   press('bar');
-  expect(marked).toEqual(['elsewhere', 'gone', 'bar']);
+  expect(markedIds).toEqual(['elsewhere', 'gone', 'bar']);
   press('All');
-  expect(marked).toEqual(['elsewhere', 'lobby', 'bar', 'gone']);
+  expect(markedIds).toEqual(['elsewhere', 'lobby', 'bar', 'gone']);
   press('gone');
-  expect(marked).toEqual(['elsewhere', 'lobby', 'bar']);
+  expect(markedIds).toEqual(['elsewhere', 'lobby', 'bar']);
   press('All');
-  expect(marked).toEqual(['elsewhere']);
+  expect(markedIds).toEqual(['elsewhere']);
 });

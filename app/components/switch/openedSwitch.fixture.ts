@@ -21,10 +21,18 @@ export const openedSwitch = async (sim: Simulator, hostName: string, fromNimbo: 
   const { serialNumber, ip, productType, productClass, software: softwareVersion, networkId = '' } = device;
   const isLoq = productType === 'LOQ';
   // Through the cloud, no login at the device is needed.
-  const open = () => (fromNimbo ? '' : deviceAt(ip).open(PASSWORD));
-  const kestroUserToken = isLoq ? loqToken({ serialNumber, softwareVersion }, PASSWORD) : await open();
-  const kind = { productType, product: productType, productClass, deviceType: productClass };
-  const item = { ...kind, serialNumber, ip, softwareVersion, kestroUserToken, devMode: 'SWITCH', onlineStatus: 'ON' };
+  const logIn = () => (fromNimbo ? '' : deviceAt(ip).open(PASSWORD));
+  const kestroUserToken = isLoq ? loqToken({ serialNumber, softwareVersion }, PASSWORD) : await logIn();
+  const typeFields = { productType, product: productType, productClass, deviceType: productClass };
+  const item = {
+    ...typeFields,
+    serialNumber,
+    ip,
+    softwareVersion,
+    kestroUserToken,
+    devMode: 'SWITCH',
+    onlineStatus: 'ON',
+  };
   const network = fromNimbo ? networkOf(sim, networkId) : await onSite(sim, networkId);
   const slots = async () => {
     if (fromNimbo) {
@@ -33,9 +41,9 @@ export const openedSwitch = async (sim: Simulator, hostName: string, fromNimbo: 
         await new Promise((resolve) => setTimeout(resolve, pause));
       }
     }
-    const read = await getPortMsgCommon(network, fromNimbo, [], item);
-    store.dispatch(appActions.setAggregatePortData(read.aggregatePortData));
-    if (fromNimbo || !isLoq) return read.forMatterPortData;
+    const panel = await getPortMsgCommon(network, fromNimbo, [], item);
+    store.dispatch(appActions.setAggregatePortData(panel.aggregatePortData));
+    if (fromNimbo || !isLoq) return panel.forMatterPortData;
     return (await getLoqPortInfoList(ip, kestroUserToken, productClass)).data ?? [];
   };
   return { device, params: { network, item, fromNimbo, isLoq }, slots };

@@ -41,11 +41,11 @@ test.each([
   ['http://93.184.216.34/cloud', false],
   ['about:blank', false],
   ['', false],
-])('a message from %s is heard: %s', (url, heard) => {
+])('a message from %s is heard: %s', (url, isHeard) => {
   const onMessage = jest.fn();
   render(<OvraWebView source={{ uri: pages }} onMessage={onMessage} />);
   mockView.onMessage?.('{"type":"login"}', url);
-  expect(onMessage.mock.calls).toEqual(heard ? [[{ nativeEvent: { data: '{"type":"login"}', url } }]] : []);
+  expect(onMessage.mock.calls).toEqual(isHeard ? [[{ nativeEvent: { data: '{"type":"login"}', url } }]] : []);
 });
 
 test('the page on screen is known to the back button, and a failed one can be loaded again', () => {
@@ -70,49 +70,49 @@ test('the page on screen is known to the back button, and a failed one can be lo
 });
 
 /** A screen that another one can cover. */
-const coverable = () => {
+const coverableScreen = () => {
   const listeners = new Set<() => void>();
-  let covered = false;
+  let isCovered = false;
   const navigation = {
-    isFocused: () => !covered,
+    isFocused: () => !isCovered,
     addListener: (_event: string, listener: () => void) => {
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
   };
-  const cover = (next: boolean) =>
+  const cover = (willBeCovered: boolean) =>
     act(() => {
-      covered = next;
+      isCovered = willBeCovered;
       for (const listener of listeners) listener();
     });
   return {
     cover,
-    around: (page: ReactNode) => <NavigationContext value={navigation as never}>{page}</NavigationContext>,
+    onScreen: (page: ReactNode) => <NavigationContext value={navigation as never}>{page}</NavigationContext>,
   };
 };
 
 test('a page under another screen does not overwrite the record of the visible one', () => {
   const state = (url: string) => ({ url, title: '', canGoBack: true, loading: false });
-  const { cover, around } = coverable();
-  const { rerender } = render(around(<OvraWebView source={{ uri: pages }} />));
+  const { cover, onScreen } = coverableScreen();
+  const { rerender } = render(onScreen(<OvraWebView source={{ uri: pages }} />));
   const { onNavigationStateChange } = mockView;
   cover(true);
-  const above = { ref: { goBack: jest.fn() } as never, navState: state('https://above.example') };
-  WebViewStorage.setWebViewStorage(above);
+  const visiblePage = { ref: { goBack: jest.fn() } as never, navState: state('https://above.example') };
+  WebViewStorage.setWebViewStorage(visiblePage);
 
   act(() => onNavigationStateChange?.(state(`${pages}/late`)));
-  rerender(around(<OvraWebView source={{ uri: pages }} onLoad={() => {}} />));
-  expect(WebViewStorage.getWebViewStorage()).toMatchObject(above);
+  rerender(onScreen(<OvraWebView source={{ uri: pages }} onLoad={() => {}} />));
+  expect(WebViewStorage.getWebViewStorage()).toMatchObject(visiblePage);
 
   cover(false);
   expect(WebViewStorage.getWebViewStorage()).toMatchObject({ ref: mockHandle, navState: state(`${pages}/late`) });
 });
 
 test('pictures that a covered page opens are shown when the user comes back to it', () => {
-  const { cover, around } = coverable();
+  const { cover, onScreen } = coverableScreen();
   render(
     <Provider store={store}>
-      <OverlayHost>{around(<ServicedPage uri={`${pages}?isTabWebView=true`} />)}</OverlayHost>
+      <OverlayHost>{onScreen(<ServicedPage uri={`${pages}?isTabWebView=true`} />)}</OverlayHost>
     </Provider>,
   );
   cover(true);

@@ -7,9 +7,9 @@ import { I18n } from '#/core/text/I18n';
 const newList = (names: string[]) => {
   const list = { names, writes: 0 };
   const read = async () => [...list.names];
-  const write = async (next: string[]) => {
+  const write = async (newNames: string[]) => {
     list.writes++;
-    list.names = next;
+    list.names = newNames;
   };
   return { list, read, write };
 };
@@ -31,21 +31,21 @@ test('what is there already is not written, and what is new is written once', as
 
 test('another user’s write of the same moment is kept, and a change that it overwrites is written again', async () => {
   const { list, read, write } = newList(['a']);
-  const slowly = async (next: string[]) => {
+  const writeSlowly = async (newNames: string[]) => {
     if (!list.writes) await new Promise((resolve) => setTimeout(resolve, 4000));
-    await write(next);
+    await write(newNames);
   };
-  const change = readModifyWrite({ read, write: slowly }, add('mine'));
+  const change = readModifyWrite({ read, write: writeSlowly }, add('mine'));
   await jest.advanceTimersByTimeAsync(500);
   list.names = ['a', 'his'];
   await run(change);
   expect(list.names).toEqual(['a', 'his', 'mine']);
 
-  const overwritten = async (next: string[]) => {
-    await write(next);
+  const writeAndOverwrite = async (newNames: string[]) => {
+    await write(newNames);
     if (list.writes === 3) list.names = ['a', 'hers'];
   };
-  await run(readModifyWrite({ read, write: overwritten }, add('more')));
+  await run(readModifyWrite({ read, write: writeAndOverwrite }, add('more')));
   expect(list.names).toEqual(['a', 'hers', 'more']);
 });
 
@@ -60,36 +60,36 @@ test('only an unanswered write may have been carried out, and a confirmed one co
 
 test('a change that another user undoes is written again', async () => {
   const { list, read, write } = newList(['a']);
-  const undone = async (next: string[]) => {
-    await write(next);
+  const writeAndUndo = async (newNames: string[]) => {
+    await write(newNames);
     if (list.writes === 1) list.names = ['a'];
   };
-  await run(readModifyWrite({ read, write: undone }, add('mine')));
+  await run(readModifyWrite({ read, write: writeAndUndo }, add('mine')));
   expect(list.names).toEqual(['a', 'mine']);
 });
 
 test('a change that the device stores in its own notation is written once', async () => {
   const { list, read, write } = newList(['a', 'b']);
-  const inCapitals = (next: string[]) => write(next.map((name) => (name === 'new' ? 'NEW' : name)));
-  await run(readModifyWrite({ read, write: inCapitals }, ([first = '']) => [first, 'new']));
+  const writeInCapitals = (newNames: string[]) => write(newNames.map((name) => (name === 'new' ? 'NEW' : name)));
+  await run(readModifyWrite({ read, write: writeInCapitals }, ([first = '']) => [first, 'new']));
   expect(list).toEqual({ names: ['a', 'NEW'], writes: 1 });
 });
 
 test('a change that other users overwrite each time fails', async () => {
   const { list, read, write } = newList(['a']);
-  const overwritten = async (next: string[]) => {
-    await write(next);
+  const writeAndOverwrite = async (newNames: string[]) => {
+    await write(newNames);
     list.names = ['a', `his ${list.writes}`];
   };
-  const said = readModifyWrite({ read, write: overwritten }, add('mine')).catch(reasonOf);
+  const reason = readModifyWrite({ read, write: writeAndOverwrite }, add('mine')).catch(reasonOf);
   await jest.advanceTimersByTimeAsync(20000);
-  expect(await said).toBe(I18n.t('common.changedByOthers'));
+  expect(await reason).toBe(I18n.t('common.changedByOthers'));
 });
 
 test('when the device confirms each write and stores nothing, the error blames no other user', async () => {
   const { list, read } = newList(['a']);
   const write = async () => void list.writes++;
-  const said = readModifyWrite({ read, write }, add('mine')).catch(reasonOf);
+  const reason = readModifyWrite({ read, write }, add('mine')).catch(reasonOf);
   await jest.advanceTimersByTimeAsync(20000);
-  expect(await said).toBe(I18n.t('EditNetInfo.notTaken'));
+  expect(await reason).toBe(I18n.t('EditNetInfo.notTaken'));
 });

@@ -11,57 +11,55 @@ beforeAll(() => void jest.spyOn(Date, 'now').mockImplementation(() => mockClock.
 
 /** A list of names. Writes fail once, as `faults` says. */
 const newWorld = () => {
-  const there: string[] = [];
-  const sent: string[] = [];
+  const storedNames: string[] = [];
+  const writes: string[] = [];
   const faults: Record<string, 'refused' | 'lost' | 'cut'> = {};
-  const put = (name: string, isThere: boolean) => async () => {
+  const writeOf = (name: string, isThere: boolean) => async () => {
     const id = `${isThere ? '+' : '-'}${name}`;
-    sent.push(id);
+    writes.push(id);
     const fault = faults[id];
     delete faults[id];
     if (fault === 'refused') throw new Refused('no');
     if (fault === 'cut') throw new Unanswered('no answer');
-    if (isThere) there.push(name);
-    else there.splice(there.indexOf(name), 1);
+    if (isThere) storedNames.push(name);
+    else storedNames.splice(storedNames.indexOf(name), 1);
     if (fault === 'lost') throw new Unanswered('no answer');
   };
-  const adding = (name: string, isSeen = true): Step => ({
-    run: put(name, true),
-    isDone: async () => {
-      if (!isSeen) throw new Error('nobody can look');
-      return there.includes(name);
-    },
-    undo: { run: put(name, false) },
+  const stepAdding = (name: string): Step => ({
+    run: writeOf(name, true),
+    isDone: async () => storedNames.includes(name),
+    undo: { run: writeOf(name, false) },
   });
-  return { there, sent, faults, adding };
+  return { storedNames, writes, faults, stepAdding };
 };
 
-const make = (progress: ChangeProgress, names: string[], steps: Step[]) => runSteps(progress, names, async () => steps);
+const runChange = (progress: ChangeProgress, names: string[], steps: Step[]) =>
+  runSteps(progress, names, async () => steps);
 
 test('a change continues where it stopped, and finished steps are not checked again', async () => {
-  const { there, sent, faults, adding } = newWorld();
-  const [begun, steps] = [{}, ['vlan', 'wifi', 'limit'].map((name) => adding(name))];
+  const { storedNames, writes, faults, stepAdding } = newWorld();
+  const [progress, steps] = [{}, ['vlan', 'wifi', 'limit'].map((name) => stepAdding(name))];
   Object.assign(faults, { '+vlan': 'lost', '+wifi': 'refused' });
-  await expect(make(begun, ['a'], steps)).rejects.toThrow('no');
+  await expect(runChange(progress, ['a'], steps)).rejects.toThrow('no');
   // Another user has deleted everything since.
-  there.length = 0;
-  await runSteps(begun, ['a'], async () => {
+  storedNames.length = 0;
+  await runSteps(progress, ['a'], async () => {
     throw new Error('settled twice');
   });
-  expect(sent).toEqual(['+vlan', '+wifi', '+wifi', '+limit']);
-  expect(there).toEqual(['wifi', 'limit']);
+  expect(writes).toEqual(['+vlan', '+wifi', '+wifi', '+limit']);
+  expect(storedNames).toEqual(['wifi', 'limit']);
 });
 
 test('when the user wants something else, the first attempt is undone, also a step that got no answer', async () => {
-  const { there, sent, faults, adding } = newWorld();
-  const begun = {};
-  const isSeen = { now: false };
-  const unseen = adding('wifi');
-  const step = { ...unseen, isDone: async () => (isSeen.now ? !!(await unseen.isDone?.()) : Promise.reject()) };
+  const { storedNames, writes, faults, stepAdding } = newWorld();
+  const progress = {};
+  let isReadable = false;
+  const addWifi = stepAdding('wifi');
+  const step = { ...addWifi, isDone: async () => (isReadable ? !!(await addWifi.isDone?.()) : Promise.reject()) };
   faults['+wifi'] = 'lost';
-  await expect(make(begun, ['a'], [adding('vlan'), step])).rejects.toThrow(Unanswered);
-  isSeen.now = true;
-  await make(begun, ['b'], [adding('other')]);
-  expect(sent.slice(2)).toEqual(['-wifi', '-vlan', '+other']);
-  expect(there).toEqual(['other']);
+  await expect(runChange(progress, ['a'], [stepAdding('vlan'), step])).rejects.toThrow(Unanswered);
+  isReadable = true;
+  await runChange(progress, ['b'], [stepAdding('other')]);
+  expect(writes.slice(2)).toEqual(['-wifi', '-vlan', '+other']);
+  expect(storedNames).toEqual(['other']);
 });

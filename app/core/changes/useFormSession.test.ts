@@ -13,12 +13,12 @@ test.each([
   ['stays for what was typed since', 'typed', true, 'typed on', 0],
   ['closes when it was opened again meanwhile', 'as it was', false, 'as it was', 1],
   ['stays when something was typed there', 'as it was', false, 'typed', 0],
-])('a form %s', (_, first, isSender, last, times) => {
+])('a form %s', (_, firstText, isSender, lastText, times) => {
   back.mockClear();
-  const { result, rerender } = draw(first);
+  const { result, rerender } = draw(firstText);
   const { noteTry, leave } = result.current;
   if (isSender) noteTry();
-  rerender({ form: last });
+  rerender({ form: lastText });
   // A form that has sent nothing itself closes by its latest `leave`.
   (isSender ? leave : result.current.leave)();
   expect(back).toHaveBeenCalledTimes(times);

@@ -16,17 +16,17 @@ import { leftoverOf, useWrite } from './useWrite';
 type Reply = { success: boolean; msg?: string; name?: string };
 
 let isFocused = true;
-const focusing = new Set<() => void>();
+const focusListeners = new Set<() => void>();
 const addListener = (_: string, listener: () => void) => {
-  focusing.add(listener);
-  return () => focusing.delete(listener);
+  focusListeners.add(listener);
+  return () => focusListeners.delete(listener);
 };
 const comeBack = () =>
   act(() => {
-    for (const listener of focusing) listener();
+    for (const listener of focusListeners) listener();
   });
-let navigator = 'stack';
-const navigation = { isFocused: () => isFocused, addListener, getState: () => ({ type: navigator }) };
+let navigatorType = 'stack';
+const navigation = { isFocused: () => isFocused, addListener, getState: () => ({ type: navigatorType }) };
 const Screen = ({ children }: { children: ReactNode }) => (
   <NavigationContext value={navigation as never}>
     <NavigationRouteContext value={{ key: 'form', name: 'Form' }}>
@@ -36,7 +36,7 @@ const Screen = ({ children }: { children: ReactNode }) => (
 );
 
 const signIn = (key: string) => store.dispatch(appActions.setNimboAuth({ account: 'a', userFlag: 'u', key }));
-const told = () => overlays.list().map(({ entry }) => entry);
+const openDialogs = () => overlays.list().map(({ entry }) => entry);
 
 beforeAll(() => {
   jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
@@ -50,7 +50,7 @@ beforeEach(() => {
 afterEach(() => queryClient.clear());
 
 /** A screen with a write that ends when the test calls `end`. */
-const open = ({ keys = [] as string[], showsFault = true, name = undefined as string | undefined } = {}) => {
+const openScreen = ({ keys = [] as string[], showsFault = true, name = undefined as string | undefined } = {}) => {
   const runs: { name: string; end: (reply: Reply | Error) => Promise<void> }[] = [];
   const work = (name: string) =>
     new Promise<Reply>((resolve, reject) => {
@@ -71,7 +71,7 @@ const open = ({ keys = [] as string[], showsFault = true, name = undefined as st
 };
 
 test('a double press writes once; a failure is shown, and the user can try again', async () => {
-  const { runs, result, onDone } = open();
+  const { runs, result, onDone } = openScreen();
   act(() => {
     result.current.run('one');
     result.current.run('two');
@@ -89,54 +89,57 @@ test('a double press writes once; a failure is shown, and the user can try again
   await runs[2]?.end({ success: true, name: 'new' });
   expect(onDone.mock.calls).toEqual([[{ success: true, name: 'new' }]]);
   expect(result.current).toMatchObject({ isBusy: false, fault: undefined });
-  expect(told()).toEqual([]);
+  expect(openDialogs()).toEqual([]);
 });
 
 test('a screen knows what a failed write may have left behind, until one succeeds', async () => {
-  const { run, runs } = open();
+  const { run, runs } = openScreen();
   const ends = [new Error('busy'), new Unanswered(), new Error('busy'), new HalfMade('half'), { success: true }];
-  const left = [undefined, 'unanswered', 'unanswered', 'halfMade', undefined];
+  const expectedLeftovers = [undefined, 'unanswered', 'unanswered', 'halfMade', undefined];
   for (const [index, end] of ends.entries()) {
     run('one');
     await runs[index]?.end(end);
-    expect(leftoverOf('form')).toBe(left[index]);
+    expect(leftoverOf('form')).toBe(expectedLeftovers[index]);
   }
 });
 
-const leave = {
-  closes: (screen: ReturnType<typeof open>) => screen.unmount(),
+const waysToLeave = {
+  closes: (screen: ReturnType<typeof openScreen>) => screen.unmount(),
   'is covered': () => {
     isFocused = false;
   },
 };
 
-test.each(Object.entries(leave))('when the screen %s, onDone does not run and a failure is shown', async (_, go) => {
-  const screen = open();
-  screen.run('one');
-  go(screen);
-  await screen.runs[0]?.end({ success: true });
-  expect(screen.onDone).not.toHaveBeenCalled();
+test.each(Object.entries(waysToLeave))(
+  'when the screen %s, onDone does not run and a failure is shown',
+  async (_, leave) => {
+    const screen = openScreen();
+    screen.run('one');
+    leave(screen);
+    await screen.runs[0]?.end({ success: true });
+    expect(screen.onDone).not.toHaveBeenCalled();
 
-  isFocused = true;
-  const failing = open();
-  failing.run('two');
-  go(failing);
-  await failing.runs[0]?.end(new Error('no answer'));
-  expect(told()).toMatchObject([{ kind: 'alert', title: 'Wi-Fi', message: 'no answer' }]);
-});
+    isFocused = true;
+    const failingScreen = openScreen();
+    failingScreen.run('two');
+    leave(failingScreen);
+    await failingScreen.runs[0]?.end(new Error('no answer'));
+    expect(openDialogs()).toMatchObject([{ kind: 'alert', title: 'Wi-Fi', message: 'no answer' }]);
+  },
+);
 
 test('onDone runs when the user returns to a covered screen, if the write changed something', async () => {
-  const changing = open({ keys: ['events'] });
-  const opening = open();
-  for (const screen of [changing, opening]) screen.run('one');
+  const changingScreen = openScreen({ keys: ['events'] });
+  const readingScreen = openScreen();
+  for (const screen of [changingScreen, readingScreen]) screen.run('one');
   isFocused = false;
-  for (const screen of [changing, opening]) await screen.runs[0]?.end({ success: true, name: 'new' });
-  expect(changing.onDone).not.toHaveBeenCalled();
+  for (const screen of [changingScreen, readingScreen]) await screen.runs[0]?.end({ success: true, name: 'new' });
+  expect(changingScreen.onDone).not.toHaveBeenCalled();
   isFocused = true;
   comeBack();
   comeBack();
-  expect(changing.onDone.mock.calls).toEqual([[{ success: true, name: 'new' }]]);
-  expect(opening.onDone).not.toHaveBeenCalled();
+  expect(changingScreen.onDone.mock.calls).toEqual([[{ success: true, name: 'new' }]]);
+  expect(readingScreen.onDone).not.toHaveBeenCalled();
 });
 
 test('a form that was edited after the press stays open, also behind another screen', async () => {
@@ -155,84 +158,84 @@ test('a form that was edited after the press stays open, also behind another scr
 });
 
 test('onDone does not run when the user returns to a tab', async () => {
-  navigator = 'tab';
-  const { run, runs, onDone } = open({ keys: ['clients'] });
+  navigatorType = 'tab';
+  const { run, runs, onDone } = openScreen({ keys: ['clients'] });
   run('one');
   isFocused = false;
   await runs[0]?.end({ success: true });
   isFocused = true;
   comeBack();
-  navigator = 'stack';
+  navigatorType = 'stack';
   expect(onDone).not.toHaveBeenCalled();
 });
 
 test('a screen that is opened again while its write runs finds it busy, and gets its result', async () => {
-  const first = open({ name: 'restart 7' });
-  first.run('one');
-  first.unmount();
-  const again = open({ name: 'restart 7' });
-  const other = open({ name: 'restart 8' });
-  expect([again.result.current.isBusy, other.result.current.isBusy]).toEqual([true, false]);
-  again.run('two');
-  expect(again.runs).toEqual([]);
-  await first.runs[0]?.end({ success: true, name: 'new' });
-  expect(first.onDone).not.toHaveBeenCalled();
-  expect(again.onDone.mock.calls).toEqual([[{ success: true, name: 'new' }]]);
-  expect(again.result.current.isBusy).toBe(false);
+  const firstScreen = openScreen({ name: 'restart 7' });
+  firstScreen.run('one');
+  firstScreen.unmount();
+  const reopenedScreen = openScreen({ name: 'restart 7' });
+  const otherScreen = openScreen({ name: 'restart 8' });
+  expect([reopenedScreen.result.current.isBusy, otherScreen.result.current.isBusy]).toEqual([true, false]);
+  reopenedScreen.run('two');
+  expect(reopenedScreen.runs).toEqual([]);
+  await firstScreen.runs[0]?.end({ success: true, name: 'new' });
+  expect(firstScreen.onDone).not.toHaveBeenCalled();
+  expect(reopenedScreen.onDone.mock.calls).toEqual([[{ success: true, name: 'new' }]]);
+  expect(reopenedScreen.result.current.isBusy).toBe(false);
 
-  again.run('two');
-  again.unmount();
-  const last = open({ name: 'restart 7' });
-  await again.runs[0]?.end(new Error('no answer'));
-  expect(last.result.current).toMatchObject({ isBusy: false, fault: 'no answer' });
-  expect(told()).toEqual([]);
+  reopenedScreen.run('two');
+  reopenedScreen.unmount();
+  const lastScreen = openScreen({ name: 'restart 7' });
+  await reopenedScreen.runs[0]?.end(new Error('no answer'));
+  expect(lastScreen.result.current).toMatchObject({ isBusy: false, fault: 'no answer' });
+  expect(openDialogs()).toEqual([]);
 });
 
 test('a dialog shows the failures of a screen that does not show them itself', async () => {
-  const screen = open({ showsFault: false });
+  const screen = openScreen({ showsFault: false });
   screen.run('one');
   await screen.runs[0]?.end({ success: false, msg: 'refused' });
-  expect(told()).toMatchObject([{ message: 'refused' }]);
+  expect(openDialogs()).toMatchObject([{ message: 'refused' }]);
 });
 
 test('a question that the user cancelled shows no error', async () => {
-  const { runs, onDone, run, result } = open({ showsFault: false });
+  const { runs, onDone, run, result } = openScreen({ showsFault: false });
   run('one');
   await runs[0]?.end(new Canceled());
-  expect([result.current.isBusy, onDone.mock.calls, told()]).toEqual([false, [], []]);
+  expect([result.current.isBusy, onDone.mock.calls, openDialogs()]).toEqual([false, [], []]);
 });
 
 test('another user who has signed in meanwhile sees no error', async () => {
-  const screen = open();
+  const screen = openScreen();
   screen.run('one');
   screen.unmount();
   signIn('second');
   await screen.runs[0]?.end(new Error('no answer'));
-  expect(told()).toEqual([]);
+  expect(openDialogs()).toEqual([]);
 });
 
 test('a user whom the cloud has signed out is asked to sign in, also at the next press', async () => {
-  const { runs, run } = open({ showsFault: false });
-  const ended = I18n.t('cloudCommon.sessionNotValid');
-  for (const [index, fault] of ['not saved', ended, 'no answer'].entries()) {
+  const { runs, run } = openScreen({ showsFault: false });
+  const loginEnded = I18n.t('cloudCommon.sessionNotValid');
+  for (const [index, fault] of ['not saved', loginEnded, 'no answer'].entries()) {
     run(fault);
     store.dispatch(appActions.clearAccount());
     await runs[index]?.end(new Error(fault));
   }
   const signIn = { text: I18n.t('login.goLogin') };
-  expect(told()).toMatchObject([
+  expect(openDialogs()).toMatchObject([
     { message: 'not saved', buttons: [{}, signIn] },
-    { message: ended, buttons: [{}, signIn] },
+    { message: loginEnded, buttons: [{}, signIn] },
     { message: 'no answer', buttons: [{ text: I18n.t('common.confirm') }] },
   ]);
 });
 
 test('a user who has left the screen is also asked to sign in, unless he signed out himself', async () => {
-  const ended = I18n.t('cloudCommon.sessionNotValid');
-  for (const fault of ['not saved', ended]) {
+  const loginEnded = I18n.t('cloudCommon.sessionNotValid');
+  for (const fault of ['not saved', loginEnded]) {
     for (const isSigningOut of [true, false]) {
       signIn('first');
-      const screen = open();
+      const screen = openScreen();
       screen.run('one');
       screen.unmount();
       store.dispatch(appActions.clearAccount(isSigningOut));
@@ -240,26 +243,26 @@ test('a user who has left the screen is also asked to sign in, unless he signed 
     }
   }
   const buttons = [{}, { text: I18n.t('login.goLogin') }];
-  expect(told()).toMatchObject([
+  expect(openDialogs()).toMatchObject([
     { message: 'not saved', buttons },
     { message: I18n.t('components.notFinished'), buttons },
   ]);
 });
 
 test('a screen that shows its failures also asks the user to sign in', async () => {
-  const { runs, run, result } = open();
+  const { runs, run, result } = openScreen();
   run('one');
   store.dispatch(appActions.clearAccount());
   await runs[0]?.end(new Error('not saved'));
   expect(result.current.fault).toBe('not saved');
   const buttons = [{}, { text: I18n.t('login.goLogin') }];
-  const ended = I18n.t('cloudCommon.sessionNotValid');
-  expect(told()).toMatchObject([{ message: ended, buttons }]);
+  const loginEnded = I18n.t('cloudCommon.sessionNotValid');
+  expect(openDialogs()).toMatchObject([{ message: loginEnded, buttons }]);
 
   run('two');
-  await runs[1]?.end(new Error(`Not added. ${ended}`));
-  expect(result.current.fault).toBe(`Not added. ${ended}`);
-  expect(told()).toMatchObject([{}, { message: ended, buttons }]);
+  await runs[1]?.end(new Error(`Not added. ${loginEnded}`));
+  expect(result.current.fault).toBe(`Not added. ${loginEnded}`);
+  expect(openDialogs()).toMatchObject([{}, { message: loginEnded, buttons }]);
   signIn('second');
   comeBack();
   expect(result.current.fault).toBeUndefined();
@@ -279,7 +282,7 @@ test('a write is busy until the reads of its keys are renewed, also when its scr
   });
   await waitFor(() => expect(reads).toEqual({ ports: 1, clients: 1 }));
 
-  const screen = open({ keys: ['lan'] });
+  const screen = openScreen({ keys: ['lan'] });
   screen.run('one');
   await screen.runs[0]?.end({ success: true });
   expect(reads).toEqual({ ports: 2, clients: 1 });
@@ -296,18 +299,18 @@ test('a write is busy until the reads of its keys are renewed, also when its scr
 });
 
 test('a first read that began before the write is made again', async () => {
-  let held = 'old';
+  let storedName = 'old';
   const answers: (() => void)[] = [];
   const read = async () => {
-    const name = held;
+    const name = storedName;
     await new Promise<void>((resolve) => answers.push(resolve));
     return { success: true, name };
   };
   const list = renderHook(() => useRead(['lan'], read), { wrapper: Screen });
   await waitFor(() => expect(answers).toHaveLength(1));
-  const screen = open({ keys: ['lan'] });
+  const screen = openScreen({ keys: ['lan'] });
   screen.run('one');
-  held = 'new';
+  storedName = 'new';
   await screen.runs[0]?.end({ success: true });
   await act(async () => {
     for (const answer of answers) answer();

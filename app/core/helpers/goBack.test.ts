@@ -36,17 +36,17 @@ test('the current tab, however deep it lies', () => {
 test('the status bar takes the colours of the screen that going back shows', () => {
   const setBarStyle = jest.spyOn(StatusBar, 'setBarStyle').mockImplementation();
   jest.spyOn(StatusBar, 'setBackgroundColor').mockImplementation();
-  const last = (name?: string) => {
+  const barStyleAfterGoingBack = (name?: string) => {
     gobackAndSetStatusBar(name);
     return setBarStyle.mock.lastCall?.[0];
   };
   const dark = { routeName: 'Blue', params: { statusBarColor: '#174DB5' } };
   open(dark, 'B');
-  expect(last()).toBe('dark-content');
-  expect(last('Blue')).toBe('light-content');
+  expect(barStyleAfterGoingBack()).toBe('dark-content');
+  expect(barStyleAfterGoingBack('Blue')).toBe('light-content');
   open('HomeTabs', dark, 'C');
-  expect(last()).toBe('light-content');
-  expect(last('HomeTabs')).toBe('dark-content');
+  expect(barStyleAfterGoingBack()).toBe('light-content');
+  expect(barStyleAfterGoingBack('HomeTabs')).toBe('dark-content');
 });
 
 test('open screens are refreshed', () => {

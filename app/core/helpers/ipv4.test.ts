@@ -36,7 +36,7 @@ test.each([
 });
 
 test('no device has a loopback, multicast or "this network" address', () => {
-  const kept = [
+  const addresses = [
     '10.0.0.1',
     '126.0.0.1',
     '127.0.0.1',
@@ -46,7 +46,7 @@ test('no device has a loopback, multicast or "this network" address', () => {
     '0.0.0.5',
     '255.255.255.255',
   ];
-  expect(kept.filter(isHostAddress)).toEqual(['10.0.0.1', '126.0.0.1', '128.0.0.1', '223.1.1.1']);
+  expect(addresses.filter(isHostAddress)).toEqual(['10.0.0.1', '126.0.0.1', '128.0.0.1', '223.1.1.1']);
 });
 
 test('addresses count as unsigned numbers', () => {
@@ -87,8 +87,12 @@ test.each([
   expect([getGateway(ip, mask), getMaxIpAddress(ip, mask)]).toEqual([first, highest]);
   const network = longToIp(ipToLong(first) - 1);
   const broadcast = longToIp(ipToLong(highest) + 1);
-  expect([network, ip, broadcast].map((each) => checkIsNetAddress(each, mask))).toEqual([true, false, false]);
-  expect([network, ip, broadcast].map((each) => checkIsBroadcastAddress(each, mask))).toEqual([false, false, true]);
+  expect([network, ip, broadcast].map((address) => checkIsNetAddress(address, mask))).toEqual([true, false, false]);
+  expect([network, ip, broadcast].map((address) => checkIsBroadcastAddress(address, mask))).toEqual([
+    false,
+    false,
+    true,
+  ]);
 });
 
 test.each([
@@ -114,8 +118,8 @@ test.each([
   ['192.168.0.1', '255.255.0.0', '192.168.9.1', C, true],
   ['192.168.9.1', C, '192.168.0.1', '255.255.0.0', true],
   ['192.168.9.1', C, '', '', false],
-])('%s %s and %s %s overlap: %p', (ip, mask, other, otherMask, overlap) => {
-  expect(isRepeatIPAddress(ip, mask, other, otherMask)).toBe(overlap);
+])('%s %s and %s %s overlap: %p', (ip, mask, otherIp, otherMask, overlap) => {
+  expect(isRepeatIPAddress(ip, mask, otherIp, otherMask)).toBe(overlap);
 });
 
 test('a VPN key that would need quoting is refused', () => {

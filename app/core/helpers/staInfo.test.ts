@@ -5,17 +5,17 @@ const { edition } = settings;
 afterEach(() => void configure({ edition }));
 
 const mac = '0200.0000.00ab';
-const shown = '02:00:00:00:00:AB';
+const macText = '02:00:00:00:00:AB';
 const nameOf = (record: object, fromNimbo: boolean) => transformStaInfo({ mac, ...record }, fromNimbo).aliasNameShow;
 
 test.each([
   [{ alias: 'Ann', name: 'phone' }, true, 'Ann'],
   [{ alias: '', name: 'phone' }, true, 'phone'],
-  [{ name: 'UNKNOWN device' }, true, shown],
+  [{ name: 'UNKNOWN device' }, true, macText],
   [{ hostName: 'laptop', alias: 'Ann' }, false, 'laptop'],
-  [{ hostName: '*' }, false, shown],
-  [{ hostName: '-' }, false, shown],
-  [{}, false, shown],
+  [{ hostName: '*' }, false, macText],
+  [{ hostName: '-' }, false, macText],
+  [{}, false, macText],
 ])('%j from the cloud %p is called %s', (record, fromNimbo, name) => {
   expect(nameOf(record, fromNimbo)).toBe(name);
 });

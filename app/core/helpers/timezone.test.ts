@@ -24,9 +24,9 @@ test.each([
 
 test('without a zone, or with an unknown one, the phone’s clock counts', () => {
   const time = at('2024-06-30T18:30:00Z');
-  const shown = dayjs(time).format('YYYY-MM-DD HH:mm');
-  expect(formatTimezoneTime(time, '', 'String')).toBe(shown);
-  expect(formatTimezoneTime(time, 'Nowhere/Else', 'String')).toBe(shown);
+  const phoneTimeText = dayjs(time).format('YYYY-MM-DD HH:mm');
+  expect(formatTimezoneTime(time, '', 'String')).toBe(phoneTimeText);
+  expect(formatTimezoneTime(time, 'Nowhere/Else', 'String')).toBe(phoneTimeText);
   expect(formatTimezoneTime('2024-06-30 18:30', '', 'String')).toBe('2024-06-30 18:30');
 });
 

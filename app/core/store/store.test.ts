@@ -11,7 +11,7 @@ type Run = {
   appActions: typeof import('./actions').appActions;
 };
 
-let last: Run | undefined;
+let lastRun: Run | undefined;
 const listeners = new Set<(state: string) => void>();
 const comeToFront = () => {
   for (const listener of [...listeners]) listener('active');
@@ -19,7 +19,7 @@ const comeToFront = () => {
 
 /** Ends the last run and starts the store again with what is stored on the phone. */
 const start = async (): Promise<Run> => {
-  await last?.persistor.flush();
+  await lastRun?.persistor.flush();
   let run = {} as Run;
   jest.isolateModules(() => {
     jest.doMock('#/platform/storage', () => ({ storage }));
@@ -33,7 +33,7 @@ const start = async (): Promise<Run> => {
     run = { ...require('./store'), ...require('./actions') };
   });
   await run.persistor.restored;
-  last = run;
+  lastRun = run;
   return run;
 };
 
@@ -45,21 +45,21 @@ beforeEach(() => {
 const auth = { account: 'a@example.com', userFlag: 'u_1', key: 'the-login-key' };
 
 test('five slices survive a restart, with encrypted secrets and without temporary fields', async () => {
-  const first = await start();
+  const firstRun = await start();
   for (const action of [
-    first.appActions.setNimboAuth(auth),
-    first.appActions.setWebTunnel({ webPwd: 'device-password' }),
-    first.appActions.setVideoRandom(5),
-    first.appActions.setProductTipShow(false),
-    first.appActions.setAggregateList([1]),
+    firstRun.appActions.setNimboAuth(auth),
+    firstRun.appActions.setWebTunnel({ webPwd: 'device-password' }),
+    firstRun.appActions.setVideoRandom(5),
+    firstRun.appActions.setProductTipShow(false),
+    firstRun.appActions.setAggregateList([1]),
   ]) {
-    first.store.dispatch(action);
+    firstRun.store.dispatch(action);
   }
-  await first.persistor.flush();
-  const written = (await Promise.all((await storage.getAllKeys()).map(storage.getItem))).join();
-  expect(written).toContain('a@example.com');
-  expect(written).not.toContain('the-login-key');
-  expect(written).not.toContain('device-password');
+  await firstRun.persistor.flush();
+  const storedText = (await Promise.all((await storage.getAllKeys()).map(storage.getItem))).join();
+  expect(storedText).toContain('a@example.com');
+  expect(storedText).not.toContain('the-login-key');
+  expect(storedText).not.toContain('device-password');
 
   const { store } = await start();
   const state = store.getState();
@@ -72,11 +72,11 @@ test.each([
   ['lost', () => secureStore.removeItem('atRest')],
   ['damaged', () => secureStore.setItem('atRest', 'c2hvcnQ=')],
 ])('a damaged slice loses only that slice, a %s key only the login', async (_, spoil) => {
-  const first = await start();
-  first.store.dispatch(first.appActions.setNimboAuth(auth));
+  const firstRun = await start();
+  firstRun.store.dispatch(firstRun.appActions.setNimboAuth(auth));
   const { store: second } = await start();
   expect(second.getState().app.nimboAuth).toEqual(auth);
-  await last?.persistor.flush();
+  await lastRun?.persistor.flush();
   await storage.setItem('root:home', '{"videoRandom":"5","_per');
   await spoil();
   const { store } = await start();
@@ -88,7 +88,7 @@ test.each([
 });
 
 test('fields that an earlier version stored are read', async () => {
-  await last?.persistor.flush();
+  await lastRun?.persistor.flush();
   const sealed = encipher(JSON.stringify(auth), fromBase64((await secureStore.getItem('atRest')) ?? ''));
   const mark = '{"version":-1,"rehydrated":true}';
   const texts = { nimboAuth: JSON.stringify(sealed), userInfo: 'null', schemeId: '"x"', _persist: mark };
@@ -119,10 +119,10 @@ describe('a phone whose storage fails for a while', () => {
   });
 
   test('fields that could not be read at one start are not overwritten', async () => {
-    const first = await start();
-    first.store.dispatch(first.appActions.setNimboAuth(auth));
-    first.store.dispatch(first.appActions.getArticleList([1]));
-    await first.persistor.flush();
+    const firstRun = await start();
+    firstRun.store.dispatch(firstRun.appActions.setNimboAuth(auth));
+    firstRun.store.dispatch(firstRun.appActions.getArticleList([1]));
+    await firstRun.persistor.flush();
 
     const once = jest.spyOn(storage, 'getItem').mockRejectedValueOnce(new Error('busy'));
     expect((await start()).store.getState().app.nimboAuth).toEqual(auth);
@@ -140,9 +140,9 @@ describe('a phone whose storage fails for a while', () => {
   });
 
   test('a login survives a start at which its key cannot be read, unless it ends meanwhile', async () => {
-    const first = await start();
-    first.store.dispatch(first.appActions.setNimboAuth(auth));
-    await first.persistor.flush();
+    const firstRun = await start();
+    firstRun.store.dispatch(firstRun.appActions.setNimboAuth(auth));
+    await firstRun.persistor.flush();
     for (const isEnded of [false, true]) {
       const locked = refuse(jest.spyOn(secureStore, 'getItem'));
       const { store, appActions, persistor } = await start();
@@ -157,30 +157,30 @@ describe('a phone whose storage fails for a while', () => {
     ['secure storage', () => refuse(jest.spyOn(secureStore, 'getItem'))],
     ['storage', () => refuse(jest.spyOn(storage, 'getItem'))],
   ])('a login that %s refused at the start comes back later, unless the user has signed in again', async (_, lock) => {
-    const first = await start();
-    first.store.dispatch(first.appActions.setNimboAuth(auth));
-    first.store.dispatch(first.appActions.setWifiUrl('kept'));
-    await first.persistor.flush();
+    const firstRun = await start();
+    firstRun.store.dispatch(firstRun.appActions.setNimboAuth(auth));
+    firstRun.store.dispatch(firstRun.appActions.setWifiUrl('kept'));
+    await firstRun.persistor.flush();
 
-    for (const anew of [undefined, { ...auth, key: 'another-key' }]) {
+    for (const newAuth of [undefined, { ...auth, key: 'another-key' }]) {
       const locked = lock();
       const { store, appActions, persistor } = await start();
       expect(store.getState().app.nimboAuth).toBeUndefined();
-      if (anew) store.dispatch(appActions.setNimboAuth(anew));
+      if (newAuth) store.dispatch(appActions.setNimboAuth(newAuth));
       await persistor.flush();
       locked.mockRestore();
       comeToFront();
       while (listeners.size) await commonDelay(10);
-      const expected = { nimboAuth: anew ?? auth, wifiUrl: 'kept' };
+      const expected = { nimboAuth: newAuth ?? auth, wifiUrl: 'kept' };
       expect(store.getState().app).toMatchObject(expected);
       // The phone ends the application now, without another write.
-      last = undefined;
+      lastRun = undefined;
       expect((await start()).store.getState().app).toMatchObject(expected);
     }
   });
 
   test('nothing is stored with a key that could not be stored itself', async () => {
-    await last?.persistor.flush();
+    await lastRun?.persistor.flush();
     await secureStore.removeItem('atRest');
     const full = refuse(jest.spyOn(secureStore, 'setItem'));
     const { store, appActions, persistor } = await start();
@@ -193,8 +193,8 @@ describe('a phone whose storage fails for a while', () => {
 });
 
 test('the networks of a login that expired in an earlier version keep their owner', async () => {
-  await last?.persistor.flush();
-  last = undefined;
+  await lastRun?.persistor.flush();
+  lastRun = undefined;
   const texts = { nimboAuth: 'null', account: 'null', accountList: '[null,"a@example.com","b@example.com"]' };
   await storage.setItem('root:app', JSON.stringify(texts));
   const { store, appActions } = await start();
@@ -245,15 +245,17 @@ test('a network that another user shares is recognised on the clipboard, in ever
   const { store, appActions } = await start();
   store.dispatch(appActions.setNimboAuth(auth));
   const { I18n, setLanguage } = require('#/core/text/I18n') as typeof import('#/core/text/I18n');
-  const offer = { networkName: 'Café *1*', shareCode: 'AB-12', account: 'b@example.com' };
+  const sharedNetwork = { networkName: 'Café *1*', shareCode: 'AB-12', account: 'b@example.com' };
   for (const language of ['en', 'zh']) {
     await setLanguage(language);
-    store.dispatch(appActions.setClipboard(I18n.t('netShare.copyThisMessage', offer)));
+    store.dispatch(appActions.setClipboard(I18n.t('netShare.copyThisMessage', sharedNetwork)));
     expect(store.getState().app).toMatchObject({
       shareNet: true,
       shareParse: { networkName: 'Café *1*', shareCode: 'AB-12', accountName: 'b@example.com' },
     });
   }
-  store.dispatch(appActions.setClipboard(I18n.t('netShare.copyThisMessage', { ...offer, account: auth.account })));
+  store.dispatch(
+    appActions.setClipboard(I18n.t('netShare.copyThisMessage', { ...sharedNetwork, account: auth.account })),
+  );
   expect(store.getState().app).toMatchObject({ shareNet: false, shareParse: null });
 });

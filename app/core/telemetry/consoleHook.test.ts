@@ -2,7 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { installConsoleHook } from '#/core/telemetry/consoleHook';
 import { clearLogs, dumpList, logInit, pushLog } from '#/core/telemetry/logRingBuffer';
 
-const kept = console.log;
+const originalLog = console.log;
 const platformLog = jest.fn();
 
 beforeEach(() => {
@@ -12,7 +12,7 @@ beforeEach(() => {
   clearLogs();
 });
 afterEach(() => {
-  console.log = kept;
+  console.log = originalLog;
 });
 
 describe('console hook', () => {

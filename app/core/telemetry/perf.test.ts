@@ -25,7 +25,7 @@ const upload = async (code = 0): Promise<Upload | undefined> => {
   return commonPost.mock.calls[0]?.[2];
 };
 
-const saved = () => new Promise((resolve) => setTimeout(resolve, 1100));
+const untilSaved = () => new Promise((resolve) => setTimeout(resolve, 1100));
 
 beforeEach(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -39,14 +39,14 @@ describe('performance records', () => {
     const save = jest.spyOn(kvStorage, 'save');
     perf.collectPTechData({ lnid: 5, id: 'mine', eventName: 'SCENE_SUB_CONF' });
     for (let i = 0; i < 9; i++) perf.collectPTechData({ lnid: '7', code: i }, { step: i });
-    await saved();
+    await untilSaved();
     expect(save).toHaveBeenCalledTimes(1);
     await restart();
-    const sent = await upload();
-    expect(sent?.eventList).toHaveLength(10);
-    expect(sent?.eventList[0]).toMatchObject({ lnid: '0', sn: '', code: 0, msg: '', data: {} });
-    expect(sent?.eventList[0]?.id).not.toBe('mine');
-    expect(sent?.eventList[9]).toMatchObject({ lnid: '7', code: 8, data: { step: 8 } });
+    const request = await upload();
+    expect(request?.eventList).toHaveLength(10);
+    expect(request?.eventList[0]).toMatchObject({ lnid: '0', sn: '', code: 0, msg: '', data: {} });
+    expect(request?.eventList[0]?.id).not.toBe('mine');
+    expect(request?.eventList[9]).toMatchObject({ lnid: '7', code: 8, data: { step: 8 } });
   });
 
   test('stay until the cloud has taken them, and no longer', async () => {
@@ -65,9 +65,9 @@ describe('performance records', () => {
   test('never grow beyond 101, and name the phone and the account', async () => {
     for (let i = 0; i < 120; i++) perf.collectPTechData({ code: i });
     store.dispatch(appActions.setNimboAuth({ account: 'me@example.com', userFlag: 'u1', key: 'k' }));
-    const sent = await upload();
-    expect(sent?.eventList.map(({ code }) => code)).toEqual(Array.from({ length: 101 }, (_, i) => i + 19));
-    expect(sent).toMatchObject({ account: 'me@example.com', staId: store.getState().app.phoneMac });
-    expect(sent?.staId).toBeTruthy();
+    const request = await upload();
+    expect(request?.eventList.map(({ code }) => code)).toEqual(Array.from({ length: 101 }, (_, i) => i + 19));
+    expect(request).toMatchObject({ account: 'me@example.com', staId: store.getState().app.phoneMac });
+    expect(request?.staId).toBeTruthy();
   });
 });

@@ -41,10 +41,10 @@ describe('withoutSecrets', () => {
     ['a configuration line', `username admin password 7 ${SECRET}`, 'username admin'],
     ['a header', `Authorization: Digest username="admin", response="${SECRET}"\nnext`, 'next'],
     ['an address with an account', `rtsp://admin:${SECRET}@192.168.1.9/live`, '192.168.1.9/live'],
-  ])('masks the secret in %s and leaves the rest', (_, text, kept) => {
+  ])('masks the secret in %s and leaves the rest', (_, text, harmlessPart) => {
     const masked = withoutSecrets(text);
     expect(decodeURIComponent(decodeURIComponent(masked))).not.toMatch(/Geheim|R2VoZWlt|73519240|\+\/==/);
-    expect(masked).toContain(kept);
+    expect(masked).toContain(harmlessPart);
     expect(withoutSecrets(masked)).toBe(masked);
   });
 

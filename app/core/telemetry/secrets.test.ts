@@ -32,12 +32,13 @@ const network = {
 };
 
 test('no password of a network leaves through the log, the analytics or the performance records', async () => {
-  const left: unknown[] = [];
-  const keep = (...args: unknown[]) => void left.push(args);
+  const reports: unknown[] = [];
+  const keep = (...args: unknown[]) => void reports.push(args);
   jest.spyOn(console, 'log').mockImplementation(keep);
-  for (const way of ['track', 'endTimed', 'identify'] as const) jest.spyOn(analytics, way).mockImplementation(keep);
+  for (const method of ['track', 'endTimed', 'identify'] as const)
+    jest.spyOn(analytics, method).mockImplementation(keep);
   const post = async (...args: unknown[]) => {
-    left.push(args);
+    reports.push(args);
     return { code: 0 };
   };
   connectTelemetry({
@@ -51,7 +52,7 @@ test('no password of a network leaves through the log, the analytics or the perf
   pushLog(network);
   console.log('network', network, 'password:', SECRET);
   console.log('POST', network.webTunnel.weburl, JSON.stringify(network), '[RESP]', network.lastReply);
-  left.push(withoutSecrets(network), withoutSecrets(JSON.stringify(network)));
+  reports.push(withoutSecrets(network), withoutSecrets(JSON.stringify(network)));
 
   trackEvent(eventRecords.evNetworkDetails, network, { network, item: network });
   endTrackEvent(eventRecords.evCreateSuccess, network, network);
@@ -65,7 +66,7 @@ test('no password of a network leaves through the log, the analytics or the perf
 
   expect(dumpList().length).toBeGreaterThanOrEqual(3);
   expect(getSysLog()).toContain('Office');
-  expect(left.length).toBeGreaterThanOrEqual(10);
-  expect(JSON.stringify([left, dumpList(false, true)])).not.toContain(SECRET);
+  expect(reports.length).toBeGreaterThanOrEqual(10);
+  expect(JSON.stringify([reports, dumpList(false, true)])).not.toContain(SECRET);
   expect(network.ssidList[0]?.password).toBe(SECRET);
 });

@@ -14,7 +14,7 @@ beforeAll(() => {
 });
 beforeEach(() => track.mockClear());
 
-const sent = () => track.mock.calls[0]?.[1];
+const trackedAttributes = () => track.mock.calls[0]?.[1];
 
 describe('trackEvent', () => {
   test.each([
@@ -33,10 +33,10 @@ describe('trackEvent', () => {
     [() => trackEvent(eventRecords.evSceneCfgAllDevOnline, { workId: 'x', n: 1 }), { workId: 'sceneApp', n: 1 }],
   ])('builds the attributes of each kind of event (%#)', (act, expected) => {
     act();
-    const { type, ...rest } = { type: undefined, ...sent() };
+    const { type, ...rest } = { type: undefined, ...trackedAttributes() };
     expect({ ...rest, type }).toMatchObject(expected);
-    expect(sent()?.recordName).toBe(sent()?.name);
-    expect(sent()).toMatchObject({ next: 'unknown', account: 'me', userFlag: 'u1' });
+    expect(trackedAttributes()?.recordName).toBe(trackedAttributes()?.name);
+    expect(trackedAttributes()).toMatchObject({ next: 'unknown', account: 'me', userFlag: 'u1' });
   });
 
   test('each item names the one before it', () => {

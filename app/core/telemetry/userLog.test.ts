@@ -7,7 +7,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 
 const nimboPostIntl = jest.fn(async () => ({ code: 0 }));
 const { experience, toolBox } = userLogData;
-const sent = () => (nimboPostIntl.mock.calls as unknown[][]).at(-1)?.[1] as { data: Record<string, unknown> };
+const lastRequest = () => (nimboPostIntl.mock.calls as unknown[][]).at(-1)?.[1] as { data: Record<string, unknown> };
 
 beforeAll(() => connectTelemetry({ nimboPostIntl } as never));
 beforeEach(() => {
@@ -19,7 +19,7 @@ test('the operation log names the account, the network and the texts of the page
   configure({ edition: 'intl' });
   userLogOperation(experience, experience.ppskDemoEnd, 0, 'old_2', '!');
   const { remark, oprEvent, remarkE, oprEventE } = experience.ppskDemoEnd;
-  expect(sent().data).toMatchObject({
+  expect(lastRequest().data).toMatchObject({
     account: 'NA',
     accountId: 0,
     country: '#app language: no login',
@@ -29,12 +29,17 @@ test('the operation log names the account, the network and the texts of the page
     remark: `${remark}!`,
   });
   userLogOperation(experience, experience.ppskDemoEnd, 0, 'B');
-  expect(sent().data).toMatchObject({ oprEvent: oprEventE, remark: remarkE });
+  expect(lastRequest().data).toMatchObject({ oprEvent: oprEventE, remark: remarkE });
   store.dispatch(
     appActions.setNimboAuth({ account: 'me', accountId: 3, userFlag: 'u', continent: 'EU', language: 'de' }),
   );
   userLogConfig(toolBox, toolBox.wanConfig, 12, 'n1');
-  expect(sent().data).toMatchObject({ account: 'me', accountId: 3, groupId: 12, country: 'EU#app language: de' });
+  expect(lastRequest().data).toMatchObject({
+    account: 'me',
+    accountId: 3,
+    groupId: 12,
+    country: 'EU#app language: de',
+  });
 });
 
 test.each(['default', 'homeIntl', 'homeDefault'] as const)('the edition %s reports no operation', (edition) => {

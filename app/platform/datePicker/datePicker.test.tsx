@@ -26,25 +26,25 @@ const picker = (visible: boolean, value: Date) => (
     onCancel={() => {}}
   />
 );
-const [first, second] = [new Date(2024, 1, 1), new Date(2024, 5, 5)];
+const [february, june] = [new Date(2024, 1, 1), new Date(2024, 5, 5)];
 
 test('an iPhone’s picker begins with the present value each time it is opened', () => {
-  render(picker(true, first));
-  screen.rerender(picker(false, first));
-  screen.rerender(picker(true, second));
+  render(picker(true, february));
+  screen.rerender(picker(false, february));
+  screen.rerender(picker(true, june));
   fireEvent.press(screen.getByText('Confirm'));
   act(() => jest.runAllTimers());
-  expect(onConfirm.mock.calls).toEqual([[second]]);
+  expect(onConfirm.mock.calls).toEqual([[june]]);
 });
 
 test('a wheel that still turns when it is confirmed gives the value on which it stops', () => {
   onConfirm.mockClear();
-  render(picker(true, first));
+  render(picker(true, february));
   fireEvent(screen.getByTestId('wheels'), 'touchEnd');
   fireEvent.press(screen.getByText('Confirm'));
   act(() => jest.advanceTimersByTime(500));
   expect(onConfirm).not.toHaveBeenCalled();
-  act(() => mockWheels.onValueChange({}, second));
+  act(() => mockWheels.onValueChange({}, june));
   act(() => jest.runAllTimers());
-  expect(onConfirm.mock.calls).toEqual([[second]]);
+  expect(onConfirm.mock.calls).toEqual([[june]]);
 });

@@ -15,19 +15,19 @@ const sim = useSimulator();
 type Event = { status: string; downloadAvg?: number; uploadAvg?: number; errorCode?: string };
 
 /** Runs a test to its end. Returns its last event, and the statuses of all its events, without repetitions. */
-const run = (name: 'downloadProgress' | 'uploadProgress' | 'downloadLocalProgress', start: () => void) =>
-  new Promise<Event & { kinds: string[] }>((resolve) => {
-    const kinds: string[] = [];
+const runTest = (name: 'downloadProgress' | 'uploadProgress' | 'downloadLocalProgress', start: () => void) =>
+  new Promise<Event & { statuses: string[] }>((resolve) => {
+    const statuses: string[] = [];
     const listener = measurement.addListener(name, 'speed', (event) => {
-      if (kinds.at(-1) !== event.status) kinds.push(event.status);
+      if (statuses.at(-1) !== event.status) statuses.push(event.status);
       if (event.status !== 'finished' && event.status !== 'failed') return;
       listener.remove();
-      resolve({ ...event, kinds });
+      resolve({ ...event, statuses });
     });
     start();
   });
 
-const delay = () =>
+const measureDelay = () =>
   new Promise((resolve) => {
     const listener = measurement.addListener('speedDelayTest', 'speed', (event) => {
       listener.remove();
@@ -46,21 +46,23 @@ beforeAll(() => {
 });
 
 test('the measured rates are those of the simulated line', async () => {
-  const download = await run('downloadProgress', () => measurement.testDownload(3));
-  expect(download.kinds).toEqual(['server', 'testing', 'finished']);
+  const download = await runTest('downloadProgress', () => measurement.testDownload(3));
+  expect(download.statuses).toEqual(['server', 'testing', 'finished']);
   expect(download.downloadAvg).toBeGreaterThan(line.download * 0.8);
   expect(download.downloadAvg).toBeLessThan(line.download * 1.2);
-  const { uploadAvg } = await run('uploadProgress', () => measurement.testupLoad(3));
+  const { uploadAvg } = await runTest('uploadProgress', () => measurement.testupLoad(3));
   expect(uploadAvg).toBeGreaterThan(line.upload * 0.8);
   expect(uploadAvg).toBeLessThan(line.upload * 1.2);
-  expect(await delay()).toMatchObject({ speedDelay: expect.any(Number), isp: 'Example Telecom' });
+  expect(await measureDelay()).toMatchObject({ speedDelay: expect.any(Number), isp: 'Example Telecom' });
 });
 
 test("the phone's Wi-Fi is measured with a file that the access point keeps for it", async () => {
   const address = settings.endpoints.kestro254;
   for (const { sessions } of sim.world.devices) sessions.set('sid', { sid: 'sid', since: 0, lastUsed: 0 });
   const download = () =>
-    run('downloadLocalProgress', () => measurement.startLocalDownloadTest(`${address}/www-wifi-test/wifiTest.file`));
+    runTest('downloadLocalProgress', () =>
+      measurement.startLocalDownloadTest(`${address}/www-wifi-test/wifiTest.file`),
+    );
   expect(await measurement.createTmpFile('wifiTest.file', 3 << 20)).toBe(0);
   await expect(measurement.speedTestUpload(address, 'wifiTest.file', 3 << 20, 'old sid')).rejects.toThrow();
   const upload = (await measurement.speedTestUpload(address, 'wifiTest.file', 3 << 20, 'sid')) / 1024;
@@ -75,19 +77,19 @@ test("the phone's Wi-Fi is measured with a file that the access point keeps for 
 });
 
 test('a stopped test reports nothing, and a test without Internet fails', async () => {
-  const heard = jest.fn();
-  const listener = measurement.addListener('downloadProgress', 'speed', heard);
+  const onProgress = jest.fn();
+  const listener = measurement.addListener('downloadProgress', 'speed', onProgress);
   measurement.testDownload(1);
   measurement.speedTestStop();
   await new Promise((resolve) => setTimeout(resolve, 1500));
   listener.remove();
-  expect(heard).not.toHaveBeenCalled();
+  expect(onProgress).not.toHaveBeenCalled();
 
   for (const lan of sim.world.lans) lan.internet = false;
-  const { kinds, errorCode } = await run('downloadProgress', () => measurement.testDownload(1));
-  expect([kinds, errorCode]).toEqual([['failed'], 'FETCH_SERVER_FAIL']);
-  expect(await run('uploadProgress', () => measurement.testupLoad(1))).toMatchObject({ status: 'failed' });
-  expect(await delay()).toMatchObject({ speedDelay: -1 });
+  const { statuses, errorCode } = await runTest('downloadProgress', () => measurement.testDownload(1));
+  expect([statuses, errorCode]).toEqual([['failed'], 'FETCH_SERVER_FAIL']);
+  expect(await runTest('uploadProgress', () => measurement.testupLoad(1))).toMatchObject({ status: 'failed' });
+  expect(await measureDelay()).toMatchObject({ speedDelay: -1 });
 });
 
 test('the phone’s own Wi-Fi is in the scan, but does not disturb itself', async () => {

@@ -50,13 +50,13 @@ const send = async (address: string, count: number, answer: typeof mockNet.answe
 };
 
 test('an accepted or refused connection is an answer; silence and unreachable hosts are losses', async () => {
-  const answered = { address: '10.44.77.253', pingOk: true, lossRate: 0, delay: 30 };
-  const lost = { address: '10.44.77.253', pingOk: false, lossRate: 100, delay: -1 };
-  expect(await send('10.44.77.253', 3, () => 'connect')).toEqual(answered);
-  expect(await send('10.44.77.253', 3, () => 'refused')).toEqual(answered);
-  expect(await send('10.44.77.253', 3, () => 'unreachable')).toEqual(lost);
-  expect(await send('10.44.77.253', 3, () => 'nothing')).toEqual(lost);
-  expect(await send('', 3, () => 'connect')).toEqual({ ...lost, address: '' });
+  const reachable = { address: '10.44.77.253', pingOk: true, lossRate: 0, delay: 30 };
+  const unreachable = { address: '10.44.77.253', pingOk: false, lossRate: 100, delay: -1 };
+  expect(await send('10.44.77.253', 3, () => 'connect')).toEqual(reachable);
+  expect(await send('10.44.77.253', 3, () => 'refused')).toEqual(reachable);
+  expect(await send('10.44.77.253', 3, () => 'unreachable')).toEqual(unreachable);
+  expect(await send('10.44.77.253', 3, () => 'nothing')).toEqual(unreachable);
+  expect(await send('', 3, () => 'connect')).toEqual({ ...unreachable, address: '' });
 });
 
 test('an address that answers at only one port is found, and asked there from then on', async () => {

@@ -4,10 +4,10 @@ import { addAppStateListener } from './index';
 jest.mock('expo-media-library', () => ({}));
 
 test('a user whom the system asks something has not left the application', () => {
-  const told = jest.fn();
+  const onChange = jest.fn();
   const listen = jest.spyOn(AppState, 'addEventListener');
-  addAppStateListener(told);
+  addAppStateListener(onChange);
   const change = listen.mock.calls[0]?.[1] as (state: AppStateStatus) => void;
   for (const state of ['inactive', 'active', 'inactive', 'background', 'active'] as const) change(state);
-  expect(told.mock.calls).toEqual([['background'], ['active']]);
+  expect(onChange.mock.calls).toEqual([['background'], ['active']]);
 });

@@ -37,12 +37,12 @@ test('WeChat’s library is not called before the application is registered', as
 
 test('a user who says no, or comes back without an answer, has refused', async () => {
   wechatItself.sendAuthRequest.mockReturnValue(new Promise(() => {}));
-  const asked = wechat.sendAuthRequest('snsapi_userinfo', 'login');
+  const answer = wechat.sendAuthRequest('snsapi_userinfo', 'login');
   await jest.advanceTimersByTimeAsync(60000);
   change('background');
   change('active');
   await jest.advanceTimersByTimeAsync(2000);
-  expect(await asked).toMatchObject({ errCode: -2 });
+  expect(await answer).toMatchObject({ errCode: -2 });
 
   for (const code of [-2, -4]) {
     wechatItself.sendAuthRequest.mockRejectedValueOnce(new Error(`[Native Wechat]: (${code}) null`));
@@ -66,8 +66,8 @@ test('a card is shared without a picture that cannot be fetched, and files are s
   expect(await wechat.shareToSession(card as never)).toMatchObject({ errCode: 0 });
   expect(wechatItself.shareWebpage.mock.lastCall?.[0]).not.toHaveProperty('coverUrl');
   await wechat.shareToSession({ ...card, type: 'miniProgram', userName: 'gh_1', path: 'pages/take?code=1' });
-  const asked = { userName: 'gh_1', path: 'pages/take?code=1', miniprogramType: 0, withShareTicket: false };
-  expect(wechatItself.shareMiniProgram).toHaveBeenCalledWith(expect.objectContaining(asked));
+  const program = { userName: 'gh_1', path: 'pages/take?code=1', miniprogramType: 0, withShareTicket: false };
+  expect(wechatItself.shareMiniProgram).toHaveBeenCalledWith(expect.objectContaining(program));
   await wechat.shareToTimeline({ type: 'imageFile', imageUrl: 'file:///cache/code.png' });
   expect(mockShared).toHaveBeenCalledWith(expect.objectContaining({ file: 'file:///cache/code.png' }));
 });

@@ -19,7 +19,7 @@ jest.mock('#/platform/links', () => ({ canOpenLink: jest.fn(async () => true), o
 const sim = useSimulator({ speed: 50 });
 const open = jest.fn();
 
-const ask = async (message: object) => {
+const sendMessage = async (message: object) => {
   const host = {
     tell: jest.fn(),
     busy: jest.fn(),
@@ -32,13 +32,13 @@ const ask = async (message: object) => {
   await answerPage(host satisfies PageHost, JSON.stringify(message));
   return host;
 };
-const request = (command: string, payload: object = {}) => ask({ command, payload });
+const sendCommand = (command: string, payload: object = {}) => sendMessage({ command, payload });
 
 /** Returns what the user was told, and closes it. */
-const told = () => {
-  const all = overlays.list();
-  for (const { id } of all) overlays.close(id);
-  return all
+const takeMessages = () => {
+  const openOverlays = overlays.list();
+  for (const { id } of openOverlays) overlays.close(id);
+  return openOverlays
     .map(({ entry }) =>
       entry.kind === 'element'
         ? ''
@@ -49,38 +49,38 @@ const told = () => {
 
 beforeAll(() => signIn());
 beforeEach(() => jest.clearAllMocks());
-afterEach(() => void told());
+afterEach(() => void takeMessages());
 
 test('unknown requests are ignored', async () => {
-  const host = await ask({ command: 'constructor', payload: {} });
+  const host = await sendMessage({ command: 'constructor', payload: {} });
   await answerPage(host, 'no JSON');
   await answerPage(host, 'null');
   for (const work of Object.values(host)) expect(work).not.toHaveBeenCalled();
 });
 
 test('a page opens only screens on the list, and networks only with their records on this phone', async () => {
-  await request('toAppPages', { routeName: 'About' });
+  await sendCommand('toAppPages', { routeName: 'About' });
   expect(open).toHaveBeenLastCalledWith('About', { key: 'About' });
-  await request('toAppPages', { routeName: 'NetRestore', params: { network: {} } });
-  expect(told()).toMatch(/no such page/);
+  await sendCommand('toAppPages', { routeName: 'NetRestore', params: { network: {} } });
+  expect(takeMessages()).toMatch(/no such page/);
 
   const network = { lnid: 'n1', networkName: 'Hotel', nimboGroupId: 7 };
   jest.spyOn(networkStore, 'queryNetwork').mockReturnValue([network] as never);
-  await request('toAppPages', {
+  await sendCommand('toAppPages', {
     routeName: 'NetInfoDetailTabs',
     params: { groupId: 7, network: { mainDeviceUrl: 'http://evil' } },
   });
-  const way = { fromNimbo: true, localOnly: false, isGotoHome: false };
-  expect(open).toHaveBeenLastCalledWith('NetInfoDetailTabs', { network, ...way });
+  const accessParams = { fromNimbo: true, localOnly: false, isGotoHome: false };
+  expect(open).toHaveBeenLastCalledWith('NetInfoDetailTabs', { network, ...accessParams });
   expect(open).toHaveBeenCalledTimes(2);
 
-  await request('upgradeNet', { lnid: 'n1' });
-  expect(told()).toMatch(/isn't available/);
+  await sendCommand('upgradeNet', { lnid: 'n1' });
+  expect(takeMessages()).toMatch(/isn't available/);
   const deviceUpgradeProcess = jest.fn();
   registerPageServices({ deviceUpgradeProcess });
-  await request('upgradeNet', { lnid: 'n1' });
+  await sendCommand('upgradeNet', { lnid: 'n1' });
   expect(deviceUpgradeProcess).toHaveBeenCalledWith(undefined, network, true);
-  await request('upgradeNet', { lnid: 'n2' });
+  await sendCommand('upgradeNet', { lnid: 'n2' });
   expect(deviceUpgradeProcess).toHaveBeenCalledTimes(1);
 });
 
@@ -88,8 +88,8 @@ test("in home editions, a page opens the screen that replaces the installers' on
   const network = { lnid: 'n1', networkName: 'Birch Road 7', nimboGroupId: 7 };
   jest.spyOn(networkStore, 'queryNetwork').mockReturnValue([network] as never);
   configure({ edition: 'homeDefault' });
-  await request('toAppPages', { routeName: 'NetInfoDetailTabs', params: { groupId: 7 } });
-  await request('toAppPages', { routeName: 'Search' });
+  await sendCommand('toAppPages', { routeName: 'NetInfoDetailTabs', params: { groupId: 7 } });
+  await sendCommand('toAppPages', { routeName: 'Search' });
   configure({ edition: 'intl' });
   expect(open.mock.calls).toEqual([['Project'], ['Services']]);
   expect(store.getState().app.lastNet).toMatchObject({ lnid: 'n1' });
@@ -98,17 +98,17 @@ test("in home editions, a page opens the screen that replaces the installers' on
 test('channels are tuned through one online main device that is new enough', async () => {
   const hotel = networkOf(sim, sim.world.networks[0]?.lnid ?? '');
   jest.spyOn(networkStore, 'queryNetwork').mockReturnValue([hotel, { lnid: 'local' }] as never);
-  await request('gotoOptimizeNet', { lnid: 'gone', name: 'Hotel' });
-  expect(told()).toMatch(/“Hotel” isn't/);
-  await request('gotoOptimizeNet', { lnid: 'local' });
-  expect(told()).toMatch(/isn't in the cloud/);
+  await sendCommand('gotoOptimizeNet', { lnid: 'gone', name: 'Hotel' });
+  expect(takeMessages()).toMatch(/“Hotel” isn't/);
+  await sendCommand('gotoOptimizeNet', { lnid: 'local' });
+  expect(takeMessages()).toMatch(/isn't in the cloud/);
 
   const [master, otherDevice] = sim.world.lans.map(({ mainSn }) =>
     sim.world.devices.find(({ serialNumber }) => serialNumber === mainSn),
   ) as [Device, Device];
   const tune = async () => {
-    await request('gotoOptimizeNet', { lnid: hotel.lnid });
-    return told();
+    await sendCommand('gotoOptimizeNet', { lnid: hotel.lnid });
+    return takeMessages();
   };
   master.software = 'VU_3.0(1)B11P20, Release(07201200)';
   expect(await tune()).toMatch(/newer firmware/);
@@ -124,12 +124,12 @@ test('channels are tuned through one online main device that is new enough', asy
 });
 
 test('outside links have to be web addresses, and lose the login key', async () => {
-  const host = await request('onLinkKnowledge', { url: 'https://elsewhere.example/a?accessKey=k1&id=1' });
+  const host = await sendCommand('onLinkKnowledge', { url: 'https://elsewhere.example/a?accessKey=k1&id=1' });
   expect(host.tell).toHaveBeenCalledWith(expect.objectContaining({ command: 'setBrowserOpen' }));
   expect(links.openLink).toHaveBeenCalledWith('https://elsewhere.example/a?id=1');
   for (const url of ['intent://pay#Intent;end', 'file:///etc/hosts', 'javascript:alert(1)', 7, undefined]) {
-    await request('onLinkKnowledge', { url });
-    expect(told()).toMatch(/no browser/);
+    await sendCommand('onLinkKnowledge', { url });
+    expect(takeMessages()).toMatch(/no browser/);
   }
   expect(links.openLink).toHaveBeenCalledTimes(1);
 });
@@ -144,69 +144,74 @@ test('pictures go to the cloud and nowhere else', async () => {
     height: 1,
   };
   const pick = jest.mocked(imagePicker.pickImages).mockResolvedValue([picture]);
-  const host = await request('uploadMultiImg', { uploadParams: {} });
+  const host = await sendCommand('uploadMultiImg', { uploadParams: {} });
   expect(host.tell.mock.calls).toEqual([
     [{ type: 'uploadImg', url: expect.stringMatching(/pictures\/my/), result: '' }],
   ]);
 
-  const refused = await request('uploadMultiImg', { uploadParams: { url: 'https://elsewhere.example/take' } });
-  expect(refused.tell).not.toHaveBeenCalled();
-  expect(told()).toMatch(/isn't available/);
+  const otherHost = await sendCommand('uploadMultiImg', { uploadParams: { url: 'https://elsewhere.example/take' } });
+  expect(otherHost.tell).not.toHaveBeenCalled();
+  expect(takeMessages()).toMatch(/isn't available/);
 
   pick.mockResolvedValue([picture, { ...picture, mime: 'video/mp4' }]);
-  expect((await request('uploadMultiImg', { uploadParams: {} })).tell).not.toHaveBeenCalled();
-  expect(told()).toMatch(/at most 1/);
+  expect((await sendCommand('uploadMultiImg', { uploadParams: {} })).tell).not.toHaveBeenCalled();
+  expect(takeMessages()).toMatch(/at most 1/);
   pick.mockRejectedValue(new Error(imagePicker.PICK_CANCELLED));
-  await request('uploadMultiImg', { uploadParams: {} });
-  expect(told()).toBe('');
+  await sendCommand('uploadMultiImg', { uploadParams: {} });
+  expect(takeMessages()).toBe('');
 });
 
 test('a download lands in the downloads folder whatever the page calls it, and a failed one leaves nothing', async () => {
   const url = `${sim.url}/pages/parts.xlsx`;
-  const good = await request('downLoadFile', { url, name: '../../databases/app.db' });
-  expect(good.tell).toHaveBeenCalledWith({ type: 'downLoadFile', name: 'app.db', success: true, msg: 'code: 200' });
+  const finishedDownload = await sendCommand('downLoadFile', { url, name: '../../databases/app.db' });
+  expect(finishedDownload.tell).toHaveBeenCalledWith({
+    type: 'downLoadFile',
+    name: 'app.db',
+    success: true,
+    msg: 'code: 200',
+  });
   expect((await files.list(`${files.documentFolder}downloads`)).map(({ name }) => name)).toEqual(['app.db']);
 
-  const missing = await request('downLoadFile', { url: `${sim.url}/nothing.zip`, name: '%2e%2e%2fapp.zip' });
-  expect(missing.tell).toHaveBeenCalledWith(expect.objectContaining({ success: false, msg: 'code: 404' }));
+  const failedDownload = await sendCommand('downLoadFile', { url: `${sim.url}/nothing.zip`, name: '%2e%2e%2fapp.zip' });
+  expect(failedDownload.tell).toHaveBeenCalledWith(expect.objectContaining({ success: false, msg: 'code: 404' }));
   expect(await files.list(`${files.documentFolder}downloads`)).toHaveLength(1);
 
-  const excel = await ask({ type: 'excel', value: url, projectName: 'Hotel/../x' });
+  const excel = await sendMessage({ type: 'excel', value: url, projectName: 'Hotel/../x' });
   const [{ message, ...order }] = excel.offerShare.mock.calls[0];
   expect(order).toEqual({ kind: 'projectExcelShare', shareToType: 'shareToSession' });
   expect(message.filePath).toMatch(/\/downloads\/x_\d{8}_\d{6}\.xlsx$/);
   // Phones take names of 255 bytes.
-  const long = await ask({ type: 'excel', value: url, projectName: '海景酒店🏨'.repeat(20) });
+  const long = await sendMessage({ type: 'excel', value: url, projectName: '海景酒店🏨'.repeat(20) });
   const { title } = long.offerShare.mock.calls[0][0].message;
   expect([encodeURIComponent(title).length / 3 < 255, title.endsWith('.xlsx')]).toEqual([true, true]);
 });
 
 test('a page can offer products, plans and pictures to share', async () => {
-  const shared = async (message: object) => (await ask(message)).offerShare.mock.calls[0]?.[0];
-  expect(await shared({ type: 'product', url: 'https://p', picUrl: 'i', title: 't', details: 'd' })).toEqual({
+  const shareOrderOf = async (message: object) => (await sendMessage(message)).offerShare.mock.calls[0]?.[0];
+  expect(await shareOrderOf({ type: 'product', url: 'https://p', picUrl: 'i', title: 't', details: 'd' })).toEqual({
     kind: 'productShare',
     message: { type: 'news', webpageUrl: 'https://p', thumbImage: 'i', title: 't', description: 'd' },
   });
-  const plan = await shared({ type: 'share', value: '7&x=1', projectName: 'Hotel' });
+  const plan = await shareOrderOf({ type: 'share', value: '7&x=1', projectName: 'Hotel' });
   expect(plan.message.webpageUrl).toMatch(/productPlanResult\?shareId=7%26x%3D1$/);
   const file = { shareType: 'imageFile', savePath: '/data/data/app/shared_prefs/login.xml' };
-  const image = await shared({ command: 'shareWx', payload: { options: file } });
+  const image = await shareOrderOf({ command: 'shareWx', payload: { options: file } });
   expect(image.message.imageUrl).toBe(`${files.documentFolder}downloads/login.xml`);
 });
 
 test('the other requests', async () => {
   expect(
-    (await request('showImg', { imgUrlArray: ['https://a/1.png', 'file:///x'] })).showPictures,
+    (await sendCommand('showImg', { imgUrlArray: ['https://a/1.png', 'file:///x'] })).showPictures,
   ).toHaveBeenCalledWith(['https://a/1.png'], undefined);
-  expect((await request('reload')).reload).toHaveBeenCalled();
-  expect((await request('setAppBack', { backOr: true })).hideBack).not.toHaveBeenCalled();
-  expect((await request('setAppBack', {})).hideBack).toHaveBeenCalled();
-  expect((await request('getShareCount')).tell).toHaveBeenCalledWith(
+  expect((await sendCommand('reload')).reload).toHaveBeenCalled();
+  expect((await sendCommand('setAppBack', { backOr: true })).hideBack).not.toHaveBeenCalled();
+  expect((await sendCommand('setAppBack', {})).hideBack).toHaveBeenCalled();
+  expect((await sendCommand('getShareCount')).tell).toHaveBeenCalledWith(
     expect.objectContaining({ hasShareResult: true, totalShareTimes: 12 }),
   );
-  await ask({ type: 'login' });
+  await sendMessage({ type: 'login' });
   expect(open).not.toHaveBeenCalled();
   store.dispatch(appActions.clearAccount());
-  await ask({ type: 'login' });
+  await sendMessage({ type: 'login' });
   expect(open).toHaveBeenCalledWith('Login');
 });
