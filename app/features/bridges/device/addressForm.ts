@@ -63,8 +63,8 @@ const errorTexts: Record<string, string> = {
 export const formFault = (form: AddressForm): { field: Field; text: string } | undefined => {
   const { ipType, ip, mask, gateway, dns } = form;
   if (ipType === 'dynamic') return undefined;
-  const [emptyField, newForm] = requiredFields.find(([field]) => !form[field]) ?? [];
-  if (emptyField) return { field: emptyField, text: newForm };
+  const [emptyField, errorText] = requiredFields.find(([field]) => !form[field]) ?? [];
+  if (emptyField) return { field: emptyField, text: errorText };
   const { name, fault } = addressFault({ ip, mask, gateway }) ?? {};
   if (name) return { field: name, text: errorTexts[`${name} ${fault}`] ?? 'netBridgeMng.ipIllegal' };
   const isWrong = !!dns && !dns.split(' ').every((address) => isValidIpAddress(address));

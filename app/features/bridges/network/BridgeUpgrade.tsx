@@ -81,18 +81,10 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
       {t('netBridgeMng.seeVersions')}
     </Button>
   );
+  const buttonsAfterSending = currentBridges.length ? [upgradeButton, versionsButton] : versionsButton;
+  const buttons = isSent ? buttonsAfterSending : upgradeButton;
   return (
-    <Screen
-      foot={
-        isDone
-          ? undefined
-          : isSent
-            ? currentBridges.length
-              ? [upgradeButton, versionsButton]
-              : versionsButton
-            : upgradeButton
-      }
-    >
+    <Screen foot={isDone ? undefined : buttons}>
       {isFollowed && run?.fault ? <Notice tone="danger" text={run.fault} /> : null}
       {isDone ? (
         <Notice tone="success" text={t('netBridgeMng.allCurrent')} />

@@ -15,6 +15,7 @@ type Upgrade = BridgeUpgrades[number];
 export const isUpgraded = ({ softversion = '' }: BridgeDetail, { target }: Pick<Upgrade, 'target'>) =>
   !isOlder(softversion, newestOf(target).versionCode);
 
+/** Sends the firmware for one model, unless all its bridges have it already. */
 const sendToModel = async (
   bridgeTarget: BridgeTarget,
   { target, devType, devList }: Upgrade,

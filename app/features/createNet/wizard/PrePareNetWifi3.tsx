@@ -46,6 +46,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
     (ssid) => goOn(ssid),
   );
 
+  /** Asks whether to go on with the Wi-Fi of a single device, which doesn't lead to the others. */
   const askAboutSingleDevice = (ssid: string) =>
     ask({
       message: t('createNet3.findSsidSingle'),

@@ -15,7 +15,7 @@ import { isHostAddress } from '#/core/helpers/ipv4';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { useTypedText } from './useTyped';
+import { useTypedText } from './useTypedText';
 
 /** The addresses of the cameras behind a bridge, by which the link is tested. */
 export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
@@ -23,11 +23,11 @@ export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
   const { validCameraIP = [], reFreshConfig } = route.params ?? {};
   useHeader({ title: t('netBridgeMng.downCameraIP') });
   const [addresses, setAddresses] = useState(validCameraIP);
-  const { typed, change, fault, setFault } = useTypedText();
+  const { typedText, setTypedText, fault, setFault } = useTypedText();
 
   /** Returns the list with the typed address, or undefined if that is invalid. */
   const listWithTypedAddress = () => {
-    const address = typed.trim();
+    const address = typedText.trim();
     if (!address || addresses.includes(address)) return addresses;
     if (isHostAddress(address)) return [...addresses, address];
     setFault(t('netBridgeMng.ipIllegal'));
@@ -37,7 +37,7 @@ export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
     const list = listWithTypedAddress();
     if (!list) return;
     setAddresses(list);
-    change('');
+    setTypedText('');
   };
   const save = () => {
     const list = listWithTypedAddress();
@@ -56,8 +56,8 @@ export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
       <Card>
         <Field label={t('netBridgeMng.cameraAddress')} help={t('netBridgeMng.cameraAddressHelp')} error={fault}>
           <Input
-            value={typed}
-            onChangeText={change}
+            value={typedText}
+            onChangeText={setTypedText}
             onSubmitEditing={add}
             keyboardType={addressKeyboard}
             placeholder={t('netBridgeMng.forExampleAs19210')}

@@ -5,7 +5,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { I18n } from '#/core/text/I18n';
-import { useTypedText } from './useTyped';
+import { useTypedText } from './useTypedText';
 
 type Props = {
   label: string;
@@ -20,9 +20,9 @@ type Props = {
 
 /** Creates something that needs only a name. */
 export function NameForm({ label, help, check, create, onDone, children }: Props) {
-  const { typed, change, fault, setFault } = useTypedText();
+  const { typedText, setTypedText, fault, setFault } = useTypedText();
   const save = () => {
-    const name = typed.trim();
+    const name = typedText.trim();
     const newFault = check(name) || create(name) || '';
     setFault(newFault);
     if (!newFault) onDone();
@@ -37,7 +37,7 @@ export function NameForm({ label, help, check, create, onDone, children }: Props
     >
       <Card>
         <Field label={label} help={help} error={fault}>
-          <Input value={typed} onChangeText={change} onSubmitEditing={save} autoFocus />
+          <Input value={typedText} onChangeText={setTypedText} onSubmitEditing={save} autoFocus />
         </Field>
       </Card>
       {children}

@@ -73,14 +73,14 @@ export const atOlderBridge = <T>(bridge: Bridge, request: BridgeRequest<T>): Pro
 /**
  * The same for screens:
  *
- *     const ask = useOlderBridge(bridge);
- *     const read = useRead(olderBridgeKey(bridge), () => ask((weburl, sid) => nbGetSysinfo(weburl, sid, true)));
+ *     const runAtBridge = useOlderBridge(bridge);
+ *     const read = useRead(olderBridgeKey(bridge), () => runAtBridge((weburl, sid) => nbGetSysinfo(weburl, sid, true)));
  *
  * If the user cancels joining the Wi-Fi or signing in, the screen closes, unless it `stays`.
  */
 export const useOlderBridge = (bridge: Bridge, stays = false): RunAtBridge => {
-  const ask = useBridge(targetOf(bridge), stays);
-  return (request) => ask(withPasswordKept(bridge, request));
+  const runAtBridge = useBridge(targetOf(bridge), stays);
+  return (request) => runAtBridge(withPasswordKept(bridge, request));
 };
 
 /** Returns "AP", "CPE", or a text for "unknown". */

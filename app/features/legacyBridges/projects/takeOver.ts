@@ -49,25 +49,30 @@ const toDevice = (key: string, { kestropassword, groupId: _, ...device }: OldDev
   };
 };
 
+/** Returns the groups of an older project with their bridges. Those without a group get one of their own. */
 const groupsOf = ({ group, info }: NetBridgeRecord, idOf: (time?: string) => string): BridgeGroup[] => {
-  const knownGroups = group ?? {};
-  const devicesOf = (isIn: (groupId?: string) => boolean) =>
-    Object.entries(info ?? {})
-      .filter(([, { groupId }]) => isIn(groupId))
-      .map(([key, device]) => toDevice(key, device));
-  const groups = Object.entries(knownGroups).map(([key, { time, groupName = '' }]) =>
-    newGroup(
-      idOf(time),
-      groupName,
-      devicesOf((groupId) => groupId === key),
-    ),
-  );
-  const otherBridges = devicesOf((groupId) => !groupId || !(groupId in knownGroups));
-  return otherBridges.length
-    ? [...groups, newGroup(idOf('others'), I18n.t('netBridgeMng.otherBridges'), otherBridges)]
-    : groups;
+  const oldGroups = group ?? {};
+  const oldDevices = Object.entries(info ?? {});
+  const groups: BridgeGroup[] = [];
+  for (const [oldId, { time, groupName = '' }] of Object.entries(oldGroups)) {
+    const devices = oldDevices.filter(([, { groupId }]) => groupId === oldId);
+    groups.push(
+      newGroup(
+        idOf(time),
+        groupName,
+        devices.map(([key, device]) => toDevice(key, device)),
+      ),
+    );
+  }
+  const otherDevices = oldDevices.filter(([, { groupId }]) => !groupId || !(groupId in oldGroups));
+  if (otherDevices.length) {
+    const otherBridges = otherDevices.map(([key, device]) => toDevice(key, device));
+    groups.push(newGroup(idOf('others'), I18n.t('netBridgeMng.otherBridges'), otherBridges));
+  }
+  return groups;
 };
 
+/** Returns those of the groups that the project doesn't have yet. */
 const groupsMissingIn = (project: BridgeProject | null | undefined, groups: BridgeGroup[]) =>
   groups.filter(({ groupId }) => !project?.groups?.some((knownGroup) => knownGroup.groupId === groupId));
 
@@ -104,6 +109,7 @@ const mergeRecords = (bridge: BridgeDevice, otherBridge: BridgeDevice): BridgeDe
   return { ...older, ...newer, pswd: newer.pswd || pswd, validCameraIP: [...cameras, ...newCameras] };
 };
 
+/** Returns one record for each bridge, with all its cameras. */
 const bridgesOf = (devices: BridgeDevice[]): BridgeDevice[] => {
   const bridges = new Map<string, BridgeDevice>();
   for (const { cameras = [], ...device } of devices) {

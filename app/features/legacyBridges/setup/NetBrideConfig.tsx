@@ -19,22 +19,23 @@ export default setupStep(({ visit, bridge }: StepProps<LinkedBridge>) => {
   const query = useRead(['address of an older bridge', visit], () => runAtBridge(readLine));
   return (
     <ReadingScreen query={query} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
-      {(line) => <AddressStep bridge={bridge} present={line} />}
+      {(line) => <AddressStep bridge={bridge} currentLine={line} />}
     </ReadingScreen>
   );
 });
 
-function AddressStep({ bridge, present }: { bridge: LinkedBridge; present: BridgeLine }) {
+/** Edits the address of the bridge and the list of its cameras, and leads to the next step. */
+function AddressStep({ bridge, currentLine }: { bridge: LinkedBridge; currentLine: BridgeLine }) {
   const t = I18n.t;
-  const [line, setLine] = useState(present);
+  const [line, setLine] = useState(currentLine);
   const [validCameraIP, setCameras] = useState<string[]>([]);
-  const isLineChanged = !isSameLine(line, present);
-  const next = () => push('NetBrideConfigNext', { ...bridge, line, validCameraIP });
+  const isLineChanged = !isSameLine(line, currentLine);
+  const openNextStep = () => push('NetBrideConfigNext', { ...bridge, line, validCameraIP });
   return (
     <Screen
       top={<SetupHead step={2} />}
       foot={
-        <Button type="primary" disabled={isLineChanged && !isGoodLine(line)} onPress={next}>
+        <Button type="primary" disabled={isLineChanged && !isGoodLine(line)} onPress={openNextStep}>
           {t('common.next')}
         </Button>
       }

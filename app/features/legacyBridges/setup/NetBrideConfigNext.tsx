@@ -30,30 +30,31 @@ export default setupStep((step: Props) => {
   const query = useRead(['details of an older bridge', visit], () => runAtBridge(readDetails));
   return (
     <ReadingScreen query={query} failure={I18n.t('netBridgeMng.detailsUnread')}>
-      {(details) => <DetailsStep {...step} present={details} />}
+      {(details) => <DetailsStep {...step} currentDetails={details} />}
     </ReadingScreen>
   );
 });
 
-function DetailsStep({ bridge, project, group, present }: Props & { present: Details }) {
+/** Asks for the bridge's name, password and channel. On "Complete", sets it up and adds it to the project. */
+function DetailsStep({ bridge, project, group, currentDetails }: Props & { currentDetails: Details }) {
   const t = I18n.t;
   const { mac } = bridge;
-  const [before] = useState(present);
+  const [before] = useState(currentDetails);
   const [name, setName] = useState(before.name);
   const [password, setPassword] = useState('');
   const [channel, setChannel] = useState(before.radio?.channel);
   const [isChecked, setChecked] = useState(false);
-  const place = { projectId: project.lnid, groupId: group.groupId };
-  const mayStay = !!nbDbGetDevice(place.projectId, place.groupId, mac)?.pswd;
+  const projectGroup = { projectId: project.lnid, groupId: group.groupId };
+  const mayKeepPassword = !!nbDbGetDevice(projectGroup.projectId, projectGroup.groupId, mac)?.pswd;
   const faults = {
     name: name && name !== before.name ? checkLocation(name) : '',
-    password: password || !mayStay ? checkNewPassword(password) : '',
+    password: password || !mayKeepPassword ? checkNewPassword(password) : '',
   };
 
   const runAtBridge = useOlderBridge(bridge, true);
   const [fault, setFault] = useState<string>();
   const pair = useWrite(
-    () => pairBridge(runAtBridge, bridge, place, before, { ...bridge, name, password, channel }),
+    () => pairBridge(runAtBridge, bridge, projectGroup, before, { ...bridge, name, password, channel }),
     [],
     () => push('NetBrideConfigSuccess', { mac, wdsList: bridge.wdsList }),
     { name: `set up ${mac}`, setFault },

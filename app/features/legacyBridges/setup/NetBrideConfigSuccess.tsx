@@ -26,31 +26,31 @@ export default function NetBrideConfigSuccess({ route }: ScreenProps<'NetBrideCo
   useHeader({ title: t('netBridgeMng.scanLead'), subtitle: bridge?.groupName, onBack: showGroup });
   if (!bridge) return <NoProject />;
 
-  const waiting = wdsList.filter((peer) => !nbDbGetDevice(null, null, peer.mac));
+  const missingPeers = wdsList.filter((peer) => !nbDbGetDevice(null, null, peer.mac));
   const addNext = () => {
     showGroup();
     navigate('ScanCode');
   };
-  const done = (
-    <Button key="done" type={waiting.length ? undefined : 'primary'} onPress={showGroup}>
+  const doneButton = (
+    <Button key="done" type={missingPeers.length ? undefined : 'primary'} onPress={showGroup}>
       {t('common.complete')}
     </Button>
   );
-  const next = (
-    <Button key="next" type={waiting.length ? 'primary' : undefined} onPress={addNext}>
+  const nextButton = (
+    <Button key="next" type={missingPeers.length ? 'primary' : undefined} onPress={addNext}>
       {t('netBridgeMng.nextBridge')}
     </Button>
   );
   return (
-    <Screen foot={waiting.length ? [done, next] : [next, done]}>
+    <Screen foot={missingPeers.length ? [doneButton, nextButton] : [nextButton, doneButton]}>
       <ResultHeader
         tone="success"
         title={t('netBridgeMng.bridgeIsSetUp', { name: bridgeName(bridge) })}
-        text={t(waiting.length ? 'netBridgeMng.othersWait' : 'netBridgeMng.linkComplete')}
+        text={t(missingPeers.length ? 'netBridgeMng.othersWait' : 'netBridgeMng.linkComplete')}
       />
-      {waiting.length ? (
+      {missingPeers.length ? (
         <Rows title={t('netBridgeMng.stillToAdd')}>
-          {waiting.map((peer) => (
+          {missingPeers.map((peer) => (
             <LinkedRow key={peer.mac} peer={peer} deviceType={bridge.deviceType} />
           ))}
         </Rows>

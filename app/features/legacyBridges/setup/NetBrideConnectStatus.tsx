@@ -25,18 +25,18 @@ export default setupStep(({ visit, bridge, project, group }: StepProps) => {
   const wdsList = query.data?.peers ?? [];
   const isSetUp = ({ mac }: Peer) => !!nbDbGetDevice(project.lnid, group.groupId, mac);
 
-  const doNetBride = () => {
+  const openSettings = () => {
     const { networkName: projectName } = project;
     trackEvent(eventRecords.nbClickAdvancedConfig, { projectName, groupName: group.groupName });
     push('NetBrideConfig', { ...bridge, wdsList });
   };
-  const gotoBrideLead = () => navigate('NetBrideLead');
+  const openHelp = () => navigate('NetBrideLead');
   const foot = wdsList.length ? (
-    <Button type="primary" onPress={doNetBride}>
+    <Button type="primary" onPress={openSettings}>
       {t('netBridgeMng.startConfig')}
     </Button>
   ) : (
-    <Button onPress={gotoBrideLead}>{t('netBridgeMng.bridgeCourse')}</Button>
+    <Button onPress={openHelp}>{t('netBridgeMng.bridgeCourse')}</Button>
   );
   return (
     <Screen top={<SetupHead step={1} />} foot={query.data && foot}>

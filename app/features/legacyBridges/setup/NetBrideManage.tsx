@@ -52,8 +52,8 @@ function Connect({ bridge, project, group }: StepProps) {
   );
 }
 
-/** A scanned bridge that is in a project already. */
-function Known({ bridge }: { bridge: NonNullable<ReturnType<typeof nbDbGetDevice>> }) {
+/** Tells that a scanned bridge is in a project already, and leads to either. */
+function AddedBridge({ bridge }: { bridge: NonNullable<ReturnType<typeof nbDbGetDevice>> }) {
   const t = I18n.t;
   const { mac, networkName, groupName } = bridge;
   const choose = () => {
@@ -88,6 +88,6 @@ function Known({ bridge }: { bridge: NonNullable<ReturnType<typeof nbDbGetDevice
 }
 
 export default setupStep((step: StepProps) => {
-  const known = nbDbGetDevice(null, null, step.bridge.mac);
-  return known ? <Known bridge={known} /> : <Connect {...step} />;
+  const addedBridge = nbDbGetDevice(null, null, step.bridge.mac);
+  return addedBridge ? <AddedBridge bridge={addedBridge} /> : <Connect {...step} />;
 });

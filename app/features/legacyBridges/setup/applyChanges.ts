@@ -17,14 +17,14 @@ export const applyChanges = async (
   mac: string,
   { name, line, channel, password }: Changes,
 ): Promise<void> => {
-  const write = async (fault: string, work: BridgeRequest<void>, recorded: Partial<BridgeDevice>) => {
+  const write = async (fault: string, request: BridgeRequest<void>, newFields: Partial<BridgeDevice>) => {
     try {
-      await runAtBridge(work);
+      await runAtBridge(request);
     } catch (error) {
       if (error instanceof Canceled || error instanceof Unanswered) throw error;
       throw new Error(sentences(I18n.t(fault), errorMessage(error)));
     }
-    nbDbUpdateDevice(null, null, { mac, ...recorded });
+    nbDbUpdateDevice(null, null, { mac, ...newFields });
   };
   if (name !== undefined) {
     await write('netBridgeMng.insLacationMod', (...session) => writeName(...session, name), { deviceAliasName: name });

@@ -29,7 +29,7 @@ const lockText = (lock: unknown) => {
 };
 
 type ProjectGroup = { projectId: string; groupId: string };
-type Chosen = {
+type BridgeEntries = {
   line: BridgeLine;
   validCameraIP: string[];
   name: string;
@@ -43,22 +43,22 @@ export const pairBridge = async (
   { mac, sn, deviceType }: SetupBridge,
   { projectId, groupId }: ProjectGroup,
   before: Details,
-  { line, validCameraIP, name, channel, password }: Chosen,
+  { line, validCameraIP, name, channel, password }: BridgeEntries,
 ): Promise<void> => {
   const refuseWithoutGroup = () => {
     if (!nbDbGetGroup(projectId, groupId)) throw new Error(I18n.t('netBridgeMng.groupGone'));
   };
   refuseWithoutGroup();
-  const { sysinfo, status, now } = await runAtBridge(async (weburl, sid) => ({
+  const { sysinfo, status, current } = await runAtBridge(async (weburl, sid) => ({
     sysinfo: await nbGetSysinfo(weburl, sid, true),
     status: await nbGetWdsStatus(weburl, sid, true),
     // An earlier attempt may have changed the settings.
-    now: { ...(await readDetails(weburl, sid)), line: await readLine(weburl, sid) },
+    current: { ...(await readDetails(weburl, sid)), line: await readLine(weburl, sid) },
   }));
   await applyChanges(runAtBridge, mac, {
-    ...(name && name !== now.name && { name }),
-    ...(!isSameLine(line, now.line) && { line }),
-    ...(channel !== now.radio?.channel && { channel }),
+    ...(name && name !== current.name && { name }),
+    ...(!isSameLine(line, current.line) && { line }),
+    ...(channel !== current.radio?.channel && { channel }),
     password,
   });
   refuseWithoutGroup();

@@ -82,9 +82,9 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
       {fault ? <Notice tone="danger" text={fault} /> : null}
       {silentTargets ? (
         <Outcome
-          silent={silentTargets}
-          isAll={testableTargets.length === targets.length}
-          isLockAll={!isCheckLink || bridges.every(isLocked)}
+          silentTargets={silentTargets}
+          hasTestedAll={testableTargets.length === targets.length}
+          areAllLocked={!isCheckLink || bridges.every(isLocked)}
         />
       ) : null}
       {testableTargets.length < targets.length ? <Notice text={t('netBridgeMng.cannotGetAddr')} /> : null}
@@ -115,16 +115,17 @@ function TargetRow({ target, mark }: { target: Target; mark?: LinkMark }) {
 }
 
 type OutcomeProps = {
-  silent: Target[];
+  silentTargets: Target[];
   /** Every address could be tested. */
-  isAll: boolean;
-  isLockAll: boolean;
+  hasTestedAll: boolean;
+  areAllLocked: boolean;
 };
 
-function Outcome({ silent, isAll, isLockAll }: OutcomeProps) {
+/** Tells after the test whether all addresses have answered, and what to do if not. */
+function Outcome({ silentTargets, hasTestedAll, areAllLocked }: OutcomeProps) {
   const t = I18n.t;
-  if (silent.length) {
-    const isBridge = silent.some(({ camera }) => !camera);
+  if (silentTargets.length) {
+    const isBridge = silentTargets.some(({ camera }) => !camera);
     return (
       <ResultHeader
         tone="warning"
@@ -136,8 +137,8 @@ function Outcome({ silent, isAll, isLockAll }: OutcomeProps) {
   return (
     <ResultHeader
       tone="success"
-      title={t(isAll ? 'netBridgeMng.testFinish' : 'netBridgeMng.testedAnswer')}
-      note={isLockAll ? undefined : t('netBridgeMng.devNoLock')}
+      title={t(hasTestedAll ? 'netBridgeMng.testFinish' : 'netBridgeMng.testedAnswer')}
+      note={areAllLocked ? undefined : t('netBridgeMng.devNoLock')}
     />
   );
 }

@@ -19,7 +19,7 @@ import { NoProject } from '../projects/NoProject';
 import { nbDbGetDevice } from '../projects/nbDb';
 import { olderBridgeKey, useOlderBridge } from '../projects/olderBridge';
 import { bridgeName } from '../projects/oneBridge';
-import { useTypedText } from '../projects/useTyped';
+import { useTypedText } from '../projects/useTypedText';
 import { applyChanges } from '../setup/applyChanges';
 import { ChannelRow } from '../setup/ChannelRow';
 import { LineForm } from '../setup/LineForm';
@@ -42,20 +42,21 @@ function Settings({ route, mac }: PageProps) {
   const query = useRead(olderBridgeKey({ mac }, 'settings', route.key), () => runAtBridge(readSettings));
   return (
     <ReadingScreen query={query} failure={I18n.t('netBridgeMng.settingsUnread')}>
-      {(settings) => <SettingsForm route={route} mac={mac} present={settings} />}
+      {(settings) => <SettingsForm route={route} mac={mac} currentSettings={settings} />}
     </ReadingScreen>
   );
 }
 
-function SettingsForm({ route, mac, present }: PageProps & { present: BridgeSettings }) {
+/** Edits the settings. Only those that the user changes are written, after a warning if that interrupts the link. */
+function SettingsForm({ route, mac, currentSettings }: PageProps & { currentSettings: BridgeSettings }) {
   const t = I18n.t;
-  const { role, radio, pairCode, rootSsid } = present;
+  const { role, radio, pairCode, rootSsid } = currentSettings;
   // Undefined until the user edits it, so that the bridge's current value is shown, also after a partly taken change.
-  const [line = present.line, setLine] = useState<BridgeLine>();
+  const [line = currentSettings.line, setLine] = useState<BridgeLine>();
   const [channel = radio.channel, setChannel] = useState<string>();
-  const { typed: password, change: setPassword, fault, setFault } = useTypedText();
+  const { typedText: password, setTypedText: setPassword, fault, setFault } = useTypedText();
   const changes = {
-    ...(!isSameLine(line, present.line) && { line }),
+    ...(!isSameLine(line, currentSettings.line) && { line }),
     ...(channel !== radio.channel && { channel }),
     ...(password && { password }),
   };

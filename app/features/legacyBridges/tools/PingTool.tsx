@@ -17,7 +17,7 @@ import { NoProject } from '../projects/NoProject';
 import { nbDbGetDevice } from '../projects/nbDb';
 import { useOlderBridge } from '../projects/olderBridge';
 import { bridgeName } from '../projects/oneBridge';
-import { useTypedText } from '../projects/useTyped';
+import { useTypedText } from '../projects/useTypedText';
 import { Answer } from './Answer';
 import { pingFrom } from './pingFrom';
 
@@ -32,7 +32,7 @@ export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSet
     title: t('netBridgeMng.pingTool1'),
     subtitle: bridge ? t('netBridgeMng.fromBridge', { name: bridgeName(bridge) }) : undefined,
   });
-  const { typed, change, fault, setFault } = useTypedText();
+  const { typedText, setTypedText, fault, setFault } = useTypedText();
   const [records, setRecords] = useState<Result[]>([]);
   const runAtBridge = useOlderBridge({ mac }, true);
   const [pingFault, setPingFault] = useState<string>();
@@ -45,9 +45,9 @@ export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSet
   if (!bridge) return <NoProject />;
 
   const start = () => {
-    const isRight = isValidIpAddress(typed);
-    setFault(isRight ? '' : t(typed ? 'netBridgeMng.ipIllegal' : 'netBridgeMng.pleaseFillIp'));
-    if (isRight) ping.run(typed);
+    const isRight = isValidIpAddress(typedText);
+    setFault(isRight ? '' : t(typedText ? 'netBridgeMng.ipIllegal' : 'netBridgeMng.pleaseFillIp'));
+    if (isRight) ping.run(typedText);
   };
   return (
     <Screen
@@ -60,8 +60,8 @@ export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSet
       <Card>
         <Field label={t('netBridgeMng.address')} help={t('netBridgeMng.inputIpToTest')} error={fault}>
           <Input
-            value={typed}
-            onChangeText={(text) => change(text.trim())}
+            value={typedText}
+            onChangeText={(text) => setTypedText(text.trim())}
             onSubmitEditing={start}
             placeholder={t('netBridgeMng.forExampleAs19210')}
             keyboardType={addressKeyboard}

@@ -2,11 +2,11 @@ import { useState } from 'react';
 
 /** A typed text with its error, which disappears when the user goes on typing. */
 export const useTypedText = () => {
-  const [typed, setTyped] = useState('');
+  const [typedText, storeText] = useState('');
   const [fault, setFault] = useState('');
-  const change = (text: string) => {
-    setTyped(text);
+  const setTypedText = (text: string) => {
+    storeText(text);
     setFault('');
   };
-  return { typed, change, fault, setFault };
+  return { typedText, setTypedText, fault, setFault };
 };
