@@ -18,7 +18,7 @@ export type Fault =
   | 'lost'
   | 'half'
   | 'silent'
-  | { code: number; msg?: string; [field: string]: unknown }
+  | ({ code: number; msg?: string } & Record<string, unknown>)
   | `<${string}`
   | (() => Promise<unknown>);
 

@@ -14,7 +14,6 @@ export type PerfRecord = {
   code: number;
   msg: string;
   data: Record<string, unknown>;
-  [field: string]: unknown;
 };
 
 const CACHE_KEY = 'perfCache';

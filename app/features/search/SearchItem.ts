@@ -13,7 +13,8 @@ export type SearchItem = Omit<OpIndexEntry, 'bigClass' | 'rstType' | 'rst'> & {
     openMode: string;
     /** A route for "local", otherwise an address. */
     link: string;
-    params?: { network?: NetworkRecord; localOnly?: boolean; fromNimbo?: boolean; [name: string]: unknown };
+    /** `index`: a question of the FAQ. */
+    params?: { network?: NetworkRecord; localOnly?: boolean; fromNimbo?: boolean; index?: number };
     lnid?: string;
     tenantId?: number;
     sceneType?: string;

@@ -16,7 +16,7 @@ export type SearchRequest = {
   network?: NetworkRecord;
   localOnly?: boolean;
   fromNimbo?: boolean;
-  [parameter: string]: unknown;
+  index?: number;
 };
 
 /**

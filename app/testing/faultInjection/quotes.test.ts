@@ -1,5 +1,5 @@
 import { saveCamera, toScreenRow } from '#/features/schemes/delivery/edit/cameraRows';
-import { addRow, reportLists, readRows, removeRow } from '#/features/schemes/delivery/edit/listRows';
+import { addRow, readRows, removeRow, reportLists } from '#/features/schemes/delivery/edit/listRows';
 import { saveReport, storeDate } from '#/features/schemes/delivery/edit/reportForm';
 import { setDeliveryTeamInfo } from '#/features/schemes/delivery/reportCalls';
 import { makeScheme } from '#/features/schemes/making/makeScheme';

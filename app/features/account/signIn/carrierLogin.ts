@@ -60,7 +60,7 @@ let isUnderWay = false;
 export const loginAuth = async (
   _navigation: unknown,
   routeName: string,
-  params?: { isBase?: boolean; [field: string]: unknown },
+  params?: { isBase?: boolean },
 ): Promise<void> => {
   // Carriers can't sign in mail addresses.
   if (usesMail()) return void navigateByName('Login');

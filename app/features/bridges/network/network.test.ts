@@ -52,7 +52,7 @@ const found = async () => {
 };
 
 test('if the search for new bridges fails, the error says what may help', async () => {
-  const refuse = (module: string, answer: { code: number; [field: string]: unknown }) => {
+  const refuse = (module: string, answer: { code: number; error?: string; data?: object }) => {
     line.fault = (request) => (moduleOf(request) === module ? answer : undefined);
   };
   refuse('networkId', { code: 1, error: 'busy' });

@@ -20,7 +20,6 @@ export type PushMessage = {
   /** The screen's name, or the page's address. */
   pageName?: unknown;
   title?: unknown;
-  [field: string]: unknown;
 };
 
 const CHECK_MS = 500;
