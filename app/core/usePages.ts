@@ -6,7 +6,7 @@ type Page<Row> = { success: boolean; msg?: string; data?: Row[] | null; totalCou
 
 type Options<Row> = {
   /** The number of the first page. */
-  first?: number;
+  firstPage?: number;
   /** Rows in a page. If the total is unknown, a shorter page is the last. */
   size: number;
   read: (page: number, size: number) => Promise<Page<Row>>;
@@ -17,16 +17,17 @@ type Options<Row> = {
 /** Reads a list page by page, as far as the user scrolls. `Reading` shows it, and `PagesEnd` the state of the next page. */
 export const usePages = <Row>(
   queryKey: readonly (string | number)[],
-  { first = 0, size, read, idOf }: Options<Row>,
+  { firstPage = 0, size, read, idOf }: Options<Row>,
 ) => {
-  // Rows without an id all count as different.
-  const rowsOf = (pages: Page<Row>[]) => [
-    ...new Map(pages.flatMap(({ data }) => data ?? []).map((row) => [idOf(row) || row, row])).values(),
-  ];
+  /** Returns the rows of all pages, each of them once. Rows without an id all count as different. */
+  const rowsOf = (pages: Page<Row>[]) => {
+    const rows = pages.flatMap(({ data }) => data ?? []);
+    return [...new Map(rows.map((row) => [idOf(row) || row, row])).values()];
+  };
   const subscribed = useIsFocused();
   const options = infiniteQueryOptions({
     queryKey,
-    initialPageParam: first,
+    initialPageParam: firstPage,
     queryFn: async ({ pageParam }) => {
       const page = await read(pageParam, size);
       if (!page.success) throw new Error(page.msg);

@@ -25,14 +25,15 @@ type Props = {
 export function VlanModeRow({ device, mode, onChanged }: Props) {
   const t = I18n.t;
   const { network, item, fromNimbo, isLoq, isFep, productType } = device;
+  /** Sets the mode, and fails if the switch still has the old one some seconds later. */
   const change = useWrite(
     async (newMode: VlanMode) => {
       const motion = t('switch.swMngModeToggle');
       trackEvent(eventRecords.evSetLoq, { motion }, { network, fromNimbo, item, isLoq, isFep, productType });
-      const isSure = await setVlanMode(device, newMode);
+      const isConfirmed = await setVlanMode(device, newMode);
       await commonDelay(MODE_CHANGE_MS);
       await (fromNimbo ? device.getVlanMode?.() : refreshSwitch());
-      const current = isSure ? newMode : await _getVlanMode(device);
+      const current = isConfirmed ? newMode : await _getVlanMode(device);
       if (current && current !== newMode) throw new Error(t('switch.swModeFail'));
       return current;
     },

@@ -233,7 +233,7 @@ const badge = {
   borderRadius: 6,
 } as const;
 
-/** The styles at scale 1. */
+/** Returns the styles of the drawing at its full size. */
 const drawing = () =>
   ({
     column: { alignItems: 'center', paddingVertical: 4 },

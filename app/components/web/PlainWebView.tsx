@@ -31,7 +31,10 @@ type Props = PlainWebViewProps & {
   onLoaded?: () => void;
 };
 
-/** Shows a web page, with a spinner while it loads and a notice if it fails. The base of `CommonWebView` and `CommonWebView2`. */
+/**
+ * Shows a web page, with a spinner while it loads and a notice if it fails. The base of `CommonWebView` and
+ * `CommonWebView2`.
+ */
 export function PlainWebView(props: Props) {
   const { webUrl, _onMessage, navigation, navStateTitle, loadScript, entries, onLoaded } = props;
   const view = useRef<WebViewHandle>(null);

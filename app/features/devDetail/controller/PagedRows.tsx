@@ -31,7 +31,7 @@ const MIN_HEIGHT = 320;
 export function PagedRows<Item extends { mac: string }>({ network, name, readPage, empty, children }: Props<Item>) {
   const window = useWindowDimensions();
   const pages = usePages<Item>(name, {
-    first: 1,
+    firstPage: 1,
     size: PAGE_SIZE,
     read: async (page) => {
       // A controller without entries may leave out the list.

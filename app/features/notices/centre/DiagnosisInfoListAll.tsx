@@ -21,7 +21,12 @@ const idOf = ({ data }: NoticeRecord) => `${data.id}`;
 export default function DiagnosisInfoListAll() {
   const t = I18n.t;
   useHeader({ title: t('msgCenter.alarms') });
-  const pages = usePages([ALARMS_KEY], { first: Constant.isIntlVersion() ? 1 : 0, size: 100, read: _getNotices, idOf });
+  const pages = usePages([ALARMS_KEY], {
+    firstPage: Constant.isIntlVersion() ? 1 : 0,
+    size: 100,
+    read: _getNotices,
+    idOf,
+  });
   return (
     <PagedCards
       pages={pages}

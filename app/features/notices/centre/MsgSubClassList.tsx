@@ -30,7 +30,7 @@ export default function MsgSubClassList({ route: { params } }: ScreenProps<'MsgS
     right: !!unread && { label: t('msgCenter.readAll'), onPress: onSetAllMsgReaded, disabled: isBusy },
   });
   const pages = usePages([MESSAGES_KEY, messageType], {
-    first: 1,
+    firstPage: 1,
     size: 20,
     read: (page, size) => getGlobleNotice(page, size, {}, messageType),
     idOf,

@@ -46,7 +46,7 @@ export function History({ network, kind, device, deviceQuery, children }: Props)
   const t = I18n.t;
   const id = device.id ?? '';
   const pages = usePages([...communityKey(network), 'history', kind, id], {
-    first: 1,
+    firstPage: 1,
     size: 20,
     read: (page, size) => readHistory(network, kind, id, page, size),
     idOf: ({ time, status }) => `${time} ${status}`,

@@ -26,7 +26,7 @@ const readPage = async (page: number, pageSize: number) => {
 /** The quotes of the user, page by page. */
 export const useSavedSchemes = () =>
   usePages<SchemeListEntry>(schemesKey(store.getState().app.nimboAuth?.account ?? ''), {
-    first: 1,
+    firstPage: 1,
     size: 10,
     read: readPage,
     idOf: ({ schemeId }) => schemeId,

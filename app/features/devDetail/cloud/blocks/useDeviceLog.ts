@@ -26,7 +26,7 @@ const getLog = cloudCall(
 /** Reads a device's log page by page, newest entries first. */
 export const useDeviceLog = (page: DevicePage, path: LogPath) =>
   usePages([...deviceKey(page), 'log', path], {
-    first: 1,
+    firstPage: 1,
     // The cloud chooses the length of a page.
     size: 1,
     read: async (index) => {

@@ -28,7 +28,7 @@ export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenPr
   const today = useKitVisitorsToday(userId);
   const total = useRead([EVENTS_KEY, 'kit total', userId], () => getTavrinStatistics(userId, 1, 1));
   const pages = usePages([EVENTS_KEY, 'kit visitors', userId], {
-    first: 1,
+    firstPage: 1,
     size: PAGE_SIZE,
     read: async (page, size) => {
       const { success, msg, data, count } = await getTavrinStatistics(userId, size, page);
