@@ -61,15 +61,15 @@ const NAME_LENGTH = 32;
 export const checkSceneAliasName = (name: string): boolean => name.length <= NAME_LENGTH;
 
 /** Returns what is wrong with a name that is sent to devices, or '' if nothing is. */
-const nameProblem = (name: string): string =>
+const faultOfName = (name: string): string =>
   /^[^\p{Cc}"'\\<>]+$/u.test(name.trim()) && name.trim().length <= NAME_LENGTH
     ? ''
     : I18n.t('utils.nameRule', { max: NAME_LENGTH });
 
-export const checkBlackName = nameProblem;
-export const checkLoadBalanceName = nameProblem;
+export const checkBlackName = faultOfName;
+export const checkLoadBalanceName = faultOfName;
 export const checkEditDeviceName = (name: string, oldName?: string): string =>
-  name === oldName ? '' : nameProblem(name);
+  name === oldName ? '' : faultOfName(name);
 
 // Addresses of people and pages
 

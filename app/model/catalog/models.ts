@@ -58,7 +58,7 @@ type Speed = 'Fa' | 'Gi';
 const ports = (speed: Speed, numbers: number[], poe: boolean): PanelPort[] =>
   numbers.map((n) => ({ name: `${speed}${n}`, poe }));
 const fibre = (...numbers: number[]): PanelPort[] => numbers.map((n) => ({ name: `Gi${n}F`, poe: false }));
-const upTo = (last: number) => Array.from({ length: last }, (_, index) => index + 1);
+const numbersUpTo = (last: number) => Array.from({ length: last }, (_, index) => index + 1);
 
 /**
  * Returns two rows of copper ports, odd numbers above even ones, in groups with a gap between them. `lowerEnd`: what
@@ -70,8 +70,8 @@ const twoRows = (count: number, groupSize: number, poe: boolean, ...lowerEnd: Pa
       const port = ports('Gi', [number], poe);
       return index && index % groupSize === 0 ? [null, ...port] : port;
     });
-  const upperRow = inGroups(upTo(count).filter((number) => number % 2 === 1));
-  const lowerRow = inGroups(upTo(count).filter((number) => number % 2 === 0));
+  const upperRow = inGroups(numbersUpTo(count).filter((number) => number % 2 === 1));
+  const lowerRow = inGroups(numbersUpTo(count).filter((number) => number % 2 === 0));
   return [upperRow, [...lowerRow, ...lowerEnd]];
 };
 
@@ -79,17 +79,17 @@ const GAP = null;
 
 /** The front panels of the smart switches, first row on top. */
 export const loqPortListMap: Record<string, { ports: PanelPort[][] }> = {
-  LQ5: { ports: [[...ports('Gi', upTo(4), false), GAP, ...ports('Gi', [5], false)]] },
-  'LQ5-P': { ports: [[...ports('Gi', upTo(4), true), GAP, ...ports('Gi', [5], false)]] },
-  'LQ5F-P': { ports: [[...ports('Fa', upTo(4), true), GAP, ...ports('Fa', [5], false)]] },
+  LQ5: { ports: [[...ports('Gi', numbersUpTo(4), false), GAP, ...ports('Gi', [5], false)]] },
+  'LQ5-P': { ports: [[...ports('Gi', numbersUpTo(4), true), GAP, ...ports('Gi', [5], false)]] },
+  'LQ5F-P': { ports: [[...ports('Fa', numbersUpTo(4), true), GAP, ...ports('Fa', [5], false)]] },
   'LQ6-P': {
-    ports: [[...ports('Gi', upTo(4), true), GAP, ...ports('Gi', [5], false), GAP, ...ports('Gi', [6], false)]],
+    ports: [[...ports('Gi', numbersUpTo(4), true), GAP, ...ports('Gi', [5], false), GAP, ...ports('Gi', [6], false)]],
   },
-  LQ8: { ports: [ports('Gi', upTo(8), false)] },
-  'LQ9-P': { ports: [[...ports('Gi', upTo(8), true), GAP, ...ports('Gi', [9], false)]] },
-  'LQ9F-P': { ports: [[...ports('Fa', upTo(8), true), GAP, ...ports('Gi', [9], false)]] },
+  LQ8: { ports: [ports('Gi', numbersUpTo(8), false)] },
+  'LQ9-P': { ports: [[...ports('Gi', numbersUpTo(8), true), GAP, ...ports('Gi', [9], false)]] },
+  'LQ9F-P': { ports: [[...ports('Fa', numbersUpTo(8), true), GAP, ...ports('Gi', [9], false)]] },
   'LQ10-P': {
-    ports: [[...ports('Gi', upTo(8), true), GAP, ...ports('Gi', [9], false), GAP, ...ports('Gi', [10], false)]],
+    ports: [[...ports('Gi', numbersUpTo(8), true), GAP, ...ports('Gi', [9], false), GAP, ...ports('Gi', [10], false)]],
   },
   LQ16: { ports: twoRows(16, 4, false) },
   'LQ18-P': { ports: twoRows(16, 4, true, GAP, GAP, GAP, GAP, ...fibre(17, 18)) },

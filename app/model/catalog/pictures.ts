@@ -32,13 +32,13 @@ type Image = keyof typeof images;
 
 const home = (models: readonly string[], deviceClass: 'PEQ' | 'WIM', image: Image) =>
   models.map((model) => [model, { commonType: 'QO', deviceClass, source: images[image] }] as const);
-const ofLine = (line: string) => PEQ.filter((model) => model.startsWith(line));
+const modelsOfLine = (line: string) => PEQ.filter((model) => model.startsWith(line));
 
 /** The home routers by model. */
 export const wimDevImgMap = new Map([
-  ...home(ofLine('ZO-E'), 'PEQ', 'homeRouter'),
-  ...home(ofLine('ZO-M'), 'PEQ', 'homeRouterMesh'),
-  ...home(ofLine('ZO-S'), 'PEQ', 'homeRouterTower'),
+  ...home(modelsOfLine('ZO-E'), 'PEQ', 'homeRouter'),
+  ...home(modelsOfLine('ZO-M'), 'PEQ', 'homeRouterMesh'),
+  ...home(modelsOfLine('ZO-S'), 'PEQ', 'homeRouterTower'),
   ...home(WIM, 'WIM', 'homeBridge'),
 ]);
 

@@ -46,14 +46,14 @@ export type AclStaInfo = StaInfo & {
   nowAppGroup?: string;
 };
 
-const rulesByMac = (rules: readonly ShownRule[]) => {
+const groupByMac = (rules: readonly ShownRule[]) => {
   const groups = new Map<string, ShownRule[]>();
   for (const rule of rules) groups.set(macKey(rule.mac), [...(groups.get(macKey(rule.mac)) ?? []), rule]);
   return groups;
 };
 
 /** A guard record for a client that has only rules. */
-const falseGuard = (sn: string, ruleList: ShownRule[]): GuardInfo => ({
+const createFalseGuard = (sn: string, ruleList: ShownRule[]): GuardInfo => ({
   mac: ruleList[0]?.mac ?? '',
   sn,
   disconnect: 0,
@@ -69,13 +69,13 @@ export const getGuardListAcl = async (sn: string, network: NetworkRecord, fromNi
   const rules = await getAccessCtrlInCheck(network, [], fromNimbo);
   if (!guards.success || !guards.list) return { ...guards, success: false, list: [] };
   if (!rules.success) return { ...guards, success: false, msg: rules.msg, list: [] };
-  const rulesOfClients = rulesByMac(rules.ruleList);
+  const rulesOfClients = groupByMac(rules.ruleList);
   const list = guards.list.map(
     (guard) => ({ ...guard, ruleList: rulesOfClients.get(macKey(guard.mac)) ?? [] }) as unknown as GuardInfo,
   );
   const guardedMacs = new Set(list.map(({ mac }) => macKey(mac)));
   for (const [key, ruleList] of rulesOfClients) {
-    if (!guardedMacs.has(key)) list.push(falseGuard(sn, ruleList));
+    if (!guardedMacs.has(key)) list.push(createFalseGuard(sn, ruleList));
   }
   return { ...guards, success: true, list };
 };
@@ -84,7 +84,7 @@ export const getGuardListAcl = async (sn: string, network: NetworkRecord, fromNi
 type AccessMark = Pick<AclStaInfo, 'mac' | 'isConfigAcl' | 'isNewGuard' | 'guardInfo'>;
 
 /** Returns the clients of these MACs, which aren't on the network now, with their makers. */
-const offlineClients = async (network: CloudNetwork, macs: string[]): Promise<AclStaInfo[]> => {
+const readOfflineClients = async (network: CloudNetwork, macs: string[]): Promise<AclStaInfo[]> => {
   if (!macs.length) return [];
   // Clients that change their MAC have no known maker.
   const reply = await callInTenant(network, () => getOfflineStaOui(macs));
@@ -104,12 +104,12 @@ const addMarks = async (network: CloudNetwork, clients: readonly AclStaInfo[], m
   };
   const onlineMacs = new Set(clients.map(({ mac }) => macKey(mac)));
   const missingMacs = [...markOf].filter(([key]) => !onlineMacs.has(key)).map(([, { mac }]) => mac);
-  return [...clients, ...(await offlineClients(network, missingMacs))].map(withMark);
+  return [...clients, ...(await readOfflineClients(network, missingMacs))].map(withMark);
 };
 
 /** Marks the clients by their rules alone. */
 export const markByRules = async (network: NetworkRecord, list: readonly AclStaInfo[], ruleList: ShownRule[]) => {
-  const marks = [...rulesByMac(ruleList).values()].map((rules) => ({
+  const marks = [...groupByMac(ruleList).values()].map((rules) => ({
     mac: rules[0]?.mac ?? '',
     isConfigAcl: true,
     isNewGuard: false,
@@ -159,7 +159,7 @@ const IN_USE_SECONDS = 300;
 const OTHER_APPS = '其他';
 
 /** Returns the kind of application that the client has used within the last minutes, if it has a name. */
-const groupInUse = ({ groupList }: AppUsage): string | undefined => {
+const currentGroupOf = ({ groupList }: AppUsage): string | undefined => {
   const groups = (groupList ?? []) as { name?: string; last?: number }[];
   const latest = groups.reduce((a, b) => ((b.last ?? 0) > (a.last ?? 0) ? b : a), {});
   const isNow = Math.floor(Date.now() / 1000) - (latest.last ?? 0) < IN_USE_SECONDS;
@@ -173,14 +173,15 @@ export const addUsage = async (network: NetworkRecord, sn: string, list: AclStaI
   return list.map((client) => {
     const onlineInfo = ofToday.find(({ mac }) => sameMac(mac, client.mac));
     if (!onlineInfo) return client;
-    const nowAppGroup = groupInUse(onlineInfo);
+    const nowAppGroup = currentGroupOf(onlineInfo);
     return { ...client, onlineInfo, ...(nowAppGroup ? { nowAppGroup } : {}) };
   });
 };
 
 const GUARD_LIST_SINCE = 61;
 
-const onlineFirst = (list: AclStaInfo[]) => [...list].sort((a, b) => Number(isOnlineNow(b)) - Number(isOnlineNow(a)));
+const sortOnlineFirst = (list: AclStaInfo[]) =>
+  [...list].sort((a, b) => Number(isOnlineNow(b)) - Number(isOnlineNow(a)));
 
 type AclStaListResult = Omit<StaListResult, 'staList'> & {
   staList?: AclStaInfo[];
@@ -226,5 +227,5 @@ export const getAclStaInfoList = async (network: NetworkRecord, fromNimbo: boole
     ? await markWithUsage(network, onlineClients)
     : await readRulesAndMark(network, fromNimbo, onlineClients);
   console.log('clients with their access', { count: clients.length, ms: Date.now() - startedAt });
-  return { success: true, msg: '', staList: onlineFirst(clients), ...(isUnmarked && { isUnmarked }) };
+  return { success: true, msg: '', staList: sortOnlineFirst(clients), ...(isUnmarked && { isUnmarked }) };
 };

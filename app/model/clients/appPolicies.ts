@@ -31,10 +31,10 @@ const READ_COMMAND = 'dev_sta get -m content_audit';
 // Two blanks stand before its document.
 const WRITE_COMMAND = 'dev_sta set -m content_audit ';
 
-const gatewaySn = (network: NetworkRecord) => gatewayOf(network).sn ?? '';
+const gatewaySnOf = (network: NetworkRecord) => gatewayOf(network).sn ?? '';
 
 const readInCloud = async <T>(network: NetworkRecord, func: string): Promise<T> => {
-  const [answer] = await askByRelay(network, gatewaySn(network), [`${READ_COMMAND} ${quotedJson({ func })}`]);
+  const [answer] = await askByRelay(network, gatewaySnOf(network), [`${READ_COMMAND} ${quotedJson({ func })}`]);
   // A gateway that doesn't know the command prints nothing.
   if (!answer?.rsp) throw new Refused(I18n.t('sceneConfig.notCommandReturned'));
   if (answer.rsp.code) throw new Refused(answer.rsp.msg, answer.rsp.code);
@@ -58,7 +58,7 @@ export const readPolicies = listReader<StoredPolicy>('ca_get_app_policy', kestro
 export const readAppTree = listReader<AppNode>('app_idy_get_app_tree', kestroGetSupportBlockAppTree);
 
 const writeInCloud = (network: NetworkRecord, record: AppPolicy | { func: 'ca_del_app_policy'; names: string[] }) =>
-  changeByRelay(network, gatewaySn(network), settingLine(WRITE_COMMAND, record));
+  changeByRelay(network, gatewaySnOf(network), settingLine(WRITE_COMMAND, record));
 
 export const DEFAULT_RANGE = '192.168.110.1-192.168.110.255';
 
@@ -152,17 +152,17 @@ export const deletePolicy = async (
   fromNimbo: boolean,
   { policy }: StoredPolicy,
 ): Promise<void> => {
-  const exists = async () =>
+  const isStored = async () =>
     (await readPolicies(network, fromNimbo)).some((otherPolicy) => otherPolicy.policy === policy);
   await makeChange(
     () =>
       fromNimbo
         ? writeInCloud(network, { func: 'ca_del_app_policy', names: [policy] })
         : atGateway(network, (host, sid) => dataOf(kestroDelAppBlockRule(host, sid, [policy]))),
-    async () => !(await exists()),
+    async () => !(await isStored()),
   );
   // Another user who saves the rule at the same time creates it again.
-  if (await lookAgain(exists)) throw new Error(I18n.t('accessControl.changedMeanwhile'));
+  if (await lookAgain(isStored)) throw new Error(I18n.t('accessControl.changedMeanwhile'));
 };
 
 const timeKeys = ['common.workday', 'common.weekend', 'common.allTime'] as const;

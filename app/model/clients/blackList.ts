@@ -9,7 +9,7 @@ import { changeFilter, type MacEntry, type StaFilter, setAllWirelessStaFilter } 
 
 type Outcome = { success: boolean; msg: string; isUnanswered?: true };
 
-export const onlyDenied = ({ type, macList }: StaFilter): MacEntry[] => {
+export const demandBlackList = ({ type, macList }: StaFilter): MacEntry[] => {
   // If only listed clients may join, there is no black list, and writing one would lock them out.
   if (type === 'allow') throw new Error(I18n.t('StaBlackWhiteDetail.onlyListed'));
   return macList;
@@ -22,7 +22,7 @@ export const changeBlackList = async (
 ): Promise<Outcome> => {
   const { code: _, ...outcome } = await changeFilter({ network, fromNimbo }, (currentFilter) => ({
     type: 'deny',
-    macList: edit(onlyDenied(currentFilter)),
+    macList: edit(demandBlackList(currentFilter)),
   }));
   // The clients on the network have changed with it.
   store.dispatch(appActions.clearCloudStaList());

@@ -1,6 +1,6 @@
 import { formatMac, sameMac } from '#/core/helpers/mac';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { changeBlackList, onlyDenied, setBlocked } from './blackList';
+import { changeBlackList, demandBlackList, setBlocked } from './blackList';
 import { type MacEntry, readNetworkFilter } from './staFilter';
 
 // Nobody uses these today.
@@ -13,7 +13,7 @@ export const addStaToBlackList = (network: NetworkRecord, _fromNimbo: unknown, a
 
 export const getDeviceIsBlack = async (network: NetworkRecord, mac: string): Promise<boolean> => {
   const list = await readNetworkFilter(network, true)
-    .then(onlyDenied)
+    .then(demandBlackList)
     .catch(() => []);
   return list.some((client) => sameMac(client.mac, mac));
 };

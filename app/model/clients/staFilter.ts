@@ -48,7 +48,7 @@ type StaFilters = {
 /** The filter of one SSID, or without `wlanId` that of the whole network. */
 export type StaFilterChange = StaFilter & { wlanId?: Id; templateId?: Id };
 
-const sameId = (a?: Id, b?: Id) => `${a}` === `${b}`;
+const isSameId = (a?: Id, b?: Id) => `${a}` === `${b}`;
 
 /** Some devices write an empty list as a record. */
 const listOf = <T>(storedItems: T[] | undefined): T[] => (Array.isArray(storedItems) ? storedItems : []);
@@ -110,7 +110,7 @@ const writeOnSite = async (network: NetworkRecord, { wlanId, type, macList }: St
     return runAtMainDevice(network, (sid) => setKestroWirelessMacFilter(sid, stamp({ ...current, type, macList })));
   }
   const current = await readDocument(network, getKestroSsidMacFilter);
-  const otherFilters = listOf<SsidFilter>(current.list).filter((filter) => !sameId(filter.wlanId, wlanId));
+  const otherFilters = listOf<SsidFilter>(current.list).filter((filter) => !isSameId(filter.wlanId, wlanId));
   const list = macList.length ? [...otherFilters, { wlanId, type, macList }] : otherFilters;
   return runAtMainDevice(network, (sid) => setKestroSsidMacFilter(sid, stamp({ ...current, list })));
 };
@@ -135,7 +135,7 @@ export const setAllWirelessStaFilter = async (
 
 /** Returns the filter of one SSID, or that of the whole network. */
 export const filterFor = ({ globalData, ssidMacList = [] }: StaFilters, wlanId?: Id): StaFilter =>
-  filterOf(wlanId === undefined ? globalData : ssidMacList.find((filter) => sameId(filter.wlanId, wlanId)));
+  filterOf(wlanId === undefined ? globalData : ssidMacList.find((filter) => isSameId(filter.wlanId, wlanId)));
 
 const isListed = ({ macList }: StaFilter, { mac }: MacEntry) =>
   macList.some((entry) => macKey(entry.mac) === macKey(mac));
@@ -246,7 +246,7 @@ const readIfAny = (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilt
 export const endFormerFilters = async (network: NetworkRecord, fromNimbo: boolean, numbers: Id[]): Promise<void> => {
   const filters = numbers.length ? await readIfAny(network, fromNimbo) : [];
   const formerFilters = filters.filter(
-    ({ wlanId, macList }) => macList.length && numbers.some((number) => sameId(number, wlanId)),
+    ({ wlanId, macList }) => macList.length && numbers.some((number) => isSameId(number, wlanId)),
   );
   for (const { wlanId } of formerFilters) await endFilter(network, fromNimbo, wlanId);
 };
@@ -258,7 +258,7 @@ export const takeFilterAlong = async (
   oldNumber: Id | undefined,
   newNumber: Id,
 ) => {
-  const movedFilter = (await readIfAny(network, fromNimbo)).find(({ wlanId }) => sameId(wlanId, oldNumber));
+  const movedFilter = (await readIfAny(network, fromNimbo)).find(({ wlanId }) => isSameId(wlanId, oldNumber));
   if (movedFilter?.macList.length) await replaceFilter(network, fromNimbo, movedFilter, newNumber);
   else await endFormerFilters(network, fromNimbo, [newNumber]);
 };

@@ -7,7 +7,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getPhoneTimeZone } from '#/platform/phone';
 import { setNimboScene } from '#/services/cloud/sceneConfig';
 import { callInTenant } from '#/services/cloud/tenants';
-import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded, isRefusal } from '#/services/device/DeviceError';
 import { type RepeaterConfig, setWimWirelessRepeater } from '#/services/device/repeater';
 import { stamp } from '#/services/device/stamp';
 import { kestroGetWireless, kestroSetWirelessUrl, type Ssid, type WirelessConfig } from '#/services/device/wireless';
@@ -41,9 +41,9 @@ export const homePlace = { scene: smartSceneList[0].nimboKey, alias: '' };
 const encryptionOf = (password?: string) => (password ? 'wpa_wpa2-psk' : 'open');
 
 /** Returns the failure if the router's Wi-Fis can't be read. */
-const unreadWireless = (error: unknown): StepOutcome => {
+const wirelessFailureOf = (error: unknown): StepOutcome => {
   const { pzxa_kestroTokenExpired, pzxa_kestroPasswordSendTimeout } = Errorcode;
-  return sessionEnded(error)
+  return hasSessionEnded(error)
     ? { code: 401, msg: pzxa_kestroTokenExpired.code }
     : { code: (error as { code?: number }).code || -1, msg: pzxa_kestroPasswordSendTimeout.code };
 };
@@ -66,7 +66,7 @@ export const setHomeWireless = async (
   try {
     current = await kestroGetWireless({ mainDeviceUrl: kestroAddress, kestroUserToken: kestroSid });
   } catch (error) {
-    return unreadWireless(error);
+    return wirelessFailureOf(error);
   }
   const { ssidList: currentSsids = [] } = current;
   const [firstSsid] = currentSsids;

@@ -40,7 +40,7 @@ type InternetState = {
 /** A router without Internet is found, too: `error` says what it lacks. */
 export type HomeDiscoveryResult = (FoundRouter & InternetState) | (FailedDiscovery & { network?: undefined });
 
-const unread = (errorCodeString: string) => failure('kestroPostError', errorCodeString);
+const readFailureOf = (errorCodeString: string) => failure('kestroPostError', errorCodeString);
 
 const NO_CABLE = 1002;
 
@@ -58,7 +58,7 @@ const checkInternet = async (
   const host = network.mainDeviceUrl;
   const { success, data: ports } = await kestroVuPortInfo(host, kestroSid);
   const wan = success ? ports?.List?.find(({ name }) => name === 'WAN') : undefined;
-  if (!wan) return unread(I18n.t('domain.portsUnread'));
+  if (!wan) return readFailureOf(I18n.t('domain.portsUnread'));
   if (wan.status !== 'on') return withoutInternet(NO_CABLE, 'portDown', I18n.t('domain.portDown'));
   onProgress(50);
   const readInternet = () => ensureSuccess(kestroNetworkConnect(kestroSid, true));
@@ -120,9 +120,9 @@ export const perpareCreateHomeNetData = async (
   if ('error' in login) return login;
   const { kestroSid } = login;
   const { msg, networkInfo } = await getFactoryStatus(kestroAddress, kestroSid);
-  if (!networkInfo) return unread(msg);
+  if (!networkInfo) return readFailureOf(msg);
   const sysInfo = await kestroSysinfoUrl(kestroAddress, kestroSid).catch(() => undefined);
-  if (!sysInfo) return unread(Errorcode.fxsb_sysinfoPostError.showmsg);
+  if (!sysInfo) return readFailureOf(Errorcode.fxsb_sysinfoPostError.showmsg);
 
   onCheckProgress(30);
   const network = await readRouterNetwork({ ...login, host: kestroAddress }, networkInfo, ssidName);

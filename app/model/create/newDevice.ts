@@ -7,7 +7,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { formatDevice } from '#/model/devices/formatDevice';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { addDeviceToLayer } from '#/model/topology/layers';
-import { errorMessage, sessionEnded } from '#/services/device/DeviceError';
+import { errorMessage, hasSessionEnded } from '#/services/device/DeviceError';
 import { fetchLoqDeviceListFromKestroUrl } from '#/services/device/deviceLists';
 import { kestroGetNetworkId, type NetworkIdentity } from '#/services/device/enrolment';
 import { kestroLoginDev } from '#/services/device/login';
@@ -45,7 +45,7 @@ export const loginNewDevice = async (
         : failure('kestroTimeoutError', Errorcode.fxsb_loginTimeout.showmsg);
     }
     // The device says how many attempts are left, or how long it is locked.
-    if (sessionEnded(error)) return failure('kestroPasswordError', errorMessage(error));
+    if (hasSessionEnded(error)) return failure('kestroPasswordError', errorMessage(error));
     if (error instanceof RequestError && error.code === 501) {
       return failure('oldDeviceError', Errorcode.fxsb_oldDevice.showmsg);
     }

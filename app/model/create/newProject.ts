@@ -128,7 +128,7 @@ export const createNewNetworkProject = async ({
 
 export type NetworkSyncResult = { syncStatus: boolean; addDeviceStatus: boolean; msg: string };
 
-const notSynced = (msg = ''): NetworkSyncResult => ({ syncStatus: false, addDeviceStatus: false, msg });
+const syncFailureOf = (msg = ''): NetworkSyncResult => ({ syncStatus: false, addDeviceStatus: false, msg });
 
 /** Makes sure that the cloud has the network and, with `addDevices`, these devices in it. Never throws. */
 export const syncNewNetworkToNimbo = async (
@@ -137,12 +137,12 @@ export const syncNewNetworkToNimbo = async (
   addDevices = false,
 ): Promise<NetworkSyncResult> => {
   const { nimboAuth } = store.getState().app;
-  if (!nimboAuth) return notSynced('no login');
+  if (!nimboAuth) return syncFailureOf('no login');
   const network = findRecord(lnid);
-  if (!network) return notSynced('not found current network');
+  if (!network) return syncFailureOf('not found current network');
   if (network.syncNimboStatus !== 'SYNCOK') await pushNetworkToServer(network, nimboAuth);
   const { syncNimboStatus, syncErrorMsg, nimboGroupId, mainDeviceSn = '' } = network;
-  if (syncNimboStatus !== 'SYNCOK' || !nimboGroupId) return notSynced(syncErrorMsg);
+  if (syncNimboStatus !== 'SYNCOK' || !nimboGroupId) return syncFailureOf(syncErrorMsg);
   const deviceList = devices.map(({ serialNumber, productClass }) => ({ serialNumber, productClass }));
   const { success, msg } = await callInTenant<object>(network, () =>
     addDevices ? addDevicesMulti({ groupId: nimboGroupId, deviceList }) : getDeviceInfoFromNimbo(mainDeviceSn),

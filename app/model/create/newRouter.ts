@@ -5,7 +5,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { kovLogin, kovSetWebPassword } from '#/services/device/kov/access';
 import { type IntfConflict, kovCheckIntfConflict } from '#/services/device/kov/interfaces';
-import { parsed } from '#/services/device/kov/kovCall';
+import { parseOutput } from '#/services/device/kov/kovCall';
 import {
   kovGetNetworkIdInfo,
   kovSetCwmp,
@@ -40,7 +40,7 @@ export const openRouter = async (
 };
 
 const identityIn = ({ data }: Awaited<ReturnType<typeof kovGetNetworkIdInfo>>) =>
-  typeof data === 'string' ? parsed(data) : data;
+  typeof data === 'string' ? parseOutput(data) : data;
 
 const SESSION_ENDED = 401;
 

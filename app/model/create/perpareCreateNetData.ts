@@ -26,20 +26,20 @@ import { takeOverOldNetwork } from './takeOverOldNetwork';
 import type { DiscoveryResult, FailedDiscovery, NetworkData, NetworkToJoin, OldKovNetwork } from './types';
 import { deleteUnfinishedProject, readUnfinishedProjects } from './unfinishedProjects';
 
-const unread = (errorCodeString: string) => failure('kestroPostError', errorCodeString);
+const readFailureOf = (errorCodeString: string) => failure('kestroPostError', errorCodeString);
 
 /** The main device with its session. */
 type MainDevice = { host: string; kestroSid: string; kestroPassword: string; info: SystemInfo };
 
 /** Returns why a new network couldn't be read. */
-const preparationFailure = (failReason?: string) => {
+const preparationFailureOf = (failReason?: string) => {
   const { fxsb_noDeviceError, fxsb_wirelessPostResultError, fxsb_noMasterError, fxsb_unkownError } = Errorcode;
   const reasons = new Map([
     ['noDevice', fxsb_noDeviceError],
     ['noSsidList', fxsb_wirelessPostResultError],
     ['noMaster', fxsb_noMasterError],
   ]);
-  return unread((reasons.get(failReason ?? '') ?? fxsb_unkownError).showmsg);
+  return readFailureOf((reasons.get(failReason ?? '') ?? fxsb_unkownError).showmsg);
 };
 
 /** A device that has just been switched on does not know yet what is around it. */
@@ -59,8 +59,8 @@ export const readNewDevices = async (
   };
   const pace = { every: 3000, until: Date.now() + STARTUP_TIMEOUT_MS };
   const network = await poll(read, ({ success }) => success, pace);
-  if (!network?.success || failReason) return preparationFailure(failReason);
-  if (!network.masterList?.length) return preparationFailure('noMaster');
+  if (!network?.success || failReason) return preparationFailureOf(failReason);
+  if (!network.masterList?.length) return preparationFailureOf('noMaster');
   return { ...network, isNeedConfigNetwork: false };
 };
 
@@ -96,7 +96,7 @@ const findConfiguredNetwork = async (
     await networkStore.updateNetwork({ lnid, kestroPassword, kestroUserToken: kestroSid });
   } else {
     const { msg, wirelessInfo } = await getNewNetworkWireless(host, kestroSid);
-    if (!wirelessInfo) return unread(msg);
+    if (!wirelessInfo) return readFailureOf(msg);
     const { serial_num = '', product_class = '', productType } = info;
     const device = [serial_num, product_class, productType] as const;
     // The creation may have stopped just before the record was stored.
@@ -127,7 +127,7 @@ const openRouteDevice = async (
     if (code === 0) return undefined;
     return isRefused
       ? failure('routeDevicePasswordError', kestroMsgMap(msg))
-      : unread(msg || Errorcode.fxsb_loginPostError.showmsg);
+      : readFailureOf(msg || Errorcode.fxsb_loginPostError.showmsg);
   }
   const login = isMain
     ? { kestroSid }
@@ -221,7 +221,7 @@ const findNewNetwork = async (
   const { code, errorCodeString = '', conflictList = [], oldDeviceList = [] } = neighbors;
   if (code !== 0) {
     const outdated = code === Errorcode.fxsb_hasVuAcConflict.code ? network : undefined;
-    return { ...unread(errorCodeString), code: code === -1 ? CREATION_FAILED : code, outdated };
+    return { ...readFailureOf(errorCodeString), code: code === -1 ? CREATION_FAILED : code, outdated };
   }
 
   // Without the router the new devices have nothing to join.
@@ -269,12 +269,12 @@ export const perpareCreateNetData = async (
   if ('error' in login) return login;
   const { kestroSid } = login;
   const info = await kestroSysinfoUrl(kestroAddress, kestroSid).catch(() => undefined);
-  if (!info) return unread(Errorcode.fxsb_sysinfoPostError.showmsg);
+  if (!info) return readFailureOf(Errorcode.fxsb_sysinfoPostError.showmsg);
   if (info.productType === 'PYK') return { code: 0, isPykDevice: true, kestroSid, deviceInfo: info };
   const main: MainDevice = { host: kestroAddress, info, kestroSid, kestroPassword: login.kestroPassword };
 
   const { msg, networkInfo } = await getFactoryStatus(kestroAddress, kestroSid);
-  if (!networkInfo) return unread(msg);
+  if (!networkInfo) return readFailureOf(msg);
   if (`${networkInfo.networkId}` !== '0') return findConfiguredNetwork(main, networkInfo, foundOn);
   const routerNetwork = isAddToOldKovDevice ? oldKovDeviceNetworkInfo : undefined;
   return findNewNetwork(main, networkInfo, foundOn, routePassword, routerNetwork);

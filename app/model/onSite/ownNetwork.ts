@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { DeviceError } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import { kestroGetNetworkId, type NetworkIdentity } from '#/services/device/enrolment';
-import { parsed } from '#/services/device/kov/kovCall';
+import { parseOutput } from '#/services/device/kov/kovCall';
 import { kovGetNetworkIdInfo } from '#/services/device/kov/system';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import type { OnSiteNetwork } from './keepOnRecord';
@@ -40,7 +40,7 @@ export const demandOwnDevice = async (network: OnSiteNetwork, host: Host, sid: S
 /** Throws if a command-line router belongs to another network. One that reports none passes: it may have just replaced another. */
 export const demandOwnRouter = async (network: OnSiteNetwork, address: string, auth: string) => {
   const { data } = await kovGetNetworkIdInfo(address, auth);
-  const identity = typeof data === 'string' ? parsed(data) : data;
+  const identity = typeof data === 'string' ? parseOutput(data) : data;
   if (!['', '0'].includes(`${identity?.networkId ?? ''}`)) demandOwn(network, identity);
 };
 

@@ -1,7 +1,7 @@
 import { Canceled } from '#/core/changes/Canceled';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { DeviceError, errorMessage, reworded } from '#/services/device/DeviceError';
+import { DeviceError, errorMessage, withMessage } from '#/services/device/DeviceError';
 import { encipherDevicePassword, kestroSignIn } from '#/services/device/login';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
@@ -107,7 +107,7 @@ export const kestroReLogin = async (
       failures += 1;
       if (isFinal || failures >= tryLimit) {
         stopFlag.stop = true;
-        throw isFinal ? error : reworded(I18n.t('utils.reLoginFail'), error);
+        throw isFinal ? error : withMessage(I18n.t('utils.reLoginFail'), error);
       }
     }
   }

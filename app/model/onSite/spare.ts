@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { reworded } from '#/services/device/DeviceError';
+import { withMessage } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import { writeWanAndLan } from '#/services/device/spare/ports';
 import { stamp, stampFor } from '#/services/device/stamp';
@@ -87,7 +87,7 @@ export const kestroSetNetworkWireless = async (
     const wireless = await kestroGetWirelessUrl(undefined, network.kestroUserToken);
     return await kestroSetWanWireless(network, ports, wireless);
   } catch (error) {
-    throw reworded(I18n.t('utils.invalidThisOperateNowTip2'), error);
+    throw withMessage(I18n.t('utils.invalidThisOperateNowTip2'), error);
   }
 };
 

@@ -1,4 +1,4 @@
-import { sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded } from '#/services/device/DeviceError';
 
 /**
  * Does work with a session that may have expired. Devices report that as a failure or in their answer: `isOver` covers
@@ -7,11 +7,11 @@ import { sessionEnded } from '#/services/device/DeviceError';
 export const tryWith = async <T>(work: () => Promise<T>): Promise<{ isOver: boolean; end: () => T }> => {
   try {
     const reply = await work();
-    return { isOver: sessionEnded(reply), end: () => reply };
+    return { isOver: hasSessionEnded(reply), end: () => reply };
   } catch (error) {
     const end = () => {
       throw error;
     };
-    return { isOver: sessionEnded(error), end };
+    return { isOver: hasSessionEnded(error), end };
   }
 };

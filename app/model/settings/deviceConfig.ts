@@ -7,7 +7,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { untilItAnswers } from '#/model/wan/gatewayLines';
 import { webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
 import { devCommands, settingLine } from '#/services/cloud/devCommands';
-import { DeviceError, isRefusal, reworded, sessionEnded } from '#/services/device/DeviceError';
+import { DeviceError, hasSessionEnded, isRefusal, withMessage } from '#/services/device/DeviceError';
 import { dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
 import { type FlowControl, kestroGetFlowCtrl, kestroSetWanFlowCtrl } from '#/services/device/flowControl';
 import {
@@ -200,7 +200,7 @@ const writeInCloud = async (network: NetworkRecord, changes: ChangedDocument[], 
   const reason = msgList.join('\n');
   const isPartlySaved = failCmd.length === msgList.length && failCmd.length < lines.length;
   const refusal = new DeviceError(isPartlySaved ? I18n.t('createNet.partlySaved', { reason }) : reason, 0);
-  throw failCmd.length ? refusal : reworded(refusal.message, refusal);
+  throw failCmd.length ? refusal : withMessage(refusal.message, refusal);
 };
 
 const writeOnSite = async (network: NetworkRecord, changes: ChangedDocument[], { host, sid }: ConfigDevice) => {
@@ -209,7 +209,7 @@ const writeOnSite = async (network: NetworkRecord, changes: ChangedDocument[], {
       await writers[module].onSite(host, sid, document as never);
     } catch (error) {
       // After a new login, the rest can be written.
-      if (!index || !isRefusal(error) || sessionEnded(error)) throw error;
+      if (!index || !isRefusal(error) || hasSessionEnded(error)) throw error;
       throw new DeviceError(I18n.t('createNet.partlySaved', { reason: error.message }), error.code);
     }
     if (module !== 'network') continue;

@@ -5,7 +5,7 @@ import { kestroGetWan } from '#/model/onSite/wan';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
 import { nimboPost } from '#/services/cloud/transport';
-import { DeviceError, sessionEnded } from '#/services/device/DeviceError';
+import { DeviceError, hasSessionEnded } from '#/services/device/DeviceError';
 import {
   type DeviceData,
   type DeviceRow,
@@ -59,21 +59,21 @@ const command = (method: Method, module: string, options: Options) =>
   }));
 
 /** Fails with a text to show: the session has ended, or try again in a moment. */
-const failing =
+const withErrorText =
   <Args extends unknown[], Result>(call: (...args: Args) => Promise<Result>) =>
   async (...args: Args): Promise<Result> => {
     try {
       return await call(...args);
     } catch (error) {
-      throw sessionEnded(error) ? error : new DeviceError(tryLater(), -1, 'other', error);
+      throw hasSessionEnded(error) ? error : new DeviceError(tryLater(), -1, 'other', error);
     }
   };
 
 const read = (method: Method, module: string, more: Options = {}) =>
-  failing(command(method, module, { timeout: 5000, ...more }));
+  withErrorText(command(method, module, { timeout: 5000, ...more }));
 
 const write = (method: Method, module: string, timeout: number) =>
-  failing(command(method, module, { timeout, needsData: true, result: whole }));
+  withErrorText(command(method, module, { timeout, needsData: true, result: whole }));
 
 export const kestroTunnelGetFlowCtrl_udp = read('devSta.get', 'flowctrl_udp');
 

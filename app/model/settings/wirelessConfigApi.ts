@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { kestroSetWireless } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed, send } from '#/services/cloud/cloudCall';
-import { sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded } from '#/services/device/DeviceError';
 import type { Radio, Ssid } from '#/services/device/wireless';
 import { getWireless, keepSsids } from './getWireless';
 import { inGroup } from './inGroup';
@@ -27,7 +27,7 @@ type Failure = { code: -1001; msg: string; isUnanswered?: true; isSessionOver?: 
 
 const failure = (error: unknown): Failure => {
   const { msg, isUnanswered } = failed(error);
-  const isSessionOver = sessionEnded(error);
+  const isSessionOver = hasSessionEnded(error);
   return { code: -1001, msg, ...(isUnanswered && { isUnanswered }), ...(isSessionOver && { isSessionOver }) };
 };
 

@@ -2,7 +2,7 @@ import { macText } from '#/core/helpers/mac';
 import { tryLater } from '#/core/text/tryLater';
 import { type FepSocket, fepPanel, isChassis } from '#/model/catalog/fepPanels';
 import { kestroCmdArrUrl } from '#/services/device/batch';
-import { sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded } from '#/services/device/DeviceError';
 import { parseData } from '#/services/device/parseData';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import {
@@ -166,7 +166,7 @@ const toPort = (
 
 type Board = Omit<SwitchSlot, 'data'> & { rows: FepSocket[][] };
 
-const boardsUnread = (isSessionOver: boolean) => ({
+const boardsFailureFor = (isSessionOver: boolean) => ({
   code: isSessionOver ? switchCodes.wrongPassword : switchCodes.failed,
   msg: tryLater(),
 });
@@ -180,14 +180,14 @@ const getFepSlotPanels = async (
   if (!isChassis(model)) return [{ slot: '1', status: 'ON', rows: fepPanel(model) }];
   type SlotStates = { data?: { slot: string; status: string }[] };
   const slotStates = await kestroGetPortCommon<SlotStates>(host, sid, 'devSta.get', 'slot_status', {}, true);
-  if (!slotStates.success || !slotStates.data?.data) return boardsUnread(sessionEnded(slotStates));
+  if (!slotStates.success || !slotStates.data?.data) return boardsFailureFor(hasSessionEnded(slotStates));
   let isSessionOver = false;
   const info = await kestroSysinfoUrl(host, sid).catch((error) => {
-    isSessionOver = sessionEnded(error);
+    isSessionOver = hasSessionEnded(error);
     return undefined;
   });
   const cards = info?.switchSlot;
-  if (!cards) return boardsUnread(isSessionOver);
+  if (!cards) return boardsFailureFor(isSessionOver);
   let firstLpid = 0;
   return slotStates.data.data.map(({ slot, status }) => {
     const card = cards.find((otherCard) => `${otherCard.slot}` === `${slot}`);

@@ -56,7 +56,7 @@ export const portRateText = ({ speed, duplex }: Rate): string => {
 
 export type PortChange = { enable: boolean; poe: boolean; rate: boolean; vlan: boolean };
 
-const sameVlans = (a: string, b: string) => numExTora(vlansIn(a)) === numExTora(vlansIn(b));
+const isSameVlans = (a: string, b: string) => numExTora(vlansIn(a)) === numExTora(vlansIn(b));
 
 export const changesOf = (before: PortForm, after: PortForm): PortChange => ({
   enable: before.enable !== after.enable,
@@ -65,7 +65,7 @@ export const changesOf = (before: PortForm, after: PortForm): PortChange => ({
   vlan:
     before.isTrunk !== after.isTrunk ||
     before.vlan !== after.vlan ||
-    (after.isTrunk && !sameVlans(before.permitted, after.permitted)),
+    (after.isTrunk && !isSameVlans(before.permitted, after.permitted)),
 });
 
 /** Returns the VLANs that are proposed for a port that becomes a trunk. */

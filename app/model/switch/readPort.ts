@@ -13,14 +13,14 @@ import type { SwitchTarget } from './SwitchTarget';
 export const modelOf = ({ productClass, deviceType }: SwitchTarget['item']): string =>
   plainModel(productClass || `${deviceType ?? ''}`);
 
-const unread = () => new Error(I18n.t('utils.getPortConfFail'));
+const createReadError = () => new Error(I18n.t('utils.getPortConfFail'));
 
 /** Reads the current settings of a port, and returns the port with them. */
 export const readPort = async (device: SwitchTarget, port: SwitchPort): Promise<SwitchPort> => {
   const { network, item, fromNimbo, isLoq } = device;
   if (fromNimbo) {
     const { data } = await atCloud(network, () => portsConf(item.serialNumber, port.port));
-    if (!data?.speed) throw unread();
+    if (!data?.speed) throw createReadError();
     // Fields that the answer lacks must not keep their old values.
     const { enable, poeAdminStatus, type, vlan, vlanList, duplexMode, speed: speedConf, description } = data;
     return { ...port, enable, poeAdminStatus, type, vlan, vlanList, duplexMode, speedConf, description } as SwitchPort;
@@ -29,13 +29,13 @@ export const readPort = async (device: SwitchTarget, port: SwitchPort): Promise<
   const readAtSwitch = (ip: string, login: string): Promise<{ code: number; data?: unknown }> =>
     isLoq ? getLoqPortInfo(ip, login, model, port.port) : getFepPortInfo(ip, login, model, port.order);
   const { data } = await ensureSuccess(askSwitch(device, readAtSwitch));
-  if (!data) throw unread();
+  if (!data) throw createReadError();
   return data as SwitchPort;
 };
 
 /** Returns the port. Throws if its VLANs are incomplete: it would seem to carry fewer. */
 export const demandVlans = <P extends Partial<SwitchPort>>(port: P): P => {
   const { type, vlan, vlanList } = port;
-  if (!type || !vlan || (type === 'Trunk' && !vlanList)) throw unread();
+  if (!type || !vlan || (type === 'Trunk' && !vlanList)) throw createReadError();
   return port;
 };

@@ -1,7 +1,7 @@
 import { plainModel } from '#/core/productTypes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { Counts, LayerName, ProductTypeCount, TopoLayer, TopoType } from './TopoLayer';
-import { addDeviceToTypeCounts, increase, noDevices, sumCounts } from './typeCounts';
+import { addDeviceToTypeCounts, createCounts, increase, sumCounts } from './typeCounts';
 
 const layerModes = new Map<LayerName, string[]>([
   ['gwLayer', ['ROUTER']],
@@ -17,7 +17,7 @@ const layerNames: LayerName[] = [...layerModes.keys(), 'unknownLayer'];
 export const layerNameOf = (devMode: string): LayerName => layersByMode.get(devMode) ?? 'unknownLayer';
 
 export const emptyLayers = (): TopoLayer[] =>
-  layerNames.map((name, index) => ({ index, name, members: [], ...noDevices() }));
+  layerNames.map((name, index) => ({ index, name, members: [], ...createCounts() }));
 
 /** Returns the modes of the devices in a layer, to filter a device list by them. */
 export const modesOf = (layerName: string): string[] => layerModes.get(layerName as LayerName) ?? ['UNKNOWN'];
@@ -28,7 +28,7 @@ export const layerOf = (layers: TopoLayer[] | null | undefined, name: LayerName)
     index: layerNames.indexOf(name),
     name,
     members: [],
-    ...noDevices(),
+    ...createCounts(),
   };
 
 /** Counts the device in the type list and places it in its layer, both in place. */
@@ -44,7 +44,7 @@ export const addDeviceToLayer = (
   let member = layer.members.find((otherMember) => otherMember.productClass === productClass);
   if (!member) {
     const deviceType = plainModel(`${device.deviceType ?? productClass}`);
-    member = { deviceType, productClass, productType, ...noDevices() };
+    member = { deviceType, productClass, productType, ...createCounts() };
     layer.members.push(member);
   }
   increase(member, increments);

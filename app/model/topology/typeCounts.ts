@@ -11,9 +11,9 @@ const commonTypeIcons = new Map([
   ['QO', 'wuxianluyou'],
   ['PYK', 'bridgeNew'],
 ]);
-const commonTypeIcon = (commonType: string) => commonTypeIcons.get(commonType) ?? 'zhanwei';
+const iconOfCommonType = (commonType: string) => commonTypeIcons.get(commonType) ?? 'zhanwei';
 const iconOf = (productType: string) =>
-  isOf(productType, 'homeRouter') ? 'jiayong' : commonTypeIcon(getCommonType(productType));
+  isOf(productType, 'homeRouter') ? 'jiayong' : iconOfCommonType(getCommonType(productType));
 
 // Counting devices one by one
 
@@ -31,7 +31,7 @@ export const increase = (counts: Counts, { newTotal, newOnline, newOffline }: In
   counts.offlineCount += newOffline;
 };
 
-export const noDevices = (): Counts => ({ onlineCount: 0, offlineCount: 0, totalCount: 0 });
+export const createCounts = (): Counts => ({ onlineCount: 0, offlineCount: 0, totalCount: 0 });
 
 export const addDeviceToClassCounts = (list: ProductClassCount[], device: DeviceRecord, onlineOnly = false) => {
   const increments = incrementsOf(device, onlineOnly);
@@ -40,7 +40,7 @@ export const addDeviceToClassCounts = (list: ProductClassCount[], device: Device
   let entry = list.find((count) => count.productClass === productClass);
   if (!entry) {
     const commonType = getCommonType(device.commonType);
-    entry = { productClass, productType, commonType, ...noDevices(), softVersionList: [] };
+    entry = { productClass, productType, commonType, ...createCounts(), softVersionList: [] };
     list.push(entry);
   }
   increase(entry, increments);
@@ -59,7 +59,7 @@ export const addDeviceToTypeCounts = (
   const { productType } = device;
   let entry = list.find((count) => count.productType === productType);
   if (!entry) {
-    entry = { productType, commonType: getCommonType(productType), ...noDevices(), iconName: iconOf(productType) };
+    entry = { productType, commonType: getCommonType(productType), ...createCounts(), iconName: iconOf(productType) };
     if (withClassList) entry.productClassList = [];
     list.push(entry);
   }
@@ -79,7 +79,7 @@ export const addDevTypeDetailToProductTypeCountList = (
   for (const { type, onlineCount, totalCount } of Array.isArray(details) ? details : []) {
     let entry = list.find((count) => count.productType === type);
     if (!entry) {
-      entry = { productType: type, ...noDevices(), iconName: iconOf(type) };
+      entry = { productType: type, ...createCounts(), iconName: iconOf(type) };
       list.push(entry);
     }
     entry.onlineCount += onlineCount;
@@ -92,7 +92,7 @@ export const addDevTypeDetailToProductTypeCountList = (
 // Sums over a network's product types
 
 export const sumCounts = (allCounts: Counts[]): Counts => {
-  const sum = noDevices();
+  const sum = createCounts();
   for (const { onlineCount, offlineCount, totalCount } of allCounts) {
     sum.onlineCount += onlineCount;
     sum.offlineCount += offlineCount;
@@ -107,7 +107,7 @@ type List = ProductTypeCount[] | null | undefined;
 export const getProductTypeInfo = (productTypeCountList: List, productType: string): ProductTypeCount =>
   productTypeCountList?.find((count) => count.productType === productType) ?? {
     productType,
-    ...noDevices(),
+    ...createCounts(),
     iconName: iconOf(productType),
   };
 
@@ -121,7 +121,7 @@ export const getCommonTypeInfoList = (productTypeCountList: List) => {
   return [...groups].map(([commonType, entries]) => ({
     ...sumCounts(entries),
     commonType,
-    iconName: commonTypeIcon(commonType),
+    iconName: iconOfCommonType(commonType),
   }));
 };
 

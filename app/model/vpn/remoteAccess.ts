@@ -41,17 +41,17 @@ export type RemoteAccess = {
 };
 
 /** Returns the network's router for remote access, which only command-line routers support. Throws if there is none. */
-export const vpnRouter = ({ gwLayerDevices }: NetworkRecord): DeviceRecord => {
+export const vpnRouterOf = ({ gwLayerDevices }: NetworkRecord): DeviceRecord => {
   const router = gwLayerDevices?.find((device) => isKumaKov(device.productClass, device.softwareVersion));
   if (!router) throw new Error(I18n.t('sceneApply.noKovNosupportHint'));
   return router;
 };
 
-const words = (text?: string) => `${text ?? ''}`.split(' ');
+const splitWords = (text?: string) => `${text ?? ''}`.split(' ');
 
 export const baseInfoOf = ({ ipLocalPool, ipcpDns, ikePrePassword }: Partial<VpnConfig>): VpnBaseArgs => {
-  const [startAddr = '', endAddr = ''] = words(ipLocalPool);
-  return { startAddr, endAddr, dns: words(ipcpDns)[0] ?? '', secretKey: ikePrePassword ?? '' };
+  const [startAddr = '', endAddr = ''] = splitWords(ipLocalPool);
+  return { startAddr, endAddr, dns: splitWords(ipcpDns)[0] ?? '', secretKey: ikePrePassword ?? '' };
 };
 
 /** Some routers send the flag as a number. */
@@ -59,13 +59,13 @@ export const isVpnOn = ({ vpdnEnalbe }: Partial<VpnConfig>) => Number(vpdnEnalbe
 
 /** `isNew`: the router may never have had a VPN, and so no document of it. */
 export const readVpnConfig = async (network: NetworkRecord, isNew = false): Promise<Partial<VpnConfig>> => {
-  const { serialNumber: sn } = vpnRouter(network);
+  const { serialNumber: sn } = vpnRouterOf(network);
   const { data } = await atCloud(network, () => getVpnConfig(network, sn));
   return isNew ? (data ?? {}) : demandDocument(data);
 };
 
 export const readVpnAccounts = async (network: NetworkRecord): Promise<VpnAccounts> => {
-  const { serialNumber: sn } = vpnRouter(network);
+  const { serialNumber: sn } = vpnRouterOf(network);
   const { data } = await atCloud(network, () => getVpnUser(network, sn));
   return Object.fromEntries(
     demandList(data).map(({ username, password }) => [username, { account: username, password }]),
@@ -73,7 +73,7 @@ export const readVpnAccounts = async (network: NetworkRecord): Promise<VpnAccoun
 };
 
 /** The Internet lines that are up. WAN0 comes first, wherever its port is. */
-export const linesUp = (portList: RouterPortList['portList'] = []): RouterPort[] =>
+export const activeLinesOf = (portList: RouterPortList['portList'] = []): RouterPort[] =>
   portList
     .flat()
     .filter((port) => port !== null)
@@ -81,11 +81,11 @@ export const linesUp = (portList: RouterPortList['portList'] = []): RouterPort[]
     .sort((a, b) => `${a.name}`.localeCompare(`${b.name}`));
 
 const readLines = async (network: NetworkRecord): Promise<RouterPort[]> => {
-  const router = vpnRouter(network);
+  const router = vpnRouterOf(network);
   const { serialNumber, productClass } = router;
   const { code, msg, portList } = await kovGetInterfaceList(serialNumber, router, network, productClass);
   if (code !== 0) throw new Error(msg);
-  return linesUp(portList);
+  return activeLinesOf(portList);
 };
 
 /** Returns the interface on which a line's VPN listens. */
@@ -99,7 +99,7 @@ export const hasLostLine = ({ vpnConfig, wanConfig }: Pick<RemoteAccess, 'vpnCon
 
 /** Reads all that the page for remote access shows. `isNew`: see `readVpnConfig`. */
 export const readRemoteAccess = async (network: NetworkRecord, isNew = false): Promise<RemoteAccess> => {
-  const router = vpnRouter(network);
+  const router = vpnRouterOf(network);
   const [config, lines, vlans, accountLimit, accountMap] = await Promise.all([
     readVpnConfig(network, isNew),
     readLines(network),
@@ -127,7 +127,7 @@ export const readRemoteAccess = async (network: NetworkRecord, isNew = false): P
 export const endRemoteAccess = async (network: NetworkRecord): Promise<void> => {
   const config = await readVpnConfig(network);
   if (!isVpnOn(config)) return;
-  const { serialNumber: sn } = vpnRouter(network);
+  const { serialNumber: sn } = vpnRouterOf(network);
   await changeAtCloud(
     network,
     () => setVpnConfig(network, sn, { ...config, vpdnEnalbe: false }),

@@ -3,7 +3,7 @@ import type { Validity } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
 
 /** Returns the key of the text that says what is wrong with fixed addresses, or undefined. */
-const staticFault = (ip = '', gateway = '', mask = '', dns = '', isNeedDns = true): string | undefined => {
+const faultOfAddresses = (ip = '', gateway = '', mask = '', dns = '', isNeedDns = true): string | undefined => {
   if (!isValidIpAddress(ip)) return 'createNet.needCorrectIPAddr';
   if (isInvalidNetMask(mask)) return 'createNet.needCorrectSubnetMask';
   if (!isValidIpAddress(gateway)) return 'createNet.needCorrectGWAddr';
@@ -28,6 +28,6 @@ export const checkNetworkValid = (
 ): Validity => {
   let fault: string | undefined;
   if (proto === 'pppoe' && (!user || !password)) fault = 'domain.enterBroadBand';
-  if (proto === 'static') fault = staticFault(ip, gateway, mask, dns, isNeedDns);
+  if (proto === 'static') fault = faultOfAddresses(ip, gateway, mask, dns, isNeedDns);
   return { isValid: !fault, msg: fault ? I18n.t(fault) : '' };
 };

@@ -4,7 +4,7 @@ import { Urls } from '#/core/constants/Urls';
 import { poll } from '#/core/helpers/poll';
 import { getTimeStamp } from '#/core/helpers/time';
 import { judgeNewVersion } from '#/core/helpers/version';
-import { sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import { kestroGetNetworkId } from '#/services/device/enrolment';
 import { type FlowControl, kestroGetWanFlowCtrl, kestroSetWanFlowCtrl } from '#/services/device/flowControl';
@@ -197,7 +197,7 @@ export const setGatewayLines = async (
       await untilItAnswers(session);
     }
   } catch (error) {
-    return { ...notSet(), ...(sessionEnded(error) && { code: 401 }), checkIntfConflict };
+    return { ...notSet(), ...(hasSessionEnded(error) && { code: 401 }), checkIntfConflict };
   }
   // Devices with one line may not know how traffic is shared.
   const needsSharing = lineCount > 1 || currentLines.length > 1 || (isForSeveral && (await mayBeShared(session)));

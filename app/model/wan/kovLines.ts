@@ -26,7 +26,7 @@ import {
 const FROM_SLASH_ON = /\/.*$/s;
 const UP_TO_SLASH = /^[^/]*\//;
 
-const byName =
+const byField =
   <K extends string>(key: K) =>
   (a: { [key in K]?: string }, b: { [key in K]?: string }) =>
     (a[key] ?? '') < (b[key] ?? '') ? -1 : 1;
@@ -44,7 +44,7 @@ const wanLinesOf = (wan: WanInterface[], labels: PortLabel[], dns: string): WanC
     if (wanName === undefined || lines.get(wanName)?.relate) continue;
     lines.set(wanName, { proto, name, ip, mask, gateway, dns, relate, username, password, wanName });
   }
-  const allLines = [...lines.values()].sort(byName('wanName'));
+  const allLines = [...lines.values()].sort(byField('wanName'));
   const isWan = ({ wanName = '' }: WanConfig) => wanName.startsWith('WAN');
   return [...allLines.filter(isWan), ...allLines.filter((line) => !isWan(line))];
 };
@@ -57,7 +57,7 @@ const lanLinesOf = (lan: LanInterface[], labels: PortLabel[]): LanConfig[] => {
       lines.set(lanName, { name, ip, mask, lineStatus, lanName, isSelected: lanName === 'LAN0' });
     }
   }
-  return [...lines.values()].sort(byName('lanName'));
+  return [...lines.values()].sort(byField('lanName'));
 };
 
 type Lines = { wanConfig: WanConfig[]; lanConfig: LanConfig[] };

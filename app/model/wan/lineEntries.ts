@@ -17,19 +17,19 @@ const lineOf = (name: string) =>
 
 export const isSameLine = (name: string, otherName: string) => lineOf(name) === lineOf(otherName);
 
-/** Returns an entry for each line: the one among `knownItems`, or what `fresh` makes of the line's name. */
+/** Returns an entry for each line: the one among `knownItems`, or what `newEntryFor` makes of the line's name. */
 export const entriesOf = <E>(
   lines: string[],
   knownItems: E[],
   nameOf: (entry: E) => string,
-  fresh: (line: string) => E,
-): E[] => lines.map((line) => knownItems.find((entry) => isSameLine(nameOf(entry), line)) ?? fresh(line));
+  newEntryFor: (line: string) => E,
+): E[] => lines.map((line) => knownItems.find((entry) => isSameLine(nameOf(entry), line)) ?? newEntryFor(line));
 
 /** Returns the bandwidths of `count` lines. One that the gateway doesn't know yet counts as the fastest. */
 export const bandsOf = (count: number, knownBands: Band[] = []): Band[] => {
   const lines = Array.from({ length: count }, (_, index) => `br-wan${lineNumber(index)}`);
-  const fresh = (ifname: string) => ({ ifname, uploadBand: '1000', downloadBand: '1000' });
-  return entriesOf(lines, knownBands, ({ ifname }) => ifname, fresh);
+  const newEntryFor = (ifname: string) => ({ ifname, uploadBand: '1000', downloadBand: '1000' });
+  return entriesOf(lines, knownBands, ({ ifname }) => ifname, newEntryFor);
 };
 
 /** Returns the share of each line as the gateway keeps it: older ones have no list. */

@@ -44,7 +44,7 @@ const read = cloudCall(
   }),
 );
 
-export const rulesReader =
+export const createRulesReader =
   (address: (groupId: GroupId) => string) =>
   async (groupId: GroupId, macList: string[] = [], clientListMacs = false): Promise<Answer> => {
     const reply = await read(address(groupId), macList);
@@ -55,7 +55,7 @@ export const rulesReader =
 const rules = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/accessCtrl?access_token=`;
 
 /** The rules for these clients, or for all. `clientListMacs`: with MACs in the format of the cloud's client lists. */
-export const getAccessCtrl = rulesReader(rules);
+export const getAccessCtrl = createRulesReader(rules);
 
 const write = cloudCall((groupId: GroupId, data: Partial<AccessCtrlConfig>) => ({
   method: 'PUT',

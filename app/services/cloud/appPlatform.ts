@@ -7,7 +7,7 @@ import type { TransportOptions } from '#/services/exchange';
 type Answer = Record<string, any>;
 
 /** Adds the login key to a path whose query names only the user. */
-export const signed = (path: string) => path + given('&accessKey=', store.getState().app.nimboAuth?.key);
+export const withLoginKey = (path: string) => path + given('&accessKey=', store.getState().app.nimboAuth?.key);
 
 /** Posts to a service of the version 4 platform that answers with `status_code` and `status_msg`. */
 export const appPost = async <R = Answer>(

@@ -112,17 +112,20 @@ export const deleteIpc = cloudCall((groupId: GroupId, macs: string | string[]) =
   route: route`/service/api/itmgt/terminal/del_ipc?groupId=${groupId}&macs=${macs}&access_token=`,
 }));
 
-const recognition = (groupId: GroupId) =>
+const recognitionRouteOf = (groupId: GroupId) =>
   route`/pyservice/api/recognizer/camera/building?group_id=${groupId}&access_token=`;
 
 export const triggerRecognizeIpcByFlow = cloudCall((groupId: GroupId) => ({
   method: 'POST',
-  route: recognition(groupId),
+  route: recognitionRouteOf(groupId),
   data: {},
 }));
 
 /** Succeeds once the recognition has ended. */
-export const getRecognizeIpcByFlow = cloudCall((groupId: GroupId) => ({ method: 'GET', route: recognition(groupId) }));
+export const getRecognizeIpcByFlow = cloudCall((groupId: GroupId) => ({
+  method: 'GET',
+  route: recognitionRouteOf(groupId),
+}));
 
 /** `data` is true once a user has accepted the terms of the camera service for this network. */
 export const isUserAgreeNvrUserAgreement = cloudCall(

@@ -76,18 +76,18 @@ export const setGuardUrlSwitch = cloudCall((mac: string, sn: string, enable: boo
   data: {},
 }));
 
-const website = (mac: string, sn: string, url: string) =>
+const websiteRouteOf = (mac: string, sn: string, url: string) =>
   route`/service/api/wim/conf/child_guard/audit_policy/url?mac=${mac}&sn=${sn}&url=${url}&access_token=`;
 
 export const addWebsiteUrl = cloudCall((mac: string, sn: string, url: string, data: object) => ({
   method: 'POST',
-  route: website(mac, sn, url),
+  route: websiteRouteOf(mac, sn, url),
   data,
 }));
 
 export const delWebsiteUrl = cloudCall((mac: string, sn: string, url: string) => ({
   method: 'DELETE',
-  route: website(mac, sn, url),
+  route: websiteRouteOf(mac, sn, url),
   data: {},
 }));
 

@@ -88,7 +88,7 @@ const withoutProxy = (get: Get, post: Post) => (row: CloudRequest) =>
     : post(row.route, row.data ?? {}, {}, row.wait, !row.quiet);
 
 /** The login key as a header, for services that don't take it in the address. It proves who the user is. */
-const signed = () => ({ headers: { 'x-access-key': store.getState().app.nimboAuth?.key ?? '' } });
+const readLoginHeader = () => ({ headers: { 'x-access-key': store.getState().app.nimboAuth?.key ?? '' } });
 
 const roads = {
   proxy: (row: CloudRequest) => nimboPost(Urls.nimboPath.proxy, proxyRequestOf(row), {}, row.wait, !row.quiet),
@@ -96,10 +96,10 @@ const roads = {
   proxyNoKey: (row: CloudRequest) =>
     nimboPost(Urls.nimboPath.proxyNoKey, proxyRequestOf(row), {}, row.wait, !row.quiet),
   proxyIntl: (row: CloudRequest) =>
-    nimboPostIntl(Urls.nimboPath.nimbo4IntlProxy, proxyRequestOf(row), signed(), row.wait, !row.quiet),
+    nimboPostIntl(Urls.nimboPath.nimbo4IntlProxy, proxyRequestOf(row), readLoginHeader(), row.wait, !row.quiet),
   /** The partner service. */
   partner: (row: CloudRequest) =>
-    nimboPostIntl(Urls.nimboPath.partnerProxy, proxyRequestOf(row), signed(), row.wait, !row.quiet),
+    nimboPostIntl(Urls.nimboPath.partnerProxy, proxyRequestOf(row), readLoginHeader(), row.wait, !row.quiet),
   /** The route is a path on the cloud's base address. "{key}" in it is replaced by the login key. */
   direct: withoutProxy(nimboGet, nimboPost),
   directIntl: withoutProxy(nimboGetIntl, nimboPostIntl),
@@ -110,11 +110,11 @@ const roads = {
   nimbo4: withoutProxy(nimbo4Get, nimbo4Post),
   /** Forms for the international platform. */
   nimbo4Intl: ({ route, data, wait, quiet }: CloudRequest) =>
-    nimboPostIntl(route, data, signed(), wait, !quiet, Urls.nimbo4Intl),
+    nimboPostIntl(route, data, readLoginHeader(), wait, !quiet, Urls.nimbo4Intl),
   /** The account integration of the version 4 platform. */
   nimbo4AI: withoutProxy(nimbo4AIGet, nimbo4AIPost),
   nimbo4AIIntl: ({ route, data = {}, wait, quiet }: CloudRequest) =>
-    nimbo4AIPostIntl(route, data, signed(), wait, !quiet),
+    nimbo4AIPostIntl(route, data, readLoginHeader(), wait, !quiet),
 };
 
 /** Calls `listener` with the code of each refusal by the cloud, even if the caller handles it. */
@@ -200,4 +200,4 @@ export function cloudCall<A extends unknown[], R>(
 }
 
 /** For `form`: moves all fields except `code` and `msg` into `data`. */
-export const underData = <R>({ code, msg, ...data }: Reply<R>) => ({ code, msg, data });
+export const moveToData = <R>({ code, msg, ...data }: Reply<R>) => ({ code, msg, data });

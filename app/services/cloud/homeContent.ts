@@ -5,7 +5,7 @@ import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { getAppVersion, getSystemVersion, platformName } from '#/platform/phone';
-import { appGet, appPost, signed } from '#/services/cloud/appPlatform';
+import { appGet, appPost, withLoginKey } from '#/services/cloud/appPlatform';
 
 const homeRequest = () => {
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
@@ -42,6 +42,6 @@ export const gethomeData = async (): Promise<void> => {
 export const getIntegralNums = async (): Promise<void> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return;
-  const { success, data } = await appGet(signed(Urls.nimbo4Path.personIntegral(nimboAuth.userFlag)));
+  const { success, data } = await appGet(withLoginKey(Urls.nimbo4Path.personIntegral(nimboAuth.userFlag)));
   if (isCurrentLogin(nimboAuth)) store.dispatch(appActions.setPersonIntegral((success && data?.score) || 0));
 };

@@ -167,12 +167,12 @@ export const unbindIpMacList = cloudCall((sn: string, unbindIpList: string[]) =>
   ...slow,
 }));
 
-const strict = (sn: string) => route`/service/api/ipbindmanager/device/${sn}/action/strict_verification`;
+const verificationRouteOf = (sn: string) => route`/service/api/ipbindmanager/device/${sn}/action/strict_verification`;
 
 /** Sets whether clients without a reserved address are refused. */
 export const unbindForbidNet = cloudCall((sn: string, enable: boolean) => ({
   method: 'POST',
-  route: `${strict(sn)}?enable=${enable}&access_token=`,
+  route: `${verificationRouteOf(sn)}?enable=${enable}&access_token=`,
   data: {},
   ...slow,
 }));
@@ -180,7 +180,7 @@ export const unbindForbidNet = cloudCall((sn: string, enable: boolean) => ({
 export const getUnbindForbidNetStatus = cloudCall(
   (sn: string): CloudRequest<{ data: boolean }> => ({
     method: 'GET',
-    route: `${strict(sn)}?access_token=`,
+    route: `${verificationRouteOf(sn)}?access_token=`,
     data: {},
     ...slow,
   }),

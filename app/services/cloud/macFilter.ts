@@ -7,14 +7,18 @@ type Answer = { info: Pick<MacFilter, 'macList'> & Partial<MacFilter> };
 
 type SsidFilter = Pick<MacFilter, 'type' | 'macList'> & { wlanId: number | string; templateId?: number | string };
 
-const ofNetwork = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/mac_filter?access_token=`;
+const filterRouteOf = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/mac_filter?access_token=`;
 
-export const filterRow = (groupId: GroupId): CloudRequest<Answer> => ({ method: 'GET', route: ofNetwork(groupId) });
+export const filterRow = (groupId: GroupId): CloudRequest<Answer> => ({ method: 'GET', route: filterRouteOf(groupId) });
 
 export const getGlobalMacFilterList = cloudCall((groupId: GroupId) => ({ ...filterRow(groupId), timeout: 30000 }));
 
 export const setMacFilterList = cloudCall(
-  (groupId: GroupId, filter: MacFilter): CloudRequest => ({ method: 'PUT', route: ofNetwork(groupId), data: filter }),
+  (groupId: GroupId, filter: MacFilter): CloudRequest => ({
+    method: 'PUT',
+    route: filterRouteOf(groupId),
+    data: filter,
+  }),
 );
 
 export const getSsidMacFilterList = cloudCall(

@@ -1,10 +1,10 @@
-import { signed } from '#/services/cloud/appPlatform';
+import { withLoginKey } from '#/services/cloud/appPlatform';
 import { type CloudRequest, cloudCall, DEFAULT_PROXY_TIMEOUT, route } from '#/services/cloud/cloudCall';
 
 const read = (path: string) =>
-  ({ via: 'nimbo4', method: 'GET', route: signed(path), wait: DEFAULT_PROXY_TIMEOUT }) as const;
+  ({ via: 'nimbo4', method: 'GET', route: withLoginKey(path), wait: DEFAULT_PROXY_TIMEOUT }) as const;
 
-const write = (path: string) => ({ via: 'nimbo4', method: 'POST', route: signed(path) }) as const;
+const write = (path: string) => ({ via: 'nimbo4', method: 'POST', route: withLoginKey(path) }) as const;
 
 /** One kind of messages, such as "SCORE". */
 export type MessageModule = { id: string; desc: string; content: string; unReadNum: number; readNum: number };

@@ -7,7 +7,7 @@ import { getRadioChannelList } from '#/services/radioChannelList';
 import { appPost } from './appPlatform';
 import { recordAuthProfile } from './authProfile';
 import { cleanClients, getAllCurrentUserListDetailFromNimbo } from './clients';
-import { cloudCall, failText, underData } from './cloudCall';
+import { cloudCall, failText, moveToData } from './cloudCall';
 import { quotedJson, webcliSendCommand } from './commandRelay';
 import { checkCustomerBindProviderAuth } from './customerBind';
 import { getPykDeviceStatus } from './deviceCare';
@@ -50,7 +50,7 @@ test('a result tells what the cloud said, and success only for code 0', async ()
   const row = () => ({ method: 'GET', route: '/x', failure: failText('common.failed') }) as const;
   wire.reply = () => ({ code: 3, msg: 'no', success: true, data: 1 });
   expect(await cloudCall(row)()).toEqual({ code: 3, msg: 'no', success: false, data: 1 });
-  expect(await cloudCall(row, underData)()).toEqual({
+  expect(await cloudCall(row, moveToData)()).toEqual({
     code: 3,
     msg: 'no',
     success: false,

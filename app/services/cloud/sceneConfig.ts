@@ -4,8 +4,8 @@ import {
   failText,
   type GroupId,
   given,
+  moveToData,
   route,
-  underData,
 } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
 
@@ -65,7 +65,7 @@ export const getDevConfigState = cloudCall(
     quiet: true,
     failure: failText('utils.getDevConfigStatusFail'),
   }),
-  underData,
+  moveToData,
 );
 
 /** Tells a device to apply its configuration again. */
@@ -130,7 +130,7 @@ export const getSceneDefaultItem = cloudCall(
     route: route`/service/api/sceneconfv2/${groupId}/preconf/swvlandhcps?scene_type=${sceneType}&access_token=`,
     failure: failText('utils.getScenceDefaultConfigFail'),
   }),
-  underData,
+  moveToData,
 );
 
 /** A service of a scene, and the kind of device and the firmware that can carry it. */
@@ -157,7 +157,7 @@ export const getSceneTopoAbility = cloudCall(
     quiet: true,
     failure: failText('utils.getScenceSkillFail'),
   }),
-  underData,
+  moveToData,
 );
 
 /** Stores only which scene the network is. `alias`: the user's own name for the scene. */

@@ -1,4 +1,4 @@
-import { type CloudRequest, cloudCall, failText, type GroupId, route, underData } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, failText, type GroupId, moveToData, route } from '#/services/cloud/cloudCall';
 
 // What the cloud learns about a network's cables before it configures a scene, and the run that this belongs to.
 
@@ -13,7 +13,7 @@ export const getGwPortStatus = cloudCall(
     route: route`/service/api/gateway/intf/info/${sn}?access_token=`,
     failure: failText('utils.getDevConfigPortFail'),
   }),
-  underData,
+  moveToData,
 );
 
 /** The serial numbers of the switches to which users' devices connect. */
@@ -23,7 +23,7 @@ export const getEdgeSwitch = cloudCall(
     route: route`/service/api/topology/info/${groupId}/accesssws?access_token=`,
     failure: failText('utils.getSwitchSnFail'),
   }),
-  underData,
+  moveToData,
 );
 
 /** MACs in the dotted form. */

@@ -15,7 +15,7 @@ export type SceneConfigRecord = {
   hasUpload?: boolean;
 };
 
-const sender = (version: number) => {
+const readSender = (version: number) => {
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
   return { staId, version, accountId: nimboAuth?.account ?? '', userFlag: nimboAuth?.userFlag ?? '' };
 };
@@ -29,7 +29,7 @@ type SceneReply = {
 export const getNetworkSceneConfig = async (lnid = '', version = 3): Promise<SceneReply> => {
   if (!lnid) return { success: false, msg: I18n.t('utils.lnidNotEmpty') };
   try {
-    const reply = await nimbo4Post('/ovraapp/app2/sceneConfig/getConfig', { ...sender(version), lnid }, {}, 10000);
+    const reply = await nimbo4Post('/ovraapp/app2/sceneConfig/getConfig', { ...readSender(version), lnid }, {}, 10000);
     return { success: reply?.status_code === 0, ...reply };
   } catch (error) {
     return failed(error);
@@ -63,7 +63,7 @@ export const setNetworkSceneConfig = async (
   record.configTime ??= getTimeStamp();
   const config = JSON.stringify({ lnid, configTime: record.configTime, sceneConfig: record });
   record.hasUpload = true;
-  const body = { ...sender(version), scene, config };
+  const body = { ...readSender(version), scene, config };
   const { success, msg } = await appPost(body, '/ovraapp/app2/sceneConfig/upsertConfig', {}, 15000, false);
   record.hasUpload = success;
   void keepLocally({ ...record });

@@ -4,8 +4,8 @@ import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import type { ChatUser, NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { rulesReader } from './accessControl';
-import { signed } from './appPlatform';
+import { createRulesReader } from './accessControl';
+import { withLoginKey } from './appPlatform';
 import { asUser } from './asUser';
 import { type AcSta, getAcStaListPage } from './clients';
 import {
@@ -18,9 +18,9 @@ import {
   failText,
   type GroupId,
   given,
+  moveToData,
   type Reply,
   route,
-  underData,
 } from './cloudCall';
 import { sendWebCliEcho } from './commandRelay';
 import { userAndKey } from './customerBind';
@@ -48,7 +48,7 @@ export const getSceneConfigFromNimbo = cloudCall(
     route: route`/service/api/sceneconfv2/${groupId}/lastscene/config?access_token=`,
     failure: failText('utils.getNimboScenceConfigFail'),
   }),
-  underData,
+  moveToData,
 );
 
 /** What the cloud's editors have set up for parts of the application. */
@@ -287,7 +287,7 @@ export const getSmartSceneBusinessWarnType = cloudCall(
 
 const overview = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/accessCtrl/overview?access_token=`;
 
-export const getAccessCtrlOverview = rulesReader(overview);
+export const getAccessCtrlOverview = createRulesReader(overview);
 
 export const countBindMsg = cloudCall(
   (): CloudRequest<{ data: unknown }> => ({
@@ -317,7 +317,7 @@ export const getUnreadMsgNums = cloudCall(
   (accountCode: string): CloudRequest<{ totalNum: number }> => ({
     via: 'nimbo4',
     method: 'GET',
-    route: signed(route`/appMsg/unreadnum?accountCode=${accountCode}`),
+    route: withLoginKey(route`/appMsg/unreadnum?accountCode=${accountCode}`),
     wait: DEFAULT_PROXY_TIMEOUT,
   }),
 );

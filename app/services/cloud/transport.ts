@@ -112,20 +112,20 @@ const sendWithLogin = async (
 type Post = <T = Data>(path: string, body?: unknown, ...options: SendOptions) => Promise<T>;
 type Get = <T = Data>(path: string, ...options: SendOptions) => Promise<T>;
 
-const poster =
+const createPost =
   (base: () => string): Post =>
   (path, body = {}, ...options) =>
     sendWithLogin(base() + path, 'POST', body, ...options);
 
-const getter =
+const createGet =
   (base: () => string): Get =>
   (path, ...options) =>
     sendWithLogin(base() + path, 'GET', undefined, ...options);
 
 /** The cloud service. "{key}" in a path is replaced by the login key. */
-export const nimboPost = poster(() => settings.endpoints.nimbo);
-export const nimboGet = getter(() => settings.endpoints.nimbo);
-export const nimboGetIntl = getter(() => settings.endpoints.nimboIntl);
+export const nimboPost = createPost(() => settings.endpoints.nimbo);
+export const nimboGet = createGet(() => settings.endpoints.nimbo);
+export const nimboGetIntl = createGet(() => settings.endpoints.nimboIntl);
 export const nimboPostIntl = <T = Data>(
   path: string,
   body: unknown = {},
@@ -136,17 +136,17 @@ export const nimboPostIntl = <T = Data>(
 ): Promise<T> => sendWithLogin((base || settings.endpoints.nimboIntl) + path, 'POST', body, options, timeout, log);
 
 /** The account integration. "{userFlag}" and "{accessKey}" in a path are replaced by the login's. */
-export const nimbo4AIPost = poster(() => settings.endpoints.nimbo4AI);
-export const nimbo4AIGet = getter(() => settings.endpoints.nimbo4AI);
-export const nimbo4AIPostIntl = poster(() => settings.endpoints.nimbo4AIIntl);
+export const nimbo4AIPost = createPost(() => settings.endpoints.nimbo4AI);
+export const nimbo4AIGet = createGet(() => settings.endpoints.nimbo4AI);
+export const nimbo4AIPostIntl = createPost(() => settings.endpoints.nimbo4AIIntl);
 
 /** These take a complete URL. */
-export const nimbo4MarketPost = poster(() => '');
-export const nimbo4MarketGet = getter(() => '');
+export const nimbo4MarketPost = createPost(() => '');
+export const nimbo4MarketGet = createGet(() => '');
 
 /** The version-4 platform. */
-export const nimbo4Post = poster(getNimbo4Url);
-export const nimbo4Get = getter(getNimbo4Url);
+export const nimbo4Post = createPost(getNimbo4Url);
+export const nimbo4Get = createGet(getNimbo4Url);
 
 export const commonPost = <T = Data>(
   base: string,

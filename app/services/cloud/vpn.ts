@@ -16,12 +16,12 @@ export const getVpnAccountMaxNum = cloudCall(
 
 export type VpnUser = { username: string; password: string };
 
-const users = (sn: string) => route`/service/api/gateway/conf/device/${sn}/vpdn/user?access_token=`;
+const usersRouteOf = (sn: string) => route`/service/api/gateway/conf/device/${sn}/vpdn/user?access_token=`;
 
 export const getVpnUser = cloudCall(
   (_network: unknown, sn: string): CloudRequest<{ data: { username: string; pswPlaintext?: string }[] }> => ({
     method: 'GET',
-    route: users(sn),
+    route: usersRouteOf(sn),
     mayLack: ['data'],
     quiet: true,
     ...slow,
@@ -45,7 +45,7 @@ export const addVpnUser = cloudCall(
 
 export const updateVpnUser = cloudCall((_network: unknown, sn: string, userName: string, password: string) => ({
   method: 'PUT',
-  route: users(sn),
+  route: usersRouteOf(sn),
   data: { userName, password },
   quiet: true,
   ...slow,
@@ -53,7 +53,7 @@ export const updateVpnUser = cloudCall((_network: unknown, sn: string, userName:
 
 export const deleteVpnUser = cloudCall((_network: unknown, sn: string, userName: string) => ({
   method: 'DELETE',
-  route: users(sn),
+  route: usersRouteOf(sn),
   data: { userName },
   ...slow,
 }));

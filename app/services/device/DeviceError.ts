@@ -7,7 +7,7 @@ export class DeviceError extends RequestError {
 }
 
 /** Returns the failure with another message. Code and kind stay, and `origin` is the original failure. */
-export const reworded = (message: string, cause: unknown): DeviceError => {
+export const withMessage = (message: string, cause: unknown): DeviceError => {
   const { code, kind } = cause instanceof RequestError ? cause : { code: -1, kind: undefined };
   return new DeviceError(message, code, kind, cause);
 };
@@ -20,7 +20,7 @@ export const isRefusal = (error: unknown): error is Error & { code: number; kind
 export const isFinal = (error: unknown) => isRefusal(error) && error.kind !== 'busy';
 
 /** Whether a failure, thrown or given as a record, says that the device no longer knows the session. */
-export const sessionEnded = (failure: unknown): boolean => {
+export const hasSessionEnded = (failure: unknown): boolean => {
   const { code, isSessionOver } = (failure ?? {}) as { code?: number; isSessionOver?: boolean };
   return code === 401 || !!isSessionOver;
 };

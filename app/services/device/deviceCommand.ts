@@ -5,7 +5,7 @@ import { sentences } from '#/core/text/phrases';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { unansweredMark } from '#/services/RequestError';
 import type { Only } from '../Only';
-import { DeviceError, errorMessage, reworded, sessionEnded, textOf } from './DeviceError';
+import { DeviceError, errorMessage, hasSessionEnded, textOf, withMessage } from './DeviceError';
 import { parseData } from './parseData';
 
 /**
@@ -186,13 +186,13 @@ const runGuarded = async <T>(row: DeviceRow<Form, T>) => {
   try {
     return await runCommand(row);
   } catch (error) {
-    throw error instanceof DeviceError ? error : reworded(fallbackOf(row, error), error);
+    throw error instanceof DeviceError ? error : withMessage(fallbackOf(row, error), error);
   }
 };
 
 const endOf = (error: unknown): End => ({
   ...unansweredMark(error),
-  ...(sessionEnded(error) && { isSessionOver: true }),
+  ...(hasSessionEnded(error) && { isSessionOver: true }),
 });
 
 const runForRecord = async <T>(row: DeviceRow<Form, T>): Promise<DeviceResult<T>> => {
@@ -216,7 +216,7 @@ const runners = {
     try {
       return await runCommand(row);
     } catch (error) {
-      throw reworded(sentences(row.title && I18n.t(row.title), textOf(error)), error);
+      throw withMessage(sentences(row.title && I18n.t(row.title), textOf(error)), error);
     }
   },
   quiet: async <T>(row: DeviceRow<Form, T>) => runCommand(row).catch(() => undefined),
@@ -224,7 +224,7 @@ const runners = {
   numbered: <T>(row: DeviceRow<Form, T>) =>
     runForRecord({
       ...row,
-      failure: (error) => (sessionEnded(error) ? { code: 401 } : { code: 1005, msg: textOf(error) }),
+      failure: (error) => (hasSessionEnded(error) ? { code: 401 } : { code: 1005, msg: textOf(error) }),
     }),
   told: async <T>(row: DeviceRow<Form, T>) => {
     try {

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { DeviceError, errorMessage, isFinal, sessionEnded } from './DeviceError';
+import { DeviceError, errorMessage, hasSessionEnded, isFinal } from './DeviceError';
 import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
 
 /** An access point as the main device lists it; more fields than these. */
@@ -93,7 +93,7 @@ export const _kestroDevList = async (host: Host, sid: Sid, query?: Query): Promi
   try {
     return { success: true, msg: '', devices: await readPages(kestroApListUrl, host, sid, query) };
   } catch (error) {
-    return { success: false, msg: errorMessage(error), ...(sessionEnded(error) && { isSessionOver: true }) };
+    return { success: false, msg: errorMessage(error), ...(hasSessionEnded(error) && { isSessionOver: true }) };
   }
 };
 

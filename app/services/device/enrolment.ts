@@ -14,14 +14,14 @@ export type NetworkIdentity = {
   parentGroupId?: string | number;
 };
 
-export const noAnswer = (error: unknown) => ({ code: 1005, msg: textOf(error) });
+export const toFailure = (error: unknown) => ({ code: 1005, msg: textOf(error) });
 
 const readNetworkId = deviceCommand({
   method: 'devSta.get',
   module: 'networkId',
   form: 'record',
   result: as<NetworkIdentity | undefined>,
-  failure: noAnswer,
+  failure: toFailure,
 });
 
 /** `code` is 1002 when the session has ended and 1005 when no valid answer came. */

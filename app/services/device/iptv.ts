@@ -11,12 +11,12 @@ export type Iptv = {
   last_kiv_list: string;
 };
 
-const always = (key: string) =>
+const requestWithText = (key: string) =>
   ({ module: 'iptv', form: 'guarded', expired: key, refused: key, fallback: key }) as const;
 
 /** The whole reply; the settings are its data. */
 export const kestroGetIPTV = deviceCommand((sid: Sid, slow?: boolean) => ({
-  ...always('utils.getIptvInfoFail'),
+  ...requestWithText('utils.getIptvInfoFail'),
   sid,
   slow,
   method: 'devConfig.get',
@@ -24,7 +24,7 @@ export const kestroGetIPTV = deviceCommand((sid: Sid, slow?: boolean) => ({
 }));
 
 export const kestroSetIPTV = deviceCommand((sid: Sid, settings: Iptv, slow?: boolean) => ({
-  ...always('utils.confIptvFail'),
+  ...requestWithText('utils.confIptvFail'),
   sid,
   slow,
   method: 'devConfig.set',

@@ -1,4 +1,4 @@
-import { isRefusal, sessionEnded } from './DeviceError';
+import { hasSessionEnded, isRefusal } from './DeviceError';
 import { deviceCommand } from './deviceCommand';
 import type { DeviceNetwork } from './deviceNetwork';
 
@@ -17,7 +17,7 @@ export const kestroDeleteDevice = async (network: DeviceNetwork, devices: { snLi
   try {
     return await remove(network, devices);
   } catch (error) {
-    if (isRefusal(error) && !sessionEnded(error)) return error.code;
+    if (isRefusal(error) && !hasSessionEnded(error)) return error.code;
     throw error;
   }
 };

@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { encipher } from '#/core/textCipher';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { RequestError } from '#/services/RequestError';
-import { DeviceError, errorMessage, reworded } from './DeviceError';
+import { DeviceError, errorMessage, withMessage } from './DeviceError';
 
 const PATH = '/cgi-bin/luci/api/auth';
 
@@ -81,7 +81,7 @@ const signInLoop = async (
       await commonDelay(500);
       if (failures > tryLimit) {
         const text = I18n.t('utils.tryConnNTime', { tryCountEn: failures });
-        throw reworded(error instanceof RequestError && !error.code ? addNoAnswerHint(text) : text, error);
+        throw withMessage(error instanceof RequestError && !error.code ? addNoAnswerHint(text) : text, error);
       }
     }
   }

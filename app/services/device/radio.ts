@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { reworded, textOf } from './DeviceError';
+import { textOf, withMessage } from './DeviceError';
 import type { Host, Sid } from './deviceCommand';
 import { ownDocument } from './ownDocument';
 import { type Stamps, stamp } from './stamp';
@@ -51,7 +51,7 @@ export const kestroDevRadioSet = async (
 ) => {
   const session = { host, sid, slow };
   const document = await radios.read(session).catch((error) => {
-    throw reworded(I18n.t('utils.invalidOperateNowTip', { reasonEn: textOf(error) }), error);
+    throw withMessage(I18n.t('utils.invalidOperateNowTip', { reasonEn: textOf(error) }), error);
   });
   if (!document.radioList) return false;
   for (const radio of document.radioList) {

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { sessionEnded } from './DeviceError';
+import { hasSessionEnded } from './DeviceError';
 import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
 
 /** Traffic of the WAN lines, as `{data: {<interface>: {up, down}}}`. */
@@ -47,7 +47,7 @@ export const pppoeLearn = deviceCommand({
   module: 'pppoe_learn',
   form: 'record',
   failure: (error) => ({
-    msg: I18n.t(sessionEnded(error) ? 'utils.devSessionExpireTip' : 'utils.getTimeout'),
+    msg: I18n.t(hasSessionEnded(error) ? 'utils.devSessionExpireTip' : 'utils.getTimeout'),
     data: '' as DeviceData,
   }),
 });

@@ -1,6 +1,6 @@
 import type { WeekSchedule } from '#/core/helpers/weekday';
 import type { Flag } from '../Flag';
-import { sessionEnded } from './DeviceError';
+import { hasSessionEnded } from './DeviceError';
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import type { DeviceNetwork } from './deviceNetwork';
 import { type Stamps, stamp } from './stamp';
@@ -153,7 +153,7 @@ export const kestroSetWanWireless = deviceCommand(
     method: 'setQuickInfo',
     params: { network: ports, wireless },
     form: 'guarded',
-    fallback: (error) => (sessionEnded(error) ? 'utils.kestroLoginExpireTip' : 'utils.invalidOperateNowTip'),
+    fallback: (error) => (hasSessionEnded(error) ? 'utils.kestroLoginExpireTip' : 'utils.invalidOperateNowTip'),
     result: () => true,
   }),
 );

@@ -7,7 +7,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { createMasterDeviceWebTunnel, keepSelfLogin } from '#/services/cloud/webTunnels';
 import { nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
-import { errorMessage, sessionEnded } from '#/services/device/DeviceError';
+import { errorMessage, hasSessionEnded } from '#/services/device/DeviceError';
 import type { Sid } from '#/services/device/deviceCommand';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import type { BridgeAccess, BridgeTarget } from './BridgeAccess';
@@ -164,7 +164,7 @@ export const atBridge = async <T>(
   try {
     return await run(access);
   } catch (error) {
-    if (sessionEnded(error)) return run(await renewSession(target, access.kestroSid, mayAsk));
+    if (hasSessionEnded(error)) return run(await renewSession(target, access.kestroSid, mayAsk));
     // Makes the next request check the tunnel first.
     setHeardAt(0);
     throw error;

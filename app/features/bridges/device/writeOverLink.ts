@@ -1,7 +1,7 @@
 import { Canceled } from '#/core/changes/Canceled';
 import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
-import { sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded } from '#/services/device/DeviceError';
 
 const MAX_LINK_BREAK_MS = 60000;
 
@@ -13,7 +13,7 @@ export const writeOverLink = async (write: () => Promise<unknown>, isTaken: () =
   const checkChange = () =>
     isTaken().catch((error) => {
       // `atBridge` signs in again and repeats the whole change.
-      if (error instanceof Canceled || sessionEnded(error)) throw error;
+      if (error instanceof Canceled || hasSessionEnded(error)) throw error;
       return undefined;
     });
   try {

@@ -21,7 +21,7 @@ import {
   type WdsPairDevice,
   type WdsPairEntry,
 } from '#/services/device/bridges/bridgeRecords';
-import { errorMessage, reworded } from '#/services/device/DeviceError';
+import { errorMessage, withMessage } from '#/services/device/DeviceError';
 import { networkIdOf } from '#/services/device/deviceNetwork';
 import type { Ssid } from '#/services/device/wireless';
 import type { BridgeTarget } from '../access/BridgeAccess';
@@ -56,7 +56,7 @@ export const othersStay = (otherBridges: WdsPairDevice[]) =>
 const listPairs: typeof readBridgePairs = (...args) =>
   readBridgePairs(...args).catch((error) => {
     if (!hasNoList(error)) throw error;
-    throw reworded(`${error.message}\n${I18n.t('netBridgeMng.makeSureBridge')}`, error);
+    throw withMessage(`${error.message}\n${I18n.t('netBridgeMng.makeSureBridge')}`, error);
   });
 
 /** Whether a bridge of the network may be behind a Wi-Fi. */

@@ -5,7 +5,7 @@ import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
-import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded, isRefusal } from '#/services/device/DeviceError';
 import {
   type DeviceCheck,
   getDeviceCheckByCode,
@@ -47,7 +47,7 @@ const openDeviceAt = async (
     try {
       return await readDevice(kestroSid);
     } catch (error) {
-      if (!sessionEnded(error)) throw error;
+      if (!hasSessionEnded(error)) throw error;
     }
   }
   const login = await openWithPassword({ kestroPassword: kestropassword }, deviceAt(host).open, askPassword);

@@ -11,7 +11,7 @@ import { atDevice } from '#/model/onSite/deviceSession';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { cloudGetRepeaterStatus } from '#/services/cloud/deviceState';
 import { withTenant } from '#/services/cloud/tenants';
-import { sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import { getKestroRepeaterStatus } from '#/services/device/repeater';
 import { RadioLines } from '../common/RadioRows';
@@ -59,7 +59,7 @@ type UnreadProps = { error: unknown; isOnSite: boolean; onPress: () => void };
 /** Says why the radios can't be read. A press asks for the password, or tries again. */
 function UnreadRadios({ error, isOnSite, onPress }: UnreadProps) {
   const t = I18n.t;
-  const isLocked = isOnSite && sessionEnded(error);
+  const isLocked = isOnSite && hasSessionEnded(error);
   return (
     <Rows title={t('devDetail.radios')}>
       <Row

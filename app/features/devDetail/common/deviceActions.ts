@@ -17,7 +17,7 @@ import { noteRestart, noteSentAway } from '#/model/devices/sentAway';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { rebootSpecifiedDevice } from '#/services/cloud/deviceCare';
 import { _deleteDevFromNimbo } from '#/services/cloud/devices';
-import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded, isRefusal } from '#/services/device/DeviceError';
 import { kestroSetDevName } from '#/services/device/deviceName';
 import { kovGetHostName, kovReboot, kovSetHostName } from '#/services/device/kov/system';
 import { kestroDeleteDevice } from '#/services/device/leaveNetwork';
@@ -129,7 +129,7 @@ const isReachable = async (target: DeviceTarget, restart: Restart): Promise<bool
     return kestroSysinfoUrl(mainDeviceUrl, kestroUserToken).then(
       () => true,
       (error) => {
-        restart.wasAway ||= sessionEnded(error);
+        restart.wasAway ||= hasSessionEnded(error);
         return isRefusal(error);
       },
     );

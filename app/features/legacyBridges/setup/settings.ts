@@ -12,7 +12,7 @@ import {
 } from '#/services/device/bridges/bridgeDocuments';
 import { nbKestroLogin } from '#/services/device/bridges/bridgeLogin';
 import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
-import { sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded } from '#/services/device/DeviceError';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 
 // Settings of one older bridge. If a write gets no answer, reads whether it was carried out.
@@ -29,7 +29,7 @@ const writeOnSameWifi = async (write: () => Promise<unknown>, isTaken: () => Pro
 /** For optional values: returns undefined if the bridge answers, but doesn't tell the value. */
 export const ifTold = <T>(answer: Promise<T>): Promise<T | undefined> =>
   ensureSuccess(answer).catch((error) => {
-    if (error instanceof Unanswered || sessionEnded(error)) throw error;
+    if (error instanceof Unanswered || hasSessionEnded(error)) throw error;
     return undefined;
   });
 

@@ -1,7 +1,7 @@
 import type { EventRecord } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { vpnRouter } from '#/model/vpn/remoteAccess';
+import { vpnRouterOf } from '#/model/vpn/remoteAccess';
 
 /** Reports what the user does with the VPN of a network's router. */
 export const trackVpn = (
@@ -10,7 +10,7 @@ export const trackVpn = (
   fields?: object,
   extra?: object,
 ): void => {
-  const gateWay = vpnRouter(network);
+  const gateWay = vpnRouterOf(network);
   trackEvent(event, { productClass: gateWay.productClass, ...fields }, { gateWay, ...extra });
 };
 

@@ -7,7 +7,7 @@ import { changeAtCloud } from '#/model/cloud/atCloud';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { baseInfoOf, interfaceOf, isVpnOn, readVpnConfig, type VpnLan, vpnRouter } from '#/model/vpn/remoteAccess';
+import { baseInfoOf, interfaceOf, isVpnOn, readVpnConfig, type VpnLan, vpnRouterOf } from '#/model/vpn/remoteAccess';
 import { setVpnConfig, type VpnConfig } from '#/services/cloud/vpn';
 import type { RouterPort } from '#/services/device/kov/portPanel';
 
@@ -68,7 +68,7 @@ const isSame = (current: unknown, given: unknown) =>
 const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?: string) =>
   changeAtCloud(
     network,
-    () => setVpnConfig(network, vpnRouter(network).serialNumber, config, programme),
+    () => setVpnConfig(network, vpnRouterOf(network).serialNumber, config, programme),
     async () => {
       const current: Record<string, unknown> = await readVpnConfig(network);
       return Object.entries(config).every(([name, value]) => isSame(current[name], value));

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { readVpnAccounts, type VpnAccount, type VpnAccounts, vpnRouter } from '#/model/vpn/remoteAccess';
+import { readVpnAccounts, type VpnAccount, type VpnAccounts, vpnRouterOf } from '#/model/vpn/remoteAccess';
 import { addVpnUser, deleteVpnUser, updateVpnUser } from '#/services/cloud/vpn';
 
 export const hasUser = (accounts: VpnAccounts, name: string) => Object.hasOwn(accounts, name);
@@ -42,7 +42,7 @@ export const sendUsers = async (
   const rows = left.map(({ account, password }) => ({ userName: account, password }));
   await changeAtCloud(
     network,
-    () => addVpnUser(network, vpnRouter(network).serialNumber, rows),
+    () => addVpnUser(network, vpnRouterOf(network).serialNumber, rows),
     async () => {
       const after = await readVpnAccounts(network);
       // The cloud may not return the passwords. For a new user, the name is enough.
@@ -55,13 +55,13 @@ export const sendUsers = async (
 export const changePassword = (network: NetworkRecord, user: VpnAccount) =>
   changeAtCloud(
     network,
-    () => updateVpnUser(network, vpnRouter(network).serialNumber, user.account, user.password),
+    () => updateVpnUser(network, vpnRouterOf(network).serialNumber, user.account, user.password),
     async () => isThere(await readVpnAccounts(network), user),
   );
 
 export const removeUser = (network: NetworkRecord, name: string) =>
   changeAtCloud(
     network,
-    () => deleteVpnUser(network, vpnRouter(network).serialNumber, name),
+    () => deleteVpnUser(network, vpnRouterOf(network).serialNumber, name),
     async () => !hasUser(await readVpnAccounts(network), name),
   );

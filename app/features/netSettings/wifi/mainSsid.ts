@@ -8,7 +8,7 @@ import { keepSsids } from '#/model/settings/getWireless';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand } from '#/services/cloud/cloudCall';
-import { sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroPost } from '#/services/device/transport';
 
@@ -82,7 +82,7 @@ const readReachedDevice = async (network: NetworkRecord): Promise<string | undef
   try {
     return await readSerialNumber(network);
   } catch (error) {
-    if (!sessionEnded(error)) return undefined;
+    if (!hasSessionEnded(error)) return undefined;
   }
   const access = await kestroLogin(network);
   const serialNumber = await readSerialNumber(access).catch(() => undefined);

@@ -10,7 +10,7 @@ import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { networkStore } from '#/model/store/networkStore';
 import { _loginLoqDevice } from '#/model/switch/loginSwitch';
 import { syncListOf } from '#/model/sync/syncNetworks';
-import { sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
@@ -48,7 +48,7 @@ const deviceWithApi = ({ network, device, sn, kestroSid, isCreateNet }: Given): 
   const read = async () => {
     const info = await (sid
       ? ask().catch((error) => {
-          if (sessionEnded(error)) return askAnew();
+          if (hasSessionEnded(error)) return askAnew();
           throw error;
         })
       : askAnew());

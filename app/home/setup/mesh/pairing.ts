@@ -1,7 +1,7 @@
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
-import { sessionEnded } from '#/services/device/DeviceError';
+import { hasSessionEnded } from '#/services/device/DeviceError';
 import { dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
 import { getMeshDevices, getMeshStatus, setMeshDevice } from '#/services/device/mesh';
 
@@ -27,7 +27,7 @@ export const pair = async ({ host, sid }: RouterAccess, routers: PairableRouter[
   if (macs.length) {
     await dataOf(setMeshDevice(host, sid, macs)).catch((error) => {
       // Else the status decides: pairing may have begun without an answer, and routers that have joined are refused.
-      if (sessionEnded(error)) throw error;
+      if (hasSessionEnded(error)) throw error;
     });
   }
   const isOver = ({ success: isRead, data, isSessionOver }: Awaited<ReturnType<typeof getMeshStatus>>) =>

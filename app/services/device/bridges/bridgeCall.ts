@@ -20,4 +20,4 @@ export const toBridge = (host: Host, sid: Sid, sn: BridgeSn, longWait = false, t
 });
 
 /** For `failure`: `code` is -1000 if no answer came, -1001 for any other failure that isn't a refusal. */
-export const unanswered = (error: unknown) => ({ code: isSilent(error) ? -1000 : -1001 });
+export const toFailureCode = (error: unknown) => ({ code: isSilent(error) ? -1000 : -1001 });

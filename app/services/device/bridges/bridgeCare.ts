@@ -1,13 +1,13 @@
 import { I18n } from '#/core/text/I18n';
-import { reworded, textOf } from '../DeviceError';
+import { textOf, withMessage } from '../DeviceError';
 import { deviceCommand, type Host, type Sid } from '../deviceCommand';
 import { shellValue } from '../shellValue';
 import type { SystemInfo } from '../systemInfo';
 import { shellLine } from '../systemShell';
-import { type BridgeSn, toBridge, unanswered } from './bridgeCall';
+import { type BridgeSn, toBridge, toFailureCode } from './bridgeCall';
 
-const failsWith = (key: string) => (error: unknown) => {
-  throw reworded(I18n.t(key, { reasonEn: textOf(error) }), error);
+const rethrowWith = (key: string) => (error: unknown) => {
+  throw withMessage(I18n.t(key, { reasonEn: textOf(error) }), error);
 };
 
 export const nbGetSysinfo = deviceCommand((weburl: Host, sid: Sid, longWait?: boolean, sn: BridgeSn = null) => ({
@@ -30,7 +30,7 @@ const ping = deviceCommand((weburl: Host, sid: Sid, sn: string, ip: string, long
 
 /** Whether an IPv4 address answers the bridge's ping. */
 export const nbPingIpTool = async (weburl: Host, sid: Sid, sn: string, ip: string, longWait = false) => {
-  const printed = await ping(weburl, sid, sn, ip, longWait).catch(failsWith('utils.failurePing'));
+  const printed = await ping(weburl, sid, sn, ip, longWait).catch(rethrowWith('utils.failurePing'));
   return printed.includes('packet loss') && !printed.includes('100% packet loss');
 };
 
@@ -62,7 +62,7 @@ const restart = deviceCommand((weburl: Host, sid: Sid, longWait: boolean, sn: Br
 
 /** Restarts the bridge `sn`, or without it the bridge that gets the call. */
 export const nbRebootDevice = (weburl: Host, sid: Sid, longWait = false, sn: BridgeSn = null) =>
-  restart(weburl, sid, longWait, sn).catch(failsWith('utils.deviceRestartFailed'));
+  restart(weburl, sid, longWait, sn).catch(rethrowWith('utils.deviceRestartFailed'));
 
 type MergeRequest = {
   fromNetworkId: string;
@@ -87,7 +87,7 @@ export const nbMergeDevice = deviceCommand((weburl: Host, sid: Sid, mergeData: M
   log: false,
   form: 'record',
   result: (data?: { result?: string; reason?: string }) => data,
-  failure: unanswered,
+  failure: toFailureCode,
 }));
 
 /** `data.hasImg` is 1 while any bridge of the network is being upgraded. Never throws. */
@@ -111,12 +111,12 @@ export const isPykDeviceExcuting = async (
 };
 
 /** The four calls below never throw: `code` is 0, or `msg` says why not. */
-const neverThrowing = (weburl: Host, sid: Sid, sn: BridgeSn) =>
-  ({ ...toBridge(weburl, sid, sn), form: 'record', failure: unanswered }) as const;
+const toBridgeSafely = (weburl: Host, sid: Sid, sn: BridgeSn) =>
+  ({ ...toBridge(weburl, sid, sn), form: 'record', failure: toFailureCode }) as const;
 
 /** Looks for a better channel for the link of a pair. This always interrupts the link. */
 export const pykFastAutoChan = deviceCommand((weburl: Host, sid: Sid, sn: string) => ({
-  ...neverThrowing(weburl, sid, null),
+  ...toBridgeSafely(weburl, sid, null),
   method: 'devSta.set',
   module: 'pykFastAutoChan',
   async: 'false',
@@ -125,7 +125,7 @@ export const pykFastAutoChan = deviceCommand((weburl: Host, sid: Sid, sn: string
 }));
 
 export const pykGetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string) => ({
-  ...neverThrowing(weburl, sid, sn),
+  ...toBridgeSafely(weburl, sid, sn),
   method: 'devSta.get',
   module: 'pyk_model',
   async: 'true',
@@ -133,7 +133,7 @@ export const pykGetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string
 }));
 
 export const pykSetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string, model: string) => ({
-  ...neverThrowing(weburl, sid, null),
+  ...toBridgeSafely(weburl, sid, null),
   method: 'devSta.set',
   module: 'pyk_model',
   async: 'false',
@@ -142,7 +142,7 @@ export const pykSetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string
 
 /** `distance_max`: how far the link can reach, in metres. `automatic_range` "1": the bridge measures its length itself. */
 export const pykGetWifiAbility = deviceCommand((weburl: Host, sid: Sid) => ({
-  ...neverThrowing(weburl, sid, null),
+  ...toBridgeSafely(weburl, sid, null),
   method: 'devCap.get',
   module: 'wireless',
   async: 'true',

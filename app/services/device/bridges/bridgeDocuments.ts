@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { reworded, textOf } from '../DeviceError';
+import { textOf, withMessage } from '../DeviceError';
 import { as, deviceCommand, type Host, type Sid } from '../deviceCommand';
 import { type Stamps, stamp } from '../stamp';
 import type { WanLanConfig, WanLine } from '../wanLan';
@@ -159,7 +159,7 @@ const switchMgrWireless = writerOf<Addressed & { mngssidStatus: string }>('devSt
 
 /** Throws a text that says to try again later. */
 const throwTryLater = (error: unknown) => {
-  throw reworded(I18n.t('utils.operationCannotPerformedTemporarily', { reasonEn: textOf(error) }), error);
+  throw withMessage(I18n.t('utils.operationCannotPerformedTemporarily', { reasonEn: textOf(error) }), error);
 };
 
 const firstMgrSsid: Omit<Ssid, 'ssidName'> = {

@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import { errorMessage } from '../DeviceError';
 import { type DeviceResult, deviceCommand, type Host, type Sid } from '../deviceCommand';
 import { parseData } from '../parseData';
-import { type BridgeSn, isSilent, toBridge, unanswered } from './bridgeCall';
+import { type BridgeSn, isSilent, toBridge, toFailureCode } from './bridgeCall';
 import type { BridgeDetail, ShortEntry } from './bridgeRecords';
 
 const ended = 'utils.pleaseLogTheDeviceAgain';
@@ -76,7 +76,7 @@ const readLite = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn, longWait: 
   module: 'wds_list_lite',
   form: 'record',
   result: parseData<{ list_all?: { list_pair: ShortEntry[] }[] } | undefined>,
-  failure: unanswered,
+  failure: toFailureCode,
 }));
 
 /** The short list of all pairs. Never throws: `msg` says why there is none. */

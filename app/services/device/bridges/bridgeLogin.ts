@@ -1,6 +1,6 @@
 import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { DeviceError, reworded, sessionEnded } from '../DeviceError';
+import { DeviceError, hasSessionEnded, withMessage } from '../DeviceError';
 import type { Host } from '../deviceCommand';
 import { kestroLoginDev } from '../login';
 
@@ -20,9 +20,9 @@ export const nbKestroLogin = async (
     return (await kestroLoginDev(weburl, userName, password, maxTries, stopFlag, false, enciphered, 10000)) ?? null;
   } catch (error) {
     // A device that counts the tries says how many are left.
-    if (sessionEnded(error)) throw error;
+    if (hasSessionEnded(error)) throw error;
     const isForeign = error instanceof DeviceError && error.code === 501;
     const key = isForeign ? 'deviceCheck.reason5' : 'utils.stillUnableConnect';
-    throw reworded(I18n.t(key, { tryCount: maxTries + 1 }), error);
+    throw withMessage(I18n.t(key, { tryCount: maxTries + 1 }), error);
   }
 };

@@ -1,5 +1,5 @@
 import { deviceCommand, type Host, type Sid } from '../deviceCommand';
-import { toBridge, unanswered } from './bridgeCall';
+import { toBridge, toFailureCode } from './bridgeCall';
 import { passwordRow } from './bridgePassword';
 
 // Nobody uses this today.
@@ -13,5 +13,5 @@ export const nbGetWebPassword = deviceCommand((weburl: Host, sid: Sid, longWait?
   method: 'acConfig.get',
   form: 'record',
   result: (data: StoredPassword) => data,
-  failure: unanswered,
+  failure: toFailureCode,
 }));

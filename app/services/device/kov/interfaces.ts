@@ -1,6 +1,6 @@
 import { getGateway, ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { tryLater } from '#/core/text/tryLater';
-import { type KovReply, kovConfigCall, kovShow, kovStatusCall, NOTHING_FOUND, parsed } from './kovCall';
+import { type KovReply, kovConfigCall, kovShow, kovStatusCall, NOTHING_FOUND, parseOutput } from './kovCall';
 
 export type WanInterface = {
   /** A PPPoE line has an interface of its own, "Di1", which runs over a port. */
@@ -30,7 +30,7 @@ export const kovGetInterfaceMap = async (
 ): Promise<{ code: number; msg?: string; listUp?: PortLabel[] }> => {
   const { code, msg, lines } = await kovShow(address, auth, ['show eth-info json'], slow ? 30000 : 8000);
   if (!lines) return { code, msg };
-  const listUp = parsed(lines[0]?.rsp)?.data?.listUp;
+  const listUp = parseOutput(lines[0]?.rsp)?.data?.listUp;
   return listUp ? { code: 0, msg: '', listUp } : { code: NOTHING_FOUND, msg: tryLater() };
 };
 
@@ -168,7 +168,7 @@ export const kovCheckIntfConflict = async (
   if (!checkDhcp && !checkPppoe) return { code: 0, conflict: false, conflictList: [] };
   const { code, lines } = await kovShow(address, auth, checkDhcp ? ['show dhcp client interface-status'] : []);
   const status = lines?.find(({ cmd }) => cmd.includes('interface-status'));
-  const rows = parsed(status?.rsp)?.data?.list;
+  const rows = parseOutput(status?.rsp)?.data?.list;
   const conflicts = new Map<string, IntfConflict>();
   for (const row of Array.isArray(rows) ? rows : []) {
     const { 'intf-name': wanIntf, 'conflict-interface': otherInterface, address: ip, mask } = row;

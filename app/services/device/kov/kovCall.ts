@@ -70,7 +70,7 @@ export const kovShow = async (
 };
 
 /** Returns the document that a command printed, or undefined if it isn't JSON. */
-export const parsed = (rsp: string | undefined): DeviceData => {
+export const parseOutput = (rsp: string | undefined): DeviceData => {
   try {
     return JSON.parse(rsp ?? '') ?? undefined;
   } catch {

@@ -5,7 +5,7 @@ import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import type { DeviceData } from '../deviceCommand';
 import { isShellValue } from '../shellValue';
 import { readCloudInterfaces, showThroughCloud } from './cloud';
-import { kovShow, kovStatusCall, NOTHING_FOUND, parsed, type Router } from './kovCall';
+import { kovShow, kovStatusCall, NOTHING_FOUND, parseOutput, type Router } from './kovCall';
 import { type RouterSocket, routerPanels } from './panels';
 
 /** A port with everything that the router or the cloud reports. Without `status`, the port is unknown to them. */
@@ -148,7 +148,7 @@ const readFromRouter = async (router: Router, model: string): Promise<RouterPort
   const wanLines = data.wan;
   const poe = await poeOf(model, async () => {
     const { lines } = await kovShow(localIp, kestroSid, [SHOW_POE]);
-    return parsed(lines?.[0]?.rsp);
+    return parseOutput(lines?.[0]?.rsp);
   });
   const reportOf = (socket: Socket): PortReport | undefined => {
     const isAtSocket = ({ plName, orderNum }: Line) =>
@@ -212,5 +212,5 @@ export const kovGetWanFlowRate = async (
 ): Promise<{ code: number; msg?: string; data?: WanRate[] }> => {
   if (viaCloud) return ratesOf(await showThroughCloud(sn, SHOW_RATES), I18n.t('utils.flowRateFail'));
   const { code, msg, lines } = await kovShow(localIp, kestroSid, [SHOW_RATES]);
-  return lines ? ratesOf(parsed(lines[0]?.rsp), tryLater()) : { code, msg };
+  return lines ? ratesOf(parseOutput(lines[0]?.rsp), tryLater()) : { code, msg };
 };

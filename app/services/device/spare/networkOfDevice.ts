@@ -1,7 +1,7 @@
-import { sessionEnded } from '../DeviceError';
+import { hasSessionEnded } from '../DeviceError';
 import { deviceCommand, type Sid } from '../deviceCommand';
 import type { DeviceNetwork } from '../deviceNetwork';
-import { noAnswer } from '../enrolment';
+import { toFailure } from '../enrolment';
 import type { NetworkGroup } from '../networkGroup';
 import { shellValue } from '../shellValue';
 import type { Stamps } from '../stamp';
@@ -24,7 +24,7 @@ export const kestroClearNetworkIdBand = deviceCommand((network: DeviceNetwork & 
   sid: network.kestroUserToken,
   form: 'guarded',
   expired: false,
-  fallback: (error) => (sessionEnded(error) ? 'utils.kestroLoginExpireTip' : 'utils.invalidOperateNowTip'),
+  fallback: (error) => (hasSessionEnded(error) ? 'utils.kestroLoginExpireTip' : 'utils.invalidOperateNowTip'),
   result: () => true,
 }));
 
@@ -36,7 +36,7 @@ export const kestroOpenCwmpEnable = deviceCommand((sid: Sid, sn: string, slow?: 
   module: 'cwmp',
   data: { sn, CWMPEnable: 'true' },
   form: 'record',
-  failure: noAnswer,
+  failure: toFailure,
 }));
 
 /** Lets all devices of the network be managed by the cloud. */
@@ -47,7 +47,7 @@ export const kestroOpenCwmpEnableByAcConfig = deviceCommand((sid: Sid, slow?: bo
   module: 'cwmp',
   data: { CWMPEnable: 'true' },
   form: 'record',
-  failure: noAnswer,
+  failure: toFailure,
 }));
 
 type NewNetworkGroup = Stamps & {

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { passwordRow } from '../adminPassword';
 import { type BatchCommand, batchRow } from '../batch';
-import { DeviceError, isRefusal, sessionEnded } from '../DeviceError';
+import { DeviceError, hasSessionEnded, isRefusal } from '../DeviceError';
 import { type DeviceData, deviceCommand, type Sid } from '../deviceCommand';
 import { faultOfMaster, type NamedDevice } from '../offlineTest';
 import { shellValue } from '../shellValue';
@@ -70,7 +70,7 @@ export const kestroPingDevice = deviceCommand((...args: Parameters<typeof pingRo
 const sendPing = deviceCommand((...args: Parameters<typeof pingRow>) => ({
   ...pingRow(...args),
   form: 'record',
-  failure: (error) => ({ code: sessionEnded(error) ? 2 : -1 }),
+  failure: (error) => ({ code: hasSessionEnded(error) ? 2 : -1 }),
 }));
 
 /** Whether the address answered. Checks the printed text, because a ping without an answer may count as a failed command. */

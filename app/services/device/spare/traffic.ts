@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { DeviceError, reworded } from '../DeviceError';
+import { DeviceError, withMessage } from '../DeviceError';
 import { as, type DeviceData, deviceCommand, type Host, type Sid, whole } from '../deviceCommand';
 import { type FlowControl, kestroGetFlowCtrl } from '../flowControl';
 import type { LineBalancing } from '../lineBalancing';
@@ -24,7 +24,7 @@ const writeFlowControl = deviceCommand((host: Host, sid: Sid, data: FlowControl)
 /** Merges the changes into the gateway's settings. Returns undefined if the gateway refuses. */
 export const kestroSetFlowCtrl = async (host: Host, sid: Sid, changes: FlowControl) => {
   const current = await kestroGetFlowCtrl(host, sid).catch((error) => {
-    throw reworded(I18n.t('utils.invalidThisOperateNowTip4'), error);
+    throw withMessage(I18n.t('utils.invalidThisOperateNowTip4'), error);
   });
   return writeFlowControl(host, sid, stamp({ ...current, ...changes }));
 };

@@ -5,7 +5,7 @@ import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import type { CloudRequest } from '#/services/cloud/cloudCall';
 import { isPort, type PanelSocket, type ServiceResult, type SwitchPort } from '#/services/switch/SwitchPort';
-import { itsData, switchRead, switchWrite } from './calls';
+import { dataOf, switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
 
@@ -22,7 +22,7 @@ const readState = switchRead(
     method: 'GET',
     route: nimboPath.getCableDiagnosis(sn),
   }),
-  itsData,
+  dataOf,
 );
 
 type CableResult = { alias: string; status: string; statusDesc: string };
@@ -30,7 +30,7 @@ type CableResult = { alias: string; status: string; statusDesc: string };
 const readResults = switchRead(
   'utils.getDiagnosisResultFail',
   (sn: string): CloudRequest<{ data: CableResult[] }> => ({ method: 'GET', route: nimboPath.getCableDiagnosisLog(sn) }),
-  itsData,
+  dataOf,
 );
 
 const green = '#52C41A';

@@ -33,7 +33,7 @@ export const switchWrite = <A extends unknown[], Row>(failure: Failure, row: Cal
   cloudCall(withUsualFields(failure, row), ({ code, msg }) => ({ code, msg, data: null }));
 
 /** For `pick`: the reply's own `data`. */
-export const itsData = <D>({ data }: Reply<{ data: D }>) => data;
+export const dataOf = <D>({ data }: Reply<{ data: D }>) => data;
 
 /** For `pick`: the whole reply. */
 export const whole = <R>(reply: Reply<R>) => reply;

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 import { getCloudAbility } from '#/services/cloud/deviceTypes';
 import { noRouteAbility, type RouteAbility } from '#/services/switch/SwitchPort';
-import { itsData, SWITCH_TIMEOUT_MS, switchRead, switchWrite } from './calls';
+import { dataOf, SWITCH_TIMEOUT_MS, switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
 
@@ -58,22 +58,22 @@ export type StaticRoute = {
 };
 
 /** Returns a text such as "The layer-3 interfaces could not be read". */
-const couldNot = (what: 'switch.l3InterfaceInfoFail' | 'switch.l3StaticRouteInfoFail', act: string) => () =>
+const failTextFor = (what: 'switch.l3InterfaceInfoFail' | 'switch.l3StaticRouteInfoFail', act: string) => () =>
   I18n.t(what + act);
 
 export const getL3InterfaceInfoNimbo = switchRead(
-  couldNot('switch.l3InterfaceInfoFail', 'Get'),
+  failTextFor('switch.l3InterfaceInfoFail', 'Get'),
   (sn: string): CloudRequest<{ data: L3Interface[] }> => ({
     method: 'GET',
     route: nimboPath.getSwitchL3InterfaceInfo(sn),
     data: {},
     quiet: true,
   }),
-  itsData,
+  dataOf,
 );
 
 export const addOrUpdateL3InterfaceNimbo = switchWrite(
-  couldNot('switch.l3InterfaceInfoFail', 'Save'),
+  failTextFor('switch.l3InterfaceInfoFail', 'Save'),
   (sn: string, data: L3Interface) => ({
     method: 'POST',
     route: nimboPath.addOrUpdateSwitchL3Interface(sn),
@@ -83,7 +83,7 @@ export const addOrUpdateL3InterfaceNimbo = switchWrite(
 );
 
 export const deleteL3InterfaceNimbo = switchWrite(
-  couldNot('switch.l3InterfaceInfoFail', 'Delete'),
+  failTextFor('switch.l3InterfaceInfoFail', 'Delete'),
   (sn: string, id: number | string) => ({
     method: 'DELETE',
     route: nimboPath.deleteSwitchL3Interface(sn, id),
@@ -99,13 +99,13 @@ export const getL3StaticRouteInfoNimbo = cloudCall(
     data: {},
     timeout: SWITCH_TIMEOUT_MS,
     quiet: true,
-    failure: { code: -1, msg: couldNot('switch.l3StaticRouteInfoFail', 'Get')() },
+    failure: { code: -1, msg: failTextFor('switch.l3StaticRouteInfoFail', 'Get')() },
   }),
   ({ code, msg, routeList }) => ({ code, msg, routeList }),
 );
 
 export const addL3StaticRouteNimbo = switchWrite(
-  couldNot('switch.l3StaticRouteInfoFail', 'Add'),
+  failTextFor('switch.l3StaticRouteInfoFail', 'Add'),
   (sn: string, data: StaticRoute) => ({
     method: 'POST',
     route: nimboPath.addSwitchL3StaticRoute(sn),
@@ -114,7 +114,7 @@ export const addL3StaticRouteNimbo = switchWrite(
   }),
 );
 
-const updateFailed = couldNot('switch.l3StaticRouteInfoFail', 'Update');
+const updateFailed = failTextFor('switch.l3StaticRouteInfoFail', 'Update');
 
 /** `msg` is always the text for a failure. `success` tells whether there was one. */
 export const updateL3StaticRouteNimbo = cloudCall(
@@ -130,7 +130,7 @@ export const updateL3StaticRouteNimbo = cloudCall(
 );
 
 export const deleteL3StaticRouteNimbo = switchWrite(
-  couldNot('switch.l3StaticRouteInfoFail', 'Delete'),
+  failTextFor('switch.l3StaticRouteInfoFail', 'Delete'),
   (sn: string, ids: (number | string)[]) => ({
     method: 'DELETE',
     route: nimboPath.deleteSwitchL3StaticRoute(sn, ids),

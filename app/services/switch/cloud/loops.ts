@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
-import { itsData, SWITCH_TIMEOUT_MS, switchRead, switchWrite } from './calls';
+import { dataOf, SWITCH_TIMEOUT_MS, switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
 
@@ -41,7 +41,7 @@ type LoopGuard = { switch: boolean; confList: LoopRow[] };
 export const getlgpNimbo = switchRead(
   () => I18n.t('utils.lgpReadFail'),
   (sn: string): CloudRequest<{ data: LoopGuard }> => ({ method: 'GET', route: nimboPath.getLgpUrl(sn) }),
-  itsData,
+  dataOf,
 );
 
 export const lgpUpdateNIMBO = switchWrite(

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import type { CloudRequest } from '#/services/cloud/cloudCall';
-import { itsData, switchRead, whole } from './calls';
+import { dataOf, switchRead, whole } from './calls';
 
 const { nimboPath } = Urls;
 
@@ -17,7 +17,7 @@ export const triggerCommonmacStatus = switchRead(
     method: 'GET',
     route: nimboPath.triggerCommonmacStatus(sn),
   }),
-  itsData,
+  dataOf,
 );
 
 /** `dstMac` with dots; `dstInterface` is a port's alias, or "lag" and the number of a group. */
@@ -26,5 +26,5 @@ type MacEntry = { dstMac: string; dstInterface: string; productType?: string };
 export const getMacinfo = switchRead(
   'utils.getDevMacInfoFail',
   (sn: string): CloudRequest<{ data: MacEntry[] }> => ({ method: 'GET', route: nimboPath.getMacinfo(sn) }),
-  itsData,
+  dataOf,
 );

@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { type CloudRequest, cloudCall, failText } from '#/services/cloud/cloudCall';
-import { itsData, SWITCH_TIMEOUT_MS, switchRead, whole } from './calls';
+import { dataOf, SWITCH_TIMEOUT_MS, switchRead, whole } from './calls';
 
 const { nimboPath } = Urls;
 
@@ -15,7 +15,7 @@ export const triggerPort = switchRead(
 export const isruningPort = switchRead(
   'utils.nimboSureGettingPoeFail',
   (sn: string): CloudRequest<{ data: boolean }> => ({ method: 'GET', route: nimboPath.isruningPort(sn) }),
-  itsData,
+  dataOf,
 );
 
 /** The power of the whole switch, in watts. */
@@ -24,7 +24,7 @@ type PoePower = { maxPower: number; curPower: number; updateTime?: number };
 export const getPoePwr = switchRead(
   'utils.wholeDevPoePowerFail',
   (sn: string): CloudRequest<{ data: PoePower }> => ({ method: 'GET', route: nimboPath.poePwr(sn) }),
-  itsData,
+  dataOf,
 );
 
 const restartResultOf = ({ code }: { code?: number }) => ({

@@ -2,7 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { tryLater } from '#/core/text/tryLater';
 import type { CloudRequest, GroupId } from '#/services/cloud/cloudCall';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
-import { itsData, switchRead, switchWrite, whole } from './calls';
+import { dataOf, switchRead, switchWrite, whole } from './calls';
 
 const { nimboPath } = Urls;
 
@@ -163,7 +163,7 @@ export const triggerSwitch = switchRead(
 export const isruningPortAll = switchRead(
   'utils.nimboSureGettingPortFail',
   (sn: string): CloudRequest<{ data: boolean }> => ({ method: 'GET', route: nimboPath.isruningPortAll(sn) }),
-  itsData,
+  dataOf,
 );
 
 export type LinkKind = { deviceType: string; deviceClass?: string; remark?: string };

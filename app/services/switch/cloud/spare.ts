@@ -3,7 +3,7 @@ import { store } from '#/core/store/store';
 import type { CloudRequest, GroupId } from '#/services/cloud/cloudCall';
 import type { AggregateGroup, SwitchPort } from '#/services/switch/SwitchPort';
 import { type AggregateRow, getAggregationSetNimbo, resetAggreProtList } from './aggregation';
-import { itsData, switchRead, switchWrite } from './calls';
+import { dataOf, switchRead, switchWrite } from './calls';
 
 // Nobody uses these today.
 
@@ -56,7 +56,7 @@ export const poeInfo = switchRead(
     route: nimboPath.poeInfo(sn, pageSize, pageIndex, state),
     quiet: true,
   }),
-  itsData,
+  dataOf,
 );
 
 export const refreshPorts = switchWrite(

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
-import { lanOf, linesUp } from '#/model/vpn/remoteAccess';
+import { activeLinesOf, lanOf } from '#/model/vpn/remoteAccess';
 import { getSmartSceneVlanInfo } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getVpnAccountMaxNum, getVpnUser } from '#/services/cloud/vpn';
@@ -31,7 +31,7 @@ export const gotoVpnConf: Job = async (launch) => {
   return open('VpnConfig', launch, {
     isEdit: false,
     maxAccountNum: maxUsers.data,
-    wanConfig: linesUp(ports.portList),
+    wanConfig: activeLinesOf(ports.portList),
     lanConfig: (pools.data ?? []).map(lanOf),
     accountMap: Object.fromEntries(accounts),
   });

@@ -14,7 +14,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { appGet, signed } from '#/services/cloud/appPlatform';
+import { appGet, withLoginKey } from '#/services/cloud/appPlatform';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getIntegralNums } from '#/services/cloud/homeContent';
 
@@ -23,7 +23,8 @@ type PointsEntry = { title: string; createTime: number; score: number };
 const readPoints = async (userFlag: string): Promise<PointsEntry[]> => {
   void getIntegralNums();
   return demandList(
-    (await ensureSuccess(appGet<{ data: PointsEntry[] }>(signed(Urls.nimbo4Path.getIntegralList(userFlag))))).data,
+    (await ensureSuccess(appGet<{ data: PointsEntry[] }>(withLoginKey(Urls.nimbo4Path.getIntegralList(userFlag)))))
+      .data,
   );
 };
 
