@@ -7,7 +7,7 @@ import { commonPost } from '#/services/cloud/transport';
 
 // Requests to the back office, which knows users by what they sign in with.
 
-const ask = async <R>(path: string, body: object): Promise<CloudResult<R>> => {
+const postToBackOffice = async <R>(path: string, body: object): Promise<CloudResult<R>> => {
   try {
     const reply = await commonPost(getTrueNameHost(), path, body, {}, 8000);
     return { ...reply, success: reply?.code === 0, msg: reply?.msg ?? '' };
@@ -16,19 +16,19 @@ const ask = async <R>(path: string, body: object): Promise<CloudResult<R>> => {
   }
 };
 
-const askForUser = async <R>(path: string): Promise<CloudResult<R> | undefined> => {
+const postForUser = async <R>(path: string): Promise<CloudResult<R> | undefined> => {
   const phone = store.getState().app.nimboAuth?.account;
-  return phone ? ask<R>(path, { phone }) : undefined;
+  return phone ? postToBackOffice<R>(path, { phone }) : undefined;
 };
 
-export const getBossSystemUserRealname = () => askForUser<{ bigZone: string }>('/user/realname');
+export const getBossSystemUserRealname = () => postForUser<{ bigZone: string }>('/user/realname');
 
-export const getBossSystemPublishOrder = () => askForUser<{ found: boolean; rank: number }>('/publish/order');
+export const getBossSystemPublishOrder = () => postForUser<{ found: boolean; rank: number }>('/publish/order');
 
 export type Ranked = { name: string; rank: number };
 
 export const getBossSystemPublishBoard = (bigArea: string, limit: number) =>
-  ask<{ results: Ranked[] }>('/publish/board', { bigArea, limit });
+  postToBackOffice<{ results: Ranked[] }>('/publish/board', { bigArea, limit });
 
 let uploadedFor: string | undefined;
 
@@ -37,7 +37,12 @@ export const uploadWechatInfo = async () => {
   const { nimboAuth, userInfo } = store.getState().app;
   const phone = nimboAuth?.account;
   if (!phone || !userInfo || uploadedFor === phone) return;
-  const result = await ask('/oauth/account/save', { phone, oauthId: userInfo.unionid, type: 'wechat', userInfo });
+  const result = await postToBackOffice('/oauth/account/save', {
+    phone,
+    oauthId: userInfo.unionid,
+    type: 'wechat',
+    userInfo,
+  });
   if (result.success) uploadedFor = phone;
   return result;
 };

@@ -11,13 +11,13 @@ export const changeMembership = async (
   change: () => Promise<CloudResult>,
   isDone: (current: Membership) => boolean | Promise<boolean>,
 ): Promise<string> => {
-  let words = '';
-  const ask = async () => {
-    words = (await ensureSuccess(change())).msg;
+  let message = '';
+  const sendChange = async () => {
+    message = (await ensureSuccess(change())).msg;
   };
-  await makeChange(ask, async () => isDone(await readMembership()));
+  await makeChange(sendChange, async () => isDone(await readMembership()));
   await getTeamMemberSelf();
-  return words;
+  return message;
 };
 
 /** Changes the user's own name in his company. */
@@ -28,9 +28,9 @@ export const renameSelf = (fullName: string): Promise<string> =>
   );
 
 /** Ends the user's membership. Throws if his company isn't the one that he sees: he may have changed it on another phone. */
-export const endMembership = async (seen: Id, leave: () => Promise<CloudResult>): Promise<string> => {
+export const endMembership = async (shownTeamId: Id, leave: () => Promise<CloudResult>): Promise<string> => {
   const { teamMember } = await readMembership();
-  if (teamMember?.teamId && `${teamMember.teamId}` !== `${seen}`)
+  if (teamMember?.teamId && `${teamMember.teamId}` !== `${shownTeamId}`)
     throw new Error(I18n.t('staffCompany.requestChanged'));
   return changeMembership(leave, (current) => !current.teamMember?.teamId);
 };

@@ -13,7 +13,7 @@ import { getCityName, regionTable } from './regions/regionTable';
 import { getCityList } from './regions/spare';
 import { bindCompanyBossReq, cancelCompanyRequest, getBindBossState } from './requests';
 import { masterAcctBindSubAcct } from './spare';
-import { changeMember, handOver, noteAbout, readStaff, removeMember, rightsOver } from './staff/staff';
+import { changeMember, handOver, readStaff, removeMember, rightsOver, saveNote } from './staff/staff';
 import {
   addMember,
   deleteSelf,
@@ -92,10 +92,10 @@ test('a save keeps what a colleague has changed meanwhile', async () => {
 test('the user reads a colleague’s note before he replaces it', async () => {
   await signIn();
   const { userId } = await person('Tom Berg');
-  const seen = { note: '' };
+  const seen = { seenNote: '' };
   await changeMember(userId, { remark: 'Speaks Thai' });
-  await expect(noteAbout(userId, 'Schools', seen)).rejects.toThrow('Speaks Thai');
-  await noteAbout(userId, 'Schools, speaks Thai', seen);
+  await expect(saveNote(userId, 'Schools', seen)).rejects.toThrow('Speaks Thai');
+  await saveNote(userId, 'Schools, speaks Thai', seen);
   expect(await person('Tom Berg')).toMatchObject({ remark: 'Schools, speaks Thai' });
 });
 
@@ -103,14 +103,14 @@ test('a note that was sent without an answer can be changed back', async () => {
   await signIn();
   const { userId } = await person('Tom Berg');
   await changeMember(userId, { remark: 'Speaks Thai' });
-  const seen = { note: 'Speaks Thai' };
+  const seen = { seenNote: 'Speaks Thai' };
   const isSent = () => line.requests.some(({ route }) => route.includes('/staff/update'));
   line.mend();
   line.fault = ({ route }) => (route.includes('/staff/update') ? 'lost' : isSent() ? 'cut' : undefined);
-  await expect(withShortTimeouts(() => noteAbout(userId, 'Schools', seen))).rejects.toThrow();
+  await expect(withShortTimeouts(() => saveNote(userId, 'Schools', seen))).rejects.toThrow();
   line.mend();
   expect(await person('Tom Berg')).toMatchObject({ remark: 'Schools' });
-  await noteAbout(userId, 'Speaks Thai', seen);
+  await saveNote(userId, 'Speaks Thai', seen);
   expect(await person('Tom Berg')).toMatchObject({ remark: 'Speaks Thai' });
 });
 

@@ -5,7 +5,7 @@ import { getSession } from '#/services/cloud/pageSession';
 export type Id = string | number;
 
 /** Returns the user and his login key for a path. Throws if he has signed out, so that nothing is sent. */
-export const login = (): [userFlag: string, key: string] => {
+export const getLogin = (): [userFlag: string, key: string] => {
   const { userFlag, key } = getSession();
   if (!key) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
   return [userFlag, key];

@@ -10,7 +10,7 @@ import { useRead } from '#/core/useRead';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { cloudCall } from '#/services/cloud/cloudCall';
 import { nimbo4MarketGet } from '#/services/cloud/transport';
-import { type Id, login, readMarket } from './market';
+import { getLogin, type Id, readMarket } from './market';
 
 export type TeamRole = 'Owner' | 'Manager' | 'Employee' | (string & {});
 
@@ -27,9 +27,9 @@ export type Membership = {
   teamMember?: { teamId?: Id; userId?: Id; teamRole?: TeamRole; fullName?: string; phone?: string };
 };
 
-const none: Membership = {};
+const noMembership: Membership = {};
 
-const membershipIn = ({ userCenter }: StoreState) => (userCenter.teamMembers as Membership | null) || none;
+const membershipIn = ({ userCenter }: StoreState) => (userCenter.teamMembers as Membership | null) || noMembership;
 
 /** As it was last read. */
 export const getMembership = (): Membership => membershipIn(store.getState());
@@ -41,9 +41,9 @@ export const useKnowsMembership = (): boolean => useSelector(({ userCenter }: St
 export const hasCompanyRole = ({ teamMember }: Membership): boolean =>
   [Owner, Manager, Employee].includes(teamMember?.teamRole ?? '');
 
-const ask = cloudCall(() =>
+const requestMembership = cloudCall(() =>
   readMarket<{ data: Membership | null }>(
-    Urls.userManagement.getTeamMemberSelf(...login()),
+    Urls.userManagement.getTeamMemberSelf(...getLogin()),
     'staffCompany.membershipNotRead',
   ),
 );
@@ -51,9 +51,9 @@ const ask = cloudCall(() =>
 /** Reads the user's membership and stores it. Throws if that fails. */
 export const readMembership = async (): Promise<Membership> => {
   const { nimboAuth } = store.getState().app;
-  const { data } = await ensureSuccess(ask());
-  if (isCurrentLogin(nimboAuth)) store.dispatch(appActions.getTeamMembers(data ?? none));
-  return data ?? none;
+  const { data } = await ensureSuccess(requestMembership());
+  if (isCurrentLogin(nimboAuth)) store.dispatch(appActions.getTeamMembers(data ?? noMembership));
+  return data ?? noMembership;
 };
 
 export const useReadMembership = (account: string) => useRead(['company membership', account], readMembership);

@@ -2,19 +2,24 @@ import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
 import { cloudCall, failed, failText } from '#/services/cloud/cloudCall';
 import { nimboPostIntl } from '#/services/cloud/transport';
-import { askMarket, type Id, login, readMarket } from './market';
+import { askMarket, getLogin, type Id, readMarket } from './market';
 import { type StaffList, type StaffMember, staffList } from './teamCalls';
 
 // Unused today.
 
 export const getTeamListByTeamId = cloudCall(
   (teamId: Id) =>
-    askMarket<StaffList>(Urls.userManagement.getTeamListUrl(...login()), 'staffCompany.getTeamStaffFail', { teamId }),
+    askMarket<StaffList>(Urls.userManagement.getTeamListUrl(...getLogin()), 'staffCompany.getTeamStaffFail', {
+      teamId,
+    }),
   staffList,
 );
 
 export const getTeamStaff = cloudCall(() =>
-  readMarket<{ data: StaffMember }>(Urls.userManagement.getTeamStaffUrl(...login()), 'staffCompany.viewTeamStaffFail'),
+  readMarket<{ data: StaffMember }>(
+    Urls.userManagement.getTeamStaffUrl(...getLogin()),
+    'staffCompany.viewTeamStaffFail',
+  ),
 );
 
 type SubAccount = { bindPhone: string; name: string; email: string };

@@ -1,8 +1,14 @@
-import { authorising, endRelation, joining, providing, sendRequest } from '#/features/company/binding/relations';
+import {
+  endRelation,
+  joinRequest,
+  providerRequest,
+  recognitionRequest,
+  sendRequest,
+} from '#/features/company/binding/relations';
 import { endMembership, renameSelf } from '#/features/company/changeMembership';
 import { changeCompany, createCompany } from '#/features/company/create/saveCompany';
 import { readMembership } from '#/features/company/membership';
-import { changeMember, handOver, noteAbout, readStaff, removeMember } from '#/features/company/staff/staff';
+import { changeMember, handOver, readStaff, removeMember, saveNote } from '#/features/company/staff/staff';
 import { deleteSelf, deleteTeam } from '#/features/company/teamCalls';
 import { testEveryCut } from './everyCut';
 
@@ -29,8 +35,8 @@ testEveryCut({
   'a colleague gets a note': {
     open: async () => {
       const tom = await tomsId();
-      const seen = { note: '' };
-      return () => noteAbout(tom, 'Schools', seen);
+      const seen = { seenNote: '' };
+      return () => saveNote(tom, 'Schools', seen);
     },
   },
   'a colleague is taken out of the company': {
@@ -61,14 +67,14 @@ testEveryCut({
   },
   'a user asks to join a company': {
     account: 'owner@example.com',
-    open: async () => () => sendRequest(joining, 'manager@example.com'),
+    open: async () => () => sendRequest(joinRequest, 'manager@example.com'),
   },
-  'a company asks for a service provider': { open: async () => () => sendRequest(providing, 'rina@example.com') },
+  'a company asks for a service provider': { open: async () => () => sendRequest(providerRequest, 'rina@example.com') },
   'a company asks to become a service provider, and takes it back': {
     open: async () => {
-      await sendRequest(authorising, 'rina@example.com');
-      const waiting = await authorising.read();
-      return () => endRelation(authorising, waiting);
+      await sendRequest(recognitionRequest, 'rina@example.com');
+      const waiting = await recognitionRequest.read();
+      return () => endRelation(recognitionRequest, waiting);
     },
   },
 });

@@ -1,6 +1,6 @@
-import { apply, withdraw } from '#/features/partner/accounts/application';
+import { applyToMaster, withdrawApplication } from '#/features/partner/accounts/application';
 import { getCouponList, readRole } from '#/features/partner/accounts/partnerCalls';
-import { addSubAccount, readSubAccounts, refuseRequest } from '#/features/partner/accounts/subAccounts';
+import { addSubAccount, readSubAccounts, refuseApplication } from '#/features/partner/accounts/subAccounts';
 import { fillIn } from '#/features/partner/checkIn/questions';
 import { checkIn, readQuestions } from '#/features/partner/checkIn/sendAnswers';
 import { uploadReport } from '#/features/partner/events/attendance/uploadReport';
@@ -9,7 +9,7 @@ import { withTimes } from '#/features/partner/events/eventTimes';
 import { bodyOf, type EventForm, formOf } from '#/features/partner/events/form/eventForm';
 import { changeEvent, createEvent, deleteEvent } from '#/features/partner/events/form/saveEvent';
 import { moveCoupon } from '#/features/partner/members/coupons/moveCoupon';
-import { readApplication, apply as register } from '#/features/partner/members/register/application';
+import { readApplication, sendApplication as register } from '#/features/partner/members/register/application';
 import { firstForm, toRecord } from '#/features/partner/members/register/applicationForm';
 import { readDistributor } from '#/features/partner/members/register/useDistributor';
 import { readReviewer } from '#/features/partner/members/review/registeredPartners';
@@ -27,17 +27,17 @@ const summer: EventForm = {
 };
 
 const firstApplicant = async () => {
-  const [firstAccount] = (await readSubAccounts()).open;
+  const [firstAccount] = (await readSubAccounts()).openApplications;
   if (!firstAccount) throw new Error('Nobody has applied.');
   return { ...firstAccount, workPostCode: 'Business' };
 };
 
 testEveryCut({
-  'a user applies for a sub-account': { open: async () => () => apply(application) },
+  'a user applies for a sub-account': { open: async () => () => applyToMaster(application) },
   'a user withdraws his application': {
     open: async () => {
-      await apply(application);
-      return () => withdraw();
+      await applyToMaster(application);
+      return () => withdrawApplication();
     },
   },
   'a partner takes on a sub-account': {
@@ -51,7 +51,7 @@ testEveryCut({
     account: MASTER,
     open: async () => {
       const request = await firstApplicant();
-      return () => refuseRequest(request, 'Too many');
+      return () => refuseApplication(request, 'Too many');
     },
   },
   'an event is made': {

@@ -7,9 +7,15 @@ import { CallButton } from '../staff/ReachButton';
 import { ContactForm } from './ContactForm';
 import { RequestCard } from './RequestCard';
 import { RequestPage } from './RequestPage';
-import type { Kind } from './relations';
+import type { RequestKind } from './relations';
 
-type Props = { route: { key: string }; kind: Kind; placeholder: string; missing: string; done: string };
+type Props = {
+  route: { key: string };
+  kind: RequestKind;
+  placeholder: string;
+  emptyFault: string;
+  successText: string;
+};
 
 /** A request that one person approves. */
 export function ApprovalPage({ route, kind, ...form }: Props) {
@@ -34,7 +40,7 @@ export function ApprovalPage({ route, kind, ...form }: Props) {
       endAction={() => ({
         text: t('staffCompany.cancelAuth'),
         question: t('staffCompany.authCancelTip'),
-        done: t('staffCompany.cancelAuthSuccessTip'),
+        successText: t('staffCompany.cancelAuthSuccessTip'),
         event: eventRecords.evCancelAuth,
       })}
       form={
@@ -42,8 +48,8 @@ export function ApprovalPage({ route, kind, ...form }: Props) {
           route={route}
           kind={kind}
           label={t('staffCompany.auther')}
-          send={t('staffCompany.sendAuth')}
-          sending={t('staffCompany.sending')}
+          sendLabel={t('staffCompany.sendAuth')}
+          sendingLabel={t('staffCompany.sending')}
           event={eventRecords.evAuthRequest}
           {...form}
         />

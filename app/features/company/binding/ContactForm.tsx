@@ -14,20 +14,20 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { phoneDigits } from '#/features/account';
 import { checkEmail, isPureNumbers } from '#/model/validators';
-import { type Kind, sendRequest } from './relations';
+import { type RequestKind, sendRequest } from './relations';
 
 type Props = {
   route: { key: string };
-  kind: Kind;
+  kind: RequestKind;
   label: string;
   /** Explains what the contact does for the user. */
   help?: string;
   placeholder: string;
   /** The error for an empty field. */
-  missing: string;
-  send: string;
-  sending: string;
-  done: string;
+  emptyFault: string;
+  sendLabel: string;
+  sendingLabel: string;
+  successText: string;
   event: EventRecord;
 };
 
@@ -38,7 +38,18 @@ const faultOf = (contact: string) => {
 };
 
 /** Sends a request to the typed phone number or mail address. */
-export function ContactForm({ route, kind, label, help, placeholder, missing, send, sending, done, event }: Props) {
+export function ContactForm({
+  route,
+  kind,
+  label,
+  help,
+  placeholder,
+  emptyFault,
+  sendLabel,
+  sendingLabel,
+  successText,
+  event,
+}: Props) {
   const isIntl = Constant.isIntlVersion();
   const [contact, setContact] = useState('');
   const [error, setError] = useState('');
@@ -46,16 +57,16 @@ export function ContactForm({ route, kind, label, help, placeholder, missing, se
   const [isSent, setSent] = useState(false);
   const [requestFault, setRequestFault] = useState<string>();
   const request = useWrite(
-    (wanted: string) => sendRequest(kind, wanted),
+    (newContact: string) => sendRequest(kind, newContact),
     [kind.key],
     () => {
-      toast.showCenterTips(done, 4000);
+      toast.showCenterTips(successText, 4000);
       back(route);
     },
     { setFault: setRequestFault },
   );
-  const change = (typed: string) => {
-    const text = isIntl ? typed : phoneDigits(typed);
+  const change = (typedText: string) => {
+    const text = isIntl ? typedText : phoneDigits(typedText);
     setContact(text);
     // An incomplete mail address is not wrong yet, but a letter in a phone number is.
     setError(isIntl || !text ? '' : faultOf(text));
@@ -63,7 +74,7 @@ export function ContactForm({ route, kind, label, help, placeholder, missing, se
   };
   const submit = () => {
     Keyboard.dismiss();
-    const fault = contact ? faultOf(contact) : missing;
+    const fault = contact ? faultOf(contact) : emptyFault;
     setError(fault);
     setSent(!fault);
     if (fault) return;
@@ -74,7 +85,7 @@ export function ContactForm({ route, kind, label, help, placeholder, missing, se
     <Screen
       foot={
         <Button type="primary" loading={request.isBusy} onPress={submit}>
-          {request.isBusy ? sending : send}
+          {request.isBusy ? sendingLabel : sendLabel}
         </Button>
       }
     >

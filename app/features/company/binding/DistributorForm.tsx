@@ -19,7 +19,7 @@ import { usePages } from '#/core/usePages';
 import { _identityName } from '../roleLabels';
 import type { CompanyRow, StaffMember } from '../teamCalls';
 import { distributorsOf, staffOf } from './distributors';
-import { nameOf, providing, sendRequest } from './relations';
+import { nameOf, providerRequest, sendRequest } from './relations';
 import { SearchSheet } from './SearchSheet';
 
 type Props = { route: { key: string }; onShown: (isShown: boolean) => void };
@@ -35,8 +35,8 @@ export function DistributorForm({ route, onShown }: Props) {
   }, [onShown]);
   const [fault, setFault] = useState<string>();
   const request = useWrite(
-    ({ phone }: StaffMember) => sendRequest(providing, phone),
-    [providing.key],
+    ({ phone }: StaffMember) => sendRequest(providerRequest, phone),
+    [providerRequest.key],
     () => {
       toast.showCenterTips(t('userBind.bindSuccessTip'), 3000);
       back(route);
@@ -44,10 +44,10 @@ export function DistributorForm({ route, onShown }: Props) {
     { setFault },
   );
   /** The contact of the last error. */
-  const [asked, setAsked] = useState<StaffMember>();
+  const [askedContact, setAskedContact] = useState<StaffMember>();
   const send = (chosenMember: StaffMember) => {
     trackEvent(eventRecords.evBindApply);
-    setAsked(chosenMember);
+    setAskedContact(chosenMember);
     request.run(chosenMember);
   };
   return (
@@ -64,8 +64,8 @@ export function DistributorForm({ route, onShown }: Props) {
       <Card>
         <CompanyField
           company={company}
-          onChoose={(chosen) => {
-            setCompany(chosen);
+          onChoose={(chosenCompany) => {
+            setCompany(chosenCompany);
             setContact(undefined);
           }}
         />
@@ -81,19 +81,21 @@ export function DistributorForm({ route, onShown }: Props) {
         )}
         <Text style={type.note}>{t('staffCompany.installSuccessTips')}</Text>
       </Card>
-      {fault && contact === asked ? <Notice tone="danger" text={fault} /> : null}
+      {fault && contact === askedContact ? <Notice tone="danger" text={fault} /> : null}
     </Screen>
   );
 }
 
 type CompanyProps = { company?: CompanyRow; onChoose: (company: CompanyRow) => void };
 
+/** Chooses one of the distributors in the user's country. */
 function CompanyField({ company, onChoose }: CompanyProps) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const distributors = distributorsOf(useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? ''));
   const { data, error } = usePages(...distributors(''));
   const isNone = data?.length === 0;
+  const fault = isNone ? 'staffCompany.noVAD' : error && !data ? 'staffCompany.companiesNotRead' : undefined;
   return (
     <>
       <FormInputWrap
@@ -102,7 +104,7 @@ function CompanyField({ company, onChoose }: CompanyProps) {
         isTouchClick
         textValue={company?.teamName}
         touchCliciCallBack={() => !isNone && setOpen(true)}
-        errorMsg={isNone ? t('staffCompany.noVAD') : error && !data ? t('staffCompany.companiesNotRead') : undefined}
+        errorMsg={fault && t(fault)}
       />
       <SearchSheet
         isOpen={isOpen}
@@ -127,6 +129,7 @@ function CompanyField({ company, onChoose }: CompanyProps) {
 
 type ContactProps = { company: CompanyRow; contact?: StaffMember; onChoose: (contact: StaffMember) => void };
 
+/** Chooses one of the people at a distributor. */
 function ContactField({ company, contact, onChoose }: ContactProps) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);

@@ -2,7 +2,7 @@ import { useHeader } from '#/components/header/useHeader';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ApprovalPage } from './ApprovalPage';
-import { joining } from './relations';
+import { joinRequest } from './relations';
 
 /** Asks the manager of a company to add the user to it. */
 export default function JoinCompany({ route }: ScreenProps<'JoinCompany'>) {
@@ -11,10 +11,10 @@ export default function JoinCompany({ route }: ScreenProps<'JoinCompany'>) {
   return (
     <ApprovalPage
       route={route}
-      kind={joining}
+      kind={joinRequest}
       placeholder={t('staffCompany.bossEmail')}
-      missing={t('staffCompany.inputEmailofBoss')}
-      done={t('staffCompany.bindBossSuccess')}
+      emptyFault={t('staffCompany.inputEmailofBoss')}
+      successText={t('staffCompany.bindBossSuccess')}
     />
   );
 }

@@ -6,26 +6,28 @@ import { I18n } from '#/core/text/I18n';
 import { CallButton } from '../staff/ReachButton';
 import { RequestCard } from './RequestCard';
 import { type EndAction, RequestPage } from './RequestPage';
-import { providing, type Relation } from './relations';
+import { providerRequest, type Relation } from './relations';
 
+/** Returns the texts for ending the relation to a service provider, or for withdrawing the request to him. */
 const endAction = ({ state, name, phone }: Relation): EndAction => {
   const t = I18n.t;
   if (state === 'bound') {
     return {
       text: t('userBind.unBind'),
       question: t(name && name !== phone ? 'userBind.unBindTip' : 'userBind.unBindNameless', { name, phone }),
-      done: t('userBind.unBindSuccessTip'),
+      successText: t('userBind.unBindSuccessTip'),
       event: eventRecords.evUnBind,
     };
   }
   return {
     text: t('userBind.noBind'),
     question: t('userBind.bindCancelTip'),
-    done: t('userBind.cancelBindSuccessTip'),
+    successText: t('userBind.cancelBindSuccessTip'),
     event: eventRecords.evCancelBind,
   };
 };
 
+/** Shows the service provider, or whom the user has asked to be his. */
 function ProviderCard({ state, name, company, phone }: Relation) {
   const t = I18n.t;
   const isBound = state === 'bound';
@@ -49,7 +51,7 @@ function ProviderCard({ state, name, company, phone }: Relation) {
 export const ProviderPage = ({ route, form }: { route: { key: string }; form: ReactNode }) => (
   <RequestPage
     route={route}
-    kind={providing}
+    kind={providerRequest}
     card={(relation) => <ProviderCard {...relation} />}
     endAction={endAction}
     form={form}

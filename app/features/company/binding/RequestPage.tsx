@@ -11,14 +11,14 @@ import type { EventRecord } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { useRead } from '#/core/useRead';
 import { EndRow } from './EndRow';
-import { endRelation, type Kind, type Relation } from './relations';
+import { endRelation, type Relation, type RequestKind } from './relations';
 
 /** Withdraws a request, or ends the relation that came of it. */
-export type EndAction = { text: string; question: string; done: string; event: EventRecord };
+export type EndAction = { text: string; question: string; successText: string; event: EventRecord };
 
 type Props = {
   route: { key: string };
-  kind: Kind;
+  kind: RequestKind;
   card: (relation: Relation) => ReactNode;
   endAction: (relation: Relation) => EndAction;
   /** The screen for a new request. */
@@ -27,19 +27,20 @@ type Props = {
 
 /** Shows the form for a request or, once it is sent, its state. */
 export const RequestPage = (props: Props) => (
-  <SignedIn>{(account) => <OwnRequest {...props} account={account} />}</SignedIn>
+  <SignedIn>{(account) => <RequestOrForm {...props} account={account} />}</SignedIn>
 );
 
-function OwnRequest({ route, kind, card, endAction, form, account }: Props & { account: string }) {
+/** Shows the user's request, if there is one, with a button to withdraw it. Otherwise shows the form. */
+function RequestOrForm({ route, kind, card, endAction, form, account }: Props & { account: string }) {
   const query = useRead([kind.key, account], kind.read);
   const ending = useWrite(
     async (relation: Relation) => {
       await endRelation(kind, relation);
-      return endAction(relation).done;
+      return endAction(relation).successText;
     },
     [kind.key],
-    (done) => {
-      toast.showCenterTips(done, 3000);
+    (successText) => {
+      toast.showCenterTips(successText, 3000);
       back(route);
     },
   );

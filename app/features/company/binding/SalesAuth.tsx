@@ -3,7 +3,7 @@ import { Constant } from '#/core/constants/Constant';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ApprovalPage } from './ApprovalPage';
-import { authorising } from './relations';
+import { recognitionRequest } from './relations';
 
 /** Asks for the user's company to be recognised as a distributor. */
 export default function SalesAuth({ route }: ScreenProps<'SalesAuth'>) {
@@ -17,10 +17,10 @@ export default function SalesAuth({ route }: ScreenProps<'SalesAuth'>) {
   return (
     <ApprovalPage
       route={route}
-      kind={authorising}
+      kind={recognitionRequest}
       placeholder={t('staffCompany.inputPhoneTip2')}
-      missing={t('staffCompany.inputPhoneTip1')}
-      done={t('staffCompany.authSuccessTip')}
+      emptyFault={t('staffCompany.inputPhoneTip1')}
+      successText={t('staffCompany.authSuccessTip')}
     />
   );
 }

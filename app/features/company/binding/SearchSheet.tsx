@@ -10,16 +10,16 @@ import { SearchField } from '#/components/screen/SearchField';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { usePages } from '#/core/usePages';
-import type { Searched } from './distributors';
+import type { SearchableList } from './distributors';
 
 const SEARCH_DELAY_MS = 1000;
 
-type ListProps<T> = { list: Searched<T>; renderRow: (row: T) => ReactNode };
+type ListProps<T> = { list: SearchableList<T>; renderRow: (row: T) => ReactNode };
 
 type Props<T> = ListProps<T> & { isOpen: boolean; title: string; onClosed: () => void };
 
 /** Chooses one row of a long list in the cloud. The user can search it. */
-export const SearchSheet = <T,>({ isOpen, title, onClosed, ...found }: Props<T>) => {
+export const SearchSheet = <T,>({ isOpen, title, onClosed, ...listProps }: Props<T>) => {
   const { height } = useWindowDimensions();
   return (
     <ModalSheet isOpen={isOpen} position="bottom" swipeToClose={false} label={title} onClosed={onClosed}>
@@ -27,7 +27,7 @@ export const SearchSheet = <T,>({ isOpen, title, onClosed, ...found }: Props<T>)
         <>
           <SheetHead title={title} onClose={close} />
           <View style={{ height: height - 200 }}>
-            <Found {...found} />
+            <SearchList {...listProps} />
           </View>
         </>
       )}
@@ -35,20 +35,21 @@ export const SearchSheet = <T,>({ isOpen, title, onClosed, ...found }: Props<T>)
   );
 };
 
-function Found<T>({ list, renderRow }: ListProps<T>) {
+/** The search field and, below it, what the cloud finds. */
+function SearchList<T>({ list, renderRow }: ListProps<T>) {
   const [text, setText] = useState('');
-  const [sought, setSought] = useState('');
+  const [searchText, setSearchText] = useState('');
   useEffect(() => {
     // An emptied search shows the whole list at once.
-    const pause = setTimeout(() => setSought(text), text ? SEARCH_DELAY_MS : 0);
+    const pause = setTimeout(() => setSearchText(text), text ? SEARCH_DELAY_MS : 0);
     return () => clearTimeout(pause);
   }, [text]);
-  const [key, options] = list(sought);
+  const [key, options] = list(searchText);
   const pages = usePages(key, options);
   return (
     <>
       <View style={styles.search}>
-        <SearchField value={text} onChangeText={setText} onSubmitEditing={() => setSought(text)} centred />
+        <SearchField value={text} onChangeText={setText} onSubmitEditing={() => setSearchText(text)} centred />
       </View>
       <Reading
         query={pages}

@@ -4,7 +4,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { ContactForm } from './ContactForm';
 import { ProviderPage } from './ProviderPage';
-import { providing } from './relations';
+import { providerRequest } from './relations';
 
 /** In the domestic edition, the user finds a service provider by his phone number. */
 export default function ServiceProvider({ route }: ScreenProps<'serviceProvider'>) {
@@ -16,14 +16,14 @@ export default function ServiceProvider({ route }: ScreenProps<'serviceProvider'
       form={
         <ContactForm
           route={route}
-          kind={providing}
+          kind={providerRequest}
           label={t('userBind.serviceProvider')}
           help={t('staffCompany.installSuccessTips')}
           placeholder={t('staffCompany.preInstallTips')}
-          missing={t('userBind.noPhone')}
-          send={t('userBind.send')}
-          sending={t('userBind.sending')}
-          done={t('userBind.bindSuccessTip')}
+          emptyFault={t('userBind.noPhone')}
+          sendLabel={t('userBind.send')}
+          sendingLabel={t('userBind.sending')}
+          successText={t('userBind.bindSuccessTip')}
           event={eventRecords.evBindApply}
         />
       }

@@ -4,7 +4,7 @@ import { getBindMsgList, verifyCustomerBindProvider } from '#/services/cloud/cus
 import { useSimulator } from '#/testing/simulator';
 import { getMembership, readMembership } from '../membership';
 import { verifyAuthProviderIntl } from '../requests';
-import { authorising, endRelation, joining, nameOf, providing, sendRequest } from './relations';
+import { endRelation, joinRequest, nameOf, providerRequest, recognitionRequest, sendRequest } from './relations';
 
 const line = useFaultyLine(useSimulator(), '/');
 
@@ -16,9 +16,9 @@ beforeEach(() => {
 const newest = async () => (await getBindMsgList()).data?.[0]?.id ?? 0;
 
 test.each([
-  ['joining', joining, 'owner@example.com', 'manager@example.com', '/company/join?'],
-  ['authorising', authorising, 'installer@example.com', 'rina@example.com', '/auth/add?'],
-  ['providing', providing, 'installer@example.com', 'rina@example.com', '/customer/add?'],
+  ['joining', joinRequest, 'owner@example.com', 'manager@example.com', '/company/join?'],
+  ['authorising', recognitionRequest, 'installer@example.com', 'rina@example.com', '/auth/add?'],
+  ['providing', providerRequest, 'installer@example.com', 'rina@example.com', '/customer/add?'],
 ])('%s: a lost answer fails neither a request nor its withdrawal', async (_, kind, account, contact, path) => {
   await signIn(account);
   expect(await kind.read()).toMatchObject({ state: 'none' });
@@ -37,36 +37,36 @@ test.each([
 
 test('a request that was answered meanwhile can’t be withdrawn, but its relation can be ended', async () => {
   await signIn();
-  await sendRequest(providing, 'rina@example.com');
-  const waiting = await providing.read();
+  await sendRequest(providerRequest, 'rina@example.com');
+  const waiting = await providerRequest.read();
   await signIn('rina@example.com');
   await verifyCustomerBindProvider(await newest(), true);
   await signIn();
-  await expect(endRelation(providing, waiting)).rejects.toThrow('changed');
-  const bound = await providing.read();
+  await expect(endRelation(providerRequest, waiting)).rejects.toThrow('changed');
+  const bound = await providerRequest.read();
   expect(bound).toMatchObject({ state: 'bound', name: 'Rina Hartono', company: 'Meridian Distribution' });
-  await endRelation(providing, bound);
-  expect(await providing.read()).toMatchObject({ state: 'none' });
+  await endRelation(providerRequest, bound);
+  expect(await providerRequest.read()).toMatchObject({ state: 'none' });
 
   // The user has withdrawn the request on another phone, and sent it again.
-  await sendRequest(providing, 'rina@example.com');
-  await endRelation(providing, waiting);
+  await sendRequest(providerRequest, 'rina@example.com');
+  await endRelation(providerRequest, waiting);
 
-  await sendRequest(providing, 'colleague@example.com');
+  await sendRequest(providerRequest, 'colleague@example.com');
   await signIn('colleague@example.com');
   await verifyCustomerBindProvider(await newest(), true);
   await signIn();
-  await expect(endRelation(providing, bound)).rejects.toThrow('changed');
-  expect(await providing.read()).toMatchObject({ state: 'bound', phone: 'colleague@example.com' });
+  await expect(endRelation(providerRequest, bound)).rejects.toThrow('changed');
+  expect(await providerRequest.read()).toMatchObject({ state: 'bound', phone: 'colleague@example.com' });
 });
 
 test('a company becomes a service provider at the level that the reviewer gives it', async () => {
   await signIn();
-  await sendRequest(authorising, 'rina@example.com');
+  await sendRequest(recognitionRequest, 'rina@example.com');
   await signIn('rina@example.com');
   await verifyAuthProviderIntl(await newest(), true, 'Two');
   await signIn();
-  expect(await authorising.read()).toMatchObject({ state: 'accepted' });
+  expect(await recognitionRequest.read()).toMatchObject({ state: 'accepted' });
   await readMembership();
   expect(getMembership().team).toMatchObject({ teamType: 'Provider', providerLevel: 'Two' });
 });

@@ -3,13 +3,13 @@ import type { Id } from '../market';
 import { type CompanyRow, getCompanyByCountry, getTeamListByTeamIdPage, type StaffMember } from '../teamCalls';
 
 /** A list in the cloud that can be searched, as `usePages` takes it. */
-export type Searched<T> = (searchText: string) => Parameters<typeof usePages<T>>;
+export type SearchableList<T> = (searchText: string) => Parameters<typeof usePages<T>>;
 
 const PAGE_SIZE = 20;
 
 /** The distributors of the user's country, by their names. */
 export const distributorsOf =
-  (account: string): Searched<CompanyRow> =>
+  (account: string): SearchableList<CompanyRow> =>
   (searchText) => [
     ['distributors', account, searchText],
     {
@@ -24,7 +24,7 @@ export const distributorsOf =
 
 /** The people of a distributor, by what they sign in with. */
 export const staffOf =
-  (companyId: Id): Searched<StaffMember> =>
+  (companyId: Id): SearchableList<StaffMember> =>
   (searchText) => [
     ['staff of distributor', companyId, searchText],
     {

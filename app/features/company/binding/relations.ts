@@ -33,7 +33,7 @@ export type Relation = {
   phone: string;
 };
 
-export type Kind = {
+export type RequestKind = {
   /** The key of its reads. */
   key: string;
   read: () => Promise<Relation>;
@@ -42,7 +42,7 @@ export type Kind = {
   end: (relation: Relation) => Promise<CloudResult>;
 };
 
-const none: Relation = { state: 'none', id: '', name: '', company: '', phone: '' };
+const noRelation: Relation = { state: 'none', id: '', name: '', company: '', phone: '' };
 
 /** The cloud calls people without a name "unknown" and a number. */
 export const nameOf = (fullName = '', otherwise = ''): string => {
@@ -50,25 +50,28 @@ export const nameOf = (fullName = '', otherwise = ''): string => {
   return /unknown/i.test(fullName) ? '' : fullName;
 };
 
-/** Returns undefined for an empty record. */
-const recordIn = async <T extends object>(ask: Promise<CloudResult<{ data: T }>>): Promise<Partial<T> | undefined> => {
-  const { data } = await ensureSuccess(ask);
+/** Waits for the cloud's answer and returns its record, or undefined if that is empty. */
+const readRecord = async <T extends object>(
+  answer: Promise<CloudResult<{ data: T }>>,
+): Promise<Partial<T> | undefined> => {
+  const { data } = await ensureSuccess(answer);
   return data && Object.keys(data).length ? data : undefined;
 };
 
 const states = { Init: 'waiting', Binded: 'accepted', Reject: 'refused' } as const;
 
-const requestIn = async (ask: Promise<CloudResult<{ data: JoinRequestState }>>): Promise<Relation> => {
-  const { id = '', bindStatus, bindFullName, bindPhone = '' } = (await recordIn(ask)) ?? {};
+/** Converts the state of a request, as the cloud answers it. */
+const readRequest = async (answer: Promise<CloudResult<{ data: JoinRequestState }>>): Promise<Relation> => {
+  const { id = '', bindStatus, bindFullName, bindPhone = '' } = (await readRecord(answer)) ?? {};
   const state = (bindStatus && states[bindStatus]) ?? 'none';
   return { state, id, name: nameOf(bindFullName, bindPhone), company: '', phone: bindPhone };
 };
 
 /** To join a company, by the mail address of its manager. */
-export const joining: Kind = {
+export const joinRequest: RequestKind = {
   key: 'request to join',
   read: async () => {
-    const request = await requestIn(getBindBossState());
+    const request = await readRequest(getBindBossState());
     // The user may have a company now.
     if (request.state === 'accepted') void getTeamMemberSelf();
     return request;
@@ -78,24 +81,24 @@ export const joining: Kind = {
 };
 
 /** To have the user's company recognised as a service provider. */
-export const authorising: Kind = {
+export const recognitionRequest: RequestKind = {
   key: 'request for authorisation',
-  read: () => requestIn(getAuthProvider()),
+  read: () => readRequest(getAuthProvider()),
   send: addAuthProvider,
   end: ({ id }) => cancelAuthProvider(id),
 };
 
 /** To be looked after by a service provider. */
-export const providing: Kind = {
+export const providerRequest: RequestKind = {
   key: 'service provider',
   read: async () => {
-    const provider = await recordIn(getCustomerBindProvider());
+    const provider = await readRecord(getCustomerBindProvider());
     if (provider) {
       const { fullName, teamName = '', phone = '' } = provider;
-      return { ...none, state: 'bound', name: nameOf(fullName, phone), company: teamName, phone };
+      return { ...noRelation, state: 'bound', name: nameOf(fullName, phone), company: teamName, phone };
     }
-    const request = await recordIn(getCustomerBind());
-    if (!request) return none;
+    const request = await readRecord(getCustomerBind());
+    if (!request) return noRelation;
     const { id = '', bindFullName, bindTeamName = '', bindPhone = '' } = request;
     return { state: 'waiting', id, name: nameOf(bindFullName), company: bindTeamName, phone: bindPhone };
   },
@@ -103,19 +106,22 @@ export const providing: Kind = {
   end: ({ state, id }) => (state === 'bound' ? unbindCustomerBindProvider() : cancelCustomerBind(id)),
 };
 
-const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
+const isSameContact = (contact: string, otherContact: string) => contact.toLowerCase() === otherContact.toLowerCase();
 
-export const sendRequest = (kind: Kind, contact: string): Promise<void> =>
+/** Sends a request to a person's phone number or mail address. */
+export const sendRequest = (kind: RequestKind, contact: string): Promise<void> =>
   makeChange(
     () => ensureSuccess(kind.send(contact)),
     async () => {
       const { state, phone } = await kind.read();
-      return state === 'waiting' && isSame(phone, contact);
+      return state === 'waiting' && isSameContact(phone, contact);
     },
   );
 
-/** Throws if the relation has changed since the user saw it, as on another phone. */
-export const endRelation = async (kind: Kind, relation: Relation): Promise<void> => {
+/**
+ * Withdraws a request, or ends the relation that came of it. Throws if it has changed since the user saw it, as on another phone.
+ */
+export const endRelation = async (kind: RequestKind, relation: Relation): Promise<void> => {
   const current = await kind.read();
   if (current.state === 'none') return;
   if (current.state !== relation.state || current.phone !== relation.phone)

@@ -83,7 +83,7 @@ export function DomesticForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 
         title={t('staffCompany.selectCity')}
         tree={regionTree}
         depth={2}
-        chosen={names}
+        chosenNames={names}
         onClose={() => setPicking(false)}
         onConfirm={(path) => {
           setCity(path);

@@ -13,7 +13,8 @@ import { useCountryTitle } from '#/features/account';
 import { useSaveCompany } from './useSaveCompany';
 
 /** Countries write phone numbers with different spaces and signs. Removes them if the rule refuses them. */
-const phoneOf = (typed: string) => (validateCompPhoneIntl(typed).successPhone ? typed : typed.replace(/[\s().-]/g, ''));
+const phoneOf = (typedPhone: string) =>
+  validateCompPhoneIntl(typedPhone).successPhone ? typedPhone : typedPhone.replace(/[\s().-]/g, '');
 
 /** The company's name, its country and its phone. */
 export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'route'>) {
@@ -32,22 +33,22 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
     companyPhone: isOldPhone ? companyPhone : phoneOf(companyPhone.trim()),
   };
   const { base, noteTry } = useFormBaseline<typeof form>(form, before);
-  const changed = Object.entries(form).filter(([name, value]) => value !== base[name as keyof typeof form]);
+  const changedFields = Object.entries(form).filter(([name, value]) => value !== base[name as keyof typeof form]);
   // Old values may break today's rules. They don't keep the user from changing the others.
-  const isOld = (name: keyof typeof form) => !!form[name] && form[name] === before[name];
-  const nameError = isOld('teamName') ? '' : validateCompNameIntl(form.teamName).message;
-  const phoneError = isOld('companyPhone') ? '' : validateCompPhoneIntl(form.companyPhone).message;
+  const isUnchanged = (name: keyof typeof form) => !!form[name] && form[name] === before[name];
+  const nameError = isUnchanged('teamName') ? '' : validateCompNameIntl(form.teamName).message;
+  const phoneError = isUnchanged('companyPhone') ? '' : validateCompPhoneIntl(form.companyPhone).message;
   const countryError = cityCode ? '' : t('RegisterIntl.chooseCountry');
   const submit = () => {
     setChecked(true);
     if (nameError || phoneError || countryError) return;
     noteTry();
-    save(form, Object.fromEntries(changed));
+    save(form, Object.fromEntries(changedFields));
   };
   return (
     <Screen
       foot={
-        <Button type="primary" disabled={!changed.length} loading={isBusy} onPress={submit}>
+        <Button type="primary" disabled={!changedFields.length} loading={isBusy} onPress={submit}>
           {t(before.isNew ? 'staffCompany.buildText' : 'staffCompany.sureModify')}
         </Button>
       }

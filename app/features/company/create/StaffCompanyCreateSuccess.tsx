@@ -12,6 +12,7 @@ import { getMembership } from '../membership';
 import { getCityName } from '../regions/regionTable';
 import { NextStepCard } from './NextStepCard';
 
+/** Shows that the company is created, and what its owner can do next. */
 export default function StaffCompanyCreateSuccess({ route }: ScreenProps<'StaffCompanyCreateSuccess'>) {
   const t = I18n.t;
   const isIntl = Constant.isIntlVersion();

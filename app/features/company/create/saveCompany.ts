@@ -8,33 +8,35 @@ import { addTeam, type Company, updateTeam } from '../teamCalls';
 
 const WRITE_DELAY_MS = 2000;
 
-const isSame = (team: Membership['team'], wantedCompany: Company) =>
+/** Returns whether the user's company has all these values. */
+const isSameCompany = (team: Membership['team'], wantedCompany: Company) =>
   Object.entries(wantedCompany).every(([name, value]) => `${team?.[name as keyof Company] ?? ''}` === `${value}`);
 
-/** Returns the company as the cloud has stored it. */
-const write = async (ask: () => ReturnType<typeof addTeam>, wantedCompany: Company): Promise<Company> => {
+/** Writes the company, and returns it as the cloud has stored it. */
+const writeCompany = async (request: () => ReturnType<typeof addTeam>, wantedCompany: Company): Promise<Company> => {
   const reply = await writeAndVerify(
-    () => ensureSuccess(ask()),
-    async () => isSame((await readMembership()).team, wantedCompany),
+    () => ensureSuccess(request()),
+    async () => isSameCompany((await readMembership()).team, wantedCompany),
   );
   await getTeamMemberSelf();
   return reply?.data || wantedCompany;
 };
 
 /** What a form has sent. It is kept as long as the form is open. */
-export type Sent = { companies?: Company[] };
+export type SentCompanies = { companies?: Company[] };
 
-export const createCompany = async (sent: Sent, company: Company): Promise<Company> => {
+/** Creates the user's company, unless an earlier try has created it. Throws if he has joined another company meanwhile. */
+export const createCompany = async (sent: SentCompanies, company: Company): Promise<Company> => {
   await commonDelay(WRITE_DELAY_MS);
   const { team, teamMember } = await readMembership();
   const { companies = [] } = sent;
   if (!teamMember?.teamId) {
     sent.companies = [...companies, company];
-    return write(() => addTeam(company), company);
+    return writeCompany(() => addTeam(company), company);
   }
   // An earlier try has created it, or the user has joined another company meanwhile.
-  if (isSame(team, company)) return company;
-  if (companies.some((otherCompany) => isSame(team, otherCompany))) return changeCompany(company);
+  if (isSameCompany(team, company)) return company;
+  if (companies.some((otherCompany) => isSameCompany(team, otherCompany))) return changeCompany(company);
   throw new Error(I18n.t('staffCompany.haveCompany', { name: team?.teamName }));
 };
 
@@ -46,5 +48,5 @@ export const changeCompany = async (changes: Partial<Company>): Promise<Company>
   const { teamName = '', cityCode = '', companyPhone = '' } = team;
   const phone = Constant.isIntlVersion() ? { companyPhone } : {};
   const company: Company = { teamName, cityCode: `${cityCode}`, ...phone, ...changes };
-  return write(() => updateTeam({ ...company, id: `${teamMember.teamId}` }), company);
+  return writeCompany(() => updateTeam({ ...company, id: `${teamMember.teamId}` }), company);
 };

@@ -7,7 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { getMembership } from '../membership';
 import { regionTable } from '../regions/regionTable';
 import type { Company } from '../teamCalls';
-import { changeCompany, createCompany, type Sent } from './saveCompany';
+import { changeCompany, createCompany, type SentCompanies } from './saveCompany';
 
 const readCompany = () => {
   const { team = {}, teamMember } = getMembership();
@@ -25,7 +25,7 @@ const readCompany = () => {
  */
 export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route']) => {
   const [before] = useState(readCompany);
-  const sent = useRef<Sent>({}).current;
+  const sent = useRef<SentCompanies>({}).current;
   const [fault, setFault] = useState<string>();
   const write = useWrite(
     (form: Company, changes: Partial<Company>) => (before.isNew ? createCompany(sent, form) : changeCompany(changes)),

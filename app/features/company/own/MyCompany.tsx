@@ -72,9 +72,9 @@ export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
   return (
     <Screen>
       <Reading query={membership}>
-        {(found) =>
+        {(currentMembership) =>
           // The page is closing.
-          found.teamMember?.teamId ? null : (
+          currentMembership.teamMember?.teamId ? null : (
             <Empty
               icon="dalou"
               title={t('staffCompany.noCompany')}
@@ -90,11 +90,13 @@ export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
   );
 }
 
-type Leave = (seen: Id, leave: () => Promise<CloudResult>) => void;
+/** Ends the membership in the company that the user sees. `leave`: the request that ends it. */
+type Leave = (teamId: Id, leave: () => Promise<CloudResult>) => void;
 type LeaveProps = { teamId: Id; leave: Leave };
 
 type CompanyProps = { notice: ReactNode; leave: Leave; isLeaving: boolean };
 
+/** Shows the user's company, with the rows that his role allows. */
 function Company({ notice, leave, isLeaving }: CompanyProps) {
   const t = I18n.t;
   const { team = {}, teamMember = {} } = useMembership();
@@ -149,7 +151,7 @@ function Company({ notice, leave, isLeaving }: CompanyProps) {
 
 const spinner = <ActivityIndicator size="small" />;
 
-/** Both rows first read who is in the company now. */
+/** The owner hands the company over, or dissolves it. Both rows first read who is in it now. */
 function OwnerRows({ teamId, leave }: LeaveProps) {
   const t = I18n.t;
   const handingOver = useWrite(readStaff, [], (list) => {
@@ -157,8 +159,8 @@ function OwnerRows({ teamId, leave }: LeaveProps) {
       navigate('StaffListRemove', { title: t('staffCompany.removeTitle') });
     } else tell('staffCompany.noStaffTips', t('staffCompany.inviteFirst'));
   });
-  const dissolve = () => leave(teamId, () => deleteTeam(teamId));
-  const asking = useWrite(readStaff, [], (list) => {
+  const dissolveCompany = () => leave(teamId, () => deleteTeam(teamId));
+  const dissolving = useWrite(readStaff, [], (list) => {
     if (!list.length) return tell('staffCompany.deleteCompany', t('staffCompany.deleteCompanyTips'));
     askBefore(
       {
@@ -166,7 +168,7 @@ function OwnerRows({ teamId, leave }: LeaveProps) {
         message: t('staffCompany.isSureDelete'),
         act: t('staffCompany.dissolve'),
       },
-      dissolve,
+      dissolveCompany,
     );
   });
   return (
@@ -183,13 +185,14 @@ function OwnerRows({ teamId, leave }: LeaveProps) {
         title={t('staffCompany.deleteCompany')}
         danger
         arrow={false}
-        right={asking.isBusy ? spinner : undefined}
-        onPress={() => asking.run()}
+        right={dissolving.isBusy ? spinner : undefined}
+        onPress={() => dissolving.run()}
       />
     </Rows>
   );
 }
 
+/** Lets a member who is not the owner leave the company. */
 function LeaveRow({ teamId, leave }: LeaveProps) {
   const t = I18n.t;
   const askToLeave = () =>

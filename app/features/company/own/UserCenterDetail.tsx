@@ -22,6 +22,7 @@ export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetai
   return <SignedIn>{(account) => <Details account={account} />}</SignedIn>;
 }
 
+/** Shows the user's name, which he can change, his account and his company. */
 function Details({ account }: { account: string }) {
   const t = I18n.t;
   useReadMembership(account);

@@ -15,7 +15,7 @@ export default function AreaPicker() {
   const t = I18n.t;
   useHeader({ title: '' });
   const [text, setText] = useState('');
-  const [chosen, setChosen] = useState<string[]>([]);
+  const [chosenNames, setChosenNames] = useState<string[]>([]);
   const [isOpen, setOpen] = useState(false);
   const open = () => {
     Keyboard.dismiss();
@@ -34,12 +34,12 @@ export default function AreaPicker() {
         title={t('staffCompany.selectCity')}
         tree={regionTree}
         depth={3}
-        chosen={chosen}
+        chosenNames={chosenNames}
         onClose={() => setOpen(false)}
         onConfirm={(path) => {
           const names = path.map(({ name }) => name);
           setText(names.join('-'));
-          setChosen(names);
+          setChosenNames(names);
           setOpen(false);
         }}
       />

@@ -17,7 +17,7 @@ type Props = {
   /** The number of columns. */
   depth: number;
   /** The names that were chosen last. */
-  chosen?: string[];
+  chosenNames?: string[];
   onClose: () => void;
   /** Gets the choice in each column. The last columns may be empty. */
   onConfirm: (path: Branch[]) => void;
@@ -37,15 +37,24 @@ export function ColumnPicker({ isOpen, title, onClose, onConfirm, ...choice }: P
   );
 }
 
-/** Returns the branches with these names, completed by the first of each further column. Ends at an unknown name. */
-const pathOf = (tree: Branch[], depth: number, [name, ...names]: string[], isFirst = true): Branch[] => {
-  const branch = name || isFirst ? tree.find((otherBranch) => otherBranch.name === name) : tree[0];
-  if (!branch || !depth) return [];
-  return [branch, ...pathOf(branch.children, depth - 1, names, false)];
+/** Returns the branches with these names, completed by the firstRow of each further column. Ends at an unknown name. */
+const pathOf = (tree: Branch[], depth: number, names: string[]): Branch[] => {
+  const path: Branch[] = [];
+  let branches = tree;
+  while (path.length < depth) {
+    const name = names[path.length];
+    const isFirstColumn = !path.length;
+    const branch = name || isFirstColumn ? branches.find((otherBranch) => otherBranch.name === name) : branches[0];
+    if (!branch) break;
+    path.push(branch);
+    branches = branch.children;
+  }
+  return path;
 };
 
-function Columns({ tree, depth, chosen = [], onConfirm }: Omit<Props, 'isOpen' | 'title' | 'onClose'>) {
-  const [names, setNames] = useState(chosen);
+/** The columns side by side, with the button that confirms the choice. */
+function Columns({ tree, depth, chosenNames = [], onConfirm }: Omit<Props, 'isOpen' | 'title' | 'onClose'>) {
+  const [names, setNames] = useState(chosenNames);
   const path = pathOf(tree, depth, names);
   const columns = Array.from({ length: depth }, (_, index) => (index ? (path[index - 1]?.children ?? []) : tree));
   const isUnchosen = columns.some(({ length }, index) => length > 0 && !path[index]);
@@ -57,7 +66,7 @@ function Columns({ tree, depth, chosen = [], onConfirm }: Omit<Props, 'isOpen' |
             // Another choice in the previous column resets this one.
             key={path[index - 1]?.code ?? index}
             branches={branches}
-            chosen={path[index]}
+            chosenBranch={path[index]}
             onChoose={({ name }) => setNames([...path.slice(0, index).map((branch) => branch.name), name])}
           />
         ))}
@@ -73,21 +82,22 @@ function Columns({ tree, depth, chosen = [], onConfirm }: Omit<Props, 'isOpen' |
 
 const LINE_HEIGHT = size.touch;
 
-type ColumnProps = { branches: Branch[]; chosen?: Branch; onChoose: (branch: Branch) => void };
+type ColumnProps = { branches: Branch[]; chosenBranch?: Branch; onChoose: (branch: Branch) => void };
 
-function Column({ branches, chosen, onChoose }: ColumnProps) {
-  const [first] = useState(() => Math.max((chosen ? branches.indexOf(chosen) : 0) - 2, 0));
+/** One column. It opens at the chosen branch. */
+function Column({ branches, chosenBranch, onChoose }: ColumnProps) {
+  const [firstRow] = useState(() => Math.max((chosenBranch ? branches.indexOf(chosenBranch) : 0) - 2, 0));
   return (
     <FlatList
       role="radiogroup"
       style={styles.column}
       data={branches}
-      extraData={chosen}
-      initialScrollIndex={first}
+      extraData={chosenBranch}
+      initialScrollIndex={firstRow}
       getItemLayout={(_, index) => ({ index, length: LINE_HEIGHT, offset: LINE_HEIGHT * index })}
       keyExtractor={({ code, name }) => `${code} ${name}`}
       renderItem={({ item }) => {
-        const isChosen = item === chosen;
+        const isChosen = item === chosenBranch;
         return (
           <Press
             role="radio"

@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { _identityName } from '../roleLabels';
 
 /** A member becomes owner only by `handOver`. */
-const choices = [Manager, Employee];
+const roles = [Manager, Employee];
 
 type Props = { isOpen: boolean; role: string; onClose: () => void; onConfirm: (role: string) => void };
 
@@ -26,14 +26,15 @@ export function PermissionSheet({ isOpen, role, onClose, onConfirm }: Props) {
       label={I18n.t('staffCompany.staffPermission')}
       style={styles.sheet}
     >
-      <Choice role={role} onClose={onClose} onConfirm={onConfirm} />
+      <RoleChoice role={role} onClose={onClose} onConfirm={onConfirm} />
     </ModalSheet>
   );
 }
 
-function Choice({ role, onClose, onConfirm }: Omit<Props, 'isOpen'>) {
+/** The sheet's content: the roles side by side, and what the chosen one allows. */
+function RoleChoice({ role, onClose, onConfirm }: Omit<Props, 'isOpen'>) {
   const t = I18n.t;
-  const [chosen, choose] = useState(role);
+  const [chosenRole, setChosenRole] = useState(role);
   return (
     <>
       <View style={styles.head}>
@@ -43,7 +44,7 @@ function Choice({ role, onClose, onConfirm }: Omit<Props, 'isOpen'>) {
         <Text role="heading" numberOfLines={2} style={styles.title}>
           {t('staffCompany.staffPermission')}
         </Text>
-        <Press role="button" onPress={() => onConfirm(chosen)} style={styles.answer}>
+        <Press role="button" onPress={() => onConfirm(chosenRole)} style={styles.answer}>
           <Text style={[type.name, { color: Colors.primary5 }]}>{t('common.confirm')}</Text>
         </Press>
       </View>
@@ -54,22 +55,24 @@ function Choice({ role, onClose, onConfirm }: Omit<Props, 'isOpen'>) {
         style={styles.list}
         contentContainerStyle={styles.chips}
       >
-        {choices.map((choice) => {
-          const isChosen = choice === chosen;
+        {roles.map((otherRole) => {
+          const isChosen = otherRole === chosenRole;
           return (
             <Press
-              key={choice}
+              key={otherRole}
               role="radio"
               aria-checked={isChosen}
-              onPress={() => choose(choice)}
+              onPress={() => setChosenRole(otherRole)}
               style={[styles.chip, isChosen && styles.chosen]}
             >
-              <Text style={[type.row, isChosen && styles.chosenText]}>{_identityName(choice)}</Text>
+              <Text style={[type.row, isChosen && styles.chosenText]}>{_identityName(otherRole)}</Text>
             </Press>
           );
         })}
       </ScrollView>
-      <Text style={styles.note}>{t(chosen === Manager ? 'staffCompany.managerMay' : 'staffCompany.employeeMay')}</Text>
+      <Text style={styles.note}>
+        {t(chosenRole === Manager ? 'staffCompany.managerMay' : 'staffCompany.employeeMay')}
+      </Text>
     </>
   );
 }

@@ -38,25 +38,25 @@ export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
   const [invitationFault, setInvitationFault] = useState<string>();
   const invitation = useWrite(
     async (bindPhone: string) => {
-      const words = await writeAndVerify(async () => (await ensureSuccess(addMember({ bindPhone }))).msg);
+      const message = await writeAndVerify(async () => (await ensureSuccess(addMember({ bindPhone }))).msg);
       getTeamList?.();
-      return words;
+      return message;
     },
     [],
-    (words = '') => {
-      toast.showCenterTips(words, isIntl ? 4000 : 2000);
+    (message = '') => {
+      toast.showCenterTips(message, isIntl ? 4000 : 2000);
       setAccount('');
     },
     { setFault: setInvitationFault },
   );
   const send = () => {
-    const typed = account.trim();
+    const typedAccount = account.trim();
     Keyboard.dismiss();
     trackEvent(eventRecords.teamMemberAdd);
-    const fault = faultOf(typed);
+    const fault = faultOf(typedAccount);
     setError(fault);
     setSent(!fault);
-    if (!fault) invitation.run(typed);
+    if (!fault) invitation.run(typedAccount);
   };
   return (
     <Screen

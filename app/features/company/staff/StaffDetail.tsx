@@ -23,13 +23,23 @@ import { NoteEditor } from './NoteEditor';
 import { PermissionSheet } from './PermissionSheet';
 import { PersonCard } from './PersonCard';
 import { CallButton } from './ReachButton';
-import { changeMember, noteAbout, personOf, removeMember, rightsOver, type Seen, STAFF_KEY, useStaff } from './staff';
+import {
+  changeMember,
+  type NoteHistory,
+  personOf,
+  removeMember,
+  rightsOver,
+  STAFF_KEY,
+  saveNote,
+  useStaff,
+} from './staff';
 
+/** The page of a member of the company. */
 export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
   const t = I18n.t;
   const { item, title } = route.params ?? {};
   useHeader({ title: title || t('staffCompany.staffManage') });
-  if (item) return <Person route={route} item={item} />;
+  if (item) return <MemberPage route={route} item={item} />;
   return (
     <Screen>
       <Empty
@@ -42,7 +52,8 @@ export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
   );
 }
 
-function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { item: StaffMember }) {
+/** Shows a member of the company. If he may, the user changes the note about him and his role, or removes him. */
+function MemberPage({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { item: StaffMember }) {
   const t = I18n.t;
   const staff = useStaff();
   const foundMember = staff.data?.find(({ userId }) => `${userId}` === `${item.userId}`);
@@ -50,7 +61,7 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
   const { teamMember = {} } = useMembership();
   const { mayNote, mayPermit, mayRemove } = rightsOver(teamMember, member);
   const { name, note } = personOf(member);
-  const [open, setOpen] = useState<'permission' | 'note'>();
+  const [openSheet, setOpenSheet] = useState<'permission' | 'note'>();
 
   /** Roles that were sent without an answer, and may apply. */
   const sentRoles = useRef<string[]>([]).current;
@@ -62,23 +73,23 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
     },
     [STAFF_KEY],
   );
-  const seen = useRef<Seen>({ note: '' }).current;
+  const noteHistory = useRef<NoteHistory>({ seenNote: '' }).current;
   const [fault, setFault] = useState<string>();
   const noting = useWrite(
-    (remark: string) => noteAbout(member.userId, remark, seen),
+    (remark: string) => saveNote(member.userId, remark, noteHistory),
     [STAFF_KEY],
-    () => setOpen(undefined),
+    () => setOpenSheet(undefined),
     { setFault },
   );
   /** Whether the note is unchanged since it was sent. */
   const [isSent, setSent] = useState(false);
   const openNote = () => {
     setSent(false);
-    Object.assign(seen, { note: member.remark ?? '', sent: [] });
-    setOpen('note');
+    Object.assign(noteHistory, { seenNote: member.remark ?? '', sentNotes: [] });
+    setOpenSheet('note');
   };
-  const saveNote = (remark: string) => {
-    if (remark === seen.note && !seen.sent?.length) return setOpen(undefined);
+  const confirmNote = (remark: string) => {
+    if (remark === noteHistory.seenNote && !noteHistory.sentNotes?.length) return setOpenSheet(undefined);
     setSent(true);
     noting.run(remark);
   };
@@ -122,7 +133,7 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
             <Row
               title={t('staffCompany.staffPermitedit')}
               value={_identityName(member.teamRole)}
-              onPress={() => setOpen('permission')}
+              onPress={() => setOpenSheet('permission')}
             />
           ) : null}
         </Rows>
@@ -133,19 +144,19 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
         </Rows>
       ) : null}
       <NoteEditor
-        isOpen={open === 'note'}
+        isOpen={openSheet === 'note'}
         note={member.remark ?? ''}
         fault={isSent ? fault : undefined}
         onChange={() => setSent(false)}
-        onClose={() => setOpen(undefined)}
-        onConfirm={saveNote}
+        onClose={() => setOpenSheet(undefined)}
+        onConfirm={confirmNote}
       />
       <PermissionSheet
-        isOpen={open === 'permission'}
+        isOpen={openSheet === 'permission'}
         role={member.teamRole}
-        onClose={() => setOpen(undefined)}
+        onClose={() => setOpenSheet(undefined)}
         onConfirm={(role) => {
-          setOpen(undefined);
+          setOpenSheet(undefined);
           if (role !== formBaseline<string>(role, member.teamRole, sentRoles)) permitting.run(role);
         }}
       />

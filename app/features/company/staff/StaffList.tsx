@@ -11,6 +11,7 @@ import { useMembership } from '../membership';
 import { StaffRow } from './StaffRow';
 import { useStaff } from './staff';
 
+/** Lists the members of the company. Only managers and the owner can invite others. */
 export default function StaffList({ route }: ScreenProps<'StaffList'>) {
   const t = I18n.t;
   const { teamMember } = useMembership();

@@ -63,7 +63,8 @@ export const rightsOver = (viewer: { teamRole?: string; userId?: unknown }, memb
 
 type Changes = Partial<Pick<StaffMember, 'teamRole' | 'remark'>>;
 
-const find = async (userId: StaffMember['userId']) => {
+/** Reads a member of the company again. Returns undefined if he is no longer in it. */
+const findMember = async (userId: StaffMember['userId']) => {
   const staff = await readStaff();
   // The user is a member himself, so an empty list is an incomplete answer.
   if (!staff.length) throw new Error(I18n.t('staffCompany.getTeamStaffFail'));
@@ -72,40 +73,41 @@ const find = async (userId: StaffMember['userId']) => {
 
 /** Changes a member's role or note, and keeps the other as it is now. */
 export const changeMember = async (userId: StaffMember['userId'], changes: Changes): Promise<void> => {
-  const before = await find(userId);
+  const before = await findMember(userId);
   if (!before) throw new Error(I18n.t('staffCompany.hasLeft'));
   const { teamRole, remark = '' } = before;
-  const wanted = { teamRole, remark, ...changes };
+  const newValues = { teamRole, remark, ...changes };
   const isDone = async () => {
-    const currentMember = await find(userId);
-    return currentMember?.teamRole === wanted.teamRole && (currentMember.remark ?? '') === wanted.remark;
+    const currentMember = await findMember(userId);
+    return currentMember?.teamRole === newValues.teamRole && (currentMember.remark ?? '') === newValues.remark;
   };
-  await makeChange(() => ensureSuccess(updateTeamStaff({ userId, ...wanted })), isDone);
+  await makeChange(() => ensureSuccess(updateTeamStaff({ userId, ...newValues })), isDone);
 };
 
 /** The note that the user saw, and those that he has sent since. It is kept as long as the editor is open. */
-export type Seen = { note: string; sent?: string[] };
+export type NoteHistory = { seenNote: string; sentNotes?: string[] };
 
 /** Saves a note. Throws if a colleague has written another one meanwhile, so that the user reads it first. */
-export const noteAbout = async (userId: StaffMember['userId'], remark: string, seen: Seen) => {
-  const { remark: note = '' } = (await find(userId)) ?? {};
-  const { sent = [] } = seen;
-  const isNew = !!note && ![seen.note, remark, ...sent].includes(note);
-  seen.note = note;
-  if (isNew) throw new Error(I18n.t('staffCompany.noteChanged', { note }));
-  seen.sent = [...sent, remark];
+export const saveNote = async (userId: StaffMember['userId'], remark: string, history: NoteHistory) => {
+  // The note as the cloud has it now.
+  const { remark: note = '' } = (await findMember(userId)) ?? {};
+  const { seenNote, sentNotes = [] } = history;
+  const isUnseen = !!note && ![seenNote, remark, ...sentNotes].includes(note);
+  history.seenNote = note;
+  if (isUnseen) throw new Error(I18n.t('staffCompany.noteChanged', { note }));
+  history.sentNotes = [...sentNotes, remark];
   await changeMember(userId, { remark });
 };
 
 export const removeMember = (userId: StaffMember['userId']): Promise<void> =>
   makeChange(
     () => ensureSuccess(deleteTeamStaff(userId)),
-    async () => !(await find(userId)),
+    async () => !(await findMember(userId)),
   );
 
 /** Makes another member the company's owner. Returns the cloud's message, if there is one. */
 export const handOver = (userId: StaffMember['userId']): Promise<string> =>
   changeMembership(
     () => transferTeam(userId),
-    async () => (await find(userId))?.teamRole === Owner,
+    async () => (await findMember(userId))?.teamRole === Owner,
   );

@@ -11,7 +11,7 @@ import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { checkEmail } from '#/model/validators';
-import { APPLICATION_KEY, type Application, apply, checkMaster, riskOf } from './application';
+import { APPLICATION_KEY, type Application, applyToMaster, checkMaster, riskOf } from './application';
 import type { PartnerRoleInfo, WorkPost } from './partnerCalls';
 import { WorkPostField } from './WorkPostField';
 
@@ -33,17 +33,22 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
   const [error, setError] = useState('');
   const [isChecked, setChecked] = useState(false);
   const [fault, setFault] = useState<string>();
-  const sending = useWrite(apply, [APPLICATION_KEY], () => toast.showCenterTips(t('Partner.applySuccess'), 2000), {
-    setFault,
-  });
+  const sending = useWrite(
+    applyToMaster,
+    [APPLICATION_KEY],
+    () => toast.showCenterTips(t('Partner.applySuccess'), 2000),
+    {
+      setFault,
+    },
+  );
   const [checkingFault, setCheckingFault] = useState<string>();
   const checking = useWrite(
-    async (wanted: Application) => {
-      await checkMaster(wanted.master);
-      return wanted;
+    async (application: Application) => {
+      await checkMaster(application.master);
+      return application;
     },
     [],
-    (wanted) => askToConfirm(riskOf(role), () => sending.run(wanted)),
+    (application) => askToConfirm(riskOf(role), () => sending.run(application)),
     { setFault: setCheckingFault },
   );
   const isBusy = checking.isBusy || sending.isBusy;

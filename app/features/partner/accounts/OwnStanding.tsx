@@ -11,9 +11,10 @@ import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { EndRow, RequestCard } from '#/features/company';
 import { ApplicationForm } from './ApplicationForm';
-import { APPLICATION_KEY, readStanding, type Standing, withdraw } from './application';
+import { APPLICATION_KEY, readStanding, type Standing, withdrawApplication } from './application';
 import type { PartnerRoleInfo, SubBindApplication } from './partnerCalls';
 
+/** Returns what the card says about the user's application, or about his master account. */
 const cardOf = (standing: Standing): ComponentProps<typeof RequestCard> => {
   const t = I18n.t;
   const lines = [t('Partner.managerAccount')];
@@ -33,12 +34,12 @@ export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?:
   const t = I18n.t;
   const query = useRead([APPLICATION_KEY, account], () => readStanding(roleInfo));
   /** The refused application that the user wants to repeat. */
-  const [again, setAgain] = useState<SubBindApplication['id']>();
-  const withdrawing = useWrite(withdraw, [APPLICATION_KEY], () =>
+  const [repeatedId, setRepeatedId] = useState<SubBindApplication['id']>();
+  const withdrawing = useWrite(withdrawApplication, [APPLICATION_KEY], () =>
     toast.showCenterTips(t('Partner.cancelSuccess'), 2000),
   );
-  const draw = (standing: Standing) => {
-    if (standing.state === 'none' || (standing.state === 'refused' && standing.application?.id === again)) {
+  const renderStanding = (standing: Standing) => {
+    if (standing.state === 'none' || (standing.state === 'refused' && standing.application?.id === repeatedId)) {
       const master = standing.application?.masterUserId;
       return <ApplicationForm key={master} role={standing.role} posts={standing.posts} master={master} />;
     }
@@ -48,7 +49,7 @@ export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?:
         onRefresh={() => void query.refetch()}
         foot={
           standing.state === 'refused' ? (
-            <Button type="primary" onPress={() => setAgain(standing.application?.id)}>
+            <Button type="primary" onPress={() => setRepeatedId(standing.application?.id)}>
               {t('Partner.reApply')}
             </Button>
           ) : undefined
@@ -69,7 +70,7 @@ export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?:
   };
   return (
     <ReadingScreen query={query} failure={t('Partner.failedToGetState')} loading={<Skeleton />}>
-      {draw}
+      {renderStanding}
     </ReadingScreen>
   );
 }

@@ -23,7 +23,7 @@ import { ownAccount } from '../events/eventCalls';
 import type { SubBindRequest } from './partnerCalls';
 import {
   addSubAccount,
-  refuseRequest,
+  refuseApplication,
   SUB_ACCOUNTS_KEY,
   type SubAccountRecord,
   useReadSubAccounts,
@@ -77,20 +77,21 @@ const Reason = ({ title, text }: { title: string; text?: string }) => (
   </Card>
 );
 
+/** Approves or refuses an open application. */
 function Answers({ route, item }: { route: { key: string }; item: SubAccountRecord }) {
   const t = I18n.t;
   const { data } = useReadSubAccounts(ownAccount());
   const [isRejecting, setRejecting] = useState(false);
   const [reason, setReason] = useState('');
   const request: SubBindRequest = { ...item, workPostCode: item.workPostCode ?? '' };
-  const done = (text: string) => () => {
+  const leaveWith = (text: string) => () => {
     toast.showCenterTips(t(text), 2000);
     back(route);
   };
-  const approving = useWrite(addSubAccount, [SUB_ACCOUNTS_KEY], done('Partner.memberBound'));
-  const rejecting = useWrite(refuseRequest, [SUB_ACCOUNTS_KEY], done('Partner.memberRejected'));
+  const approving = useWrite(addSubAccount, [SUB_ACCOUNTS_KEY], leaveWith('Partner.memberBound'));
+  const rejecting = useWrite(refuseApplication, [SUB_ACCOUNTS_KEY], leaveWith('Partner.memberRejected'));
   // The application may have been withdrawn, or answered on another phone.
-  if (data && !data.open.some(({ id }) => id === item.id)) return null;
+  if (data && !data.openApplications.some(({ id }) => id === item.id)) return null;
   return (
     <>
       <Rows>

@@ -18,6 +18,7 @@ export default function StaffListIntl({ route }: ScreenProps<'StaffListIntl'>) {
   return <SignedIn>{(account) => <SubAccounts account={account} title={title} />}</SignedIn>;
 }
 
+/** Lists the sub-accounts of a master account. For other users, shows their own application instead. */
 function SubAccounts({ account, title }: { account: string; title?: string }) {
   const t = I18n.t;
   const query = useReadSubAccounts(account);
@@ -40,14 +41,16 @@ function SubAccounts({ account, title }: { account: string; title?: string }) {
       <Reading
         query={query}
         failure={t('Partner.getSubFailed')}
-        isEmpty={({ open, bound, refused }) => !open.length && !bound.length && !refused.length}
+        isEmpty={({ openApplications, boundAccounts, refusedApplications }) =>
+          !openApplications.length && !boundAccounts.length && !refusedApplications.length
+        }
         empty={<Empty icon="mystaff" title={t('Partner.noSubAccounts')} text={t('Partner.noSubAccountsText')} />}
       >
-        {({ open, bound, refused }) => (
+        {({ openApplications, boundAccounts, refusedApplications }) => (
           <>
-            <Section title={t('Partner.waiting')} list={open} type="fromNimbo4" />
-            <Section title={t('Partner.subAccounts')} list={bound} />
-            <Section title={t('Partner.rejected')} list={refused} type="fromNimbo4" />
+            <Section title={t('Partner.waiting')} list={openApplications} type="fromNimbo4" />
+            <Section title={t('Partner.subAccounts')} list={boundAccounts} />
+            <Section title={t('Partner.rejected')} list={refusedApplications} type="fromNimbo4" />
           </>
         )}
       </Reading>

@@ -3,7 +3,7 @@ import { store } from '#/core/store/store';
 import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
-import { apply, checkMaster, readStanding, withdraw } from './application';
+import { applyToMaster, checkMaster, readStanding, withdrawApplication } from './application';
 import {
   getApplyStateBySub,
   getCouponList,
@@ -12,7 +12,7 @@ import {
   getSubAccountListByNimbo4,
   masterBindSub,
 } from './partnerCalls';
-import { addSubAccount, readSubAccounts, refuseRequest } from './subAccounts';
+import { addSubAccount, readSubAccounts, refuseApplication } from './subAccounts';
 
 const line = useFaultyLine(useSimulator(), '/');
 const MASTER = 'colleague@example.com';
@@ -30,31 +30,37 @@ test('an application and its withdrawal succeed if only their answers are lost',
   expect(await readStanding()).toMatchObject({ state: 'none', posts: [{ workPostCode: 'Business' }, {}, {}] });
   await expect(checkMaster('employee@example.com')).rejects.toThrow('Nobody manages');
   line.fault = ({ route }) => (route.endsWith('/process/add') ? 'cut' : undefined);
-  await expect(withShortTimeouts(() => apply(ask))).rejects.toThrow('could not');
+  await expect(withShortTimeouts(() => applyToMaster(ask))).rejects.toThrow('could not');
   line.fault = ({ route }) => (/\/process\/(add|cancel)$/.test(route) ? 'lost' : undefined);
-  await apply(ask);
+  await applyToMaster(ask);
   const application = { masterUserId: MASTER, subUserName: 'Alex Moreno', subSuggestion: 'Training' };
   expect(await readStanding()).toMatchObject({ state: 'waiting', application });
-  await withdraw();
+  await withdrawApplication();
   expect(await readStanding()).toMatchObject({ state: 'none' });
 });
 
 test('a sub-account is bound once, though the second service learns of it late', async () => {
   await signIn(MASTER);
-  const [priya] = (await readSubAccounts()).open;
+  const [priya] = (await readSubAccounts()).openApplications;
   if (!priya) throw new Error('nobody has applied');
   const request = { ...priya, workPostCode: 'Business' };
   line.fault = ({ route }) =>
     route.endsWith('/sub/state') ? { code: 0, status_code: 9, status_msg: 'busy' } : undefined;
   await expect(addSubAccount(request)).rejects.toThrow('busy');
-  expect(await readSubAccounts()).toMatchObject({ open: [priya], bound: [{ subUserId: priya.subUserId }] });
+  expect(await readSubAccounts()).toMatchObject({
+    openApplications: [priya],
+    boundAccounts: [{ subUserId: priya.subUserId }],
+  });
   line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'lost' : undefined);
   await addSubAccount(request);
   expect(asked('/subaccounts/bind')).toBe(1);
-  expect(await readSubAccounts()).toMatchObject({ open: [], bound: [{ subUserName: 'Priya Nair' }] });
+  expect(await readSubAccounts()).toMatchObject({
+    openApplications: [],
+    boundAccounts: [{ subUserName: 'Priya Nair' }],
+  });
 
   await signIn('manager@example.com');
-  await expect(withdraw()).rejects.toThrow('no longer open');
+  await expect(withdrawApplication()).rejects.toThrow('no longer open');
   expect(asked('/process/cancel')).toBe(0);
   expect(await readStanding()).toEqual({ state: 'bound', master: MASTER });
 });
@@ -63,42 +69,42 @@ test('an account that is refused, applies again and is then added is in one list
   const account = 'employee@example.com';
   const him = [{ subUserId: account }];
   await signIn(MASTER);
-  expect(await readSubAccounts()).toMatchObject({ open: [], refused: him });
+  expect(await readSubAccounts()).toMatchObject({ openApplications: [], refusedApplications: him });
   await signIn(account);
-  await apply(ask);
+  await applyToMaster(ask);
   await signIn(MASTER);
-  const { open, refused } = await readSubAccounts();
-  expect([open, refused]).toMatchObject([him, []]);
+  const { openApplications, refusedApplications } = await readSubAccounts();
+  expect([openApplications, refusedApplications]).toMatchObject([him, []]);
   await addSubAccount({ subUserId: 'Employee@example.com', workPostCode: 'Technical' });
   const current = await readSubAccounts();
-  expect(current).toMatchObject({ open: [], refused: [] });
-  expect(current.bound).toContainEqual(expect.objectContaining(him[0]));
+  expect(current).toMatchObject({ openApplications: [], refusedApplications: [] });
+  expect(current.boundAccounts).toContainEqual(expect.objectContaining(him[0]));
 });
 
 test('an application can’t be refused once its sub-account is bound', async () => {
   await signIn('cse@example.com');
-  await apply(ask);
+  await applyToMaster(ask);
   await signIn(MASTER);
-  const [foundAccount] = (await readSubAccounts()).open;
+  const [foundAccount] = (await readSubAccounts()).openApplications;
   if (!foundAccount) throw new Error('nobody has applied');
   const request = { ...foundAccount, workPostCode: 'Business' };
   line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'cut' : undefined);
   await expect(withShortTimeouts(() => addSubAccount(request))).rejects.toThrow();
   line.mend();
-  await expect(refuseRequest(request, 'No')).rejects.toThrow('no longer open');
+  await expect(refuseApplication(request, 'No')).rejects.toThrow('no longer open');
   await addSubAccount(request);
-  await expect(refuseRequest(request, 'No')).rejects.toThrow('no longer open');
+  await expect(refuseApplication(request, 'No')).rejects.toThrow('no longer open');
   expect(asked('/sub/state')).toBe(1);
 });
 
 test('a refused application can no longer be approved', async () => {
   await signIn();
-  await apply(ask);
+  await applyToMaster(ask);
   await signIn(MASTER);
-  const [foundAccount] = (await readSubAccounts()).open;
+  const [foundAccount] = (await readSubAccounts()).openApplications;
   const request = { subUserId: 'installer@example.com', workPostCode: 'Business', id: foundAccount?.id };
   line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'lost' : undefined);
-  await refuseRequest(request, 'Not now');
+  await refuseApplication(request, 'Not now');
   await expect(addSubAccount(request)).rejects.toThrow('no longer open');
   expect(asked('/subaccounts/bind')).toBe(0);
   await signIn();
@@ -121,11 +127,13 @@ test('an old approval is withdrawn only if the user no longer has a master accou
 
 test('an approval that arrives while the applicant’s page is read is kept', async () => {
   await signIn('nameless@example.com');
-  await apply(ask);
+  await applyToMaster(ask);
   const approve = async () => {
     line.fault = () => undefined;
     await signIn(MASTER);
-    const foundAccount = (await readSubAccounts()).open.find(({ subUserId }) => subUserId.startsWith('nameless'));
+    const foundAccount = (await readSubAccounts()).openApplications.find(({ subUserId }) =>
+      subUserId.startsWith('nameless'),
+    );
     await addSubAccount({ subUserId: '', ...foundAccount, workPostCode: 'Business' });
     await signIn('nameless@example.com');
   };

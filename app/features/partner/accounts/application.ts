@@ -34,13 +34,13 @@ export type Standing =
 const masterOf = ({ role, masterAccount }: PartnerRoleInfo): string =>
   role === 'subaccountrole' ? (masterAccount ?? '') : '';
 
-const latest = async () => (await ensureSuccess(getApplyStateBySub())).data?.list?.[0];
+const readLatestApplication = async () => (await ensureSuccess(getApplyStateBySub())).data?.list?.[0];
 
-/** `known`: the user's role, if it has been read already. */
-export const readStanding = async (known?: PartnerRoleInfo): Promise<Standing> => {
-  if (known && masterOf(known)) return { state: 'bound', master: masterOf(known) };
+/** Reads the user's relation to a master account. `knownRole`: the user's role, if it has been read already. */
+export const readStanding = async (knownRole?: PartnerRoleInfo): Promise<Standing> => {
+  if (knownRole && masterOf(knownRole)) return { state: 'bound', master: masterOf(knownRole) };
   // The user may have been accepted since. His role changes before the application does, so read the application first.
-  const application = await latest();
+  const application = await readLatestApplication();
   const role = await readRole();
   if (masterOf(role)) return { state: 'bound', master: masterOf(role) };
   const posts = (await ensureSuccess(getWorkpostList())).data ?? [];
@@ -65,12 +65,13 @@ export const riskOf = ({ partnerType = '', companyName: company }: PartnerRoleIn
 
 export type Application = { master: string; workPostCode: string; reason: string };
 
-export const apply = async ({ master, workPostCode, reason }: Application): Promise<void> => {
+/** Applies to become a sub-account of a partner's master account. */
+export const applyToMaster = async ({ master, workPostCode, reason }: Application): Promise<void> => {
   const { account = '', firstName, lastName = '' } = store.getState().app.nimboAuth ?? {};
   const subUserName = firstName ? `${firstName} ${lastName}`.trim() : '';
   const request: SubBindRequest = { subUserId: account, subUserName, workPostCode, subSuggestion: reason };
-  const isThere = async () => {
-    const currentApplication = await latest();
+  const isReceived = async () => {
+    const currentApplication = await readLatestApplication();
     const isSame = currentApplication?.workPostCode === workPostCode && currentApplication.subSuggestion === reason;
     return (
       isSame && currentApplication.processStatus === 'pending' && isSameAccount(currentApplication.masterUserId, master)
@@ -78,17 +79,20 @@ export const apply = async ({ master, workPostCode, reason }: Application): Prom
   };
   await failsWith(
     'Partner.applyFailed',
-    makeChange(() => ensureSuccess(subRequestBindMaster(request, master)), isThere),
+    makeChange(() => ensureSuccess(subRequestBindMaster(request, master)), isReceived),
   );
 };
 
-/** Checks first: the service would also withdraw an application that has been approved meanwhile. */
-export const withdraw = async (): Promise<void> => {
-  const lastApplication = await latest();
+/**
+ * Withdraws the application. Checks first that it is open: the service would also withdraw an application that has been approved
+ * meanwhile.
+ */
+export const withdrawApplication = async (): Promise<void> => {
+  const lastApplication = await readLatestApplication();
   if (lastApplication?.processStatus === 'repealed') return;
   if (lastApplication?.processStatus !== 'pending') throw new Error(I18n.t('Partner.notOpen'));
   await makeChange(
     () => ensureSuccess(cancelApplyBySub()),
-    async () => (await latest())?.processStatus === 'repealed',
+    async () => (await readLatestApplication())?.processStatus === 'repealed',
   );
 };

@@ -69,7 +69,8 @@ export type PartnerCoupon = {
 };
 
 /** Compares mail addresses, ignoring upper and lower case. */
-export const isSameAccount = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
+export const isSameAccount = (account: string, otherAccount: string): boolean =>
+  account.toLowerCase() === otherAccount.toLowerCase();
 
 /** Returns the user's mail address. Throws if he has signed out, so that nothing is sent. */
 const ownEmail = (): string => {

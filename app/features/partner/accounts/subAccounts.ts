@@ -22,11 +22,11 @@ export const SUB_ACCOUNTS_KEY = 'sub-accounts';
 /** Only an application has a `processStatus`. */
 export type SubAccountRecord = Pick<SubBindApplication, 'subUserId' | 'subUserName'> & Partial<SubBindApplication>;
 
-const readBound = async (): Promise<SubAccountRecord[]> =>
-  ((await ensureSuccess(getSubAccountList())).data ?? []).map((one) => ({
-    ...one,
-    subUserId: one.userId,
-    subUserName: one.userName,
+const readBoundAccounts = async (): Promise<SubAccountRecord[]> =>
+  ((await ensureSuccess(getSubAccountList())).data ?? []).map((account) => ({
+    ...account,
+    subUserId: account.userId,
+    subUserName: account.userName,
   }));
 
 const readApplications = async (): Promise<SubBindApplication[]> =>
@@ -35,34 +35,35 @@ const readApplications = async (): Promise<SubBindApplication[]> =>
 type SubAccounts = {
   /** The user's role. Only a master account has sub-accounts. */
   role: PartnerRoleInfo;
-  open: SubAccountRecord[];
-  bound: SubAccountRecord[];
-  refused: SubAccountRecord[];
+  openApplications: SubAccountRecord[];
+  boundAccounts: SubAccountRecord[];
+  refusedApplications: SubAccountRecord[];
 };
 
 export const isMaster = ({ role }: PartnerRoleInfo): boolean => role === 'partnerrole';
 
+/** Reads the user's sub-accounts and the applications to become one. */
 export const readSubAccounts = async (): Promise<SubAccounts> => {
   const role = await readRole();
-  if (!isMaster(role)) return { role, open: [], bound: [], refused: [] };
-  const [bound, applications] = await Promise.all([readBound(), readApplications()]);
+  if (!isMaster(role)) return { role, openApplications: [], boundAccounts: [], refusedApplications: [] };
+  const [boundAccounts, applications] = await Promise.all([readBoundAccounts(), readApplications()]);
   const inState = (state: string) => applications.filter(({ processStatus }) => processStatus === state);
-  const open = inState('pending');
+  const openApplications = inState('pending');
   // A refused applicant may have applied again.
-  const others = new Set([...open, ...bound].map(({ subUserId }) => subUserId.toLowerCase()));
-  const refused = inState('refuse').filter(({ subUserId }) => !others.has(subUserId.toLowerCase()));
-  return { role, open, bound, refused };
+  const otherUserIds = new Set([...openApplications, ...boundAccounts].map(({ subUserId }) => subUserId.toLowerCase()));
+  const refusedApplications = inState('refuse').filter(({ subUserId }) => !otherUserIds.has(subUserId.toLowerCase()));
+  return { role, openApplications, boundAccounts, refusedApplications };
 };
 
 export const useReadSubAccounts = (account: string) => useRead([SUB_ACCOUNTS_KEY, account], readSubAccounts);
 
 const isBound = async ({ subUserId }: SubBindRequest) =>
-  (await readBound()).some((account) => isSameAccount(account.subUserId, subUserId));
+  (await readBoundAccounts()).some((account) => isSameAccount(account.subUserId, subUserId));
 
-const statusOf = async (id: SubBindRequest['id']) =>
+const readStatus = async (id: SubBindRequest['id']) =>
   (await readApplications()).find((application) => application.id === id)?.processStatus;
 
-const findPending = async ({ subUserId }: SubBindRequest) =>
+const findOpenApplication = async ({ subUserId }: SubBindRequest) =>
   (await readApplications()).find(
     (application) => application.processStatus === 'pending' && isSameAccount(application.subUserId, subUserId),
   );
@@ -72,11 +73,11 @@ const findPending = async ({ subUserId }: SubBindRequest) =>
  * what is missing.
  */
 export const addSubAccount = async (request: SubBindRequest): Promise<void> => {
-  if (request.id && !/^(pending|agree)$/.test((await statusOf(request.id)) ?? '')) {
+  if (request.id && !/^(pending|agree)$/.test((await readStatus(request.id)) ?? '')) {
     throw new Error(I18n.t('Partner.notOpen'));
   }
   // An account that is added by its address may have applied, too.
-  const id = request.id ?? (await findPending(request))?.id;
+  const id = request.id ?? (await findOpenApplication(request))?.id;
   const mode = id ? 'update' : 'add';
   if (!(await isBound(request))) {
     await makeChange(
@@ -94,13 +95,14 @@ export const addSubAccount = async (request: SubBindRequest): Promise<void> => {
   await makeChange(() => ensureSuccess(recordBinding({ ...request, id }, mode)), isRecorded);
 };
 
-export const refuseRequest = async (request: SubBindRequest, reason: string): Promise<void> => {
-  const status = await statusOf(request.id);
+/** Refuses an application to become a sub-account. */
+export const refuseApplication = async (request: SubBindRequest, reason: string): Promise<void> => {
+  const status = await readStatus(request.id);
   if (status === 'refuse') return;
   // After an interrupted approval, the application still waits.
   if (status !== 'pending' || (await isBound(request))) throw new Error(I18n.t('Partner.notOpen'));
   await makeChange(
     () => ensureSuccess(masterUpdateSubState(request.id, 'refuse', reason)),
-    async () => (await statusOf(request.id)) === 'refuse',
+    async () => (await readStatus(request.id)) === 'refuse',
   );
 };

@@ -15,7 +15,8 @@ import { useClosing } from './useClosing';
 
 type Route = ScreenProps<'GetCoupon'>['route'];
 
-function Won({ route, params }: { route: Route; params: NonNullable<Route['params']> }) {
+/** Shows the coupon, and leads to all coupons of the user. */
+function WonCoupon({ route, params }: { route: Route; params: NonNullable<Route['params']> }) {
   const t = I18n.t;
   const { coupon, workshopCode, refresh, fetchCouponCount } = params;
   // Skip the page below: it would only say again that the visitor is checked in.
@@ -58,7 +59,7 @@ function Won({ route, params }: { route: Route; params: NonNullable<Route['param
 /** Shows the coupon that a visitor has won by checking in. */
 export default function GetCoupon({ route }: ScreenProps<'GetCoupon'>) {
   const { params } = route;
-  return params?.coupon ? <Won route={route} params={params} /> : <CouponList />;
+  return params?.coupon ? <WonCoupon route={route} params={params} /> : <CouponList />;
 }
 
 const styles = StyleSheet.create({

@@ -11,6 +11,7 @@ type Props = {
   onChange: (questions: WorkshopQuestion[]) => void;
 };
 
+/** Shows the questions with their controls. A group is a title with its own questions below. */
 export function QuestionList({ questions, isChecked, onChange }: Props) {
   const answer = (index: number, sub?: number) => (answers: Answer) =>
     onChange(answerAt(questions, answers, index, sub));

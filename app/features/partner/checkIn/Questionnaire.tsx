@@ -22,16 +22,17 @@ import { checkIn, readQuestions } from './sendAnswers';
 import { useClosing } from './useClosing';
 
 type Props = ScreenProps<'Questionnaire' | 'QuestionnaireTavrin'>;
-type FormProps = { params: NonNullable<Props['route']['params']>; read: WorkshopForm; onDone: () => void };
+type FormProps = { params: NonNullable<Props['route']['params']>; emptyForm: WorkshopForm; onDone: () => void };
 
-function Form({ params, read, onDone }: FormProps) {
+/** The questions, with the answers filled in that the user's role contains, and the button that sends them. */
+function Form({ params, emptyForm, onDone }: FormProps) {
   const t = I18n.t;
   const { workshopCode, roleInfo, refresh, fetchCouponCount } = params;
-  const [{ questions: first, filled }] = useState(() => fillIn(read.questions, roleInfo));
-  const [questions, setQuestions] = useState(first);
+  const [{ questions: initialQuestions, filled }] = useState(() => fillIn(emptyForm.questions, roleInfo));
+  const [questions, setQuestions] = useState(initialQuestions);
   const [points, setPoints] = useState(0);
   const [isChecked, setChecked] = useState(false);
-  const form = { questions, score: read.score };
+  const form = { questions, score: emptyForm.score };
 
   const write = useWrite(checkIn, [CHECK_INS_KEY], ([coupon]: PartnerCoupon[]) => {
     if (coupon) return replace('GetCoupon', { coupon, refresh, fetchCouponCount, workshopCode });
@@ -60,8 +61,8 @@ function Form({ params, read, onDone }: FormProps) {
     >
       {isUnanswerable(form) ? <Notice text={t('Workshop.unknownQuestion')} /> : null}
       <QuestionList questions={questions} isChecked={isChecked} onChange={setQuestions} />
-      {hasScore(read.score) ? (
-        <ScoreQuestion rule={read.score} points={points} isMissing={isChecked && !points} onChange={setPoints} />
+      {hasScore(emptyForm.score) ? (
+        <ScoreQuestion rule={emptyForm.score} points={points} isMissing={isChecked && !points} onChange={setPoints} />
       ) : null}
       <LoadingModal visible={write.isBusy} txt={t('Workshop.checkingIn')} />
     </Screen>
@@ -77,22 +78,22 @@ export default function Questionnaire({ route }: Props) {
     if (params?.roleInfo) params.setRoleInfo?.(params.roleInfo);
     back(route);
   };
-  const askFirst = (then: () => void) =>
+  const askBeforeLeaving = (leavePage: () => void) =>
     ask({
       title: t('Common.Notice'),
       message: t('Workshop.questionError1'),
-      buttons: [{ text: t('Common.Cancel') }, { text: t('Common.Confirm'), onPress: then }],
+      buttons: [{ text: t('Common.Cancel') }, { text: t('Common.Confirm'), onPress: leavePage }],
     });
   const hasAnswers = !!params?.workshopCode && !!query.data?.questions.length;
-  const onBack = () => (hasAnswers ? askFirst(leave) : leave());
+  const onBack = () => (hasAnswers ? askBeforeLeaving(leave) : leave());
   useHeader({ title: t('Workshop.questionnaire'), onBack });
   useBackButton(onBack);
-  useUnsaved(route.key, hasAnswers ? askFirst : undefined);
+  useUnsaved(route.key, hasAnswers ? askBeforeLeaving : undefined);
   useClosing(() => params?.refresh?.(params.workshopCode));
   if (!params?.workshopCode) return <NoEvent />;
   return (
     <ReadingScreen query={query} failure={t('home.getNpsFailed')}>
-      {(form) => <Form params={params} read={form} onDone={leave} />}
+      {(form) => <Form params={params} emptyForm={form} onDone={leave} />}
     </ReadingScreen>
   );
 }

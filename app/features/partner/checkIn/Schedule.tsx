@@ -27,6 +27,7 @@ import { useClosing } from './useClosing';
 
 const ROLE_TIMEOUT_MS = 2000;
 
+/** Shows that the user has checked in, to which event and when. */
 function CheckedIn({ entry, onDone }: { entry: AttendanceLogEntry; onDone: () => void }) {
   const t = I18n.t;
   const zone = useSelector(({ app }: StoreState) => app.nimboAuth?.timeZone);
@@ -55,23 +56,27 @@ function CheckedIn({ entry, onDone }: { entry: AttendanceLogEntry; onDone: () =>
  */
 export default function Schedule({ route }: ScreenProps<'Schedule'>) {
   const t = I18n.t;
-  const { workshopCode = '', type: kind, refresh, onBack, roleInfo: given } = route.params ?? {};
+  const { workshopCode = '', type: kind, refresh, onBack, roleInfo: givenRole } = route.params ?? {};
   useHeader({ title: t('Workshop.title') });
   useClosing(() => {
     refresh?.();
     onBack?.(false);
   });
-  const [roleInfo, setRoleInfo] = useState(given);
+  const [roleInfo, setRoleInfo] = useState(givenRole);
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
+  const readRoleForQuestions = async () => {
+    if (roleInfo?.userName) return roleInfo;
+    if (kind === undefined) return {};
+    // The role only saves some typing, so don't wait long for it.
+    const answer = await Promise.race([getPartnerUserRole(), commonDelay(ROLE_TIMEOUT_MS)]);
+    return answer?.data ?? {};
+  };
   const query = useRead([CHECK_INS_KEY, account, workshopCode], async () => {
     const [entry, role] = await Promise.all([
       workshopCode ? findCheckIn(workshopCode) : undefined,
-      // The role only saves some typing, so don't wait long for it.
-      kind === undefined || roleInfo?.userName
-        ? undefined
-        : Promise.race([getPartnerUserRole(), commonDelay(ROLE_TIMEOUT_MS)]),
+      readRoleForQuestions(),
     ]);
-    return { entry, role: roleInfo?.userName ? roleInfo : (role?.data ?? {}) };
+    return { entry, role };
   });
   // A check-in stays valid. An old answer without one doesn't count: the user may have checked in since.
   const data = query.data?.entry || !(query.isFetching || query.error) ? query.data : undefined;
@@ -83,14 +88,14 @@ export default function Schedule({ route }: ScreenProps<'Schedule'>) {
       setRoleInfo,
     });
 
-  const hasAsked = useRef(false);
-  const isNext = !!data && !data.entry && kind !== undefined;
+  const hasOpenedQuestions = useRef(false);
+  const mustAnswer = !!data && !data.entry && kind !== undefined;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, as soon as it is known that they are next
   useEffect(() => {
-    if (!isNext || hasAsked.current) return;
-    hasAsked.current = true;
+    if (!mustAnswer || hasOpenedQuestions.current) return;
+    hasOpenedQuestions.current = true;
     openQuestions();
-  }, [isNext]);
+  }, [mustAnswer]);
 
   if (!workshopCode) return <NoEvent />;
   return (

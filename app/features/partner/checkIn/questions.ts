@@ -20,7 +20,7 @@ export type WorkshopScoreRule = {
 export type WorkshopForm = { questions: WorkshopQuestion[]; score: WorkshopScoreRule };
 
 /** The places of the questions that were answered from the user's role. */
-export type Filled = { companyName?: number; userName?: number };
+export type FilledIn = { companyName?: number; userName?: number };
 
 const GROUP = 0;
 
@@ -28,8 +28,8 @@ const GROUP = 0;
 export const fillIn = (
   questions: WorkshopQuestion[],
   role: Partial<PartnerRoleInfo> = {},
-): { questions: WorkshopQuestion[]; filled: Filled } => {
-  const filled: Filled = {};
+): { questions: WorkshopQuestion[]; filled: FilledIn } => {
+  const filled: FilledIn = {};
   const answered = questions.map((question, index) => {
     const name = question.sessionName;
     if (question.type === GROUP || (name !== 'companyName' && name !== 'userName') || !role[name]) return question;

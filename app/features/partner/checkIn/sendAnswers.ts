@@ -6,7 +6,7 @@ import type { PartnerCoupon } from '../accounts/partnerCalls';
 import { type CheckIn, getScheduleType, getWorkshopQDir, postWorkshopSurvey, punchIn } from '../events/eventCalls';
 import { failsWith } from '../failsWith';
 import { readCheckIns } from './checkIns';
-import { evaluationOf, type Filled, surveyAnswers, type WorkshopForm } from './questions';
+import { evaluationOf, type FilledIn, surveyAnswers, type WorkshopForm } from './questions';
 
 /** Reads the questions for visitors of a kind of event, in the user's language. */
 export const readQuestions = async (kind: number | undefined): Promise<WorkshopForm> => {
@@ -24,14 +24,14 @@ export const readQuestions = async (kind: number | undefined): Promise<WorkshopF
 
 /** Returns the user's check-in to the event, or undefined if there is none. */
 export const findCheckIn = async (workshopCode: string) => {
-  const wanted = workshopCode.trim().toUpperCase();
-  return (await readCheckIns()).find((entry) => entry.workshopCode.toUpperCase() === wanted);
+  const code = workshopCode.trim().toUpperCase();
+  return (await readCheckIns()).find((entry) => entry.workshopCode.toUpperCase() === code);
 };
 
-type Answered = { workshopCode: string; form: WorkshopForm; points: number; filled: Filled };
+type Answers = { workshopCode: string; form: WorkshopForm; points: number; filled: FilledIn };
 
 /** Sends the answers, then checks the user in. Returns the coupons that he wins. */
-export const checkIn = async ({ workshopCode, form, points, filled }: Answered): Promise<PartnerCoupon[]> => {
+export const checkIn = async ({ workshopCode, form, points, filled }: Answers): Promise<PartnerCoupon[]> => {
   const { account: userId = '', accountId = 0, tenantId, company = '' } = store.getState().app.nimboAuth ?? {};
   const answerOf = (index: number | undefined) => (index === undefined ? '' : (form.questions[index]?.answers ?? ''));
   const survey = {
@@ -53,9 +53,9 @@ export const checkIn = async ({ workshopCode, form, points, filled }: Answered):
     location: '',
     workshopCode,
   };
-  let won: PartnerCoupon[] = [];
-  const punch = async () => {
-    won = (await ensureSuccess(punchIn<PartnerCoupon>(record))).coupon ?? [];
+  let wonCoupons: PartnerCoupon[] = [];
+  const sendCheckIn = async () => {
+    wonCoupons = (await ensureSuccess(punchIn<PartnerCoupon>(record))).coupon ?? [];
   };
   const failure = 'Workshop.questionError2';
   await failsWith(
@@ -64,7 +64,7 @@ export const checkIn = async ({ workshopCode, form, points, filled }: Answered):
   );
   await failsWith(
     failure,
-    makeChange(punch, async () => !!(await findCheckIn(workshopCode))),
+    makeChange(sendCheckIn, async () => !!(await findCheckIn(workshopCode))),
   );
-  return won;
+  return wonCoupons;
 };

@@ -7,15 +7,15 @@ import { checkPublishRight } from './eventCalls';
 
 /**
  * Returns the user's rights, by his company. `isCseUser`: he may see the events of all partners. `hasRightsToPublic`: he may
- * publish his own as online meetings. `known`: the rights that another screen has read.
+ * publish his own as online meetings. `knownRights`: the rights that another screen has read.
  */
-export const useEventRights = (known: { isCseUser?: boolean; hasRightsToPublic?: boolean } = {}) => {
+export const useEventRights = (knownRights: { isCseUser?: boolean; hasRightsToPublic?: boolean } = {}) => {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const { team } = useMembership();
   const isVad = team?.teamType === Provider;
   const { data } = useRead(['publishWorkshops', account, `${isVad}`], async () =>
     account && isVad ? checkPublishRight(account) : { success: true, enablePublish: false },
   );
-  const isCseUser = known.isCseUser || [CSE, Sale].includes(team?.teamType ?? '');
-  return { isVad, isCseUser, hasRightsToPublic: known.hasRightsToPublic || isCseUser || !!data?.enablePublish };
+  const isCseUser = knownRights.isCseUser || [CSE, Sale].includes(team?.teamType ?? '');
+  return { isVad, isCseUser, hasRightsToPublic: knownRights.hasRightsToPublic || isCseUser || !!data?.enablePublish };
 };

@@ -11,10 +11,12 @@ type Props = { focus: Focus; onChange: (focus: Focus) => void; disabled?: boolea
 /** Chooses one business, and any number of industries. */
 export function FocusRows({ focus, onChange, disabled }: Props) {
   const t = I18n.t;
-  const toggle = (number: number) => {
-    const { industries: chosen } = focus;
-    const next = chosen.includes(number) ? chosen.filter((one) => one !== number) : [...chosen, number];
-    onChange({ ...focus, industries: next });
+  const toggle = (toggledIndustry: number) => {
+    const { industries: chosenIndustries } = focus;
+    const newIndustries = chosenIndustries.includes(toggledIndustry)
+      ? chosenIndustries.filter((industry) => industry !== toggledIndustry)
+      : [...chosenIndustries, toggledIndustry];
+    onChange({ ...focus, industries: newIndustries });
   };
   return (
     <>

@@ -23,7 +23,7 @@ const accountsOf = ({ role }: PartnerRoleInfo) => {
 };
 
 /** Leads to the pages that depend on the user's role. */
-function OwnPlace({ role, application }: { role: PartnerRoleInfo; application: PartnerApplication }) {
+function PagesForRole({ role, application }: { role: PartnerRoleInfo; application: PartnerApplication }) {
   const t = I18n.t;
   const accounts = t(accountsOf(role));
   return (
@@ -49,6 +49,7 @@ function OwnPlace({ role, application }: { role: PartnerRoleInfo; application: P
   );
 }
 
+/** The rows of the partner programme. Distributors also manage their partners here. */
 function Programme({ account }: { account: string }) {
   const t = I18n.t;
   const isDistributor = useMembership().team?.teamType === Provider;
@@ -58,7 +59,7 @@ function Programme({ account }: { account: string }) {
   });
   return (
     <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>
-      <Reading query={query}>{(place) => <OwnPlace {...place} />}</Reading>
+      <Reading query={query}>{(standing) => <PagesForRole {...standing} />}</Reading>
       <Rows>
         {isDistributor ? (
           <Row title={t('Partner.registeredMng')} icon="mystaff" onPress={() => navigate('PartnerMng')} />

@@ -28,16 +28,16 @@ export type Focus = {
 
 export const noFocus: Focus = { business: 0, industries: [], other: '' };
 
-export const isFocusComplete = ({ business, industries: chosen, other }: Focus): boolean =>
-  business > 0 && chosen.length > 0 && (!chosen.includes(OTHERS) || !!other.trim());
+export const isFocusComplete = ({ business, industries: chosenIndustries, other }: Focus): boolean =>
+  business > 0 && chosenIndustries.length > 0 && (!chosenIndustries.includes(OTHERS) || !!other.trim());
 
 /** A focus as the partner service stores it. */
 export type FocusFields = { businessFocus?: number; industryFocus?: string; industryFocusOther?: string };
 
-export const toFields = ({ business, industries: chosen, other }: Focus): Required<FocusFields> => ({
+export const toFields = ({ business, industries: chosenIndustries, other }: Focus): Required<FocusFields> => ({
   businessFocus: business,
-  industryFocus: [...chosen].sort((a, b) => a - b).join(','),
-  industryFocusOther: chosen.includes(OTHERS) ? other.trim() : '',
+  industryFocus: [...chosenIndustries].sort((a, b) => a - b).join(','),
+  industryFocusOther: chosenIndustries.includes(OTHERS) ? other.trim() : '',
 });
 
 export const fromFields = ({ businessFocus, industryFocus, industryFocusOther }: FocusFields): Focus => ({

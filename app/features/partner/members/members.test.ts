@@ -5,7 +5,7 @@ import { getCouponList, type PartnerCoupon, type PartnerRoleInfo, readRole } fro
 import { faceOf, markOf } from './coupons/couponRules';
 import { moveCoupon } from './coupons/moveCoupon';
 import { fromFields, isFocusComplete, noFocus, toFields } from './focus';
-import { apply, type PartnerApplication, readApplication } from './register/application';
+import { type PartnerApplication, readApplication, sendApplication } from './register/application';
 import { faultsOf, firstForm, toRecord } from './register/applicationForm';
 import { readDistributor } from './register/useDistributor';
 import { orderAmount, shownAmount } from './review/orderAmount';
@@ -76,9 +76,9 @@ test('an application that was returned can be sent again, with its picture only 
   expect(before).toMatchObject(record);
 
   line.fault = ({ route }) => (route.endsWith('/register') ? 'cut' : undefined);
-  await expect(withShortTimeouts(() => apply({ account, record, picture: form.picture }))).rejects.toThrow();
+  await expect(withShortTimeouts(() => sendApplication({ account, record, picture: form.picture }))).rejects.toThrow();
   line.fault = ({ route }) => (route.endsWith('/register') ? 'lost' : undefined);
-  expect(await apply({ account, record, picture: form.picture })).toMatchObject({ stepName: 'Review' });
+  expect(await sendApplication({ account, record, picture: form.picture })).toMatchObject({ stepName: 'Review' });
   const sent = line.requests.findLast(({ route }) => route.endsWith('/register'))?.data as PartnerApplication;
   expect(sent).not.toHaveProperty('imageContent');
 });

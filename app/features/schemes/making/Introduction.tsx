@@ -12,7 +12,7 @@ import { schemesKey } from './useSavedSchemes';
 
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
-/** Explains quotes at the first visit. */
+/** Explains what quotes are, when the user opens them for the first time. */
 export function Introduction({ onEnter }: { onEnter: () => void }) {
   const account = store.getState().app.nimboAuth?.account;
   const { data } = useRead(schemesKey(account ?? '', 'count'), getSchemeCount);

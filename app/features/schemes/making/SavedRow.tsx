@@ -12,7 +12,7 @@ export const nameOf = ({ projectName }: SchemeListEntry) => projectName || I18n.
 
 type Props = { row: SchemeListEntry; onOpen: () => void; onShare?: () => void; onManage: () => void };
 
-/** A saved quote. */
+/** A saved quote in the list: its name and date, with buttons to share and to manage it. */
 export const SavedRow = ({ row, onOpen, onShare, onManage }: Props) => (
   <Row
     title={

@@ -25,7 +25,10 @@ const warnUnkept = (error: unknown) => console.warn('The answers for the quote c
 /** Returns when the quote was begun. This identifies it until the cloud has made it. */
 export const begunAt = (wish: SchemeWish) => ('scheme' in wish ? wish.scheme : wish).begun;
 
-/** Stores an unfinished quote instead of the previous one. One from a template has only a name, so it doesn't replace one with answers. */
+/**
+ * Stores an unfinished quote instead of the previous one. One from a template has only a name, so it doesn't replace one with
+ * answers.
+ */
 export const keepDraft = async (wish: SchemeWish, step: SchemeStep): Promise<void> => {
   const hasAnswers = (otherWish?: SchemeWish) => !!otherWish && 'scheme' in otherWish;
   const newDraft = { wish, step, owner: owner() };

@@ -24,8 +24,8 @@ import { NoEventChosen } from './NoEventChosen';
 import { PlaceMap } from './PlaceMap';
 import { uploadReport } from './uploadReport';
 
-/** The places for pictures. */
-const places = [0, 1, 2];
+/** The report takes up to three pictures, each with its own control. */
+const pictureIndexes = [0, 1, 2];
 
 const MAX_PLACE_LENGTH = 200;
 
@@ -36,37 +36,38 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
   const [pictures, setPictures] = useState<Record<number, UploadPicture | undefined>>({});
   const [location, setLocation] = useState('');
   /** The place on the map. It doesn't change with each letter. */
-  const [shown, setShown] = useState('');
+  const [mapPlace, setMapPlace] = useState('');
   const [score, setScore] = useState(0);
   const [isChecked, setChecked] = useState(false);
-  const taken = places.flatMap((index) => pictures[index] ?? []);
-  const free = places.find((index) => !pictures[index]);
+  const chosenPictures = pictureIndexes.flatMap((index) => pictures[index] ?? []);
+  /** The next picture that can be added. */
+  const freeIndex = pictureIndexes.find((index) => !pictures[index]);
   const faults = {
-    pictures: taken.length ? undefined : t('Workshop.pictureNeeded'),
+    pictures: chosenPictures.length ? undefined : t('Workshop.pictureNeeded'),
     score: score ? undefined : t('Workshop.scoreNeeded'),
   };
-  const typed = useRef(location);
-  typed.current = location;
+  const latestLocation = useRef(location);
+  latestLocation.current = location;
   const locating = useWrite(
-    async () => ({ before: typed.current, place: (await findPlace()).slice(0, MAX_PLACE_LENGTH) }),
+    async () => ({ before: latestLocation.current, place: (await findPlace()).slice(0, MAX_PLACE_LENGTH) }),
     [],
     ({ before, place }) => {
       // Keep what the user has typed meanwhile.
-      if (typed.current !== before) return;
+      if (latestLocation.current !== before) return;
       setLocation(place);
-      setShown(place);
+      setMapPlace(place);
     },
   );
   const upload = useWrite(
     async () => {
-      await uploadReport({ workshopCode, location, score, pictures: taken });
+      await uploadReport({ workshopCode, location, score, pictures: chosenPictures });
       // Pictures take long: the user may have left the screen.
       toast.showCenterTips(t('Workshop.uploaded'));
     },
     [EVENTS_KEY],
     () => back({ key }),
   );
-  const isFilledIn = !!(taken.length || location || score);
+  const isFilledIn = !!(chosenPictures.length || location || score);
   const onBack = useWayBack({ key }, isFilledIn && !upload.isBusy);
   useHeader({ title: t('Workshop.uploadInfo'), onBack });
   if (!workshopCode) return <NoEventChosen />;
@@ -86,8 +87,8 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
       <Card>
         <Field label={t('Workshop.pictures')} required error={isChecked ? faults.pictures : undefined}>
           <View style={styles.pictures}>
-            {places
-              .filter((index) => pictures[index] || index === free)
+            {pictureIndexes
+              .filter((index) => pictures[index] || index === freeIndex)
               .map((index) => (
                 <ImageUploader
                   key={index}
@@ -106,7 +107,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
             value={location}
             maxLength={MAX_PLACE_LENGTH}
             onChangeText={setLocation}
-            onBlur={() => setShown(location.trim())}
+            onBlur={() => setMapPlace(location.trim())}
             unit={
               locating.isBusy ? (
                 <ActivityIndicator size="small" />
@@ -117,7 +118,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
               )
             }
           />
-          {shown ? <PlaceMap key={shown} place={shown} /> : null}
+          {mapPlace ? <PlaceMap key={mapPlace} place={mapPlace} /> : null}
         </Field>
         <Field label={t('Workshop.howWasIt')} required error={isChecked ? faults.score : undefined}>
           <Faces label={t('Workshop.howWasIt')} value={score} onChange={setScore} />

@@ -9,7 +9,7 @@ const faces = ['emoticon-frown', 'emoticon-sad', 'emoticon-neutral', 'emoticon-h
 
 type Props = { label: string; value: number; onChange: (score: number) => void };
 
-/** A score from 1 to 5; 0: none yet. */
+/** Five faces, from sad to happy, with which the user gives a score from 1 to 5. `value` 0: none yet. */
 export const Faces = ({ label, value, onChange }: Props) => (
   <View role="radiogroup" aria-label={label} style={styles.row}>
     {faces.map((name, index) => (

@@ -29,9 +29,10 @@ type Tab = 'overview' | 'enrolment' | 'attendance';
 
 const SHOWN_CODE_LENGTH = 14;
 
-const useEnrolments = (workshopCode: string, isAsked: boolean) =>
-  useRead([EVENTS_KEY, 'enrolments', workshopCode, `${isAsked}`], async () => {
-    if (!isAsked) return { list: [], count: 0 };
+/** Reads the registrations for an event, if the user may see them. */
+const useEnrolments = (workshopCode: string, isAllowed: boolean) =>
+  useRead([EVENTS_KEY, 'enrolments', workshopCode, `${isAllowed}`], async () => {
+    if (!isAllowed) return { list: [], count: 0 };
     const { data, count = 0 } = await ensureSuccess(getEnrollmentCode(workshopCode));
     return { list: demandList(data), count };
   });
@@ -42,6 +43,7 @@ export default function ScheduleStatistics({ route: { params } }: ScreenProps<'S
   return params?.workshopCode ? <Statistics key={params.workshopCode} {...params} /> : <NoEventChosen />;
 }
 
+/** The tabs of an event: the two numbers, the people who have registered, and those who came. */
 function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsToPublic, ...params }: Params) {
   const t = I18n.t;
   const isReadOnly = !!params.vadWorkshopList;
@@ -49,13 +51,14 @@ function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsT
   const hasEnrolments = !isKit && !!isPublish && (!!hasRightsToPublic || isReadOnly);
   const [tab, setTab] = useState<Tab>(() => {
     if (isKit) return 'attendance';
-    return list === 'enrolment' && !hasEnrolments ? 'overview' : (list ?? 'overview');
+    if (list === 'enrolment' && !hasEnrolments) return 'overview';
+    return list ?? 'overview';
   });
   const kinds = useKinds(params.scheduleType);
   const attendance = useAttendance(vadUserId || ownAccount(), workshopCode);
   const enrolments = useEnrolments(workshopCode, hasEnrolments);
   const visitors = attendance.data?.count;
-  const email = useWrite(
+  const mailing = useWrite(
     () =>
       failsWith(
         'Workshop.sendEmialFailed',
@@ -103,7 +106,7 @@ function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsT
           action={
             isReadOnly || !enrolments.data?.list.length
               ? undefined
-              : { title: t('Workshop.sendUserByEmail'), disabled: email.isBusy, onPress: email.run }
+              : { title: t('Workshop.sendUserByEmail'), disabled: mailing.isBusy, onPress: mailing.run }
           }
         />
       ) : null}

@@ -19,11 +19,11 @@ export default function QRCodeTavrin() {
   const account = ownAccount();
   useHeader({ title: t('Workshop.tavrin') });
   const events = useEvents(account, 'tavrin');
-  const [latest] = [...(events.data?.list ?? [])].sort(
+  const [latestEvent] = [...(events.data?.list ?? [])].sort(
     (event, otherEvent) => otherEvent.releaseTime - event.releaseTime,
   );
-  const code = useRead([EVENTS_KEY, 'code', latest?.workshopCode ?? ''], async () =>
-    latest ? readCode(latest.workshopCode) : { workshopCode: '', base64: '' },
+  const code = useRead([EVENTS_KEY, 'code', latestEvent?.workshopCode ?? ''], async () =>
+    latestEvent ? readCode(latestEvent.workshopCode) : { workshopCode: '', base64: '' },
   );
   const today = useKitVisitorsToday(account);
   const create = () => navigate('EditTavrin', { edit: false, item: undefined });
@@ -45,7 +45,7 @@ export default function QRCodeTavrin() {
       >
         {({ list }) => (
           <>
-            <Reading query={code}>{(shown) => (shown.base64 ? <EventCode {...shown} /> : null)}</Reading>
+            <Reading query={code}>{(shownCode) => (shownCode.base64 ? <EventCode {...shownCode} /> : null)}</Reading>
             <Rows>
               <Row
                 title={t('Workshop.tavrinTodayAttend')}

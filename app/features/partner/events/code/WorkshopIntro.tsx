@@ -10,6 +10,7 @@ const families = [
   { title: 'tavrin1', intro: ['workshopTip4'], purpose: ['workshopTip5', 'workshopTip6', 'workshopTip7'] },
 ];
 
+/** Explains the two families of events: workshops, and events around the branded kit. */
 export default function WorkshopIntro() {
   const words = (name: string) => I18n.t(`Workshop.${name}`);
   useHeader({ title: words('scheduleType') });

@@ -16,6 +16,7 @@ function Waiting({ title }: { title: string }) {
   );
 }
 
+/** Opens the form for a new workshop once the kinds of workshops are read. */
 export default function CreateWorkshop({ route }: ScreenProps<'CreateWorkshop' | 'EditWorkshop'>) {
   const t = I18n.t;
   const { params } = route;

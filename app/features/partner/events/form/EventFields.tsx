@@ -31,10 +31,11 @@ type Props = {
   isVisited?: boolean;
 };
 
+/** The fields of an event: what it is about, when it takes place, its kind, and whether it is a public online meeting. */
 export function EventFields({ form, onChange, faults, kinds, isKit, mayPublish, isVisited }: Props) {
   const t = I18n.t;
   const [isPickingDate, setPickingDate] = useState(false);
-  const words = (name: keyof Faults) => {
+  const errorOf = (name: keyof Faults) => {
     const key = faults[name];
     return key && t(key);
   };
@@ -52,11 +53,11 @@ export function EventFields({ form, onChange, faults, kinds, isKit, mayPublish, 
   return (
     <>
       <Card>
-        <Field label={t('Workshop.theme')} required error={words('theme')}>
+        <Field label={t('Workshop.theme')} required error={errorOf('theme')}>
           <Input value={form.theme} onChangeText={(theme) => onChange({ theme })} />
         </Field>
         {isKit ? null : (
-          <Field label={t('Workshop.description')} required error={words('description')}>
+          <Field label={t('Workshop.description')} required error={errorOf('description')}>
             <Input multiline value={form.description} onChangeText={(description) => onChange({ description })} />
           </Field>
         )}
@@ -91,7 +92,7 @@ export function EventFields({ form, onChange, faults, kinds, isKit, mayPublish, 
       ) : null}
       {mayPublish && form.isPublic ? (
         <Card>
-          <Field label={t('Workshop.meetingLink')} required error={words('meetingLink')}>
+          <Field label={t('Workshop.meetingLink')} required error={errorOf('meetingLink')}>
             <Input
               value={form.meetingLink}
               placeholder="https://"

@@ -42,15 +42,15 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
   const { data: visits } = useRead([EVENTS_KEY, 'visits', workshopCode], () =>
     getScheduleStatistics(ownAccount(), workshopCode, 1, 1),
   );
-  const { data: registered } = useRead([EVENTS_KEY, 'registered', workshopCode, `${mayPublish}`], async () =>
+  const { data: registrations } = useRead([EVENTS_KEY, 'registered', workshopCode, `${mayPublish}`], async () =>
     mayPublish ? getEnrollmentCode(workshopCode) : { success: true, count: undefined },
   );
 
-  const tried = useRef<EventForm[]>([]).current;
+  const triedForms = useRef<EventForm[]>([]).current;
   const save = useWrite(
     async () => {
-      const currentEvent = await changeEvent(form, before, { isKit, mayPublish }, tried);
-      tried.length = 0;
+      const currentEvent = await changeEvent(form, before, { isKit, mayPublish }, triedForms);
+      triedForms.length = 0;
       setBefore(currentEvent);
       // Keep what was typed meanwhile.
       setForm((typedForm) => ({ ...formOf(currentEvent, isKit), ...changesOf(typedForm, form) }));
@@ -77,7 +77,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
       });
     },
   );
-  const onDelete = () =>
+  const askToDelete = () =>
     askBefore(
       { title: t('Workshop.deleteAsk', { theme: before.theme }), message: t('Workshop.deleteNote') },
       remove.run,
@@ -86,7 +86,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
     title: t('Workshop.editEvent'),
     subtitle: before.theme,
     onBack: useWayBack({ key: from }, isChanged && !save.isBusy),
-    right: { label: t('common.delete'), icon: 'shanchu', disabled: save.isBusy || remove.isBusy, onPress: onDelete },
+    right: { label: t('common.delete'), icon: 'shanchu', disabled: save.isBusy || remove.isBusy, onPress: askToDelete },
   });
 
   const openStatistics = (list: 'enrolment' | 'attendance') =>
@@ -99,7 +99,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
       vadUserId: undefined,
       vadWorkshopList: false,
       // Registrations stay visible when the event is no longer public.
-      isPublish: before.publicMeeting === 1 || !!registered?.count,
+      isPublish: before.publicMeeting === 1 || !!registrations?.count,
       scheduleType: kinds,
     });
   return (
@@ -113,7 +113,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
       <EventPages
         event={before}
         visitors={visits?.count}
-        registered={registered?.count}
+        registered={registrations?.count}
         onPressStatistics={openStatistics}
       />
       <EventFields {...{ kinds, isKit, mayPublish }} {...fields} isVisited={!!visits?.count} />

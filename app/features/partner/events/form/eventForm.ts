@@ -22,7 +22,7 @@ export const KIT_DESCRIPTION = 'Tolvar tavrin';
 
 const TWO_HOURS = 7200000;
 
-/** An event that begins now. */
+/** Returns the form for a new event, which begins now. */
 export const newForm = (activityType = 0, description = ''): EventForm => {
   const now = Date.now();
   const { date, time } = formatTimezoneTime(now, userZone());
@@ -32,6 +32,7 @@ export const newForm = (activityType = 0, description = ''): EventForm => {
   return { theme: '', description, date, from: time, to, activityType, isPublic: false, meetingLink: '' };
 };
 
+/** Returns the form that shows an event. */
 export const formOf = ({ publicMeeting, meetingLink = '', ...event }: ShownSchedule, isKit = false): EventForm => {
   const { theme, description, date, from, to, activityType } = event;
   return {
@@ -55,6 +56,7 @@ const fieldGroups: (keyof EventForm)[][] = [
   ['isPublic', 'meetingLink'],
 ];
 
+/** Returns the fields that the user has changed, with those that belong to them. */
 export const changesOf = (form: EventForm, before: EventForm): Partial<EventForm> =>
   Object.fromEntries(
     fieldGroups
@@ -97,18 +99,21 @@ const START_TOLERANCE_MS = 100000;
 
 export type Faults = Partial<Record<'theme' | 'description' | 'meetingLink' | 'time', string>>;
 
+/** Returns the key of what is wrong with the event's time: it ends before it begins, or was moved to the past. */
+const timeFaultOf = ({ releaseTime, finnishTime }: ScheduleBody, before?: ShownSchedule): string | undefined => {
+  if (releaseTime >= finnishTime) return 'Workshop.timeError';
+  const isMoved = before && Math.abs(releaseTime - before.releaseTime) > START_TOLERANCE_MS;
+  return isMoved && Date.now() > releaseTime ? 'Workshop.changeError' : undefined;
+};
+
 /** Returns what keeps the event from being saved, as keys of texts. */
 export const faultsOf = (form: EventForm, rules: Rules): Faults => {
-  const { releaseTime, finnishTime } = bodyOf(form, rules);
-  const { before, mayPublish } = rules;
-  const isMovedToPast =
-    before && Date.now() > releaseTime && Math.abs(releaseTime - before.releaseTime) > START_TOLERANCE_MS;
+  const needsLink = rules.mayPublish && form.isPublic;
+  const time = timeFaultOf(bodyOf(form, rules), rules.before);
   return {
-    ...(!form.theme && { theme: 'Workshop.themeNull' }),
-    ...(!form.description && { description: 'Workshop.descriptionNull' }),
-    ...(mayPublish && form.isPublic && !checkUrl(form.meetingLink.trim()) && { meetingLink: 'Workshop.urlError' }),
-    ...(releaseTime >= finnishTime
-      ? { time: 'Workshop.timeError' }
-      : isMovedToPast && { time: 'Workshop.changeError' }),
+    ...(!form.theme && ({ theme: 'Workshop.themeNull' } satisfies Faults)),
+    ...(!form.description && ({ description: 'Workshop.descriptionNull' } satisfies Faults)),
+    ...(needsLink && !checkUrl(form.meetingLink.trim()) && ({ meetingLink: 'Workshop.urlError' } satisfies Faults)),
+    ...(time && ({ time } satisfies Faults)),
   };
 };

@@ -22,16 +22,16 @@ import {
 import { type ShownSchedule, withTimes } from '../eventTimes';
 import { bodyOf, changesOf, type EventForm, formOf } from './eventForm';
 
-const readOwn = async (): Promise<WorkshopSchedule[]> => {
+const readOwnEvents = async (): Promise<WorkshopSchedule[]> => {
   const families = (['workshop', 'tavrin'] as const).map(async (family) =>
     demandList((await ensureSuccess(getScheduleList(ownAccount(), family))).data),
   );
   return (await Promise.all(families)).flat();
 };
 
-const find = async (code: string) => (await readOwn()).find(({ workshopCode }) => workshopCode === code);
+const findEvent = async (code: string) => (await readOwnEvents()).find(({ workshopCode }) => workshopCode === code);
 
-/** The cloud leaves out empty fields. */
+/** Returns whether an event has all values of `body`. The cloud leaves out empty fields. */
 const isSame = (event: WorkshopSchedule, { userId, ...body }: ScheduleBody) =>
   Object.entries(body).every(([name, value]) => (event[name as keyof WorkshopSchedule] || '') === (value || ''));
 
@@ -49,7 +49,7 @@ export const deleteEvent = (workshopCode: string): Promise<void> =>
     'Workshop.deleteFailed',
     makeChange(
       () => ensureSuccess(deleteWorkshop(workshopCode)),
-      async () => !(await find(workshopCode)),
+      async () => !(await findEvent(workshopCode)),
     ),
   );
 
@@ -58,15 +58,15 @@ export type EventCreation = ChangeProgress & { code?: Partial<EventCode> };
 
 /** Creates an event. An equal one may exist, for another group, so the new one is recognised by its code. */
 export const createEvent = async (creation: EventCreation, body: ScheduleBody): Promise<EventCode> => {
-  const settle = async () => {
-    const others = (await readOwn()).map(({ workshopCode }) => workshopCode);
+  const planSteps = async () => {
+    const oldCodes = (await readOwnEvents()).map(({ workshopCode }) => workshopCode);
     const produce = async () => {
       const { meetingCode, qrcodeBase64 } = await failsWith('Workshop.notSaved', ensureSuccess(produceWorkshop(body)));
       creation.code = { workshopCode: meetingCode, base64: qrcodeBase64 };
     };
     const isMade = async () => {
-      const event = (await readOwn()).find(
-        (schedule) => !others.includes(schedule.workshopCode) && isSame(schedule, body),
+      const event = (await readOwnEvents()).find(
+        (schedule) => !oldCodes.includes(schedule.workshopCode) && isSame(schedule, body),
       );
       creation.code = event && { workshopCode: event.workshopCode };
       return !!event;
@@ -77,12 +77,12 @@ export const createEvent = async (creation: EventCreation, body: ScheduleBody): 
     const undo = { run: () => deleteEvent(`${creation.code?.workshopCode}`) };
     return [{ run: produce, isDone: isMade, undo }, { run: readPicture }];
   };
-  await runSteps(creation, body, settle);
+  await runSteps(creation, body, planSteps);
   return creation.code as EventCode;
 };
 
-/** Shows the cloud's objection. Throws `Canceled` if the user gives up. */
-const mayOverride = (objection: string) =>
+/** Asks the user whether to save the event despite the cloud's objection. Throws `Canceled` if the user gives up. */
+const askToOverride = (objection: string) =>
   new Promise<void>((resolve, reject) => {
     ask({
       title: I18n.t('Common.Notice'),
@@ -96,7 +96,7 @@ const mayOverride = (objection: string) =>
   });
 
 /** Returns the cloud's objection to a change, or an empty text. */
-const objectionTo = async (body: ScheduleBody): Promise<string> => {
+const readObjection = async (body: ScheduleBody): Promise<string> => {
   try {
     await ensureSuccess(checkWorkshopInfo(body));
     return '';
@@ -108,29 +108,33 @@ const objectionTo = async (body: ScheduleBody): Promise<string> => {
 
 type Rules = { isKit?: boolean; mayPublish: boolean };
 
-/** Writes what the user has changed, and returns the event as it is then. `tried`: what the form has sent since the last save. */
+/**
+ * Changes an event, and returns it as it is then. Writes only what the user has changed, so that changes from another phone stay.
+ * `triedForms`: what the form has sent since the last save.
+ */
 export const changeEvent = async (
   form: EventForm,
   before: ShownSchedule,
   rules: Rules,
-  tried: EventForm[] = [],
+  triedForms: EventForm[] = [],
 ): Promise<ShownSchedule> => {
   const { workshopCode } = before;
-  const foundSchedule = await find(workshopCode);
-  if (!foundSchedule) throw new Error(I18n.t('Workshop.eventGone'));
-  const currentEvent = withTimes(foundSchedule);
+  const storedEvent = await findEvent(workshopCode);
+  if (!storedEvent) throw new Error(I18n.t('Workshop.eventGone'));
+  const currentEvent = withTimes(storedEvent);
   const { isKit } = rules;
-  const base = formBaseline(form, formOf(before, isKit), tried);
-  const wanted = { ...formOf(currentEvent, isKit), ...changesOf(form, base) };
-  const body = bodyOf(wanted, { ...rules, before: currentEvent });
+  const changes = changesOf(form, formBaseline(form, formOf(before, isKit), triedForms));
+  const newForm = { ...formOf(currentEvent, isKit), ...changes };
+  const body = bodyOf(newForm, { ...rules, before: currentEvent });
   if (isSame(currentEvent, body)) return currentEvent;
-  const objection = await objectionTo(body);
-  if (objection) await mayOverride(objection);
+
+  const objection = await readObjection(body);
+  if (objection) await askToOverride(objection);
   const isChanged = async () => {
-    const event = await find(workshopCode);
+    const event = await findEvent(workshopCode);
     return !!event && isSame(event, body);
   };
-  tried.push(form);
+  triedForms.push(form);
   await failsWith(
     'Workshop.notSaved',
     makeChange(() => ensureSuccess(updateWorkshop(body)), isChanged),

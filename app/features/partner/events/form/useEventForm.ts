@@ -4,11 +4,11 @@ import { I18n } from '#/core/text/I18n';
 import { changesOf, type EventForm, type Faults, faultsOf, formOf, type Rules } from './eventForm';
 
 /** The state of an event's form. Faults are shown once the user has tried to save. */
-export const useEventForm = (start: () => EventForm, rules: Rules) => {
-  const [firstForm] = useState(start);
+export const useEventForm = (makeFirstForm: () => EventForm, rules: Rules) => {
+  const [firstForm] = useState(makeFirstForm);
   const [form, setForm] = useState(firstForm);
-  const saved = rules.before ? formOf(rules.before, rules.isKit) : firstForm;
-  const isChanged = Object.keys(changesOf(form, saved)).length > 0;
+  const savedForm = rules.before ? formOf(rules.before, rules.isKit) : firstForm;
+  const isChanged = Object.keys(changesOf(form, savedForm)).length > 0;
   const [isChecked, setChecked] = useState(false);
   const faults = faultsOf(form, rules);
   const ifValid = (save: () => void) => {
@@ -19,6 +19,6 @@ export const useEventForm = (start: () => EventForm, rules: Rules) => {
     toast.showCenterTips(I18n.t(fault));
   };
   const onChange = (changes: Partial<EventForm>) => setForm((currentForm) => ({ ...currentForm, ...changes }));
-  const shown: Faults = isChecked ? faults : {};
-  return { form, setForm, isChanged, fields: { form, onChange, faults: shown }, ifValid };
+  const shownFaults: Faults = isChecked ? faults : {};
+  return { form, setForm, isChanged, fields: { form, onChange, faults: shownFaults }, ifValid };
 };

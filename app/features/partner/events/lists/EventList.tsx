@@ -41,17 +41,17 @@ export function EventList({ query, onRefresh, head, empty, family, onVisitors, o
         <View style={styles.above}>
           {head}
           <Reading query={query} failure={t('Workshop.workshopListError')}>
-            {({ visitors, visited }) => (
+            {({ visitorCount, visitedCount }) => (
               <Rows>
                 <Row
                   title={t(
                     family === 'workshop' ? 'Workshop.totalWorkshopWithAttend' : 'Workshop.totalTavrinWithAttend',
                   )}
-                  value={visited}
+                  value={visitedCount}
                 />
                 <Row
                   icon="customerlibrary"
-                  title={labelled(t('Workshop.totalAttend'), visitors)}
+                  title={labelled(t('Workshop.totalAttend'), visitorCount)}
                   onPress={onVisitors}
                 />
               </Rows>

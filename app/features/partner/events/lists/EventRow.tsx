@@ -17,6 +17,7 @@ type Props = {
   onPress: () => void;
 };
 
+/** An event in a list: its theme, kind, time and description. */
 export function EventRow({ event, kinds, showsPublic, showsKitTime, onPress }: Props) {
   const { theme, activityType, publicMeeting, createTime, expiredTime, description } = event;
   return (

@@ -10,19 +10,20 @@ type Props = ScreenProps<'WorkshopList' | 'TavrinList'> & { title: string; famil
 
 /** Lists the events of one family: the user's own, or another organiser's. */
 export function FamilyList({ route: { params }, title, family }: Props) {
-  const who = params?.vadUserInfo;
-  const userId = who ? (who.vadUserId ?? '') : ownAccount();
+  const organiser = params?.vadUserInfo;
+  const userId = organiser ? (organiser.vadUserId ?? '') : ownAccount();
   const events = useEvents(userId, family);
   const refresh = () => void events.refetch();
   const { rows, empty } = useEventList(params, { title, family, userId, refresh });
-  const openVisitors = () => navigate('ScheduleStatisticsTavrin', { vadUserId: who && userId, name: who?.vadUserId });
+  const openVisitors = () =>
+    navigate('ScheduleStatisticsTavrin', { vadUserId: organiser && userId, name: organiser?.vadUserId });
   return (
     <SignedInScreen scroll={false}>
       <EventList
         {...rows}
         query={events}
         onRefresh={refresh}
-        head={who ? <PartnerHead who={who} /> : null}
+        head={organiser ? <PartnerHead organiser={organiser} /> : null}
         empty={empty}
         family={family}
         showsKitTime={family === 'workshop'}

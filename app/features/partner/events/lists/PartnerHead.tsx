@@ -13,8 +13,8 @@ export const PartnerType = ({ type = 0 }: Pick<VadUserInfo, 'type'>) =>
   types[type] ? <StatusBadge tone={type <= 2 ? 'primary' : 'warning'} text={I18n.t(types[type])} /> : null;
 
 /** Shows the organiser of the events: a colleague by his name, a partner by his account. */
-export function PartnerHead({ who, isColleague }: { who: VadUserInfo; isColleague?: boolean }) {
-  const { vadUserId = '', vadCountry, vadCompany, teamRole, fullName, phone = '' } = who;
+export function PartnerHead({ organiser, isColleague }: { organiser: VadUserInfo; isColleague?: boolean }) {
+  const { vadUserId = '', vadCountry, vadCompany, teamRole, fullName, phone = '' } = organiser;
   const name = givenName(fullName);
   return (
     <Card>
@@ -22,7 +22,7 @@ export function PartnerHead({ who, isColleague }: { who: VadUserInfo; isColleagu
         {isColleague && teamRole ? (
           <StatusBadge tone={teamRole === Owner ? 'warning' : 'primary'} text={_identityName(teamRole)} />
         ) : null}
-        {isColleague ? null : <PartnerType type={who.type} />}
+        {isColleague ? null : <PartnerType type={organiser.type} />}
         <Text style={[type.name, styles.name]}>{isColleague ? name || phone : vadUserId}</Text>
         {!isColleague && vadCountry ? <StatusBadge text={vadCountry} /> : null}
       </View>

@@ -31,29 +31,30 @@ export default function VADList({ route }: ScreenProps<'VADList'>) {
   const { isCseUser, hasRightsToPublic } = useEventRights(route.params);
   const { teamMember } = useMembership();
   const account = ownAccount();
-  const isAlone = useKnowsMembership() && !isCseUser && !teamMember?.teamId;
-  const people = useRead(['who holds events', account, `${isCseUser}`, `${isAlone}`], async () =>
-    isAlone ? [] : isCseUser ? readPartners() : readColleagues(),
-  );
+  const hasNoCompany = useKnowsMembership() && !isCseUser && !teamMember?.teamId;
+  const organisers = useRead(['who holds events', account, `${isCseUser}`, `${hasNoCompany}`], async () => {
+    if (hasNoCompany) return [];
+    return isCseUser ? readPartners() : readColleagues();
+  });
   // Without `vadUserInfo`, the user can change the events.
-  const open = (who: VadUserInfo) =>
+  const open = (organiser: VadUserInfo) =>
     navigate('WorkshopListFromVADList', {
-      vadUserInfo: (who.vadUserId ?? who.phone) === account ? undefined : who,
+      vadUserInfo: (organiser.vadUserId ?? organiser.phone) === account ? undefined : organiser,
       isCseUser,
       hasRightsToPublic,
     });
   return (
-    <SignedInScreen scroll={!people.data?.length}>
+    <SignedInScreen scroll={!organisers.data?.length}>
       <Reading
-        query={people}
+        query={organisers}
         failure={t('Workshop.partnersNotRead')}
         isEmpty={(list) => !list.length}
         empty={
           <Empty
             icon="mystaff"
             title={t('Common.noData')}
-            text={t(isAlone ? 'Workshop.noCompanyNote' : 'Workshop.noPartnersNote')}
-            {...(isAlone && {
+            text={t(hasNoCompany ? 'Workshop.noCompanyNote' : 'Workshop.noPartnersNote')}
+            {...(hasNoCompany && {
               action: t('staffCompany.userTitle'),
               onAction: () => navigate('UserCenterDetail', { title: '' }),
             })}
@@ -64,22 +65,22 @@ export default function VADList({ route }: ScreenProps<'VADList'>) {
           <LongRows
             data={list}
             keyExtractor={({ vadUserId, phone }) => vadUserId ?? phone ?? ''}
-            refreshing={people.isRefetching}
-            onRefresh={() => void people.refetch()}
-            renderRow={(who) =>
+            refreshing={organisers.isRefetching}
+            onRefresh={() => void organisers.refetch()}
+            renderRow={(organiser) =>
               isCseUser ? (
                 <Row
-                  title={who.vadUserId}
-                  note={[who.vadCompany, who.vadCountry].filter(Boolean).join(' · ')}
-                  right={<PartnerType type={who.type} />}
-                  onPress={() => open(who)}
+                  title={organiser.vadUserId}
+                  note={[organiser.vadCompany, organiser.vadCountry].filter(Boolean).join(' · ')}
+                  right={<PartnerType type={organiser.type} />}
+                  onPress={() => open(organiser)}
                 />
               ) : (
                 <Row
-                  title={givenName(who.fullName) || who.phone}
-                  note={givenName(who.fullName) && who.phone}
-                  value={_identityName(who.teamRole)}
-                  onPress={() => open(who)}
+                  title={givenName(organiser.fullName) || organiser.phone}
+                  note={givenName(organiser.fullName) && organiser.phone}
+                  value={_identityName(organiser.teamRole)}
+                  onPress={() => open(organiser)}
                 />
               )
             }

@@ -13,10 +13,10 @@ import { useEvents } from './useEvents';
 /** Lists the workshops and kit events of a partner, a colleague or the user himself. */
 export default function WorkshopListFromVADList({ route: { params } }: ScreenProps<'WorkshopListFromVADList'>) {
   const t = I18n.t;
-  const { vadUserInfo: who, isCseUser } = params ?? {};
+  const { vadUserInfo: organiser, isCseUser } = params ?? {};
   const [family, setFamily] = useState<EventFamily>('workshop');
   // `phone` is what a colleague signs in with.
-  const userId = who ? ((isCseUser ? who.vadUserId : who.phone) ?? '') : ownAccount();
+  const userId = organiser ? ((isCseUser ? organiser.vadUserId : organiser.phone) ?? '') : ownAccount();
   const events = { workshop: useEvents(userId, 'workshop'), tavrin: useEvents(userId, 'tavrin') };
   const refresh = () => {
     void events.workshop.refetch();
@@ -25,8 +25,8 @@ export default function WorkshopListFromVADList({ route: { params } }: ScreenPro
   const { rows, empty } = useEventList(params, { title: t('Workshop.workshopList'), family, userId, refresh });
   const openVisitors = () =>
     navigate('ScheduleStatisticsTavrin', {
-      vadUserId: who && userId,
-      name: who && (givenName(who.fullName) || userId),
+      vadUserId: organiser && userId,
+      name: organiser && (givenName(organiser.fullName) || userId),
     });
   const isEmpty = [events.workshop, events.tavrin].every(({ data }) => data && !data.list.length);
   return (
@@ -47,7 +47,7 @@ export default function WorkshopListFromVADList({ route: { params } }: ScreenPro
         {...rows}
         key={family}
         query={events[family]}
-        head={who ? <PartnerHead who={who} isColleague={!isCseUser} /> : null}
+        head={organiser ? <PartnerHead organiser={organiser} isColleague={!isCseUser} /> : null}
         empty={isEmpty ? empty : null}
         family={family}
         onVisitors={family === 'tavrin' ? openVisitors : undefined}

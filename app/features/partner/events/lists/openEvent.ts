@@ -3,9 +3,9 @@ import { KIT_KIND, type ScheduleTypeEntry } from '../eventCalls';
 import type { ShownSchedule } from '../eventTimes';
 import type { VadUserInfo } from '../routes';
 
-type From = {
+type EventListContext = {
   /** The organiser, unless he is the user. */
-  who?: VadUserInfo;
+  organiser?: VadUserInfo;
   /** The organiser's account. */
   userId: string;
   rights: { isCseUser: boolean; hasRightsToPublic: boolean };
@@ -14,8 +14,11 @@ type From = {
 };
 
 /** Opens the form of the user's own event, or the visitors of another organiser's. */
-export const openEvent = (event: ShownSchedule, { who, userId, rights, kinds: scheduleType, refresh }: From): void => {
-  if (!who) {
+export const openEvent = (
+  event: ShownSchedule,
+  { organiser, userId, rights, kinds: scheduleType, refresh }: EventListContext,
+): void => {
+  if (!organiser) {
     const { isCseUser, hasRightsToPublic } = rights;
     navigate(event.activityType === KIT_KIND ? 'EditTavrin' : 'EditWorkshop', {
       edit: true,
@@ -32,7 +35,7 @@ export const openEvent = (event: ShownSchedule, { who, userId, rights, kinds: sc
     workshopCode: event.workshopCode,
     item: event,
     vadUserId: userId,
-    isCseUser: who.type === 3,
+    isCseUser: organiser.type === 3,
     isPublish: event.publicMeeting === 1,
     hasRightsToPublic: false,
     vadWorkshopList: true,

@@ -19,7 +19,7 @@ type Options = {
 /** What all lists of events share. Sets the header with its button, and returns what rows show and open. */
 export const useEventList = (params: Routes['WorkshopList'], { title, family, userId, refresh }: Options) => {
   const t = I18n.t;
-  const who = params?.vadUserInfo;
+  const organiser = params?.vadUserInfo;
   const rights = useEventRights(params);
   const kinds = useKinds();
   const { isCseUser, hasRightsToPublic } = rights;
@@ -34,19 +34,19 @@ export const useEventList = (params: Routes['WorkshopList'], { title, family, us
       scheduleType: kinds,
     });
   // Only the organiser can add events.
-  useHeader({ title, right: who ? undefined : { label, icon: 'tainjiavlan', onPress: onPressAdd } });
+  useHeader({ title, right: organiser ? undefined : { label, icon: 'tainjiavlan', onPress: onPressAdd } });
   return {
     rows: {
       kinds: kinds ?? [],
       showsPublic: isCseUser || hasRightsToPublic,
-      onPress: (event: ShownSchedule) => openEvent(event, { who, userId, rights, kinds, refresh }),
+      onPress: (event: ShownSchedule) => openEvent(event, { organiser, userId, rights, kinds, refresh }),
     },
     empty: (
       <Empty
         icon="calendar"
         title={t('Common.noData')}
-        text={t(who ? 'Workshop.noEventsOfOther' : 'Workshop.noEventsNote')}
-        {...(!who && { action: label, onAction: onPressAdd })}
+        text={t(organiser ? 'Workshop.noEventsOfOther' : 'Workshop.noEventsNote')}
+        {...(!organiser && { action: label, onAction: onPressAdd })}
       />
     ),
   };

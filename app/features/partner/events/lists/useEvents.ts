@@ -9,14 +9,14 @@ export const EVENTS_KEY = 'partner events';
 type Events = {
   list: ShownSchedule[];
   /** The number of visitors of all events. */
-  visitors: number;
+  visitorCount: number;
   /** The number of events that had visitors. */
-  visited: number;
+  visitedCount: number;
 };
 
 /** An organiser's events of one family, in the cloud's order. */
 export const useEvents = (userId: string, family: EventFamily) =>
   useRead<Events>([EVENTS_KEY, userId, family], async () => {
     const { data, punchUserCount = 0, valuableMeetingCount = 0 } = await ensureSuccess(getScheduleList(userId, family));
-    return { list: demandList(data).map(withTimes), visitors: punchUserCount, visited: valuableMeetingCount };
+    return { list: demandList(data).map(withTimes), visitorCount: punchUserCount, visitedCount: valuableMeetingCount };
   });

@@ -13,7 +13,7 @@ import { COUPONS_KEY } from './couponRules';
 import { moveCoupon } from './moveCoupon';
 
 function OwnCoupon({ coupon }: { coupon: PartnerCoupon }) {
-  const write = useWrite(moveCoupon, [COUPONS_KEY], (done) => tell('Common.Notice', I18n.t(done)));
+  const write = useWrite(moveCoupon, [COUPONS_KEY], (successText) => tell('Common.Notice', I18n.t(successText)));
   const { couponCode } = coupon;
   return (
     <CouponCard

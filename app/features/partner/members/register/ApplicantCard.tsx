@@ -14,6 +14,7 @@ type Props = {
   disabled: boolean;
 };
 
+/** Asks for the applicant's name, company and phone. */
 export function ApplicantCard({ person, onChange, faults, hasEmail, disabled }: Props) {
   const t = I18n.t;
   const entry = (name: Exclude<keyof Person, 'salution'>, title: string) => ({

@@ -6,12 +6,13 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { backTo } from '../backTo';
 import { ApplicationState } from './ApplicationState';
-import { APPLICATION_KEY, isOnItsWay, type PartnerApplication, readApplication } from './application';
+import { APPLICATION_KEY, isSubmitted, type PartnerApplication, readApplication } from './application';
 import { RegisterForm } from './RegisterForm';
 import { readDistributor } from './useDistributor';
 
 type Props = { route: { key: string }; account: string; partnerData?: PartnerApplication; routeName?: string };
 
+/** Shows the form, or the state of an application that is already submitted. */
 function Application({ route, account, partnerData, routeName }: Props) {
   const query = useRead([APPLICATION_KEY, account, 'form'], async () => {
     const application = partnerData ?? (await readApplication(account));
@@ -20,14 +21,14 @@ function Application({ route, account, partnerData, routeName }: Props) {
   return (
     <ReadingScreen query={query} failure={I18n.t('Partner.statusFailed')}>
       {({ application, distributor }) =>
-        isOnItsWay(application) ? (
+        isSubmitted(application) ? (
           <ApplicationState state={application.stepName} onRefresh={() => void query.refetch()} />
         ) : (
           <RegisterForm
             route={route}
             account={account}
             before={application.stepName ? application : undefined}
-            first={distributor}
+            firstDistributor={distributor}
             routeName={routeName}
           />
         )

@@ -9,8 +9,9 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { backTo } from '../backTo';
 import { ApplicationState } from './ApplicationState';
-import { APPLICATION_KEY, isOnItsWay, readApplication } from './application';
+import { APPLICATION_KEY, isSubmitted, readApplication } from './application';
 
+/** Shows the state of the user's application, and leads to the form if he has to apply again. */
 function Outcome({ account, partnerState }: { account: string; partnerState?: string }) {
   const t = I18n.t;
   const query = useRead([APPLICATION_KEY, account], () => readApplication(account));
@@ -20,7 +21,7 @@ function Outcome({ account, partnerState }: { account: string; partnerState?: st
   return (
     <ReadingScreen query={query} failure={t('Partner.statusFailed')} loading={<Skeleton />}>
       {(application) =>
-        isOnItsWay(application) ? (
+        isSubmitted(application) ? (
           <ApplicationState state={application.stepName} onRefresh={() => void query.refetch()} />
         ) : (
           <Screen>

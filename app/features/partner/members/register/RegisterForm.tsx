@@ -14,7 +14,7 @@ import { backTo } from '../backTo';
 import { FocusRows } from '../FocusRows';
 import { PictureField } from '../PictureField';
 import { ApplicantCard } from './ApplicantCard';
-import { APPLICATION_KEY, apply, type PartnerApplication } from './application';
+import { APPLICATION_KEY, type PartnerApplication, sendApplication } from './application';
 import { faultsOf, firstForm, toRecord } from './applicationForm';
 import { DistributorCard } from './DistributorCard';
 import { type Distributor, useDistributor } from './useDistributor';
@@ -24,31 +24,32 @@ type Props = {
   account: string;
   /** An application that was returned. */
   before?: PartnerApplication;
-  first: Distributor;
+  firstDistributor: Distributor;
   routeName?: string;
 };
 
-export function RegisterForm({ route, account, before, first, routeName }: Props) {
+/** The form with which a company applies for the partner programme, for the first time or again. */
+export function RegisterForm({ route, account, before, firstDistributor, routeName }: Props) {
   const t = I18n.t;
-  const [empty] = useState(() => firstForm(before));
-  const [form, setForm] = useState(empty);
-  const distributor = useDistributor(first);
+  const [initialForm] = useState(() => firstForm(before));
+  const [form, setForm] = useState(initialForm);
+  const distributor = useDistributor(firstDistributor);
   const [isChecked, setChecked] = useState(false);
   const write = useWrite(
-    apply,
+    sendApplication,
     [APPLICATION_KEY],
     ({ stepName }) => replace('PartnerRegisterSucc', { partnerState: stepName ?? 'Review', routeName }),
     { name: `apply ${account}` },
   );
   const { isBusy } = write;
   const leave = backTo(route, routeName);
-  const onBack = useWayBack(route, form !== empty && !isBusy, leave);
+  const onBack = useWayBack(route, form !== initialForm && !isBusy, leave);
   useHeader({ title: t('Partner.registerTitle'), onBack: onBack ?? leave });
-  const found = faultsOf(form, distributor, !!before);
-  const faults: Partial<typeof found> = isChecked ? found : {};
+  const allFaults = faultsOf(form, distributor, !!before);
+  const faults: Partial<typeof allFaults> = isChecked ? allFaults : {};
   const submit = () => {
     setChecked(true);
-    if (Object.values(found).some(Boolean)) return toast.showCenterTips(t('Partner.incomplete'));
+    if (Object.values(allFaults).some(Boolean)) return toast.showCenterTips(t('Partner.incomplete'));
     write.run({ account, record: toRecord(form, distributor, before), picture: form.picture });
   };
   return (

@@ -32,8 +32,8 @@ export type PartnerApplication = FocusFields & {
 
 export const APPLICATION_KEY = 'partner application';
 
-/** Whether an application is under review or approved. */
-export const isOnItsWay = ({ stepName }: PartnerApplication): boolean => !!stepName && stepName !== 'Application';
+/** Returns whether an application is under review or approved. */
+export const isSubmitted = ({ stepName }: PartnerApplication): boolean => !!stepName && stepName !== 'Application';
 
 /** The user's application; empty when there is none. */
 export const readApplication = async (account: string): Promise<PartnerApplication> => {
@@ -57,26 +57,26 @@ const registerPartner = cloudCall(
 );
 
 /** Ignores the id and the picture's address, which the service assigns. */
-const isSame = (current: PartnerApplication, { documentId, url, ...sent }: PartnerApplication) =>
-  Object.entries(sent).every(
+const isSame = (current: PartnerApplication, { documentId, url, ...sentFields }: PartnerApplication) =>
+  Object.entries(sentFields).every(
     ([name, value]) => `${current[name as keyof PartnerApplication] ?? ''}` === `${value ?? ''}`,
   );
 
-type Sent = { account: string; record: PartnerApplication; picture: UploadPicture | undefined };
+type NewApplication = { account: string; record: PartnerApplication; picture: UploadPicture | undefined };
 
 /** Sends an application, and returns it as it is then. The picture is sent only if it is new. */
-export const apply = async ({ account, record, picture }: Sent): Promise<PartnerApplication> => {
+export const sendApplication = async ({ account, record, picture }: NewApplication): Promise<PartnerApplication> => {
   const isNew = picture && picture.uri !== record.url;
   const image: Partial<SentApplication> = isNew
     ? { imageName: picture.name, imageContent: await pictureData(picture) }
     : {};
-  const isThere = async () => {
+  const isReceived = async () => {
     const current = await readApplication(account);
-    return isOnItsWay(current) && isSame(current, record);
+    return isSubmitted(current) && isSame(current, record);
   };
   await failsWith(
     'Partner.submitFailed',
-    makeChange(() => ensureSuccess(registerPartner({ ...record, operatorEmail: account, ...image })), isThere),
+    makeChange(() => ensureSuccess(registerPartner({ ...record, operatorEmail: account, ...image })), isReceived),
   );
   return readApplication(account).catch(() => ({}));
 };

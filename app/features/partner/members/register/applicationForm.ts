@@ -20,15 +20,15 @@ type ApplicationForm = { person: Person; focus: Focus; picture?: UploadPicture }
 export const firstForm = (before: PartnerApplication | undefined): ApplicationForm => {
   const { firstName = '', lastName, company, phoneNumber = '' } = store.getState().app.nimboAuth ?? {};
   const accountFields = firstName ? { companyName: company, mobileNumber: phoneNumber } : {};
-  const first: PartnerApplication = before ?? { firstName, lastName, ...accountFields };
+  const values: PartnerApplication = before ?? { firstName, lastName, ...accountFields };
   return {
     person: {
-      salution: Number(first.salution) || MR,
-      firstName: first.firstName ?? '',
-      lastName: first.lastName ?? '',
-      companyName: first.companyName ?? '',
-      mobileNumber: first.mobileNumber ?? '',
-      linkManEmail: first.linkManEmail ?? '',
+      salution: Number(values.salution) || MR,
+      firstName: values.firstName ?? '',
+      lastName: values.lastName ?? '',
+      companyName: values.companyName ?? '',
+      mobileNumber: values.mobileNumber ?? '',
+      linkManEmail: values.linkManEmail ?? '',
     },
     focus: fromFields(before ?? {}),
     picture: before?.url ? { uri: before.url, name: '', mime: '', size: 0 } : undefined,
@@ -58,6 +58,7 @@ export const faultsOf = (
   };
 };
 
+/** Converts the form for the partner service. The last parameter is the earlier application. */
 export const toRecord = (
   { person, focus }: ApplicationForm,
   { country, vad, sale }: Distributor,

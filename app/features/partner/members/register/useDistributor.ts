@@ -35,23 +35,23 @@ export const readDistributor = async (application: PartnerApplication): Promise<
   return { country, vads, vad, sales, sale: sales?.find(({ userId }) => userId === vadSale) };
 };
 
-/** A country, one of its distributors, and one of his sales people. A new choice clears those below it. */
+/** Holds the chosen country, one of its distributors, and one of his sales people. A new choice clears those below it. */
 export const useDistributor = (firstDistributor: Distributor) => {
-  const [chosenDistributor, setChosen] = useState(firstDistributor);
-  const country = useWrite(
-    async (next: Region) => ({ country: next, vads: await readVads(next) }),
+  const [chosenDistributor, setChosenDistributor] = useState(firstDistributor);
+  const readingVads = useWrite(
+    async (country: Region) => ({ country, vads: await readVads(country) }),
     [],
-    (next) => (next.vads.length ? setChosen(next) : tell('Common.Notice', I18n.t('Partner.vadNull'))),
+    (choice) => (choice.vads.length ? setChosenDistributor(choice) : tell('Common.Notice', I18n.t('Partner.vadNull'))),
   );
-  const vad = useWrite(readSales, [], (sales) => setChosen((current) => ({ ...current, sales })));
+  const readingSales = useWrite(readSales, [], (sales) => setChosenDistributor((current) => ({ ...current, sales })));
   return {
     ...chosenDistributor,
-    isBusy: country.isBusy || vad.isBusy,
-    chooseCountry: country.run,
-    chooseVad: (next: VadCompany | undefined) => {
-      setChosen(({ country: place, vads }) => ({ country: place, vads, vad: next }));
-      if (next && chosenDistributor.country) vad.run(next, chosenDistributor.country);
+    isBusy: readingVads.isBusy || readingSales.isBusy,
+    chooseCountry: readingVads.run,
+    chooseVad: (vad: VadCompany | undefined) => {
+      setChosenDistributor(({ country, vads }) => ({ country, vads, vad }));
+      if (vad && chosenDistributor.country) readingSales.run(vad, chosenDistributor.country);
     },
-    chooseSale: (sale: VadSale | undefined) => setChosen((current) => ({ ...current, sale })),
+    chooseSale: (sale: VadSale | undefined) => setChosenDistributor((current) => ({ ...current, sale })),
   };
 };

@@ -37,21 +37,22 @@ function PartnerRow({ partner, onPress }: { partner: RegisteredPartner; onPress:
   );
 }
 
+/** The list of partners, which can be searched. */
 function Partners({ account }: { account: string }) {
   const t = I18n.t;
   const [search, setSearch] = useState('');
   const query = useRead([PARTNERS_KEY, account], () => readReviewer(account));
-  const wanted = searchTextOf(search.trim());
-  const found = query.data?.partners.filter(({ companyName, account: mail }) =>
-    searchTextOf(`${companyName} ${mail}`).includes(wanted),
+  const searchText = searchTextOf(search.trim());
+  const foundPartners = query.data?.partners.filter(({ companyName, account: mail }) =>
+    searchTextOf(`${companyName} ${mail}`).includes(searchText),
   );
-  const renew = () => void query.refetch();
+  const refresh = () => void query.refetch();
   return (
     <Screen
-      scroll={!found?.length}
+      scroll={!foundPartners?.length}
       top={<SearchField value={search} onChangeText={setSearch} style={{ paddingVertical: 8 }} />}
       refreshing={query.isRefetching}
-      onRefresh={renew}
+      onRefresh={refresh}
     >
       <Reading
         query={query}
@@ -60,13 +61,13 @@ function Partners({ account }: { account: string }) {
         empty={<Empty icon="mystaff" title={t('Partner.noPartners')} text={t('Partner.noPartnersNote')} />}
       >
         {({ partners, roleInfo }) =>
-          found?.length ? (
+          foundPartners?.length ? (
             <LongRows
-              key={wanted}
-              data={found}
+              key={searchText}
+              data={foundPartners}
               keyExtractor={({ documentId }) => documentId}
               refreshing={query.isRefetching}
-              onRefresh={renew}
+              onRefresh={refresh}
               ListHeaderComponent={
                 partners.some(({ state }) => state === 0) ? (
                   <View style={styles.notice}>
@@ -75,10 +76,7 @@ function Partners({ account }: { account: string }) {
                 ) : null
               }
               renderRow={(item) => (
-                <PartnerRow
-                  partner={item}
-                  onPress={() => navigate('ReviewPartner', { roleInfo, item, refresh: renew })}
-                />
+                <PartnerRow partner={item} onPress={() => navigate('ReviewPartner', { roleInfo, item, refresh })} />
               )}
             />
           ) : (

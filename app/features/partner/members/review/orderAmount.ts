@@ -1,7 +1,7 @@
 /** Returns the typed amount, reduced to digits, one point and two decimals. */
-export const orderAmount = (typed: string): string => {
-  if (typed.startsWith('.')) return '';
-  const [whole = '', ...decimals] = typed
+export const orderAmount = (typedText: string): string => {
+  if (typedText.startsWith('.')) return '';
+  const [whole = '', ...decimals] = typedText
     .replace(/^0\d+/, '0')
     .replace(/[^\d.]/g, '')
     .split('.');

@@ -25,7 +25,7 @@ export const readOpenCoupons = async ({ userId }: RegisteredPartner): Promise<Pa
 const USED = 2;
 
 /** Adds the number of a refusal to its text. */
-const numbered = (request: Promise<CloudResult>) =>
+const withRefusalNumber = (request: Promise<CloudResult>) =>
   ensureSuccess(request).catch((error) => {
     throw error instanceof Refused ? new Refused(`${error.message} (${error.code})`, error.code) : error;
   });
@@ -36,7 +36,7 @@ const isSpent = async ({ couponCode }: PartnerCoupon, { userId }: RegisteredPart
 };
 
 /** Returns the partner's present state, or undefined if he is no longer listed. */
-const stateOf = async ({ documentId }: RegisteredPartner, { userId }: PartnerRoleInfo) =>
+const readState = async ({ documentId }: RegisteredPartner, { userId }: PartnerRoleInfo) =>
   (await readPartners(`${userId}`)).find((partner) => partner.documentId === documentId)?.state;
 
 type Review = {
@@ -68,18 +68,21 @@ export const sendReview = (
       ...toFields(focus),
     };
     // If a colleague has reviewed the partner already, the coupon would be wasted.
-    if ((await stateOf(item, roleInfo)) !== 0) throw new Error(I18n.t('Partner.notWaiting'));
-    const certify = {
-      run: () => failsWith('Partner.submitFailed', numbered(certifyPartner(order))),
-      isDone: async () => !!(await stateOf(item, roleInfo)),
+    if ((await readState(item, roleInfo)) !== 0) throw new Error(I18n.t('Partner.notWaiting'));
+    const certifyStep = {
+      run: () => failsWith('Partner.submitFailed', withRefusalNumber(certifyPartner(order))),
+      isDone: async () => !!(await readState(item, roleInfo)),
     };
-    if (!coupon || (await isSpent(coupon, item))) return [certify];
-    const spend = {
+    if (!coupon || (await isSpent(coupon, item))) return [certifyStep];
+    const spendStep = {
       run: () =>
-        failsWith('Workshop.couponUseFailed1', numbered(settleCoupon(coupon.couponCode, amount, item.account ?? ''))),
+        failsWith(
+          'Workshop.couponUseFailed1',
+          withRefusalNumber(settleCoupon(coupon.couponCode, amount, item.account ?? '')),
+        ),
       isDone: () => isSpent(coupon, item),
     };
-    return [spend, { run: async () => onSpent() }, certify];
+    return [spendStep, { run: async () => onSpent() }, certifyStep];
   }).catch((error) => {
     // The coupon may have been spent: don't let the user choose another one.
     if (coupon && progress.steps?.isUnanswered) onSpent();

@@ -30,20 +30,21 @@ const Company = ({ role }: { role: PartnerRoleInfo }) => (
 
 type Props = { role: PartnerRoleInfo; sales: VadSale[]; onSaved: () => void };
 
+/** Chooses one of the distributor's sales people, and saves the choice. */
 function ChooseSale({ role, sales, onSaved }: Props) {
   const t = I18n.t;
   const [search, setSearch] = useState('');
-  const [chosen, setChosen] = useState<VadSale>();
+  const [chosenSale, setChosenSale] = useState<VadSale>();
   const write = useWrite(bindSale, [SALES_KEY], () => {
     onSaved();
     tell('Common.Notice', t('Partner.bindVadSaleSuccess'));
   });
-  const found = findSales(sales, search);
-  if (chosen) {
+  const foundSales = findSales(sales, search);
+  if (chosenSale) {
     return (
       <Screen
         foot={
-          <Button type="primary" loading={write.isBusy} onPress={() => write.run(role, chosen)}>
+          <Button type="primary" loading={write.isBusy} onPress={() => write.run(role, chosenSale)}>
             {t('Common.Save')}
           </Button>
         }
@@ -51,11 +52,11 @@ function ChooseSale({ role, sales, onSaved }: Props) {
         <Company role={role} />
         <Rows title={t('Partner.saleSearchTitle')} note={t('Partner.bindOnce')}>
           <Row
-            title={chosen.userName}
-            note={chosen.userId}
+            title={chosenSale.userName}
+            note={chosenSale.userId}
             icon="account"
             control={
-              <Button size="small" disabled={write.isBusy} onPress={() => setChosen(undefined)}>
+              <Button size="small" disabled={write.isBusy} onPress={() => setChosenSale(undefined)}>
                 {t('Partner.change')}
               </Button>
             }
@@ -67,16 +68,16 @@ function ChooseSale({ role, sales, onSaved }: Props) {
   return (
     <Screen top={<SearchField value={search} onChangeText={setSearch} style={{ paddingVertical: 8 }} />}>
       <Company role={role} />
-      {found.length ? (
+      {foundSales.length ? (
         <Rows title={t('Partner.saleSearchTitle')} note={t('Partner.saleSearchSubTitle')}>
-          {found.map((sale) => (
+          {foundSales.map((sale) => (
             <Row
               key={sale.userId}
               title={sale.userName}
               note={sale.userId}
               icon="account"
               onPress={() => {
-                setChosen(sale);
+                setChosenSale(sale);
                 setSearch('');
               }}
             />
@@ -91,6 +92,7 @@ function ChooseSale({ role, sales, onSaved }: Props) {
 
 type ContactProps = { account: string; roleInfo?: PartnerRoleInfo; onSaved: () => void };
 
+/** Shows the partner's contact. If there is none yet, he can choose one; others are led to the application. */
 function Contact({ account, roleInfo, onSaved }: ContactProps) {
   const t = I18n.t;
   const query = useRead([SALES_KEY, account], async () => {

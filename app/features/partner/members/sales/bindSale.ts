@@ -24,13 +24,14 @@ const reasons: Record<number, string> = {
 export const readSales = async (): Promise<VadSale[]> => (await ensureSuccess(getSaleList())).data ?? [];
 
 export const findSales = (sales: VadSale[], search: string): VadSale[] => {
-  const wanted = searchTextOf(search.trim());
+  const searchText = searchTextOf(search.trim());
   return sales.filter(({ userId, userName }) =>
-    [userName, userId].some((text) => searchTextOf(`${text ?? ''}`).includes(wanted)),
+    [userName, userId].some((text) => searchTextOf(`${text ?? ''}`).includes(searchText)),
   );
 };
 
-const inWords = (error: Error): never => {
+/** Throws the error with the text that belongs to its number. */
+const throwReason = (error: Error): never => {
   const reason = error instanceof Refused && reasons[error.code];
   throw reason ? new Refused(I18n.t(reason), error.code) : error;
 };
@@ -48,7 +49,7 @@ export const bindSale = (role: PartnerRoleInfo, { userId, userName }: VadSale): 
   return failsWith(
     'Workshop.useCouponError',
     makeChange(
-      () => ensureSuccess(bindVadSale(binding)).catch(inWords),
+      () => ensureSuccess(bindVadSale(binding)).catch(throwReason),
       async () => (await readRole()).vadSaleId === userId,
     ),
   );

@@ -76,8 +76,12 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
   const chooseModel = (model: string) => {
     const camera = foundCameras.find((foundCamera) => foundCamera.model === model);
     if (!camera) return;
-    const { mfrs, cctvType = '' } = camera;
-    change({ productClass: model, manufacture: mfrs, productType: cctvType, remark: remarkOf(camera) });
+    change({
+      productClass: model,
+      manufacture: camera.mfrs,
+      productType: camera.cctvType ?? '',
+      remark: remarkOf(camera),
+    });
   };
   const missingFault = (text: string) => (isChecked && !text.trim() ? t('deliveryReport.required') : undefined);
   const isValid = manufacture.trim() && productClass.trim() && isCount(count);
