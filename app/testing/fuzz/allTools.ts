@@ -139,14 +139,14 @@ const toolBandwidth = tool('flowCtrl', async (target) => {
   const before = flowFormOf(opened, ports.wan?.length || 1);
   const tried: (typeof before)[] = [];
   return inForm(async () => {
-    const form = { ...before, open: tried.length > 0 === before.open };
+    const form = { ...before, isOn: tried.length > 0 === before.isOn };
     if (flowFaults(form).some(({ downloadBand, uploadBand }) => downloadBand || uploadBand)) return undefined;
     const save = () => {
       const base = formBaseline(form, before, tried);
       tried.push(form);
       return saveGateway(target, { flowctrl: (current) => withFlow(current, form, opened, base) });
     };
-    return { told: form.open ? 'on' : 'off', about: [], isLimiting: form.open, save };
+    return { told: form.isOn ? 'on' : 'off', about: [], isLimiting: form.isOn, save };
   });
 });
 

@@ -1,3 +1,4 @@
+import type { QueryKey } from '@tanstack/react-query';
 import { commonDelay } from '#/core/helpers/time';
 import { queryClient, useRead } from '#/core/useRead';
 import { type AclStaInfo, markByRules } from '#/model/clients/aclClients';
@@ -29,6 +30,20 @@ const withRules = async (
   return { clients: clients.sort((a, b) => Number(!!b.isConfigAcl) - Number(!!a.isConfigAcl)), rules: 'read' };
 };
 
+/** Renews the rules in the list that is shown, unless `isReplaced` says by then that there is a newer one. */
+const renewRules = async (
+  network: NetworkRecord,
+  key: QueryKey,
+  readingRules: ReturnType<typeof getAccessCtrlInCheck>,
+  isReplaced: () => boolean,
+) => {
+  const shownClients = queryClient.getQueryData<AclClients>(key);
+  if (!shownClients) return;
+  const onlineClients = shownClients.clients.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
+  const clients = await withRules(network, onlineClients, readingRules);
+  if (!isReplaced()) queryClient.setQueryData(key, { ...shownClients, ...clients });
+};
+
 /**
  * Reads the clients with their rules, and shows what is known meanwhile. On site, too, the rules come from the cloud, which may be
  * out of reach.
@@ -37,21 +52,14 @@ export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
   const key = aclKey(network, `${fromNimbo}`, 'clients');
   return useRead<AclClients>(key, async () => {
     const readingRules = getAccessCtrlInCheck(network, [], fromNimbo);
+    // Rules are read faster than clients, and may just have been changed.
+    let isRead = false;
+    void renewRules(network, key, readingRules, () => isRead);
+
     const showIfEmpty = (clients: AclClients) =>
       queryClient.setQueryData<AclClients>(key, (shownClients) => shownClients ?? clients);
-
-    // Rules are read faster than clients, and may just have been changed.
-    const earlierClients = queryClient.getQueryData<AclClients>(key);
-    let isRead = false;
-    if (earlierClients) {
-      const onlineClients = earlierClients.clients.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
-      void withRules(network, onlineClients, readingRules).then(
-        (clients) => isRead || queryClient.setQueryData(key, { ...earlierClients, ...clients }),
-      );
-    }
-
-    const showFirst = (staList: StaInfo[]) => withRules(network, staList, readingRules).then(showIfEmpty);
-    const readClients = () => getStaInfoList(network, fromNimbo, undefined, false, showFirst);
+    const showEarly = (staList: StaInfo[]) => withRules(network, staList, readingRules).then(showIfEmpty);
+    const readClients = () => getStaInfoList(network, fromNimbo, undefined, false, showEarly);
     const reply = await (fromNimbo ? readClients() : readAtMainDevice(network, readClients));
     const { success, msg, staList = [], isPartial } = reply;
     if (!success) throw new Error(msg);

@@ -68,13 +68,12 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
   const { network, fromNimbo, loadData } = route.params;
   const pool = withoutGateway(route.params.pool);
   const [items, setItems] = useState(() => itemsOf(savedRanges, pool));
-  const [isFinal, setFinal] = useState(false);
+  const [isChecked, setChecked] = useState(false);
   const [sentItems] = useState<IpRangeItem[]>([]);
   const replace = (nextItem: IpRangeItem) => {
     setItems(items.map((item) => (item.key === nextItem.key ? nextItem : item)));
     onEdited();
   };
-  const keys = ipRangesKey(network);
 
   const remove = useWrite(
     async (item: IpRangeItem) => {
@@ -97,7 +96,7 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
       trackEvent(eventRecords.evClickIpSegSave, { saveNum: items.length }, { network, fromNimbo });
       loadData?.();
     },
-    keys,
+    ipRangesKey(network),
     () => {
       toast.success(t('IpManager.saveSuccess'));
       onSaved();
@@ -107,7 +106,7 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
   const add = () => {
     const item = newRange(items, pool);
     if (!item) return void toast.showCenterTips(t('IpManager.addIpSegError'));
-    setFinal(false);
+    setChecked(false);
     setItems([item, ...items]);
     onEdited();
   };
@@ -117,7 +116,7 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
     else replace(result);
   };
   const confirm = () => {
-    setFinal(true);
+    setChecked(true);
     const [fault] = items.flatMap((item) => Object.values(rangeFaultsOf(item, items, pool, true)).filter(Boolean));
     if (fault) toast.showCenterTips(fault);
     else save.run();
@@ -147,7 +146,7 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
           <RangeForm
             key={item.key}
             item={item}
-            faults={rangeFaultsOf(item, items, pool, isFinal)}
+            faults={rangeFaultsOf(item, items, pool, isChecked)}
             disabled={isBusy}
             onChange={(change) => replace({ ...item, ...change, isEdited: true })}
             onChooseType={(type) => chooseType(item, type)}

@@ -40,16 +40,16 @@ const demandValid = (items: IpRangeItem[], otherRanges: IpSegment[], pool: IpPoo
   }
 };
 
-/** Applies the user's edits since `before` to the present ranges. `sentItems`: all that was sent, even without an answer. */
+/** Applies the user's edits since `seenRanges` to the present ranges. `sentItems`: all that was sent, even without an answer. */
 const withEdits = (
   currentRanges: IpSegment[],
   pool: IpPool,
   items: IpRangeItem[],
-  before: IpSegment[],
+  seenRanges: IpSegment[],
   sentItems: IpRangeItem[],
 ): IpSegment[] => {
   // Other users have added these, or an earlier try of the form.
-  const addedRanges = currentRanges.filter(({ id }) => !before.some((range) => range.id === id));
+  const addedRanges = currentRanges.filter(({ id }) => !seenRanges.some((range) => range.id === id));
   const findAdded = (item: IpRangeItem) => {
     const versions = [item, ...sentItems.filter(({ key }) => key === item.key)];
     return addedRanges.find((range) => versions.some((version) => isSavedItem(range, version)));
@@ -79,15 +79,15 @@ const isSame = (ranges: IpSegment[], otherRanges: IpSegment[]) => {
 };
 
 /**
- * Saves the ranges of a pool, which the cloud only takes together. Ranges that other users have added since `before` stay, and
- * those that they have deleted only come back if they were edited here. `sentItems`: what the form has sent, so that it
+ * Saves the ranges of a pool, which the cloud only takes together. Ranges that other users have added since `seenRanges` stay,
+ * and those that they have deleted only come back if they were edited here. `sentItems`: what the form has sent, so that it
  * recognises its own ranges after a lost answer.
  */
 export const saveRanges = async (
   network: NetworkRecord,
   pool: IpPool,
   items: IpRangeItem[],
-  before: IpSegment[],
+  seenRanges: IpSegment[],
   sentItems: IpRangeItem[] = [],
 ) => {
   const { key } = sceneProgramKeyList.ipManager;
@@ -96,7 +96,7 @@ export const saveRanges = async (
     write: (nextRanges) => atCloud(network, () => addSmartSceneIpSegs(pool.sn ?? '', nextRanges, key)),
     isSame,
   };
-  const edit = (currentRanges: IpSegment[]) => withEdits(currentRanges, pool, items, before, sentItems);
+  const edit = (currentRanges: IpSegment[]) => withEdits(currentRanges, pool, items, seenRanges, sentItems);
   try {
     await demandWriting(network);
     sentItems.push(...items);

@@ -72,10 +72,10 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
   const [isChecked, setChecked] = useState(false);
   const [before] = useState(form);
   const { base, noteTry, leave } = useFormSession(route, form, before);
-  const { open, list } = form;
+  const { isOn, bands } = form;
   const faults = flowFaults(form);
   const change = (index: number, fields: Partial<Band>) =>
-    setForm({ open, list: list.map((band, position) => (position === index ? { ...band, ...fields } : band)) });
+    setForm({ isOn, bands: bands.map((band, position) => (position === index ? { ...band, ...fields } : band)) });
 
   const [fault, setFault] = useState<string>();
   const save = useWrite(
@@ -116,7 +116,7 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
         lookOnly ?? (
           <SaveFoot
             fault={fault}
-            note={base.open && !open ? t('sceneApply.closeFlowText') : undefined}
+            note={base.isOn && !isOn ? t('sceneApply.closeFlowText') : undefined}
             isBusy={save.isBusy}
             disabled={!isChanged}
             onSave={onSave}
@@ -125,15 +125,11 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
       }
     >
       <Rows note={t(isFromScene ? 'createNet.openFlowTip1' : 'createNet.openFlowTip')}>
-        <SwitchRow
-          title={t('createNet.openSmartFlow')}
-          value={open}
-          onChange={(isOn) => setForm({ open: isOn, list })}
-        />
+        <SwitchRow title={t('createNet.openSmartFlow')} value={isOn} onChange={(isOn) => setForm({ isOn, bands })} />
       </Rows>
-      {open ? (
+      {isOn ? (
         <>
-          {list.map((band, index) => (
+          {bands.map((band, index) => (
             <Card key={band.ifname} title={t('createNet.externalLineInfo', { wan: lineOfBand(band) })}>
               <Field label={t('createNet.down')} error={isChecked ? faults[index]?.downloadBand : undefined}>
                 <Input

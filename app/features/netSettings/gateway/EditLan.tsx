@@ -143,15 +143,15 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
           onChange={({ ip, mask }) => setForm((currentForm) => withMovedStart({ ...currentForm, ip, mask }, before))}
         />
       </Card>
-      <Rows note={form.open ? undefined : t('createNet.dhcpOffNote')}>
+      <Rows note={form.hasDhcp ? undefined : t('createNet.dhcpOffNote')}>
         <SwitchRow
           title={t('createNet.dhcpServer')}
           note={t('createNet.dhcpServerNote')}
-          value={form.open}
-          onChange={(open) => change({ open })}
+          value={form.hasDhcp}
+          onChange={(open) => change({ hasDhcp: open })}
         />
       </Rows>
-      {form.open ? (
+      {form.hasDhcp ? (
         <Card>
           <Field label={t('createNet.beginIP')} error={shownFaults.start}>
             <Input
@@ -164,9 +164,13 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
           <Field
             label={t('createNet.ipNumber')}
             help={most > 0 ? t('createNet.upTo', { most }) : undefined}
-            error={shownFaults.number}
+            error={shownFaults.addressCount}
           >
-            <Input value={form.number} onChangeText={(number) => change({ number })} keyboardType="number-pad" />
+            <Input
+              value={form.addressCount}
+              onChangeText={(number) => change({ addressCount: number })}
+              keyboardType="number-pad"
+            />
           </Field>
           <Field label={t('createNet.addressLease')} error={shownFaults.lease}>
             <Input

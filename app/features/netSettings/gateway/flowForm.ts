@@ -3,7 +3,7 @@ import { entriesOf, isSameLine } from '#/model/wan/lineEntries';
 import type { FlowControl } from '#/services/device/flowControl';
 
 export type Band = { ifname: string; downloadBand: string; uploadBand: string };
-type FlowForm = { open: boolean; list: Band[] };
+type FlowForm = { isOn: boolean; bands: Band[] };
 
 const BRIDGE_PREFIX = 'br-';
 export const lineOfBand = ({ ifname }: Band) => ifname.replace(BRIDGE_PREFIX, '').toUpperCase();
@@ -15,13 +15,13 @@ const freshBand = (ifname: string): Band => ({ ifname, uploadBand: '100', downlo
 export const flowFormOf = ({ tcSwitch, list = [] }: FlowControl, lineCount = 0): FlowForm => {
   const names = Array.from({ length: lineCount }, (_, index) => `br-wan${index}`);
   const lineBands = entriesOf(names, list, ({ ifname }) => ifname, freshBand);
-  return { open: tcSwitch === 'on' && !!list.length, list: [...new Set([...list, ...lineBands])] };
+  return { isOn: tcSwitch === 'on' && !!list.length, bands: [...new Set([...list, ...lineBands])] };
 };
 
 export const isSameFlow = (a: FlowForm, b: FlowForm) =>
-  a.open === b.open &&
-  a.list.every((band, index) => {
-    const otherBand = b.list[index];
+  a.isOn === b.isOn &&
+  a.bands.every((band, index) => {
+    const otherBand = b.bands[index];
     return band.downloadBand === otherBand?.downloadBand && band.uploadBand === otherBand.uploadBand;
   });
 
@@ -34,40 +34,40 @@ const bandFault = (text: string, emptyKey: string): string | undefined => {
 };
 
 /** Returns the errors of each line. */
-export const flowFaults = ({ open, list }: FlowForm) => {
-  if (!open) return [];
-  return list.map(({ downloadBand, uploadBand }) => ({
+export const flowFaults = ({ isOn, bands }: FlowForm) => {
+  if (!isOn) return [];
+  return bands.map(({ downloadBand, uploadBand }) => ({
     downloadBand: bandFault(downloadBand, 'createNet.inputDownlinkBand'),
     uploadBand: bandFault(uploadBand, 'createNet.inputUpBand'),
   }));
 };
 
-/** Writes what the user has changed since `before` into the document. `opened`: the document when the form was opened. */
+/** Writes what the user has changed since `formBefore` into the document. `openedDocument`: as it was when the form was opened. */
 export const withFlow = (
   document: FlowControl,
-  { open, list }: FlowForm,
-  opened: FlowControl,
-  before = flowFormOf(opened, list.length),
+  { isOn, bands }: FlowForm,
+  openedDocument: FlowControl,
+  formBefore = flowFormOf(openedDocument, bands.length),
 ): void => {
   // An incomplete document would delete the limits of all lines.
   if (!document.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
   const currentBands = document.list ?? [];
-  const findLine = (bands: Band[], line: Band) => bands.find(({ ifname }) => isSameLine(ifname, line.ifname));
-  for (const [index, band] of list.entries()) {
+  const findLine = (lineBands: Band[], line: Band) => lineBands.find(({ ifname }) => isSameLine(ifname, line.ifname));
+  for (const [index, band] of bands.entries()) {
     const downloadBand = band.downloadBand.trim();
     const uploadBand = band.uploadBand.trim();
     const currentBand = findLine(currentBands, band);
     if (currentBand) {
-      const oldBand = before.list[index];
+      const oldBand = formBefore.bands[index];
       if (band.downloadBand !== oldBand?.downloadBand) currentBand.downloadBand = downloadBand;
       if (band.uploadBand !== oldBand?.uploadBand) currentBand.uploadBand = uploadBand;
-    } else if (!findLine(opened.list ?? [], band)) {
+    } else if (!findLine(openedDocument.list ?? [], band)) {
       // A line that was removed meanwhile isn't added again.
       currentBands.push({ ...band, downloadBand, uploadBand });
     }
   }
-  if (open) for (const band of currentBands) band.ifname = bridgeOf(band);
-  if (open !== before.open) document.tcSwitch = open ? 'on' : 'off';
+  if (isOn) for (const band of currentBands) band.ifname = bridgeOf(band);
+  if (isOn !== formBefore.isOn) document.tcSwitch = isOn ? 'on' : 'off';
   document.p2pSwtich = 'off';
   document.list = currentBands;
 };

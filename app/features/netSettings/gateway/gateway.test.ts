@@ -322,9 +322,9 @@ describe('the local network', () => {
   const before: LanForm = {
     ip: '192.168.10.1',
     mask: '255.255.255.0',
-    open: true,
+    hasDhcp: true,
     start: '192.168.10.2',
-    number: '250',
+    addressCount: '250',
     lease: '480',
   };
   const otherRanges = {
@@ -339,11 +339,11 @@ describe('the local network', () => {
     ['an address at which devices can’t be reached', { ip: '172.50.0.1' }, 'ip', '172.31.'],
     ['the range of a line', { ip: '10.0.0.1' }, 'ip', 'WAN1'],
     ['the range of a VLAN', { ip: '192.168.20.9' }, 'ip', 'VLAN 20'],
-    ['more addresses than there are', { number: '254' }, 'number', '253'],
+    ['more addresses than there are', { addressCount: '254' }, 'addressCount', '253'],
     ['half a number', { lease: '12abc' }, 'lease', 'whole'],
-    ['the gateway first', { start: '192.168.10.1', number: '20' }, 'start', '192.168.10.2'],
+    ['the gateway first', { start: '192.168.10.1', addressCount: '20' }, 'start', '192.168.10.2'],
     ['the gateway in the middle', { ip: '192.168.10.100' }, 'start', 'at most 98'],
-    ['the gateway last', { ip: '192.168.10.254', number: '253' }, 'number', 'at most 252'],
+    ['the gateway last', { ip: '192.168.10.254', addressCount: '253' }, 'addressCount', 'at most 252'],
   ])('refuses %s', (_, change, name, text) => {
     expect(lanFaults({ ...before, ...change }, before, otherRanges)).toEqual({ [name]: expect.stringContaining(text) });
   });
@@ -361,10 +361,10 @@ describe('the local network', () => {
     const movedForm = withMovedStart({ ...before, ip: '192.168.50.1' }, before);
     expect(movedForm.start).toBe('192.168.50.2');
     const ownForm = withStart(movedForm, '192.168.50.100');
-    expect(ownForm).toMatchObject({ number: '154' });
+    expect(ownForm).toMatchObject({ addressCount: '154' });
     expect(withMovedStart({ ...ownForm, ip: '192.168.60.1' }, before).start).toBe('192.168.50.100');
     expect(warningsOf({ ...ownForm, ip: '192.168.60.1' }, before)).toHaveLength(2);
-    expect(warningsOf({ ...before, open: false }, before)).toHaveLength(1);
+    expect(warningsOf({ ...before, hasDhcp: false }, before)).toHaveLength(1);
     // If only clients with bound addresses may use the Internet, none can afterwards.
     expect(warningsOf({ ...movedForm, ip: '192.168.50.1' }, before, true)[1]).toContain('nobody has Internet');
     expect(warningsOf({ ...before, mask: '255.255.254.0' }, before, true)).toHaveLength(1);
@@ -472,13 +472,13 @@ test('bandwidths: only what was changed is written, and a line that the gateway 
   const target = { network: cloud, fromNimbo: true };
   const { flowctrl } = await readGatewaySettings(target, ['flowctrl']);
   const form = flowFormOf({ ...flowctrl, tcSwitch: 'on' }, 2);
-  const [first, second] = form.list;
-  expect(flowFaults({ ...form, list: [{ ...first, downloadBand: '010', uploadBand: '10001' } as never] })).toEqual([
+  const [first, second] = form.bands;
+  expect(flowFaults({ ...form, bands: [{ ...first, downloadBand: '010', uploadBand: '10001' } as never] })).toEqual([
     { downloadBand: expect.any(String), uploadBand: expect.any(String) },
   ]);
   gateway.documents.flowctrl.list[0].uploadBand = '77';
-  const list = [{ ...first, downloadBand: '300' }, second] as typeof form.list;
-  await saveGateway(target, { flowctrl: (current) => withFlow(current, { open: true, list }, flowctrl) });
+  const list = [{ ...first, downloadBand: '300' }, second] as typeof form.bands;
+  await saveGateway(target, { flowctrl: (current) => withFlow(current, { isOn: true, bands: list }, flowctrl) });
   const newBands = [
     { downloadBand: '300', uploadBand: '77' },
     { ifname: 'br-wan1', downloadBand: '100' },
@@ -500,8 +500,8 @@ test('flow control that another user has switched off stays off when only a band
   const opened = { tcSwitch: 'on' as const, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '100' }] };
   const current = { ...structuredClone(opened), tcSwitch: 'off' as const };
   const list = [{ ifname: 'br-wan', downloadBand: '300', uploadBand: '100' }];
-  expect(() => withFlow({}, { open: true, list }, opened)).toThrow();
-  withFlow(current, { open: true, list }, opened);
+  expect(() => withFlow({}, { isOn: true, bands: list }, opened)).toThrow();
+  withFlow(current, { isOn: true, bands: list }, opened);
   expect(current).toMatchObject({ tcSwitch: 'off', list });
 });
 
@@ -584,5 +584,5 @@ test('the user can take back a part of what was sent, and change something else 
   const sentFlow = flowFormOf(latest);
   const flow = flowFormOf({ ...opened, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '33' }] });
   withFlow(latest, flow, opened, formBaseline(flow, flowFormOf(opened), [sentFlow]));
-  expect(latest).toMatchObject({ tcSwitch: 'on', list: flow.list });
+  expect(latest).toMatchObject({ tcSwitch: 'on', list: flow.bands });
 });

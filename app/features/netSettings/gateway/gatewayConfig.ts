@@ -122,17 +122,17 @@ const writeUntilAnswered = async (save: Save, isFirstAnswered: boolean): Promise
   const writeAgain = async () => {
     if (wifi) await rejoinWifi(wifi);
     if (hasOwnAddress) setAddress(target, address);
+    const isAtNewAddress = address === movesTo;
     const wasAnswered = isAnswered;
-    const isAtNewAddress = !hasOwnAddress || address === movesTo;
     try {
       isAnswered = await write();
+      address = movesTo;
     } catch (error) {
       if (isRefusal(error)) throw error;
-      // The gateway may have kept its address.
-      address = address === movesTo ? oldAddress : movesTo;
+      // The gateway may be at its other address.
+      if (hasOwnAddress) address = isAtNewAddress ? oldAddress : movesTo;
       return false;
     }
-    address = movesTo;
     // The write that moves the gateway throws the phone off its Wi-Fi: only the next answer shows that it is back.
     return isAnswered && isAtNewAddress && (wasAnswered || !isMoving);
   };

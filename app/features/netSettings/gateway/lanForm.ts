@@ -17,20 +17,20 @@ export type LanForm = {
   ip: string;
   mask: string;
   /** The gateway gives out addresses. */
-  open: boolean;
+  hasDhcp: boolean;
   start: string;
-  number: string;
+  addressCount: string;
   lease: string;
-  /** The user has chosen the first address himself. */
-  isOwnStart?: boolean;
+  /** The user has chosen the first address. */
+  isStartChosen?: boolean;
 };
 
 export const lanFormOf = ({ ipaddr, netmask, ignore, ipstart, limit, leasetime }: LanEntry = {}): LanForm => ({
   ip: ipaddr ?? '',
   mask: netmask ?? '',
-  open: ignore === '0',
+  hasDhcp: ignore === '0',
   start: ipstart ?? '',
-  number: `${limit ?? ''}`,
+  addressCount: `${limit ?? ''}`,
   lease: `${leasetime ?? ''}`,
 });
 
@@ -38,7 +38,7 @@ const fields = {
   ip: 'ipaddr',
   mask: 'netmask',
   start: 'ipstart',
-  number: 'limit',
+  addressCount: 'limit',
   lease: 'leasetime',
 } as const;
 
@@ -53,7 +53,7 @@ export const withLan = ({ lan }: WanLanConfig, form: LanForm, before: LanForm): 
   for (const name of Object.keys(fields) as (keyof typeof fields)[]) {
     if (form[name] !== before[name]) firstLan[fields[name]] = form[name];
   }
-  if (form.open !== before.open) firstLan.ignore = form.open ? '0' : '1';
+  if (form.hasDhcp !== before.hasDhcp) firstLan.ignore = form.hasDhcp ? '0' : '1';
 };
 
 /** Returns how many addresses fit from the first one on, or 0 if that isn't valid. */
@@ -64,13 +64,13 @@ export const largestPool = ({ start, mask }: LanForm): number => {
 
 /** Sets the first address, and the number of addresses to as many as fit. */
 export const withStart = (form: LanForm, start: string): LanForm => {
-  const nextForm = { ...form, start, isOwnStart: true };
+  const nextForm = { ...form, start, isStartChosen: true };
   const most = largestPool(nextForm);
-  return most > 1 ? { ...nextForm, number: `${most - 1}` } : nextForm;
+  return most > 1 ? { ...nextForm, addressCount: `${most - 1}` } : nextForm;
 };
 
 export const isSameLan = (a: LanForm, b: LanForm) =>
-  (['ip', 'mask', 'open', 'start', 'number', 'lease'] as const).every((name) => a[name] === b[name]);
+  (['ip', 'mask', 'hasDhcp', 'start', 'addressCount', 'lease'] as const).every((name) => a[name] === b[name]);
 
 export const isInside = (ip: string, { ip: lan, mask }: Pick<LanForm, 'ip' | 'mask'>) =>
   !!getGateway(ip, mask) && getGateway(ip, mask) === getGateway(lan, mask);
@@ -79,7 +79,7 @@ export const isInside = (ip: string, { ip: lan, mask }: Pick<LanForm, 'ip' | 'ma
 export const withMovedStart = (form: LanForm, before: LanForm): LanForm => {
   const oldGateway = ipToLong(getGateway(before.ip, before.mask));
   const newGateway = ipToLong(getGateway(form.ip, form.mask));
-  if (form.isOwnStart || !oldGateway || !newGateway || !isInside(before.start, before)) return form;
+  if (form.isStartChosen || !oldGateway || !newGateway || !isInside(before.start, before)) return form;
   const start = longToIp(newGateway + ipToLong(before.start) - oldGateway);
   return isInside(start, form) ? { ...form, start } : form;
 };
@@ -96,23 +96,23 @@ type Faults = { [Name in keyof LanForm]?: string };
 
 /** Returns the first error in the addresses that the gateway gives out. */
 const poolFaults = (form: LanForm, before: LanForm): Faults => {
-  const { ip, mask, start, number, lease } = form;
+  const { ip, mask, start, addressCount, lease } = form;
   const t = I18n.t;
   if (!isValidIpAddress(start)) return { start: t('createNet.inputBeginIpTip') };
   if (isReserved(start, mask)) return { start: t('createNet.beginIpError') };
   const ipNumber = largestPool(form);
-  if (!isCount(number)) return { number: t('createNet.inputAnInteger') };
-  if (Number(number) > ipNumber) return { number: t('createNet.ipNumberErr', { ipNumber }) };
+  if (!isCount(addressCount)) return { addressCount: t('createNet.inputAnInteger') };
+  if (Number(addressCount) > ipNumber) return { addressCount: t('createNet.ipNumberErr', { ipNumber }) };
   if (!isCount(lease)) return { lease: t('createNet.inputAnInteger') };
 
   const addressesBeforeGateway = ipToLong(ip) - ipToLong(start);
-  const holdsGateway = addressesBeforeGateway >= 0 && addressesBeforeGateway < Number(number);
-  const isSame = (['ip', 'start', 'number', 'open'] as const).every((name) => form[name] === before[name]);
+  const holdsGateway = addressesBeforeGateway >= 0 && addressesBeforeGateway < Number(addressCount);
+  const isSame = (['ip', 'start', 'addressCount', 'hasDhcp'] as const).every((name) => form[name] === before[name]);
   // Gateways may come with such a range, and then don't give out their own address.
   if (isSame || !holdsGateway) return {};
   const most = addressesBeforeGateway;
   const first = longToIp(ipToLong(ip) + 1);
-  if (isReserved(first, mask)) return { number: t('createNet.poolBefore', { ip, most }) };
+  if (isReserved(first, mask)) return { addressCount: t('createNet.poolBefore', { ip, most }) };
   return { start: t(most ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most }) };
 };
 
@@ -146,7 +146,7 @@ export const lanFaults = (
       return { ip: t('createNet.lanMeetsVlan', { vlan: vlanid, address: ipaddr }) };
     }
   }
-  return form.open ? poolFaults(form, before) : {};
+  return form.hasDhcp ? poolFaults(form, before) : {};
 };
 
 /** Returns the warnings to show before saving. `isBoundOnly`: only clients with a bound address may use the Internet. */
@@ -156,8 +156,8 @@ export const warningsOf = (form: LanForm, before: LanForm, isBoundOnly = false):
   if (form.ip !== before.ip || form.mask !== before.mask)
     warnings.push(t('createNet.moveLanTip', { address: form.ip }));
   if (isBoundOnly && !isInside(before.ip, form)) warnings.push(t('createNet.moveLanBound'));
-  if (before.open && !form.open) warnings.push(t('createNet.dhcpOffTip'));
-  if (form.open && !isInside(form.start, form)) {
+  if (before.hasDhcp && !form.hasDhcp) warnings.push(t('createNet.dhcpOffTip'));
+  if (form.hasDhcp && !isInside(form.start, form)) {
     warnings.push(t('createNet.poolOutside', { start: form.start, first: getGateway(form.ip, form.mask) }));
   }
   return warnings;

@@ -56,14 +56,14 @@ const freshSharing = (count: number): Sharing => ({
 const sharingOf = (count: number, balancing: LineBalancing, routes: ProviderRoutes): Sharing => {
   const { mode, policy, enable, weight_list, master_list = [], intf_cnt = count } = balancing;
   const isMaster = mode === 'master';
-  const mainOrBackup = (index: number) => master_list.find(({ ifname }) => ifname === ifnameOf(index));
+  const masterEntryOf = (index: number) => master_list.find(({ ifname }) => ifname === ifnameOf(index));
   const weightOf = (index: number) => {
-    if (isMaster) return `${mainOrBackup(index)?.w ?? 1}`;
+    if (isMaster) return `${masterEntryOf(index)?.w ?? 1}`;
     const ifname = ifnameOf(index);
     return `${weight_list?.find((line) => line.ifname === ifname)?.w ?? balancing[ifname] ?? 1}`;
   };
   const isMainLine = (index: number) => {
-    const role = isMaster ? mainOrBackup(index)?.m : undefined;
+    const role = isMaster ? masterEntryOf(index)?.m : undefined;
     return role === undefined ? index === 0 : `${role}` === '1';
   };
   const providerOf = (index: number) => routes.isp_list?.[index]?.isp ?? routes[ifnameOf(index)] ?? AUTO_PROVIDER;

@@ -52,11 +52,11 @@ export const editCurrentLines = (
   };
   const newEntries: RouterEntries = {};
   for (const [name, entry] of Object.entries(entries)) {
-    const current = findEntry(currentLines, name);
-    const before = findEntry(seenLines, name);
-    const isSameType = current?.proto === entry.proto && before?.proto === entry.proto;
-    const unchangedFields = isSameType ? shownFields.filter((field) => entry[field] === before?.[field]) : [];
-    const currentValues = Object.fromEntries(unchangedFields.map((field) => [field, current?.[field]]));
+    const currentEntry = findEntry(currentLines, name);
+    const seenEntry = findEntry(seenLines, name);
+    const isSameType = currentEntry?.proto === entry.proto && seenEntry?.proto === entry.proto;
+    const unchangedFields = isSameType ? shownFields.filter((field) => entry[field] === seenEntry?.[field]) : [];
+    const currentValues = Object.fromEntries(unchangedFields.map((field) => [field, currentEntry?.[field]]));
     newEntries[name] = { ...entry, ...currentValues };
   }
   return newEntries;

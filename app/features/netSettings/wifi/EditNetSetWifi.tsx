@@ -28,11 +28,11 @@ export default function EditNetSetWifi({ route }: ScreenProps<'EditNetSetWifi'>)
   const [name, setName] = useState(network.networkName ?? '');
   const [ssidName, setSsidName] = useState(network.mainSsid ?? '');
   const [password, setPassword] = useState('');
-  const [open, setOpen] = useState(false);
+  const [isOpen, setOpen] = useState(false);
   const isRenamed = name !== (network.networkName ?? '');
   const save = useWrite(
     async () => {
-      await setMainSsid(network, { ssidName, password: open ? '' : password });
+      await setMainSsid(network, { ssidName, password: isOpen ? '' : password });
       if (!isRenamed) return;
       if (network.nimboGroupId) await setNetworkName(network, name);
       else await keepOnRecord(network, { networkName: name }, true);
@@ -43,7 +43,7 @@ export default function EditNetSetWifi({ route }: ScreenProps<'EditNetSetWifi'>)
   );
   const onNextPressed = () => {
     if (!checkSsid(ssidName)) return tell('createNet.wifiNameIllegal', t('createNet.inputWifiNameTip'));
-    if (!open && (!checkWifiPassword(password) || password.length > 16)) {
+    if (!isOpen && (!checkWifiPassword(password) || password.length > 16)) {
       return tell('createNet.wifiPwdIllegal', t('createNet.pwdRange8_16'));
     }
     const { success, message } = validateName(name);
@@ -63,14 +63,14 @@ export default function EditNetSetWifi({ route }: ScreenProps<'EditNetSetWifi'>)
         <Field label={t('createNet2.WiFiName')}>
           <Input isSsid value={ssidName} onChangeText={setSsidName} />
         </Field>
-        {open ? null : (
+        {isOpen ? null : (
           <Field label={t('createNet2.WiFiPwd')} help={t('createNet2.WiFiPwd8More')}>
             <Input value={password} onChangeText={setPassword} secureTextEntry />
           </Field>
         )}
       </Card>
       <Rows>
-        <SwitchRow title={t('createNet2.openWiFi')} value={open} onChange={setOpen} />
+        <SwitchRow title={t('createNet2.openWiFi')} value={isOpen} onChange={setOpen} />
       </Rows>
       <Card>
         <Field label={t('createNet.nameProject')}>

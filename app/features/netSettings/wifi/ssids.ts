@@ -132,6 +132,35 @@ export const findSsidOfForm = (ssidList: Ssid[], ssid: Ssid | undefined, wishes:
 export const isReplaced = (ssidList: Ssid[], ssid: Ssid): boolean =>
   ssidList.some((otherSsid) => sameSsid(otherSsid, ssid));
 
+/** Throws if another user has deleted `ssid`, or changed the same fields since it was read. */
+const demandEditable = (
+  ssidList: Ssid[],
+  ssid: Ssid,
+  currentSsid: Ssid | undefined,
+  changes: Partial<Ssid>,
+  earlierTries: Partial<Ssid>[],
+) => {
+  const { ssidName } = ssid;
+  if (currentSsid) {
+    demandUnchanged(ssidName, currentSsid, withArrivedTries(ssid, earlierTries, currentSsid), changes);
+  } else {
+    const key = isReplaced(ssidList, ssid) ? 'NetSceneSmart.changedMeanwhile' : 'EditNetInfo.goneMeanwhile';
+    throw new Error(I18n.t(key, { name: ssidName }));
+  }
+};
+
+/**
+ * Returns an SSID that an earlier try has given to the guests, for everybody again. `ssid`: as the form was opened; missing for a
+ * new one.
+ */
+const takenFromGuests = (ssidList: Ssid[], ssid: Ssid | undefined, guestSsid: Ssid): Ssid => {
+  const { wlanId: _wlanId, id: _id, ...newSsid } = guestSsid;
+  if (!ssid) return newSsid;
+  if (isReplaced(ssidList, ssid)) throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: ssid.ssidName }));
+  // With its old number, it is found again and has its client filter.
+  return { ...newSsid, wlanId: ssid.wlanId };
+};
+
 /**
  * Returns the list with `ssid` changed, or with a new SSID if `ssid` is missing. Throws if another user has deleted it, or
  * changed the same fields since it was read. `earlierTries`: what the same form has sent before. It may have arrived.
@@ -143,30 +172,22 @@ export const withChanges = (
   earlierTries: Partial<Ssid>[] = [],
 ): Ssid[] => {
   const currentSsid = findSsidOfForm(ssidList, ssid, [changes, ...earlierTries]);
-  if (ssid && !currentSsid) {
-    const key = isReplaced(ssidList, ssid) ? 'NetSceneSmart.changedMeanwhile' : 'EditNetInfo.goneMeanwhile';
-    throw new Error(I18n.t(key, { name: ssid.ssidName }));
-  }
-  if (ssid && currentSsid) {
-    demandUnchanged(ssid.ssidName, currentSsid, withArrivedTries(ssid, earlierTries, currentSsid), changes);
-  }
+  if (ssid) demandEditable(ssidList, ssid, currentSsid, changes, earlierTries);
 
+  const isWantedForGuests = changes.isGuest === 'true';
   const isForGuestsNow = !!currentSsid && hasGuestNumber(currentSsid);
-  const becomesGuest = changes.isGuest === 'true' && !isForGuestsNow;
+  const becomesGuest = isWantedForGuests && !isForGuestsNow;
   if (becomesGuest && ssidList.some(hasGuestNumber)) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
   if (!currentSsid) return [...ssidList, { ssidName: '', ...changes }];
 
-  const nextSsid: Ssid = { ...currentSsid, ...changes };
-  const hasTriedGuests = earlierTries.some(({ isGuest }) => isGuest === 'true');
-  const isTakenBack = changes.isGuest !== 'true' && hasTriedGuests && isForGuestsNow;
-  if (becomesGuest || isTakenBack) {
+  let nextSsid: Ssid = { ...currentSsid, ...changes };
+  const wasGivenToGuests = isForGuestsNow && earlierTries.some(({ isGuest }) => isGuest === 'true');
+  if (becomesGuest) {
+    // The network gives it the guests' number.
     delete nextSsid.wlanId;
     delete nextSsid.id;
-  }
-  if (isTakenBack && ssid) {
-    if (isReplaced(ssidList, ssid)) throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: ssid.ssidName }));
-    // With its old number, it is found again and has its client filter.
-    nextSsid.wlanId = ssid.wlanId;
+  } else if (wasGivenToGuests && !isWantedForGuests) {
+    nextSsid = takenFromGuests(ssidList, ssid, nextSsid);
   }
   return ssidList.map((otherSsid) => (otherSsid === currentSsid ? nextSsid : otherSsid));
 };

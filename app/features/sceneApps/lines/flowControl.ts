@@ -7,7 +7,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 export const readFlowControl = async (network: NetworkRecord) => {
   const { flowctrl, network: ports } = await readDeviceConfigs(network, true, ['flowctrl', 'network']);
   if (!flowctrl.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
-  return { isOn: flowctrl.tcSwitch === 'on', bands: flowFormOf(flowctrl, ports.wan?.length).list };
+  return { isOn: flowctrl.tcSwitch === 'on', bands: flowFormOf(flowctrl, ports.wan?.length).bands };
 };
 
 /** Switches flow control off. Its limits stay for the next time. */

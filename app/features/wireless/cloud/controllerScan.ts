@@ -68,10 +68,10 @@ export const orderControllerScan = async (
   seenOperation: RrmOperation,
   time?: number,
 ): Promise<void> => {
-  const before = await readControllerScan(network);
-  if (isDone(order, before, time)) return;
-  if (isScanning(before)) throw new Error(I18n.t('OptimizeIntl.hasBegun'));
-  if (scheduledTimeOf(before) !== scheduledTimeOf(seenOperation))
+  const currentOperation = await readControllerScan(network);
+  if (isDone(order, currentOperation, time)) return;
+  if (isScanning(currentOperation)) throw new Error(I18n.t('OptimizeIntl.hasBegun'));
+  if (scheduledTimeOf(currentOperation) !== scheduledTimeOf(seenOperation))
     throw new Error(I18n.t('OptimizeIntl.changedMeanwhile'));
   const acSn = await getAcSn(network);
   if (!acSn) throw new Error(I18n.t('OptimizeIntl.noACOnline'));

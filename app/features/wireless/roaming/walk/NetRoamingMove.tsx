@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions } from 'react-native';
 import { LiveChart } from '#/components/chart/LiveChart';
 import { useHeader } from '#/components/header/useHeader';
@@ -15,22 +15,19 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, isOpen, replace, type ScreenProps, useBackButton, useUnsaved } from '#/core/navigation';
-import { eventRecords } from '#/core/telemetry/eventRecords';
-import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getDevicesList } from '#/model/devices/getDevicesList';
-import { keepAwake } from '#/platform/keepAwake';
 import type { WifiEntry } from '#/platform/wifi';
 import { checkWifiConnect, wifiToJoin } from '#/services/device/phoneWifi';
 import { setFrequency } from './accessPoints';
 import { pointName } from './changes';
-import { createWalk, type WalkState } from './createWalk';
+import type { WalkState } from './createWalk';
 import { RoamHistory } from './RoamHistory';
 import { ScanSheet } from './ScanSheet';
 import { SceneSheet } from './SceneSheet';
+import { useExtraScan, useWalk } from './useWalk';
 
-const ROAM_INIT_LOADING_MS = 1000;
 const SCAN_SECONDS = 20;
 
 const words = (key: string, params?: object) => I18n.t(`netRoaming.${key}`, params);
@@ -51,22 +48,10 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   const { network, fromNimbo } = route.params;
   const mainSsid = wifiToJoin(network.ssidList, network.mainSsid);
   const { width } = useWindowDimensions();
-  const [walk] = useState(() => createWalk(network));
-  const state = useSyncExternalStore(walk.subscribe, walk.get, walk.get);
+  const { walk, state, isStarting } = useWalk(network);
   const { isPaused, connectStatus, history, point, rssi } = state;
   const { data } = useRead(['roaming', network.lnid, 'devices'], () => getDevicesList(network, fromNimbo));
   const allDeviceList = data?.deviceList ?? [];
-
-  const [isStarting, setStarting] = useState(true);
-  useEffect(() => {
-    walk.start();
-    const timer = setTimeout(setStarting, ROAM_INIT_LOADING_MS, false);
-    return () => {
-      clearTimeout(timer);
-      walk.close();
-    };
-  }, [walk]);
-  useEffect(keepAwake, []);
 
   const [page, setPage] = useState(0);
   const [message, setMessage] = useState<Message>();
@@ -124,25 +109,13 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
     right: connectStatus === 'normal' && !isStarting ? pauseButton : undefined,
   });
 
-  const [isScanning, setScanning] = useState(false);
-  const [scanPresses, setScanPresses] = useState(0);
-  const runningScan = useRef<Promise<boolean>>(undefined);
-  const addScan = async () => {
-    setScanning(true);
-    setScanPresses((count) => count + 1);
-    // The previous scan may still be waiting for the first change.
-    if (runningScan.current) return;
-    trackEvent(eventRecords.evRecodeToRoamingAdd);
-    runningScan.current = walk.addScan();
-    const isGood = await runningScan.current;
-    runningScan.current = undefined;
-    setScanning(false);
+  const extraScan = useExtraScan(walk, (isGood) =>
     setMessage({
       icon: isGood ? 'dagou' : 'zhuyi',
       isGood,
       text: words(isGood ? 'netRoamingSuccess' : 'netRoamingFail'),
-    });
-  };
+    }),
+  );
 
   const showResult = (choice: { selectChannel: string } | null) => {
     // After a double press, the result is already open.
@@ -172,7 +145,7 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   // iPhones tell no signal.
   const hasNoSignal = point && !state.signal.times.length;
   const scanButton = (
-    <Button key="scan" onPress={addScan}>
+    <Button key="scan" onPress={extraScan.scan}>
       {words('scanHere')}
     </Button>
   );
@@ -222,8 +195,8 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
       <SceneSheet isOpen={isEnding} onClose={() => setEnding(false)} onResult={showResult} />
       <ScanSheet currentScanRoamingData={heardWifis} closeRoamModal={() => showHeardWifis([])} />
       <LoadingModal
-        key={scanPresses}
-        visible={isScanning}
+        key={extraScan.presses}
+        visible={extraScan.isScanning}
         txt={words('roamingLoadingText')}
         isTimeOutCloseModal
         timeOut={SCAN_SECONDS}
