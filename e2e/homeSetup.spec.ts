@@ -173,11 +173,14 @@ test('homeIntl: a router that repeats another Wi-Fi shows up on the home page on
     await field(page, /password/i)
       .first()
       .fill('Birch-2026');
+    // The router may be online before the user has come back to the home page. The phone learns it only later.
+    await page.route('**/cloud/**', (route) => route.abort());
     await press(page, 'Next');
     await press(page, 'Done');
   });
   await step(page, 'reads that it is on its way, and then sees its home', async () => {
     await expect(page.getByText('“BirchRoad7_plus” is set up and appears here')).toBeVisible();
+    await page.unroute('**/cloud/**');
     await expect(page.getByRole('button', { name: /^BirchRoad7_plus, / })).toBeVisible({ timeout: 60000 });
   });
 });
