@@ -94,9 +94,9 @@ describe('a page that comes back', () => {
   queryClient.setQueryDefaults(['lasting'], { staleTime: Number.POSITIVE_INFINITY });
   let channel = 0;
   const readChannel = jest.fn(async () => {
-    const now = channel;
+    const readChannelNumber = channel;
     await commonDelay(100);
-    return { channel: now };
+    return { channel: readChannelNumber };
   });
   const open = async (key: string) => {
     channel = 1;

@@ -14,7 +14,7 @@ test('a network that was made offline goes to the cloud when the connection is b
   beginWork();
   await networkStore.createNetwork({ lnid: 'cellar', lgid: '0', networkName: 'Cellar', syncNimboStatus: 'NOSYNC' });
   const isInCloud = async (isConnected: boolean) => {
-    for (const [told] of listen.mock.calls) told({ type: 'wifi', isConnected, isConnectionExpensive: false });
+    for (const [listener] of listen.mock.calls) listener({ type: 'wifi', isConnected, isConnectionExpensive: false });
     await syncEnd();
     return sim.world.networks.some(({ lnid }) => lnid === 'cellar');
   };

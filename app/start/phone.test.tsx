@@ -26,12 +26,12 @@ jest.mock('@react-native-community/netinfo', () => ({
   addEventListener: () => () => {},
 }));
 jest.mock('expo-sqlite/kv-store', () => {
-  const kept = new Map<string, string>();
+  const storedTexts = new Map<string, string>();
   return {
-    getItem: async (key: string) => kept.get(key) ?? null,
-    setItem: async (key: string, value: string) => void kept.set(key, value),
-    removeItem: async (key: string) => void kept.delete(key),
-    getAllKeys: async () => [...kept.keys()],
+    getItem: async (key: string) => storedTexts.get(key) ?? null,
+    setItem: async (key: string, value: string) => void storedTexts.set(key, value),
+    removeItem: async (key: string) => void storedTexts.delete(key),
+    getAllKeys: async () => [...storedTexts.keys()],
   };
 });
 
@@ -50,12 +50,12 @@ test('the application starts on a phone that has none of our own native modules'
   // Android may close the window and keep the application.
   await signIn();
   await act(async () => screen.unmount());
-  const second = render(<Root />);
+  const secondWindow = render(<Root />);
   expect(await screen.findAllByText('Projects', {}, { timeout: 20000 })).toBeTruthy();
 
   // Or it draws a new window, such as for another font size, before it closes the old one.
   render(<Root />);
   expect(await screen.findAllByText('Projects', {}, { timeout: 20000 })).toBeTruthy();
-  await act(async () => second.unmount());
+  await act(async () => secondWindow.unmount());
   expect(require('#/core/navigation').navigationRef.isReady()).toBe(true);
 });

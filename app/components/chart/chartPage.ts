@@ -56,13 +56,13 @@ const fillTips = (option) => {
   }
   return option;
 };
-const begin = () => {
-  const made = echarts.init(main, look);
-  const draw = made.setOption.bind(made);
-  made.setOption = (option, ...how) => draw(fillTips(option), ...how);
-  return made;
+const createChart = () => {
+  const newChart = echarts.init(main, look);
+  const draw = newChart.setOption.bind(newChart);
+  newChart.setOption = (option, ...how) => draw(fillTips(option), ...how);
+  return newChart;
 };
-const chart = () => echarts.getInstanceByDom(main) ?? begin();
+const chart = () => echarts.getInstanceByDom(main) ?? createChart();
 const tell = (types, payload) => ReactNativeWebView.postMessage(JSON.stringify({ types, payload }));
 addEventListener('resize', () => chart().resize());
 </script>

@@ -78,16 +78,16 @@ const campus = (): TopoLayer[] => [
 ];
 
 const sites = { hotel, office, campus };
-type Site = keyof typeof sites;
+type SiteName = keyof typeof sites;
 
 /** Shows the devices of three sample networks, by layer and model. */
 export default function TopologyDemo() {
-  const [site, setSite] = useState<Site>('hotel');
+  const [site, setSite] = useState<SiteName>('hotel');
   const [pressedDevice, setPressedDevice] = useState('');
   return (
     <DemoScreen title={words('Topology', '拓扑')}>
       <Sample title={words('By layer and model', '按层级与型号')}>
-        <Segments<Site>
+        <Segments<SiteName>
           options={[
             { value: 'hotel', label: words('Hotel', '酒店') },
             { value: 'office', label: words('Office', '办公室') },

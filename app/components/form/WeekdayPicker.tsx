@@ -30,20 +30,20 @@ export function WeekdayPicker({ value, onChange, single, disabled }: Props) {
   return (
     <View role={single ? 'radiogroup' : 'group'} aria-label={useControlName()} style={styles.week}>
       {week.map((day) => {
-        const chosen = value.includes(day);
+        const isChosen = value.includes(day);
         return (
           <Press
             key={day}
             role={single ? 'radio' : 'checkbox'}
-            aria-checked={chosen}
+            aria-checked={isChosen}
             disabled={disabled}
             onPress={() => press(day)}
-            style={[styles.day, chosen && styles.chosen, disabled && unusable]}
+            style={[styles.day, isChosen && styles.chosen, disabled && unusable]}
           >
             <Text
               numberOfLines={1}
               adjustsFontSizeToFit
-              style={[width < NARROW_WINDOW_WIDTH ? type.note : type.text, styles.name, chosen && styles.chosenName]}
+              style={[width < NARROW_WINDOW_WIDTH ? type.note : type.text, styles.name, isChosen && styles.chosenName]}
             >
               {weekdayNameMap[day]}
             </Text>

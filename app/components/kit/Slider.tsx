@@ -169,9 +169,11 @@ export function Slider(props: Props) {
 
   const thickness = Math.max(thumbSize, trackWeight);
   const trackPart = (from: number, to: number, color: string) => {
-    const place = vertical ? { top: from, height: to - from } : { left: from, width: to - from };
-    const weight = vertical ? { width: trackWeight } : { height: trackWeight };
-    return <View style={[styles.track, place, weight, { backgroundColor: color, borderRadius: trackWeight / 2 }]} />;
+    const lengthwise = vertical ? { top: from, height: to - from } : { left: from, width: to - from };
+    const across = vertical ? { width: trackWeight } : { height: trackWeight };
+    return (
+      <View style={[styles.track, lengthwise, across, { backgroundColor: color, borderRadius: trackWeight / 2 }]} />
+    );
   };
   const [trackStart, trackEnd] = [thumbSize / 2, length - thumbSize / 2];
   const [firstOffset, lastOffset] = [track.offsetOf(pair[0]), track.offsetOf(pair[1])];

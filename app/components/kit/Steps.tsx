@@ -72,10 +72,10 @@ function Bar({ current = 0, direction = 'horizontal', size = 'default', children
       {steps.map(({ key, props }, index) => {
         const status = statusOf(index);
         const lit = status === 'finish' && { backgroundColor: Colors.primary5 };
-        const last = index === steps.length - 1;
+        const isLast = index === steps.length - 1;
         const color = status === 'wait' ? Colors.text2 : status === 'error' ? Colors.danger5 : Colors.text1;
         const words = (
-          <View style={upright ? [styles.besideMark, last && styles.lastWords] : styles.underMark}>
+          <View style={upright ? [styles.besideMark, isLast && styles.lastWords] : styles.underMark}>
             {typeof props.title === 'string' ? (
               <Text style={[upright && size !== 'small' ? type.name : type.label, { color }]}>{props.title}</Text>
             ) : (
@@ -93,11 +93,11 @@ function Bar({ current = 0, direction = 'horizontal', size = 'default', children
             key={key}
             role="listitem"
             aria-current={isCurrent(status) && 'step'}
-            style={upright ? styles.row : last ? styles.lastStep : styles.step}
+            style={upright ? styles.row : isLast ? styles.lastStep : styles.step}
           >
             <View style={upright ? styles.rail : styles.row}>
               <Mark index={index} status={status} icon={props.icon} size={box} />
-              {last ? null : <View style={[upright ? styles.down : styles.across, lit]} />}
+              {isLast ? null : <View style={[upright ? styles.down : styles.across, lit]} />}
             </View>
             {words}
           </View>

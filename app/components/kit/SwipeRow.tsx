@@ -33,70 +33,82 @@ type Props = {
 
 const SNAP_SPEED = 0.3;
 
-/** A row that uncovers what lies behind it when it is pushed aside. */
-export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pullOff, onMove, style, children }: Props) {
+type Limits = Required<Pick<Props, 'toRight' | 'toLeft'>> & Pick<Props, 'pullOff' | 'onMove'>;
+
+/** Returns where the row comes to rest when the user lets go of it: open or closed. */
+const restingOffsetAfter = (pushedOffset: number, speed: number, { toRight, toLeft }: Limits) => {
+  const openOffset = pushedOffset > 0 ? toRight : -toLeft;
+  const isFast = Math.abs(speed) > SNAP_SPEED;
+  const isPushedOpen = speed > 0 === pushedOffset > 0;
+  const isHalfOpen = Math.abs(pushedOffset) > Math.abs(openOffset) / 2;
+  const willOpen = isFast ? isPushedOpen : isHalfOpen;
+  return willOpen ? openOffset : 0;
+};
+
+/** Lets the user push the row aside. Returns its offset, the handlers for the row, and what moves it without the user. */
+const usePush = (limits: Limits) => {
   const [offset] = useState(() => new Animated.Value(0));
-  const latest = useRef({ toRight, toLeft, pullOff, onMove });
-  latest.current = { toRight, toLeft, pullOff, onMove };
+  const latest = useRef(limits);
+  latest.current = limits;
+  const wasPushed = useRef(false);
 
-  const pushed = useRef(false);
-
-  const [{ settle, pan }] = useState(() => {
+  const [{ moveTo, panHandlers }] = useState(() => {
     let restingOffset = 0;
-    const moveTo = (to: number) => {
-      restingOffset = to;
-      latest.current.onMove?.(to);
-      const motion = Animated.spring(offset, { toValue: to, bounciness: 0, useNativeDriver: nativeDriver });
-      motion.start();
+    const moveTo = (newOffset: number) => {
+      restingOffset = newOffset;
+      latest.current.onMove?.(newOffset);
+      Animated.spring(offset, { toValue: newOffset, bounciness: 0, useNativeDriver: nativeDriver }).start();
     };
-    const pushedTo = ({ dx }: PanResponderGestureState) => {
-      const { toRight: right, toLeft: left, pullOff: off } = latest.current;
-      return Math.max(Math.min(restingOffset + dx, right), off ? Number.NEGATIVE_INFINITY : -left);
+    const pushedOffsetOf = ({ dx }: PanResponderGestureState) => {
+      const { toRight, toLeft, pullOff } = latest.current;
+      return Math.max(Math.min(restingOffset + dx, toRight), pullOff ? Number.NEGATIVE_INFINITY : -toLeft);
     };
     const responder = PanResponder.create({
       onMoveShouldSetPanResponder: (_, { dx, dy }) => Math.abs(dx) > 8 && Math.abs(dx) > Math.abs(dy) * 1.5,
       onPanResponderGrant: () => {
-        pushed.current = true;
+        wasPushed.current = true;
       },
       onPanResponderMove: (_, gesture) => {
-        const pushedOffset = pushedTo(gesture);
+        const pushedOffset = pushedOffsetOf(gesture);
         offset.setValue(pushedOffset);
         latest.current.onMove?.(pushedOffset);
       },
       onPanResponderTerminationRequest: () => false,
       onPanResponderRelease: (_, gesture) => {
-        const { toRight: right, toLeft: left, pullOff: off } = latest.current;
-        const { vx } = gesture;
-        const pushedOffset = pushedTo(gesture);
-        if (off && pushedOffset < -off.beyond) return off.onGone();
-        const way = pushedOffset > 0 ? right : -left;
-        const fast = Math.abs(vx) > SNAP_SPEED;
-        const open = fast ? vx > 0 === pushedOffset > 0 : Math.abs(pushedOffset) > Math.abs(way) / 2;
-        moveTo(open ? way : 0);
+        const { pullOff } = latest.current;
+        const pushedOffset = pushedOffsetOf(gesture);
+        if (pullOff && pushedOffset < -pullOff.beyond) pullOff.onGone();
+        else moveTo(restingOffsetAfter(pushedOffset, gesture.vx, latest.current));
       },
       onPanResponderTerminate: () => moveTo(0),
     });
-    return { settle: moveTo, pan: responder.panHandlers };
+    return { moveTo, panHandlers: responder.panHandlers };
   });
+  return { offset, wasPushed, moveTo, panHandlers };
+};
 
-  useImperativeHandle(ref, () => ({ close: () => settle(0) }), [settle]);
+/** A row that uncovers what lies behind it when it is pushed aside. */
+export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pullOff, onMove, style, children }: Props) {
+  const { offset, wasPushed, moveTo, panHandlers } = usePush({ toRight, toLeft, pullOff, onMove });
+
+  useImperativeHandle(ref, () => ({ close: () => moveTo(0) }), [moveTo]);
   useEffect(() => {
     if (!preview) return;
-    const show = (offset: number) => () => {
-      if (!pushed.current) settle(offset);
+    const moveIfUntouched = (newOffset: number) => {
+      if (!wasPushed.current) moveTo(newOffset);
     };
-    const timers = [setTimeout(show(preview), 3000), setTimeout(show(0), 3600)];
+    const timers = [setTimeout(moveIfUntouched, 3000, preview), setTimeout(moveIfUntouched, 3600, 0)];
     return () => timers.forEach(clearTimeout);
-  }, [preview, settle]);
+  }, [preview, moveTo, wasPushed]);
 
   return (
     <View style={style}>
       {/* For the keyboard: the actions behind the row show while one of them has the focus. */}
-      <View style={fill} {...{ onFocus: () => settle(-toLeft || toRight), onBlur: () => settle(0) }}>
+      <View style={fill} {...{ onFocus: () => moveTo(-toLeft || toRight), onBlur: () => moveTo(0) }}>
         {back}
       </View>
       <Animated.View
-        {...pan}
+        {...panHandlers}
         style={[styles.front, { transform: [{ translateX: offset }] }, { touchAction: 'pan-y' } as ViewStyle]}
       >
         {children}

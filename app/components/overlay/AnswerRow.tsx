@@ -4,7 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 import { Press } from '../kit/Press';
 import { hairline, type } from '../theme';
 
-type Answer = {
+type AnswerButton = {
   text: string;
   /** Without it the answer is disabled. */
   onPress?: () => void;
@@ -12,7 +12,7 @@ type Answer = {
 };
 
 /** The foot of a prompt: cancel and confirm as plain words, with a thin line between them. */
-export const AnswerRow = ({ cancel, confirm }: { cancel?: Answer; confirm: Answer }) => (
+export const AnswerRow = ({ cancel, confirm }: { cancel?: AnswerButton; confirm: AnswerButton }) => (
   <View style={styles.row}>
     {cancel ? (
       <Press disabled={!cancel.onPress} onPress={cancel.onPress} style={styles.answer} pressedStyle={styles.pressed}>

@@ -19,8 +19,8 @@ RecyclerViewManager.prototype.updateLayoutParams = function (window, offset) {
   if (window.width || !this.hasLayout()) updateLayoutParams.call(this, window, offset);
 };
 RecyclerViewManager.prototype.modifyChildrenLayout = function (rows, count) {
-  const seen = rows.filter(({ dimensions }) => dimensions.width);
-  return modifyChildrenLayout.call(this, seen, count);
+  const measuredRows = rows.filter(({ dimensions }) => dimensions.width);
+  return modifyChildrenLayout.call(this, measuredRows, count);
 };
 
 // A browser takes the list's own scrolling to a search's first match for a drag, which would end the typing.

@@ -3,7 +3,7 @@ import { Failure } from './Failure';
 import { Skeleton } from './Skeleton';
 import { StaleNotice } from './StaleNotice';
 
-type Read<T> = {
+type Query<T> = {
   data: T | undefined;
   error: unknown;
   isFetching?: boolean;
@@ -12,7 +12,7 @@ type Read<T> = {
 
 type Props<T> = {
   /** The result of `useRead`. */
-  query: Read<T>;
+  query: Query<T>;
   loading?: ReactNode;
   /** What could not be read: "The clients could not be read". */
   failure?: string;

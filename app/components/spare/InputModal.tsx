@@ -9,7 +9,7 @@ import { Input } from '../screen/Input';
 import { useText } from '../screen/useText';
 import { space, type } from '../theme';
 
-type Answer = { name: string; color?: string; callBack: (text: string) => void };
+type AnswerButton = { name: string; color?: string; callBack: (text: string) => void };
 
 type BodyProps = Pick<
   TextInputProps,
@@ -34,7 +34,7 @@ type BodyProps = Pick<
   isNeedsecureTextEntry?: boolean;
   conetntComponent?: ReactNode;
   /** The buttons, from top to bottom. */
-  callBackList: Answer[];
+  callBackList: AnswerButton[];
 };
 
 type InputModalProps = BodyProps & {

@@ -14,18 +14,18 @@ export type SceneStyle = {
 };
 
 /** Name, picture, guide, the guide's colour, tip picture, business caption, background. */
-type Row = [string, number, string, string, number, string, string];
+type SceneRow = [string, number, string, string, number, string, string];
 
 const PALE_GREEN = 'rgba(34,96,95,0.05)';
 
-const rows = new Map<string, Row>([
+const rows = new Map<string, SceneRow>([
   ['hotel', ['hotlePrjStatus', 1, 'hotelGoodNet', '#7E4A06', 2, 'hotelBusiness', '#FCFAF6']],
   ['office', ['officePrjStatus', 2, 'officeGoodNameNet', '#0D5050', 1, 'officeBusiness', PALE_GREEN]],
   ['customize', ['projectStatus', 3, 'vlanClick2Config', '#0166FF', 3, 'customBusiness', PALE_GREEN]],
   ['home', ['homePrjStatus', 4, 'homeGoodNet', '#B3764D', 3, 'homeBusiness', PALE_GREEN]],
   ['estate', ['estatePrjStatus', 1, 'hotelGoodNet', '#7E4A06', 2, 'hotelBusiness', '#FCFAF6']],
 ]);
-const general: Row = ['projectStatus', 0, '', '', 3, 'commonPrjBusiness', '#F7FAFE'];
+const general: SceneRow = ['projectStatus', 0, '', '', 3, 'commonPrjBusiness', '#F7FAFE'];
 
 export const _initSceneName = (sceneKey?: string | null): SceneStyle => {
   const [name, picture, guide, guideTextColor, tip, caption, sceneBgColor] = rows.get(sceneKey ?? '') ?? general;

@@ -11,8 +11,8 @@ type PanelParams = Pick<SwitchScreenParams, 'portList'>;
 
 /** Returns the switch's panel as its page has last read it. */
 export const panelOf = ({ portList }: PanelParams): ShownSlot[] => {
-  const stored = store.getState().app.portData as ShownSlot[] | undefined;
-  return stored?.length ? stored : ((portList ?? []) as ShownSlot[]);
+  const storedPanel = store.getState().app.portData as ShownSlot[] | undefined;
+  return storedPanel?.length ? storedPanel : ((portList ?? []) as ShownSlot[]);
 };
 
 export const portsOf = (slots: ShownSlot[]): ShownPort[] => slots.flatMap(({ data }) => flatten(data));

@@ -42,10 +42,10 @@ const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, document: T)
  */
 const writeAndReadBack = async <T>(access: DocumentAccess<T>, before: T, after: T): Promise<T | undefined> => {
   const { read, isSame = CompareTwoObj, settles = SETTLE_MS } = access;
-  const seen = await writeAndWatch(access, after);
-  const isOfOtherUser = seen !== undefined && !isSame(seen, before) && !isSame(seen, after);
+  const seenDocument = await writeAndWatch(access, after);
+  const isOfOtherUser = seenDocument !== undefined && !isSame(seenDocument, before) && !isSame(seenDocument, after);
   await commonDelay(settles);
-  return isOfOtherUser ? seen : read().catch(() => undefined);
+  return isOfOtherUser ? seenDocument : read().catch(() => undefined);
 };
 
 /**

@@ -34,12 +34,12 @@ export const formatMillisecond = (duration: number, unit?: string): string => {
 /** How many routes lie from the named one to the top, itself included; 0 when it is not open. */
 export const getPopNum = (name: string): number => {
   let count = rootRoutes().length;
-  let found = 0;
+  let popCount = 0;
   for (const { routeName } of rootRoutes()) {
-    if (routeName === name) found = count;
+    if (routeName === name) popCount = count;
     else count--;
   }
-  return found;
+  return popCount;
 };
 
 type TabState = { index?: number; routeName?: string; routes?: TabState[] };

@@ -32,15 +32,15 @@ test('without a zone, or with an unknown one, the phone’s clock counts', () =>
 
 test('a time picked on the phone means the same clock time in the zone, whenever the clocks change', () => {
   for (const zone of ['Europe/Paris', 'America/New_York', 'Australia/Sydney', 'GMT+08:00']) {
-    for (const picked of [
+    for (const pickedTime of [
       '2024-01-15 12:00',
       '2024-03-30 23:00',
       '2024-03-31 12:00',
       '2024-07-15 12:00',
       '2024-11-03 12:00',
     ]) {
-      const moment = getUserExpectTimeModify(dayjs(picked).valueOf(), zone);
-      expect([zone, formatTimezoneTime(moment, zone, 'String')]).toEqual([zone, picked]);
+      const moment = getUserExpectTimeModify(dayjs(pickedTime).valueOf(), zone);
+      expect([zone, formatTimezoneTime(moment, zone, 'String')]).toEqual([zone, pickedTime]);
     }
   }
   expect(getUserExpectTimeModify(0, 'Europe/Paris')).toBe(0);

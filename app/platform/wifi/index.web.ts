@@ -5,7 +5,7 @@ import type { Wifi, WifiEntry } from './types';
 
 export type * from './types';
 
-type State = {
+type WifiState = {
   enabled: boolean;
   /** This and the next three are empty if the phone is on no Wi-Fi. */
   ssid: string;
@@ -21,7 +21,7 @@ type State = {
 
 type JoinResult = 'joined' | 'wrongPassword' | 'notFound' | 'wifiOff';
 
-const readState = () => room<State>('wifi');
+const readState = () => room<WifiState>('wifi');
 const scan = async () => JSON.stringify(await room<WifiEntry[]>('wifi/scan'));
 const join = (ssid: string, password?: string) => room<{ result: JoinResult }>('wifi/join', { ssid, password });
 
