@@ -18,13 +18,13 @@ const fieldsOf = (address: string): Record<string, string> => {
 
 /** Reads a scanned text without blanks. The model may still begin with `QK-`. */
 export const checkDeviceQrCode = (text: string): DeviceQr => {
-  const found = (model = '', sn = '', mac = ''): DeviceQr => ({ errMsg: '', data: { model, sn, mac } });
+  const resultOf = (model = '', sn = '', mac = ''): DeviceQr => ({ errMsg: '', data: { model, sn, mac } });
   const [first, second, third] = text.split(';');
-  if (/.;SN:.{13,15};MAC:.{12}/i.test(text)) return found(first, afterColon(second), afterColon(third));
-  if (/.;.{13,15};(?:.{4}\.*){3}$/.test(text)) return found(first, second, third);
+  if (/.;SN:.{13,15};MAC:.{12}/i.test(text)) return resultOf(first, afterColon(second), afterColon(third));
+  if (/.;.{13,15};(?:.{4}\.*){3}$/.test(text)) return resultOf(first, second, third);
   const { deviceType, sn, mac, d, s, m } = fieldsOf(text);
-  if (deviceType && sn) return found(deviceType, sn, mac);
-  if (d && s) return found(d, s, m);
+  if (deviceType && sn) return resultOf(deviceType, sn, mac);
+  if (d && s) return resultOf(d, s, m);
   return { errMsg: I18n.t('utils.qrCodeNotLegal'), data: { model: null, sn: null, mac: null } };
 };
 

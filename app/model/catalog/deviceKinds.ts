@@ -102,8 +102,11 @@ const familyOf = ({ productType }: { productType: string }): 'kuma' | 'home' | '
   productType === 'GATEWAY' ? 'kuma' : isOf(productType, 'homeRouter') ? 'home' : 'vanlo';
 
 export const isGwLayerDeviceMix = (gwLayerDevices: DeviceRecord[] | null | undefined) => {
-  const found = new Set(gwLayerDevices?.map(familyOf));
-  return { isMixGw: found.has('kuma') && found.has('vanlo'), isAllVanloGw: found.size === 1 && found.has('vanlo') };
+  const gatewayFamilies = new Set(gwLayerDevices?.map(familyOf));
+  return {
+    isMixGw: gatewayFamilies.has('kuma') && gatewayFamilies.has('vanlo'),
+    isAllVanloGw: gatewayFamilies.size === 1 && gatewayFamilies.has('vanlo'),
+  };
 };
 
 export const isMixSceneRoute = (layers: TopoLayer[] | null | undefined): boolean =>

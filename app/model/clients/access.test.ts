@@ -247,10 +247,10 @@ describe('the rules of a network', () => {
     // Newer gateways keep a list of guarded clients.
     const group = sim.world.networks.find(({ lnid }) => lnid === network.lnid);
     if (group) group.documents.guards = [{ mac: macs[0], sn: 'G1', pause: 0, disconnect: 0, auditPolicy: { id: 7 } }];
-    const last = Math.floor(Date.now() / 1000);
+    const nowInSeconds = Math.floor(Date.now() / 1000);
     const groupList = [
-      { name: 'Video', last: last - 400 },
-      { name: 'Games', last: last - 200 },
+      { name: 'Video', last: nowInSeconds - 400 },
+      { name: 'Games', last: nowInSeconds - 200 },
     ];
     if (router) router.documents.appUsage = [{ mac: macs[0], time: 'today', online: 900, groupList }];
     masterList[0] = { ...masterList[0], softwareVersion: 'AP_3.0(1)B61P01' } as never;

@@ -131,8 +131,8 @@ export const forMatAclRule = <Rule extends AccessCtrlRule>(
 ): { isValid: boolean; rule: Rule & ShownRule } => {
   const wholeDays = systemTimes[rule.tmngtName];
   if (wholeDays) {
-    const shown = { showStartTime: MIDNIGHT, showEndTime: LAST_MINUTE, isOverDay: false };
-    return { isValid: true, rule: { ...rule, ...shown, showWeekday: I18n.t(wholeDays.text), selectWeekDay: [] } };
+    const shownTimes = { showStartTime: MIDNIGHT, showEndTime: LAST_MINUTE, isOverDay: false };
+    return { isValid: true, rule: { ...rule, ...shownTimes, showWeekday: I18n.t(wholeDays.text), selectWeekDay: [] } };
   }
   const time = rule.time ?? {};
   const span = spanOf(time);
@@ -142,8 +142,8 @@ export const forMatAclRule = <Rule extends AccessCtrlRule>(
   const selectWeekDay = (Object.keys(time) as Weekday[]).filter(
     (day) => time[day]?.length && !(span.isOverDay && isMorning(time[day])),
   );
-  const shown = { showStartTime: span.start, showEndTime: span.end, isOverDay: span.isOverDay };
-  return { isValid: true, rule: { ...rule, ...shown, selectWeekDay, showWeekday: namesOf(selectWeekDay) } };
+  const shownTimes = { showStartTime: span.start, showEndTime: span.end, isOverDay: span.isOverDay };
+  return { isValid: true, rule: { ...rule, ...shownTimes, selectWeekDay, showWeekday: namesOf(selectWeekDay) } };
 };
 
 /** Returns the times of a rule for these days. If `end` is before `start`, it means the day after. */

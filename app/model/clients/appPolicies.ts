@@ -130,7 +130,9 @@ export const savePolicy = async (
   };
   // An earlier attempt, or another user, may have made a new rule: the same one twice would do no more.
   const isSaved = (policies: StoredPolicy[]) =>
-    policies.some((other) => (!currentPolicy || other.policy === currentPolicy.policy) && isEqual(other, policy));
+    policies.some(
+      (otherPolicy) => (!currentPolicy || otherPolicy.policy === currentPolicy.policy) && isEqual(otherPolicy, policy),
+    );
   if (isSaved(currentPolicies)) return;
   await makeChange(
     () =>

@@ -103,11 +103,11 @@ describe('the clients on the network', () => {
       mainDeviceSn: phone().parentSn,
       gwLayerDevices: [{ ...gateway, kestroSid: 'old' }] as NetworkRecord['gwLayerDevices'],
     });
-    const all = await getStaInfoList(behind(password), false);
-    expect([all.isPartial, keysOf(all.staList)]).toEqual([false, keysOf(current())]);
-    const some = await getStaInfoList(behind('Wrong-2026'), false);
-    expect([some.success, some.isPartial]).toEqual([true, true]);
-    expect(keysOf(some.staList)).toEqual(keysOf(current().filter(({ ssid }) => ssid)));
+    const allClients = await getStaInfoList(behind(password), false);
+    expect([allClients.isPartial, keysOf(allClients.staList)]).toEqual([false, keysOf(current())]);
+    const someClients = await getStaInfoList(behind('Wrong-2026'), false);
+    expect([someClients.success, someClients.isPartial]).toEqual([true, true]);
+    expect(keysOf(someClients.staList)).toEqual(keysOf(current().filter(({ ssid }) => ssid)));
   });
 
   test.each([/\/wim\//, /deviceclass\/ability/])(
@@ -226,16 +226,16 @@ describe('the filters of a Wi-Fi', () => {
   });
 
   test('the filter of one SSID leaves those of the others as they are', async () => {
-    const kept = { wlanId: '8', type: 'allow', macList: [{ mac: '02:00:00', name: 'Tills' }] };
+    const otherFilter = { wlanId: '8', type: 'allow', macList: [{ mac: '02:00:00', name: 'Tills' }] };
     const entry = entryOf('AABB.CCDD.EE01', `Emma's "phone"`);
     const templateId = (cloud.nimboGroupId ?? 0) + 500000;
     for (const { network, fromNimbo } of roads()) {
-      lan.documents.ssidMacFilter = { list: [structuredClone(kept)] };
+      lan.documents.ssidMacFilter = { list: [structuredClone(otherFilter)] };
       const change: StaFilterChange = { wlanId: 2, templateId, type: 'deny', macList: [entry] };
       expect(await setAllWirelessStaFilter(network, fromNimbo, change)).toMatchObject({ code: 0 });
       const { ssidMacList, globalData } = await getAllWirelessStaFilter(network, fromNimbo);
       expect(ssidMacList).toEqual([
-        kept,
+        otherFilter,
         { wlanId: 2, type: 'deny', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Emma’s phone' }] },
       ]);
       expect(globalData).toEqual({ type: 'deny', macList: [] });

@@ -57,18 +57,18 @@ test('another device that has taken over the address stays in its network', asyn
 });
 
 describe('a line that breaks', () => {
-  const old = { networkId: 'oldbranch00001', password: 'Branch-2026' };
-  const added = { networkId: LNID, password: 'Network-2026' };
+  const oldIdentity = { networkId: 'oldbranch00001', password: 'Branch-2026' };
+  const newIdentity = { networkId: LNID, password: 'Network-2026' };
   let moved: ConflictDevice;
 
   beforeEach(() => {
     const device = sim.world.devices.find(({ hostName }) => hostName === 'Old branch') as Device;
-    Object.assign(device, old);
+    Object.assign(device, oldIdentity);
     [moved] = strangers(LNID).filter(({ sn }) => sn === device.serialNumber) as [ConflictDevice];
   });
   afterEach(line.mend);
 
-  const add = () => withShortTimeouts(() => addOnSite([moved], old.password, into));
+  const add = () => withShortTimeouts(() => addOnSite([moved], oldIdentity.password, into));
 
   /** From the first write of a module on, each request meets the next fault. */
   const breakAt = (module: string, ...faults: Fault[]) => {
@@ -88,13 +88,13 @@ describe('a line that breaks', () => {
   ])('once, at %s (%s): the device is added all the same', async (module, fault) => {
     breakAt(module, fault);
     expect(await add()).toEqual({ status: 'SUCCESS', msg: '' });
-    expect(at(moved)).toMatchObject(added);
+    expect(at(moved)).toMatchObject(newIdentity);
   });
 
   test('while the device is away for its new network: it is waited for', async () => {
     breakAt('networkId', 'lost', ...Array<Fault>(7).fill('cut'));
     expect(await add()).toEqual({ status: 'SUCCESS', msg: '' });
-    expect(at(moved)).toMatchObject(added);
+    expect(at(moved)).toMatchObject(newIdentity);
   });
 
   test('for good, once the device has done everything: the second try finds it done', async () => {
@@ -102,12 +102,12 @@ describe('a line that breaks', () => {
     expect(await add()).toMatchObject({ status: 'ERROR', wrongPassword: false });
     line.mend();
     expect(await add()).toEqual({ status: 'SUCCESS', msg: '' });
-    expect(at(moved)).toMatchObject(added);
+    expect(at(moved)).toMatchObject(newIdentity);
   });
 
   test('a device that does not take the password goes back to where it was, so that it is found again', async () => {
     line.fault = ({ data }) => ((data.params as { module?: string }).module === 'kestro_password' ? 'cut' : undefined);
     expect(await add()).toMatchObject({ status: 'ERROR', wrongPassword: false });
-    expect(at(moved)).toMatchObject(old);
+    expect(at(moved)).toMatchObject(oldIdentity);
   });
 });

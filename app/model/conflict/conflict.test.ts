@@ -30,8 +30,8 @@ beforeEach(async () => {
 });
 
 /** Makes the cloud answer these routes, each time with the next answer. */
-const setAnswers = (route: RegExp, ...given: (Fault | undefined)[]) => {
-  line.fault = (request) => (route.test(request.route) ? given.shift() : undefined);
+const setAnswers = (route: RegExp, ...answers: (Fault | undefined)[]) => {
+  line.fault = (request) => (route.test(request.route) ? answers.shift() : undefined);
 };
 const text = (key: string, params?: object) => I18n.t(key, params);
 /** The requests to the cloud, without those that switch the tenant. */
@@ -62,8 +62,8 @@ test('where the main devices find nothing, a smart switch is asked', async () =>
   const search = (network = office) => withShortTimeouts(() => findThroughCloud(network, new AbortController().signal));
   const nothing: Fault = { code: 0, ovraConflictStatus: 'CONNECT' };
   const detailList = [{ status: 'FAIL', sn: 'SN1', neighborSn: 'SN2', productClass: 'LQ10', simpleLnid: 7 }];
-  const seen: Fault = { code: 0, conflictOverview: [{ simpleLnid: 7, detailList }] };
-  line.fault = ({ route }) => (/state/.test(route) ? nothing : /overview/.test(route) ? seen : undefined);
+  const seenDevices: Fault = { code: 0, conflictOverview: [{ simpleLnid: 7, detailList }] };
+  line.fault = ({ route }) => (/state/.test(route) ? nothing : /overview/.test(route) ? seenDevices : undefined);
   expect(await search()).toMatchObject({ isLoq: true, conflictList: [{ sn: 'SN2', networkId: 7 }] });
   line.fault = ({ route }) => (/state/.test(route) ? nothing : /overview/.test(route) ? 'cut' : undefined);
   await expect(search()).rejects.toThrow(text('common.noAccess'));
@@ -106,8 +106,8 @@ test('a check ends with the reason why it could not be made', async () => {
   expect(await check()).toEqual({ status: 'ERROR', msg: text('domain.businessBusy') });
   expect(line.requests.filter(({ route }) => /progress/.test(route))).toHaveLength(10);
   const finish = { code: 0, finish: true };
-  const progress = (...given: Fault[]) => {
-    line.fault = ({ route }) => (/progress/.test(route) ? given.shift() : { code: 0 });
+  const progress = (...answers: Fault[]) => {
+    line.fault = ({ route }) => (/progress/.test(route) ? answers.shift() : { code: 0 });
     return check();
   };
   expect(await progress('cut', finish)).toMatchObject({ status: 'NONEED' });
@@ -183,10 +183,10 @@ test("an incomplete answer doesn't say that all devices have joined, or that the
   expect(await join).toMatchObject({ status: 'ERROR', wrongPassword: true });
 
   const detailList = [{ status: 'FAIL', neighborSn: 'SN1', result: '' }];
-  const seen = { code: 0, conflictOverview: [{ simpleLnid: 7, detailList }] };
-  const given: Fault[] = [{ code: 0 }, seen];
+  const seenDevices = { code: 0, conflictOverview: [{ simpleLnid: 7, detailList }] };
+  const answers: Fault[] = [{ code: 0 }, seenDevices];
   line.fault = ({ route }) => {
-    if (/overview/.test(route)) return given.shift();
+    if (/overview/.test(route)) return answers.shift();
     return { code: 0, finish: true, deviceList: [{ serialNumber: 'SN8', productType: 'LOQ' }] };
   };
   const refusal = `${text('domain.devSn', { sn: 'SN1' })}: ${tryLater()}`;

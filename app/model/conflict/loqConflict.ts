@@ -124,7 +124,9 @@ const refusalOf = ({ neighborSn, result = '' }: Detail) => {
 /** Throws the reason if a device of the other network has not joined. */
 const _isLoqConflictResolved = async (network: NetworkRecord, sn: string, simpleLnid: string) => {
   const conflicts = await ignoreRefusal(NO_CONFLICT_LEFT, _getLoqConflict(network, sn));
-  const overview = conflicts?.conflictOverview?.find((other) => `${other.simpleLnid}` === `${simpleLnid}`);
+  const overview = conflicts?.conflictOverview?.find(
+    (otherNetwork) => `${otherNetwork.simpleLnid}` === `${simpleLnid}`,
+  );
   if (overview?.resolveState === 'EXECUTING') throw new ConflictError(I18n.t('domain.conflictStillSolve'));
   const devices = Array.isArray(overview?.detailList) ? overview.detailList : [];
   const remainingDevices = devices.filter(({ status }) => status !== 'PASS');

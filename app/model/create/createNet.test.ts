@@ -30,7 +30,7 @@ import { storeUnfinishedProject } from './unfinishedProjects';
 const sim = useSimulator({ speed: 20 });
 const line = useFaultyLine(sim, '/lan');
 const PASSWORD = 'Harbour-2026';
-const chosen = { scene: 'SMB', alias: '' };
+const chosenPlace = { scene: 'SMB', alias: '' };
 
 beforeAll(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -76,10 +76,10 @@ const boxes = new Map<string, object[]>();
 /** Puts the devices back into their boxes, the phone beside them. */
 const unpack = async ({ lanId, ssid, before }: Road) => {
   const lan = lanCalled(lanId);
-  const all = [lan, ...devicesAt(sim.world, lanId)];
-  const kept = boxes.get(lanId) ?? structuredClone(all);
-  boxes.set(lanId, kept);
-  all.forEach((lanOrDevice, i) => void Object.assign(lanOrDevice, structuredClone(kept[i])));
+  const lanAndDevices = [lan, ...devicesAt(sim.world, lanId)];
+  const originals = boxes.get(lanId) ?? structuredClone(lanAndDevices);
+  boxes.set(lanId, originals);
+  lanAndDevices.forEach((lanOrDevice, i) => void Object.assign(lanOrDevice, structuredClone(originals[i])));
   before?.(devicesAt(sim.world, lanId));
   sim.world.newPhone.ssid = ssid;
   for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
@@ -99,7 +99,7 @@ const create = async ({ wan = {} }: Road, { network, kestroSid }: NewDevices) =>
     networkMgrPwd = PASSWORD,
     timeStamp = 1700000000,
     placeDue,
-  } = networkToJoin ?? { placeDue: chosen };
+  } = networkToJoin ?? { placeDue: chosenPlace };
   const result = await createNewNetwork(Urls.kestro, network, mainDevice, networkId, timeStamp, kestroSid, {
     networkName,
     networkMgrPwd,
@@ -142,7 +142,7 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
     });
     if (old) expect(record?.lnid).toBe(old.networkId);
     // An existing network keeps its kind of place.
-    expect(record?.placeDue).toEqual(old ? undefined : chosen);
+    expect(record?.placeDue).toEqual(old ? undefined : chosenPlace);
     for (const device of devices()) expect(device).toMatchObject({ networkId: record?.lnid, password });
   };
 
@@ -281,9 +281,9 @@ describe('on the way', () => {
     await create(road, (await discover(road)) as NewDevices);
     const [{ lnid: networkId, mainDeviceSn } = { lnid: '' }] = networkStore.queryNetwork();
     await networkStore.clearNetworks();
-    const begun = { networkId, networkName: 'Harbour', networkMgrPwd: PASSWORD, isFixed: false, placeDue: chosen };
+    const begun = { networkId, networkName: 'Harbour', networkMgrPwd: PASSWORD, isFixed: false, placeDue: chosenPlace };
     await storeUnfinishedProject({ ...begun, mainDeviceSn: `${mainDeviceSn}`, foundOn: road.ssid });
-    expect(await discover(road)).toMatchObject({ isNewNetwork: false, network: { placeDue: chosen } });
+    expect(await discover(road)).toMatchObject({ isNewNetwork: false, network: { placeDue: chosenPlace } });
   });
 
   test('if the connection breaks at the time zone, the user reads a proper message', async () => {

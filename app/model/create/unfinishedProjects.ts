@@ -103,7 +103,7 @@ export const storeUnfinishedProject = async (project: UnfinishedProject): Promis
   const isOlderNote = isNoteOf(project.mainDeviceSn);
   const note = { ...project, nimboUserId: getOwner() };
   try {
-    await changeNotes((projects) => newestOf([note, ...projects.filter((other) => !isOlderNote(other))]));
+    await changeNotes((projects) => newestOf([note, ...projects.filter((otherNote) => !isOlderNote(otherNote))]));
   } catch (error) {
     console.log('a creation is not noted:', error);
     if (!(await askToGoOn())) throw new Canceled();

@@ -28,17 +28,17 @@ const aps = typesOf('AP');
 const vanloAps = typesOf('vanloAp');
 const switches = typesOf('SWITCH');
 const controllers = typesOf('AC');
-const all = [...gateways, ...kumaGateways, ...routers, ...aps, ...switches, ...controllers];
+const allTypes = [...gateways, ...kumaGateways, ...routers, ...aps, ...switches, ...controllers];
 
 const online: ContextTag[] = ['online'];
 const onSite: ContextTag[] = ['online', 'localOnly'];
 
 /** Each row gives its skills to networks that have one of the product types. */
 const rows: [productTypes: string[], skills: SkillName[], when?: Omit<SkillRule, 'content'>][] = [
-  [all, ['reboot', 'configKestroPassword', 'remoteKestro', 'upgrade'], { rules: online }],
-  [all, ['diagnoise', 'netScore', 'smartCheck', 'cloudPrint'], { rules: online }],
+  [allTypes, ['reboot', 'configKestroPassword', 'remoteKestro', 'upgrade'], { rules: online }],
+  [allTypes, ['diagnoise', 'netScore', 'smartCheck', 'cloudPrint'], { rules: online }],
   // The cloud shows these of offline devices, too.
-  [all, ['offlineCheck', 'monitoring', 'realTopo']],
+  [allTypes, ['offlineCheck', 'monitoring', 'realTopo']],
 
   [
     [...gateways, ...kumaGateways, ...routers, 'KIV'],

@@ -10,12 +10,12 @@ import type { Device } from '../../../simulator/world';
 import { askSwitch } from './askSwitch';
 import { _loginLoqDevice } from './loginSwitch';
 
-const typed: (string | undefined)[] = [];
+const typedPasswords: (string | undefined)[] = [];
 const mockAsked: string[] = [];
 jest.mock('#/model/onSite/askDevicePassword', () => ({
   askDevicePassword: async (question: string) => {
     mockAsked.push(question);
-    return typed.shift();
+    return typedPasswords.shift();
   },
 }));
 
@@ -47,7 +47,7 @@ test.each([
   async ({ generation, login }) => {
     const device = named('Floor 1 switch');
     Object.assign(device, { software: firmware(generation), password: 'old "one" ü' });
-    typed.push('a wrong one', 'old "one" ü');
+    typedPasswords.push('a wrong one', 'old "one" ü');
     shownOverlays.mockClear();
     const item = record(device);
     expect(await _loginLoqDevice(item, network)).toMatchObject({
@@ -64,7 +64,7 @@ test.each([
 test('a smart switch that could not take the network’s password gets it at the next login', async () => {
   const device = named('Floor 2 switch');
   device.password = 'its own';
-  typed.push('its own');
+  typedPasswords.push('its own');
   line.fault = ({ route }) => (route.includes('set_password') ? 'cut' : undefined);
   expect(await _loginLoqDevice(record(device), network)).toMatchObject({ code: 0 });
   expect(device.password).toBe('its own');
@@ -78,7 +78,7 @@ test('smart switches keep their password when the network has another one by now
   const allDevices = [gateway, ...['Floor 1 switch', 'Floor 2 switch'].map(named)];
   for (const device of allDevices) device.password = 'Changed-2027';
   for (const device of allDevices.slice(1)) {
-    typed.push('Changed-2027');
+    typedPasswords.push('Changed-2027');
     expect(await _loginLoqDevice(record(device), { ...network, lnid: 'unaware' })).toMatchObject({ code: 0 });
     expect(device.password).toBe('Changed-2027');
   }
@@ -89,7 +89,7 @@ test('smart switches keep their password when the network has another one by now
 
 test.each(['Floor 3 switch', 'Core switch'])('%s: a network without a known password gives it none', async (host) => {
   const device = named(host);
-  typed.push('wrong', PASSWORD);
+  typedPasswords.push('wrong', PASSWORD);
   mockAsked.length = 0;
   line.mend();
   expect(await _loginLoqDevice(record(device), {})).toMatchObject({ code: 0 });
@@ -106,7 +106,7 @@ test.each(['Floor 2 switch', 'Core switch'])(
     Object.assign(device, { password: 'another', status: 'OFF' });
     expect((await _loginLoqDevice(record(device), network)).code).toBe(-1001);
     device.status = 'ON';
-    typed.push(undefined);
+    typedPasswords.push(undefined);
     await expect(_loginLoqDevice(record(device), network)).rejects.toThrow('User canceled.');
   },
 );
@@ -117,14 +117,14 @@ test('a switch’s own password is asked for once in a login, and no refused one
   const villa = { lnid: 'another', kestroPassword: PASSWORD };
   const logIn = async () => (await _loginLoqDevice(record(device), villa)).code;
   mockAsked.length = 0;
-  typed.push('its own');
+  typedPasswords.push('its own');
   line.mend();
   expect([await logIn(), await logIn(), await logIn()]).toEqual([0, 0, 0]);
   expect(mockAsked).toHaveLength(1);
   expect(line.requests.filter(({ route }) => route.includes('/auth'))).toHaveLength(4);
   // The next user of this phone may have the same network, and not its passwords.
   await signIn('colleague@example.com');
-  typed.push(undefined);
+  typedPasswords.push(undefined);
   await expect(logIn()).rejects.toThrow('User canceled.');
   await signIn();
 });
@@ -141,7 +141,7 @@ test('no request goes to a switch without a login, or with one that it refused',
     });
   expect((await ask()).code).toBe(0);
   device.password = 'Changed-2027';
-  typed.push(undefined, undefined);
+  typedPasswords.push(undefined, undefined);
   expect([(await ask()).code, (await ask()).code]).toEqual([401, 401]);
   expect(logins).toHaveLength(2);
   expect(logins).not.toContain('');
@@ -154,10 +154,10 @@ test('requests at the same time share one login', async () => {
   const item = record(device) as unknown as DeviceRecord;
   const together = { network: { ...network, lnid: 'together' }, item };
   mockAsked.length = 0;
-  typed.push('its own');
+  typedPasswords.push('its own');
   line.mend();
-  const all = await Promise.all([1, 2, 3].map(() => askSwitch(together, async () => ({ code: 0 }))));
-  expect(all).toEqual([{ code: 0 }, { code: 0 }, { code: 0 }]);
+  const answers = await Promise.all([1, 2, 3].map(() => askSwitch(together, async () => ({ code: 0 }))));
+  expect(answers).toEqual([{ code: 0 }, { code: 0 }, { code: 0 }]);
   expect(mockAsked).toHaveLength(1);
   expect(line.requests.filter(({ route }) => route.includes('/auth'))).toHaveLength(2);
 });

@@ -33,7 +33,7 @@ const readPlainly = async (url: (page: number) => string, body: (page: number) =
   for (let page = 1; ; page++) {
     const { groupList, list = groupList ?? [] } = (await axios.post<Page>(url(page), body(page))).data;
     if (!list.length) return;
-    const lines = list.map((one) => JSON.stringify(one));
+    const lines = list.map((record) => JSON.stringify(record));
     for (let i = 0; i < lines.length; i += 32) {
       await storage.setItem(`plain:${page}:${i}`, lines.slice(i, i + 32).join('\n'));
     }

@@ -95,12 +95,12 @@ describe('whatever fails, nothing is lost', () => {
     await networkStore.flushDb();
     line.mend();
   };
-  const kept = ['harborview0001', 'maplestreet001', 'made-on-site'];
+  const keptLnids = ['harborview0001', 'maplestreet001', 'made-on-site'];
   const shared = () => networkStore.queryNetwork({ filter: ({ isShared }) => isShared });
   const lost = async () => {
     const scenes = await kvStorage.readData<{ lnid: string }[]>('localSceneCfgList').catch(() => []);
     return [
-      ...kept.filter((lnid) => find(lnid)?.kestroPassword !== PASSWORD),
+      ...keptLnids.filter((lnid) => find(lnid)?.kestroPassword !== PASSWORD),
       ...(shared().length === 1 && shared()[0]?.kestroPassword === PASSWORD ? [] : ['the shared network']),
       ...(inCloud('cedarlane00001') && find('cedarlane00001')?.syncNimboStatus !== 'DELETE' ? ['the deletion'] : []),
       ...(scenes.some(({ lnid }) => lnid === 'made-on-site') ? [] : ['the scene']),
@@ -548,20 +548,20 @@ test('what was read from devices on site during a synchronisation stays', async 
   const lan = sim.world.lans.find(({ id }) => id === 'office');
   if (lan) lan.internet = false;
   const office = find('maplestreet001') as NetworkRecord;
-  const seen = { skills: ['wanControl'], onlineGateway: 1, onlineCount: 5 };
+  const seenState = { skills: ['wanControl'], onlineGateway: 1, onlineCount: 5 };
   line.fault = async ({ route, data }) => {
-    if (/networks.list/.test(route) && data.page === 1) Object.assign(office, seen);
+    if (/networks.list/.test(route) && data.page === 1) Object.assign(office, seenState);
     return undefined;
   };
   noteReadWay(office, false);
   await syncNetworks();
-  expect(find(office.lnid)).toMatchObject(seen);
+  expect(find(office.lnid)).toMatchObject(seenState);
   line.mend();
   await syncNetworks();
   expect(find(office.lnid)).toMatchObject({ onlineGateway: 0, onlineCount: 0 });
   // Values that a page has read from the cloud are replaced.
   line.fault = async ({ route, data }) => {
-    if (/networks.list/.test(route) && data.page === 1) Object.assign(office, structuredClone(seen));
+    if (/networks.list/.test(route) && data.page === 1) Object.assign(office, structuredClone(seenState));
     return undefined;
   };
   noteReadWay(office, true);

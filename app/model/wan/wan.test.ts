@@ -95,8 +95,10 @@ test('a gateway offers what it can carry, and shares its traffic among two lines
     [2, false],
   ]);
   expect(wanConfig).toMatchObject([{ wanName: 'WAN0', proto: 'dhcp' }]);
-  const old = { ...routeDevice, softwareVersion: 'X11P2, Release(06181102)' };
-  expect((await createWanRouteList({ ...network, routeDevice: old }, sid, routeDevice)).wanRouteList).toHaveLength(1);
+  const oldRouter = { ...routeDevice, softwareVersion: 'X11P2, Release(06181102)' };
+  expect(
+    (await createWanRouteList({ ...network, routeDevice: oldRouter }, sid, routeDevice)).wanRouteList,
+  ).toHaveLength(1);
 
   const wanConfigMap: Record<string, WanConfig> = {
     WAN0: right,

@@ -9,10 +9,10 @@ import { loqKestroGetUrl, loqKestroPostUrl, tazPostUrl } from '#/services/switch
 import { type CloudRequest, cloudCall } from './cloudCall';
 import { nimboGet, nimboPost, request2 } from './transport';
 
-type Seen = { method?: string; url?: string; headers: http.IncomingHttpHeaders; body: string };
-type Answer = (response: http.ServerResponse, seen: Seen) => void;
+type SeenRequest = { method?: string; url?: string; headers: http.IncomingHttpHeaders; body: string };
+type Answer = (response: http.ServerResponse, seenRequest: SeenRequest) => void;
 
-const seen: Seen[] = [];
+const seenRequests: SeenRequest[] = [];
 let answer: Answer;
 const json =
   (body: unknown, status = 200): Answer =>
@@ -26,7 +26,7 @@ const server = http.createServer((request, response) => {
   });
   request.on('end', () => {
     const { method, url, headers } = request;
-    seen.push({ method, url, headers, body });
+    seenRequests.push({ method, url, headers, body });
     answer(response, { method, url, headers, body });
   });
 });
@@ -41,7 +41,7 @@ afterAll(() => {
   server.closeAllConnections();
 });
 beforeEach(() => {
-  seen.length = 0;
+  seenRequests.length = 0;
 });
 
 const cmd = '/cgi-bin/luci/api/cmd?auth={sid}';
@@ -49,7 +49,7 @@ const cmd = '/cgi-bin/luci/api/cmd?auth={sid}';
 test('a device command carries its session and gives the reply as it is', async () => {
   answer = json({ code: 4, msg: 'busy' });
   expect(await kestroPost(cmd, 'a&b', { method: 'devSta.get' })).toEqual({ code: 4, msg: 'busy' });
-  expect(seen[0]).toMatchObject({
+  expect(seenRequests[0]).toMatchObject({
     url: '/lan/192.168.110.1/80/cgi-bin/luci/api/cmd?auth=a%26b',
     body: '{"method":"devSta.get"}',
   });
@@ -59,17 +59,17 @@ test('a request is repeated only after a time-out, and a login never', async () 
   answer = () => {};
   const options = { intervalMs: 1 };
   await expect(kestroPost(cmd, 1, {}, options, 250)).rejects.toMatchObject({ kind: 'timeout' });
-  expect(seen).toHaveLength(2);
+  expect(seenRequests).toHaveLength(2);
   await expect(kestroPost('/cgi-bin/luci/api/auth', 1, {}, options, 250)).rejects.toMatchObject({ kind: 'timeout' });
-  expect(seen).toHaveLength(3);
+  expect(seenRequests).toHaveLength(3);
   answer = (response) => response.destroy();
   await expect(kestroPost(cmd, 1, {}, options)).rejects.toMatchObject({
     kind: 'offline',
     message: I18n.t('common.noAccess'),
   });
-  expect(seen).toHaveLength(4);
+  expect(seenRequests).toHaveLength(4);
   expect(await kestroPost(cmd, 1, {}, { retryTimes: 0 })).toEqual({ code: -1000, error: I18n.t('common.noAccess') });
-  expect(seen).toHaveLength(4);
+  expect(seenRequests).toHaveLength(4);
 });
 
 test.each<[string, Answer, object]>([
@@ -94,7 +94,7 @@ test('a refusal with a text of the device is returned as the reply', async () =>
 test('nothing is sent in the clear to a public address', async () => {
   await expect(kestroPostUrl('http://93.184.215.14', cmd, 1)).rejects.toMatchObject({ code: 0 });
   await expect(kestroPostUrl('192.168.110.1.example.com', cmd, 1)).rejects.toMatchObject({ code: 0 });
-  expect(seen).toHaveLength(0);
+  expect(seenRequests).toHaveLength(0);
 });
 
 test('switch pages get forms and a password, and never fail', async () => {
@@ -103,13 +103,13 @@ test('switch pages get forms and a password, and never fail', async () => {
     code: 0,
     msg: 'done',
   });
-  expect(seen[0]?.body).toBe('vid=1&vid=2&name=a%26b');
-  expect(seen[0]?.headers).toMatchObject({
+  expect(seenRequests[0]?.body).toBe('vid=1&vid=2&name=a%26b');
+  expect(seenRequests[0]?.headers).toMatchObject({
     'req-from': 'mobile',
     authorization: `Basic ${Buffer.from('admin:pä:ss').toString('base64')}`,
   });
   await loqKestroGetUrl('10.0.0.2', '/a.cgi', 'Digest username="admin"');
-  expect(seen[1]?.headers.authorization).toBe('Digest username="admin"');
+  expect(seenRequests[1]?.headers.authorization).toBe('Digest username="admin"');
 
   answer = json({}, 401);
   expect(await loqKestroGetUrl('10.0.0.2', '/a.cgi', 'x')).toEqual({ code: 401, msg: I18n.t('netBridgeMng.pwdError') });
@@ -124,7 +124,7 @@ test("a managed switch's cookies go back to it and to no other switch", async ()
   expect(reply).toMatchObject({ code: 0, data: 'ok', headers: { 'set-cookie': cookies } });
   await tazPostUrl('10.0.0.3', '/web_config.do', 'x');
   await tazPostUrl('10.0.0.4', '/web_config.do', 'x');
-  expect(seen.map(({ headers }) => headers['x-cookie'])).toEqual([undefined, 'SID=abc; LANG=en', undefined]);
+  expect(seenRequests.map(({ headers }) => headers['x-cookie'])).toEqual([undefined, 'SID=abc; LANG=en', undefined]);
 });
 
 describe('cloud', () => {
@@ -146,12 +146,12 @@ describe('cloud', () => {
     login('first');
     answer = json({ code: 2, msg: 'token missing' });
     await expect(nimboPost('/x?key={key}', {})).rejects.toMatchObject({ code: 401 });
-    expect(seen[0]?.url).toBe('/cloud/cx/x?key=first');
+    expect(seenRequests[0]?.url).toBe('/cloud/cx/x?key=first');
     expect(expired).toEqual(['first']);
 
     answer = (response) => {
       login('second');
-      json({ code: 17 })(response, {} as Seen);
+      json({ code: 17 })(response, {} as SeenRequest);
     };
     await expect(nimboPost('/x?key={key}', {})).rejects.toThrow(I18n.t('account.errorAccount'));
     expect(expired).toEqual(['first']);

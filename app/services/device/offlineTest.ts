@@ -76,16 +76,16 @@ export const offDevTestLocal = async (
 ): Promise<OfflineTest> => {
   if (stopFlag.stop) return stopped;
   const startedAt = Date.now();
-  const start: TestStep = {
+  const startStep: TestStep = {
     method: 'devSta.set',
     data: { opt: 'start', outTime: '20' },
     pauseMs: 2000,
     timeoutMs: limit || 15000,
   };
-  const started = await runStep(network, start, startedAt, stopFlag);
+  const started = await runStep(network, startStep, startedAt, stopFlag);
   if ('end' in started) return started.end;
-  const read: TestStep = { method: 'devSta.get', pauseMs: 3000, timeoutMs: limit || 35000 };
-  const result = await runStep(network, read, startedAt, stopFlag);
+  const readStep: TestStep = { method: 'devSta.get', pauseMs: 3000, timeoutMs: limit || 35000 };
+  const result = await runStep(network, readStep, startedAt, stopFlag);
   if ('end' in result) return result.end;
 
   const response = result.answer;

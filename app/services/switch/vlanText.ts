@@ -42,8 +42,8 @@ export const vlansIn = (list: VlanList): number[] => {
 export const numExTora = (vlans: (string | number)[]): string => {
   const ranges: [number, number][] = [];
   for (const vlan of [...new Set(vlans.map(Number))].sort((a, b) => a - b)) {
-    const last = ranges.at(-1);
-    if (last && vlan === last[1] + 1) last[1] = vlan;
+    const lastRange = ranges.at(-1);
+    if (lastRange && vlan === lastRange[1] + 1) lastRange[1] = vlan;
     else ranges.push([vlan, vlan]);
   }
   return ranges.map(([first, last]) => (first === last ? `${first}` : `${first}-${last}`)).join(',');
