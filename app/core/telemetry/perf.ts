@@ -24,6 +24,8 @@ let isChanged = false;
 let timer: ReturnType<typeof setTimeout> | undefined;
 let isUploading = false;
 
+type StoredRecords = { data: PerfRecord[] };
+
 const load = async () => {
   try {
     const storedText = await kvStorage.readData<string>(CACHE_KEY).catch(() => undefined);
@@ -45,7 +47,7 @@ const save = async () => {
   await perfLoading;
   if (!isChanged) return;
   isChanged = false;
-  kvStorage.save(CACHE_KEY, textToBase64(JSON.stringify({ data: records }))).catch(() => {});
+  kvStorage.save(CACHE_KEY, textToBase64(JSON.stringify({ data: records } satisfies StoredRecords))).catch(() => {});
 };
 
 /** Saves once for several changes, a second after the last. */

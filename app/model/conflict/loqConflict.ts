@@ -151,16 +151,17 @@ const _isLoqConflictResolved = async (network: NetworkRecord, sn: string, simple
 export const resolveLoqConflict = (
   network: NetworkRecord,
   simpleLnid: string,
-  password?: string,
+  passwordThere?: string,
   stopFlag?: StopFlag,
 ): Promise<ResolveResult> =>
   catchFailure(async () => {
+    const password = passwordThere || DEVICE_FACTORY_PASSWORD;
     await demandWriting(network);
     const sn = await pickLoqSwitch(network);
     const resolve = askInTenant(network, {
       method: 'POST',
       route: '/service/api/loq/conflict/resolve?access_token=',
-      data: { sn, simpleLnid, password: password || DEVICE_FACTORY_PASSWORD },
+      data: { sn, simpleLnid, password },
     });
     // Without an answer, the cloud may still have carried out the order.
     await isConfirmed(resolve);

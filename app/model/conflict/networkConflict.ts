@@ -102,6 +102,8 @@ const _isConflictResolved = async (network: CloudNetwork, groupId: number, lnid:
   throw new ConflictError(reasonOf(otherNetwork), undefined, lockedSns.join(', '));
 };
 
+type TakeOver = { groupId: number; lnid: string; resolveAsMine: true; password?: string };
+
 /** Orders to move devices that got no answer: the cloud may have carried them out. */
 const unansweredOrders = new Set<string>();
 
@@ -118,7 +120,7 @@ export const resolveConflict = (
     const resolve = askInTenant(network, {
       method: 'POST',
       route: '/service/api/ovra/conflict/resolve?access_token=',
-      data: { groupId, lnid, resolveAsMine: true, password },
+      data: { groupId, lnid, resolveAsMine: true, password } satisfies TakeOver,
     });
     try {
       if (!(await isConfirmed(resolve))) unansweredOrders.add(order);

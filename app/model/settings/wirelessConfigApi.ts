@@ -115,8 +115,9 @@ export const setWirelessConfig = async (
 ): Promise<{ code: number; msg: string; isUnanswered?: true }> => {
   try {
     if (fromNimbo) {
+      const data: { list: Ssid[] } = { list: ssidList };
       const { code, msg = '' } = await inGroup(network, (groupId) =>
-        send({ via: 'direct', method: 'POST', route: Urls.nimboPath.setMutiWifi(groupId), data: { list: ssidList } }),
+        send({ via: 'direct', method: 'POST', route: Urls.nimboPath.setMutiWifi(groupId), data }),
       );
       if (code === undefined) return { code: -1001, msg, isUnanswered: true };
       if (code === 0) await keepSsids(network, ssidList, true);

@@ -50,6 +50,26 @@ const mainDeviceOf = ({ mainDeviceSn, mainProductClass, mainProductType }: Netwo
   productType: (mainProductType || 'VUX').toUpperCase(),
 });
 
+type NewHome = Pick<NetworkRecord, 'lnid' | 'networkName' | 'ssidList' | 'wirelessConfigId'> & {
+  parentGroupId: string | number;
+  /** The same as `wirelessConfigId`. */
+  configId?: string | number;
+  masterSn?: string;
+  masterProductClass: string;
+  masterProductType: string;
+};
+
+type NewProject = Pick<
+  NetworkRecord,
+  'lnid' | 'lgid' | 'fowardType' | 'ssidList' | 'extraList' | 'timezone' | 'timezoneConfigId' | 'businessType'
+> & {
+  name?: string;
+  ssid?: string;
+  password: string;
+  configId?: string | number;
+  device: ReturnType<typeof mainDeviceOf>;
+};
+
 /** Returns the request that gives the cloud a new network, in the home editions. */
 const homeRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> => {
   network.ssidList?.forEach(completeSsid);
@@ -68,7 +88,7 @@ const homeRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> => {
       ssidList,
       masterProductClass: productClass,
       masterProductType: productType,
-    },
+    } satisfies NewHome,
     timeout: 5000,
   };
 };
@@ -92,7 +112,7 @@ const installerRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> =
     timezone: network.timezone,
     timezoneConfigId: network.timezoneConfigId,
     businessType: network.businessType,
-  },
+  } satisfies NewProject,
 });
 
 const storedRecordOf = (lnid: string) => networkStore.queryNetwork({ filter: (record) => record.lnid === lnid })[0];

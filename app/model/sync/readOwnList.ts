@@ -15,6 +15,14 @@ export type OwnGroup = CloudGroup & {
   devTypeDetail?: DevTypeDetail[];
 };
 
+export type OwnListQuery = {
+  ovra: true;
+  perPage: number;
+  page?: number;
+  devTypeDetail?: boolean;
+  ignoreLogbiz?: true;
+};
+
 /**
  * Reads the networks of the user's own tenant, as `readPages` does. A list without `devTypeDetail` is read to see which
  * networks are gone, so each of its requests switches to the tenant anew.
@@ -29,7 +37,7 @@ export const readOwnList = (
       via: 'direct',
       method: 'POST',
       route: Urls.nimboPath.networkList,
-      data: { ovra: true, devTypeDetail, page, perPage: 200, ignoreLogbiz: true },
+      data: { ovra: true, devTypeDetail, page, perPage: 200, ignoreLogbiz: true } satisfies OwnListQuery,
       wait: 10000,
       quiet: true,
     });

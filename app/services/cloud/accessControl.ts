@@ -40,7 +40,7 @@ const read = cloudCall(
   (address: string, macList: string[]): CloudRequest<{ info: AccessCtrlConfig }> => ({
     method: 'POST',
     route: address,
-    data: { macList: macList.map(formatMac) },
+    data: { macList: macList.map(formatMac) } satisfies { macList: string[] },
   }),
 );
 

@@ -2,6 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { I18n } from '#/core/text/I18n';
 import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
+import type { ContentQuery } from './publishedContent';
 
 /** `data.agree`: the user has accepted the latest version. */
 export const getUserAgreementStatus = cloudCall(
@@ -39,7 +40,7 @@ export const getUserXy = cloudCall(
       id: '50',
       version: 7,
       scene: I18n.t('utils.userRegisterPrivatePolicy'),
-    },
+    } satisfies ContentQuery,
     failure: { netErr: true },
   }),
   ({ code, msg, yinsizhengce, yonghuxieyi, title, netErr }) => ({

@@ -50,7 +50,7 @@ export const delGuard = cloudCall((_macs: unknown, sn: string, list: string[]) =
 export const setGuardAlias = cloudCall((mac: string, sn: string, name: string) => ({
   method: 'POST',
   route: route`/service/api/wim/conf/child_guard/user/names?sn=${sn}&access_token=`,
-  data: { list: [{ mac, name }] },
+  data: { list: [{ mac, name }] } satisfies { list: { mac: string; name: string }[] },
 }));
 
 /** `pause` lifts all restrictions, `disconnect` cuts the client off for a time. If both are false, both end. */

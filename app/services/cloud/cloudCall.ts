@@ -70,7 +70,14 @@ export type CloudResult<R = object> = Partial<R> & {
 };
 
 /** What the proxy is asked to do. */
-export type ProxyRequest = { method: string; route: string; data?: unknown; timeout: number };
+export type ProxyRequest = {
+  method: string;
+  route: string;
+  data?: unknown;
+  timeout: number;
+  /** How often the proxy asks a service that doesn't answer. */
+  retryTimes?: number;
+};
 
 const proxyRequestOf = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT }: CloudRequest): ProxyRequest => ({
   method,

@@ -28,13 +28,13 @@ export const getGroupTemplateConf = cloudCall(
   }),
 );
 
-/** Changes the radio settings with this `id`, or adds new ones if there is no `id`. */
+/** Changes the radio settings with this `id`, or adds new ones if there is no `id`. `tempId`: the template. */
 export const setGroupRadioConfig = cloudCall(
-  (templateId: Id, radioConf: TemplateRadio): CloudRequest => ({
-    method: radioConf.id ? 'PUT' : 'POST',
-    route: radioConf.id
-      ? route`/service/api/conf/template/${templateId}/radio/${radioConf.id}?access_token=`
-      : route`/service/api/conf/template/${templateId}/radio?access_token=`,
-    data: { tempId: templateId, radioConfEntity: radioConf },
+  (tempId: Id, radioConfEntity: TemplateRadio): CloudRequest => ({
+    method: radioConfEntity.id ? 'PUT' : 'POST',
+    route: radioConfEntity.id
+      ? route`/service/api/conf/template/${tempId}/radio/${radioConfEntity.id}?access_token=`
+      : route`/service/api/conf/template/${tempId}/radio?access_token=`,
+    data: { tempId, radioConfEntity },
   }),
 );

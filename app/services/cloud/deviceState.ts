@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { quotedJson, webcliSendCommand } from '#/services/cloud/commandRelay';
+import type { ModuleFields } from '#/services/device/deviceCommand';
 
 // Calls that the cloud has no service for. They run as command lines on the device.
 
@@ -28,7 +29,10 @@ export const cloudGetZoMesh = (sn: string) =>
   read<{ rlink_enable: 'true' | 'false' }>(sn, 'dev_config get --module "mesh"', 'utils.getMeshFail');
 
 export const cloudSetZoMesh = async (sn: string, on: boolean): Promise<DeviceAnswer<never>> => {
-  const answer = await runCommand(sn, `dev_config set --module "mesh" ${quotedJson({ rlink_enable: `${on}` })}`);
+  const answer = await runCommand(
+    sn,
+    `dev_config set --module "mesh" ${quotedJson({ rlink_enable: `${on}` } satisfies ModuleFields)}`,
+  );
   const isRefused = Number((answer?.rsp as { code?: unknown } | null | undefined)?.code ?? 0) !== 0;
   return answer && !isRefused ? { code: 0, msg: '' } : { code: NO_ANSWER, msg: I18n.t('utils.setMeshFail') };
 };

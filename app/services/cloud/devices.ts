@@ -225,6 +225,24 @@ export type NewDevice = {
   password?: string;
 };
 
+/** A new device, as the cloud's two services for adding one want it. */
+type AddedDevice = {
+  sn: string;
+  groupId: GroupId;
+  hostname?: string;
+  type?: string;
+  productClass?: string;
+  mac?: string;
+};
+type AddedDeviceWithPassword = {
+  sn: string;
+  groupId: GroupId;
+  name: string;
+  productType?: string;
+  userName: string;
+  userPassword?: string;
+};
+
 /** Adds a device to which the cloud doesn't have to log in. */
 const addPlain = cloudCall(
   ({ nimboGroupId }: CloudNetwork, device: NewDevice, source: string) => ({
@@ -238,7 +256,7 @@ const addPlain = cloudCall(
       productClass: device.deviceModel ?? '',
       mac: device.deviceMac ?? '',
       groupId: nimboGroupId,
-    },
+    } satisfies AddedDevice,
   }),
   ({ code }) => ({ code }),
 );
@@ -253,7 +271,7 @@ const addWithPassword = cloudCall(({ nimboGroupId }: CloudNetwork, device: NewDe
     groupId: nimboGroupId,
     userName: device.userName ?? DEVICE_ADMIN_USER,
     userPassword: device.password,
-  },
+  } satisfies AddedDeviceWithPassword,
   timeout: 15000,
   wait: 15000,
 }));

@@ -19,7 +19,7 @@ export const setScanWifi = cloudCall(
       .replace('access_token=', (token) =>
         confType ? `smartscene_conf_type=${encodeURIComponent(confType)}&${token}` : token,
       ),
-    data: { groupId: nimboGroupId, qrcodeEnable, paramsReq },
+    data: { groupId: nimboGroupId, qrcodeEnable, paramsReq } satisfies ScanWifiConf,
     ...slow,
   }),
 );

@@ -17,13 +17,20 @@ import { commonPost } from '#/services/cloud/transport';
 /** `img` is a path on the version 4 platform. */
 export type DemoBanner = { url: string; img: string; title: string };
 
+export type ContentQuery = { staId: string; id: string; version: number; scene: string };
+
 /** The banner that leads to the demonstration. `netErr`: the cloud was not reached. */
 export const getValueImg = cloudCall(
   (): CloudRequest<{ data: { list: DemoBanner[] }; netErr: boolean }> => ({
     via: 'nimbo4',
     method: 'POST',
     route: Urls.nimbo4Path.getUserXy(),
-    data: { staId: appUtil._getStaIdAndNimboAuth().staId, id: '114', version: 4, scene: 'demobanner' },
+    data: {
+      staId: appUtil._getStaIdAndNimboAuth().staId,
+      id: '114',
+      version: 4,
+      scene: 'demobanner',
+    } satisfies ContentQuery,
     failure: { netErr: true },
   }),
   ({ data, netErr }) => ({ data: (data?.list?.[0] ?? {}) as Partial<DemoBanner>, netErr }),

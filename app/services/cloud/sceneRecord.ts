@@ -49,6 +49,8 @@ const keepLocally = (record: SceneConfigRecord) =>
     )
     .catch((error) => console.log('a scene record could not be kept', error));
 
+type SceneDocument = { lnid: string; configTime: number; sceneConfig: SceneConfigRecord };
+
 /** Sends a network's scene record to the cloud and keeps it on the phone, with a mark whether the cloud accepted it. */
 export const setNetworkSceneConfig = async (
   record: SceneConfigRecord = {},
@@ -61,7 +63,8 @@ export const setNetworkSceneConfig = async (
   }
   const scene = record.scene ?? '';
   record.configTime ??= getTimeStamp();
-  const config = JSON.stringify({ lnid, configTime: record.configTime, sceneConfig: record });
+  const document: SceneDocument = { lnid, configTime: record.configTime, sceneConfig: record };
+  const config = JSON.stringify(document);
   record.hasUpload = true;
   const body = { ...readSender(version), scene, config };
   const { success, msg } = await appPost(body, '/ovraapp/app2/sceneConfig/upsertConfig', {}, 15000, false);

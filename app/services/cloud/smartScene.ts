@@ -191,10 +191,10 @@ export type ProgramIntroduction = {
 };
 
 export const getSmartSceneIntroduction = cloudCall(
-  ({ nimboGroupId }: CloudNetwork, programs: string[]): CloudRequest<{ list: ProgramIntroduction[]; data: null }> => ({
+  ({ nimboGroupId }: CloudNetwork, list: string[]): CloudRequest<{ list: ProgramIntroduction[]; data: null }> => ({
     method: 'POST',
     route: Urls.nimboPath.smartSceneIntroductionUrl(nimboGroupId),
-    data: { list: programs },
+    data: { list },
     quiet: true,
     failure: { ...failure(), data: null },
   }),

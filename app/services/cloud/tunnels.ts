@@ -202,12 +202,14 @@ export type HostTunnel = {
   finishTime: number;
 };
 
+type HostTunnelSearch = { remoteClient: string; remoteHost: string; startCount: number; length: number };
+
 /** The last three tunnels from a device to one address on its network. */
 export const getLastHostTunnel = cloudCall(
   (remoteClient: string, remoteHost: string): CloudRequest<{ list: HostTunnel[] }> => ({
     method: 'POST',
     route: '/service/api/tunnel/transit/target/tunnel/list?access_token=',
-    data: { remoteClient, startCount: 0, length: 3, remoteHost },
+    data: { remoteClient, startCount: 0, length: 3, remoteHost } satisfies HostTunnelSearch,
     failure: { code: 1000 },
   }),
 );

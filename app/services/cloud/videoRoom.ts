@@ -28,11 +28,12 @@ export const createVideoRoom = signedIn(
 export const UpdateRemotepushVideo = signedIn(
   cloudCall((videoId: string, inviter: string, status: string) => {
     const { userFlag, key, account } = currentLogin() ?? {};
+    const accountRelaty = status === 'ACCEPT' ? account : undefined;
     return {
       via: 'nimbo4',
       method: 'POST',
       route: Urls.nimbo4Path.UpdateRemotepushVideoUrl(videoId, userFlag, key, inviter),
-      data: { status, accountRelaty: status === 'ACCEPT' ? account : undefined },
+      data: { status, accountRelaty },
       failure: failText('remotePush.notAccepted'),
     };
   }),

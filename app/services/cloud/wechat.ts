@@ -17,7 +17,7 @@ const post = <R = object>(path: string, data: Credentials): CloudRequest<R> => (
   via: 'direct',
   method: 'POST',
   route: path,
-  data: { ...data, appName: data.appName || 'ovra' },
+  data: { ...data, appName: data.appName || 'ovra' } satisfies Credentials,
 });
 
 /** Signs in with the code that the chat application gave. `code` 6017: no account belongs to this chat user yet. */

@@ -1,4 +1,4 @@
-import { deviceCommand, type Host, type Sid } from './deviceCommand';
+import { deviceCommand, type Host, type ModuleFields, type Sid } from './deviceCommand';
 import { type DeviceNetwork, mainDevice } from './deviceNetwork';
 
 /** What the device can do; module "kestro" is the table of all its features. `code` is 3 when no valid answer came. */
@@ -17,6 +17,6 @@ export const setKestroFeatureLib = deviceCommand((network: DeviceNetwork) => ({
   ...mainDevice(network),
   method: 'acConfig.set',
   module: 'app_identify',
-  data: { signature: { version: '3' } },
+  data: { signature: { version: '3' } } satisfies ModuleFields,
   form: 'record',
 }));

@@ -1,4 +1,4 @@
-import { deviceCommand, type Host, type Sid } from './deviceCommand';
+import { deviceCommand, type Host, type ModuleFields, type Sid } from './deviceCommand';
 
 /** Forbids applications to a range of clients at certain times. The device names a new policy itself. */
 export type AppPolicy = {
@@ -23,7 +23,7 @@ const row = { module: 'content_audit', form: 'record' } as const;
 export const kestroGetAppBlockRuleList = deviceCommand({
   ...row,
   method: 'devSta.get',
-  data: { func: 'ca_get_app_policy' },
+  data: { func: 'ca_get_app_policy' } satisfies ModuleFields,
 });
 
 /** The applications that the gateway can recognise. */
@@ -31,7 +31,7 @@ export const kestroGetSupportBlockAppTree = deviceCommand({
   ...row,
   slow: true,
   method: 'devSta.get',
-  data: { func: 'app_idy_get_app_tree' },
+  data: { func: 'app_idy_get_app_tree' } satisfies ModuleFields,
 });
 
 export const kestroSetAppBlockRule = deviceCommand((host: Host, sid: Sid, policy: AppPolicy, slow?: boolean) => ({
@@ -50,5 +50,5 @@ export const kestroDelAppBlockRule = deviceCommand((host: Host, sid: Sid, names:
   sid,
   slow,
   method: 'devSta.set',
-  data: { func: 'ca_del_app_policy', names },
+  data: { func: 'ca_del_app_policy', names } satisfies ModuleFields,
 }));

@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { unansweredMark } from '#/services/RequestError';
+import type { Flag } from '../Flag';
 import type { Only } from '../Only';
 import { DeviceError, errorMessage, hasSessionEnded, textOf, withMessage } from './DeviceError';
 import { parseData } from './parseData';
@@ -113,6 +114,35 @@ export type DeviceRow<F extends Form, T> = {
   result?(data: DeviceData, reply: DeviceReply): T | Promise<T>;
   /** For the form `record`: `result` is called for a refusal, too. */
   readsRefusal?: true;
+};
+
+/** What rows themselves write into `data`. Add `satisfies ModuleFields` there: then the compiler finds misspelt names. */
+export type ModuleFields = {
+  /** What a module is asked for, if it can do several things. */
+  func?: string;
+  /** The devices that a command is for. An empty list or a null: the device that gets it. */
+  sn?: (string | null)[];
+  cmd?: string;
+  /** Who gives the command. */
+  user?: 'app' | 'mobile';
+  action?: 'start';
+  start?: '1';
+  event?: 'connection_request';
+  /** Which clients are listed. */
+  devType?: 'all';
+  dataType?: 'delayed';
+  noParse?: true;
+  /** Of application policies. */
+  names?: string[];
+  /** Of the library that recognises applications. */
+  signature?: { version: string };
+  /** Of routers that form a mesh. */
+  rlink_enable?: Flag;
+  routelist?: '';
+  pairstatus?: '';
+  /** Of bridges. */
+  optimization?: 'start';
+  model?: string;
 };
 
 type ResultOf<Row> = Row extends { result: (...args: never[]) => infer T } ? Awaited<T> : DeviceData;

@@ -1,7 +1,7 @@
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { textOf } from './DeviceError';
-import { as, type DeviceResult, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { as, type DeviceResult, deviceCommand, type Host, type ModuleFields, type Sid } from './deviceCommand';
 import { shellValue } from './shellValue';
 import { shellLine } from './systemShell';
 
@@ -65,7 +65,7 @@ export const kestroTriggerCwmpInform = deviceCommand((host: Host, sid: Sid, sn: 
   method: 'devSta.set',
   module: 'cwmp_inform',
   async: 'true',
-  data: { sn, user: 'mobile', event: 'connection_request' },
+  data: { sn, user: 'mobile', event: 'connection_request' } satisfies ModuleFields,
   form: 'record',
 }));
 

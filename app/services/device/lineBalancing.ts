@@ -1,4 +1,4 @@
-import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { as, deviceCommand, type Host, type ModuleFields, type Sid } from './deviceCommand';
 import type { Stamps } from './stamp';
 
 export type LineName = 'wan' | 'wan1' | 'wan2' | 'wan3';
@@ -24,7 +24,7 @@ export type ProviderRoutes = Partial<Record<LineName, string>> & {
 export const kestroGetWanRouteDbConfig = deviceCommand({
   method: 'devSta.get',
   module: 'route_db',
-  data: { func: 'state' },
+  data: { func: 'state' } satisfies ModuleFields,
   form: 'record',
   result: as<ProviderRoutes>,
 });
@@ -36,7 +36,7 @@ export const kestroSetWanRouteDbConfig = deviceCommand(
     slow,
     method: 'devConfig.set',
     module: 'route_db',
-    data: { func: 'set', ...settings },
+    data: { func: 'set', ...settings } satisfies ModuleFields & ProviderRoutes,
     form: 'record',
   }),
 );

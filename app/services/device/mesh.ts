@@ -1,4 +1,4 @@
-import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { as, deviceCommand, type Host, type ModuleFields, type Sid } from './deviceCommand';
 
 export const getKestroZoMesh = deviceCommand({
   method: 'devConfig.get',
@@ -12,7 +12,7 @@ export const setKestroZoMesh = deviceCommand((host: Host, sid: Sid, on: boolean)
   sid,
   method: 'devConfig.set',
   module: 'mesh',
-  data: { rlink_enable: on ? 'true' : 'false' },
+  data: { rlink_enable: on ? 'true' : 'false' } satisfies ModuleFields,
   form: 'record',
 }));
 
@@ -22,13 +22,13 @@ const pairing = { timeout: 15000, module: 'meshpair', form: 'record' } as const;
 export const getMeshDevices = deviceCommand({
   ...pairing,
   method: 'devSta.get',
-  data: { routelist: '' },
+  data: { routelist: '' } satisfies ModuleFields,
 });
 
 export const getMeshStatus = deviceCommand({
   ...pairing,
   method: 'devSta.get',
-  data: { pairstatus: '' },
+  data: { pairstatus: '' } satisfies ModuleFields,
 });
 
 export const setMeshDevice = deviceCommand((host: Host, sid: Sid, choicepair: string[]) => ({

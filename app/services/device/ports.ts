@@ -1,4 +1,4 @@
-import { as, type DeviceData, deviceCommand, type Sid } from './deviceCommand';
+import { as, type DeviceData, deviceCommand, type ModuleFields, type Sid } from './deviceCommand';
 
 /** A port as the device reports it; more fields than these. */
 export type PortState = {
@@ -38,7 +38,7 @@ export type PoeState = {
 export const kestroVuPoeInfo = deviceCommand({
   method: 'devSta.get',
   module: 'poe',
-  data: { func: 'json_info' },
+  data: { func: 'json_info' } satisfies ModuleFields,
   form: 'record',
   result: as<PoeState>,
 });

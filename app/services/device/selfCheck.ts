@@ -1,12 +1,12 @@
 import { I18n } from '#/core/text/I18n';
-import { as, deviceCommand } from './deviceCommand';
+import { as, deviceCommand, type ModuleFields } from './deviceCommand';
 
 const row = { module: 'dev_diag', form: 'record' } as const;
 
 export const startDeviceCheck = deviceCommand({
   ...row,
   method: 'devSta.set',
-  data: { user: 'app', action: 'start' },
+  data: { user: 'app', action: 'start' } satisfies ModuleFields,
 });
 
 export type DeviceCheck = {

@@ -14,20 +14,22 @@ export type BalanceGroup = {
   deviceList: { devSN: string; devMac: string }[];
 };
 
+type Groups<G> = { groupInfo?: G[] };
+
 const row = { module: 'ap_lb', form: 'record', noParse: true } as const;
 
 export const getKestroStaLoadBalance = deviceCommand((sid: Sid) => ({
   ...row,
   sid,
   method: 'devConfig.get',
-  result: as<{ groupInfo?: BalanceGroup[] } | undefined>,
+  result: as<Groups<BalanceGroup> | undefined>,
 }));
 
 export const addOrUpKestroStaLoadBalance = deviceCommand((sid: Sid, group: BalanceGroup, update?: boolean) => ({
   ...row,
   sid,
   method: update ? 'devConfig.update' : 'devConfig.add',
-  data: { groupInfo: [group] },
+  data: { groupInfo: [group] } satisfies Groups<BalanceGroup>,
 }));
 
 export const deleteKestroStaLoadBalance = deviceCommand((sid: Sid, groups: { groupName: string }[]) => ({
@@ -35,5 +37,5 @@ export const deleteKestroStaLoadBalance = deviceCommand((sid: Sid, groups: { gro
   noParse: undefined,
   sid,
   method: 'devConfig.del',
-  data: { groupInfo: groups },
+  data: { groupInfo: groups } satisfies Groups<{ groupName: string }>,
 }));

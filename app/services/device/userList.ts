@@ -1,7 +1,7 @@
 import { checkTolvarPorductByOui } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { weakestFirst } from '#/services/weakestFirst';
-import { deviceCommand, type Host, type Sid } from './deviceCommand';
+import { deviceCommand, type Host, type ModuleFields, type Sid } from './deviceCommand';
 import { parseData } from './parseData';
 
 /** A client of a gateway, by cable or by Wi-Fi; more fields than these. */
@@ -12,7 +12,7 @@ type Users = { list?: User[] };
 const readUsers = deviceCommand({
   method: 'devSta.get',
   module: 'user_list',
-  data: { devType: 'all', dataType: 'delayed', noParse: true },
+  data: { devType: 'all', dataType: 'delayed', noParse: true } satisfies ModuleFields,
   form: 'record',
   result: (data: Users | string | undefined): Users => {
     const users = data === '' ? {} : parseData(data);

@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { hasSessionEnded } from './DeviceError';
-import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { type DeviceData, deviceCommand, type Host, type ModuleFields, type Sid } from './deviceCommand';
 
 /** Traffic of the WAN lines, as `{data: {<interface>: {up, down}}}`. */
 export const kestroGetWanFlow = deviceCommand((host: Host, sid: Sid, query?: object) => ({
@@ -8,7 +8,7 @@ export const kestroGetWanFlow = deviceCommand((host: Host, sid: Sid, query?: obj
   sid,
   method: 'devSta.get',
   module: 'flow',
-  data: { func: 'interface_info', ...query },
+  data: { func: 'interface_info', ...query } satisfies ModuleFields,
   form: 'plain',
 }));
 

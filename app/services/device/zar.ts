@@ -1,4 +1,4 @@
-import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { as, deviceCommand, type Host, type ModuleFields, type Sid } from './deviceCommand';
 
 /** Starts the one-key optimisation of the network's Wi-Fi. */
 export const startKestroZar = deviceCommand((sid: Sid, host?: Host) => ({
@@ -6,7 +6,7 @@ export const startKestroZar = deviceCommand((sid: Sid, host?: Host) => ({
   host,
   method: 'devConfig.set',
   module: 'zar',
-  data: { start: '1' },
+  data: { start: '1' } satisfies ModuleFields,
   form: 'record',
 }));
 

@@ -17,7 +17,7 @@ export const getUserProfileQuestions = cloudCall(
 export const saveUserProfile = cloudCall((list: QuestionRecord[]) => ({
   method: 'PUT',
   route: `${PATH}?access_token=`,
-  data: { answers: answersOf(list) },
+  data: { answers: answersOf(list) } satisfies { answers: ReturnType<typeof answersOf> },
 }));
 
 /** Returns the answers in the order of the questions, with null for missing ones and for questions that no longer apply. */

@@ -10,13 +10,15 @@ import { callInTenant } from '#/services/cloud/tenants';
 /** `ipUrl` is there once the tunnel is open. */
 type TunnelReply = { data: { tunnelId: string | number; ipUrl?: string } };
 
+type TunnelOrder = { adminProtocol: 'HTTP'; sn: string; isDirectCreate: true; remoteHost: string };
+
 const timeout = 8000;
 
 const openTunnel = cloudCall(
   (sn: string): CloudRequest<TunnelReply> => ({
     method: 'POST',
     route: Urls.nimboPath.getACTunnelUrl,
-    data: { adminProtocol: 'HTTP', sn, isDirectCreate: true, remoteHost: '127.0.0.1' },
+    data: { adminProtocol: 'HTTP', sn, isDirectCreate: true, remoteHost: '127.0.0.1' } satisfies TunnelOrder,
     timeout,
   }),
 );

@@ -1,8 +1,13 @@
+import type { GroupId } from '#/services/cloud/cloudCall';
+
 const STEP = 5 * 60000;
 const HOUR = 12 * STEP;
 
 /** The cloud adds a point every five minutes. */
 export const TREND_INTERVAL_MS = STEP;
+
+/** A span of a network's day, as the cloud's statistics want it. */
+export type DayQuery = { buildingId: GroupId; startDate: number; endDate: number; type?: 'day' };
 
 export type Span = { start: number; end: number };
 export type Reading = { time: number; values: number[] };

@@ -4,12 +4,14 @@ import { formatTimezoneTime } from '#/core/helpers/timezone';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type CloudRequest, cloudCall, type GroupId } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
-import { fillDay, lastDay, type Reading, type Span } from './fillDay';
+import { type DayQuery, fillDay, lastDay, type Reading, type Span } from './fillDay';
 
 /** How many clients were served how well, with a value for each label. */
 export type Experience = { labels: string[]; best: number[]; good: number[]; bad: number[] };
 
 type Counts = { fineCount: number; badCount: number };
+
+type CollectTime = { collectTimeStart: number; collectTimeEnd: number };
 
 const slow = { timeout: 30000, wait: 30000, quiet: true };
 
@@ -21,7 +23,7 @@ const getExperienceWithoutId = cloudCall(
   ): CloudRequest<{ data: (Counts & { storageTimestamp: number; videoCount: number })[] }> => ({
     method: 'GET',
     route: Urls.nimboPath.kumaStaExperience(groupId, start, end),
-    data: { collectTimeStart: start, collectTimeEnd: end },
+    data: { collectTimeStart: start, collectTimeEnd: end } satisfies CollectTime,
     ...slow,
   }),
 );
@@ -33,7 +35,7 @@ const getExperience = cloudCall(
   ): CloudRequest<{ list: (Counts & { updateTime: number; middleCount: number })[] }> => ({
     method: 'POST',
     route: Urls.nimboPath.staExperience,
-    data: { buildingId, startDate: start, endDate: end },
+    data: { buildingId, startDate: start, endDate: end } satisfies DayQuery,
     ...slow,
   }),
 );

@@ -12,7 +12,7 @@ import { type CloudRequest, cloudCall, type GroupId } from '#/services/cloud/clo
 import { type FlowQuery, getKovFlowtrend } from '#/services/cloud/gateway';
 import { callInTenant } from '#/services/cloud/tenants';
 import { inOwnWords } from '../networkPage/inOwnWords';
-import { fillDay, lastDay, type Reading, type Span } from './fillDay';
+import { type DayQuery, fillDay, lastDay, type Reading, type Span } from './fillDay';
 
 /** A day of traffic in Mbps, with a value for each label. */
 export type Traffic = {
@@ -48,7 +48,7 @@ const getNetworkTraffic = cloudCall(
   ): CloudRequest<{ list: { timeStamp: number; txRate: number; rxRate: number }[] }> => ({
     method: 'POST',
     route: Constant.isIntlVersion() ? Urls.nimboPath.flowTrendHour : Urls.nimboPath.flowTrend,
-    data: { buildingId, startDate: start, endDate: end, type: 'day' },
+    data: { buildingId, startDate: start, endDate: end, type: 'day' } satisfies DayQuery,
     ...slow,
   }),
 );
@@ -68,11 +68,13 @@ const readBandwidth = cloudCall(
   }),
 );
 
+type BandwidthLimit = { deviceSn: string; intfName: 'all'; bandwidth: number };
+
 const setBandwidth = cloudCall((deviceSn: string, bandwidth: number) => ({
   via: 'nimbo4',
   method: 'POST',
   route: Urls.nimbo4Path.setBandwidth(...loginFields()),
-  data: { deviceSn, intfName: 'all', bandwidth },
+  data: { deviceSn, intfName: 'all', bandwidth } satisfies BandwidthLimit,
   wait: 8000,
 }));
 

@@ -11,11 +11,14 @@ import { demand } from '#/services/cloud/cloudCall';
 import { hasSessionEnded } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroPost } from '#/services/device/transport';
+import type { Ssid } from '#/services/device/wireless';
 
 // Sets the first SSID of a network, through the cloud or the web interface of older gateways.
 
 /** An empty password: open to everybody. */
 type MainSsid = { ssidName: string; password: string };
+
+type CloudMainSsid = MainSsid & { isHidden: false; encryptionMode: string; bansSelectEnable: true };
 
 const modeOf = ({ password }: MainSsid) => (password ? 'wpa_wpa2-psk' : 'open');
 
@@ -40,7 +43,12 @@ const setViaNimbo = async (network: NetworkRecord, mainSsid: MainSsid) => {
       via: 'direct',
       method: 'POST',
       route: Urls.nimboPath.setWifi(groupId, ssidId),
-      data: { ...mainSsid, isHidden: false, encryptionMode: modeOf(mainSsid), bansSelectEnable: true },
+      data: {
+        ...mainSsid,
+        isHidden: false,
+        encryptionMode: modeOf(mainSsid),
+        bansSelectEnable: true,
+      } satisfies CloudMainSsid,
       quiet: true,
     }),
   );
@@ -75,7 +83,13 @@ const kestroLogin = async (network: NetworkRecord): Promise<Partial<NetworkRecor
 const readSerialNumber = async ({ kestroUserToken }: Partial<NetworkRecord>): Promise<string | undefined> =>
   (await post('/cgi-bin/luci/{token}/admin/api/deviceinfo', kestroUserToken)).data?.serialNumber;
 
-const radio = (radioIndex: number, radioType: string) => ({ radioIndex, radioType, channel: 'auto', power: 'auto' });
+type OlderRadio = { radioIndex: number; radioType: string; channel: string; power: string };
+const radio = (radioIndex: number, radioType: string): OlderRadio => ({
+  radioIndex,
+  radioType,
+  channel: 'auto',
+  power: 'auto',
+});
 
 /** Returns the serial number of the device that answers. Signs in again if the session has ended. */
 const readReachedDevice = async (network: NetworkRecord): Promise<string | undefined> => {
@@ -97,9 +111,13 @@ const reachesMainDevice = async (network: NetworkRecord): Promise<boolean> => {
   return isOnOwnWifi && !!mainDeviceSn && (await readReachedDevice(network)) === mainDeviceSn;
 };
 
+/** The web interface of older gateways wants some fields in other forms. */
+type OlderSsid = Omit<Ssid, 'enable' | 'ishidden'> & { enable: boolean; ishidden: boolean };
+type OlderWifi = { radioList: OlderRadio[]; ssidList: OlderSsid[] };
+
 const setViaKestro = async (network: NetworkRecord, mainSsid: MainSsid) => {
   if (!(await reachesMainDevice(network))) throw new Error(I18n.t('createNet.connectVUAndTryAgain'));
-  const ssid = {
+  const ssid: OlderSsid = {
     wlanId: 1,
     ssidName: mainSsid.ssidName,
     relatedRadio: '1,2',
@@ -110,7 +128,8 @@ const setViaKestro = async (network: NetworkRecord, mainSsid: MainSsid) => {
     encryptionMode: modeOf(mainSsid),
     ...(mainSsid.password && { password: mainSsid.password }),
   };
-  const cmdline = JSON.stringify({ radioList: [radio(1, '2.4G'), radio(2, '5G')], ssidList: [ssid] });
+  const settings: OlderWifi = { radioList: [radio(1, '2.4G'), radio(2, '5G')], ssidList: [ssid] };
+  const cmdline = JSON.stringify(settings);
   const { code } = await post('/cgi-bin/luci/{token}/admin/api/set_wireless', network.kestroUserToken, { cmdline });
   if (code !== 0) throw new Error('Network failed');
   await keepMainSsid(network, mainSsid);

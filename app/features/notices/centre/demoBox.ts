@@ -11,13 +11,15 @@ const DEMOBOX = 'DEMOBOX';
 
 type Module = { desc: string; unReadNum: number; pageName?: string };
 
+type MessageQuery = { userFlag: string; staId: string; messageType: string };
+
 const post = (act: 'list' | 'update') =>
   cloudCall(
     (): CloudRequest<{ data: Module[]; totalNum: number }> => ({
       via: 'nimbo4AI',
       method: 'POST',
       route: `/service/api/cauthAppMsg/module/${act}?userFlag={userFlag}&accessKey={accessKey}`,
-      data: { userFlag: getSession().userFlag, staId: '1', messageType: DEMOBOX },
+      data: { userFlag: getSession().userFlag, staId: '1', messageType: DEMOBOX } satisfies MessageQuery,
     }),
   );
 const getModules = post('list');

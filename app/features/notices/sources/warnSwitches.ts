@@ -18,11 +18,14 @@ export const getWarningSwitch = cloudCall(
 );
 
 export const switchWarning = cloudCall(
-  (groupId: GroupId, warnType: number, enable = true) => ({
-    method: 'POST',
-    route: route`/service/api/warn/${groupId}/config?access_token=`,
-    data: { cfgList: [{ warnType, warnEnable: enable, warnWxEnable: enable, warnEmailEnable: enable }] },
-    timeout: TIMEOUT_MS,
-  }),
+  (groupId: GroupId, warnType: number, enable: boolean = true) => {
+    const cfgList: WarnSwitch[] = [{ warnType, warnEnable: enable, warnWxEnable: enable, warnEmailEnable: enable }];
+    return {
+      method: 'POST',
+      route: route`/service/api/warn/${groupId}/config?access_token=`,
+      data: { cfgList },
+      timeout: TIMEOUT_MS,
+    };
+  },
   ({ code, msg = '' }) => ({ code, msg }),
 );

@@ -83,7 +83,24 @@ type Data<T> = { data: T };
 
 const notAnswered = (key: string) => ({ ...failText(key), data: [] as never, count: 0 });
 
-const partnerRow = <T>(route: string, data: object, failure?: string, timeout = 8000): CloudRequest<Data<T>> => ({
+/** What the partner services are told. `operatorId`, `operatorEmail`: the user. */
+type PartnerFields = Partial<SubBindApplication & VadCompany & PartnerReview & VadSaleBinding> & {
+  userId?: string;
+  operatorEmail?: string;
+  /** Of a sub-account. */
+  businessEmail?: string;
+  workPosts?: string;
+  countryCode?: string;
+  /** The country's name. */
+  country?: string;
+};
+
+const partnerRow = <T>(
+  route: string,
+  data: PartnerFields,
+  failure?: string,
+  timeout = 8000,
+): CloudRequest<Data<T>> => ({
   via: 'partner',
   method: 'POST',
   route,
@@ -103,7 +120,7 @@ const withData = <T>({ code, msg, data }: Reply<Data<T>>) => ({ code, msg, data:
 /** A reply of the service nimbo4, which has its own form. */
 type Version4<T> = { status_code: number; status_msg: string; data: T };
 
-const version4Row = <T>(route: string, data: object, failure: string): CloudRequest<Version4<T>> => ({
+const version4Row = <T>(route: string, data: PartnerFields, failure: string): CloudRequest<Version4<T>> => ({
   via: 'nimbo4AIIntl',
   method: 'POST',
   route,
@@ -297,7 +314,9 @@ export const bindVadSale = cloudCall(
   withData,
 );
 
-const couponRow = <T>(method: 'GET' | 'POST', route: string, data?: object): CloudRequest<Data<T>> => ({
+type CouponUse = { couponCode: string; userId: string; amount?: string | number };
+
+const couponRow = <T>(method: 'GET' | 'POST', route: string, data?: CouponUse): CloudRequest<Data<T>> => ({
   via: 'proxyIntl',
   method,
   route,

@@ -4,6 +4,7 @@ import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { isAnyRestarted } from '#/model/devices/sentAway';
+import type { OwnListQuery } from '#/model/sync/readOwnList';
 import { isListWhole, syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
 import { clearSyncingFlag, isSyncing, syncEnd } from '#/model/sync/syncRun';
 import { demand } from '#/services/cloud/cloudCall';
@@ -39,7 +40,7 @@ const tabs = [
         via: 'direct',
         method: 'POST',
         route: Urls.nimboPath.networkList,
-        data: { ovra: true, perPage: 1 },
+        data: { ovra: true, perPage: 1 } satisfies OwnListQuery,
       });
       // The synchronisation has failed, but now the cloud answers.
       if (groupList?.length && !readProjects().own.length) await syncNetworks();

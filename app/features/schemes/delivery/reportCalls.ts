@@ -62,6 +62,9 @@ export const getDeliveryTitleInfo = cloudCall(
   }),
 );
 
+type SentTitle = Omit<DeliveryTitleInfo, 'id' | 'deliveryTime'> &
+  Pick<ReportValues, 'deliveryTime'> & { groupId: GroupId; theme: string; containConfig: boolean };
+
 export const updateDeliveryTitleInfo = cloudCall((groupId: GroupId, values: ReportValues) =>
   write('PUT', '/title/info?', {
     groupId,
@@ -74,7 +77,7 @@ export const updateDeliveryTitleInfo = cloudCall((groupId: GroupId, values: Repo
     ignoreDiagnoseWarn: values.showSmartCheck,
     containTopoDetail: values.showPortUnAndDownLink,
     containCctv: values.showMonitorInfo,
-  }),
+  } satisfies SentTitle),
 );
 
 export const getDeliveryPdfInfo = cloudCall(

@@ -10,6 +10,7 @@ import {
   demand,
   failed,
   type GroupId,
+  type ProxyRequest,
   type Reply,
   route,
   send,
@@ -191,11 +192,11 @@ export const getLatestLogDetails = async (network: Network, jobId?: string): Pro
 };
 
 /** If the service doesn't answer, the cloud's proxy asks it again. */
-const retriedByProxy = (path: string, data: object): CloudRequest => ({
+const retriedByProxy = (path: string, data: Partial<UpgradeOrder>): CloudRequest => ({
   via: 'direct',
   method: 'POST',
   route: Urls.nimboPath.proxy,
-  data: { method: 'POST', route: path, data, timeout: 8000, retryTimes: 5 },
+  data: { method: 'POST', route: path, data, timeout: 8000, retryTimes: 5 } satisfies ProxyRequest,
 });
 
 /** Midnight of today or tomorrow. */

@@ -4,6 +4,7 @@ import { useRead } from '#/core/useRead';
 import { releaseSynced } from '#/features/account';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import type { OwnListQuery } from '#/model/sync/readOwnList';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { demand } from '#/services/cloud/cloudCall';
@@ -52,7 +53,7 @@ const useKnownHomes = (account: string) => {
 const readFromCloud = async () => {
   await syncNetworks();
   await syncEnd();
-  const data = { ovra: true, perPage: 1 };
+  const data: OwnListQuery = { ovra: true, perPage: 1 };
   if (!readHomes().length) await demand({ via: 'direct', method: 'POST', route: Urls.nimboPath.networkList, data });
   return {};
 };

@@ -12,6 +12,7 @@ import {
   route,
 } from '#/services/cloud/cloudCall';
 import type { Ssid } from '#/services/device/wireless';
+import type { Flag } from '#/services/Flag';
 
 // Each SSID stores when it is on. The network's configuration template stores when the radios are quiet.
 
@@ -55,7 +56,7 @@ const getConfigTemplate = cloudCall(
 const createConfigTemplate = cloudCall((groupId: GroupId) => ({
   method: 'POST',
   route: route`/service/api/conf/quickstart/group/${groupId}?access_token=`,
-  data: { scene: 'COMMON', flagAsTemplate: 'false' },
+  data: { scene: 'COMMON', flagAsTemplate: 'false' } satisfies { scene: string; flagAsTemplate: Flag },
   timeout,
 }));
 

@@ -1,5 +1,5 @@
 import { RequestError } from '#/services/RequestError';
-import type { Host, Sid } from '../deviceCommand';
+import type { Host, ModuleFields, Sid } from '../deviceCommand';
 
 /** The bridge that a call is for: its serial number, or null for the bridge that gets the call. */
 export type BridgeSn = string | null;
@@ -14,7 +14,7 @@ const fallbackText = (error: unknown) =>
 export const toBridge = (host: Host, sid: Sid, sn: BridgeSn, longWait = false, timeout = 15000) => ({
   host,
   sid,
-  data: sn ? { sn: [sn] } : undefined,
+  data: sn ? ({ sn: [sn] } satisfies ModuleFields) : undefined,
   timeout: longWait ? 30000 : timeout,
   fallback: fallbackText,
 });

@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { textOf, withMessage } from '../DeviceError';
-import { deviceCommand, type Host, type Sid } from '../deviceCommand';
+import { deviceCommand, type Host, type ModuleFields, type Sid } from '../deviceCommand';
 import { shellValue } from '../shellValue';
 import type { SystemInfo } from '../systemInfo';
 import { shellLine } from '../systemShell';
@@ -120,7 +120,7 @@ export const pykFastAutoChan = deviceCommand((weburl: Host, sid: Sid, sn: string
   method: 'devSta.set',
   module: 'pykFastAutoChan',
   async: 'false',
-  data: { optimization: 'start', sn: [sn] },
+  data: { optimization: 'start', sn: [sn] } satisfies ModuleFields,
   once: true,
 }));
 
@@ -137,7 +137,7 @@ export const pykSetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string
   method: 'devSta.set',
   module: 'pyk_model',
   async: 'false',
-  data: { model, sn: [sn] },
+  data: { model, sn: [sn] } satisfies ModuleFields,
 }));
 
 /** `distance_max`: how far the link can reach, in metres. `automatic_range` "1": the bridge measures its length itself. */

@@ -1,9 +1,11 @@
 import { deviceCommand, type Host, type Sid } from '../deviceCommand';
 import { encipherDevicePassword } from '../login';
-import { stamp } from '../stamp';
+import { type Stamps, stamp } from '../stamp';
 import { type BridgeSn, toBridge } from './bridgeCall';
 
 export const passwordRow = { module: 'kestro_password', path: 'quickset', async: 'true', log: false } as const;
+
+type NewPassword = Stamps & { networkId: string; groupId: string } & { type: 'enc'; password: string; sn: string[] };
 
 /** Sets the administrator's password of all bridges of the network `lnid`, or without it of the bridge that gets the call. */
 export const nbSetWebPassword = deviceCommand(
@@ -22,7 +24,7 @@ export const nbSetWebPassword = deviceCommand(
       type: 'enc',
       password: encipherDevicePassword(newPassword),
       sn: sn ? [sn] : [],
-    },
+    } satisfies NewPassword,
     form: 'guarded',
     expired: false,
     result: () => true as const,

@@ -15,18 +15,15 @@ export const getDevDetail = switchRead(
 /** An alarm about a port names it in `identityKey`. */
 export type Alarm = { identityKey?: string } & Record<string, unknown>;
 
+type AlarmQuery = { groupId?: GroupId; sn?: string; page?: number; perPage?: number };
+
 /** The open alarms of a network or of one switch. */
 export const getAlarm = cloudCall(
-  (query: {
-    groupId?: GroupId;
-    sn?: string;
-    page?: number;
-    perPage?: number;
-  }): CloudRequest<{ logList: Alarm[]; totalCount: number }> => ({
+  (query: AlarmQuery): CloudRequest<{ logList: Alarm[]; totalCount: number }> => ({
     via: 'direct',
     method: 'POST',
     route: nimboPath.getWarnLog,
-    data: { ...query, isEliminate: false },
+    data: { ...query, isEliminate: false } satisfies AlarmQuery & { isEliminate: boolean },
     failure: failText('utils.commonAlarmQueryFail'),
   }),
   ({ code, msg, logList, totalCount }) => ({ code, msg, data: logList, totalCount }),

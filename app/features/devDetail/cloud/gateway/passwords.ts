@@ -16,10 +16,12 @@ const { nimboPath } = Urls;
 
 const requestOptions = { timeout: 8000, quiet: true };
 
+type NewPassword = { sn: string; hostname: string; password: string };
+
 const setManagementPassword = cloudCall((sn: string, password: string) => ({
   method: 'POST',
   route: nimboPath.editVuMgntPassword,
-  data: { sn, hostname: '', password },
+  data: { sn, hostname: '', password } satisfies NewPassword,
   ...requestOptions,
 }));
 

@@ -19,7 +19,7 @@ const readBssidMap = cloudCall(
   (groupId: GroupId, list: HeardWifi[]): CloudRequest<{ list: BssidMapEntry[] }> => ({
     method: 'POST',
     route: Urls.nimboPath.scanRoamingDataRequest(groupId ?? ''),
-    data: { list: [...list] },
+    data: { list: [...list] } satisfies { list: HeardWifi[] },
     timeout: 30000,
     wait: 35000,
   }),
