@@ -30,7 +30,7 @@ const load = async () => {
   try {
     const storedText = await kvStorage.readData<string>(CACHE_KEY).catch(() => undefined);
     if (!storedText) return;
-    const { data }: { data: PerfRecord[] } = JSON.parse(new TextDecoder().decode(fromBase64(storedText)));
+    const { data }: StoredRecords = JSON.parse(new TextDecoder().decode(fromBase64(storedText)));
     records.push(...data.slice(Math.max(0, records.length + data.length - MAX_RECORDS)));
   } catch (error) {
     console.log('performance records not loaded', error);
