@@ -52,11 +52,11 @@ export const navigationRef = createNavigationContainerRef<Record<string, object 
 
 export const toNav = (state: NavigationState | PartialState<NavigationState>): NavState => ({
   index: state.index ?? state.routes.length - 1,
-  routes: state.routes.map((r) => ({
-    routeName: r.name,
-    key: r.key,
-    params: r.params as object | undefined,
-    ...(r.state ? toNav(r.state) : {}),
+  routes: state.routes.map((route) => ({
+    routeName: route.name,
+    key: route.key,
+    params: route.params as object | undefined,
+    ...(route.state ? toNav(route.state) : {}),
   })),
 });
 
@@ -169,7 +169,7 @@ export const isOpen = (key: string, routes: NavRoute[] = currentNav()?.routes ??
 export const back = (from?: { key?: string | null }) => {
   const state = rootState();
   if (!state || (from?.key && !isOpen(from.key))) return;
-  const index = state.routes.findIndex((r) => r.key === from?.key);
+  const index = state.routes.findIndex(({ key }) => key === from?.key);
   if (index > 0) navigationRef.dispatch({ ...StackActions.pop(state.routes.length - index), target: state.key });
   else if (navigationRef.canGoBack()) navigationRef.dispatch(CommonActions.goBack());
 };

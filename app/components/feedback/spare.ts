@@ -11,7 +11,7 @@ export const getLastestNpsSurvey = () => {
   return { success: true as const, npsId, npsTitle };
 };
 
-const onDetailPage: string[] = [NpsSurvey.scene, NpsSurvey.netOptimize, NpsSurvey.netCheck].map((s) => s.npsId);
+const onDetailPage: string[] = [NpsSurvey.scene, NpsSurvey.netOptimize, NpsSurvey.netCheck].map(({ npsId }) => npsId);
 
 /** Whether the survey belongs on a network's page. */
 export const isNetworkDetailSurvey = (npsId: string) => onDetailPage.includes(npsId);

@@ -60,46 +60,57 @@ const Mark = ({ index, status, icon, size }: MarkProps) => {
   );
 };
 
+type WordsProps = Pick<StepProps, 'title' | 'description'> & {
+  status: Status;
+  upright: boolean;
+  isLast: boolean;
+  small: boolean;
+};
+
+const textColorOf = (status: Status) => {
+  if (status === 'wait') return Colors.text2;
+  return status === 'error' ? Colors.danger5 : Colors.text1;
+};
+
+/** The title and the note of a step, below its mark or beside it. */
+function StepWords({ title, description, status, upright, isLast, small }: WordsProps) {
+  const titleStyle = upright && !small ? type.name : type.label;
+  return (
+    <View style={upright ? [styles.besideMark, isLast && styles.lastWords] : styles.underMark}>
+      {typeof title === 'string' ? <Text style={[titleStyle, { color: textColorOf(status) }]}>{title}</Text> : title}
+      {typeof description === 'string' ? <Text style={type.note}>{description}</Text> : description}
+    </View>
+  );
+}
+
 /** How far a task of several steps has come. */
 function Bar({ current = 0, direction = 'horizontal', size = 'default', children }: Props) {
   const steps = Children.toArray(children).filter(isValidElement) as ReactElement<StepProps>[];
-  const box = size === 'small' ? 22 : 28;
+  const small = size === 'small';
   const upright = direction === 'vertical';
-  const statusOf = (index: number): Status =>
-    steps[index]?.props.status ?? (index < current ? 'finish' : index === current ? 'process' : 'wait');
+  const usualStatus = (index: number): Status => {
+    if (index === current) return 'process';
+    return index < current ? 'finish' : 'wait';
+  };
   return (
     <View role="list" style={upright ? undefined : styles.row}>
       {steps.map(({ key, props }, index) => {
-        const status = statusOf(index);
-        const lit = status === 'finish' && { backgroundColor: Colors.primary5 };
+        const status = props.status ?? usualStatus(index);
+        const lineColor = status === 'finish' && { backgroundColor: Colors.primary5 };
         const isLast = index === steps.length - 1;
-        const color = status === 'wait' ? Colors.text2 : status === 'error' ? Colors.danger5 : Colors.text1;
-        const words = (
-          <View style={upright ? [styles.besideMark, isLast && styles.lastWords] : styles.underMark}>
-            {typeof props.title === 'string' ? (
-              <Text style={[upright && size !== 'small' ? type.name : type.label, { color }]}>{props.title}</Text>
-            ) : (
-              props.title
-            )}
-            {typeof props.description === 'string' ? (
-              <Text style={type.note}>{props.description}</Text>
-            ) : (
-              props.description
-            )}
-          </View>
-        );
+        const columnStyle = isLast ? styles.lastStep : styles.step;
         return (
           <View
             key={key}
             role="listitem"
             aria-current={isCurrent(status) && 'step'}
-            style={upright ? styles.row : isLast ? styles.lastStep : styles.step}
+            style={upright ? styles.row : columnStyle}
           >
             <View style={upright ? styles.rail : styles.row}>
-              <Mark index={index} status={status} icon={props.icon} size={box} />
-              {isLast ? null : <View style={[upright ? styles.down : styles.across, lit]} />}
+              <Mark index={index} status={status} icon={props.icon} size={small ? 22 : 28} />
+              {isLast ? null : <View style={[upright ? styles.down : styles.across, lineColor]} />}
             </View>
-            {words}
+            <StepWords {...props} {...{ status, upright, isLast, small }} />
           </View>
         );
       })}

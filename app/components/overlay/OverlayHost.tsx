@@ -174,7 +174,7 @@ const FOOT_HEIGHT = 88;
  * Shows toasts at the top, or by default just above the page's foot, where they don't cover what was just changed. With
  * `aside`, all are at the top, so that the open dialog or sheet stays readable.
  */
-function Toasts({ layers, removeLayer: gone, aside }: ToastsProps) {
+function Toasts({ layers, removeLayer, aside }: ToastsProps) {
   const insets = useInsets();
   const keyboard = (useIsTyping() && Keyboard.metrics()?.height) || 0;
   if (!layers.length) return null;
@@ -189,7 +189,7 @@ function Toasts({ layers, removeLayer: gone, aside }: ToastsProps) {
           {layers
             .filter(({ entry }) => entry.kind === 'toast' && (entry.position === 'top') === (place === 'top'))
             .map((layer) => (
-              <ToastLayer key={layer.id} layer={layer} removeLayer={gone} />
+              <ToastLayer key={layer.id} layer={layer} removeLayer={removeLayer} />
             ))}
         </View>
       ))}
@@ -197,10 +197,10 @@ function Toasts({ layers, removeLayer: gone, aside }: ToastsProps) {
   );
 }
 
-function ToastLayer({ layer, removeLayer: gone }: LayerProps) {
+function ToastLayer({ layer, removeLayer }: LayerProps) {
   const { id, leaving } = layer;
   const entry = layer.entry as ToastEntry;
-  useDeparture(layer, gone);
+  useDeparture(layer, removeLayer);
   return <ToastBox entry={entry} leaving={leaving} close={() => overlays.close(id)} />;
 }
 

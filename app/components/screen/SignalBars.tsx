@@ -15,18 +15,21 @@ const bars = {
 };
 
 /** The strength of a signal. Screen readers skip it, because the words stand beside it. */
-export const SignalBars = ({ level, of = 3, size = 18 }: Props) => (
-  <Svg width={size} height={size} viewBox="0 0 18 18" aria-hidden>
-    {bars[of].heights.map((height, index) => (
-      <Rect
-        key={height}
-        x={2 + index * bars[of].step}
-        y={16 - height}
-        width={bars[of].width}
-        height={height}
-        rx={1}
-        fill={index >= level ? Colors.text4 : level === 1 ? Colors.danger5 : Colors.text2}
-      />
-    ))}
-  </Svg>
-);
+export const SignalBars = ({ level, of = 3, size = 18 }: Props) => {
+  const fullColor = level === 1 ? Colors.danger5 : Colors.text2;
+  return (
+    <Svg width={size} height={size} viewBox="0 0 18 18" aria-hidden>
+      {bars[of].heights.map((height, index) => (
+        <Rect
+          key={height}
+          x={2 + index * bars[of].step}
+          y={16 - height}
+          width={bars[of].width}
+          height={height}
+          rx={1}
+          fill={index < level ? fullColor : Colors.text4}
+        />
+      ))}
+    </Svg>
+  );
+};

@@ -22,14 +22,14 @@ const questionFor = (unsaved?: Unsaved) => {
 };
 
 /** Asks before the user's changes are lost. */
-export const askToLeave = (then: () => void, unsaved?: Unsaved): number =>
-  askBefore({ ...questionFor(unsaved), act: words('leave') }, then);
+export const askToLeave = (onLeave: () => void, unsaved?: Unsaved): number =>
+  askBefore({ ...questionFor(unsaved), act: words('leave') }, onLeave);
 
 /** Asks before the user leaves a form with changes. Returns `onBack` for the header, or undefined without changes. */
 export const useWayBack = (route: { key: string }, isChanged: Unsaved, leave = () => back(route)) => {
   const questionKey = useRef(0);
-  const ask = (then: () => void) => {
-    questionKey.current = askToLeave(then, isChanged === true ? leftoverOf(route.key) : isChanged);
+  const ask = (onLeave: () => void) => {
+    questionKey.current = askToLeave(onLeave, isChanged === true ? leftoverOf(route.key) : isChanged);
   };
   useEffect(() => {
     // The save may succeed before the user answers.

@@ -41,6 +41,8 @@ const DAY = 24 * HOUR;
 export const durationText = (seconds: number): string => {
   const [day, hour] = [Math.floor(seconds / DAY), Math.floor((seconds % DAY) / HOUR)];
   const [min, sec] = [Math.floor((seconds % HOUR) / MINUTE), Math.floor(seconds % MINUTE)];
-  const key = day ? 'days' : hour ? 'hours' : min ? 'minutes' : 'seconds';
-  return I18n.t(`devDetail.linkTIme.${key}`, { day, hour, min, sec });
+  const textFor = (unit: string) => I18n.t(`devDetail.linkTIme.${unit}`, { day, hour, min, sec });
+  if (day) return textFor('days');
+  if (hour) return textFor('hours');
+  return textFor(min ? 'minutes' : 'seconds');
 };
