@@ -103,7 +103,7 @@ type Tell = (progress: object) => void;
 /** Runs speed tests one at a time: a new one ends the previous one, which then reports nothing more. */
 const createSpeedTest = (emit: Emit) => {
   let run = new AbortController();
-  /** `prepare` finds what to transfer. It may report progress, too. */
+  /** Measures the speed in one direction, and reports it in events. `prepare` finds what to transfer. */
   const measure = async (
     event: SpeedEvent,
     seconds: number,

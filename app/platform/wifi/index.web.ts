@@ -25,32 +25,39 @@ const readState = () => room<WifiState>('wifi');
 const scan = async () => JSON.stringify(await room<WifiEntry[]>('wifi/scan'));
 const join = (ssid: string, password?: string) => room<{ result: JoinResult }>('wifi/join', { ssid, password });
 
-/** The system's choice of Wi-Fi: stays open until a Wi-Fi is joined or the user goes back. */
+/** Returns the Wi-Fis around the phone for the system's choice, each name once. */
+const wifiChoices = async () => {
+  const { ssid: joinedSsid } = await readState();
+  const wifis = new Map<string, WifiEntry>();
+  for (const entry of await room<WifiEntry[]>('wifi/scan')) if (!wifis.has(entry.SSID)) wifis.set(entry.SSID, entry);
+  return [...wifis.values()].map(({ SSID, level }) => ({
+    value: SSID,
+    label: SSID,
+    detail: SSID === joinedSsid ? 'Connected' : `${level} dBm`,
+  }));
+};
+
+/** Joins a Wi-Fi, and asks the user for its password if the phone doesn't know it. Returns undefined if he gives none. */
+const joinOrAskPassword = async (ssid: string): Promise<JoinResult | undefined> => {
+  const { result } = await join(ssid);
+  if (result !== 'wrongPassword') return result;
+  const answer = await systemSheet({
+    title: ssid,
+    input: { label: 'Password', type: 'password' },
+    choices: [{ value: 'join', label: 'Connect' }],
+  });
+  return answer ? (await join(ssid, answer.text)).result : undefined;
+};
+
+/** Shows the system's choice of Wi-Fi until a Wi-Fi is joined or the user goes back. */
 const chooseWifi = async () => {
   let message = '';
   for (;;) {
-    const { ssid: joinedSsid } = await readState();
-    const wifis = new Map<string, WifiEntry>();
-    for (const entry of await room<WifiEntry[]>('wifi/scan')) if (!wifis.has(entry.SSID)) wifis.set(entry.SSID, entry);
-    const choices = [...wifis.values()].map(({ SSID, level }) => ({
-      value: SSID,
-      label: SSID,
-      detail: SSID === joinedSsid ? 'Connected' : `${level} dBm`,
-    }));
-    const choice = await systemSheet({ title: 'Wi-Fi', message, choices });
+    const choice = await systemSheet({ title: 'Wi-Fi', message, choices: await wifiChoices() });
     if (!choice) return;
-    let { result } = await join(choice.value);
-    if (result === 'wrongPassword') {
-      const answer = await systemSheet({
-        title: choice.value,
-        input: { label: 'Password', type: 'password' },
-        choices: [{ value: 'join', label: 'Connect' }],
-      });
-      if (!answer) continue;
-      result = (await join(choice.value, answer.text)).result;
-    }
+    const result = await joinOrAskPassword(choice.value);
     if (result === 'joined') return;
-    message = result === 'wrongPassword' ? 'Wrong password' : 'Could not connect';
+    if (result) message = result === 'wrongPassword' ? 'Wrong password' : 'Could not connect';
   }
 };
 
