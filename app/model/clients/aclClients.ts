@@ -109,12 +109,14 @@ const addMarks = async (network: CloudNetwork, clients: readonly AclStaInfo[], m
 
 /** Marks the clients by their rules alone. */
 export const markByRules = async (network: NetworkRecord, list: readonly AclStaInfo[], ruleList: ShownRule[]) => {
-  const marks = [...groupByMac(ruleList).values()].map((rules) => ({
-    mac: rules[0]?.mac ?? '',
-    isConfigAcl: true,
-    isNewGuard: false,
-    guardInfo: { ruleList: rules, zone: zoneOf(network) },
-  }));
+  const marks = [...groupByMac(ruleList).values()].map(
+    (rules): AccessMark => ({
+      mac: rules[0]?.mac ?? '',
+      isConfigAcl: true,
+      isNewGuard: false,
+      guardInfo: { ruleList: rules, zone: zoneOf(network) },
+    }),
+  );
   return addMarks(network, list, marks);
 };
 
@@ -135,12 +137,14 @@ export const readGuarded = async (
   const { success, msg, list: guards } = await getGuardListAcl(master.serialNumber, network, !!network.fromNimbo);
   if (!success) throw new Error(msg);
   if (guards.length) onRead(guards);
-  const marks = guards.map((guardInfo) => ({
-    mac: guardInfo.mac,
-    isConfigAcl: true,
-    isNewGuard: true,
-    guardInfo: { ...guardInfo, zone: zoneOf(network) },
-  }));
+  const marks = guards.map(
+    (guardInfo): AccessMark => ({
+      mac: guardInfo.mac,
+      isConfigAcl: true,
+      isNewGuard: true,
+      guardInfo: { ...guardInfo, zone: zoneOf(network) },
+    }),
+  );
   return addMarks(network, list, marks);
 };
 

@@ -24,6 +24,8 @@ import { dataOf } from '#/services/device/deviceCommand';
 /** A rule as the gateway holds it. */
 export type StoredPolicy = Omit<AppPolicy, 'func'>;
 
+type EditedFields = Pick<StoredPolicy, 'comment' | 'applist' | 'tr_group' | 'ip_slots' | 'ip_name' | 'app_group'>;
+
 /** A kind of application, or a single one. */
 export type AppNode = { name: string; children?: AppNode[] };
 
@@ -77,7 +79,7 @@ const isEverybody = (name?: string) => isStoredText('appBlock.allIp', name);
 type PolicyEdit = { comment: string; applist: string[]; range: string; times: string };
 
 /** Returns the fields of a rule with the user's edit. What he left as it was `before` stays as the gateway has it now. */
-const fieldsAfter = (edit: PolicyEdit, before: StoredPolicy, currentPolicy: StoredPolicy) => {
+const fieldsAfter = (edit: PolicyEdit, before: StoredPolicy, currentPolicy: StoredPolicy): EditedFields => {
   const removedApps = before.applist.filter((name) => !edit.applist.includes(name));
   const addedApps = edit.applist.filter((name) => !before.applist.includes(name));
   const otherApps = currentPolicy.applist.filter((name) => !removedApps.includes(name));
@@ -95,7 +97,7 @@ const fieldsAfter = (edit: PolicyEdit, before: StoredPolicy, currentPolicy: Stor
   };
 };
 
-const fieldsOfNew = ({ comment, applist, times, range }: PolicyEdit) => ({
+const fieldsOfNew = ({ comment, applist, times, range }: PolicyEdit): EditedFields => ({
   comment,
   applist,
   tr_group: times,

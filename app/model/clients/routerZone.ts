@@ -28,7 +28,9 @@ const readAtRouter = async (network: NetworkRecord, sn: string): Promise<RouterZ
   // The router may still have the zone of its factory, or of its last network.
   const zone = networkId === networkIdOf(network) ? zonename : undefined;
   if (Constant.isHomeApp()) {
-    const fields = zone ? { timezone: zone, timezoneConfigId: Number(configId) } : { timezoneConfigId: NO_ZONE };
+    const fields: Partial<NetworkRecord> = zone
+      ? { timezone: zone, timezoneConfigId: Number(configId) }
+      : { timezoneConfigId: NO_ZONE };
     await keepOnRecord(network, fields, true);
   }
   return { zone };

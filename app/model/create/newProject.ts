@@ -75,7 +75,7 @@ export const storeProject = async (
   const { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, isTunnelCreateNet } = project;
   const startedAt = getCreateNetTime();
   const { createNetTakeTime = startedAt ? Date.now() - startedAt : 0 } = project;
-  const access = {
+  const access: Partial<NetworkRecord> = {
     kestroUserName: DEVICE_ADMIN_USER,
     kestroPassword: networkMgrPwd || networkData.kestroPassword,
     kestroUserToken: networkData.kestroUserToken || kestroSid,

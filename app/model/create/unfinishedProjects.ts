@@ -101,7 +101,7 @@ const isNoteOf = (mainDeviceSn: string | undefined) => {
  */
 export const storeUnfinishedProject = async (project: UnfinishedProject): Promise<void> => {
   const isOlderNote = isNoteOf(project.mainDeviceSn);
-  const note = { ...project, nimboUserId: getOwner() };
+  const note: UnfinishedProject = { ...project, nimboUserId: getOwner() };
   try {
     await changeNotes((projects) => newestOf([note, ...projects.filter((otherNote) => !isOlderNote(otherNote))]));
   } catch (error) {
@@ -125,8 +125,9 @@ export const deleteUnfinishedProject = (mainDeviceSn: string | undefined) => {
 export const keepOnlyPassword = (mainDeviceSn: string | undefined) => {
   const isNote = isNoteOf(mainDeviceSn);
   return changeNotes((projects) =>
-    projects.map((project) =>
-      isNote(project) ? { ...project, foundOn: undefined, isSetUp: true, setUpAt: Date.now() } : project,
+    projects.map(
+      (project): UnfinishedProject =>
+        isNote(project) ? { ...project, foundOn: undefined, isSetUp: true, setUpAt: Date.now() } : project,
     ),
   ).catch((error) => console.log('the password of a new router is not noted:', error));
 };

@@ -52,7 +52,7 @@ const signIn = async (network: OnSiteNetwork, password: string, enciphered: bool
 /** Keeps the new session on the record, and the password if it is another than `before`. */
 const keepLogin = async (network: OnSiteNetwork, before: OnSiteNetwork, kestroPassword: string, sid: string) => {
   const isSamePassword = kestroPassword === before.kestroPassword;
-  const passwordFields = isSamePassword
+  const passwordFields: OnSiteNetwork = isSamePassword
     ? {}
     : {
         kestroPassword,

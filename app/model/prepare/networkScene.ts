@@ -5,7 +5,12 @@ import { updateLocalSceneSelectedList } from '#/model/scene/config/sceneRecords'
 import { sceneKeyOf } from '#/model/scene/sceneTables';
 import { askForScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { fetchNetworkKvFromNimbo, type KeyValue, updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
+import {
+  fetchNetworkKvFromNimbo,
+  type KeyValue,
+  type KeyValues,
+  updateNetworkKvFromNimbo,
+} from '#/services/cloud/networkSettings';
 import { callInTenant } from '#/services/cloud/tenants';
 
 const NORMAL = 'normal';
@@ -39,7 +44,7 @@ const readStoredScene = async (network: NetworkRecord) => {
 };
 
 const storeScene = (network: NetworkRecord, scene: string) => {
-  const data = { groupId: network.nimboGroupId, list: [{ key: SCENE_KEY, value: scene }] };
+  const data: KeyValues = { groupId: network.nimboGroupId, list: [{ key: SCENE_KEY, value: scene }] };
   return callInTenant(network, () => updateNetworkKvFromNimbo(network, data));
 };
 

@@ -26,7 +26,10 @@ const send = async (network: NetworkRecord, sn: string, sid: string | undefined)
   ]);
   if (!arp.data?.arpList || !leases.data?.List) return outcome('getLocalDataFail');
   const tables: GatewayTables = {
-    arpList: arp.data.arpList.map((row) => ({ ...row, hardware: formatDevMac(row.hardware) })),
+    arpList: arp.data.arpList.map((row): GatewayTables['arpList'][number] => ({
+      ...row,
+      hardware: formatDevMac(row.hardware),
+    })),
     dhcpList: leases.data.List.map(({ ip, mac }) => ({ address: ip, hardware: formatDevMac(mac) })),
   };
   let last: Outcome = { success: false, msg: '' };

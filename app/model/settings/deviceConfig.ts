@@ -111,7 +111,7 @@ const readers: { [M in keyof Documents]: Reader<Documents[M]> } = {
 type Writer<T> = {
   line: string;
   /** Further fields in the relay's line. */
-  more?: object;
+  more?: { func: string };
   onSite: (host: Host, sid: Sid, document: T) => Promise<unknown>;
 };
 

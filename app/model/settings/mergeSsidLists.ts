@@ -62,7 +62,7 @@ const withoutIntlFields = (edited: Ssid) =>
  */
 export const mergeSsidLists = (inCloud: Ssid[], edited: Ssid[]): Ssid[] => {
   let hasGuest = inCloud.some(({ wlanId, isGuest }) => wlanId === GUEST_WLAN_ID && isGuest === 'true');
-  return edited.map((ssid) => {
+  return edited.map((ssid): Ssid => {
     if (typeof ssid.wlanId !== 'number') {
       if (ssid.isGuest !== 'true') return ssid;
       if (hasGuest) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));

@@ -12,8 +12,10 @@ type PortalReply = { success: boolean; code?: number; msg?: string; zonePo?: Por
 
 const TIMEOUT_MS = 20000;
 
+type PortalRequest = Omit<ProxyRequest, 'timeout'> & { timeoutMs: number };
+
 const callPortalService = (request: Omit<ProxyRequest, 'timeout'>): Promise<Omit<PortalReply, 'success'>> =>
-  nimboPost(Urls.nimboPath.proxy, { ...request, timeoutMs: TIMEOUT_MS }, {}, TIMEOUT_MS);
+  nimboPost(Urls.nimboPath.proxy, { ...request, timeoutMs: TIMEOUT_MS } satisfies PortalRequest, {}, TIMEOUT_MS);
 
 /** The portal service reads a plus sign as a blank, so those in the name have to be encoded. */
 const encodedName = ({ tenantName = '' }: NetworkRecord) =>
@@ -57,6 +59,8 @@ const reportLostTenant = (network: NetworkRecord) => {
   nimboPostIntl(Urls.nimboPath.feedback, body).catch(() => {});
 };
 
+type PortalPage = PortalSettings & { tenantName: string; groupId: number; wlanId: number; ssid: string };
+
 /** Saves the page on which a Wi-Fi's guests log in. Never fails. Returns undefined if the network's tenant is unknown. */
 export const setWirelessPortalInfo = async (
   network: NetworkRecord,
@@ -72,7 +76,7 @@ export const setWirelessPortalInfo = async (
   }
   try {
     return await inGroup(network, async (groupId) => {
-      const data = { tenantName, groupId, wlanId, ssid: ssidName.trim(), seamless, portalId, zoneId };
+      const data: PortalPage = { tenantName, groupId, wlanId, ssid: ssidName.trim(), seamless, portalId, zoneId };
       const route = Urls.nimboPath.setWiFiPortalInfo(tenantName, tenantId);
       const reply = await callPortalService({ method: 'POST', route, data });
       return { ...reply, success: reply.code === 0 };

@@ -20,7 +20,7 @@ export const pullOwn = async (run: SyncRun, refusedNetworks: NetworkRecord[]): P
   // The cloud never got these networks from this phone, and refused to delete them: there they are another user's.
   const foreignNetworks = refusedNetworks.filter(({ nimboGroupId }) => !nimboGroupId);
   const unlisted = asUnlisted([...syncedNetworks, ...foreignNetworks]);
-  const fieldsOf = ({ name, staCount, upRate, downRate, devTypeDetail }: OwnGroup) => ({
+  const fieldsOf = ({ name, staCount, upRate, downRate, devTypeDetail }: OwnGroup): Partial<NetworkRecord> => ({
     tenantId,
     tenantName,
     networkName: name,

@@ -157,7 +157,7 @@ const changesAfterPush = (
 /** Sends the network to the cloud, and notes the answer on its record. */
 const sendNetwork = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number) => {
   const { lnid, networkName } = network;
-  const owner = { tenantId, nimboUserId: nimboAuth.account };
+  const owner: Partial<NetworkRecord> = { tenantId, nimboUserId: nimboAuth.account };
   // If the user removes the network while it is being pushed, it has to be deleted in the cloud as well.
   const watch = networkStore.addListener('change', () => {
     if (!isLoggedIn(nimboAuth)) watch.remove();

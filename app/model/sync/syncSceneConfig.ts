@@ -37,8 +37,9 @@ const isOutdated = async (config: StoredConfig, network: NetworkRecord): Promise
 /** Marks the configuration as sent, although the cloud keeps its newer one. */
 const markSent = ({ lnid, configTime }: StoredConfig) =>
   kvStorage.update<StoredConfig[]>(CONFIG_LIST_KEY, (configs = []) =>
-    configs.map((config) =>
-      config.lnid === lnid && config.configTime === configTime ? { ...config, hasUpload: true } : config,
+    configs.map(
+      (config): StoredConfig =>
+        config.lnid === lnid && config.configTime === configTime ? { ...config, hasUpload: true } : config,
     ),
   );
 

@@ -9,9 +9,21 @@ type Answer = Record<string, any>;
 /** Adds the login key to a path whose query names only the user. */
 export const withLoginKey = (path: string) => path + given('&accessKey=', store.getState().app.nimboAuth?.key);
 
+/** What the platform is told: who asks from which version, and what is stored. */
+export type AppFields = {
+  staId?: string;
+  version?: number;
+  accountId?: string;
+  userFlag?: string;
+  appVersion?: string;
+  staOs?: string;
+  scene?: string;
+  config?: string;
+};
+
 /** Posts to a service of the version 4 platform that answers with `status_code` and `status_msg`. */
 export const appPost = async <R = Answer>(
-  body: object,
+  body: AppFields,
   path: string,
   options?: TransportOptions,
   timeout = 3000,

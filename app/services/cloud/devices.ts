@@ -154,7 +154,12 @@ export const fetchKUMAACDeviceInfo = async (
     const controllers = await readDevices({ page: 1, perPage: 20, productType: 'AC' });
     if (!controllers.success) return { success: false, msg: controllers.msg };
     // The caller reads further pages with the changed query.
-    const queryForAll = Object.assign(query, { productType: 'ALL', productClass: '', perPage: 1000, page: 1 });
+    const queryForAll = Object.assign(query, {
+      productType: 'ALL',
+      productClass: '',
+      perPage: 1000,
+      page: 1,
+    } satisfies DeviceQuery);
     const allDevices = await readDevices(queryForAll);
     if (!allDevices.success) return { success: false, msg: allDevices.msg };
     const { msg, deviceList = [], totalCount = deviceList.length } = allDevices;

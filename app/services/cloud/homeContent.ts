@@ -5,9 +5,9 @@ import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { getAppVersion, getSystemVersion, platformName } from '#/platform/phone';
-import { appGet, appPost, withLoginKey } from '#/services/cloud/appPlatform';
+import { type AppFields, appGet, appPost, withLoginKey } from '#/services/cloud/appPlatform';
 
-const homeRequest = () => {
+const homeRequest = (): AppFields => {
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
   return {
     staId,

@@ -11,13 +11,13 @@ export const fetchNetworkKvFromNimbo = cloudCall(
   }),
 );
 
-export const updateNetworkKvFromNimbo = cloudCall(
-  (_network: unknown, data: { groupId?: number; list: KeyValue[] }) => ({
-    method: 'POST',
-    route: '/service/api/ovra/app/network/kv?access_token=',
-    data,
-  }),
-);
+export type KeyValues = { groupId?: number; list: KeyValue[] };
+
+export const updateNetworkKvFromNimbo = cloudCall((_network: unknown, data: KeyValues) => ({
+  method: 'POST',
+  route: '/service/api/ovra/app/network/kv?access_token=',
+  data,
+}));
 
 /** `radioId` 1 is 2.4 GHz, 2 is 5 GHz. */
 export type RadioPower = { radioId: number; channel: number | string; transmitPower: number | string };

@@ -58,11 +58,26 @@ export const filmAddress = ({ mId, type }: Pick<Material, 'mId' | 'type'>) =>
 
 const EDITOR_ACCOUNT = '11000000000';
 
+type MaterialQuery = {
+  creator: string;
+  mTypes: string[];
+  includeReprint: boolean;
+  limit: number;
+  offset: number;
+};
+
 export const getMaterialQuery = async (
   types: string[] = [],
   paging: { limit?: number; offset?: number } = {},
 ): Promise<Reply<{ results: Material[] }>> => {
-  const query = { creator: EDITOR_ACCOUNT, mTypes: types, includeReprint: true, limit: 10, offset: 0, ...paging };
+  const query: MaterialQuery = {
+    creator: EDITOR_ACCOUNT,
+    mTypes: types,
+    includeReprint: true,
+    limit: 10,
+    offset: 0,
+    ...paging,
+  };
   try {
     return await commonPost(getTrueNameHost(), '/material/query', query, {}, DEFAULT_PROXY_TIMEOUT, false);
   } catch (error) {

@@ -2,7 +2,7 @@ import { appUtil } from '#/core/helpers/appUtil';
 import { getTimeStamp } from '#/core/helpers/time';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { I18n } from '#/core/text/I18n';
-import { appPost } from '#/services/cloud/appPlatform';
+import { type AppFields, appPost } from '#/services/cloud/appPlatform';
 import { failed } from '#/services/cloud/cloudCall';
 import { nimbo4Post } from '#/services/cloud/transport';
 
@@ -15,7 +15,7 @@ export type SceneConfigRecord = {
   hasUpload?: boolean;
 };
 
-const readSender = (version: number) => {
+const readSender = (version: number): AppFields => {
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
   return { staId, version, accountId: nimboAuth?.account ?? '', userFlag: nimboAuth?.userFlag ?? '' };
 };
@@ -66,7 +66,7 @@ export const setNetworkSceneConfig = async (
   const document: SceneDocument = { lnid, configTime: record.configTime, sceneConfig: record };
   const config = JSON.stringify(document);
   record.hasUpload = true;
-  const body = { ...readSender(version), scene, config };
+  const body: AppFields = { ...readSender(version), scene, config };
   const { success, msg } = await appPost(body, '/ovraapp/app2/sceneConfig/upsertConfig', {}, 15000, false);
   record.hasUpload = success;
   void keepLocally({ ...record });

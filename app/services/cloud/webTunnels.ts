@@ -215,7 +215,7 @@ const replaceEntries = (network: CloudNetwork, replace: (entry: TunnelEntry) => 
 /** Stores the session and the password of the user's own login with the tunnel. */
 export const keepSelfLogin = (network: CloudNetwork, sn: string, kestroSid: string, password: string): void => {
   refusals.delete(`${sn} ${password}`);
-  const login = { kestroSid, webPwd: encipherDevicePassword(password), needSelfLogin: false };
+  const login: Partial<TunnelInfo> = { kestroSid, webPwd: encipherDevicePassword(password), needSelfLogin: false };
   replaceEntries(network, (entry) =>
     entry.tunnelInfo && entry.serialNumber === sn ? { ...entry, tunnelInfo: { ...entry.tunnelInfo, ...login } } : entry,
   );

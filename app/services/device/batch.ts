@@ -3,6 +3,8 @@ import { parseData } from './parseData';
 
 export type BatchCommand = { method: string; params: { module: string; data?: unknown } };
 
+type Batch = { noParse: boolean; params: BatchCommand[] };
+
 export const batchRow = {
   method: 'cmdArr',
   form: 'record',
@@ -19,7 +21,7 @@ export const kestroCmdArrUrl = deviceCommand(
     host,
     sid,
     slow: slow !== false,
-    params: { noParse: !!noParse, params: [...commands] },
+    params: { noParse: !!noParse, params: [...commands] } satisfies Batch,
     result: parseData,
     readsRefusal: true,
   }),

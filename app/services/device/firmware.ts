@@ -29,11 +29,13 @@ export const isDeviceUpgrading = async (host: Host, sid: Sid, sn?: string, slow?
   }
 };
 
+type Installation = { isPersist: true; isPykAll?: boolean; path: string };
+
 const installCommand = (more?: { isPykAll: boolean }) =>
   deviceCommand({
     path: 'system',
     method: 'upgradeConfirm',
-    params: { isPersist: true, ...more, path: IMAGE_PATH },
+    params: { isPersist: true, ...more, path: IMAGE_PATH } satisfies Installation,
     once: true,
     form: 'plain',
     title: 'utils.upgradeDevFail',

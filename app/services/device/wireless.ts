@@ -145,13 +145,15 @@ export const checkNeedSetWireless = async (
   return { ...check, needSetWireless: true, wirelessConfig: stamp(document, time) };
 };
 
+type QuickSettings = { network: WanLanConfig; wireless: Partial<WirelessConfig> };
+
 /** Writes the network's ports and its Wi-Fi together, at the default address. */
 export const kestroSetWanWireless = deviceCommand(
   (network: DeviceNetwork, ports: WanLanConfig, wireless: Partial<WirelessConfig>) => ({
     sid: network.kestroUserToken,
     path: 'common',
     method: 'setQuickInfo',
-    params: { network: ports, wireless },
+    params: { network: ports, wireless } satisfies QuickSettings,
     form: 'guarded',
     fallback: (error) => (hasSessionEnded(error) ? 'utils.kestroLoginExpireTip' : 'utils.invalidOperateNowTip'),
     result: () => true,

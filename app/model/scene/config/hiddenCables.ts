@@ -15,7 +15,7 @@ export const hasPorts = ({ swPortList, vuVlanPortList }: SceneVlanDhcpConf) =>
 export const hiddenCablesOf = (before: SceneView, vlans: SceneVlanDhcpConf[]): SceneBusinessItem[] => {
   const wifis = activeItemsOf(before.wirelessList);
   const otherBusinesses = cablesAndTelevisionOf(before);
-  return vlans.flatMap((row) => {
+  return vlans.flatMap((row): SceneBusinessItem | SceneBusinessItem[] => {
     const isInVlan = ({ vlan }: Business) => Number(vlan) === row.vlanId;
     const wifi = wifis.find(isInVlan);
     if (!wifi || otherBusinesses.some(isInVlan) || isDefaultVlan(row.vlanId) || !hasPorts(row)) return [];
@@ -26,9 +26,9 @@ export const hiddenCablesOf = (before: SceneView, vlans: SceneVlanDhcpConf[]): S
 /** Adds the wired networks that the page doesn't show to a change. They also keep the name of the VLAN. */
 export const withHiddenCables = (change: SceneChange): SceneChange => {
   const cables = hiddenCablesOf(change.before, change.current.vlans);
-  const withCables = (view: SceneView) => ({ ...view, lineNetList: [...view.lineNetList, ...cables] });
+  const withCables = (view: SceneView): SceneView => ({ ...view, lineNetList: [...view.lineNetList, ...cables] });
   /** A Wi-Fi that leaves them can't take the name of their VLAN along. */
-  const withOwnName = (wifi: SceneBusinessItem) => {
+  const withOwnName = (wifi: SceneBusinessItem): SceneBusinessItem => {
     const hasLeftCables = cables.some(({ workName, vlan }) => workName === wifi.workName && vlan !== wifi.vlan);
     return hasLeftCables ? { ...wifi, workName: wifi.wireCfg.ssidName } : wifi;
   };

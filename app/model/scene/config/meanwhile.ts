@@ -118,7 +118,12 @@ export const demandApart = (currentVlans: SceneVlanDhcpConf[], nextVlans: SceneV
 };
 
 /** The settings of a Wi-Fi that are compared, without its hours. */
-const comparedFieldsOf = ({ ssidName, password, vlanId, wlanId }: SceneSsidReq) => ({
+const comparedFieldsOf = ({
+  ssidName,
+  password,
+  vlanId,
+  wlanId,
+}: SceneSsidReq): Pick<SceneSsidReq, 'ssidName' | 'password' | 'vlanId' | 'isGuest'> => ({
   ssidName,
   password: password || '',
   vlanId: vlanId || 1,
@@ -177,7 +182,7 @@ const withFreeNumbers = ({ before, after, current }: SceneChange): SceneBusiness
   const currentSsids = current.gateway.nimboApSsidReqs ?? [];
   const unseenSsids = currentSsids.filter(({ wlanId }) => !seenNumbers.includes(wlanId));
   const takenNumbers = currentSsids.map(({ wlanId }) => wlanId);
-  return after.wirelessList.map((wifi) => {
+  return after.wirelessList.map((wifi): SceneBusinessItem => {
     const isNew = wifi.enable && wifi.isOpen && !seenWifis.some(({ keyId }) => keyId === wifi.keyId);
     if (!isNew) return wifi;
     const wlanId = numberFor(wifi, unseenSsids, takenNumbers);

@@ -81,7 +81,7 @@ export const buildNoneGwPush = ({
 }: NoneGwScene): SceneDeviceConfig[] => {
   const switches = scene.switches.map(withoutFreePorts);
   const wifis = leadsWifi(master) ? activeItemsOf(wirelessList) : [];
-  const cables = (switches.length ? activeItemsOf(lineNetList) : []).map((business) => {
+  const cables = (switches.length ? activeItemsOf(lineNetList) : []).map((business): SceneBusinessItem => {
     const sns = business.devSelected.map(({ serialNumber }) => serialNumber);
     return { ...business, devSelected: switches.filter(({ serialNumber }) => sns.includes(serialNumber)) };
   });
@@ -100,7 +100,7 @@ export const buildNoneGwPush = ({
   for (const business of cables) switchConfigs = updateSwConfig('lineNet', business, switchConfigs);
 
   const vlans = (mainConfigs[0]?.vlanDhcpConfReqs ?? []).map(withoutPool);
-  return [...mainConfigs, ...switchConfigs].map((config) => {
+  return [...mainConfigs, ...switchConfigs].map((config): SceneDeviceConfig => {
     const device = switches.find(({ serialNumber }) => serialNumber === config.sn);
     if (!device) return { ...config, vlanDhcpConfReqs: vlans };
     const ports = [...(config.swPortConfReqs ?? []), ...freedPortsOf(device, tried)];

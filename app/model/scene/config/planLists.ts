@@ -43,7 +43,7 @@ export const listsAfter = (former: PlanLists, sentConfigs: SceneDeviceConfig[]):
   const [main] = sentConfigs;
   // Without a gateway, the devices report only Wi-Fis and ports.
   if (!main || main.isMaster) return { ...former, wifis: main?.nimboApSsidReqs ?? former.wifis, sockets };
-  const gateway = { ...main, nimboApSsidReqs: main.ssidReqs };
+  const gateway: Now['gateway'] = { ...main, nimboApSsidReqs: main.ssidReqs };
   const switches = former.switches.map((row) => ({ ...row, ...sentConfigs.find(({ sn }) => sn === row.sn) }));
   const ports = (main.vuVlanPorts as Now['ports'] | undefined) ?? former.lanPorts;
   return { ...listsOf({ gateway, switches, vlans: main.vlanDhcpConfReqs ?? [], ports }), sockets };
@@ -79,7 +79,7 @@ export const signsOf: { [K in keyof PlanLists]: (row: PlanLists[K][number]) => [
 
 /** Makes Wi-Fis without hours explicitly always on if the devices have hours for them, which they would keep otherwise. */
 const withHours = (wifis: SceneSsidReq[], currentSsids: SceneSsidReq[]): SceneSsidReq[] =>
-  wifis.map((ssid) => {
+  wifis.map((ssid): SceneSsidReq => {
     const isTimed = currentSsids.some((currentSsid) => currentSsid.wlanId === ssid.wlanId && hoursOf(currentSsid));
     return isTimed && !ssid.tmngt ? { ...ssid, tmngt: alwaysOn() } : ssid;
   });
@@ -98,7 +98,7 @@ export const withLists = (current: Now, lists: PlanLists): Now => ({
   switches: lists.switches,
   vlans: [
     ...current.vlans.filter(({ vlanId }) => isDefaultVlan(vlanId)),
-    ...lists.vlans.map((row) => {
+    ...lists.vlans.map((row): SceneVlanDhcpConf => {
       const sockets = lists.sockets.filter(({ vlanId }) => vlanId === row.vlanId);
       const marks = lists.lanPorts.filter(({ vlan }) => Number(vlan) === row.vlanId);
       return {

@@ -70,7 +70,7 @@ export const updateGwConfig = (
 ): SceneDeviceConfig[] => {
   const vlan = vlanRow(item);
   const hasLimit = item.flowCfg.isLimit && item.flowCfg.enable;
-  return configs.map((config) => {
+  return configs.map((config): SceneDeviceConfig => {
     const { vlanAclConf, ssidReqs = [], vlanDhcpConfReqs, gwFlowIpPolicyReq = [] } = config;
     return {
       ...config,
@@ -105,7 +105,7 @@ export const updateSwConfig = (
 ): SceneDeviceConfig[] => {
   const devices: SceneSwitch[] = item.devSelected;
   const vlan = vlanRow(item);
-  return configs.map((config) => {
+  return configs.map((config): SceneDeviceConfig => {
     const device = devices.find(({ serialNumber, loqPortsList }) => serialNumber === config.sn && loqPortsList);
     if (!device) return config;
     return {

@@ -7,7 +7,7 @@ import { withoutSecrets } from '#/core/telemetry/secretFields';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
+import { type KeyValues, updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
 import { setNetworkSceneConfig } from '#/services/cloud/sceneRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { SceneWorkConfig } from './SceneWorkConfig';
@@ -88,7 +88,7 @@ export const updateSceneConfig = async (
   await setNetworkSceneConfig({ ...record, lnid: network.lnid, configTime, hasUpload: true });
   await keepOnRecord(network, { networkScene: scene }, true);
   if (!nimboGroupId) return;
-  const data = { groupId: nimboGroupId, list: [{ key: 'networkScene', value: scene || NO_SCENE }] };
+  const data: KeyValues = { groupId: nimboGroupId, list: [{ key: 'networkScene', value: scene || NO_SCENE }] };
   await callInTenant(network, () => updateNetworkKvFromNimbo(network, data));
 };
 

@@ -95,7 +95,7 @@ const departuresOf = (rules: IpFlowPolicy[], currentLimits: VlanLimits, change: 
     const isLeft = !remainingBusinesses.length && vlan !== 1;
     if (!limit || !(isLeft || isFor(limit, oldBusiness, remainingBusinesses))) return [{ pair, vlan, orphanedRules }];
     const remainingWifi = remainingBusinesses.find(({ isWired }) => !isWired);
-    const remainingLimit = remainingWifi && { ...limit, comment: remainingWifi.name };
+    const remainingLimit: IpFlowPolicy | undefined = remainingWifi && { ...limit, comment: remainingWifi.name };
     return [{ pair, vlan, takenLimit: limit, remainingLimit, orphanedRules }];
   });
 };
@@ -112,7 +112,11 @@ type JoinedVlan = {
 };
 
 /** Returns the speed limit of a VLAN once a business has been added, moved or changed there. */
-const limitWith = (pair: Pair, newBusiness: Limited, { limit, takenLimit, oldLimit, isAlone }: JoinedVlan) => {
+const limitWith = (
+  pair: Pair,
+  newBusiness: Limited,
+  { limit, takenLimit, oldLimit, isAlone }: JoinedVlan,
+): IpFlowPolicy | undefined => {
   const { oldBusiness } = pair;
   const { name, flowCfg } = newBusiness;
   const isEdited = !!flowCfg && !CompareTwoObj(flowCfg, oldBusiness?.flowCfg ?? {});

@@ -52,5 +52,5 @@ export const linkRows = (
   return portsOf(device)
     .filter(({ hasLinkTolvarDev, portSelectStatus }) => hasLinkTolvarDev || (isOpen && portSelectStatus === FREE_PORT))
     .filter((port) => isLimited(port) && !ports.some((row) => row.port === port.port))
-    .map((port) => ({ ...freePort(device, port, port.description), vlan: Number(port.vlan) || 1 }));
+    .map((port): ScenePortConfReq => ({ ...freePort(device, port, port.description), vlan: Number(port.vlan) || 1 }));
 };

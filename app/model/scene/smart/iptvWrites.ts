@@ -16,6 +16,7 @@ import {
 import { isDefaultVlan } from '../config/cloudVlans';
 import { getNetworkType } from '../config/getNetworkType';
 import { pointRow } from '../config/pushRows';
+import type { SceneVlanDhcpConf } from '../config/SceneCloudConfig';
 import { markOf, portsOf, type SceneSwitch } from '../config/SceneSwitch';
 import type { IptvItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
@@ -66,7 +67,7 @@ const endTelevisionSteps = async (network: NetworkRecord, { vlan, devSelected }:
     return false;
   };
   await isKept();
-  const deletedRecord = record && { ...record, gwDhcpPoolSn: record.gwDhcpPoolSn || sn };
+  const deletedRecord: SceneVlanDhcpConf | undefined = record && { ...record, gwDhcpPoolSn: record.gwDhcpPoolSn || sn };
   const deleteVlan = deleteVlanSteps(network, deletedRecord, program, isKept);
   if (getNetworkType(network) !== 'ovra') return deleteVlan;
 
@@ -134,7 +135,7 @@ export const tvSteps = async (...[network, _, item, before, ports, allBusinesses
   const oldTelevision = before?.key ? before : undefined;
   if (!item.isOpen) return endTelevisionSteps(network, { ...item, ...oldTelevision });
   await demandVlan(network, item);
-  const newTelevision = { ...item, workName: IPTV_NAME };
+  const newTelevision: IptvItem = { ...item, workName: IPTV_NAME };
   const edited = { item: newTelevision, before: oldTelevision, all: allBusinesses };
   const vlanSteps = await poolSteps(network, edited, program, false);
 

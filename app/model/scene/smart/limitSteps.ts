@@ -35,12 +35,14 @@ const readLineBandwidths = async (network: NetworkRecord, currentLines: GlobalFl
   const names = ports.map(({ alias }, index) => (isOvra ? `br-wan${lineNumber(index)}` : alias));
   const { downwidth = DEFAULT_BANDWIDTH_KBPS, upwidth = DEFAULT_BANDWIDTH_KBPS } = currentLines[0] ?? {};
   const newLine = (portName: string): GlobalFlowPort => ({ sn, portName, isEnable: true, downwidth, upwidth });
-  return entriesOf(names, currentLines, ({ portName }) => portName, newLine).map((line, index) => ({
-    ...line,
-    sn,
-    portName: names[index] ?? line.portName,
-    isEnable: true,
-  }));
+  return entriesOf(names, currentLines, ({ portName }) => portName, newLine).map(
+    (line, index): GlobalFlowPort => ({
+      ...line,
+      sn,
+      portName: names[index] ?? line.portName,
+      isEnable: true,
+    }),
+  );
 };
 
 /** Returns the step that switches limits on as a whole: they apply only to Internet lines whose bandwidth is set. */

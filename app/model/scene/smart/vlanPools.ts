@@ -185,7 +185,7 @@ export const poolSteps = async (
     const step = takeAddressesStep(network, edited, [endedRecord, newRecord], currentRecord, program);
     return { enter: [step], leave: [], currentSubnets, nextSubnets };
   }
-  const enterStep = currentRecord
+  const enterStep: Step = currentRecord
     ? {
         ...writeVlanStep(network, newRecord, program, currentRecord),
         undo: restoreVlanStep(network, currentRecord, program, newRecord),

@@ -40,7 +40,7 @@ export const nbSetHostname = deviceCommand((weburl: Host, sid: Sid, fields: { na
   method: 'devConfig.set',
   module: 'hostName',
   form: 'plain',
-  data: { ...fields, ...(sn && { sn: [sn] }) },
+  data: { ...fields, ...(sn && ({ sn: [sn] } satisfies ModuleFields)) },
 }));
 
 export const nbGetHostname = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn = null) => ({

@@ -197,7 +197,7 @@ export const nbSetMgrWireless = async (
     ssidEncode: 'utf-8',
   };
   document.ssidList = currentSsids
-    ? currentSsids.map((ssid) => ({ ...ssid, ...(enable && wantedFields), enable: `${enable}` }))
+    ? currentSsids.map((ssid): Ssid => ({ ...ssid, ...(enable && wantedFields), enable: `${enable}` }))
     : [{ ...firstMgrSsid, ...wantedFields, password: password || undefined, enable: `${enable}` }];
   document.sn = sn && document.sn?.length ? [sn] : [];
   await switchMgrWireless(weburl, sid, longWait, { sn: [], mngssidStatus: `${enable}` }).catch(throwTryLater);

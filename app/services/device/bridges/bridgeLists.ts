@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { errorMessage } from '../DeviceError';
-import { type DeviceResult, deviceCommand, type Host, type Sid } from '../deviceCommand';
+import { type DeviceResult, deviceCommand, type Host, type ModuleFields, type Sid } from '../deviceCommand';
 import { parseData } from '../parseData';
 import { type BridgeSn, isSilent, toBridge, toFailureCode } from './bridgeCall';
 import type { BridgeDetail, ShortEntry } from './bridgeRecords';
@@ -39,7 +39,7 @@ const readPair = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn, devSn: str
   ...toBridge(weburl, sid, sn, longWait),
   method: 'devSta.get',
   module: 'wds_list_all',
-  data: { ...(sn && { sn: [sn] }), devSn },
+  data: { ...(sn && ({ sn: [sn] } satisfies ModuleFields)), devSn },
   form: 'record',
   result: parseData<{ list_pair?: BridgeDetail[] } | undefined>,
   failure: (error) => ({ code: -2, msg: isSilent(error) ? I18n.t('utils.accessBridgeFailed') : errorMessage(error) }),

@@ -1,13 +1,13 @@
 import { settings } from '#/core/settings';
 import { encipherDevicePassword } from '../login';
-import { kovConfigCall } from './kovCall';
+import { type KovFields, kovConfigCall } from './kovCall';
 
 /** `code` 3: the password is wrong. A login without `kestroSid` has failed too. */
 export const kovLogin = async (
   address: string,
   password: string,
 ): Promise<{ code: number; msg?: string; kestroSid?: string }> => {
-  const body = { admin: settings.deviceAdminUser, password: encipherDevicePassword(password), encry: true };
+  const body: KovFields = { admin: settings.deviceAdminUser, password: encipherDevicePassword(password), encry: true };
   const { code, msg, data } = await kovConfigCall<{ auth: string }>(address, 'login', body, 15000);
   return code === 0 && data ? { code, msg, kestroSid: data.auth } : { code, msg };
 };

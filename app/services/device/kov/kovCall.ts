@@ -15,13 +15,32 @@ const secretMethods = ['login', 'changPassword'];
 /** The methods that are sent only once. `setInterface` may rename a line, which a second try wouldn't find. */
 const singleMethods = ['changPassword', 'reboot', 'setInterface'];
 
+/** What the router's methods are told. */
+export type KovFields = {
+  /** The session. */
+  auth?: string;
+  cmd?: string | string[];
+  admin?: string;
+  password?: string;
+  /** Whether the password is enciphered. */
+  encry?: boolean;
+  master?: boolean;
+  time?: string;
+  networkid?: string;
+  networkname?: string;
+  parentid?: string | number;
+  intfArr?: object[];
+  /** How long the router waits before it changes its own address. */
+  delay?: number;
+};
+
 /** Returns the function that calls methods of one of the router's two web pages. */
 const pageCall =
   (page: 'devConfig' | 'getStatus') =>
   async <T = DeviceData>(
     address: string,
     method: string,
-    body: object = {},
+    body: KovFields = {},
     timeout?: number,
   ): Promise<KovReply<T>> => {
     const path = `/${page}.php?a=${method}`;

@@ -5,7 +5,7 @@ import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import type { DeviceData } from '../deviceCommand';
 import { isShellValue } from '../shellValue';
 import { readCloudInterfaces, showThroughCloud } from './cloud';
-import { kovShow, kovStatusCall, NOTHING_FOUND, parseOutput, type Router } from './kovCall';
+import { type KovFields, kovShow, kovStatusCall, NOTHING_FOUND, parseOutput, type Router } from './kovCall';
 import { type RouterSocket, routerPanels } from './panels';
 
 /** A port with everything that the router or the cloud reports. Without `status`, the port is unknown to them. */
@@ -137,7 +137,7 @@ const readFromRouter = async (router: Router, model: string): Promise<RouterPort
   const { localIp = '', kestroSid = '' } = router;
   const rows = routerPanels[model];
   if (!rows) return { code: -1, msg: I18n.t('utils.noPanelOf', { model }) };
-  const body = { auth: kestroSid, cmd: INTERFACE_REPORT };
+  const body: KovFields = { auth: kestroSid, cmd: INTERFACE_REPORT };
   const { code, msg, data } = await kovStatusCall<{ wan?: Line[]; lan?: Line[] }>(localIp, 'shellShow', body, 15000);
   if (code !== 0) return { code, success: false, msg };
   if (!data?.wan || !data.lan) return { code: -1, success: false, msg: I18n.t('utils.interfacesFail') };
