@@ -1,5 +1,6 @@
 import { tell } from '#/components/overlay/tell';
 import { store } from '#/core/store/store';
+import type { ChatUser } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { type CloudResult, failed } from '#/services/cloud/cloudCall';
 import { getTrueNameHost } from '#/services/cloud/hosts';
@@ -7,7 +8,17 @@ import { commonPost } from '#/services/cloud/transport';
 
 // Requests to the back office, which knows users by what they sign in with.
 
-const postToBackOffice = async <R>(path: string, body: object): Promise<CloudResult<R>> => {
+type BackOfficeFields = {
+  /** What the user signs in with. */
+  phone?: string;
+  bigArea?: string;
+  limit?: number;
+  oauthId?: string;
+  type?: 'wechat';
+  userInfo?: ChatUser;
+};
+
+const postToBackOffice = async <R>(path: string, body: BackOfficeFields): Promise<CloudResult<R>> => {
   try {
     const reply = await commonPost(getTrueNameHost(), path, body, {}, 8000);
     return { ...reply, success: reply?.code === 0, msg: reply?.msg ?? '' };

@@ -5,6 +5,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { getAppVersion, platformName } from '#/platform/phone';
+import type { AppFields } from '#/services/cloud/appPlatform';
 import type { ProxyRequest } from '#/services/cloud/cloudCall';
 import { nimbo4Post, nimboPost } from '#/services/cloud/transport';
 import { endUnactivated } from './activation';
@@ -108,7 +109,7 @@ export const getAppUserCenterHome = async (): Promise<void> => {
       accountId,
       staOs: platformName,
       staId,
-    });
+    } satisfies AppFields);
     if (reply.code !== 0 || store.getState().app.nimboAuth?.key !== key) return;
     if (reply.banners) store.dispatch(appActions.setBannerList(reply.banners));
     if (reply.notice) store.dispatch(appActions.setPublishContent(publish(reply.notice.list?.[0])));

@@ -41,8 +41,15 @@ const forReport = (network: NetworkRecord): NetworkRecord => {
   return { ...JSON.parse(splitSecrets(network).open), ssidList, ssidPassword };
 };
 
+type SyncErrorReport = {
+  accountId?: string | null;
+  appPlatform: string;
+  appVersion: string;
+  networkDescription: string;
+};
+
 const report = async (networks: NetworkRecord[]) => {
-  const body = {
+  const body: SyncErrorReport = {
     accountId: store.getState().app.userFlag,
     appPlatform: platformName,
     appVersion: getAppVersion(),

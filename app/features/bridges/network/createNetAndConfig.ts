@@ -107,7 +107,7 @@ const configure = async (target: NewBridges, name: string, password: string) => 
  */
 export const doDeleteNetwork = async (newBridges: NewBridges): Promise<void> => {
   const { mainDeviceSn, kestroPassword = '', networkMgrPwd } = newBridges.begun ?? {};
-  const passwords = { kestroPassword: networkMgrPwd, triedPassword: kestroPassword };
+  const passwords: Partial<NetworkRecord> = { kestroPassword: networkMgrPwd, triedPassword: kestroPassword };
   const target = { ...newBridges, network: { ...newBridges.network, ...passwords } };
   const refusals: unknown[] = [];
   const noteRefusal = (error: unknown) => {
@@ -140,7 +140,10 @@ export const createNetAndConfig = async (
   const { sn = '', kestroPsd, wifiName: foundOn } = accessOf(newBridges);
   const earlierAttempt = await readUnfinishedProject(network);
   // A new login may need the password of either attempt.
-  const withPassword = (triedPassword?: string) => ({ ...newBridges, network: { ...network, triedPassword } });
+  const withPassword = (triedPassword?: string): NewBridges => ({
+    ...newBridges,
+    network: { ...network, triedPassword },
+  });
   await demandBridges(
     withPassword(earlierAttempt?.networkMgrPwd),
     (currentBridge, foundBridge) =>
@@ -156,9 +159,10 @@ export const createNetAndConfig = async (
     networkName,
     networkMgrPwd: password,
     isFixed: false,
-    ...(earlierAttempt && {
-      formerPasswords: [...new Set([...(earlierAttempt.formerPasswords ?? []), earlierAttempt.networkMgrPwd])],
-    }),
+    ...(earlierAttempt &&
+      ({
+        formerPasswords: [...new Set([...(earlierAttempt.formerPasswords ?? []), earlierAttempt.networkMgrPwd])],
+      } satisfies Partial<UnfinishedProject>)),
   };
   await storeUnfinishedProject(unfinishedProject);
   const target = { ...withPassword(password), begun: unfinishedProject };

@@ -14,6 +14,7 @@ import {
 } from '#/services/device/selfCheck';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { kestroPostUrl } from '#/services/device/transport';
+import type { Flag } from '#/services/Flag';
 import { earlierName, earlierTip } from './earlierTexts';
 
 /** One item of the check. `result`: "ok", "checking", or anything else for a fault. */
@@ -130,8 +131,10 @@ const currentCheck = ({ host, sid }: CheckedDevice) => ({
 
 const SYSTEM_PATH = '/cgi-bin/luci/api/system?auth={sid}';
 
+type EarlierCheck = { isLanPing: Flag; isWanPing: Flag };
+
 const earlierCheck = ({ host, sid }: CheckedDevice) => {
-  const callDevice = (method: string, params: object | null) =>
+  const callDevice = (method: string, params: EarlierCheck | null) =>
     kestroPostUrl(host, SYSTEM_PATH, sid, { method, params }, {}, 8000);
   return {
     start: () => callDevice('startCheck', { isLanPing: 'true', isWanPing: 'false' }),

@@ -31,7 +31,7 @@ export const proposeVpn = (lans: VpnLan[], lines: RouterPort[]): VpnBaseArgs => 
 };
 
 /** The only encryption that the router offers. */
-const proposals = {
+const proposals: Partial<VpnConfig> = {
   ikePolicyEncryption: '3des',
   ikePolicyHash: 'md5',
   ikePolicyGroup: '1',
@@ -40,7 +40,7 @@ const proposals = {
 };
 
 /** Converts the settings to the router's fields. */
-export const settingsOf = ({ startAddr, endAddr, dns, secretKey }: VpnBaseArgs) => ({
+export const settingsOf = ({ startAddr, endAddr, dns, secretKey }: VpnBaseArgs): Partial<VpnConfig> => ({
   ipLocalPool: `${startAddr} ${endAddr}`,
   tunnelIntfAddr: `${startAddr} ${MASK}`,
   ipcpDns: dns,
@@ -120,7 +120,7 @@ export const startVpn = async (
   } else {
     if (!line) throw new Error(I18n.t('vpnConfig.noLine'));
     sent.push(info);
-    const config = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(info), ...proposals };
+    const config: Partial<VpnConfig> = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(info), ...proposals };
     await writeVpn(network, { ...config, ipsecIntfAlais: interfaceOf(line) }, sceneProgramKeyList.longOffice.key);
     expectPrograms(network);
   }

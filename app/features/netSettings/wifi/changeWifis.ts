@@ -21,8 +21,9 @@ import { hasGuestNumber, sameSsid } from './ssids';
 
 /** Some devices keep "1, 2" for both bands. */
 const withPlainBands = (ssidList: Ssid[]): Ssid[] =>
-  ssidList.map((ssid) =>
-    ssid.relatedRadio?.includes(' ') ? { ...ssid, relatedRadio: ssid.relatedRadio.replaceAll(' ', '') } : ssid,
+  ssidList.map(
+    (ssid): Ssid =>
+      ssid.relatedRadio?.includes(' ') ? { ...ssid, relatedRadio: ssid.relatedRadio.replaceAll(' ', '') } : ssid,
   );
 
 /** Reads the Wi-Fis from the main device. If the phone isn't on the network's Wi-Fi, the error says so. */

@@ -66,7 +66,7 @@ const LOGIN_TRIES = 3;
 const kestroLogin = async (network: NetworkRecord): Promise<Partial<NetworkRecord>> => {
   let password = network.kestroPassword;
   for (let failures = 0; failures < LOGIN_TRIES; ) {
-    const body = { username: network.kestroUserName, password };
+    const body: Body = { username: network.kestroUserName, password };
     const { code, data } = await post('/cgi-bin/luci/admin/api/login', '', body).catch(() => ({ code: 1, data: null }));
     if (code === 0) return { kestroPassword: password, kestroUserToken: data?.stok };
     if (code === -1) {

@@ -29,7 +29,7 @@ export const saveHead = (owner: string | undefined, projects: NetworkRecord[]): 
   const rows = projects
     .slice(0, MAX_ROWS)
     .map((project) => Object.fromEntries(SHOWN_FIELDS.map((name) => [name, project[name]])));
-  const head = { owner, count: projects.length, rows };
+  const head: Record<keyof ProjectHead, unknown> = { owner, count: projects.length, rows };
   const text = JSON.stringify(head);
   if (text === saved) return;
   saved = text;

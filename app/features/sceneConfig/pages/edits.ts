@@ -183,7 +183,7 @@ export const putWifiTimes = (
   times: { wlanId?: number; tmngt: SsidSchedule }[],
 ): SceneState => ({
   ...changeApplication(scene, 'SsidTimeMng', () => ({ isOpen })),
-  wirelessList: scene.wirelessList.map((item) => {
+  wirelessList: scene.wirelessList.map((item): SceneBusinessItem => {
     if (!item.enable || !item.isOpen) return item;
     return { ...item, tmngt: times.find(({ wlanId }) => Number(wlanId) === Number(item.wireCfg.wlanId))?.tmngt };
   }),

@@ -62,10 +62,11 @@ export const readWifis = async (network: NetworkRecord): Promise<SceneBusinessIt
 /** Names the main Wi-Fi of a new network after the scene. */
 const nameMainWifi = (wifis: SceneBusinessItem[], sceneName: string): SceneBusinessItem[] => {
   const ssidName = `${sceneName}_Wi-Fi`.replace('/', '_');
-  return wifis.map((item) =>
-    item.wireCfg.wlanId === MAIN_WLAN_ID
-      ? { ...item, workName: ssidName, wireCfg: { ...item.wireCfg, ssidName } }
-      : item,
+  return wifis.map(
+    (item): SceneBusinessItem =>
+      item.wireCfg.wlanId === MAIN_WLAN_ID
+        ? { ...item, workName: ssidName, wireCfg: { ...item.wireCfg, ssidName } }
+        : item,
   );
 };
 

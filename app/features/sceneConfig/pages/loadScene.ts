@@ -84,10 +84,11 @@ const readConfig = async ({ network, sceneSelected, isFirstEnter, isSetUp }: Sce
 const nameMainWifi = async (network: NetworkRecord, config: SceneDefaultConfig): Promise<SceneBusinessItem[]> => {
   const mainSsid = (await demandWireless(network)).find(({ wlanId }) => Number(wlanId) === 1);
   const ssidName = `${config.sceneName}_Wi-Fi`.replace('/', '_');
-  return config.defaultWireItems.map((item) =>
-    item.keyId === defaultWirelessStartId
-      ? { ...item, isOpen: true, vlan: '1', wireCfg: { wlanId: 1, ssidName, ssidPassword: mainSsid?.password ?? '' } }
-      : item,
+  return config.defaultWireItems.map(
+    (item): SceneBusinessItem =>
+      item.keyId === defaultWirelessStartId
+        ? { ...item, isOpen: true, vlan: '1', wireCfg: { wlanId: 1, ssidName, ssidPassword: mainSsid?.password ?? '' } }
+        : item,
   );
 };
 

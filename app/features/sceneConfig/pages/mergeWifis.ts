@@ -10,7 +10,11 @@ const findWifi = (list: SceneBusinessItem[], wifi: SceneBusinessItem) =>
   list.find(({ wireCfg }) => Number(wireCfg.wlanId) === Number(wifi.wireCfg.wlanId));
 
 /** Returns the current Wi-Fi with the fields that the user has changed. */
-const withChanges = (currentWifi: SceneBusinessItem, oldWifi: SceneBusinessItem, newWifi: SceneBusinessItem) => ({
+const withChanges = (
+  currentWifi: SceneBusinessItem,
+  oldWifi: SceneBusinessItem,
+  newWifi: SceneBusinessItem,
+): SceneBusinessItem => ({
   ...currentWifi,
   ...changedIn(newWifi, oldWifi),
   wireCfg: { ...currentWifi.wireCfg, ...changedIn(newWifi.wireCfg, oldWifi.wireCfg) },

@@ -20,10 +20,12 @@ const asOwner: typeof asUser = (path, more) => {
   return asUser(path, more);
 };
 
-const quoteRequest = <R = object>(operation: string, more: object): CloudRequest<R> =>
+const ofVersion = { version: 8 };
+
+const quoteRequest = <R = object>(operation: string, more: { id: Id }): CloudRequest<R> =>
   asOwner((key, flag) => route`/cauthscheme/scheme/${operation}?accessKey=${key}&userFlag=${flag}`, {
     ...more,
-    version: 8,
+    ...ofVersion,
   });
 
 /** Reads a page of the user's quotes. Pages count from 1. */
@@ -32,7 +34,7 @@ export const getSchemeList = cloudCall(
     ...asOwner(
       (key, flag) =>
         route`/cauthscheme/scheme/list?accessKey=${key}&userFlag=${flag}&page_index=${pageIndex}&page_size=${pageSize}`,
-      { version: 8 },
+      ofVersion,
     ),
     mayLack: ['list'],
   }),
@@ -59,19 +61,27 @@ export const getRealPrice = cloudCall(
   ({ data }) => ({ isChecked: !!data?.isChecked, realPriceResult: data?.realPriceResult }),
 );
 
+type SavedScheme = { id?: Id; designResult: string };
+
 /** Stores the whole quote. Returns false if the cloud refuses it. Throws if no answer comes. */
 export const saveScheme = async (scheme: SchemeResult): Promise<boolean> => {
   const { status_code } = await send<{ status_code: number }>(
     asOwner((key, flag) => route`/ovraapp/scheme/updateV4?accessKey=${key}&userFlag=${flag}`, {
       id: scheme.schemeId,
       designResult: JSON.stringify(scheme),
-    }),
+    } satisfies SavedScheme),
   );
   return status_code === 0;
 };
 
 /** What a quote is made from: the answers of the steps, or a ready-made quote. */
 export type SchemeWish = { scheme: SchemeRequest } | { scene: string; grade: string; begun?: number; name?: string };
+
+type Needs = SchemeRequest['sceneReq'];
+type SchemeOrder = Pick<SchemeRequest, 'projectName' | 'sceneType'> & {
+  isShowPrice: boolean;
+  sceneReq: Omit<Needs, 'aps'> & { aps: Pick<Needs['aps'], 'floor' | 'rooms'> };
+};
 
 /** Has the cloud choose devices and prices, and store the quote. Throws if no answer comes. */
 export const calculateScheme = (projectName: string, isShowPrice: boolean, wish: SchemeWish) => {
@@ -94,6 +104,6 @@ export const calculateScheme = (projectName: string, isShowPrice: boolean, wish:
       sceneType,
       isShowPrice,
       sceneReq: { gateways, switchs, aps: { floor: aps.floor, rooms: aps.rooms } },
-    }),
+    } satisfies SchemeOrder),
   );
 };

@@ -1,6 +1,7 @@
 import type { Routes } from '#/core/navigation';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { GUEST_WLAN_ID, withOwnRange } from '#/model/scene/config/initNewItem';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { recordOf } from '#/model/scene/smart/vlanRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { newBusiness } from './openBusiness';
@@ -21,7 +22,7 @@ export const visitorWifi = async (
   const { vlan, ipRange } = isVlanTaken
     ? newBusiness(network, surroundings, 'wireless')
     : withOwnRange(wifi, surroundings);
-  const addressServer = wifi.isOpen ? {} : { dhcpPosition: 'GW' as const, dhcpPoolSn: gatewaySn };
+  const addressServer: Partial<SceneBusinessItem> = wifi.isOpen ? {} : { dhcpPosition: 'GW', dhcpPoolSn: gatewaySn };
   return {
     isEdit: wifi.isOpen,
     initState: {

@@ -49,9 +49,9 @@ export const putIntoVlans = (
   // If the user changes one of these settings for one of the ports, all ports get it.
   const earlierForms = [...ports.map(formOf), ...triedForms];
   const isChanged = (setting: 'isTrunk' | 'vlan') => earlierForms.some((form) => form[setting] !== wantedForm[setting]);
-  const settingsForAll = {
-    ...(isChanged('isTrunk') && { isTrunk: wantedForm.isTrunk }),
-    ...(isChanged('vlan') && { vlan: wantedForm.vlan }),
+  const settingsForAll: Partial<VlanForm> = {
+    ...(isChanged('isTrunk') && ({ isTrunk: wantedForm.isTrunk } satisfies Partial<VlanForm>)),
+    ...(isChanged('vlan') && ({ vlan: wantedForm.vlan } satisfies Partial<VlanForm>)),
   };
 
   const sentForms = triedForms.map(asWritten);

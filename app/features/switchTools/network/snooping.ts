@@ -226,8 +226,12 @@ const writeState = async (target: SnoopingTarget, device: ListedSwitch, state: S
   const { enable, trustPorts, option82 } = state;
   const isSet = async () => isSameState(state, await readState(target, device));
   if (fromNimbo) {
-    const conf = { enable, option82: option82 as boolean | undefined, trustPorts: trustPorts.map(String) };
-    return changeAtCloud(network, () => putDhcpsnoopingConf(conf, device.serialNumber), isSet);
+    const write = () =>
+      putDhcpsnoopingConf(
+        { enable, option82: option82 as boolean | undefined, trustPorts: trustPorts.map(String) },
+        device.serialNumber,
+      );
+    return changeAtCloud(network, write, isSet);
   }
   if (kindOf(device) === 'LOQ') return writeSmart(target, device, await readState(target, device), state);
   const data = { enable: enable ? 1 : 0, lpid: trustPorts.map(Number), option82: option82 ?? 0 } as const;

@@ -116,8 +116,9 @@ const check = async (path: string, size: number, { fileSize, sha256 }: DevFirmwa
 const keepFile = (entry: DevFirmwareEntry) => {
   const before = heldFirmware().find(({ devType }) => devType === entry.devType);
   hold(
-    heldFirmware().map((storedFirmware) =>
-      storedFirmware === before ? { ...entry, status: 'finish' } : storedFirmware,
+    heldFirmware().map(
+      (storedFirmware): DevFirmwareEntry =>
+        storedFirmware === before ? { ...entry, status: 'finish' } : storedFirmware,
     ),
   );
   const isUsed = heldFirmware().some(({ fileName }) => fileName === before?.fileName);

@@ -27,12 +27,14 @@ const track = ({ versionCode }: DevFirmwareEntry, serialNumber?: string) =>
     ...(serialNumber && { serialNumber }),
   });
 
+type UploadFields = { isPersist?: 'true'; isPykAll?: 'true' };
+
 /** Has no time limit. The address contains the session, so it isn't logged. */
 const upload = async (
   url: string,
   { fileName }: DevFirmwareEntry,
   onProgress: OnProgress,
-  fields: Record<string, string> = {},
+  fields: UploadFields = {},
   headers?: Record<string, string>,
 ) => {
   const form = new FormData();
@@ -61,7 +63,7 @@ const notSent = (error: unknown): string => {
 const uninstalled = new Set<string>();
 
 const uploadTo =
-  (install: typeof upgradeDevice, more?: Record<string, string>) =>
+  (install: typeof upgradeDevice, more?: UploadFields) =>
   async (host: string, sid: string, sn: string | undefined, firmware: DevFirmwareEntry, onProgress: OnProgress) => {
     const place = `${host} ${sn}`;
     if (!uninstalled.has(place)) {

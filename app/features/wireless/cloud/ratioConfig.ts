@@ -144,13 +144,21 @@ export const getLatestRatioLog = async (network: NetworkRecord): Promise<LatestR
   }
 };
 
+type ScanSettings = {
+  schedule_scan_type: string;
+  is_complete_apply2device: boolean;
+  schedule_apply_type: number;
+  isTriggerScanByFirstOnline: boolean;
+  isConfigRandomChennelByFirstOnline: boolean;
+};
+
 /** Sets whether the access points scan when one of them first comes online. */
 export const switchGroupScanConfig = (
   network: NetworkRecord,
   isTriggerScanByFirstOnline: boolean,
 ): Promise<WriteResult> => {
   const path = nimboPath.getOptimizeScanConf(network.nimboGroupId);
-  const settings = {
+  const settings: ScanSettings = {
     schedule_scan_type: 'tough',
     is_complete_apply2device: true,
     schedule_apply_type: 3,
@@ -158,7 +166,7 @@ export const switchGroupScanConfig = (
     isConfigRandomChennelByFirstOnline: false,
   };
   const isSet = async () => {
-    const currentSettings = await readData<typeof settings>(network, path);
+    const currentSettings = await readData<ScanSettings>(network, path);
     return currentSettings.isTriggerScanByFirstOnline === isTriggerScanByFirstOnline;
   };
   return resultOf(changeAtCloud(network, requestTo('POST', path, settings), isSet));

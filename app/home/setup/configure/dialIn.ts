@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { poll } from '#/core/helpers/poll';
 import type { NetworkData } from '#/model/create/types';
-import type { WanRequest } from '#/model/wan/WanConfig';
+import type { WanConfig, WanRequest } from '#/model/wan/WanConfig';
 import { getPppoeCheckResult, pppoeCheck } from '#/services/device/wanLines';
 import { routerSession } from '../routerSession';
 
@@ -24,7 +24,7 @@ export const isRefused = async (networkData: NetworkData, { user, password }: Ac
 /** Returns settings with this account for the router's only line. Its VLAN stays. */
 export const dialInWith = ({ wan }: NetworkData, { user, password }: Account): WanRequest => {
   const [currentLine = {}] = wan?.wanConfig ?? [];
-  const tag = { vlanTagging: currentLine.tag === '1', vlanId: `${currentLine.vlanid ?? ''}` };
+  const tag: WanConfig = { vlanTagging: currentLine.tag === '1', vlanId: `${currentLine.vlanid ?? ''}` };
   return {
     wanConfigMap: { WAN0: { ...tag, proto: 'pppoe', user: user.trim(), password } },
     currentRoute: 1,

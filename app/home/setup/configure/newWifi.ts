@@ -101,10 +101,13 @@ const repeaterConfig = (wishes: Wishes, upstream: HeardWifi, lnid: string, netwo
   };
 };
 
+type HomeSettings = Pick<HomeConfigRequest, 'networkName' | 'networkMgrPwd' | 'ssidList' | 'repeaterConfig'>;
+
 /** Returns all settings of the router but those of its Internet line. */
-export const settingsOf = (wishes: Wishes, lnid: string, networkName: string) => ({
+export const settingsOf = (wishes: Wishes, lnid: string, networkName: string): HomeSettings => ({
   networkName,
   networkMgrPwd: devicePassword(wishes),
   ssidList: ssidListOf(wishes),
-  ...(wishes.upstream && { repeaterConfig: repeaterConfig(wishes, wishes.upstream, lnid, networkName) }),
+  ...(wishes.upstream &&
+    ({ repeaterConfig: repeaterConfig(wishes, wishes.upstream, lnid, networkName) } satisfies Partial<HomeSettings>)),
 });

@@ -1,3 +1,4 @@
+import type { Only } from '#/services/Only';
 import { isPort, type PanelSocket, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import type { SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
 
@@ -44,7 +45,10 @@ export const portsOf = ({ loqPortsList }: SceneSwitch): ScenePort[] =>
   (loqPortsList ?? []).flatMap(({ data }) => (data ?? []).flat().filter(isPort));
 
 /** Returns a copy of the switch with changed ports. */
-export const withPorts = <S extends SceneSwitch>(item: S, change: (port: ScenePort) => ScenePort): S => ({
+export const withPorts = <S extends SceneSwitch, Port>(
+  item: S,
+  change: (port: ScenePort) => ScenePort & Only<keyof ScenePort, Port>,
+): S => ({
   ...item,
   loqPortsList: item.loqPortsList?.map((slot) => ({
     ...slot,

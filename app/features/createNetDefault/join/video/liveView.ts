@@ -48,6 +48,22 @@ const NO_ACCOUNT = '999999';
 
 let isListening = false;
 
+/** What the call's own page needs. */
+type LiveViewStart = {
+  roomId: string;
+  sn: string;
+  accountId: string;
+  curAccount: string;
+  userFlag?: string;
+  accessKey?: string;
+  nimboUrl: string;
+  nimbo4Url: string;
+  nimboProxyPath: string;
+  isShowExper: boolean;
+  period: number;
+  isLoopEnter: boolean;
+};
+
 /** Opens the video call in this room, or else in the invitation's. Tells the user if it can't. */
 export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Promise<void> => {
   const { nimboAuth } = store.getState().app;
@@ -59,7 +75,7 @@ export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Pr
   if (!videoId || !sn) return toast.showCenterTips(I18n.t('remotePush.noSignal'), 2000);
   const reply = await remotepushVideo(videoId, accountId);
   if (!reply?.success) return tell('common.notice', I18n.t('remotePush.cantVideoTips1'));
-  const record = {
+  const record: LiveViewStart = {
     roomId: videoId,
     accountId,
     userFlag,

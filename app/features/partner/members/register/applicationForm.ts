@@ -19,7 +19,7 @@ type ApplicationForm = { person: Person; focus: Focus; picture?: UploadPicture }
 /** Fills the form from an earlier application, or from the user's account. */
 export const firstForm = (before: PartnerApplication | undefined): ApplicationForm => {
   const { firstName = '', lastName, company, phoneNumber = '' } = store.getState().app.nimboAuth ?? {};
-  const accountFields = firstName ? { companyName: company, mobileNumber: phoneNumber } : {};
+  const accountFields: PartnerApplication = firstName ? { companyName: company, mobileNumber: phoneNumber } : {};
   const values: PartnerApplication = before ?? { firstName, lastName, ...accountFields };
   return {
     person: {

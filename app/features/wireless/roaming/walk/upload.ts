@@ -11,7 +11,34 @@ const FAILED = { code: -1, msg: '统计漫游数据错误' };
 
 export const DATA_INTERVAL_SECONDS = 2;
 
-const send = async (eventList: object[]): Promise<{ code: number; msg: string }> => {
+/** What is told of the access point that the phone has left, and of the one that it has joined. */
+type OfEach<Name extends string, Value> = { [Key in `${'pre' | 'next'}${Name}`]?: Value };
+
+type RoamingFigures = OfEach<
+  'Sn' | 'Bssid' | 'Frequency' | 'ProductClass' | 'DevCoverage' | 'DevRespRssi' | 'DevPwr',
+  string
+> &
+  OfEach<'Rssi' | 'Channel', number> &
+  OfEach<'RssiList' | 'PingList', number[]> & {
+    dataInterval: number;
+    lossPackage: number;
+    timeDelay: string;
+    ssidName: string;
+  };
+
+type RoamingRecord = Partial<RoamingFigures> & {
+  userId?: string;
+  /** The network in the cloud. */
+  buildId?: number;
+  measureId?: string;
+  occurTime: number | string;
+  scanRoamingData?: RoamingEvent['scanRoamingData'] | '';
+  /** The kind of place. */
+  sceneType?: string;
+  roamComment?: string;
+};
+
+const send = async (eventList: RoamingRecord[]): Promise<{ code: number; msg: string }> => {
   if (!store.getState().app.phoneMac) store.dispatch(appActions.setPhoneMac(getUUID()));
   const path = '/nimbolog/api/upload/measure/roam/test';
   const { code, msg } = await commonPost(Urls.perfHost, path, { eventList }, {}, 30000, true);
@@ -19,7 +46,7 @@ const send = async (eventList: object[]): Promise<{ code: number; msg: string }>
 };
 
 /** Uploads what `build` returns. Returns the service's error instead of throwing. */
-const sendBuilt = async (build: () => object[]) => {
+const sendBuilt = async (build: () => RoamingRecord[]) => {
   try {
     return await send(build());
   } catch (error) {
@@ -28,12 +55,15 @@ const sendBuilt = async (build: () => object[]) => {
   }
 };
 
-const ownerFieldsOf = ({ nimboUserId, nimboGroupId }: NetworkRecord) => ({
+const ownerFieldsOf = ({ nimboUserId, nimboGroupId }: NetworkRecord): Pick<RoamingRecord, 'userId' | 'buildId'> => ({
   userId: store.getState().app.nimboAuth?.userFlag?.split('_')[1] || nimboUserId,
   buildId: nimboGroupId,
 });
 
-const changeFieldsOf = ({ measureId, nextMoment }: RoamingEvent) => ({ measureId, occurTime: nextMoment ?? '' });
+const changeFieldsOf = ({ measureId, nextMoment }: RoamingEvent): Pick<RoamingRecord, 'measureId' | 'occurTime'> => ({
+  measureId,
+  occurTime: nextMoment ?? '',
+});
 
 const commentOf = ({ roamingTips = [] }: RoamingEvent) =>
   roamingTips
@@ -52,7 +82,7 @@ const meanOf = (delays: number[]) => {
   return mean ? mean.toFixed(2) : '';
 };
 
-const figuresOf = (event: RoamingEvent, mainSsid = '') => {
+const figuresOf = (event: RoamingEvent, mainSsid = ''): RoamingFigures => {
   const { preDirectAP, directAP, rssi_xDataIndex: index } = event;
   const { rssi_yData: signal } = event.roamingDataItem;
   const { ping_yData: pings } = event.roamingPingItem;
@@ -88,7 +118,7 @@ const figuresOf = (event: RoamingEvent, mainSsid = '') => {
 };
 
 /** A record has only one kind of content. */
-const contentOf = (event: RoamingEvent, scene: string | undefined, mainSsid?: string) => {
+const contentOf = (event: RoamingEvent, scene: string | undefined, mainSsid?: string): Partial<RoamingRecord> => {
   const { type, scanRoamingData } = event;
   if (type !== 'roaming') return { scanRoamingData: scanRoamingData ?? '' };
   if (scene) return { sceneType: scene };
@@ -105,11 +135,13 @@ export const _collectData = (
 ) =>
   sendBuilt(() => {
     const ownerFields = ownerFieldsOf(network);
-    return events.map((event) => ({
-      ...ownerFields,
-      ...changeFieldsOf(event),
-      ...contentOf(event, choice?.selectChannel, network.mainSsid),
-    }));
+    return events.map(
+      (event): RoamingRecord => ({
+        ...ownerFields,
+        ...changeFieldsOf(event),
+        ...contentOf(event, choice?.selectChannel, network.mainSsid),
+      }),
+    );
   });
 
 /** Uploads the user's comment on each change. */
@@ -118,10 +150,12 @@ export const _collectDataRoamingCommon = (network: NetworkRecord, events: Roamin
     const ownerFields = ownerFieldsOf(network);
     return events
       .filter(({ type }) => type === 'roaming')
-      .map((event) => ({
-        ...ownerFields,
-        ...changeFieldsOf(event),
-        measureId: event.measureId || `${event.directAP.serial_num}_${Date.now()}`,
-        roamComment: commentOf(event),
-      }));
+      .map(
+        (event): RoamingRecord => ({
+          ...ownerFields,
+          ...changeFieldsOf(event),
+          measureId: event.measureId || `${event.directAP.serial_num}_${Date.now()}`,
+          roamComment: commentOf(event),
+        }),
+      );
   });
