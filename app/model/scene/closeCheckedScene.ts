@@ -9,14 +9,13 @@ type Programme = {
   subList?: Programme[] | null;
 };
 
-const closed = { isOpen: false, hasConfigured: false };
-
-const close = (row: Programme): Programme => {
+/** Marks a selected programme as no longer in use. A group stays in use as long as one of its members is. */
+const closeIfSelected = (row: Programme): Programme => {
   if (!row.isChecked) return row;
-  if (!row.subList?.length) return { ...row, ...closed };
-  const subList = row.subList.map(close);
-  const isLeft = subList.some(({ isOpen }) => isOpen);
-  return { ...row, subList, isOpen: isLeft, hasConfigured: isLeft };
+  if (!row.subList?.length) return { ...row, isOpen: false, hasConfigured: false };
+  const subList = row.subList.map(closeIfSelected);
+  const isInUse = subList.some(({ isOpen }) => isOpen);
+  return { ...row, subList, isOpen: isInUse, hasConfigured: isInUse };
 };
 
 /**
@@ -26,7 +25,9 @@ const close = (row: Programme): Programme => {
  */
 export const closeCheckedScene = (key?: string): void => {
   const rows = store.getState().internet.smartSceneArray as Programme[];
-  const chosen = rows.find(({ isChecked }) => isChecked);
-  const inUse = chosen?.subList?.length ? chosen.subList.find(({ isChecked }) => isChecked) : chosen;
-  if (inUse?.isOpen && (!key || inUse.key === key)) store.dispatch(appActions.setSmartSceneArray(rows.map(close)));
+  const selectedRow = rows.find(({ isChecked }) => isChecked);
+  const selectedMember = selectedRow?.subList?.find(({ isChecked }) => isChecked);
+  const programme = selectedRow?.subList?.length ? selectedMember : selectedRow;
+  const isMeant = !key || programme?.key === key;
+  if (programme?.isOpen && isMeant) store.dispatch(appActions.setSmartSceneArray(rows.map(closeIfSelected)));
 };

@@ -14,54 +14,59 @@ import { FREE_PORT, isManaged, type SceneSwitch, withPorts } from './config/Scen
 /** A switch that is online, with its VLANs and its front panel. */
 export type SwitchPanel = DeviceRecord & SceneSwitch & { loqVlanMode: '1' | '0' };
 
-const demand = <T extends { code?: number; msg?: string }>(reply: T): T => {
+/** Throws if the cloud has refused. */
+const demandSuccess = <T extends { code?: number; msg?: string }>(reply: T): T => {
   if (reply.code !== 0) throw new Error(reply.msg || I18n.t('pageSceneConfig.initializingFail'));
   return reply;
 };
 
-const readPanel = async (
+const readPorts = async (
   network: NetworkRecord,
-  sn: string,
-  productClass: string,
+  { serialNumber: sn, productClass = '' }: DeviceRecord,
 ): Promise<SceneSwitch['loqPortsList']> => {
-  const { data: slots } = demand(await withTenant(network, () => slotInfo(sn)));
+  const { data: slots } = demandSuccess(await withTenant(network, () => slotInfo(sn)));
   if (!Array.isArray(slots)) return [];
   const { code, data = [] } = await portsList(network, sn, productClass, slots[0]?.devId, slots[0]?.slotId);
   return code === 0 ? data.filter(({ status }) => status === 'ON') : [];
 };
 
+/** Reads the ports of a switch. If the cloud hasn't read them yet, it is made to. Throws if there are none after that. */
+const demandPorts = async (network: NetworkRecord, device: DeviceRecord) => {
+  const ports = await readPorts(network, device);
+  if (ports?.length) return ports;
+  if (await triggerPortAndSwitch(device.serialNumber, network)) await commonDelay(2000);
+  const latestPorts = await readPorts(network, device);
+  if (!latestPorts?.length) throw new Error(I18n.t('pageSceneConfig.initializingFail'));
+  return latestPorts;
+};
+
 /** The cloud refuses this to users who may only look. They see every switch with its VLANs. */
 const readVlanMode = async (network: NetworkRecord, sn: string): Promise<SwitchPanel['loqVlanMode']> => {
   if (mayWrite(network) === false) return '1';
-  const mode = demand(await withTenant(network, () => getVlanMode(sn))).data;
+  const mode = demandSuccess(await withTenant(network, () => getVlanMode(sn))).data;
   return !mode || mode === 'FOOL' ? '0' : '1';
 };
 
+/** Returns a switch with its ports, or undefined if it is in plug-and-play mode and only others are wanted (`onlyDivided`). */
 const readSwitch = async (
   network: NetworkRecord,
   device: DeviceRecord,
   onlyDivided: boolean,
-): Promise<SwitchPanel[]> => {
-  const { serialNumber: sn, productClass = '' } = device;
+): Promise<SwitchPanel | undefined> => {
+  const { serialNumber: sn } = device;
   const loqVlanMode = await readVlanMode(network, sn);
-  if (onlyDivided && loqVlanMode === '0') return [];
-  const vlans = demand(await withTenant(network, () => getVlanList(sn))).data ?? [];
-  let loqPortsList = await readPanel(network, sn, productClass);
-  if (!loqPortsList?.length) {
-    // The cloud hasn't read the ports yet.
-    if (await triggerPortAndSwitch(sn, network)) await commonDelay(2000);
-    loqPortsList = await readPanel(network, sn, productClass);
-  }
-  if (!loqPortsList?.length) throw new Error(I18n.t('pageSceneConfig.initializingFail'));
-  const record = { ...device, loqVlanMode, loqVlanList: loqVlanMode === '1' ? vlans : [], loqPortsList } as SwitchPanel;
+  const isPlugAndPlay = loqVlanMode === '0';
+  if (onlyDivided && isPlugAndPlay) return undefined;
+  const vlans = demandSuccess(await withTenant(network, () => getVlanList(sn))).data ?? [];
+  const loqPortsList = await demandPorts(network, device);
+  const panel = { ...device, loqVlanMode, loqVlanList: isPlugAndPlay ? [] : vlans, loqPortsList } as SwitchPanel;
   // In plug-and-play mode, a switch may still report the VLANs that its ports had before.
-  const isDivided = loqVlanMode === '1' || isManaged(device);
-  const panel = withPorts(record, (port) => {
-    const vlan = (isDivided && Number(port.vlan)) || 1;
-    const vlanList = isDivided && port.vlanList?.length ? vlansIn(port.vlanList) : [vlan];
+  const hasVlans = !isPlugAndPlay || isManaged(device);
+  return withPorts(panel, (port) => {
+    const vlan = (hasVlans && Number(port.vlan)) || 1;
+    const vlanList = hasVlans && port.vlanList?.length ? vlansIn(port.vlanList) : [vlan];
     return { ...port, vlan, vlanList, portSelectStatus: FREE_PORT };
   });
-  return [panel];
 };
 
 const PARALLEL_READS = 4;
@@ -71,13 +76,14 @@ const PARALLEL_READS = 4;
  * plug-and-play mode, which pass on every VLAN.
  */
 export const readSwitchPanels = async (network: NetworkRecord, onlyDivided = false): Promise<SwitchPanel[]> => {
-  const list = await getDevicesList(network, true, { page: 1, perPage: 1000, status: 'ON', workRole: 'switchLayer' });
-  if (!list.success) throw new Error(list.msg);
+  const answer = await getDevicesList(network, true, { page: 1, perPage: 1000, status: 'ON', workRole: 'switchLayer' });
+  if (!answer.success) throw new Error(answer.msg);
+  const switches = answer.deviceList.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
   const panels: SwitchPanel[] = [];
-  const switches = list.deviceList.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
   while (switches.length) {
     const nextDevices = switches.splice(0, PARALLEL_READS);
-    panels.push(...(await Promise.all(nextDevices.map((device) => readSwitch(network, device, onlyDivided)))).flat());
+    const nextPanels = await Promise.all(nextDevices.map((device) => readSwitch(network, device, onlyDivided)));
+    panels.push(...nextPanels.filter((panel) => panel !== undefined));
   }
   return panels;
 };

@@ -13,12 +13,20 @@ const ATTEMPTS = 3;
 
 type Outcome = { success: boolean; msg: string };
 
-const refused = (key: string): Outcome => ({ success: false, msg: I18n.t(key) });
+const failureOf = (key: string): Outcome => ({ success: false, msg: I18n.t(key) });
+
+/** Reads the devices and smart switches that the main device sees, or returns undefined if it doesn't tell. */
+const readNeighbors = async (network: NetworkRecord, host: string, sid: string) => {
+  const { neighbor = [] } = await kestroNeighborUrl(host, sid);
+  const { loqData } = await fetchLoqDeviceListFromKestroUrl(host, sid, networkIdOf(network));
+  const switches = loqData?.map((device) => ({ ...device, devMac: device.mac, devSn: device.serialNumber }));
+  return switches && [...neighbor, ...switches];
+};
 
 /** Sends the cloud the devices and smart switches that the network's main device sees. */
 export const triggerNeighbor = async (network: NetworkRecord, attempt = 1): Promise<Outcome> => {
   const { mainDeviceUrl, mainDeviceSn = '', mainProductType = '' } = network;
-  if (attempt > ATTEMPTS) return refused('sceneConfig.devNeighborUploadFail');
+  if (attempt > ATTEMPTS) return failureOf('sceneConfig.devNeighborUploadFail');
   const host = mainDeviceUrl || Urls.kestro;
   let sid: string | undefined;
   try {
@@ -26,14 +34,12 @@ export const triggerNeighbor = async (network: NetworkRecord, attempt = 1): Prom
   } catch (error) {
     return failed(error);
   }
-  if (!sid) return refused('sceneConfig.loginDeviceFail');
+  if (!sid) return failureOf('sceneConfig.loginDeviceFail');
   try {
-    const { neighbor = [] } = await kestroNeighborUrl(host, sid);
-    const { loqData } = await fetchLoqDeviceListFromKestroUrl(host, sid, networkIdOf(network));
-    if (loqData) {
-      const switches = loqData.map((device) => ({ ...device, devMac: device.mac, devSn: device.serialNumber }));
-      const all = [...neighbor, ...switches];
-      const { success, msg } = await callInTenant(network, () => sendNeighborInfo(mainDeviceSn, mainProductType, all));
+    const neighbors = await readNeighbors(network, host, sid);
+    if (neighbors) {
+      const send = () => sendNeighborInfo(mainDeviceSn, mainProductType, neighbors);
+      const { success, msg } = await callInTenant(network, send);
       return { success, msg };
     }
   } catch (error) {

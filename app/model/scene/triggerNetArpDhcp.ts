@@ -16,15 +16,16 @@ const UPLOAD_TRIES = 10;
 
 type Outcome = { success: boolean; msg: string };
 
-const outcome = (key: string, success = false): Outcome => ({ success, msg: I18n.t(`sceneConfig.${key}`) });
+const outcomeOf = (key: string, success = false): Outcome => ({ success, msg: I18n.t(`sceneConfig.${key}`) });
 
-const send = async (network: NetworkRecord, sn: string, sid: string | undefined): Promise<Outcome> => {
+/** Reads the addresses that the gateway knows, and sends them to the cloud. `sid`: the session at the main device. */
+const sendAddresses = async (network: NetworkRecord, gatewaySn: string, sid: string | undefined): Promise<Outcome> => {
   const { mainDeviceUrl } = network;
   const [arp, leases] = await Promise.all([
     kestroGetArpList(sid, mainDeviceUrl),
     kestroGetDhcpList(sid, mainDeviceUrl),
   ]);
-  if (!arp.data?.arpList || !leases.data?.List) return outcome('getLocalDataFail');
+  if (!arp.data?.arpList || !leases.data?.List) return outcomeOf('getLocalDataFail');
   const tables: GatewayTables = {
     arpList: arp.data.arpList.map((row): GatewayTables['arpList'][number] => ({
       ...row,
@@ -32,21 +33,18 @@ const send = async (network: NetworkRecord, sn: string, sid: string | undefined)
     })),
     dhcpList: leases.data.List.map(({ ip, mac }) => ({ address: ip, hardware: formatDevMac(mac) })),
   };
-  let last: Outcome = { success: false, msg: '' };
-  await poll(
-    async () => {
-      last = await callInTenant(network, () => triggerTaz(sn, tables));
-      return last;
-    },
-    ({ success }) => success,
-    { every: 500, tries: UPLOAD_TRIES },
-  );
-  return { success: last.success, msg: last.msg };
+  let lastOutcome: Outcome = { success: false, msg: '' };
+  const upload = async () => {
+    lastOutcome = await callInTenant(network, () => triggerTaz(gatewaySn, tables));
+    return lastOutcome;
+  };
+  await poll(upload, ({ success }) => success, { every: 500, tries: UPLOAD_TRIES });
+  return { success: lastOutcome.success, msg: lastOutcome.msg };
 };
 
 /** Sends the cloud the addresses that a new network's gateway knows, so that it can work out the topology. */
 export const triggerNetArpDhcp = async (network: NetworkRecord, type: NetworkType, attempt = 0): Promise<Outcome> => {
-  if (attempt > ATTEMPTS) return outcome('timesOutOfRange');
+  if (attempt > ATTEMPTS) return outcomeOf('timesOutOfRange');
   let sid = network.kestroUserToken;
   if (type === 'ovra') {
     try {
@@ -54,7 +52,7 @@ export const triggerNetArpDhcp = async (network: NetworkRecord, type: NetworkTyp
     } catch (error) {
       return failed(error);
     }
-    if (!sid) return outcome('loginDeviceFail');
+    if (!sid) return outcomeOf('loginDeviceFail');
   }
   if (!network.gwLayerDevices) {
     await perpareCommonData(network, false);
@@ -62,6 +60,6 @@ export const triggerNetArpDhcp = async (network: NetworkRecord, type: NetworkTyp
   }
   const [gateway] = network.gwLayerDevices;
   if (!gateway) return { success: true, msg: '' };
-  if (gateway.productClass?.includes('KOV')) return outcome('kovWaitAutoReport', true);
-  return send(network, gateway.serialNumber, sid);
+  if (gateway.productClass?.includes('KOV')) return outcomeOf('kovWaitAutoReport', true);
+  return sendAddresses(network, gateway.serialNumber, sid);
 };

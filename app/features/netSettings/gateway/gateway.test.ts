@@ -3,7 +3,7 @@ import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
-import { readBlocked } from '#/model/scene/smart/addressesAlong';
+import { readBlockedApps } from '#/model/scene/smart/blockedAppMoves';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
@@ -429,7 +429,7 @@ describe('the local network', () => {
     const blocked = (softwareVersion: string) => {
       const { serialNumber } = gateway;
       const gwLayerDevices = [{ serialNumber, productType: 'VUX', softwareVersion }] as NetworkRecord['gwLayerDevices'];
-      return readBlocked({ ...site, gwLayerDevices }, false);
+      return readBlockedApps({ ...site, gwLayerDevices }, false);
     };
     line.fault = ({ data }) => (/content_audit/.test(JSON.stringify(data)) ? { code: 9, msg: 'busy' } : undefined);
     await expect(blocked('VU_3.0(1)B16P10')).rejects.toThrow();

@@ -10,9 +10,10 @@ import { hasCloudSettings } from '#/model/devices/getMasterInfo';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { NetworkAddresses } from '#/model/scene/needs/limitRules';
 import type { Move } from '#/model/scene/needs/limitsAfter';
-import { blockedAlong, readBlocked, routesAlong } from '#/model/scene/smart/addressesAlong';
 import { runAllSteps, tryAll } from '#/model/scene/smart/asking';
+import { moveBlockedApps, readBlockedApps } from '#/model/scene/smart/blockedAppMoves';
 import { limitsAlong } from '#/model/scene/smart/limitSteps';
+import { moveRoutes } from '#/model/scene/smart/routeMoves';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { LanEntry } from '#/services/device/wanLan';
 import { saveGateway } from './gatewayConfig';
@@ -31,10 +32,10 @@ const lanOf = ({ ipaddr = '', netmask = '', ipstart = '', limit }: LanEntry = {}
 const updateDependents = async ({ network, fromNimbo }: NetworkTarget, moves: Move[]) => {
   const updateInCloud = async () => {
     for (const move of moves) await runAllSteps(limitsAlong(network, ...move));
-    await routesAlong(network, moves);
+    await moveRoutes(network, moves);
   };
   await tryAll([
-    async () => blockedAlong(network, fromNimbo, await readBlocked(network, fromNimbo), moves),
+    async () => moveBlockedApps(network, fromNimbo, await readBlockedApps(network, fromNimbo), moves),
     async () => (await hasCloudSettings(network, fromNimbo)) && withSceneSettled(network, true, updateInCloud),
   ]);
 };

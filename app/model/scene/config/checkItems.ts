@@ -7,8 +7,10 @@ import { INNER_VLAN, IPTV_NAME } from './sceneDefaults';
 type Item = SceneBusinessItem | SceneApplicationItem;
 type Verdict = { success: boolean; msg: string };
 type Options = {
+  /** The item can't be saved without addresses. */
   needSetIp?: boolean;
   canSameVlan?: boolean;
+  /** The VLANs of the Internet lines, which nothing else may use. */
   wanVlanList?: { vlanId: number | string }[];
   canSetVlan1?: boolean;
   /** The business as the network has it. What the user hasn't changed of its name, password and addresses isn't checked. */
@@ -19,9 +21,9 @@ const MAX_RATE_MBPS = 10000;
 /** The devices use the numbers above it themselves. */
 export const LAST_VLAN = 4090;
 
-const fine: Verdict = { success: true, msg: '' };
-const refusal = (msg: string): Verdict => ({ success: false, msg });
-const refused = (key: string, params?: object) => refusal(I18n.t(`sceneConfig.${key}`, params));
+const noProblem: Verdict = { success: true, msg: '' };
+const problemWith = (msg: string): Verdict => ({ success: false, msg });
+const problemOf = (key: string, params?: object) => problemWith(I18n.t(`sceneConfig.${key}`, params));
 
 const isBusiness = (item: Item): item is SceneBusinessItem => 'workType' in item;
 const vlanOf = (item: Item) => ('vlan' in item ? `${item.vlan}` : undefined);
@@ -29,22 +31,23 @@ const rangeOf = (item: Item) => ('ipRange' in item ? item.ipRange : undefined);
 
 /** Checks the guarantees of an item in the mode "per_ip", else its limits. */
 export const checkFlowCfg = ({ isLimit, mode, ...rates }: FlowCfg): Verdict => {
-  if (!isLimit) return fine;
-  const wanted = mode === 'per_ip' ? [rates.downRateG, rates.upRateG] : [rates.downRate, rates.upRate];
-  const isLegal = wanted.every((rate) => isWholeNumber(`${rate}`, 1, MAX_RATE_MBPS));
-  return isLegal ? fine : refused('flowRateError', { max: MAX_RATE_MBPS });
+  if (!isLimit) return noProblem;
+  const rateTexts = mode === 'per_ip' ? [rates.downRateG, rates.upRateG] : [rates.downRate, rates.upRate];
+  const isLegal = rateTexts.every((rate) => isWholeNumber(`${rate}`, 1, MAX_RATE_MBPS));
+  return isLegal ? noProblem : problemOf('flowRateError', { max: MAX_RATE_MBPS });
 };
 
-const checkWifi = ({ wireCfg }: SceneBusinessItem, others: Item[], oldBusiness?: SceneBusinessItem): Verdict => {
+/** Checks the name and the password of a Wi-Fi. `otherItems`: those with which it may not share its name. */
+const checkWifi = ({ wireCfg }: SceneBusinessItem, otherItems: Item[], oldBusiness?: SceneBusinessItem): Verdict => {
   const { ssidName, ssidPassword } = wireCfg;
   const isRenamed = ssidName !== oldBusiness?.wireCfg.ssidName;
   const hasNewPassword = ssidPassword !== oldBusiness?.wireCfg.ssidPassword;
-  if (isRenamed && !checkSsid(ssidName)) return refused('SsidNameMsgTip');
-  if (ssidPassword && hasNewPassword && !checkWifiPassword(ssidPassword)) return refused('SsidNameMsgError');
-  const isTaken = others.some(
-    (other) => isBusiness(other) && other.workType === 'wireless' && other.wireCfg.ssidName.trim() === ssidName.trim(),
+  if (isRenamed && !checkSsid(ssidName)) return problemOf('SsidNameMsgTip');
+  if (ssidPassword && hasNewPassword && !checkWifiPassword(ssidPassword)) return problemOf('SsidNameMsgError');
+  const isTaken = otherItems.some(
+    (item) => isBusiness(item) && item.workType === 'wireless' && item.wireCfg.ssidName.trim() === ssidName.trim(),
   );
-  return isRenamed && isTaken ? refused('sameSsidName') : fine;
+  return isRenamed && isTaken ? problemOf('sameSsidName') : noProblem;
 };
 
 /** Whether a business keeps its VLAN and addresses. Then these aren't checked: the user didn't enter them. */
@@ -52,54 +55,61 @@ export const keepsAddresses = ({ vlan, ipRange }: SceneBusinessItem, oldBusiness
   oldBusiness?.vlan === vlan &&
   (['ipaddr', 'netMask', 'ipNum'] as const).every((name) => `${oldBusiness.ipRange[name]}` === `${ipRange[name]}`);
 
-const checkRange = ({ ipRange, vlan }: SceneBusinessItem, others: Item[], isNeeded?: boolean): Verdict => {
+/** Checks the addresses of a business. `isNeeded`: it can't be saved without any. */
+const checkRange = ({ ipRange, vlan }: SceneBusinessItem, otherItems: Item[], isNeeded?: boolean): Verdict => {
   // The default VLAN has its own addresses, whatever the form holds.
-  if (`${vlan}` === '1') return fine;
+  if (`${vlan}` === '1') return noProblem;
   const { ipaddr, ipNum, netMask } = ipRange;
-  if ((isNeeded || ipaddr) && !isValidIpAddress(ipaddr)) return refused('ipNotLegal');
-  if (isReserved(ipaddr, netMask)) return refusal(I18n.t('createNet.IPCannotBeNetAddr'));
-  if ((isNeeded || ipNum) && !checkIpNum(ipNum, netMask)) return refused('inputLegalIpNum');
-  const clash = others.find((other) => {
-    const range = rangeOf(other);
-    return range && vlanOf(other) !== `${vlan}` && isRepeatIPAddress(ipaddr, netMask, range.ipaddr, range.netMask);
+  if ((isNeeded || ipaddr) && !isValidIpAddress(ipaddr)) return problemOf('ipNotLegal');
+  if (isReserved(ipaddr, netMask)) return problemWith(I18n.t('createNet.IPCannotBeNetAddr'));
+  if ((isNeeded || ipNum) && !checkIpNum(ipNum, netMask)) return problemOf('inputLegalIpNum');
+  const overlap = otherItems.find((item) => {
+    const otherRange = rangeOf(item);
+    if (!otherRange || vlanOf(item) === `${vlan}`) return false;
+    return isRepeatIPAddress(ipaddr, netMask, otherRange.ipaddr, otherRange.netMask);
   });
-  return clash ? refused('ipIsRepeated', { networkNameEn: clash.workName }) : fine;
+  return overlap ? problemOf('ipIsRepeated', { networkNameEn: overlap.workName }) : noProblem;
 };
 
-/** Whether an item can be saved beside the others that are switched on. */
-export const checkItemParams = (item: Item, others: Item[], options: Options = { needSetIp: true }): Verdict => {
-  const { needSetIp, canSameVlan, wanVlanList = [], canSetVlan1, oldBusiness } = options;
-  if (!item.isOpen) return fine;
-  if (!item.workName) return refused('emputyName');
-  if (!checkSceneAliasName(item.workName)) return refused('longWorkName');
-
+/** Checks the number of an item's VLAN. Television has one, too. */
+const checkVlan = (item: Item, otherItems: Item[], options: Options): Verdict => {
+  const { canSameVlan, wanVlanList = [], canSetVlan1, oldBusiness } = options;
   const vlan = vlanOf(item);
-  if (vlan !== undefined) {
-    const isOwn = vlan !== '1';
-    if (isOwn && !canSameVlan && others.some((other) => vlanOf(other) === vlan)) return refused('existVlanTip');
-    const isLegal = oldBusiness?.vlan === vlan || isWholeNumber(vlan, canSetVlan1 ? 1 : 2, LAST_VLAN);
-    if (!isLegal) return refused('inputLegalVlan');
-    // The devices also use this number for the default network.
-    if (Number(vlan) === INNER_VLAN) return refused('innerVlan', { vlan });
-    if (isOwn && wanVlanList.some(({ vlanId }) => `${vlanId}` === vlan)) return refused('vlanUsedByWan', { vlan });
-  }
-  if (!isBusiness(item)) return fine;
+  if (vlan === undefined) return noProblem;
+  const isDefault = vlan === '1';
+  const isShared = !isDefault && otherItems.some((other) => vlanOf(other) === vlan);
+  if (isShared && !canSameVlan) return problemOf('existVlanTip');
+  const isLegal = oldBusiness?.vlan === vlan || isWholeNumber(vlan, canSetVlan1 ? 1 : 2, LAST_VLAN);
+  if (!isLegal) return problemOf('inputLegalVlan');
+  // The devices also use this number for the default network.
+  if (Number(vlan) === INNER_VLAN) return problemOf('innerVlan', { vlan });
+  const isOfInternetLine = !isDefault && wanVlanList.some(({ vlanId }) => `${vlanId}` === vlan);
+  return isOfInternetLine ? problemOf('vlanUsedByWan', { vlan }) : noProblem;
+};
+
+/** Checks whether an item can be saved beside the others that are switched on. Returns the first problem. */
+export const checkItemParams = (item: Item, otherItems: Item[], options: Options = { needSetIp: true }): Verdict => {
+  const { needSetIp, oldBusiness } = options;
+  if (!item.isOpen) return noProblem;
+  if (!item.workName) return problemOf('emputyName');
+  if (!checkSceneAliasName(item.workName)) return problemOf('longWorkName');
+  const vlanVerdict = checkVlan(item, otherItems, options);
+  if (!vlanVerdict.success || !isBusiness(item)) return vlanVerdict;
   // Television is identified by this name.
   if (item.workType === 'lineNet' && item.workName === IPTV_NAME) {
-    return refusal(I18n.t('NetSceneSmart.nameOfTelevision', { name: IPTV_NAME }));
+    return problemWith(I18n.t('NetSceneSmart.nameOfTelevision', { name: IPTV_NAME }));
   }
-  for (const check of [
-    () => (item.workType === 'wireless' ? checkWifi(item, others, oldBusiness) : fine),
-    () => checkFlowCfg(item.flowCfg),
-    () => (keepsAddresses(item, oldBusiness) ? fine : checkRange(item, others, needSetIp)),
-  ]) {
-    const verdict = check();
-    if (!verdict.success) return verdict;
+
+  if (item.workType === 'wireless') {
+    const wifiVerdict = checkWifi(item, otherItems, oldBusiness);
+    if (!wifiVerdict.success) return wifiVerdict;
   }
-  return fine;
+  const flowVerdict = checkFlowCfg(item.flowCfg);
+  if (!flowVerdict.success || keepsAddresses(item, oldBusiness)) return flowVerdict;
+  return checkRange(item, otherItems, needSetIp);
 };
 
-/** The VLANs that the configuration uses, beside the default one. */
+/** Returns the VLANs that the configuration uses, beside the default one. */
 export const cacuVlanList = (
   wireless: SceneBusinessItem[],
   wired: SceneBusinessItem[],

@@ -1,70 +1,71 @@
-import { megabits } from '../needs/limitRules';
-import { type CloudSource, gatewayOfVlan, rangeOf, switchesIn } from './cloudVlans';
+import { megabitsOf } from '../needs/limitRules';
+import { type CloudSource, markedGatewayFor, rangeOf, switchesOf } from './cloudVlans';
 import type { SceneDeviceConfig } from './SceneCloudConfig';
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
 import { IPTV_NAME } from './sceneDefaults';
 
-const readIptv = (item: IptvItem, source: CloudSource, isOnGateway: boolean): IptvItem => {
-  const row = source.vlans.find(({ desc, dhcpPoolEnable }) => desc === IPTV_NAME && !dhcpPoolEnable);
-  if (!row) return item;
+/** Returns television as the devices have it. `isOnGateway`: it uses the gateway's own ports. */
+const televisionOf = (item: IptvItem, source: CloudSource, isOnGateway: boolean): IptvItem => {
+  const vlan = source.vlans.find(({ desc, dhcpPoolEnable }) => desc === IPTV_NAME && !dhcpPoolEnable);
+  if (!vlan) return item;
+  const shared = {
+    ...item,
+    vlan: `${vlan.vlanId}`,
+    lineNetCfg: { hasSelectOnePort: true },
+    ipRange: rangeOf(vlan),
+  };
   const points = (source.gateway.kivSingleLanVlan ?? []).map(({ applySn }) => applySn).filter(Boolean);
-  const switches = switchesIn(row);
+  const switches = switchesOf(vlan);
   // If no access point carries television, the TV sets may be connected to switches.
   const isAtPoints = isOnGateway && (points.length > 0 || !switches.length);
-  const devSelected = isAtPoints ? gatewayOfVlan(row, source) : switches;
-  return {
-    ...item,
-    vlan: `${row.vlanId}`,
-    lineNetCfg: { hasSelectOnePort: true },
-    ipRange: rangeOf(row),
-    kivSelected: isAtPoints ? points : [],
-    devSelected,
-    isOpen: (isAtPoints ? points : switches).length > 0,
-  };
+  return isAtPoints
+    ? { ...shared, kivSelected: points, devSelected: markedGatewayFor(vlan, source), isOpen: points.length > 0 }
+    : { ...shared, kivSelected: [], devSelected: switches, isOpen: switches.length > 0 };
 };
 
-const readFlow = (item: FlowItem, { gateway }: CloudSource): FlowItem => {
-  const total = gateway.gwAuthFlowPolicyReq?.[0];
+/** Returns the bandwidth of the Internet line as the devices have it. */
+const bandwidthOf = (item: FlowItem, { gateway }: CloudSource): FlowItem => {
+  const line = gateway.gwAuthFlowPolicyReq?.[0];
   const { totalUp, totalDown } = item.flowCfg;
   return {
     ...item,
-    isOpen: !!total?.enable,
+    isOpen: !!line?.enable,
     flowCfg: {
       ...item.flowCfg,
-      totalUp: megabits(total?.upwidth, totalUp),
-      totalDown: megabits(total?.downwidth, totalDown),
+      totalUp: megabitsOf(line?.upwidth, totalUp),
+      totalDown: megabitsOf(line?.downwidth, totalDown),
     },
   };
 };
 
 /** Returns what the switches report of a setting. Some report nothing. */
-const reportedStates = (list: SceneDeviceConfig[], field: 'swEnableLgpReq' | 'swEnalbeDhcpSnoopingReq') =>
-  list.flatMap(({ sn: serialNumber, [field]: isOn }) => (typeof isOn === 'boolean' ? [{ serialNumber, isOn }] : []));
+const reportedStatesOf = (configs: SceneDeviceConfig[], field: 'swEnableLgpReq' | 'swEnalbeDhcpSnoopingReq') =>
+  configs.flatMap(({ sn: serialNumber, [field]: isOn }) => (typeof isOn === 'boolean' ? [{ serialNumber, isOn }] : []));
 
 /** Returns an application as the devices have it. `isOnGateway`: television uses the gateway's own ports. */
-export const readApplication = (
+export const applicationAsConfigured = (
   item: SceneApplicationItem,
   source: CloudSource,
-  list: SceneDeviceConfig[],
-  wireless: SceneBusinessItem[],
+  configs: SceneDeviceConfig[],
+  wifis: SceneBusinessItem[],
   isOnGateway: boolean,
 ): SceneApplicationItem => {
   switch (item.key) {
     case 'LoopSwitch': {
-      const switches = reportedStates(list, 'swEnableLgpReq');
+      const switches = reportedStatesOf(configs, 'swEnableLgpReq');
       const onlineLoqList = switches.map(({ serialNumber, isOn }) => ({ serialNumber, isOpenLoop: isOn }));
       return { ...item, onlineLoqList, isOpen: switches.some(({ isOn }) => isOn) };
     }
     case 'DhcpSnooping': {
-      const switches = reportedStates(list, 'swEnalbeDhcpSnoopingReq');
+      const switches = reportedStatesOf(configs, 'swEnalbeDhcpSnoopingReq');
       const enabledSwList = switches.map(({ serialNumber, isOn }) => ({ serialNumber, isEnableDhcp: isOn }));
       return { ...item, enabledSwList, isOpen: switches.some(({ isOn }) => isOn) };
     }
     case 'SsidTimeMng':
-      return { ...item, isOpen: wireless.some(({ tmngt }) => !!tmngt && tmngt.tmmode !== 'all') };
+      return { ...item, isOpen: wifis.some(({ tmngt }) => !!tmngt && tmngt.tmmode !== 'all') };
     case 'flowCtrl':
-      return readFlow(item, source);
+      return bandwidthOf(item, source);
     case 'iptv':
-      return readIptv(item, source, isOnGateway);
+      return televisionOf(item, source, isOnGateway);
   }
 };

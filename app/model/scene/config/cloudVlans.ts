@@ -1,5 +1,5 @@
 import { cacuIpNum, cacuStartEndIpNum } from '#/core/helpers/ipv4';
-import { addressesOf, flowOf, limitOf } from '../needs/limitRules';
+import { addressesOf, flowCfgOf, limitOf } from '../needs/limitRules';
 import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { IpRange, SceneBusinessItem, SelectedDevice } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';
@@ -18,8 +18,10 @@ const rowOf = ({ vlans }: CloudSource, vlanId: number) =>
 export const vlanNameOf = (source: CloudSource, vlanId: number, otherwise: string): string =>
   (vlanId !== 1 && rowOf(source, vlanId)?.desc) || otherwise;
 
+/** Returns the addresses of a VLAN as forms show them. */
 export const rangeOf = (row?: SceneVlanDhcpConf): IpRange => {
-  const [address, mask, first, last] = row?.swDhcpPoolSn
+  const isOnSwitch = !!row?.swDhcpPoolSn;
+  const [address, mask, first, last] = isOnSwitch
     ? [row.swSviIpAddr, row.swSviMask, row.swDhcpIpStart, row.swDhcpIpEnd]
     : [row?.gwSviIpAddr, row?.gwSviMask, row?.gwDhcpIpStart, row?.gwDhcpIpEnd];
   const netMask = mask || '255.255.255.0';
@@ -35,30 +37,29 @@ export const rangeOf = (row?: SceneVlanDhcpConf): IpRange => {
 
 /** Returns an item with the settings that the devices have for this VLAN. */
 export const asConfigured = (source: CloudSource, vlanId: number, item: SceneBusinessItem): SceneBusinessItem => {
-  const { vlanAclConf, gwFlowIpPolicyReq = [], gwAuthFlowPolicyReq } = source.gateway;
-  const { rejectWanVlanIds, rejectLanVlanIds } = vlanAclConf ?? {};
-  const isLimiting = gwAuthFlowPolicyReq?.[0]?.enable !== false;
+  const { vlanAclConf, gwFlowIpPolicyReq, gwAuthFlowPolicyReq } = source.gateway;
   const row = rowOf(source, vlanId);
-  const ipRange = rangeOf(row);
+  const limit = row && limitOf(gwFlowIpPolicyReq ?? [], addressesOf(row));
+  const isLimiting = gwAuthFlowPolicyReq?.[0]?.enable !== false;
   return {
     ...item,
     isOpen: true,
     vlan: `${vlanId}`,
-    canGotoExtNet: !rejectWanVlanIds?.includes(vlanId),
-    canGotoOtherLan: !rejectLanVlanIds?.includes(vlanId),
+    canGotoExtNet: !vlanAclConf?.rejectWanVlanIds?.includes(vlanId),
+    canGotoOtherLan: !vlanAclConf?.rejectLanVlanIds?.includes(vlanId),
     dhcpPosition: row?.swDhcpPoolSn ? 'SW' : 'GW',
     dhcpPoolSn: row?.swDhcpPoolSn || row?.gwDhcpPoolSn || '',
-    ipRange,
-    flowCfg: flowOf(row && limitOf(gwFlowIpPolicyReq ?? [], addressesOf(row)), item.flowCfg, isLimiting),
+    ipRange: rangeOf(row),
+    flowCfg: flowCfgOf(limit, item.flowCfg, isLimiting),
   };
 };
 
-/** The switches whose ports are in the VLAN. */
-export const switchesIn = ({ swPortList }: SceneVlanDhcpConf): SelectedDevice[] =>
+/** Returns the switches that have ports in a VLAN. */
+export const switchesOf = ({ swPortList }: SceneVlanDhcpConf): SelectedDevice[] =>
   (swPortList ?? []).map(({ sn, list }) => ({ serialNumber: sn, selectPortList: list ?? [] }));
 
-/** The gateway, with its ports that are in the VLAN. */
-export const gatewayOfVlan = ({ vuVlanPortList }: SceneVlanDhcpConf, { gateway }: CloudSource): SelectedDevice[] => {
+/** Returns the gateway, with marks on its ports that are in a VLAN. */
+export const markedGatewayFor = ({ vuVlanPortList }: SceneVlanDhcpConf, { gateway }: CloudSource): SelectedDevice[] => {
   const marks = vuVlanPortList?.[0]?.port ?? [];
   return [{ serialNumber: gateway.sn, vuPorts: marks.map((mark) => (`${mark}` === '-1' ? 1 : 0)) }];
 };

@@ -13,38 +13,42 @@ import type { IpRange, SceneDefaultConfig } from './SceneWorkConfig';
 import { judgeAbilities, rolesIn, type SceneBusinessState } from './sceneAbility';
 import { IPTV_NAME, IPTV_VLAN } from './sceneDefaults';
 
-const takeRange = ({ ipRange }: { ipRange: IpRange }, ipaddr: string, netMask: string) => {
+const setRange = ({ ipRange }: { ipRange: IpRange }, ipaddr: string, netMask: string) => {
   ipRange.ipaddr = ipaddr;
   ipRange.netMask = netMask;
   ipRange.ipNum = `${cacuIpNum(netMask) - 1}`;
 };
 
 /** Gives the items that match a preset of the cloud its name and addresses. */
-const takePreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {
+const applyPreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {
   const { relateWlanId, desc, vlanId, gwSviIpAddr, gwSviMask } = preset;
-  const { defaultWireItems, defaultLineNetItems, defaultApplications } = defaults;
   const vlan = `${vlanId}`;
   if (relateWlanId) {
-    for (const item of defaultWireItems.filter(({ wireCfg }) => wireCfg.wlanId === relateWlanId)) {
+    for (const item of defaults.defaultWireItems) {
+      if (item.wireCfg.wlanId !== relateWlanId) continue;
       item.workName = desc;
       item.vlan = vlan;
-      takeRange(item, gwSviIpAddr, gwSviMask);
+      setRange(item, gwSviIpAddr, gwSviMask);
     }
-  } else if (desc === IPTV_NAME || vlanId === IPTV_VLAN) {
-    for (const item of defaultApplications) {
+    return;
+  }
+  if (desc === IPTV_NAME || vlanId === IPTV_VLAN) {
+    for (const item of defaults.defaultApplications) {
       if (!('vlan' in item) || (item.workName !== desc && item.vlan !== vlan)) continue;
       item.workName = desc;
-      takeRange(item, gwSviIpAddr, cacuIpNum(gwSviMask) ? gwSviMask : '255.255.255.252');
+      setRange(item, gwSviIpAddr, cacuIpNum(gwSviMask) ? gwSviMask : '255.255.255.252');
     }
-  } else {
-    for (const item of defaultLineNetItems.filter((business) => business.vlan === vlan)) {
-      item.workName = desc;
-      takeRange(item, gwSviIpAddr, gwSviMask);
-    }
+    return;
+  }
+  for (const item of defaults.defaultLineNetItems) {
+    if (item.vlan !== vlan) continue;
+    item.workName = desc;
+    setRange(item, gwSviIpAddr, gwSviMask);
   }
 };
 
-const takeState = (defaults: SceneDefaultConfig, state: SceneBusinessState, online: DeviceRecord[]) => {
+/** Marks the items of one kind of business as possible or not. */
+const applyState = (defaults: SceneDefaultConfig, state: SceneBusinessState, onlineDevices: DeviceRecord[]) => {
   const { businessType, enable, needUpdate } = state;
   if (businessType === 'vlan_set') defaults.canAddLineNet = enable;
   if (businessType === 'ssid_set') defaults.canAddSsid = enable;
@@ -55,10 +59,10 @@ const takeState = (defaults: SceneDefaultConfig, state: SceneBusinessState, onli
     item.needUpdate = needUpdate;
   }
   if (businessType !== 'dhcp_snooping' || !enable) return;
-  const { code } = dhcpSnoopingStatus(
-    online.filter(({ commonType }) => commonType === 'SWITCH'),
-    true,
-  );
+
+  // The cloud doesn't know which of the switches can do it.
+  const switches = onlineDevices.filter(({ commonType }) => commonType === 'SWITCH');
+  const { code } = dhcpSnoopingStatus(switches, true);
   const snooping = defaultApplications.find(({ key }) => key === 'DhcpSnooping');
   if (!snooping) return;
   snooping.enable = code !== -1;
@@ -89,17 +93,17 @@ export const comfireDefaultSceneConfig = async (
     getDevicesList(network, true, { page: 1, perPage: 1000, status: 'ON' }),
     callInTenant(network, () => getDhcpDeviceList(nimboGroupId)),
   ]);
-  for (const preset of (presets.success && presets.data?.data) || []) takePreset(defaults, preset);
+  for (const preset of (presets.success && presets.data?.data) || []) applyPreset(defaults, preset);
   const abilityMap = abilities.success && abilities.data?.data;
   if (!abilityMap || !devices.success) return defaults;
 
-  const online = devices.deviceList;
-  if (!online.length) {
+  const onlineDevices = devices.deviceList;
+  if (!onlineDevices.length) {
     defaults.canAddLineNet = false;
     defaults.canAddSsid = false;
     return defaults;
   }
-  for (const state of judgeAbilities(roles, abilityMap, online)) takeState(defaults, state, online);
+  for (const state of judgeAbilities(roles, abilityMap, onlineDevices)) applyState(defaults, state, onlineDevices);
   if (servers.success && withoutGateways(network, servers.data).length) defaults.canSetDhcpPostion = true;
   return defaults;
 };

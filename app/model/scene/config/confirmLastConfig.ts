@@ -15,21 +15,21 @@ type NoConfig = { staRange: never[]; scene?: undefined };
 export const confirmLastConfig = async (network: NetworkRecord): Promise<SceneWorkConfig | NoConfig> => {
   const { nimboGroupId } = network;
   if (!network.networkScene && nimboGroupId) await findNetworkScene(network, true);
-  const cloud = await callInTenant(network, () => getSceneConfig2(nimboGroupId));
-  if (!cloud.success || !network.gwLayerDevices?.length) return { staRange: [] };
+  const cloudConfig = await callInTenant(network, () => getSceneConfig2(nimboGroupId));
+  if (!cloudConfig.success || !network.gwLayerDevices?.length) return { staRange: [] };
 
-  const scene = sceneKeyOf(cloud.sceneType) ?? network.networkScene ?? 'normal';
+  const scene = sceneKeyOf(cloudConfig.sceneType) ?? network.networkScene ?? 'normal';
   const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), scene);
-  const work = transNimboConfigToWorkConfig(network, cloud, defaults);
-  if (!work) return { staRange: [] };
-  const { defaultWireItems, defaultLineNetItems, defaultApplications, ...frame } = work;
+  const currentConfig = transNimboConfigToWorkConfig(network, cloudConfig, defaults);
+  if (!currentConfig) return { staRange: [] };
+  const { defaultWireItems, defaultLineNetItems, defaultApplications, ...sceneFields } = currentConfig;
   await setNetworkScene(network, scene);
   return {
-    ...frame,
+    ...sceneFields,
     wirelessList: defaultWireItems,
     lineNetList: defaultLineNetItems,
     applicationList: defaultApplications,
     scene,
-    sceneConfigCount: cloud.opsIdCount ?? 0,
+    sceneConfigCount: cloudConfig.opsIdCount ?? 0,
   };
 };

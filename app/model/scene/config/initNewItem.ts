@@ -26,40 +26,39 @@ export const initNewItem = (
   lineNetList: SceneBusinessItem[],
 ): SceneBusinessItem => {
   const otherBusinesses = [...wirelessList, ...lineNetList];
+  const hasNumber = (business: SceneBusinessItem, number: number) =>
+    business.keyId === number || business.vlan === `${number}` || nameOfBusiness(business).includes(`${number}`);
   const isTaken = (number: number) =>
-    number === INNER_VLAN ||
-    number === IPTV_VLAN ||
-    otherBusinesses.some(
-      (item) => item.keyId === number || item.vlan === `${number}` || nameOfBusiness(item).includes(`${number}`),
-    );
-  let keyId = udfineItemStartId;
-  while (isTaken(keyId)) keyId++;
+    [INNER_VLAN, IPTV_VLAN].includes(number) || otherBusinesses.some((business) => hasNumber(business, number));
+  let freeId = udfineItemStartId;
+  while (isTaken(freeId)) freeId++;
 
   const item = structuredClone(workType === 'wireless' ? defaultWireItem : defaultLineNetItem);
   return {
     ...item,
-    keyId,
-    key: `user_define_${workType}${keyId}`,
+    keyId: freeId,
+    key: `user_define_${workType}${freeId}`,
     isOpen: true,
-    vlan: `${keyId}`,
-    ipRange: { ...item.ipRange, ipaddr: `192.168.${keyId}.1` },
+    vlan: `${freeId}`,
+    ipRange: { ...item.ipRange, ipaddr: `192.168.${freeId}.1` },
   };
 };
 
 /** Returns placeholders for existing VLANs, so that a new business gets none of their numbers. */
-export const takenNumbers = (vlans: Pick<VlanPool, 'vlanId'>[]): SceneBusinessItem[] =>
+export const placeholdersFor = (vlans: Pick<VlanPool, 'vlanId'>[]): SceneBusinessItem[] =>
   vlans.map(({ vlanId }) => ({ ...defaultLineNetItem, keyId: Number(vlanId), vlan: `${vlanId}` }));
 
 /**
  * Returns the numbers x of existing networks 192.168.x, as VLANs to skip: the number of a new business
  * becomes a part of its address.
  */
-const takenAddresses = (addresses: (string | undefined)[]) =>
+const vlansToSkipFor = (addresses: (string | undefined)[]) =>
   addresses.flatMap((address) => {
     const [, third] = /^192\.168\.(\d+)\./.exec(address ?? '') ?? [];
     return third ? [{ vlanId: Number(third) }] : [];
   });
 
+/** What a network has already. A new business gets none of these numbers and addresses. */
 export type Around = {
   wirelessList: SceneBusinessItem[];
   lineNetList: SceneBusinessItem[];
@@ -74,13 +73,13 @@ export const newItemBeside = (
   workType: SceneBusinessItem['workType'],
   { wirelessList, lineNetList, vlans, wanVlanList = [] }: Around,
 ): SceneBusinessItem => {
-  const inUse = [...wirelessList, ...lineNetList].filter(({ isOpen, vlan }) => isOpen && vlan !== '1');
-  const addresses = takenAddresses([
+  const activeBusinesses = [...wirelessList, ...lineNetList].filter(({ isOpen, vlan }) => isOpen && vlan !== '1');
+  const vlansToSkip = vlansToSkipFor([
     ...vlans.flatMap(({ gwSviIpAddr, swSviIpAddr }) => [gwSviIpAddr, swSviIpAddr]),
-    ...inUse.map(({ ipRange }) => ipRange.ipaddr),
+    ...activeBusinesses.map(({ ipRange }) => ipRange.ipaddr),
   ]);
-  const takenBusinesses = takenNumbers([...vlans, ...wanVlanList, ...addresses]);
-  return initNewItem(workType, wirelessList, [...lineNetList, ...takenBusinesses]);
+  const placeholders = placeholdersFor([...vlans, ...wanVlanList, ...vlansToSkip]);
+  return initNewItem(workType, wirelessList, [...lineNetList, ...placeholders]);
 };
 
 /** Gives an item in the default VLAN unused addresses, which it is offered if it moves to another VLAN. */

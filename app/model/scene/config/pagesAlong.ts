@@ -13,13 +13,10 @@ export const takePagesAlong = async (
   before: SceneBusinessItem[],
   after: SceneBusinessItem[],
 ): Promise<void> => {
-  for (const { oldBusiness, newBusiness } of pairsOf(activeItemsOf(before), activeItemsOf(after))) {
-    if (!newBusiness || newBusiness.wireCfg.ssidName === oldBusiness?.wireCfg.ssidName) continue;
-    const wlanId = Number(newBusiness.wireCfg.wlanId);
-    await takePosterAndPageAlong(
-      network,
-      { wlanId, ssidName: newBusiness.wireCfg.ssidName },
-      !oldBusiness && wlanId !== GUEST_WLAN_ID,
-    );
+  for (const { oldBusiness: oldWifi, newBusiness: newWifi } of pairsOf(activeItemsOf(before), activeItemsOf(after))) {
+    if (!newWifi || newWifi.wireCfg.ssidName === oldWifi?.wireCfg.ssidName) continue;
+    const { ssidName } = newWifi.wireCfg;
+    const wlanId = Number(newWifi.wireCfg.wlanId);
+    await takePosterAndPageAlong(network, { wlanId, ssidName }, !oldWifi && wlanId !== GUEST_WLAN_ID);
   }
 };

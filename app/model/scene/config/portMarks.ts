@@ -16,25 +16,26 @@ import { FREE_PORT, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts
 
 // Marks which item of a scene has taken a port, and to which ports our devices are connected.
 
+/** Returns a switch with marks on the ports to our devices, or undefined if the cloud doesn't tell what is connected. */
+const readLinks = async <S extends SceneSwitch>(device: S, network: NetworkRecord): Promise<S | undefined> => {
+  const reply = await callInTenant(network, () => getSmartSceneSwPortVlan(network.nimboGroupId, device.serialNumber));
+  if (!reply.success || !reply.data?.length) return undefined;
+  const rows = new Map(reply.data.map((row) => [Number(row.port), row]));
+  return withPorts(device, (port): ScenePort => {
+    const row = rows.get(port.port);
+    if (!row) return port;
+    const { isAutoRecognition, isUplink } = row;
+    return { ...port, isAutoRecognition, hasLinkTolvarDev: isAutoRecognition || isUplink };
+  });
+};
+
 /**
  * Marks the ports to which our devices are connected. Returns an empty list unless the cloud tells this of every switch: a
  * connected port would seem free, and changing it would cut off what lies behind it.
  */
 export const checkLoqSta = async <S extends SceneSwitch>(switches: S[], network: NetworkRecord): Promise<S[]> => {
-  const marked = await Promise.all(
-    switches.map(async (item) => {
-      const reply = await callInTenant(network, () => getSmartSceneSwPortVlan(network.nimboGroupId, item.serialNumber));
-      if (!reply.success || !reply.data?.length) return undefined;
-      const rows = new Map(reply.data.map((row) => [Number(row.port), row]));
-      return withPorts(item, (port) => {
-        const row = rows.get(port.port);
-        if (!row) return port;
-        const { isAutoRecognition, isUplink } = row;
-        return { ...port, isAutoRecognition, hasLinkTolvarDev: isAutoRecognition || isUplink };
-      });
-    }),
-  );
-  return marked.every((one) => one !== undefined) ? marked : [];
+  const markedSwitches = await Promise.all(switches.map((device) => readLinks(device, network)));
+  return markedSwitches.every((device) => device !== undefined) ? markedSwitches : [];
 };
 
 /** Frees the ports that an item has on these switches. */
@@ -43,46 +44,53 @@ export const clearLoqPortSelectStatus = <S extends SceneSwitch>(
   serials: string[] = [],
   keyId: number,
 ): S[] =>
-  switches.map((item) =>
-    serials.includes(item.serialNumber)
-      ? withPorts(item, (port) =>
-          port.portSelectStatus === markOf({ keyId }) ? { ...port, portSelectStatus: FREE_PORT } : port,
+  switches.map((device) =>
+    serials.includes(device.serialNumber)
+      ? withPorts(
+          device,
+          (port): ScenePort =>
+            port.portSelectStatus === markOf({ keyId }) ? { ...port, portSelectStatus: FREE_PORT } : port,
         )
-      : item,
+      : device,
   );
 
 /** Frees the ports that an item has on the gateway. */
 export const clearVuPortSelectStatus = (marks: number[], keyId: number): number[] =>
   marks.map((mark) => (mark === markOf({ keyId }) ? FREE_PORT : mark));
 
-const isGateway = (productType?: string) => productType === 'VUX' || productType === 'ZOQ';
+export const isGateway = (productType?: string) => productType === 'VUX' || productType === 'ZOQ';
 
 /** Frees the ports of unmanaged devices that were removed from an item. */
 export const clearVirtualLinkedStatus = <S extends SceneSwitch>(
   switches: S[],
   vuPortSelected: number[],
-  removed: VirtualDevice[],
+  removedDevices: VirtualDevice[],
 ): { swList: S[]; vuPortSelected: number[] } => {
-  const atGateway = new Set(
-    removed.filter((device) => isGateway(device.parentProductType)).map(({ parentPortId }) => Number(parentPortId) - 1),
-  );
-  const isRemoved = (item: S, order: number) =>
-    removed.some(({ parentSn, parentPortId }) => parentSn === item.serialNumber && Number(parentPortId) === order);
+  const isFreedAt = (device: S, order: number) =>
+    removedDevices.some(
+      ({ parentSn, parentPortId }) => parentSn === device.serialNumber && Number(parentPortId) === order,
+    );
+  const freedLanPorts = removedDevices
+    .filter(({ parentProductType }) => isGateway(parentProductType))
+    .map(({ parentPortId }) => Number(parentPortId) - 1);
   return {
-    swList: switches.map((item) =>
-      portsOf(item).some((port) => isRemoved(item, port.order))
+    swList: switches.map((device) =>
+      portsOf(device).some(({ order }) => isFreedAt(device, order))
         ? withPorts(
-            item,
-            (port): ScenePort => (isRemoved(item, port.order) ? { ...port, portSelectStatus: FREE_PORT } : port),
+            device,
+            (port): ScenePort => (isFreedAt(device, port.order) ? { ...port, portSelectStatus: FREE_PORT } : port),
           )
-        : item,
+        : device,
     ),
-    vuPortSelected: vuPortSelected.map((mark, i) => (mark !== 0 && atGateway.has(i) ? FREE_PORT : mark)),
+    vuPortSelected: vuPortSelected.map((mark, position) =>
+      mark !== 0 && freedLanPorts.includes(position) ? FREE_PORT : mark,
+    ),
   };
 };
 
 type MacTable = { list?: { port: string; mac: string }[] };
 
+/** Reads the MAC addresses that the gateway sees at each port. */
 const readMacs = async (network: NetworkRecord, fromNimbo: boolean): Promise<MacTable> => {
   if (!fromNimbo) return (await ensureSuccess(kestroGetVuMacList(network.kestroUserToken))).data;
   const [answer] = await askByRelay(network, gatewaySnOf(network), [devCommands.getVuMacList]);
@@ -101,13 +109,18 @@ export const initVuPortLinked = async (
   vuPortSelected: number[] = [],
   portInfo: object[] = [],
 ): Promise<number[]> => {
-  const marks = (linked: Set<number>) => vuPortSelected.map((_, i) => (linked.has(i + 1) ? 1 : 0));
+  // In answers, ports count from 1.
+  const marksFor = (linkedPorts: number[]) =>
+    vuPortSelected.map((_, position) => (linkedPorts.includes(position + 1) ? 1 : 0));
   if (portInfo.length) {
     const sn = gatewaySnOf(network);
     const { portList } = await askTwice(() => atCloud(network, () => getVuPortInfo(sn)));
-    const linked = demandList(portList).filter(({ type, linkManagerDevice }) => type === 'LAN' && linkManagerDevice);
-    return marks(new Set(linked.map(({ port }) => Number(port))));
+    const linkedPorts = demandList(portList).filter(
+      ({ type, linkManagerDevice }) => type === 'LAN' && linkManagerDevice,
+    );
+    return marksFor(linkedPorts.map(({ port }) => Number(port)));
   }
   const { list: macs = [] } = await readMacs(network, fromNimbo);
-  return marks(new Set(macs.filter(({ mac }) => checkTolvarPorductByOui(mac)).map(({ port }) => Number(port))));
+  const ownMacs = macs.filter(({ mac }) => checkTolvarPorductByOui(mac));
+  return marksFor(ownMacs.map(({ port }) => Number(port)));
 };

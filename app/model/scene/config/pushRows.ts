@@ -1,6 +1,6 @@
 import { createRandomMac } from '#/core/helpers/mac';
 import { dhcpFields, poolOf } from '../needs/addresses';
-import { limitRow } from '../needs/limitRules';
+import { limitRuleOf } from '../needs/limitRules';
 import { freePort, type PortTaker, takenPort } from '../needs/switchPorts';
 import type {
   SceneDeviceConfig,
@@ -35,7 +35,7 @@ export const vlanRow = (item: SceneBusinessItem): SceneVlanDhcpConf => {
 
 const flowRow = (item: SceneBusinessItem): SceneFlowPolicy => {
   const { first: ipStart, last: ipEnd } = poolOf(item.ipRange);
-  return limitRow(item.flowCfg, item.workName, { ipStart, ipEnd });
+  return limitRuleOf(item.flowCfg, item.workName, { ipStart, ipEnd });
 };
 
 type Wifi = Pick<SceneBusinessItem, 'wireCfg' | 'vlan'> & Partial<Pick<SceneBusinessItem, 'tmngt'>>;

@@ -22,21 +22,25 @@ import { sendAttempt, type Tried, withoutTries } from './withoutTries';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
 
-/** Reads what the devices have now: another user may have changed it since the page opened. */
-const readNow = async (
+type CurrentScene = SceneChange['current'] & Pick<SceneCloudConfig, 'sceneType'>;
+
+/**
+ * Reads what the devices have now: another user may have changed it since the page opened. `hasPorts`: also which VLANs the
+ * gateway's ports are in. `isNew`: the cloud may not know the gateway yet.
+ */
+const readCurrentScene = async (
   network: NetworkRecord,
   gatewaySn: string,
   { hasPorts, isNew }: { hasPorts: boolean; isNew: boolean },
-): Promise<SceneChange['current'] & Pick<SceneCloudConfig, 'sceneType'>> => {
-  const { list, networkVlanDhcpList, opsIdCount: runs = 0, sceneType } = await readScene(network);
-  const foundConfig = list?.find(({ sn }) => sn === gatewaySn);
-  const gateway = foundConfig ?? (isNew ? { sn: gatewaySn, nimboApSsidReqs: [] } : undefined);
-  const table = hasPorts ? (await atCloud(network, () => getSmartSceneVuPortVlan(gatewaySn))).data : [];
-  if (!list || !gateway?.nimboApSsidReqs || !networkVlanDhcpList || !table) {
+): Promise<CurrentScene> => {
+  const { list, networkVlanDhcpList: vlans, opsIdCount: runs = 0, sceneType } = await readScene(network);
+  const ports = hasPorts ? (await atCloud(network, () => getSmartSceneVuPortVlan(gatewaySn))).data : [];
+  const newGateway = isNew ? { sn: gatewaySn, nimboApSsidReqs: [] } : undefined;
+  const gateway = list?.find(({ sn }) => sn === gatewaySn) ?? newGateway;
+  if (!list || !gateway?.nimboApSsidReqs || !vlans || !ports) {
     throw new Error(I18n.t('pageSceneConfig.checkNetState'));
   }
-  const switches = list.filter((row) => row !== gateway);
-  return { gateway, switches, vlans: networkVlanDhcpList, ports: table, runs, sceneType };
+  return { gateway, switches: list.filter((config) => config !== gateway), vlans, ports, runs, sceneType };
 };
 
 /** Returns how many plans the cloud has received. */
@@ -51,15 +55,15 @@ type Pushed = CloudResult<{ confPredictSecond: number }>;
  */
 export const pushAndVerify = async (network: NetworkRecord, push: (groupId: number) => Promise<Pushed>) => {
   await demandWriting(network);
-  const before = await countRuns(network).catch(() => Number.NaN);
-  const isDone = async () => (await countRuns(network)) > before;
-  const pushing = async (groupId: number) => {
+  const runsBefore = await countRuns(network).catch(() => undefined);
+  const isDone = runsBefore === undefined ? undefined : async () => (await countRuns(network)) > runsBefore;
+  const pushWithHint = async (groupId: number) => {
     const reply = await push(groupId);
     return reply.isUnanswered ? { ...reply, msg: sentences(reply.msg, I18n.t('common.noAccess')) } : reply;
   };
-  const sent = await writeAndVerify(() => atCloud(network, pushing), Number.isNaN(before) ? undefined : isDone);
-  expectBusy(network, sent?.confPredictSecond);
-  return sent?.confPredictSecond;
+  const answer = await writeAndVerify(() => atCloud(network, pushWithHint), isDone);
+  expectBusy(network, answer?.confPredictSecond);
+  return answer?.confPredictSecond;
 };
 
 type Order = {
@@ -75,41 +79,39 @@ export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => 
 
 /**
  * Sets the network up. Returns how many seconds the devices will take, if the cloud tells, and the scene type that was sent.
- * `follow` then adapts what depends on addresses and on names of Wi-Fis. `tried` has to last as long as the page.
+ * `follow` then adapts what depends on addresses and on names of Wi-Fis. `attempts` has to last as long as the page.
  */
 export const pushScene = async (
   { network, sceneKey, isSetUp, opsid, gatewaySn }: Order,
   before: SceneView,
   wanted: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
-  tried: Tried[] = [],
+  attempts: Tried[] = [],
 ): Promise<{ seconds?: number; sceneType: string; follow: () => Promise<void> }> => {
   // The cloud may not have read anything of a new network yet.
   const isNew = !before.wirelessList.length;
-  const current = await readNow(network, gatewaySn, { hasPorts: wanted.vuPortSelected.length > 0, isNew });
-  const withoutAttempts = withoutTries(current, tried, isNew);
-  const change = settleScene(
-    { before, after: wanted, current: withoutAttempts, tried: [...tried] },
-    wanted.networkVlanDhcpList,
-  );
-  if (!isNew) demandSameCables(change, wanted.networkVlanDhcpList);
-  const rows = buildScenePush(change);
-  const vlans = rows[0]?.vlanDhcpConfReqs ?? [];
-  demandApart(current.vlans, vlans);
-  await endFormerFilters(
-    network,
-    true,
-    newNumbersOf(change.after.wirelessList, withoutAttempts.gateway.nimboApSsidReqs ?? []),
-  );
-  const progress = tried.at(-1)?.progress ?? {};
-  const sceneType = (isSetUp && current.sceneType) || sceneTypeOf(sceneKey);
-  const push = (groupId: number) => setSceneConfig(groupId, sceneType, `${opsid}`, rows);
-  const attempt = { ...change.after, former: current, sent: rows, progress };
-  const seconds = await sendAttempt(tried, attempt, () => pushAndVerify(network, push));
+  const hasPorts = wanted.vuPortSelected.length > 0;
+  const currentScene = await readCurrentScene(network, gatewaySn, { hasPorts, isNew });
+  const current = withoutTries(currentScene, attempts, isNew);
+  const shownVlans = wanted.networkVlanDhcpList;
+  const change = settleScene({ before, after: wanted, current, tried: [...attempts] }, shownVlans);
+  if (!isNew) demandSameCables(change, shownVlans);
+  const configs = buildScenePush(change);
+  const vlans = configs[0]?.vlanDhcpConfReqs ?? [];
+  demandApart(currentScene.vlans, vlans);
+
+  const { wirelessList } = change.after;
+  await endFormerFilters(network, true, newNumbersOf(wirelessList, current.gateway.nimboApSsidReqs ?? []));
+  const progress = attempts.at(-1)?.progress ?? {};
+  const attempt = { ...change.after, former: currentScene, sent: configs, progress };
+  const sceneType = (isSetUp && currentScene.sceneType) || sceneTypeOf(sceneKey);
+  const push = (groupId: number) => setSceneConfig(groupId, sceneType, `${opsid}`, configs);
+  const seconds = await sendAttempt(attempts, attempt, () => pushAndVerify(network, push));
+
   const follow = async () => {
     if (isNew) return;
-    const moved = addressChangeOf(change, vlans);
-    await runSteps(progress, movesOf(moved), async () => addressSteps(network, moved));
-    await takePagesAlong(network, before.wirelessList, change.after.wirelessList);
+    const addressChange = addressChangeOf(change, vlans);
+    await runSteps(progress, movesOf(addressChange), async () => addressSteps(network, addressChange));
+    await takePagesAlong(network, before.wirelessList, wirelessList);
   };
   return { seconds, sceneType, follow };
 };

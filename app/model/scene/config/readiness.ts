@@ -35,47 +35,47 @@ export const checkNimboAllDevStatus = async (
   _total?: number,
   tries = 20,
 ): Promise<Readiness> => {
-  const all = await fetchDevices(network);
-  if (!all.success) return { code: -1, msg: all.msg, data: {} };
-  const { deviceList } = all;
-  const isComplete = (count: number) => count >= deviceList.length;
-  let online = deviceList.filter(isOnlineNow);
+  const answer = await fetchDevices(network);
+  if (!answer.success) return { code: -1, msg: answer.msg, data: {} };
+  const { deviceList } = answer;
+  let onlineDevices = deviceList.filter(isOnlineNow);
+  const areAllOnline = () => onlineDevices.length >= deviceList.length;
   let polls = 0;
-  while (!isComplete(online.length) && polls < tries) {
+  while (!areAllOnline() && polls < tries) {
     polls++;
     await commonDelay(POLL_INTERVAL_MS);
-    const current = await fetchDevices(network, 'ON');
-    if (current.success) online = current.deviceList;
+    const onlineAnswer = await fetchDevices(network, 'ON');
+    if (onlineAnswer.success) onlineDevices = onlineAnswer.deviceList;
   }
   if (polls) await perpareCommonData(network);
-  trackEvent(
-    eventRecords.evRetryDevOnlineStatus,
-    { totalDevCount: deviceList.length, onlineCount: online.length, retryTime: (polls * POLL_INTERVAL_MS) / 1000 },
-    network,
-  );
-  return isComplete(online.length)
-    ? { code: 0, msg: '', data: { deviceList } }
-    : { code: -1, msg: text('existOffLineDevice'), data: polls ? { deviceList: online } : {} };
+
+  const retryTime = (polls * POLL_INTERVAL_MS) / 1000;
+  const counts = { totalDevCount: deviceList.length, onlineCount: onlineDevices.length };
+  trackEvent(eventRecords.evRetryDevOnlineStatus, { ...counts, retryTime }, network);
+  if (areAllOnline()) return { code: 0, msg: '', data: { deviceList } };
+  return { code: -1, msg: text('existOffLineDevice'), data: polls ? { deviceList: onlineDevices } : {} };
 };
+
+type Request = () => Promise<CloudResult<{ data?: unknown }>>;
 
 /**
  * Makes the cloud read a switch's ports and their power again. Returns whether both reads have ended; a
  * refused one counts as ended.
  */
 export const triggerPortAndSwitch = async (sn: string, network: NetworkRecord): Promise<boolean> => {
-  type Ask = () => Promise<CloudResult<{ data?: unknown }>>;
-  const collect = async (begin: Ask, isRunning: Ask) => {
-    if ((await callInTenant(network, begin)).code !== 0) return true;
-    const isOver = ({ code, data }: Awaited<ReturnType<Ask>>) => code === 0 && !data;
-    return !!(await poll(() => callInTenant(network, isRunning), isOver, { every: 2000, tries: 6 }));
+  const readAgain = async (begin: Request, isRunning: Request) => {
+    const { code } = await callInTenant(network, begin);
+    if (code !== 0) return true;
+    const hasEnded = (answer: Awaited<ReturnType<Request>>) => answer.code === 0 && !answer.data;
+    return !!(await poll(() => callInTenant(network, isRunning), hasEnded, { every: 2000, tries: 6 }));
   };
-  const ports = await collect(
+  const arePortsRead = await readAgain(
     () => triggerSwitch(sn),
     () => isruningPortAll(sn),
   );
-  const power = await collect(
+  const isPowerRead = await readAgain(
     () => triggerPort(sn, false),
     () => isruningPort(sn),
   );
-  return ports && power;
+  return arePortsRead && isPowerRead;
 };

@@ -24,36 +24,33 @@ export const rolesIn = (layers: TopoLayer[] = []): SceneTopoRole[] =>
 
 export type SceneBusinessState = { businessType: string; enable: boolean; needUpdate: boolean };
 
-const judge = (businessType: string, entries: SceneAbility[], online: DeviceRecord[]): SceneBusinessState => {
+/** Returns whether the network can have a kind of business, and whether a device needs newer firmware for it. */
+const stateOf = (businessType: string, rules: SceneAbility[], onlineDevices: DeviceRecord[]): SceneBusinessState => {
   const state = { businessType, enable: false, needUpdate: false };
-  for (const { softwareVersion, productType, deviceRole, relateDeviceType } of entries) {
+  for (const { softwareVersion, productType, deviceRole, relateDeviceType } of rules) {
     if (softwareVersion === 'NA') continue;
-    state.enable = !relateDeviceType?.length || online.some((device) => relateDeviceType.includes(device.productType));
+    state.enable =
+      !relateDeviceType?.length || onlineDevices.some((device) => relateDeviceType.includes(device.productType));
     if (softwareVersion === 'ALL') break;
-    state.needUpdate ||= online.some(
-      (device) =>
-        device.productType === productType &&
-        roles[layerNameOf(device.devMode)] === deviceRole &&
-        !judgeNewVersion(device.softwareVersion, Number(softwareVersion)),
-    );
+    const isMeant = (device: DeviceRecord) =>
+      device.productType === productType && roles[layerNameOf(device.devMode)] === deviceRole;
+    const isTooOld = (device: DeviceRecord) => !judgeNewVersion(device.softwareVersion, Number(softwareVersion));
+    state.needUpdate ||= onlineDevices.some((device) => isMeant(device) && isTooOld(device));
   }
   return state;
 };
 
 /** Returns which kinds of business the network can have. `abilities`: the cloud's rules, by "<product type>_<role>". */
 export const judgeAbilities = (
-  found: SceneTopoRole[],
+  topoRoles: SceneTopoRole[],
   abilities: Record<string, SceneAbility[]>,
-  online: DeviceRecord[],
+  onlineDevices: DeviceRecord[],
 ): SceneBusinessState[] => {
-  const kinds = new Set(found.map(({ productType, deviceRole }) => `${productType}_${deviceRole}`));
-  const entries = [...kinds].flatMap((kind) => abilities[kind] ?? []);
-  const types = new Set(entries.map(({ businessType }) => businessType));
-  return [...types].map((type) =>
-    judge(
-      type,
-      entries.filter(({ businessType }) => businessType === type),
-      online,
-    ),
-  );
+  const deviceKinds = new Set(topoRoles.map(({ productType, deviceRole }) => `${productType}_${deviceRole}`));
+  const rules = [...deviceKinds].flatMap((kind) => abilities[kind] ?? []);
+  const businessTypes = new Set(rules.map(({ businessType }) => businessType));
+  return [...businessTypes].map((businessType) => {
+    const itsRules = rules.filter((rule) => rule.businessType === businessType);
+    return stateOf(businessType, itsRules, onlineDevices);
+  });
 };

@@ -19,22 +19,23 @@ export const NO_SCENE = 'normal';
 
 type Network = Pick<NetworkRecord, 'lnid' | 'networkScene'>;
 
-const select = ({ lnid, networkScene = NO_SCENE }: Network, more: Partial<SceneSelectedEntry> = {}) =>
+/** Stores on the phone which scene a network has. `more`: further fields of its entry. */
+const storeSelection = ({ lnid, networkScene = NO_SCENE }: Network, more: Partial<SceneSelectedEntry> = {}) =>
   kvStorage.update<SceneSelectedEntry[]>(SELECTED_SCENES_KEY, (stored) => {
-    const list = Array.isArray(stored) ? stored : [];
-    const change = { lnid, scene: networkScene, ...more };
-    return list.some((row) => row.lnid === lnid)
-      ? list.map((row) => (row.lnid === lnid ? { ...row, ...change } : row))
-      : [...list, change];
+    const entries = Array.isArray(stored) ? stored : [];
+    const newEntry = { lnid, scene: networkScene, ...more };
+    return entries.some((entry) => entry.lnid === lnid)
+      ? entries.map((entry) => (entry.lnid === lnid ? { ...entry, ...newEntry } : entry))
+      : [...entries, newEntry];
   });
 
 export const updateLocalSceneSelectedList = async (lnid: string, networkScene: string): Promise<void> => {
-  await select({ lnid, networkScene });
+  await storeSelection({ lnid, networkScene });
 };
 
 /** Notes that the user has seen the choice of scenes for the network. */
 export const setSceneTipStatus = (network: Network): void => {
-  select(network, { hasEnterSceneSelector: true }).catch((error) => console.log('the scene tip stays', error));
+  storeSelection(network, { hasEnterSceneSelector: true }).catch((error) => console.log('the scene tip stays', error));
 };
 
 type LanRow = NonNullable<FirstSceneConfig['lanCfg']>[number];
@@ -46,45 +47,46 @@ const rangeOf = ({ ipstart, limit, netmask }: LanRow) => ({
   netmask,
 });
 
-/** The important devices of an office get the addresses after those of its clients, up to this one. */
 const LAST_OFFICE_HOST = 250;
+
+/** Returns the addresses for the important devices of an office: those that its clients leave. */
+const remainingRangeOf = ({ ipstart, limit, netmask }: LanRow) => {
+  const prefix = ipstart.slice(0, ipstart.lastIndexOf('.') + 1);
+  return { ipStart: `${prefix}${Number(limit) + 1}`, ipEnd: `${prefix}${LAST_OFFICE_HOST}`, netmask };
+};
 
 /** Returns the addresses of each group of clients. */
 const staRangeOf = ({ scene = '', lanCfg = [], vlanCfg = {}, ssidCfg = {} }: FirstSceneConfig): AddressRange[] => {
   const { officeVlan, hotelVlan, officeWireVlan } = vlanCfg;
-  const rowOf = (...vlans: unknown[]) =>
+  const findLan = (...vlans: unknown[]) =>
     lanCfg.find(({ vlanid }) => vlans.some((vlan) => vlan !== undefined && `${vlan}` === `${vlanid}`));
   const ranges: AddressRange[] = [];
-  const main = rowOf(officeVlan, hotelVlan);
-  if (main) {
-    const isApart = officeVlan && officeWireVlan && `${officeVlan}` !== `${officeWireVlan}`;
-    const wired = isApart ? rowOf(officeWireVlan) : undefined;
-    ranges.push({ type: scene, ipRange: [main, ...(wired ? [wired] : [])].map(rangeOf) });
-    const limit = Number(main.limit);
-    if (scene === 'office' && limit < LAST_OFFICE_HOST) {
-      const prefix = main.ipstart.slice(0, main.ipstart.lastIndexOf('.') + 1);
-      const rest = { ipStart: `${prefix}${limit + 1}`, ipEnd: `${prefix}${LAST_OFFICE_HOST}`, netmask: main.netmask };
-      ranges.push({ type: 'impDev', ipRange: [rest] });
-    }
+  const mainLan = findLan(officeVlan, hotelVlan);
+  if (mainLan) {
+    const isWiredApart = officeVlan && officeWireVlan && `${officeVlan}` !== `${officeWireVlan}`;
+    const wiredLan = isWiredApart ? findLan(officeWireVlan) : undefined;
+    ranges.push({ type: scene, ipRange: [mainLan, ...(wiredLan ? [wiredLan] : [])].map(rangeOf) });
+    const hasRemaining = scene === 'office' && Number(mainLan.limit) < LAST_OFFICE_HOST;
+    if (hasRemaining) ranges.push({ type: 'impDev', ipRange: [remainingRangeOf(mainLan)] });
   }
   for (const type of ['guest', 'vip', 'room'] as const) {
-    const row = rowOf(ssidCfg[type]?.vlanId);
-    if (row) ranges.push({ type, ipRange: [rangeOf(row)] });
+    const lan = findLan(ssidCfg[type]?.vlanId);
+    if (lan) ranges.push({ type, ipRange: [rangeOf(lan)] });
   }
   return ranges;
 };
 
-/** Stores the scene that `network` has now, on the phone and in the cloud. `none`: the configuration that stands for no scene. */
+/** Stores the scene that `network` has now, on the phone and in the cloud. `emptyConfig` is stored if it has none. */
 export const updateSceneConfig = async (
   network: NetworkRecord,
-  work: FirstSceneConfig,
-  none: FirstSceneConfig,
+  config: FirstSceneConfig,
+  emptyConfig: FirstSceneConfig,
 ): Promise<void> => {
   const { networkScene: scene, nimboGroupId } = network;
   const configTime = getTimeStamp();
-  await select(network);
+  await storeSelection(network);
   const record: FirstSceneConfig =
-    scene === NO_SCENE ? { ...none, scene } : { ...work, scene, staRange: staRangeOf({ ...work, scene }) };
+    scene === NO_SCENE ? { ...emptyConfig, scene } : { ...config, scene, staRange: staRangeOf({ ...config, scene }) };
   await setNetworkSceneConfig({ ...record, lnid: network.lnid, configTime, hasUpload: true });
   await keepOnRecord(network, { networkScene: scene }, true);
   if (!nimboGroupId) return;
@@ -111,9 +113,11 @@ export const trackSceneEvent = (
   endTime: number,
   isFirstConf = true,
 ): void => {
-  const items = [...wirelessList, ...lineNetList, ...applicationList].filter(({ enable, isOpen }) => enable && isOpen);
-  const countOf = (type: string) => items.filter((item) => 'workType' in item && item.workType === type).length;
-  const addedItems = items.filter(({ keyId }) => keyId >= udfineItemStartId);
+  const activeItems = [...wirelessList, ...lineNetList, ...applicationList].filter(
+    ({ enable, isOpen }) => enable && isOpen,
+  );
+  const countOf = (type: string) => activeItems.filter((item) => 'workType' in item && item.workType === type).length;
+  const addedItems = activeItems.filter(({ keyId }) => keyId >= udfineItemStartId);
   trackEvent(
     eventRecords.evSetSceneCfgItem2,
     {
@@ -125,8 +129,9 @@ export const trackSceneEvent = (
     },
     network,
   );
-  const isPlain = ([, value]: [string, unknown]) => !Array.isArray(value);
-  const confList = items.map((item) => withoutSecrets(Object.fromEntries(Object.entries(item).filter(isPlain))));
+  const withoutLists = (item: object) =>
+    Object.fromEntries(Object.entries(item).filter(([, value]) => !Array.isArray(value)));
+  const confList = activeItems.map((item) => withoutSecrets(withoutLists(item)));
   const event = { eventName: 'SCENE_CONF', code: isFirstConf ? 0 : 2, msg: '场景化配置事件' };
   trackSceneToNimbo(network, event, { startTime, endTime, confList });
 };

@@ -30,15 +30,16 @@ type Reply = { code?: number; msg?: string };
 type Mode = '1' | '0';
 
 /** The operations on one switch, on site or through the cloud. */
-type Hand = {
+type SwitchCommands = {
   readMode: () => Promise<Reply & { mode?: string }>;
   setMode: (mode: Mode) => Promise<Reply>;
   addVlan: (vlan: number) => Promise<Reply>;
-  setPorts: (native: number, ports: number[], permitted: number[]) => Promise<Reply>;
+  /** Puts ports into `vlan`, and lets them carry `permittedVlans`. */
+  setPorts: (vlan: number, ports: number[], permittedVlans: number[]) => Promise<Reply>;
   removeVlans: (vlans: number[]) => Promise<Reply>;
 };
 
-const onSite = (device: SceneSwitch, password: string): Hand => {
+const commandsOnSiteFor = (device: SceneSwitch, password: string): SwitchCommands => {
   const host = device.localIp ?? '';
   const token = loqToken(device, password);
   return {
@@ -48,12 +49,12 @@ const onSite = (device: SceneSwitch, password: string): Hand => {
     },
     setMode: (mode) => loqSetVlanMode(host, token, mode),
     addVlan: (vlan) => loqAddVlan(host, token, vlan),
-    setPorts: (native, ports, permitted) => loqAddPortsToVlan(host, token, native, ports, permitted),
+    setPorts: (vlan, ports, permittedVlans) => loqAddPortsToVlan(host, token, vlan, ports, permittedVlans),
     removeVlans: (vlans) => loqDelMultVlan(host, token, vlans),
   };
 };
 
-const throughCloud = ({ serialNumber: sn }: SceneSwitch, network: NetworkRecord): Hand => ({
+const commandsInCloudFor = ({ serialNumber: sn }: SceneSwitch, network: NetworkRecord): SwitchCommands => ({
   readMode: async () => {
     const reply = await callInTenant(network, () => getVlanMode(sn));
     return reply.success ? { code: 0, mode: reply.data === 'MANAGE' ? '1' : '0' } : reply;
@@ -61,10 +62,10 @@ const throughCloud = ({ serialNumber: sn }: SceneSwitch, network: NetworkRecord)
   setMode: (mode) =>
     callInTenant(network, () => setVlanModeRequest({ sn, vlanMode: mode === '1' ? 'MANAGE' : 'FOOL' })),
   addVlan: (vlan) => callInTenant(network, () => addVlanRequest(sn, vlan)),
-  setPorts: (vlan, ports, permitted) =>
-    withTenant(network, () => putPortsAll({ ports, type: 'Trunk', vlan, vlanList: permitted.join(',') }, sn)).catch(
-      failed,
-    ),
+  setPorts: (vlan, ports, permittedVlans) => {
+    const settings = { ports, type: 'Trunk', vlan, vlanList: permittedVlans.join(',') };
+    return withTenant(network, () => putPortsAll(settings, sn)).catch(failed);
+  },
   removeVlans: async (vlans) => {
     for (const vlan of vlans) {
       const reply = await callInTenant(network, () => delVlanRequest(sn, vlan));
@@ -81,41 +82,55 @@ const text = (key: string) => I18n.t(`sceneConfig.${key}`);
 /** Undefined when all went well. */
 type Failure = Reply | undefined;
 
-const failure = ({ code, msg }: Reply, words = ''): Failure =>
+/** Returns the failure in a reply, with `words` before its message. */
+const failureOf = ({ code, msg }: Reply, words = ''): Failure =>
   code === 0 ? undefined : { code: code ?? -1, msg: words + (msg ?? '') };
 
-const configure = async (device: SceneSwitch, hand: Hand, vlans: number[], portVlans: number[]): Promise<Failure> => {
-  const wanted = device.loqVlanMode ?? '0';
-  const read = await hand.readMode();
-  // If the mode can't be read, go on as in plug-and-play mode, and fail at the end.
-  const unread: Failure = read.code === 0 ? undefined : { code: -100, msg: text('getVlanModeFail') };
-  const mode = (!unread && read.mode) || '0';
-  if (mode !== wanted) {
-    const refused = failure(await hand.setMode(wanted));
-    if (refused) return refused;
-  }
-  if (wanted === '0') return unread;
-
-  const current = (device.loqVlanList ?? []).map(({ vlanId }) => Number(vlanId));
-  let isAdded = true;
-  for (const vlan of vlans.filter((id) => id !== 1 && !current.includes(id))) {
-    isAdded = (await hand.addVlan(vlan)).code === 0 && isAdded;
-  }
-  if (!isAdded) return { code: -2, msg: text('addVlanFail') };
-
+/** Puts the ports of a switch into their VLANs. Stops at the first failure. */
+const setPortVlans = async (
+  device: SceneSwitch,
+  commands: SwitchCommands,
+  vlans: number[],
+  portVlans: number[],
+): Promise<Failure> => {
   for (const vlan of portVlans) {
     const ports = portsOf(device).filter((port) => Number(port.vlan) === vlan);
     if (!ports.length) continue;
-    const numbers = ports.map(({ port }) => port);
-    const refused = failure(
-      await hand.setPorts(vlan, numbers, vlans),
-      I18n.t('sceneConfig.setLOQPortVlanFail', { sn: device.serialNumber }),
-    );
-    if (refused) return refused;
+    const portNumbers = ports.map(({ port }) => port);
+    const words = I18n.t('sceneConfig.setLOQPortVlanFail', { sn: device.serialNumber });
+    const failure = failureOf(await commands.setPorts(vlan, portNumbers, vlans), words);
+    if (failure) return failure;
   }
-  const surplus = current.filter((id) => id !== 1 && !vlans.includes(id));
-  if (unread || !surplus.length) return unread;
-  return failure(await hand.removeVlans(surplus), text('deleteVlanFail'));
+  return undefined;
+};
+
+/** Gives a switch exactly these VLANs. `portVlans`: those that ports of it have. */
+const setVlans = async (
+  device: SceneSwitch,
+  commands: SwitchCommands,
+  vlans: number[],
+  portVlans: number[],
+): Promise<Failure> => {
+  const wantedMode = device.loqVlanMode ?? '0';
+  const reply = await commands.readMode();
+  // If the mode can't be read, go on as in plug-and-play mode, and fail at the end.
+  const unreadFailure: Failure = reply.code === 0 ? undefined : { code: -100, msg: text('getVlanModeFail') };
+  const currentMode = (!unreadFailure && reply.mode) || '0';
+  const modeFailure = currentMode === wantedMode ? undefined : failureOf(await commands.setMode(wantedMode));
+  if (modeFailure) return modeFailure;
+  if (wantedMode === '0') return unreadFailure;
+
+  const currentVlans = (device.loqVlanList ?? []).map(({ vlanId }) => Number(vlanId));
+  const newVlans = vlans.filter((vlan) => vlan !== 1 && !currentVlans.includes(vlan));
+  let areAdded = true;
+  for (const vlan of newVlans) areAdded = (await commands.addVlan(vlan)).code === 0 && areAdded;
+  if (!areAdded) return { code: -2, msg: text('addVlanFail') };
+
+  const portFailure = await setPortVlans(device, commands, vlans, portVlans);
+  if (portFailure) return portFailure;
+  const surplusVlans = currentVlans.filter((vlan) => vlan !== 1 && !vlans.includes(vlan));
+  if (unreadFailure || !surplusVlans.length) return unreadFailure;
+  return failureOf(await commands.removeVlans(surplusVlans), text('deleteVlanFail'));
 };
 
 /**
@@ -129,12 +144,15 @@ export const setMultLoqPortVlan = async (
   network: NetworkRecord,
   fromNimbo = false,
 ): Promise<SwitchesResult> => {
-  for (const [i, device] of switches.entries()) {
-    const hand = fromNimbo ? throughCloud(device, network) : onSite(device, network.kestroPassword ?? '');
-    const refused = await configure(device, hand, vlans, portVlans);
-    if (!refused) continue;
-    const { code = -1, msg = '' } = refused;
-    return { code: i < switches.length - 1 ? -1 : code, success: false, msg, data: {} };
+  for (const [index, device] of switches.entries()) {
+    const commands = fromNimbo
+      ? commandsInCloudFor(device, network)
+      : commandsOnSiteFor(device, network.kestroPassword ?? '');
+    const failure = await setVlans(device, commands, vlans, portVlans);
+    if (!failure) continue;
+    const { code = -1, msg = '' } = failure;
+    const isLast = index === switches.length - 1;
+    return { code: isLast ? code : -1, success: false, msg, data: {} };
   }
   return { code: 0, success: true, msg: '', data: {} };
 };
@@ -153,51 +171,54 @@ type LanPlan = {
 };
 
 const IPTV_ROLE = 2;
-const inRange = (vlan: number) => vlan >= 2 && vlan <= 4089;
+const isInRange = (vlan: number | string) => Number(vlan) >= 2 && Number(vlan) <= 4089;
 
 /**
- * Returns the gateway's table of port VLANs for a scene. `roles`: what each LAN port is for. `kept`: the VLANs that remain.
- * `places`: the positions of the LAN ports in the table. `own`: the VLANs of the scene's own wired business.
+ * Returns the gateway's table of port VLANs for a scene. `roles`: what each LAN port is for. `keptVlans`: the VLANs that remain.
+ * `positions`: those of the LAN ports in the table. `wiredVlans`: the VLANs of the scene's own wired business.
  */
 export const configPortVlan = (
   plan: LanPlan,
   table: { list: PortVlanRow[] },
   roles: number[],
-  kept: { vlanid: number | string }[],
-  places: number[],
-  own: (number | string)[] = [plan.lineVlan ?? ''],
+  keptVlans: { vlanid: number | string }[],
+  positions: number[],
+  wiredVlans: (number | string)[] = [plan.lineVlan ?? ''],
 ): { list: PortVlanRow[] } => {
   const { linePortNum = 1, hasLoq, isOpenIPTV } = plan;
   const lineVlan = `${plan.lineVlan ?? ''}`;
   const iptvVlan = `${plan.iptvVlan ?? ''}`;
-  const isKept = new Set(kept.map(({ vlanid }) => `${vlanid}`));
-  const nowhere = () => roles.map(() => '0');
   const isLinePort = (role: number) => !hasLoq && role === linePortNum;
   const isIptvPort = (role: number) => !!isOpenIPTV && role === IPTV_ROLE;
 
-  const markOf = (vlanid: string, role: number, before: string): string => {
-    if (isIptvPort(role) && vlanid === iptvVlan) return '-1';
-    if (vlanid === lineVlan) return isLinePort(role) ? '-1' : '1';
-    if (own.some((vlan) => `${vlan}` === vlanid) && vlanid === iptvVlan) return before;
-    if (isLinePort(role) || isIptvPort(role)) return vlanid === '1' ? '0' : '1';
-    if (role >= 1) return before;
-    if (vlanid === `${INNER_VLAN}`) return '-1';
-    return inRange(Number(vlanid)) ? '1' : before;
+  /** Returns the mark of a port in a VLAN. `oldMark`: the one that it has now. */
+  const markFor = (vlan: string, role: number, oldMark: string): string => {
+    if (isIptvPort(role) && vlan === iptvVlan) return '-1';
+    if (vlan === lineVlan) return isLinePort(role) ? '-1' : '1';
+    if (wiredVlans.some((wiredVlan) => `${wiredVlan}` === vlan) && vlan === iptvVlan) return oldMark;
+    if (isLinePort(role) || isIptvPort(role)) return vlan === '1' ? '0' : '1';
+    if (role >= 1) return oldMark;
+    if (vlan === `${INNER_VLAN}`) return '-1';
+    return isInRange(vlan) ? '1' : oldMark;
+  };
+  const withMarks = ({ vlanid, port }: PortVlanRow): PortVlanRow => {
+    const marks = [...port];
+    for (const [index, role] of roles.entries()) {
+      const position = positions[index] ?? index;
+      marks[position] = markFor(`${vlanid}`, role, marks[position] ?? '0');
+    }
+    return { vlanid: `${vlanid}`, port: marks };
   };
 
-  const known = new Set(table.list.map(({ vlanid }) => `${vlanid}`));
-  const missing = [...isKept].filter((vlanid) => !known.has(vlanid)).map((vlanid) => ({ vlanid, port: nowhere() }));
-  const list = [...table.list, ...missing]
-    .filter(({ vlanid }) => isKept.has(`${vlanid}`) || !inRange(Number(vlanid)))
-    .map(({ vlanid, port }) => {
-      const marks = [...port];
-      for (const [i, role] of roles.entries()) {
-        const position = places[i] ?? i;
-        marks[position] = markOf(`${vlanid}`, role, marks[position] ?? '0');
-      }
-      return { vlanid: `${vlanid}`, port: marks };
-    });
-  if (hasLoq || !lineVlan || known.has(lineVlan) || isKept.has(lineVlan)) return { list };
+  const oldVlans = table.list.map(({ vlanid }) => `${vlanid}`);
+  const keptIds = [...new Set(keptVlans.map(({ vlanid }) => `${vlanid}`))];
+  const missingRows = keptIds
+    .filter((vlanid) => !oldVlans.includes(vlanid))
+    .map((vlanid) => ({ vlanid, port: roles.map(() => '0') }));
+  const list = [...table.list, ...missingRows]
+    .filter(({ vlanid }) => keptIds.includes(`${vlanid}`) || !isInRange(vlanid))
+    .map(withMarks);
+  if (hasLoq || !lineVlan || oldVlans.includes(lineVlan) || keptIds.includes(lineVlan)) return { list };
   return { list: [...list, { vlanid: lineVlan, port: roles.map((role) => (role === linePortNum ? '-1' : '0')) }] };
 };
 
@@ -224,12 +245,13 @@ export const checkIpAndVlan = (addresses: string[], vlans: string[]): { success:
   const ids = vlans.map((vlan) => vlan.trim()).filter(Boolean);
   if (!ids.every((id) => isWholeNumber(id, 2, LAST_VLAN) && Number(id) !== INNER_VLAN))
     return refuse('vlanRestriction');
-  const given = addresses.map((address) => address.trim()).filter(Boolean);
+  const filledAddresses = addresses.map((address) => address.trim()).filter(Boolean);
   const mask = '255.255.255.0';
   const isHost = (address: string) =>
     isValidIpAddress(address) && !checkIsNetAddress(address, mask) && !checkIsBroadcastAddress(address, mask);
-  if (!given.every(isHost)) return refuse('ipInputError');
-  if (hasTwice(given.map((address) => address.slice(0, address.lastIndexOf('.'))))) return refuse('ipCannotBeRepeated');
+  if (!filledAddresses.every(isHost)) return refuse('ipInputError');
+  const subnets = filledAddresses.map((address) => address.slice(0, address.lastIndexOf('.')));
+  if (hasTwice(subnets)) return refuse('ipCannotBeRepeated');
   return hasTwice(ids) ? refuse('vlanCannotBeRepeated') : { success: true, reason: '' };
 };
 
@@ -241,28 +263,26 @@ export const getOtherSwPortConfReqs = (device: SceneSwitch, isAll = false): Scen
     return isWanted ? [freePort(device, { ...port, hasLinkTolvarDev: isLink })] : [];
   });
 
-/** Returns the switches with the VLANs that the wired items give their ports. */
+/** Returns the switches with the VLANs that the wired businesses give their ports. */
 export const comfirLoqList = <S extends SceneSwitch>(
   switches: S[],
-  wired: Pick<SceneBusinessItem, 'keyId' | 'vlan'>[],
+  wiredBusinesses: Pick<SceneBusinessItem, 'keyId' | 'vlan'>[],
   vlanList: number[],
-): S[] =>
-  switches.map((item) => {
-    const takerOf = ({ portSelectStatus }: ScenePort) => wired.find((item) => markOf(item) === portSelectStatus);
-    const isTaken = portsOf(item).some(takerOf);
-    const known = wired.map(({ vlan }) => Number(vlan));
-    const vlanOf = (port: ScenePort) => {
-      const taker = takerOf(port);
-      if (taker) return Number(taker.vlan);
-      return known.includes(Number(port.vlan)) ? port.vlan : 1;
-    };
-    return {
-      ...withPorts(item, (port) =>
-        isTaken ? { ...port, vlan: vlanOf(port), vlanList } : { ...port, vlan: 1, vlanList: [1] },
-      ),
-      loqVlanMode: isTaken ? '1' : '0',
-    };
-  });
+): S[] => {
+  const ownerOf = ({ portSelectStatus }: ScenePort) =>
+    wiredBusinesses.find((business) => markOf(business) === portSelectStatus);
+  const wiredVlans = wiredBusinesses.map(({ vlan }) => Number(vlan));
+  const vlanOf = (port: ScenePort) => {
+    const owner = ownerOf(port);
+    if (owner) return Number(owner.vlan);
+    return wiredVlans.includes(Number(port.vlan)) ? port.vlan : 1;
+  };
+  return switches.map((device) =>
+    portsOf(device).some(ownerOf)
+      ? { ...withPorts(device, (port) => ({ ...port, vlan: vlanOf(port), vlanList })), loqVlanMode: '1' }
+      : { ...withPorts(device, (port) => ({ ...port, vlan: 1, vlanList: [1] })), loqVlanMode: '0' },
+  );
+};
 
 /** Whether the user hasn't seen the choice of scenes for the network yet. */
 export const checkTip = async ({ lnid }: Pick<NetworkRecord, 'lnid'>): Promise<boolean> => {
@@ -281,7 +301,7 @@ export const _getLocalSceneCfg = async <F = undefined>(
 const without = <T extends object>(rows: T[] | undefined, ...fields: string[]) =>
   rows?.map((row) => Object.fromEntries(Object.entries(row).filter(([name]) => !fields.includes(name))));
 
-/** What has been changed on the devices since they were set up as a scene. */
+/** Returns whether the devices have been changed since they were set up as a scene, and a text that says what. */
 export const compareTwoConfig = (
   _network: NetworkRecord,
   last: FirstSceneConfig | undefined,
@@ -301,11 +321,11 @@ export const compareTwoConfig = (
     portConfig: !!last.portVlan && differ(last.portVlan, current.portVlan),
     tvApConfig: !!last.apLanCfg && !!current.apLanCfg && differ(last.apLanCfg, current.apLanCfg),
   };
-  const changed = Object.entries(parts).flatMap(([key, isChanged]) =>
+  const changedParts = Object.entries(parts).flatMap(([key, isChanged]) =>
     isChanged ? [I18n.t(`sceneConfig.${key}`)] : [],
   );
-  if (!changed.length) return { isChanged: false, msg: I18n.t('sceneConfig.localConfigNotChange') };
-  const nameTipEn = listed(changed);
-  const key = changed.length > 1 ? 'sceneInvalidMsgMulti' : 'sceneInvalidMsg';
+  if (!changedParts.length) return { isChanged: false, msg: I18n.t('sceneConfig.localConfigNotChange') };
+  const nameTipEn = listed(changedParts);
+  const key = changedParts.length > 1 ? 'sceneInvalidMsgMulti' : 'sceneInvalidMsg';
   return { isChanged: true, msg: I18n.t(`sceneConfig.${key}`, { nameTipEn }) };
 };

@@ -1,11 +1,11 @@
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { allSceneList } from '../sceneTables';
-import { readApplication } from './cloudApplications';
-import { asConfigured, type CloudSource, gatewayOfVlan, isDefaultVlan, switchesIn, vlanNameOf } from './cloudVlans';
+import { applicationAsConfigured } from './cloudApplications';
+import { asConfigured, type CloudSource, isDefaultVlan, markedGatewayFor, switchesOf, vlanNameOf } from './cloudVlans';
 import { getNetworkType } from './getNetworkType';
 import { initNewItem } from './initNewItem';
-import type { SceneCloudConfig, SceneDeviceConfig, SceneSsidReq } from './SceneCloudConfig';
+import type { SceneCloudConfig, SceneDeviceConfig, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneBusinessItem, SceneDefaultConfig } from './SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from './sceneDefaults';
 
@@ -16,57 +16,78 @@ export const hasOwnItem = ({ wlanId }: SceneSsidReq) => wlanId === 1 || wlanId =
 const lacksPassword = ({ isOpen, password }: SceneSsidReq) => isOpen === false && !password;
 
 /** Whether a VLAN still has the name of a Wi-Fi or wired network that has moved to another one. */
-const hasLeft = ({ gateway, vlans }: CloudSource, name: string, vlanId: number): boolean =>
+const hasOutdatedName = ({ gateway, vlans }: CloudSource, name: string, vlanId: number): boolean =>
   !!gateway.nimboApSsidReqs?.some((ssid) => ssid.ssidName === name && (ssid.vlanId || 1) !== vlanId) ||
-  vlans.some((vlanRecord) => vlanRecord.desc === name && vlanRecord.vlanId !== vlanId);
+  vlans.some((vlan) => vlan.desc === name && vlan.vlanId !== vlanId);
 
-const readWireless = (source: CloudSource, defaults: SceneDefaultConfig): SceneBusinessItem[] => {
+/** Returns the item of a Wi-Fi with the settings that the devices have. `name`: is used if its VLAN has none. */
+const wifiAsConfigured = (source: CloudSource, ssid: SceneSsidReq, item: SceneBusinessItem, name: string) => {
+  const { wlanId, ssidName, password, tmngt } = ssid;
+  const vlanId = ssid.vlanId || 1;
+  const vlanName = vlanNameOf(source, vlanId, '');
+  return {
+    ...asConfigured(source, vlanId, item),
+    workName: !vlanName || hasOutdatedName(source, vlanName, vlanId) ? name : vlanName,
+    wireCfg: { wlanId, ssidName, ssidPassword: password || '' },
+    tmngt: tmngt ?? alwaysOn(),
+  };
+};
+
+/** Returns the Wi-Fis of the devices. Only the main one and that of the guests have an item already. */
+const wifisOf = (source: CloudSource, defaults: SceneDefaultConfig): SceneBusinessItem[] => {
   let items = defaults.defaultWireItems;
   for (const ssid of source.gateway.nimboApSsidReqs ?? []) {
-    const { wlanId, ssidName, password, tmngt } = ssid;
-    const vlanId = ssid.vlanId || 1;
-    const vlanName = vlanNameOf(source, vlanId, '');
-    const take = (item: SceneBusinessItem, name: string): SceneBusinessItem => ({
-      ...asConfigured(source, vlanId, item),
-      workName: !vlanName || hasLeft(source, vlanName, vlanId) ? name : vlanName,
-      wireCfg: { wlanId, ssidName, ssidPassword: password || '' },
-      tmngt: tmngt ?? alwaysOn(),
-    });
-    items = hasOwnItem(ssid)
-      ? items.map((item) => (item.wireCfg.wlanId === wlanId ? take(item, item.workName) : item))
-      : [...items, take(initNewItem('wireless', items, defaults.defaultLineNetItems), ssidName)];
+    if (hasOwnItem(ssid)) {
+      items = items.map((item) =>
+        item.wireCfg.wlanId === ssid.wlanId ? wifiAsConfigured(source, ssid, item, item.workName) : item,
+      );
+    } else {
+      const newItem = initNewItem('wireless', items, defaults.defaultLineNetItems);
+      items = [...items, wifiAsConfigured(source, ssid, newItem, ssid.ssidName)];
+    }
   }
   return items;
 };
 
-const readWired = (
+/**
+ * Returns the wired networks of the devices, followed by those that the scene still offers. `configs`: what each device has.
+ * `presets`: the wired networks of the scene.
+ */
+const wiredNetworksOf = (
   source: CloudSource,
-  list: SceneDeviceConfig[],
-  wireless: SceneBusinessItem[],
+  configs: SceneDeviceConfig[],
+  wifis: SceneBusinessItem[],
   presets: SceneBusinessItem[],
 ): SceneBusinessItem[] => {
-  const foundBusinesses: SceneBusinessItem[] = [];
-  let unused = presets;
-  const ofWifi = new Set(source.gateway.nimboApSsidReqs?.map(({ vlanId }) => vlanId));
-  for (const row of source.vlans) {
-    const { vlanId, dhcpPoolEnable, swPortList, vuVlanPortList } = row;
+  const { gateway, vlans } = source;
+  const wifiVlans = (gateway.nimboApSsidReqs ?? []).map(({ vlanId }) => vlanId);
+  const isWired = ({ vlanId, dhcpPoolEnable, swPortList, vuVlanPortList }: SceneVlanDhcpConf) => {
     const hasPorts = !!swPortList?.length || !!vuVlanPortList?.length;
-    if (!dhcpPoolEnable || isDefaultVlan(vlanId) || !hasPorts || ofWifi.has(vlanId)) continue;
+    return !!dhcpPoolEnable && !isDefaultVlan(vlanId) && hasPorts && !wifiVlans.includes(vlanId);
+  };
+  const devicesOf = (vlan: SceneVlanDhcpConf) => {
+    if (configs.length > 1) return switchesOf(vlan);
+    return configs.length === 1 && gateway.vuVlanPorts?.length ? markedGatewayFor(vlan, source) : [];
+  };
+
+  const businesses: SceneBusinessItem[] = [];
+  let unusedPresets = presets;
+  for (const vlan of vlans.filter(isWired)) {
+    const { vlanId } = vlan;
     const workName = vlanNameOf(source, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
-    const preset = unused.find((item) => item.workName === workName);
-    unused = unused.filter((item) => item !== preset);
-    const item = preset ?? initNewItem('lineNet', wireless, [...presets, ...foundBusinesses]);
-    const isOnGateway = list.length === 1 && !!source.gateway.vuVlanPorts?.length;
-    foundBusinesses.push({
+    const preset = unusedPresets.find((item) => item.workName === workName);
+    unusedPresets = unusedPresets.filter((item) => item !== preset);
+    const item = preset ?? initNewItem('lineNet', wifis, [...presets, ...businesses]);
+    businesses.push({
       ...asConfigured(source, vlanId, item),
       workName,
       lineNetCfg: { hasSelectOnePort: true },
-      devSelected: list.length > 1 ? switchesIn(row) : isOnGateway ? gatewayOfVlan(row, source) : [],
+      devSelected: devicesOf(vlan),
     });
   }
   // The other wired networks of the scene stay on offer, unless something else has taken their VLAN.
-  const taken = new Set([...ofWifi, ...foundBusinesses.map(({ vlan }) => Number(vlan))]);
-  return [...foundBusinesses, ...unused.filter(({ vlan }) => !taken.has(Number(vlan)))];
+  const takenVlans = [...wifiVlans, ...businesses.map(({ vlan }) => Number(vlan))];
+  return [...businesses, ...unusedPresets.filter(({ vlan }) => !takenVlans.includes(Number(vlan)))];
 };
 
 /**
@@ -89,11 +110,11 @@ export const transNimboConfigToWorkConfig = (
   for (const item of [...work.defaultWireItems, ...work.defaultLineNetItems]) item.isOpen = false;
 
   const source = { gateway, vlans: networkVlanDhcpList };
-  const defaultWireItems = readWireless(source, work);
-  const defaultLineNetItems = readWired(source, list, defaultWireItems, work.defaultLineNetItems);
+  const defaultWireItems = wifisOf(source, work);
+  const defaultLineNetItems = wiredNetworksOf(source, list, defaultWireItems, work.defaultLineNetItems);
   const isOnGateway = list.length === 1 || getNetworkType(network) === 'ovra';
   const defaultApplications = work.defaultApplications.map((item) =>
-    readApplication(item, source, list, defaultWireItems, isOnGateway),
+    applicationAsConfigured(item, source, list, defaultWireItems, isOnGateway),
   );
   return { ...work, defaultWireItems, defaultLineNetItems, defaultApplications };
 };

@@ -31,15 +31,20 @@ const MESSAGE_INTERVAL_MS = 20000;
 
 export const isPending = ({ status }: DeviceLog) => status === 'RUNNING' || status === 'QUEUE';
 
+/** Whether devices of a network are still applying settings. */
 const areBusy = async (network: NetworkRecord): Promise<boolean> => {
   const { data } = await atCloud(network, (groupId) => getDevConfigState(groupId, { page: 0, perPage: 100 }));
   const now = cloudNow();
-  const pending =
-    data?.execDevLogs?.filter((command) => isPending(command) && command.createTime > now - maxBusyMsOf(network)) ?? [];
-  if (!pending.length || pending.some(({ createTime }) => createTime > now - MAX_OFFLINE_MS)) return pending.length > 0;
+  const startedAfter = now - maxBusyMsOf(network);
+  const pendingCommands = (data?.execDevLogs ?? []).filter(
+    (command) => isPending(command) && command.createTime > startedAfter,
+  );
+  const isAnyRecent = pendingCommands.some(({ createTime }) => createTime > now - MAX_OFFLINE_MS);
+  if (!pendingCommands.length || isAnyRecent) return isAnyRecent;
+  // A device that has been offline for longer won't apply anything soon.
   const { deviceList } = await getDevicesListFromNimbo(network, {});
-  const away = deviceList.filter((device) => !isOnlineNow(device)).map(({ serialNumber }) => serialNumber);
-  return pending.some(({ devSn }) => !away.includes(devSn));
+  const offlineSns = deviceList.filter((device) => !isOnlineNow(device)).map(({ serialNumber }) => serialNumber);
+  return pendingCommands.some(({ devSn }) => !offlineSns.includes(devSn));
 };
 
 const sayBusy = () =>
@@ -56,16 +61,19 @@ const sayBusy = () =>
  */
 export const waitForDevices = async (network: NetworkRecord, isWanted = () => true): Promise<void> => {
   const login = store.getState().app.nimboAuth;
-  const begin = Date.now();
+  const startedAt = Date.now();
   let isBusy = false;
   let message = 0;
-  for (let said = 0; Date.now() - begin < maxBusyMsOf(network); await commonDelay(POLL_INTERVAL_MS)) {
+  let messageAt = 0;
+  while (Date.now() - startedAt < maxBusyMsOf(network)) {
     // The new settings may cut off the phone, too.
     isBusy = await areBusy(network).catch(() => isBusy);
     if (!isBusy || !isWanted() || !isCurrentLogin(login)) break;
-    if (Date.now() - said < MESSAGE_INTERVAL_MS) continue;
-    said = Date.now();
-    message = sayBusy();
+    if (Date.now() - messageAt >= MESSAGE_INTERVAL_MS) {
+      messageAt = Date.now();
+      message = sayBusy();
+    }
+    await commonDelay(POLL_INTERVAL_MS);
   }
   overlays.close(message);
 };
@@ -89,7 +97,7 @@ export const withSceneSettled = <T>(network: NetworkRecord, fromNimbo: boolean, 
 /** Changes a part of a scene. Returns when it began: the devices' earlier commands belong to other changes. */
 export const changeScene = (network: NetworkRecord, work: () => Promise<unknown>): Promise<number> =>
   withSceneSettled(network, true, async () => {
-    const begin = getTimeStamp();
+    const startedAt = getTimeStamp();
     await work();
-    return begin;
+    return startedAt;
   });

@@ -2,83 +2,99 @@ import { Refused } from '#/core/changes/ensureSuccess';
 import type { ChangeProgress } from '#/core/changes/runSteps';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
-import { listsAfter, listsOf, type PlanLists, signsOf, withLists } from './planLists';
+import { comparedValuesOf, listsAfter, listsOf, type PlanLists, withLists } from './planLists';
 import type { SceneChange, SceneView } from './SceneChange';
 import type { SceneDeviceConfig } from './SceneCloudConfig';
 
 // A plan is one call to the cloud, so it arrives whole or not at all. If the answer is lost, the next attempt learns from the
 // cloud's number of plans whether it has arrived, and works out its own plan as if the earlier one had never been sent.
 
-type Now = SceneChange['current'];
+type Configuration = SceneChange['current'];
 
 /** An attempt of a page to set a network up. */
 export type Tried = SceneView & {
   /** What the devices had before. */
-  former?: Now;
+  former?: Configuration;
   sent?: SceneDeviceConfig[];
   /** How far the settings by address have followed their networks. */
   progress?: ChangeProgress;
 };
 
-/** Adds an attempt to `tried` and sends it. Removes it again if the cloud refuses it. */
-export const sendAttempt = async <T>(tried: Tried[], attempt: Tried, send: () => Promise<T>): Promise<T> => {
-  tried.push(attempt);
+/** Adds an attempt to `attempts` and sends it. Removes it again if the cloud refuses it. */
+export const sendAttempt = async <T>(attempts: Tried[], attempt: Tried, send: () => Promise<T>): Promise<T> => {
+  attempts.push(attempt);
   try {
     return await send();
   } catch (error) {
-    if (error instanceof Refused) tried.pop();
+    if (error instanceof Refused) attempts.pop();
     throw error;
   }
 };
 
+/** Three versions of one list of a plan. */
+type Versions<Row> = { formerRows: Row[]; sentRows: Row[]; currentRows: Row[] };
+
 /**
- * Returns a list without the changes that `sent` has made to `former`. Calls `onOther` if one of them is no
- * longer there as it was sent.
+ * Undoes what a plan has changed in a list; the other rows stay as they are now. `valuesOf`: returns what identifies a row, followed
+ * by its values. `isChangedByOthers`: a changed row is no longer as it was sent.
  */
-const takenBack = <R>(
-  signs: (row: R) => unknown[],
-  [currentLists, former, sent]: [R[], R[], R[]],
-  onOther: () => void,
-): R[] => {
-  const nameOf = (row: R) => signs(row)[0];
-  const areSame = (some: R[], others: R[]) => CompareTwoObj(some.map(signs), others.map(signs));
-  return [...new Set([...former, ...currentLists, ...sent].map(nameOf))].flatMap((name) => {
-    const named = (rows: R[]) => rows.filter((row) => nameOf(row) === name);
-    if (areSame(named(sent), named(former))) return named(currentLists);
-    if (!areSame(named(currentLists), named(sent))) onOther();
-    return named(former);
+const withoutChanges = <Row>(
+  valuesOf: (row: Row) => unknown[],
+  { formerRows, sentRows, currentRows }: Versions<Row>,
+) => {
+  const idOf = (row: Row) => valuesOf(row)[0];
+  const areSame = (rows: Row[], otherRows: Row[]) => CompareTwoObj(rows.map(valuesOf), otherRows.map(valuesOf));
+  let isChangedByOthers = false;
+  const rows = [...new Set([...formerRows, ...currentRows, ...sentRows].map(idOf))].flatMap((id) => {
+    const hasId = (row: Row) => idOf(row) === id;
+    const [former, sent, current] = [formerRows.filter(hasId), sentRows.filter(hasId), currentRows.filter(hasId)];
+    if (areSame(sent, former)) return current;
+    if (!areSame(current, sent)) isChangedByOthers = true;
+    return former;
   });
+  return { rows, isChangedByOthers };
 };
 
-const kinds = Object.keys(signsOf) as (keyof PlanLists)[];
+/** Returns the network's configuration without one attempt. Throws if others have changed or use the same settings, unless `isAlone`. */
+const withoutAttempt = (
+  current: Configuration,
+  former: Configuration,
+  sentConfigs: SceneDeviceConfig[],
+  isAlone: boolean,
+): Configuration => {
+  const currentLists = listsOf(current);
+  const formerLists = listsOf(former);
+  const sentLists = listsAfter(formerLists, sentConfigs);
+  let isChangedByOthers = false;
+  const undo = <Kind extends keyof PlanLists>(kind: Kind) => {
+    const valuesOf = comparedValuesOf[kind] as (row: unknown) => unknown[];
+    const versions = { formerRows: formerLists[kind], sentRows: sentLists[kind], currentRows: currentLists[kind] };
+    const result = withoutChanges<unknown>(valuesOf, versions);
+    isChangedByOthers ||= result.isChangedByOthers;
+    return [kind, result.rows];
+  };
+  const kinds = Object.keys(comparedValuesOf) as (keyof PlanLists)[];
+  const lists = Object.fromEntries(kinds.map(undo)) as PlanLists;
+
+  const usedVlans = [...lists.wifis, ...lists.switchPorts, ...lists.televisionPoints].map(({ vlanId }) => vlanId);
+  const isDeletedVlanUsed = currentLists.vlans.some(
+    ({ vlanId }) => usedVlans.includes(vlanId) && !lists.vlans.some((vlan) => vlan.vlanId === vlanId),
+  );
+  if (!isAlone && (isChangedByOthers || isDeletedVlanUsed)) throw new Error(I18n.t('NetSceneSmart.networkChanged'));
+  return withLists(current, lists);
+};
 
 /**
  * Returns the network's configuration without this page's earlier attempts, so that the next one can be worked out like the
  * first. Drops attempts that never arrived. Throws if others have changed or use the same settings, unless `isAlone`.
  */
-export const withoutTries = (current: Now, tried: Tried[], isAlone = false): Now => {
-  let left = current;
-  for (const attempt of [...tried].reverse()) {
-    if (!attempt.former || !attempt.sent || attempt.former.runs === current.runs) {
-      tried.splice(tried.indexOf(attempt), 1);
-      continue;
-    }
-    const [currentLists, former] = [listsOf(left), listsOf(attempt.former)];
-    const sent = listsAfter(former, attempt.sent);
-    let isOther = false;
-    const back = (kind: keyof PlanLists) =>
-      takenBack(signsOf[kind] as (row: unknown) => unknown[], [currentLists[kind], former[kind], sent[kind]], () => {
-        isOther = true;
-      });
-    const lists = Object.fromEntries(kinds.map((kind) => [kind, back(kind)])) as PlanLists;
-    const removedVlanRecords = currentLists.vlans.filter(
-      ({ vlanId }) => !lists.vlans.some((row) => row.vlanId === vlanId),
-    );
-    const users = [...lists.wifis, ...lists.sockets, ...lists.points].map(({ vlanId }) => vlanId);
-    if (!isAlone && (isOther || removedVlanRecords.some(({ vlanId }) => users.includes(vlanId)))) {
-      throw new Error(I18n.t('NetSceneSmart.networkChanged'));
-    }
-    left = withLists(left, lists);
+export const withoutTries = (current: Configuration, attempts: Tried[], isAlone = false): Configuration => {
+  let configuration = current;
+  for (const attempt of attempts.toReversed()) {
+    const { former, sent } = attempt;
+    const hasArrived = former && sent && former.runs !== current.runs;
+    if (hasArrived) configuration = withoutAttempt(configuration, former, sent, isAlone);
+    else attempts.splice(attempts.indexOf(attempt), 1);
   }
-  return left;
+  return configuration;
 };

@@ -17,21 +17,22 @@ export const addressCountOf = ({ ipNum, netMask }: IpRange): number => Number(ip
  * few addresses are left behind it.
  */
 export const poolOf = (range: IpRange): { first: string; last: string } => {
-  const { ipaddr, netMask, first } = range;
+  const { ipaddr, netMask, first: currentStart } = range;
   const count = addressCountOf(range);
-  const [lowest, highest] = [getGateway(ipaddr, netMask), getMaxIpAddress(ipaddr, netMask)];
-  const isThere = !!first && getGateway(first, netMask) === lowest;
-  const latest = ipToLong(highest) - count + 1;
-  const start = isThere ? longToIp(Math.max(ipToLong(lowest), Math.min(ipToLong(first), latest))) : lowest;
-  return poolRange(start, netMask, count);
+  const lowestAddress = getGateway(ipaddr, netMask);
+  const isInSubnet = !!currentStart && getGateway(currentStart, netMask) === lowestAddress;
+  if (!isInSubnet) return poolRange(lowestAddress, netMask, count);
+  const latestStart = ipToLong(getMaxIpAddress(ipaddr, netMask)) - count + 1;
+  const start = Math.max(ipToLong(lowestAddress), Math.min(ipToLong(currentStart), latestStart));
+  return poolRange(longToIp(start), netMask, count);
 };
 
-type Served = { address: string; netMask: string; first: string; last: string; dns: string; sn?: string };
+type GivenAddresses = { address: string; netMask: string; first: string; last: string; dns: string; sn?: string };
 
-/** A record has separate fields for pools of a gateway and of a switch. */
+/** Returns the fields of a VLAN's record for its addresses. It has separate ones for pools of a gateway and of a switch. */
 export const dhcpFields = (
   position: 'GW' | 'SW',
-  { address, netMask, first, last, dns, sn }: Served,
+  { address, netMask, first, last, dns, sn }: GivenAddresses,
 ): Partial<VlanPool> =>
   position === 'SW'
     ? {

@@ -20,6 +20,7 @@ export const vlanAt = (table: PortVlans, position: number) =>
 /** Returns the VLAN of free ports. Not every gateway has the inner VLAN. */
 export const freePortVlan = (table: PortVlans): number => (marksOf(table, INNER_VLAN) ? INNER_VLAN : 1);
 
+/** Returns the mark that a port has in `vlan` if it is untagged in `untaggedVlan`. */
 const markIn = (vlan: number, untaggedVlan: number) => {
   if (vlan === untaggedVlan) return UNTAGGED;
   return vlan === 1 ? 0 : 1;
@@ -29,16 +30,22 @@ const markIn = (vlan: number, untaggedVlan: number) => {
 export const withPortIn = (table: PortVlans, position: number, untaggedVlan: number = freePortVlan(table)): PortVlans =>
   table.map(({ vlan, port }) => ({
     vlan,
-    port: port.map((mark, i) => (i === position ? markIn(vlan, untaggedVlan) : mark)),
+    port: port.map((mark, index) => (index === position ? markIn(vlan, untaggedVlan) : mark)),
   }));
 
 /** Adds a VLAN, if it is missing. All ports carry it tagged. */
-export const withVlan = (table: PortVlans, vlan: number): PortVlans =>
-  marksOf(table, vlan) ? table : [...table, { vlan, port: (table[0]?.port ?? []).map(() => markIn(vlan, 0)) }];
+export const withVlan = (table: PortVlans, vlan: number): PortVlans => {
+  if (marksOf(table, vlan)) return table;
+  const [firstRow] = table;
+  return [...table, { vlan, port: (firstRow?.port ?? []).map(() => markIn(vlan, 0)) }];
+};
 
 /** Removes VLANs. Their ports become free. */
-export const withoutVlans = (table: PortVlans, isGone: (vlan: number) => boolean): PortVlans => {
-  const left = table.filter(({ vlan }) => !isGone(vlan));
-  const places = left[0]?.port.keys() ?? [];
-  return [...places].reduce((rows, position) => (vlanAt(rows, position) ? rows : withPortIn(rows, position)), left);
+export const withoutVlans = (table: PortVlans, isRemoved: (vlan: number) => boolean): PortVlans => {
+  let remainingTable = table.filter(({ vlan }) => !isRemoved(vlan));
+  const [firstRow] = remainingTable;
+  for (const position of firstRow?.port.keys() ?? []) {
+    if (!vlanAt(remainingTable, position)) remainingTable = withPortIn(remainingTable, position);
+  }
+  return remainingTable;
 };

@@ -18,30 +18,41 @@ export type NetworkAddresses = Rule & {
 
 const sizeOf = ({ ipStart, ipEnd }: Rule) => ipToLong(ipEnd) - ipToLong(ipStart) + 1;
 
-const shared = (one: Rule, other: Rule) =>
-  Math.min(ipToLong(one.ipEnd), ipToLong(other.ipEnd)) - Math.max(ipToLong(one.ipStart), ipToLong(other.ipStart)) + 1;
+/** Returns how many addresses two ranges share. */
+const sharedSizeOf = (range: Rule, otherRange: Rule) =>
+  Math.min(ipToLong(range.ipEnd), ipToLong(otherRange.ipEnd)) -
+  Math.max(ipToLong(range.ipStart), ipToLong(otherRange.ipStart)) +
+  1;
 
 /** Whether a rule stays within the network. One that reaches into other networks doesn't belong to it. */
-export const isWithin = ({ ipStart, ipEnd }: Rule, { ipStart: subnetStart, netMask }: NetworkAddresses) => {
-  const subnet = getGateway(subnetStart, netMask);
+export const isWithin = ({ ipStart, ipEnd }: Rule, network: NetworkAddresses) => {
+  const { netMask } = network;
+  const subnet = getGateway(network.ipStart, netMask);
   return !!subnet && [ipStart, ipEnd].every((ip) => getGateway(ip, netMask) === subnet);
 };
 
 /** Returns the rule that limits a network as a whole, not only a few of its clients. */
 export const limitOf = <R extends Rule>(rules: R[], network: NetworkAddresses): R | undefined => {
-  const isWhole = (rule: R) =>
-    (rule.ipStart === network.ipStart && rule.ipStart !== rule.ipEnd) || shared(rule, network) * 2 >= sizeOf(network);
-  return rules
-    .filter((rule) => isWithin(rule, network) && shared(rule, network) > 0 && isWhole(rule))
-    .sort((a, b) => shared(b, network) - shared(a, network))[0];
+  const isForAll = (rule: R) => {
+    const startsWithNetwork = rule.ipStart === network.ipStart && rule.ipStart !== rule.ipEnd;
+    return startsWithNetwork || sharedSizeOf(rule, network) * 2 >= sizeOf(network);
+  };
+  const [largestRule] = rules
+    .filter((rule) => isWithin(rule, network) && sharedSizeOf(rule, network) > 0 && isForAll(rule))
+    .sort((rule, otherRule) => sharedSizeOf(otherRule, network) - sharedSizeOf(rule, network));
+  return largestRule;
 };
 
 /** Moves the limit of a network to its new addresses. If it reached to the end of the subnet, it does so there, too. */
-export const withLimitMoved = <R extends Rule>(rules: R[], from: NetworkAddresses, to: NetworkAddresses): R[] => {
-  const movedLimit = limitOf(rules, from);
-  const isToEnd = movedLimit?.ipEnd === getMaxIpAddress(from.ipStart, from.netMask);
-  const ipEnd = isToEnd ? getMaxIpAddress(to.ipStart, to.netMask) : to.ipEnd;
-  return rules.map((rule): R => (rule === movedLimit ? { ...rule, ipStart: to.ipStart, ipEnd } : rule));
+export const withLimitMoved = <R extends Rule>(
+  rules: R[],
+  oldSubnet: NetworkAddresses,
+  newSubnet: NetworkAddresses,
+): R[] => {
+  const limit = limitOf(rules, oldSubnet);
+  const isToEnd = limit?.ipEnd === getMaxIpAddress(oldSubnet.ipStart, oldSubnet.netMask);
+  const ipEnd = isToEnd ? getMaxIpAddress(newSubnet.ipStart, newSubnet.netMask) : newSubnet.ipEnd;
+  return rules.map((rule): R => (rule === limit ? { ...rule, ipStart: newSubnet.ipStart, ipEnd } : rule));
 };
 
 /**
@@ -55,54 +66,63 @@ const NO_LIMIT_KBPS = 1000000;
 const NO_GUARANTEE_KBPS = 1;
 
 /** Converts a rate for forms, which show whole numbers. 1 or less means that none is set. */
-export const megabits = (kilobits: number | null | undefined, otherwise: string) => {
+export const megabitsOf = (kilobits: number | null | undefined, otherwise: string) => {
   const rate = kilobits ?? 0;
   return rate > 1 ? `${Math.max(1, Math.trunc(rate / 1000))}` : otherwise;
 };
 
-/** Converts a rule for forms. `isLimiting`: false if limits are switched off as a whole; the devices keep their rules then. */
-export const flowOf = (rule: IpFlowPolicy | undefined, before: FlowCfg, isLimiting = true): FlowCfg =>
-  rule
-    ? {
-        enable: rule.isEnable,
-        isLimit: rule.isEnable && isLimiting,
-        mode: rule.mode,
-        downRateG: megabits(rule.minAllDownRate, before.downRateG),
-        upRateG: megabits(rule.minAllUpRate, before.upRateG),
-        downRate: megabits(rule.maxAllDownRate, before.downRate),
-        upRate: megabits(rule.maxAllUpRate, before.upRate),
-      }
-    : { ...before, isLimit: false };
-
-const kilobits = (megabits: string, otherwise: number) => Number.parseInt(megabits, 10) * 1000 || otherwise;
+/**
+ * Converts the limit of a VLAN for the form of a business. `isLimiting`: false if limits are switched off as a whole; the devices
+ * keep their rules then. `defaults`: what the form shows otherwise.
+ */
+export const flowCfgOf = (rule: IpFlowPolicy | undefined, defaults: FlowCfg, isLimiting = true): FlowCfg => {
+  if (!rule) return { ...defaults, isLimit: false };
+  return {
+    enable: rule.isEnable,
+    isLimit: rule.isEnable && isLimiting,
+    mode: rule.mode,
+    downRateG: megabitsOf(rule.minAllDownRate, defaults.downRateG),
+    upRateG: megabitsOf(rule.minAllUpRate, defaults.upRateG),
+    downRate: megabitsOf(rule.maxAllDownRate, defaults.downRate),
+    upRate: megabitsOf(rule.maxAllUpRate, defaults.upRate),
+  };
+};
 
 /**
- * Converts a form to a rule. A rate that the user hasn't changed since `before` is taken from `currentSpeedLimit`, because forms round it.
+ * Converts the form of a business to a rule. A rate that the user hasn't changed since `before` is taken from `currentRule`,
+ * because forms round it.
  */
-export const limitRow = (
+export const limitRuleOf = (
   flowCfg: FlowCfg,
   comment: string,
   { ipStart, ipEnd }: Rule,
   before?: FlowCfg,
-  currentSpeedLimit?: IpFlowPolicy,
+  currentRule?: IpFlowPolicy,
 ): IpFlowPolicy => {
-  const rate = (name: 'downRate' | 'upRate' | 'downRateG' | 'upRateG', read: number | undefined, otherwise: number) =>
-    read && before?.isLimit && before[name] === flowCfg[name] ? read : kilobits(flowCfg[name], otherwise);
+  const rateOf = (
+    field: 'downRate' | 'upRate' | 'downRateG' | 'upRateG',
+    currentRate: number | undefined,
+    otherwise: number,
+  ) => {
+    const isUnchanged = before?.isLimit && before[field] === flowCfg[field];
+    if (currentRate && isUnchanged) return currentRate;
+    return Number.parseInt(flowCfg[field], 10) * 1000 || otherwise;
+  };
   return {
     isEnable: flowCfg.isLimit,
     ipStart,
     ipEnd,
     mode: flowCfg.mode,
     comment,
-    maxAllDownRate: rate('downRate', currentSpeedLimit?.maxAllDownRate, NO_LIMIT_KBPS),
-    maxAllUpRate: rate('upRate', currentSpeedLimit?.maxAllUpRate, NO_LIMIT_KBPS),
-    minAllDownRate: rate('downRateG', currentSpeedLimit?.minAllDownRate, NO_GUARANTEE_KBPS),
-    minAllUpRate: rate('upRateG', currentSpeedLimit?.minAllUpRate, NO_GUARANTEE_KBPS),
+    maxAllDownRate: rateOf('downRate', currentRule?.maxAllDownRate, NO_LIMIT_KBPS),
+    maxAllUpRate: rateOf('upRate', currentRule?.maxAllUpRate, NO_LIMIT_KBPS),
+    minAllDownRate: rateOf('downRateG', currentRule?.minAllDownRate, NO_GUARANTEE_KBPS),
+    minAllUpRate: rateOf('upRateG', currentRule?.minAllUpRate, NO_GUARANTEE_KBPS),
     intf: 'br-allwan',
   };
 };
 
-/** By VLAN, without VLANs that give out no addresses. */
+/** The addresses of each VLAN, by its number. VLANs that give out no addresses are missing. */
 export type Addresses = Map<number, NetworkAddresses>;
 
 export const addressesOf = ({ gwSviMask, swSviMask, ...pool }: VlanPool): NetworkAddresses => ({
@@ -115,10 +135,11 @@ export const addressesOf = ({ gwSviMask, swSviMask, ...pool }: VlanPool): Networ
 /** Returns 1 for both numbers of the default VLAN. */
 export const canonicalVlan = (vlan: number | string) => (Number(vlan) === INNER_VLAN ? 1 : Number(vlan));
 
-export const addressesIn = (vlans: VlanPool[]): Addresses =>
-  new Map(
-    vlans.flatMap((pool) => {
-      const addresses = addressesOf(pool);
-      return addresses.ipStart ? [[canonicalVlan(pool.vlanId), addresses]] : [];
-    }),
-  );
+export const addressesIn = (vlans: VlanPool[]): Addresses => {
+  const subnets: Addresses = new Map();
+  for (const vlan of vlans) {
+    const subnet = addressesOf(vlan);
+    if (subnet.ipStart) subnets.set(canonicalVlan(vlan.vlanId), subnet);
+  }
+  return subnets;
+};

@@ -8,7 +8,7 @@ import {
   canonicalVlan,
   isWithin,
   limitOf,
-  limitRow,
+  limitRuleOf,
   type NetworkAddresses,
   type Rule,
 } from './limitRules';
@@ -121,7 +121,7 @@ const limitWith = (
   const { name, flowCfg } = newBusiness;
   const isEdited = !!flowCfg && !CompareTwoObj(flowCfg, oldBusiness?.flowCfg ?? {});
   if (flowCfg && isLimited(newBusiness) && (isMoved(pair) || isEdited)) {
-    return limitRow(flowCfg, name, NO_ADDRESSES, oldBusiness?.flowCfg, oldLimit);
+    return limitRuleOf(flowCfg, name, NO_ADDRESSES, oldBusiness?.flowCfg, oldLimit);
   }
   if (isMoved(pair)) {
     const bringsLimit = takenLimit && !isEdited && (!limit || isAlone);

@@ -5,9 +5,10 @@ import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 
 // Builds the settings of switch ports. Managed switches have access ports; on the others every port carries all VLANs.
 
-/** The part of an item that takes ports. */
+/** The part of an item that matters for its ports. */
 export type PortTaker = Pick<SceneBusinessItem, 'keyId' | 'workName' | 'vlan'>;
 
+/** Returns the settings of a port that no item has. */
 export const freePort = (device: SceneSwitch, port: ScenePort, description = ''): ScenePortConfReq => {
   const isTrunk = !!port.hasLinkTolvarDev || !isManaged(device);
   return {
@@ -20,6 +21,7 @@ export const freePort = (device: SceneSwitch, port: ScenePort, description = '')
   };
 };
 
+/** Returns the settings of a port that an item has taken. */
 export const takenPort = (
   device: SceneSwitch,
   port: ScenePort,
@@ -33,24 +35,26 @@ export const takenPort = (
 /**
  * Returns the ports to other devices that don't carry all `vlans` yet, with settings that make them carry every VLAN. `ports`:
  * the other port settings that the switch gets. In plug-and-play mode, a switch passes everything on until it gets some; then its
- * free ports have to go on doing so, because an access point may be plugged in there. Other switches pass on only the VLANs that
- * they know, whatever their ports permit. They learn them with their port settings.
+ * free ports have to go on doing so, because an access point may be plugged in there.
  */
 export const linkRows = (
   device: SceneSwitch,
   ports: ScenePortConfReq[],
   vlans: Pick<SceneVlanDhcpConf, 'vlanId'>[],
 ): ScenePortConfReq[] => {
-  if (!ports.length && device.loqVlanMode !== '1') return [];
-  const known = device.loqVlanList?.map(({ vlanId }) => Number(vlanId));
-  const isCarried = (vlan: number, permitted: number[]) => permitted.includes(vlan) && (known?.includes(vlan) ?? true);
-  const isLimited = ({ vlanList }: ScenePort) => {
-    const permitted = vlansIn(vlanList);
-    return !vlans.every(({ vlanId }) => isCarried(vlanId, permitted));
+  const isPlugAndPlay = device.loqVlanMode !== '1';
+  if (!ports.length && isPlugAndPlay) return [];
+  const isLink = ({ hasLinkTolvarDev, portSelectStatus }: ScenePort) => {
+    const isFree = portSelectStatus === FREE_PORT;
+    return hasLinkTolvarDev || (isFree && isPlugAndPlay && !isManaged(device));
   };
-  const isOpen = device.loqVlanMode !== '1' && !isManaged(device);
+  // Switches pass on only the VLANs that they know, whatever their ports permit. They learn them with their port settings.
+  const knownVlans = device.loqVlanList?.map(({ vlanId }) => Number(vlanId));
+  const carriesAll = ({ vlanList }: ScenePort) => {
+    const permittedVlans = vlansIn(vlanList);
+    return vlans.every(({ vlanId }) => permittedVlans.includes(vlanId) && (knownVlans?.includes(vlanId) ?? true));
+  };
   return portsOf(device)
-    .filter(({ hasLinkTolvarDev, portSelectStatus }) => hasLinkTolvarDev || (isOpen && portSelectStatus === FREE_PORT))
-    .filter((port) => isLimited(port) && !ports.some((row) => row.port === port.port))
+    .filter((port) => isLink(port) && !carriesAll(port) && !ports.some((row) => row.port === port.port))
     .map((port): ScenePortConfReq => ({ ...freePort(device, port, port.description), vlan: Number(port.vlan) || 1 }));
 };

@@ -12,20 +12,21 @@ const overlaps = ({ ipRange: { ipaddr, netMask } }: Item, address?: string, mask
 
 /** Whether the addresses of a business don't overlap those of the default LAN. */
 export const basicCheck = (item: Item, vlans: VlanPool[] = []): boolean => {
-  const lan = vlans.find(
-    (vlanRecord) => isDefaultVlan(Number(vlanRecord.vlanId)) && (vlanRecord.gwSviIpAddr || vlanRecord.swSviIpAddr),
+  const defaultLan = vlans.find(
+    ({ vlanId, gwSviIpAddr, swSviIpAddr }) => isDefaultVlan(Number(vlanId)) && (gwSviIpAddr || swSviIpAddr),
   );
-  if (!lan || item.vlan === '1') return true;
-  return !overlaps(item, lan.gwSviIpAddr, lan.gwSviMask) && !overlaps(item, lan.swSviIpAddr, lan.swSviMask);
+  if (!defaultLan || item.vlan === '1') return true;
+  const { gwSviIpAddr, gwSviMask, swSviIpAddr, swSviMask } = defaultLan;
+  return !overlaps(item, gwSviIpAddr, gwSviMask) && !overlaps(item, swSviIpAddr, swSviMask);
 };
 
-/** Checks that they don't overlap those of VLANs without a business either. */
-export const checkUnusedVlan = (item: Item, unused: VlanPool[] = []): Outcome => {
-  const clash = unused.find((vlanRecord) => {
-    const [address, mask] = vlanRecord.gwSviIpAddr
-      ? [vlanRecord.gwSviIpAddr, vlanRecord.gwSviMask]
-      : [vlanRecord.swSviIpAddr, vlanRecord.swSviMask];
-    return `${vlanRecord.vlanId}` !== item.vlan && overlaps(item, address, mask);
+/** Checks that the addresses of a business don't overlap those of VLANs without a business either. */
+export const checkUnusedVlan = (item: Item, unusedVlans: VlanPool[] = []): Outcome => {
+  const overlap = unusedVlans.find(({ vlanId, gwSviIpAddr, gwSviMask, swSviIpAddr, swSviMask }) => {
+    if (`${vlanId}` === item.vlan) return false;
+    return gwSviIpAddr ? overlaps(item, gwSviIpAddr, gwSviMask) : overlaps(item, swSviIpAddr, swSviMask);
   });
-  return clash ? { code: -1, msg: I18n.t('NetSceneSmart.hasSameIp', { vlanId: clash.vlanId }) } : { code: 0, msg: '' };
+  return overlap
+    ? { code: -1, msg: I18n.t('NetSceneSmart.hasSameIp', { vlanId: overlap.vlanId }) }
+    : { code: 0, msg: '' };
 };

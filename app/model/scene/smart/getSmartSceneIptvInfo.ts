@@ -23,8 +23,10 @@ export const newIptv = (): IptvItem => {
   return { ...structuredClone(item), enable: true, ipRange };
 };
 
-const isGuarded = (switches: SwitchIgmp[], members: string[]) =>
-  switches.length > 0 && switches.every(({ sn, igmpSnoopingEnable }) => members.includes(sn) && igmpSnoopingEnable);
+/** Whether all switches with television send it only to ports where it is watched. */
+const isFiltered = (switches: SwitchIgmp[], televisionSns: string[]) =>
+  switches.length > 0 &&
+  switches.every(({ sn, igmpSnoopingEnable }) => televisionSns.includes(sn) && igmpSnoopingEnable);
 
 type SmartIptv = IptvItem & { dhcpPosition?: 'GW' | 'SW'; dhcpPoolSn?: string };
 
@@ -33,13 +35,11 @@ export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo =
   const item = newIptv();
   const { data } = await atCloud(network, (groupId) => getSmartSceneIptvConfig(groupId, item.workName));
   // Null is a valid answer, a missing field isn't.
-  const { vlanDhcp: record, apLanVlans = [] } = demandDocument(data === null ? {} : data);
+  const { vlanDhcp: record, apLanVlans } = demandDocument(data === null ? {} : data);
   if (!record) return item;
-  const isOvra = getNetworkType(network) === 'ovra';
   const gatewaySn = gatewaySnOf(network);
   const vlan = `${record.vlanId ?? ''}`;
-  const { swPortVlanSns = [] } = record;
-  const shared: SmartIptv = {
+  const television: SmartIptv = {
     ...item,
     isOpen: !!vlan,
     vlan,
@@ -48,19 +48,22 @@ export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo =
     dhcpPoolSn: record.swDhcpPoolSn || record.gwDhcpPoolSn || gatewaySn,
     ipRange: transSceneIpConfig([record], { ...item, vlan }),
   };
+
+  const isOvra = getNetworkType(network) === 'ovra';
   if (!isOvra && hasSwitches(network)) {
-    const igmp = await atCloudIfSupported(network, getSmartSceneIgmpStatus);
+    const { swPortVlanSns = [] } = record;
+    const filters = await atCloudIfSupported(network, getSmartSceneIgmpStatus);
     return {
-      ...shared,
+      ...television,
       devSelected: swPortVlanSns.map((serialNumber) => ({ serialNumber })),
-      isOpenIgmp: isGuarded(igmp.data ?? [], swPortVlanSns),
+      isOpenIgmp: isFiltered(filters.data ?? [], swPortVlanSns),
     };
   }
-  const table = isOvra && gatewaySn ? await readPortVlans(network, gatewaySn) : [];
+  const portTable = isOvra && gatewaySn ? await readPortVlans(network, gatewaySn) : [];
   return {
-    ...shared,
+    ...television,
     kivSelected: (apLanVlans ?? []).map(({ applySn }) => applySn).filter(Boolean),
-    devSelected: [gatewayMarkedFor(table, Number(vlan), gatewaySn)],
+    devSelected: [gatewayMarkedFor(portTable, Number(vlan), gatewaySn)],
     isOpenIgmp: false,
   };
 };

@@ -6,7 +6,7 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 import { getVirtualDevList } from '#/services/cloud/topology';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { getNetworkType } from '../config/getNetworkType';
-import { initNewItem, takenNumbers } from '../config/initNewItem';
+import { initNewItem, placeholdersFor } from '../config/initNewItem';
 import type { SceneBusinessItem, SelectedDevice } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
 import { readVlanPools } from './asking';
@@ -20,53 +20,50 @@ export const hasSwitches = ({ layers }: NetworkRecord): boolean =>
 export const getSmartSceneLineNetList = async (
   network: NetworkRecord,
   _fromNimbo = true,
-  knownVlanRecords: VlanPool[] = [],
+  knownVlans: VlanPool[] = [],
 ): Promise<SceneBusinessItem[]> => {
   const gatewaySn = gatewaySnOf(network);
   const isOnSwitches = hasSwitches(network);
-  const isOnGateway = !isOnSwitches && getNetworkType(network) === 'ovra';
-  const [vlans, table, nodes] = await Promise.all([
-    knownVlanRecords.length ? knownVlanRecords : readVlanPools(network),
-    isOnGateway && gatewaySn ? readPortVlans(network, gatewaySn) : [],
+  const isOnGateway = !isOnSwitches && getNetworkType(network) === 'ovra' && !!gatewaySn;
+  const [vlans, portTable, unmanagedDevices] = await Promise.all([
+    knownVlans.length ? knownVlans : readVlanPools(network),
+    isOnGateway ? readPortVlans(network, gatewaySn) : [],
     atCloudIfSupported(network, getVirtualDevList),
   ]);
-
-  const membersOf = ({ vlanId, swPortVlanSns = [] }: VlanPool): SelectedDevice[] => {
+  const devicesIn = ({ vlanId, swPortVlanSns = [] }: VlanPool): SelectedDevice[] => {
     if (isOnSwitches) return swPortVlanSns.map((serialNumber) => ({ serialNumber }));
-    return isOnGateway && gatewaySn ? [gatewayMarkedFor(table, Number(vlanId), gatewaySn)] : [];
+    return isOnGateway ? [gatewayMarkedFor(portTable, Number(vlanId), gatewaySn)] : [];
   };
+  const isWired = ({ desc, vlanId, networkType }: VlanPool) =>
+    desc !== IPTV_NAME && !isDefaultVlan(Number(vlanId)) && networkType !== 'WIRELESS';
 
-  const takenBusinesses = takenNumbers(vlans);
-  let items: SceneBusinessItem[] = [];
-  for (const record of vlans) {
-    const { desc, networkType, virtualSns = [], swDhcpPoolSn, gwDhcpPoolSn } = record;
-    const vlanId = Number(record.vlanId);
-    if (desc === IPTV_NAME || isDefaultVlan(vlanId) || networkType === 'WIRELESS') continue;
-    const workName = vlanRecordName(vlans, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
+  const unmanagedSwitches = (unmanagedDevices.nodeList ?? []).filter(({ swType }) => swType === 'FOOL');
+  const placeholders = placeholdersFor(vlans);
+  let businesses: SceneBusinessItem[] = [];
+  for (const record of vlans.filter(isWired)) {
+    const { networkType, virtualSns = [], swDhcpPoolSn, gwDhcpPoolSn } = record;
+    const vlan = `${Number(record.vlanId)}`;
+    const unnamed = I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: Number(vlan) });
+    const workName = vlanRecordName(vlans, Number(vlan), unnamed);
     // VLANs with the same name are one business.
-    const before = items.find((item) => item.workName === workName);
-    const item = before ?? initNewItem('lineNet', items, takenBusinesses);
-    const vlan = `${vlanId}`;
-    items = [
-      ...items.filter((business) => business !== before),
-      {
-        ...item,
-        isOpen: true,
-        workName,
-        vlan,
-        canGotoExtNet: true,
-        canGotoOtherLan: true,
-        dhcpPosition: positionOf(record),
-        dhcpPoolSn: swDhcpPoolSn || gwDhcpPoolSn || '',
-        ipRange: transSceneIpConfig(vlans, { ...item, vlan }),
-        lineNetCfg: { hasSelectOnePort: true },
-        networkType,
-        virtualDevSelected: (nodes.nodeList ?? []).filter(
-          ({ nodeSn, swType }) => swType === 'FOOL' && virtualSns.includes(nodeSn),
-        ),
-        devSelected: membersOf(record),
-      },
-    ];
+    const sameBusiness = businesses.find((business) => business.workName === workName);
+    const item = sameBusiness ?? initNewItem('lineNet', businesses, placeholders);
+    businesses = businesses.filter((business) => business !== sameBusiness);
+    businesses.push({
+      ...item,
+      isOpen: true,
+      workName,
+      vlan,
+      canGotoExtNet: true,
+      canGotoOtherLan: true,
+      dhcpPosition: positionOf(record),
+      dhcpPoolSn: swDhcpPoolSn || gwDhcpPoolSn || '',
+      ipRange: transSceneIpConfig(vlans, { ...item, vlan }),
+      lineNetCfg: { hasSelectOnePort: true },
+      networkType,
+      virtualDevSelected: unmanagedSwitches.filter(({ nodeSn }) => virtualSns.includes(nodeSn)),
+      devSelected: devicesIn(record),
+    });
   }
-  return items;
+  return businesses;
 };

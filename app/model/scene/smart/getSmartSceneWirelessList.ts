@@ -3,16 +3,83 @@ import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
-import { getSmartSceneAllFlowConfig, getSmartSceneGuestSsidConfig } from '#/services/cloud/smartSceneFlow';
+import {
+  getSmartSceneAllFlowConfig,
+  getSmartSceneGuestSsidConfig,
+  type IpFlowPolicy,
+} from '#/services/cloud/smartSceneFlow';
 import { getSmartSceneAclInfo, getSmartSceneSsidList, type SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
-import { GUEST_WLAN_ID, initNewItem, takenNumbers } from '../config/initNewItem';
-import type { FlowCfg, SceneBusinessItem } from '../config/SceneWorkConfig';
+import { GUEST_WLAN_ID, initNewItem, placeholdersFor } from '../config/initNewItem';
+import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from '../config/sceneDefaults';
-import { addressesOf, flowOf, limitOf } from '../needs/limitRules';
+import { addressesOf, flowCfgOf, limitOf } from '../needs/limitRules';
 import { readIfPlanned, readVlanPools } from './asking';
 import { positionOf, recordOf, transSceneIpConfig, vlanRecordName } from './vlanRecords';
 
-const MAIN = 1;
+const MAIN_WLAN_ID = 1;
+
+/** What is read of a network to tell the settings of its Wi-Fis. */
+type WifiSources = {
+  gatewaySn: string;
+  vlans: VlanPool[];
+  /** The VLANs that are blocked from other networks. */
+  isolatedVlans: number[];
+  limits: IpFlowPolicy[];
+  /** Speed limits that count only for guests. */
+  guestLimits: IpFlowPolicy[];
+  /** Limits are switched on as a whole. */
+  isLimiting: boolean;
+};
+
+/** Throws if a list can't be read. */
+const readSources = async (network: NetworkRecord, knownVlans: VlanPool[]) => {
+  const [vlans, ssids, isolation, guests, flow] = await Promise.all([
+    knownVlans.length ? knownVlans : readVlanPools(network),
+    atCloud(network, getSmartSceneSsidList),
+    atCloud(network, getSmartSceneAclInfo),
+    atCloudIfSupported(network, getSmartSceneGuestSsidConfig),
+    readIfPlanned(network, () => atCloud(network, getSmartSceneAllFlowConfig)),
+  ]);
+  const { globalList, flowIpPolicyList = [] } = flow ?? {};
+  const sources: WifiSources = {
+    gatewaySn: gatewaySnOf(network),
+    vlans,
+    isolatedVlans: (isolation.list ?? []).map(Number),
+    limits: flowIpPolicyList,
+    guestLimits: guests.list?.find(({ wlanId }) => Number(wlanId) === GUEST_WLAN_ID)?.flowIpPolicyList ?? [],
+    isLimiting: !globalList?.length || globalList.some(({ isEnable }) => isEnable),
+  };
+  return { ssids: demandList(ssids.data), sources };
+};
+
+/** Returns the item of a Wi-Fi with the settings that the network has. `name`: is used if its VLAN has none. */
+const wifiAsConfigured = (
+  item: SceneBusinessItem,
+  { wlanId, ssidName, password, tmngt, vlanId }: SceneSsidConf,
+  name: string,
+  { gatewaySn, vlans, isolatedVlans, limits, guestLimits, isLimiting }: WifiSources,
+): SceneBusinessItem => {
+  const vlan = Number(vlanId);
+  const record = recordOf(vlans, vlan);
+  const itsLimits = wlanId === GUEST_WLAN_ID ? [...guestLimits, ...limits] : limits;
+  const limit = record && limitOf(itsLimits, addressesOf(record));
+  return {
+    ...item,
+    enable: true,
+    isOpen: true,
+    workName: vlanRecordName(vlans, vlan, name),
+    wireCfg: { wlanId, ssidName, ssidPassword: password || '' },
+    vlan: `${vlan}`,
+    canGotoExtNet: true,
+    canGotoOtherLan: !isolatedVlans.includes(vlan),
+    tmngt: tmngt ?? alwaysOn(),
+    networkType: record?.networkType,
+    dhcpPosition: positionOf(record),
+    dhcpPoolSn: record?.swDhcpPoolSn || record?.gwDhcpPoolSn || gatewaySn,
+    ipRange: transSceneIpConfig(vlans, { ...item, vlan: `${vlan}` }),
+    flowCfg: { ...flowCfgOf(limit, item.flowCfg, isLimiting), enable: true },
+  };
+};
 
 /**
  * Returns the Wi-Fis of a scene: first the main one and that of the guests, switched off if missing. Throws if they can't be
@@ -20,60 +87,22 @@ const MAIN = 1;
  */
 export const getSmartSceneWirelessList = async (
   network: NetworkRecord,
-  knownVlanRecords: VlanPool[] = [],
+  knownVlans: VlanPool[] = [],
 ): Promise<SceneBusinessItem[]> => {
-  const [vlans, ssids, isolated, guests, flow] = await Promise.all([
-    knownVlanRecords.length ? knownVlanRecords : readVlanPools(network),
-    atCloud(network, getSmartSceneSsidList),
-    atCloud(network, getSmartSceneAclInfo),
-    atCloudIfSupported(network, getSmartSceneGuestSsidConfig),
-    readIfPlanned(network, () => atCloud(network, getSmartSceneAllFlowConfig)),
-  ]);
-  const gatewaySn = gatewaySnOf(network);
-
-  const { globalList, flowIpPolicyList = [] } = flow ?? {};
-  const isLimiting = !globalList?.length || globalList.some(({ isEnable }) => isEnable);
-  const theirs = guests.list?.find((one) => Number(one.wlanId) === GUEST_WLAN_ID)?.flowIpPolicyList ?? [];
-  const flowFor = (wlanId: number, record: VlanPool | undefined, before: FlowCfg): FlowCfg => {
-    const rules = wlanId === GUEST_WLAN_ID ? [...theirs, ...flowIpPolicyList] : flowIpPolicyList;
-    const rule = record && limitOf(rules, addressesOf(record));
-    return { ...flowOf(rule, before, isLimiting), enable: true };
-  };
-
-  const take = (item: SceneBusinessItem, ssid: SceneSsidConf & { vlanId: number }, name: string): SceneBusinessItem => {
-    const { wlanId, ssidName, password, tmngt } = ssid;
-    const vlanId = Number(ssid.vlanId);
-    const record = recordOf(vlans, vlanId);
-    const ipRange = transSceneIpConfig(vlans, { ...item, vlan: `${vlanId}` });
-    return {
-      ...item,
-      enable: true,
-      isOpen: true,
-      workName: vlanRecordName(vlans, vlanId, name),
-      wireCfg: { wlanId, ssidName, ssidPassword: password || '' },
-      vlan: `${vlanId}`,
-      canGotoExtNet: true,
-      canGotoOtherLan: !isolated.list?.some((one) => Number(one) === vlanId),
-      tmngt: tmngt ?? alwaysOn(),
-      networkType: record?.networkType,
-      dhcpPosition: positionOf(record),
-      dhcpPoolSn: record?.swDhcpPoolSn || record?.gwDhcpPoolSn || gatewaySn,
-      ipRange,
-      flowCfg: flowFor(wlanId, record, item.flowCfg),
-    };
-  };
-
-  const takenBusinesses = takenNumbers(vlans);
+  const { ssids, sources } = await readSources(network, knownVlans);
+  const placeholders = placeholdersFor(sources.vlans);
   let items = structuredClone(allSceneConfig.defaultWireItems).map((item) => ({ ...item, isOpen: false }));
-  for (const { wlanId: id, vlanId, ...ssid } of demandList(ssids.data)) {
-    if (!vlanId) continue;
-    const numberedSsid = { ...ssid, wlanId: Number(id), vlanId };
-    items =
-      numberedSsid.wlanId === MAIN || numberedSsid.wlanId === GUEST_WLAN_ID
-        ? items.map((item) =>
-            item.wireCfg.wlanId === numberedSsid.wlanId ? take(item, numberedSsid, item.workName) : item,
-          )
-        : [...items, take(initNewItem('wireless', items, takenBusinesses), numberedSsid, numberedSsid.ssidName)];
+  for (const ssid of ssids.filter(({ vlanId }) => vlanId)) {
+    const wlanId = Number(ssid.wlanId);
+    const numberedSsid = { ...ssid, wlanId };
+    if (wlanId === MAIN_WLAN_ID || wlanId === GUEST_WLAN_ID) {
+      items = items.map((item) =>
+        item.wireCfg.wlanId === wlanId ? wifiAsConfigured(item, numberedSsid, item.workName, sources) : item,
+      );
+    } else {
+      const newItem = initNewItem('wireless', items, placeholders);
+      items = [...items, wifiAsConfigured(newItem, numberedSsid, ssid.ssidName, sources)];
+    }
   }
   return items;
 };

@@ -42,11 +42,11 @@ export type SmartSceneBusiness = {
 
 type Scene = Awaited<ReturnType<typeof getSmartScene>>;
 
-const stateOf = (isInUse?: boolean) => I18n.t(isInUse ? 'common.configured' : 'NetSceneSmart.notInUse');
+const stateTextOf = (isInUse?: boolean) => I18n.t(isInUse ? 'common.configured' : 'NetSceneSmart.notInUse');
 
 const rowOf = (business: CloudBusiness, isChecked: boolean, scene: string): SmartSceneBusiness => ({
   name: programName(business.businessId, business.businessName),
-  type: stateOf(business.hasConfigured),
+  type: stateTextOf(business.hasConfigured),
   isChecked,
   isOpen: !!business.hasConfigured,
   hasConfigured: !!business.hasConfigured,
@@ -60,7 +60,8 @@ const rowOf = (business: CloudBusiness, isChecked: boolean, scene: string): Smar
 const aliasOf = ({ alias = '' }: Scene) =>
   isStoredText('domain.commonScence', alias) ? I18n.t('domain.commonScence') : alias;
 
-const onlyNetwork = (scene: Scene): SmartSceneBusiness => ({
+/** Returns the row for a network without programmes. */
+const networkRowOf = (scene: Scene): SmartSceneBusiness => ({
   name: base.name,
   alias: aliasOf(scene),
   type: I18n.t('common.configured'),
@@ -74,71 +75,78 @@ const onlyNetwork = (scene: Scene): SmartSceneBusiness => ({
   scVersion: base.scVersion,
 });
 
-/** Returns the rows of the network's page: its programmes, and last the row that changes the scene. */
-export const rowsOf = (scene: Scene, fromNimbo: boolean): SmartSceneBusiness[] => {
-  const { sceneType = 'COMMON', sceneTypeName } = scene;
-  const alias = aliasOf(scene);
-  const allBusinesses = scene.businessList ?? [];
-  // Tunnels work only through the cloud.
-  const offered = allBusinesses.filter(({ businessId }) => fromNimbo || businessId !== customTunnel.key);
-  const rows = offered.map((business, i): SmartSceneBusiness => {
-    const { scVersion } = _initSmartProgram(business.businessId);
-    const row = rowOf(business, i === 0, sceneType);
-    const within = (business.subList ?? []).map((sub, index) => ({
-      ...rowOf(sub, index === 0, sceneType),
-      paraName: row.name,
-      scVersion,
-    }));
-    return { ...row, isOpen: row.isOpen || row.key === base.key, alias, sceneTypeName, subList: within, scVersion };
-  });
-  const settings: SmartSceneBusiness = {
+/** Returns the row that changes the scene. */
+const settingsRowOf = (scene: Scene): SmartSceneBusiness => {
+  const businesses = scene.businessList ?? [];
+  return {
     name: I18n.t('common.setting'),
     type: I18n.t('common.configed'),
     isChecked: false,
     isOpen: false,
     key: set.key,
     scene: scene.sceneType,
-    params: allBusinesses.length === 1 ? (allBusinesses[0]?.params ?? null) : null,
+    params: businesses.length === 1 ? (businesses[0]?.params ?? null) : null,
   };
-  return [...(allBusinesses.length ? rows : [onlyNetwork(scene)]), settings];
 };
 
-const current = () => store.getState().internet.smartSceneArray as SmartSceneBusiness[];
+/** Returns the rows of the network's page: its programmes, and last the row that changes the scene. */
+export const rowsOf = (scene: Scene, fromNimbo: boolean): SmartSceneBusiness[] => {
+  const { sceneType = 'COMMON', sceneTypeName } = scene;
+  const businesses = scene.businessList ?? [];
+  if (!businesses.length) return [networkRowOf(scene), settingsRowOf(scene)];
 
-type Known = Pick<NetworkRecord, 'lnid'>;
+  // Tunnels work only through the cloud.
+  const offeredBusinesses = businesses.filter(({ businessId }) => fromNimbo || businessId !== customTunnel.key);
+  const alias = aliasOf(scene);
+  const rows = offeredBusinesses.map((business, index): SmartSceneBusiness => {
+    const { scVersion } = _initSmartProgram(business.businessId);
+    const row = rowOf(business, index === 0, sceneType);
+    const subList = (business.subList ?? []).map((subBusiness, subIndex) => ({
+      ...rowOf(subBusiness, subIndex === 0, sceneType),
+      paraName: row.name,
+      scVersion,
+    }));
+    return { ...row, isOpen: row.isOpen || row.key === base.key, alias, sceneTypeName, subList, scVersion };
+  });
+  return [...rows, settingsRowOf(scene)];
+};
+
+const currentRows = () => store.getState().internet.smartSceneArray as SmartSceneBusiness[];
+
+type NetworkId = Pick<NetworkRecord, 'lnid'>;
 
 /** Networks that have been changed since their programmes were read. */
 const outdatedNetworks = new Set<string>();
 
 /** Call it after a change that may start or end a programme: the network's programmes are then read again. */
-export const expectPrograms = ({ lnid }: Known) => void outdatedNetworks.add(lnid);
+export const expectPrograms = ({ lnid }: NetworkId) => void outdatedNetworks.add(lnid);
 
-const isListed = ({ lnid }: Known, fromNimbo: boolean): boolean => {
-  const [firstBusiness] = current();
-  return firstBusiness?.lnid === lnid && firstBusiness.fromNimbo === fromNimbo && !firstBusiness.isUnread;
+/** Whether the store has programmes of this network, read for the same way of access. */
+const isListed = ({ lnid }: NetworkId, fromNimbo: boolean): boolean => {
+  const [firstRow] = currentRows();
+  return firstRow?.lnid === lnid && firstRow.fromNimbo === fromNimbo && !firstRow.isUnread;
 };
 
-/** Whether the store has the present programmes of this network, for the same way of access. */
-export const hasProgramsOf = (network: Known, fromNimbo: boolean): boolean =>
+/** The same, unless they may have changed since. */
+export const hasProgramsOf = (network: NetworkId, fromNimbo: boolean): boolean =>
   isListed(network, fromNimbo) && !outdatedNetworks.has(network.lnid);
 
 /** The cloud's last answer that told of a network's programmes. */
 let lastScene: { lnid: string; scene: Scene } | undefined;
 
-const tells = ({ success, businessList, supportSmartScene }: Scene) =>
+/** Whether an answer tells the network's programmes, even if there are none. */
+const tellsPrograms = ({ success, businessList, supportSmartScene }: Scene) =>
   success && (!!businessList || supportSmartScene !== undefined);
 
-/** Keeps the user's selection when the list is read again. */
-const keepChoice = (rows: SmartSceneBusiness[], before: SmartSceneBusiness[]): SmartSceneBusiness[] => {
-  const chosen = before.find(({ isChecked }) => isChecked)?.key;
-  if (!rows.some(({ key }) => key === chosen)) return rows;
+/** Keeps the user's selection when the list is read again, also within groups. */
+const withOldSelection = (rows: SmartSceneBusiness[], oldRows: SmartSceneBusiness[]): SmartSceneBusiness[] => {
+  const selectedKey = oldRows.find(({ isChecked }) => isChecked)?.key;
+  if (!rows.some(({ key }) => key === selectedKey)) return rows;
   return rows.map((row) => {
-    const within = before.find(({ key }) => key === row.key)?.subList ?? [];
-    return {
-      ...row,
-      isChecked: row.key === chosen,
-      ...(row.subList?.length && { subList: keepChoice(row.subList, within) }),
-    };
+    const selectedRow = { ...row, isChecked: row.key === selectedKey };
+    if (!row.subList?.length) return selectedRow;
+    const oldSubList = oldRows.find(({ key }) => key === row.key)?.subList ?? [];
+    return { ...selectedRow, subList: withOldSelection(row.subList, oldSubList) };
   });
 };
 
@@ -156,8 +164,9 @@ let recentAnswer: { lnid: string; until: number; answer: Promise<Scene> } | unde
 export const takeScene = async (network: NetworkRecord): Promise<Scene> => {
   const { lnid, until = 0, answer } = recentAnswer ?? {};
   recentAnswer = undefined;
-  const given = lnid === network.lnid && Date.now() < until ? await answer : undefined;
-  return given?.success ? given : askForScene(network);
+  const isRecent = lnid === network.lnid && Date.now() < until;
+  const scene = isRecent ? await answer : undefined;
+  return scene?.success ? scene : askForScene(network);
 };
 
 let lastReadId = 0;
@@ -173,20 +182,23 @@ export const initSmartScene = async (
 ): Promise<void> => {
   const readId = ++lastReadId;
   if (!answer) {
-    if (current().length) store.dispatch(appActions.setSmartSceneArray([]));
+    if (currentRows().length) store.dispatch(appActions.setSmartSceneArray([]));
     return;
   }
   const { lnid } = network;
-  const isDue = outdatedNetworks.delete(lnid);
+  const wasOutdated = outdatedNetworks.delete(lnid);
   recentAnswer = { lnid, until: Date.now() + ANSWER_LIFETIME_MS, answer };
-  const reply = await answer;
-  const isTold = tells(reply);
-  if (!isTold && isDue) expectPrograms(network);
-  if (readId !== lastReadId || (!isTold && isListed(network, fromNimbo))) return;
-  if (isTold) lastScene = { lnid, scene: reply };
-  const known = lastScene?.lnid === lnid ? lastScene.scene : undefined;
-  const sceneFields = { lnid, fromNimbo, isUnread: !known };
-  const rows = rowsOf(known ?? reply, fromNimbo).map((row) => ({ ...row, ...sceneFields }));
-  const before = current();
-  store.dispatch(appActions.setSmartSceneArray(before[0]?.lnid === lnid ? keepChoice(rows, before) : rows));
+  const scene = await answer;
+  const isTold = tellsPrograms(scene);
+  if (!isTold && wasOutdated) expectPrograms(network);
+  const isOvertaken = readId !== lastReadId;
+  if (isOvertaken || (!isTold && isListed(network, fromNimbo))) return;
+
+  if (isTold) lastScene = { lnid, scene };
+  const knownScene = lastScene?.lnid === lnid ? lastScene.scene : undefined;
+  const networkFields = { lnid, fromNimbo, isUnread: !knownScene };
+  const rows = rowsOf(knownScene ?? scene, fromNimbo).map((row) => ({ ...row, ...networkFields }));
+  const oldRows = currentRows();
+  const isSameNetwork = oldRows[0]?.lnid === lnid;
+  store.dispatch(appActions.setSmartSceneArray(isSameNetwork ? withOldSelection(rows, oldRows) : rows));
 };

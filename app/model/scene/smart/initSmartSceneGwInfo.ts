@@ -9,6 +9,7 @@ import { failed } from '#/services/cloud/cloudCall';
 import { type GatewayPort, getGwPortStatus } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getNetworkType } from '../config/getNetworkType';
+import { lanNumbers } from '../config/lanNumbers';
 import { initVuPortLinked } from '../config/portMarks';
 import { IPTV_MARK } from '../config/SceneChange';
 import { FREE_PORT, markOf, type SceneItem } from '../config/SceneSwitch';
@@ -31,32 +32,41 @@ export type GatewaySituation = {
   vuLinkTlDevPorts?: number[];
 };
 
-const isInUse = ({ enable, isOpen }: SceneItem) => enable && isOpen;
+const isActive = ({ enable, isOpen }: SceneItem) => enable && isOpen;
 
-/** Returns the marks of the LAN ports, from what the items and the gateway's table say. */
-const marksOf = (
-  count: number,
-  sn: string,
+/** Returns the positions of the LAN ports that an item has: as it says itself, or by its VLAN. */
+const positionsOf = (
+  { vlan, devSelected }: Pick<SceneBusinessItem, 'vlan' | 'devSelected'>,
   table: PortVlans,
-  wired: SceneBusinessItem[],
+  portCount: number,
+) => {
+  const positions = Array.from({ length: portCount }, (_, position) => position);
+  const isChosen = (position: number) => devSelected.some(({ vuPorts }) => (vuPorts?.[position] ?? 0) > 0);
+  return positions.filter((position) => isChosen(position) || isIn(table, Number(vlan), position));
+};
+
+/** Returns the mark of each LAN port: that of the first item that has it, or of the one whose unmanaged device is connected. */
+const marksOf = (
+  portCount: number,
+  gatewaySn: string,
+  table: PortVlans,
+  wiredBusinesses: SceneBusinessItem[],
   applications: SceneApplicationItem[],
 ): number[] => {
-  const marks = Array.from({ length: count }, () => FREE_PORT);
-  const take = (item: { vlan: string; devSelected: SceneBusinessItem['devSelected'] }, mark: number) => {
-    const chosen = item.devSelected.flatMap(({ vuPorts }) => (vuPorts ? [vuPorts] : []));
-    for (const [position, before] of marks.entries()) {
-      const isTaken = chosen.some((ports) => (ports[position] ?? 0) > 0) || isIn(table, Number(item.vlan), position);
-      if (isTaken && before === FREE_PORT) marks[position] = mark;
+  const marks = Array.from({ length: portCount }, () => FREE_PORT);
+  const markFreePorts = (item: Pick<SceneBusinessItem, 'vlan' | 'devSelected'>, mark: number) => {
+    for (const position of positionsOf(item, table, portCount)) {
+      if (marks[position] === FREE_PORT) marks[position] = mark;
     }
   };
-  for (const item of wired.filter(isInUse)) {
-    take(item, markOf(item));
-    for (const { parentSn, parentPortId, childHasManager } of item.virtualDevSelected ?? []) {
-      if (parentSn !== sn || childHasManager || parentPortId < 2 || parentPortId > count) continue;
-      marks[parentPortId - 1] = markOf(item);
+  for (const business of wiredBusinesses.filter(isActive)) {
+    markFreePorts(business, markOf(business));
+    for (const { parentSn, parentPortId, childHasManager } of business.virtualDevSelected ?? []) {
+      const isAtGateway = parentSn === gatewaySn && parentPortId >= 2 && parentPortId <= portCount;
+      if (isAtGateway && !childHasManager) marks[parentPortId - 1] = markOf(business);
     }
   }
-  for (const item of applications) if (item.key === 'iptv' && isInUse(item)) take(item, IPTV_MARK);
+  for (const item of applications) if (item.key === 'iptv' && isActive(item)) markFreePorts(item, IPTV_MARK);
   return marks;
 };
 
@@ -71,27 +81,28 @@ export const initSmartSceneGwInfo = async (
   fromNimbo = true,
 ): Promise<GatewaySituation> => {
   const query: DeviceListQuery = { page: 1, workRole: 'gwLayer', perPage: 1000 };
-  const list = await getDevicesList(network, fromNimbo, query);
-  const [gateWayInfo] = leaderFirst(network, list.deviceList);
+  const devices = await getDevicesList(network, fromNimbo, query);
+  const [gateWayInfo] = leaderFirst(network, devices.deviceList);
   if (!gateWayInfo || !isOnlineNow(gateWayInfo)) {
-    return { code: -1103, msg: list.success ? I18n.t('NetSceneSmart.noOnlineGw') : list.msg };
+    return { code: -1103, msg: devices.success ? I18n.t('NetSceneSmart.noOnlineGw') : devices.msg };
   }
   const sn = gateWayInfo.serialNumber || network.mainDeviceSn || '';
   const reply = await callInTenant(network, () => getGwPortStatus(sn));
   const gwPortStatusList = reply.success && reply.data?.data;
   if (!gwPortStatusList) return { code: -1102, msg: reply.msg };
-  const lanPortIdList = gwPortStatusList
-    .filter(({ type }) => type.toUpperCase() === 'LAN')
-    .map(({ port }) => Number(port) - 1);
+  const lanPortIdList = lanNumbers(gwPortStatusList);
   const situation = { code: 0, msg: '', gateWayInfo, gwPortStatusList, lanPortIdList };
   if (getNetworkType(network) !== 'ovra') return situation;
+
   try {
-    const [table, businesses, programmes] = await Promise.all([
+    const [table, wiredBusinesses, currentApplications] = await Promise.all([
       readPortVlans(network, sn),
       wired?.length ? wired : getSmartSceneLineNetList(network, fromNimbo),
-      applications?.length ? applications : getSmartSceneIptvInfo(network, fromNimbo).then((item) => [item]),
+      applications?.length
+        ? applications
+        : getSmartSceneIptvInfo(network, fromNimbo).then((television) => [television]),
     ]);
-    const vuPortSelected = marksOf(lanPortIdList.length, sn, table, businesses, programmes);
+    const vuPortSelected = marksOf(lanPortIdList.length, sn, table, wiredBusinesses, currentApplications);
     const vuLinkTlDevPorts = await initVuPortLinked(network, fromNimbo, vuPortSelected, gwPortStatusList);
     return { ...situation, vuPortSelected, vuLinkTlDevPorts };
   } catch (error) {

@@ -5,12 +5,12 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import type { NetworkAddresses } from '../needs/limitRules';
 import { askedForWan, readWanVlans } from '../readWanVlans';
-import { routesAlong } from './addressesAlong';
 import { runAllSteps } from './asking';
 import { getSmartSceneWirelessList } from './getSmartSceneWirelessList';
 import { limitsAlong } from './limitSteps';
 import { readLimits } from './limits';
 import { guestSteps } from './reach';
+import { moveRoutes } from './routeMoves';
 
 // If the cloud refuses to read a setting, that doesn't mean that there is none.
 
@@ -59,7 +59,7 @@ test.each<[string, RegExp, () => Promise<unknown>]>([
   ['the limits of a Wi-Fi that is shown', /flowctrl/, () => getSmartSceneWirelessList(network)],
   ['the limits that others will share', /flowctrl/, () => readLimits(network)],
   ['the limits of addresses that move', /flowctrl/, () => limitsAlong(network, in20, in50)],
-  ['the routes of addresses that move', /routemap/, () => routesAlong(network, [[in20, in50]])],
+  ['the routes of addresses that move', /routemap/, () => moveRoutes(network, [[in20, in50]])],
 ])('%s: a refusal counts as "none" only if the gateway takes no plan', async (_, what, read) => {
   refuse(what);
   await expect(withShortTimeouts(read)).rejects.toThrow('busy');

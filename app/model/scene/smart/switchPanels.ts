@@ -2,12 +2,13 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
+import type { VlanPool } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { VirtualDevice } from '#/services/cloud/topology';
 import { portsList, slotInfo } from '#/services/switch/cloud/panel';
 import type { SwitchSlot } from '#/services/switch/SwitchPort';
 import { vlansIn } from '#/services/switch/vlanText';
-import { checkLoqSta } from '../config/portMarks';
+import { checkLoqSta, isGateway } from '../config/portMarks';
 import { FREE_PORT, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
@@ -18,23 +19,25 @@ import { getSmartSceneLineNetList } from './getSmartSceneLineNetList';
 
 type PanelResult = { code: number; msg: string; loqPortsList?: SceneSwitch['loqPortsList'] };
 
-/** The front panel of a switch, with the VLANs of each port as numbers. */
+/** Reads the front panel of a switch, with the VLANs of each port as numbers. */
 export const getSwDevPanel = async (
   { serialNumber, productClass }: DeviceRecord,
   network: NetworkRecord,
 ): Promise<PanelResult> => {
   const slots = await callInTenant(network, () => slotInfo(serialNumber));
   if (!slots.success || !slots.data) return { code: -1003, msg: slots.msg };
-  const [first] = slots.data;
-  const panel = await portsList(network, serialNumber, productClass, first?.devId, first?.slotId);
-  if (panel.code !== 0) return { code: -1004, msg: panel.msg };
-  const panels = (panel.data ?? []).map((slot: SwitchSlot) => ({ ...slot, data: slot.data ?? [] }));
+  const [firstSlot] = slots.data;
+  const ports = await portsList(network, serialNumber, productClass, firstSlot?.devId, firstSlot?.slotId);
+  if (ports.code !== 0) return { code: -1004, msg: ports.msg };
+  const panels = (ports.data ?? []).map((slot: SwitchSlot) => ({ ...slot, data: slot.data ?? [] }));
   if (!panels.length) return { code: -1005, msg: I18n.t('utils.getPanelInfoFail') };
-  const { loqPortsList } = withPorts({ serialNumber, loqPortsList: panels }, (port) => {
+
+  const withNumbers = (port: ScenePort): ScenePort => {
     if (!port.portName) return port;
     const vlan = Number(port.vlan) || 1;
     return { ...port, vlan, vlanList: port.vlanList?.length ? vlansIn(port.vlanList) : [vlan] };
-  });
+  };
+  const { loqPortsList } = withPorts({ serialNumber, loqPortsList: panels }, withNumbers);
   return { code: 0, msg: '', loqPortsList };
 };
 
@@ -55,6 +58,17 @@ export const readLinkedSwitches = async (network: NetworkRecord, onlyDivided?: b
   return switches;
 };
 
+/** Marks on each port which business has it, by the port's VLAN. */
+const withBusinessMarks = (panel: SwitchPanel, businesses: SceneBusinessItem[], television?: VlanPool): SwitchPanel => {
+  const marks = new Map<number, number>();
+  for (const business of businesses) if (business.isOpen) marks.set(Number(business.vlan), markOf(business));
+  if (television) marks.set(Number(television.vlanId), markOf(newIptv()));
+  return withPorts(
+    panel,
+    (port): ScenePort => ({ ...port, portSelectStatus: marks.get(Number(port.vlan)) ?? FREE_PORT }),
+  );
+};
+
 /**
  * Returns the network's online switches, and which business has which of their ports. `wired`: the wired
  * businesses, if they are known.
@@ -72,28 +86,19 @@ export const initSmartSceneSwList = async (
     ]);
 
     const television = vlans.find(({ desc }) => desc === IPTV_NAME);
-    const takers = new Map(businesses.filter(({ isOpen }) => isOpen).map((item) => [Number(item.vlan), markOf(item)]));
-    if (television) takers.set(Number(television.vlanId), markOf(newIptv()));
-    const loqDevList = switches.map((panel) =>
-      withPorts(
-        panel,
-        (port): ScenePort => ({ ...port, portSelectStatus: takers.get(Number(port.vlan)) ?? FREE_PORT }),
-      ),
-    );
-    const whole = (item: SceneBusinessItem): SceneBusinessItem => ({
-      ...item,
-      devSelected: item.devSelected.map((device) => ({
+    const loqDevList = switches.map((panel) => withBusinessMarks(panel, businesses, television));
+    const withWholeSwitches = (business: SceneBusinessItem): SceneBusinessItem => ({
+      ...business,
+      devSelected: business.devSelected.map((device) => ({
         ...device,
         ...loqDevList.find(({ serialNumber }) => serialNumber === device.serialNumber),
       })),
     });
-    return { code: 0, msg: '', loqDevList, lineNetList: businesses.map(whole) };
+    return { code: 0, msg: '', loqDevList, lineNetList: businesses.map(withWholeSwitches) };
   } catch (error) {
     return { code: -1, msg: failed(error).msg, loqDevList: [], lineNetList: wired ?? [] };
   }
 };
-
-const isGateway = (productType?: string) => productType === 'VUX' || productType === 'ZOQ';
 
 /** Gives an item the ports to which unmanaged devices are connected. */
 export const markVirtualLinkedStatus = <S extends SceneSwitch>(
@@ -103,17 +108,22 @@ export const markVirtualLinkedStatus = <S extends SceneSwitch>(
   keyId: number,
 ): { swDevList: S[]; vuPorts: number[] } => {
   const mark = markOf({ keyId });
-  const atGateway = new Set(
-    devices.filter((device) => isGateway(device.parentProductType)).map(({ parentPortId }) => Number(parentPortId) - 1),
-  );
-  const hangsOn = (item: S, order: number) =>
-    devices.some(({ parentSn, parentPortId }) => parentSn === item.serialNumber && Number(parentPortId) === order);
+  const isLinkedTo = (device: S, order: number) =>
+    devices.some(({ parentSn, parentPortId }) => parentSn === device.serialNumber && Number(parentPortId) === order);
+  const linkedLanPorts = devices
+    .filter(({ parentProductType }) => isGateway(parentProductType))
+    .map(({ parentPortId }) => Number(parentPortId) - 1);
   return {
-    swDevList: switches.map((item) =>
-      portsOf(item).some(({ order }) => hangsOn(item, order))
-        ? withPorts(item, (port): ScenePort => (hangsOn(item, port.order) ? { ...port, portSelectStatus: mark } : port))
-        : item,
+    swDevList: switches.map((device) =>
+      portsOf(device).some(({ order }) => isLinkedTo(device, order))
+        ? withPorts(
+            device,
+            (port): ScenePort => (isLinkedTo(device, port.order) ? { ...port, portSelectStatus: mark } : port),
+          )
+        : device,
     ),
-    vuPorts: vuPortSelected.map((before, i) => (atGateway.has(i) && before !== 0 ? mark : before)),
+    vuPorts: vuPortSelected.map((oldMark, position) =>
+      linkedLanPorts.includes(position) && oldMark !== 0 ? mark : oldMark,
+    ),
   };
 };

@@ -15,16 +15,17 @@ type PoolRange = IpRange & { dhcpPosition?: Position };
  * Returns the record of a VLAN, or undefined if there is none. The default VLAN has two numbers, and only one
  * of them has the addresses.
  */
-export const recordOf = (vlans: VlanPool[], vlan: number | string | undefined): VlanPool | undefined =>
-  Number(vlan) === 1
-    ? vlans.find(
-        (vlanRecord) =>
-          isDefaultVlan(Number(vlanRecord.vlanId)) && (vlanRecord.gwDhcpPoolSn || vlanRecord.swDhcpPoolSn),
-      )
-    : vlans.find(({ vlanId }) => Number(vlanId) === Number(vlan));
+export const recordOf = (vlans: VlanPool[], vlan: number | string | undefined): VlanPool | undefined => {
+  if (Number(vlan) !== 1) return vlans.find(({ vlanId }) => Number(vlanId) === Number(vlan));
+  return vlans.find(
+    ({ vlanId, gwDhcpPoolSn, swDhcpPoolSn }) => isDefaultVlan(Number(vlanId)) && (gwDhcpPoolSn || swDhcpPoolSn),
+  );
+};
 
+/** Returns whether the gateway or a switch gives out the addresses of a VLAN. */
 export const positionOf = (record?: VlanPool): Position => (record?.swDhcpPoolSn ? 'SW' : 'GW');
 
+/** Returns the name of a VLAN, or `otherwise` if it has none that users know. */
 export const vlanRecordName = (vlans: VlanPool[], vlan: number, otherwise?: string): string => {
   const desc = vlans.find(({ vlanId }) => Number(vlanId) === vlan)?.desc;
   // Users don't know the devices' own names for their pools.
@@ -44,7 +45,7 @@ export const transSceneIpConfig = (
 ): PoolRange => {
   const record = recordOf(vlans, vlan);
   const dhcpPosition = position ?? positionOf(record);
-  const [first, last, mask] =
+  const [first, last, netMask] =
     dhcpPosition === 'SW'
       ? [record?.swDhcpIpStart, record?.swDhcpIpEnd, record?.swSviMask]
       : [record?.gwDhcpIpStart, record?.gwDhcpIpEnd, record?.gwSviMask];
@@ -52,7 +53,7 @@ export const transSceneIpConfig = (
     ...ipRange,
     ipaddr: first || '',
     ipNum: `${cacuStartEndIpNum(first || '192.168.1.1', last || '192.168.1.254')}`,
-    netMask: mask || '255.255.255.0',
+    netMask: netMask || '255.255.255.0',
     vuMac: record?.vuxLanMac || '',
     dhcpPosition,
   };

@@ -11,7 +11,8 @@ import { sceneProgramKeyList } from '../sceneTables';
 
 const program = sceneProgramKeyList.policyRoute.key;
 
-const plain = ({ sn, wanAlias, wanIp, lanIp, lanMask, lanDesc }: PolicyRouteEntry): PolicyRouteEntry => ({
+/** Returns only the fields that the cloud takes. */
+const writableRouteOf = ({ sn, wanAlias, wanIp, lanIp, lanMask, lanDesc }: PolicyRouteEntry): PolicyRouteEntry => ({
   sn,
   wanAlias,
   wanIp,
@@ -23,29 +24,30 @@ const plain = ({ sn, wanAlias, wanIp, lanIp, lanMask, lanDesc }: PolicyRouteEntr
 export const readRoutes = async (network: NetworkRecord) =>
   demandList((await atCloud(network, getSmartScenePolicyRouter)).list);
 
+/** Whether a list has a route from the same network to the same Internet line. */
 export const hasRoute = (routes: PolicyRouteEntry[], { lanIp, wanIp }: PolicyRouteEntry) =>
   routes.some((route) => route.lanIp === lanIp && route.wanIp === wanIp);
 
 /** Adds routes before it deletes others, so that no network is without its line meanwhile. */
 export const writeRoutes = async (
   network: NetworkRecord,
-  added: PolicyRouteEntry[],
-  removedRoutes: PolicyRouteEntry[],
+  newRoutes: PolicyRouteEntry[],
+  deletedRoutes: PolicyRouteEntry[],
 ): Promise<void> => {
-  if (added.length) {
-    const list = added.map(plain);
-    const isThere = async () => {
+  if (newRoutes.length) {
+    const list = newRoutes.map(writableRouteOf);
+    const areAdded = async () => {
       const currentRoutes = await readRoutes(network);
       return list.every((route) => hasRoute(currentRoutes, route));
     };
-    await changeAtCloud(network, (groupId) => configSmartScenePolicyRouter({ groupId, list }, program), isThere);
+    await changeAtCloud(network, (groupId) => configSmartScenePolicyRouter({ groupId, list }, program), areAdded);
   }
-  if (removedRoutes.length) {
-    const list = removedRoutes.map(plain);
-    const isGone = async () => {
+  if (deletedRoutes.length) {
+    const list = deletedRoutes.map(writableRouteOf);
+    const areDeleted = async () => {
       const currentRoutes = await readRoutes(network);
       return !list.some((route) => hasRoute(currentRoutes, route));
     };
-    await changeAtCloud(network, (groupId) => deleteSmartScenePolicyRouter({ groupId, list }), isGone);
+    await changeAtCloud(network, (groupId) => deleteSmartScenePolicyRouter({ groupId, list }), areDeleted);
   }
 };
