@@ -4,6 +4,8 @@ import { deviceCommand } from './deviceCommand';
 import { type DeviceNetwork, mainDevice } from './deviceNetwork';
 import { stampFor } from './stamp';
 
+type NewPassword = { networkId: string; type: 'noenc'; password: string };
+
 /** Devices accept the new password only as plain text. `isTaken` checks their confirmation. */
 export const passwordRow = (network: DeviceNetwork, password: string, isTaken: (result?: string) => boolean) =>
   ({
@@ -11,7 +13,7 @@ export const passwordRow = (network: DeviceNetwork, password: string, isTaken: (
     method: 'acConfig.set',
     module: 'kestro_password',
     async: 'true',
-    data: stampFor(network, { networkId: '0', type: 'noenc', password }),
+    data: stampFor(network, { networkId: '0', type: 'noenc', password } satisfies NewPassword),
     log: false,
     once: true,
     form: 'guarded',

@@ -28,7 +28,9 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
       const { code: state, area } = await getMailState(account);
       if (state === NO_ACCOUNT) throw new Error(t('ForgotPwdIntl.emailNotExist'));
       if (isUnactivated(state)) return { isActive: false, area };
-      const { code } = await nimboPost<Reply>('/ssoPass/checkcode', { account: account.trim() });
+      const { code } = await nimboPost<Reply>('/ssoPass/checkcode', { account: account.trim() } satisfies {
+        account: string;
+      });
       if (code !== 0) throw new Error(t('ForgotPwdIntl.sendCodeFailed'));
       return { isActive: true };
     },

@@ -52,7 +52,7 @@ export const getUserActivateState = (): Promise<State> =>
         addToLogin(key, {
           isActivate: false,
           remainDay: reply.remainDay,
-          ...(expiredDate ? { expiredTime: expiredDate } : {}),
+          ...(expiredDate ? ({ expiredTime: expiredDate } satisfies Partial<NimboAuth>) : {}),
         });
       } else {
         addToLogin(key, { isActivate: true, expiredTime: 0 });

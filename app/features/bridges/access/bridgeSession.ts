@@ -51,7 +51,7 @@ const renewTunnel = async (target: BridgeTarget): Promise<BridgeAccess> => {
   const tunnel = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo;
   if (!tunnel) return access;
   const { weburl, kestroSid } = tunnel;
-  return keepAccess(target, { ...access, weburl, kestroSid, tunnelInfo: deviceTunnelInfo });
+  return keepAccess<BridgeAccess>(target, { ...access, weburl, kestroSid, tunnelInfo: deviceTunnelInfo });
 };
 
 /** Wi-Fi and password may have changed since the screen was opened. */

@@ -31,7 +31,7 @@ export function PublishedNotice({ isFree }: { isFree: boolean }) {
   }, [isFree]);
   const { noticeType, title, content, linkText, linkUrl, openMode, show } = notice;
   const isMine = useTurn(isFree && !!show && !!(title || content));
-  const putAway = () => store.dispatch(appActions.setPublishContent({ ...notice, show: false }));
+  const putAway = () => store.dispatch(appActions.setPublishContent({ ...notice, show: false } satisfies Notice));
   const follow = async () => {
     trackEvent(eventRecords.evClickActivityModal, { title, linkUrl });
     if (await searchNavigateHandler({ openMode, pageName: linkUrl, title })) putAway();

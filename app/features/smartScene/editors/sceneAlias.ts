@@ -25,7 +25,8 @@ export const saveAlias = async (network: NetworkRecord, alias: string): Promise<
   expectPrograms(network);
   const [firstProgram, ...otherPrograms] = store.getState().internet.smartSceneArray as SmartSceneBusiness[];
   if (firstProgram?.lnid === network.lnid) {
-    store.dispatch(appActions.setSmartSceneArray([{ ...firstProgram, alias, scene: COMMON }, ...otherPrograms]));
+    const renamedProgram: SmartSceneBusiness = { ...firstProgram, alias, scene: COMMON };
+    store.dispatch(appActions.setSmartSceneArray([renamedProgram, ...otherPrograms]));
   }
   await keepChosenScene(network, COMMON);
 };

@@ -29,9 +29,12 @@ export const expectRating = (network: NetworkRecord, key: string) => {
   const feedback = recordOf(records, network) ?? { groupId: network.nimboGroupId };
   const { schemeScoreList = [] } = feedback;
   if (schemeScoreList.some(({ schemeKey }) => schemeKey === key)) return;
-  const newScores = [...schemeScoreList, { schemeKey: key, hasDoExpMeasure: false }];
+  const newFeedback: Feedback = {
+    ...feedback,
+    schemeScoreList: [...schemeScoreList, { schemeKey: key, hasDoExpMeasure: false }],
+  };
   const otherRecords = records.filter((record) => record !== feedback);
-  store.dispatch(appActions.setSmartSceneFeedback([...otherRecords, { ...feedback, schemeScoreList: newScores }]));
+  store.dispatch(appActions.setSmartSceneFeedback([...otherRecords, newFeedback]));
 };
 
 export const usualQuestions = (): SurveyQuestion[] =>

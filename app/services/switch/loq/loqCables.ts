@@ -5,7 +5,7 @@ import { readPage, writePage } from './loqPages';
 type LoqCable = { port: number; result: string | number };
 
 /** Starts the test of one port, or of all. */
-export const setCable = (host: string, token: string, port?: number) =>
-  writePage(host, token, loqPath.home, { cmd: 'check_all_cable', ...(port !== undefined && { portid: port }) }, 16000);
+export const setCable = (host: string, token: string, portid?: number) =>
+  writePage(host, token, loqPath.home, { cmd: 'check_all_cable', ...(portid !== undefined && { portid }) }, 16000);
 
 export const getPortCableAll = (host: string, token: string) => readPage<LoqCable[]>(host, token, loqPath.allCables);

@@ -12,6 +12,7 @@ import { checkItemParams } from '#/model/scene/config/checkItems';
 import { clearLoqPortSelectStatus } from '#/model/scene/config/portMarks';
 import { IPTV_MARK } from '#/model/scene/config/SceneChange';
 import { askedForWan } from '#/model/scene/readWanVlans';
+import type { PortMarks } from '../ports/portChoice';
 import { usePorts } from '../ports/usePorts';
 import { SceneQuestionModal } from '../SceneQuestionModal';
 import { withoutTv } from './iptvPorts';
@@ -82,7 +83,8 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
           value={isOpen}
           onChange={(isOn) => {
             change({ isOpen: isOn });
-            if (!isOn) ports.setMarks((marks) => ({ ...marks, vuPortSelected: withoutTv(marks.vuPortSelected) }));
+            if (!isOn)
+              ports.setMarks((marks): PortMarks => ({ ...marks, vuPortSelected: withoutTv(marks.vuPortSelected) }));
           }}
         />
       </Rows>

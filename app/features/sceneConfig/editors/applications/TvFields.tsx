@@ -16,7 +16,7 @@ import { VlanField } from '../address/VlanField';
 import { LanPorts } from '../ports/LanPorts';
 import { deviceTitle, PortCard } from '../ports/PortCard';
 import { PortFields } from '../ports/PortFields';
-import type { NamedBusiness } from '../ports/portChoice';
+import type { NamedBusiness, PortMarks } from '../ports/portChoice';
 import type { ItemPorts } from '../ports/usePorts';
 import { toggleTvPort } from './iptvPorts';
 
@@ -52,7 +52,7 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
   const { vuPortSelected, lanPortIdList } = ports.marks;
   const pressLanPort = (position: number) => {
     const newMarks = toggleTvPort(vuPortSelected, position);
-    if (newMarks) ports.setMarks((current) => ({ ...current, vuPortSelected: newMarks }));
+    if (newMarks) ports.setMarks((current): PortMarks => ({ ...current, vuPortSelected: newMarks }));
     else toast.show(t('pageIPTV.atLeastPort'));
   };
   return (
