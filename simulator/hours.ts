@@ -1,4 +1,4 @@
-import type { Client, Doc, Lan, World } from './world';
+import type { Client, Doc, Lan, SsidEntry, World } from './world';
 
 // Settings that apply at certain times of the week only.
 
@@ -29,7 +29,7 @@ export const routerClock = (world: World, lan?: Lan): Date => {
 };
 
 /** Whether a Wi-Fi is sent out now. */
-export const isOnAir = (world: World, ssid: Doc): boolean => {
+export const isOnAir = (world: World, ssid: SsidEntry): boolean => {
   const { enable, tmngt } = ssid;
   if (enable === 'false' || tmngt?.tmmode !== 'def') return enable !== 'false';
   const lan = world.lans.find(({ documents }) => documents.wireless?.ssidList?.includes(ssid));
@@ -38,7 +38,7 @@ export const isOnAir = (world: World, ssid: Doc): boolean => {
 
 /** Whether a client is online. Outside the hours of its Wi-Fi it isn't. */
 export const isThere = (world: World, { online, lanId, ssid }: Client): boolean => {
-  const rows: Doc[] = (ssid && world.lans.find(({ id }) => id === lanId)?.documents.wireless?.ssidList) || [];
+  const rows: SsidEntry[] = (ssid && world.lans.find(({ id }) => id === lanId)?.documents.wireless?.ssidList) || [];
   const ownEntry = rows.find(({ ssidName }) => ssidName === ssid);
   return online && (!ownEntry || isOnAir(world, ownEntry));
 };

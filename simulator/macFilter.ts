@@ -1,4 +1,4 @@
-import type { Doc, Lan, World } from './world';
+import type { Doc, Lan, SsidEntry, World } from './world';
 
 const bare = (mac: unknown) => `${mac ?? ''}`.toLowerCase().replace(/[^\da-f]/g, '');
 
@@ -15,7 +15,7 @@ export const applyMacFilters = (world: World, lan: Lan) => {
   const before = new Set<string>(lan.documents.keptOut);
   for (const client of world.clients) {
     if (client.lanId !== lan.id || !client.ssid) continue;
-    const ssid = (wireless.ssidList as Doc[] | undefined)?.find(({ ssidName }) => ssidName === client.ssid);
+    const ssid = (wireless.ssidList as SsidEntry[] | undefined)?.find(({ ssidName }) => ssidName === client.ssid);
     const ownEntry = (ssidMacFilter.list as Doc[] | undefined)?.find(({ wlanId }) => `${wlanId}` === `${ssid?.wlanId}`);
     const isOut = refuses(wirelessMacFilter, client.mac) || (!!ownEntry && refuses(ownEntry, client.mac));
     if (isOut && client.online) {

@@ -4,6 +4,37 @@ import type { Clock } from './clock';
 // biome-ignore lint/suspicious/noExplicitAny: documents travel between faces as they are
 export type Doc = Record<string, any>;
 
+/** A Wi-Fi in the main device's document, with the fields that the simulator knows. It keeps others, too. */
+export type SsidEntry = {
+  // biome-ignore lint/suspicious/noExplicitAny: devices and cloud write numbers and switches in their own ways
+  [Name in SsidField]?: any;
+};
+
+type SsidField =
+  | 'wlanId'
+  | 'id'
+  | 'ssid_id'
+  | 'ssidName'
+  | 'ssidEncode'
+  | 'password'
+  | 'encryptionMode'
+  | 'mode'
+  | 'relatedRadio'
+  | 'enable'
+  | 'ishidden'
+  | 'fowardType'
+  | 'vlanId'
+  | 'bandSelectEnable'
+  | 'axMode'
+  | 'xpressEnable'
+  | 'usersLimit'
+  | 'authEnable'
+  | 'wlanQosEnable'
+  | 'guest'
+  | 'isGuest'
+  | 'tmngt'
+  | 'supportTmngt';
+
 type AccountKind = 'installer' | 'home';
 
 export type Account = {
@@ -181,7 +212,7 @@ export type Lan = {
   /** Documents that the main device holds for all devices: `wireless`, `timezone`, `network_group` … */
   documents: Doc;
   /** The Wi-Fis before the last change, which are still sent for a moment. */
-  airBefore: { ssidList: Doc[]; until: number } | null;
+  airBefore: { ssidList: SsidEntry[]; until: number } | null;
 };
 
 type Job = {

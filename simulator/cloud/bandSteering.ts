@@ -1,7 +1,7 @@
 import { devicesOf, lanOfNetwork, networkOf, onlineStatus } from '../cloudWorld';
 import { commonTypeOf } from '../models';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
-import type { Doc, Network, World } from '../world';
+import type { Network, SsidEntry, World } from '../world';
 
 // Clients with both bands are steered to 5 GHz. The setting is part of the Wi-Fis; the cloud counts the clients on each band.
 
@@ -9,7 +9,7 @@ const PATH = '/service/api/band_steering/group/:groupId';
 const DAY = 24 * 3600 * 1000;
 const DAYS_PER_WEEK = 7;
 
-const ssidsOf = (world: World, { lnid }: Network): Doc[] =>
+const ssidsOf = (world: World, { lnid }: Network): SsidEntry[] =>
   lanOfNetwork(world, lnid)?.documents.wireless?.ssidList ?? [];
 const isOn = (world: World, network: Network) =>
   ssidsOf(world, network).some(({ bandSelectEnable }) => bandSelectEnable === 'true');

@@ -13,7 +13,7 @@ import { setWireless } from '../device/config';
 import { trafficNow } from '../device/state';
 import { isThere } from '../hours';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
-import type { Doc, Network, World } from '../world';
+import type { Doc, Network, SsidEntry, World } from '../world';
 
 const GUEST_WLAN_ID = 8;
 
@@ -209,16 +209,16 @@ route('GET', '/networks/:groupId/score', (request) => {
 /** The cloud's id of an SSID is its `wlanId` plus this. */
 export const SSID_ID_OFFSET = 7000;
 
-export const wifiRows = (world: World, { lnid }: Network): Doc[] => {
-  const ssidList: Doc[] = lanOfNetwork(world, lnid)?.documents.wireless?.ssidList ?? [];
-  return ssidList.map(({ guest = 'false', ...ssid }) => {
+export const wifiRows = (world: World, { lnid }: Network): SsidEntry[] => {
+  const ssidList: SsidEntry[] = lanOfNetwork(world, lnid)?.documents.wireless?.ssidList ?? [];
+  return ssidList.map(({ guest = 'false', ...ssid }): SsidEntry => {
     const wlanId = Number(ssid.wlanId);
     return { ...structuredClone(ssid), ssid_id: SSID_ID_OFFSET + wlanId, id: wlanId, wlanId, isGuest: guest };
   });
 };
 
 /** Replaces all Wi-Fis of a network. */
-export const writeWifi = (request: SimulatedCloudRequest, network: Network, givenEntries: Doc[]) => {
+export const writeWifi = (request: SimulatedCloudRequest, network: Network, givenEntries: SsidEntry[]) => {
   mayWrite(request, network);
   const lan = lanOfNetwork(request.world, network.lnid);
   if (!lan) throw new Refusal(4005, 'The network has no main device');
@@ -230,14 +230,16 @@ export const writeWifi = (request: SimulatedCloudRequest, network: Network, give
     taken.add(free);
     return free;
   };
-  const ssidList = givenEntries.map(({ id: _id, ssid_id: _, wlanId, isGuest = 'false', ...ssid }) => ({
-    mode: 'ap',
-    relatedRadio: '1,2',
-    enable: 'true',
-    ...ssid,
-    guest: isGuest,
-    wlanId: `${Number(wlanId) || next()}`,
-  }));
+  const ssidList = givenEntries.map(
+    ({ id: _id, ssid_id: _, wlanId, isGuest = 'false', ...ssid }): SsidEntry => ({
+      mode: 'ap',
+      relatedRadio: '1,2',
+      enable: 'true',
+      ...ssid,
+      guest: isGuest,
+      wlanId: `${Number(wlanId) || next()}`,
+    }),
+  );
   setWireless(request.world, lan, { ...lan.documents.wireless, ssidList });
   return {};
 };

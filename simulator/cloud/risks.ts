@@ -1,6 +1,6 @@
 import { devicesOf, lanOfNetwork, mayWrite, networkOf, networksOf, onlineStatus } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
-import type { Device, Doc, Network, World } from '../world';
+import type { Device, Doc, Network, SsidEntry, World } from '../world';
 
 // The cloud checks a network for risks. It finds faults of the simulated devices, and repairs them there.
 
@@ -44,7 +44,7 @@ const groups: { name: string; items: Item[] }[] = [
       {
         name: 'Wi-Fi without a password',
         find: (world, network) => {
-          const ssids: Doc[] = lanOfNetwork(world, network.lnid)?.documents.wireless?.ssidList ?? [];
+          const ssids: SsidEntry[] = lanOfNetwork(world, network.lnid)?.documents.wireless?.ssidList ?? [];
           const open = ssids.filter(({ encryptionMode }) => encryptionMode === 'open');
           if (!open.length) return undefined;
           const names = open.map(({ ssidName }) => ssidName).join(', ');

@@ -1,12 +1,12 @@
 import { bssidOf, radiosOf } from '../air';
 import { devicesOf, lanOfNetwork, mayWrite, networkOf, onlineStatus } from '../cloudWorld';
 import { Refusal, route } from '../routes';
-import type { Doc } from '../world';
+import type { Doc, SsidEntry } from '../world';
 
 /** Returns the network's radios among those that a phone has received. */
 route('POST', '/service/api/roaming/group/:groupId/scan', (request) => {
   const network = networkOf(request, request.params.groupId);
-  const ssids: Doc[] = lanOfNetwork(request.world, network.lnid)?.documents.wireless?.ssidList ?? [];
+  const ssids: SsidEntry[] = lanOfNetwork(request.world, network.lnid)?.documents.wireless?.ssidList ?? [];
   const sent = devicesOf(request.world, network)
     .filter(({ radios }) => radios.length)
     .flatMap((device) =>

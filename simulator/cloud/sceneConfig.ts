@@ -2,7 +2,7 @@ import { devicesOf, lanOfNetwork, networkOf, onlineStatus } from '../cloudWorld'
 import { commonTypeOf } from '../models';
 import { Refusal, route } from '../routes';
 import { isSwitch, switching } from '../site/switches';
-import type { Device, Doc, Network, World } from '../world';
+import type { Device, Doc, Network, SsidEntry, World } from '../world';
 import { document, poolsOf, portVlansOf } from './smartScene';
 
 // The settings of a network's scene, read from its devices. What only the cloud keeps is in the network's
@@ -32,7 +32,7 @@ route('GET', '/service/api/sceneconfv2/reconf/check', ({ world, ...ask }) => {
 });
 
 const gatewayRow = (world: World, network: Network, gateway: Device): Doc => {
-  const ssids: Doc[] = lanOfNetwork(world, network.lnid)?.documents.wireless?.ssidList ?? [];
+  const ssids: SsidEntry[] = lanOfNetwork(world, network.lnid)?.documents.wireless?.ssidList ?? [];
   const { tcSwitch, list: [line] = [] as Doc[] } = document(world, gateway, 'flowctrl');
   const { vlanAcl, flowPolicies = [], apLanVlans = [] } = network.documents;
   return {

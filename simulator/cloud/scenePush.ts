@@ -5,7 +5,7 @@ import { runCommand } from '../device/webApi';
 import type { SimulatedCloudRequest } from '../routes';
 import { Refusal, route } from '../routes';
 import { isSwitch, setVlans, switching } from '../site/switches';
-import type { Device, Doc, Network, World } from '../world';
+import type { Device, Doc, Network, SsidEntry, World } from '../world';
 import { forgetPool, forgetPorts, interfaceOf, keepPool } from './sceneVlans';
 
 // Sets up a network as a scene: each device has a row, whose steps are run and logged. A device refuses the step ("Wi-Fi",
@@ -23,17 +23,23 @@ const change = (world: World, device: Device, module: string, edit: (document: D
 const setSsids = (world: World, network: Network, rows: Doc[]) => {
   const lan = lanOfNetwork(world, network.lnid);
   if (!lan || !rows.length) return;
-  const before: Doc[] = lan.documents.wireless?.ssidList ?? [];
-  const ssidList = rows.map(({ ssidName, password = '', vlanId, wlanId, isGuest, tmngt }) => ({
-    ...(before.find((ssid) => `${ssid.wlanId}` === `${wlanId}`) ?? { mode: 'ap', relatedRadio: '1,2', enable: 'true' }),
-    ssidName,
-    password,
-    encryptionMode: password ? 'wpa_wpa2-psk' : 'open',
-    vlanId: `${vlanId ?? 1}`,
-    wlanId: `${wlanId}`,
-    guest: `${!!isGuest}`,
-    ...(tmngt && { tmngt }),
-  }));
+  const before: SsidEntry[] = lan.documents.wireless?.ssidList ?? [];
+  const ssidList = rows.map(
+    ({ ssidName, password = '', vlanId, wlanId, isGuest, tmngt }): SsidEntry => ({
+      ...(before.find((ssid) => `${ssid.wlanId}` === `${wlanId}`) ?? {
+        mode: 'ap',
+        relatedRadio: '1,2',
+        enable: 'true',
+      }),
+      ssidName,
+      password,
+      encryptionMode: password ? 'wpa_wpa2-psk' : 'open',
+      vlanId: `${vlanId ?? 1}`,
+      wlanId: `${wlanId}`,
+      guest: `${!!isGuest}`,
+      ...(tmngt && { tmngt }),
+    }),
+  );
   setWireless(world, lan, { ...lan.documents.wireless, ssidList });
 };
 
@@ -83,7 +89,7 @@ const stepsOf = (world: World, network: Network, device: Device, row: Doc, vlans
   const step = (name: string, note: string, work: () => void) => steps.push({ name, note, work });
   const ssids = row.ssidReqs ?? row.nimboApSsidReqs;
   if (ssids?.length)
-    step('Wi-Fi', ssids.map((entry: Doc) => entry.ssidName).join(', '), () => setSsids(world, network, ssids));
+    step('Wi-Fi', ssids.map((entry: SsidEntry) => entry.ssidName).join(', '), () => setSsids(world, network, ssids));
   if (isSwitch(device)) {
     const { swPortConfReqs: ports, swEnableLgpReq: guard, swEnalbeDhcpSnoopingReq: snooping } = row;
     const ids = vlans.map(({ vlanId }) => Number(vlanId));

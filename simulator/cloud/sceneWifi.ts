@@ -3,7 +3,7 @@ import { devicesOf, lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
 import { setWireless } from '../device/config';
 import { commonTypeOf } from '../models';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
-import type { Doc, Network } from '../world';
+import type { Doc, Network, SsidEntry } from '../world';
 import { saveDocument } from './sceneVlans';
 import { document, gatewayOf, poolsOf, ssidsOf } from './smartScene';
 
@@ -24,7 +24,7 @@ route('GET', SSIDS, (request) => ({
   ),
 }));
 
-const setSsids = (request: SimulatedCloudRequest, network: Network, edit: (ssids: Doc[]) => Doc[]) => {
+const setSsids = (request: SimulatedCloudRequest, network: Network, edit: (ssids: SsidEntry[]) => SsidEntry[]) => {
   const lan = lanOfNetwork(request.world, network.lnid);
   if (!lan) throw new Refusal(4004, 'The network has no devices');
   setWireless(request.world, lan, { ...lan.documents.wireless, ssidList: edit(ssidsOf(request.world, network)) });

@@ -5,7 +5,7 @@ import { runCommand } from '../device/webApi';
 import { Refusal, route } from '../routes';
 import { isSwitch, switching } from '../site/switches';
 import { unmanagedIn } from '../unmanaged';
-import type { Device, Doc, Network, World } from '../world';
+import type { Device, Doc, Network, SsidEntry, World } from '../world';
 
 const at = (start: string, last: number) => start.replace(/\d+$/, `${last}`);
 
@@ -17,7 +17,7 @@ export const document = (world: World, device: Device, module: string): Doc =>
 export const gatewayOf = (world: World, network: Network): Device | undefined =>
   devicesOf(world, network).find(isGateway);
 
-export const ssidsOf = (world: World, { lnid }: Network): Doc[] =>
+export const ssidsOf = (world: World, { lnid }: Network): SsidEntry[] =>
   lanOfNetwork(world, lnid)?.documents.wireless?.ssidList ?? [];
 
 export const INNER_VLAN = 233;
@@ -143,7 +143,7 @@ route('GET', '/service/api/highdensitywifi/conf', (request) => {
 
 route('GET', '/service/api/highdensitywifi/conf/radio/ssid', (request) => {
   const network = networkOf(request, request.query.group_id);
-  const [ssid]: Doc[] = lanOfNetwork(request.world, network.lnid)?.documents.wireless?.ssidList ?? [];
+  const [ssid]: SsidEntry[] = lanOfNetwork(request.world, network.lnid)?.documents.wireless?.ssidList ?? [];
   return {
     data: deviceOf(request, request.query.sn).radios.map(({ radioId, channel, power, bandwidth }) => ({
       radioId,

@@ -1,7 +1,7 @@
 import { lanOfNetwork, mayWrite, networkOf, onlineDevice } from '../cloudWorld';
 import { setWireless } from '../device/config';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
-import type { Doc, Network } from '../world';
+import type { Network, SsidEntry } from '../world';
 
 // A network's Wi-Fis, in its only template or its access controller. The template's id is the group id plus 500000.
 
@@ -18,7 +18,7 @@ const ofController = (request: SimulatedCloudRequest) => {
 const placeOf = (request: SimulatedCloudRequest, network: Network) => {
   const lan = lanOfNetwork(request.world, network.lnid);
   if (!lan) throw new Refusal(4004, 'The network has no devices');
-  const ssidList: Doc[] = structuredClone(lan.documents.wireless?.ssidList ?? []);
+  const ssidList: SsidEntry[] = structuredClone(lan.documents.wireless?.ssidList ?? []);
   const write = () => {
     mayWrite(request, network);
     setWireless(request.world, lan, { ...lan.documents.wireless, ssidList });
@@ -28,7 +28,7 @@ const placeOf = (request: SimulatedCloudRequest, network: Network) => {
 };
 
 /** Returns an SSID with its id. An added SSID has an id of its own, even if it takes the place of a deleted one. */
-const withId = (ssid: Doc) => ({ ppskEnable: 'false', id: Number(ssid.wlanId) + 9000, ...ssid });
+const withId = (ssid: SsidEntry) => ({ ppskEnable: 'false', id: Number(ssid.wlanId) + 9000, ...ssid });
 
 for (const [path, networkAt] of [
   [TEMPLATE, ofTemplate],

@@ -3,7 +3,7 @@ import { decipher } from '../cipher';
 import { applyMacFilters } from '../macFilter';
 import { Refusal } from '../routes';
 import { wirelessDocument } from '../site/make';
-import type { Device, Doc, Lan, World } from '../world';
+import type { Device, Doc, Lan, SsidEntry, World } from '../world';
 import { updateVlanPorts } from './gatewayPorts';
 import { type Call, command, configDocument, configList, documentOf, systemCall } from './webApi';
 
@@ -17,7 +17,7 @@ const stampOf = (world: World) => {
 const stamped = (more: Doc) => (call: Call) => ({ version: '1.0.0', ...stampOf(call.world), ...structuredClone(more) });
 
 /** Keeps clients on a Wi-Fi that gets another name. Disconnects them if it is deleted or switched off. */
-const updateClients = (world: World, lan: Lan, before: Doc[], after: Doc[]) => {
+const updateClients = (world: World, lan: Lan, before: SsidEntry[], after: SsidEntry[]) => {
   for (const client of world.clients) {
     const old = client.lanId === lan.id && before.find(({ ssidName }) => ssidName === client.ssid);
     if (!old) continue;
@@ -29,15 +29,15 @@ const updateClients = (world: World, lan: Lan, before: Doc[], after: Doc[]) => {
 
 /** Changes the Wi-Fi of a place, for the web API and the cloud. */
 export const setWireless = (world: World, lan: Lan, document: Doc) => {
-  const after: Doc[] = document.ssidList ?? [];
+  const after: SsidEntry[] = document.ssidList ?? [];
   for (const { ssidName, encryptionMode, password } of after) {
     if (!ssidName) throw new Refusal(3, 'ssidName is missing');
     if (encryptionMode !== 'open' && password && `${password}`.length < 8) {
       throw new Refusal(3, 'the password needs at least 8 characters');
     }
   }
-  const names = (ssid: Doc) => [ssid.ssidName, ssid.password, ssid.enable].join();
-  const before: Doc[] = lan.documents.wireless?.ssidList ?? [];
+  const names = (ssid: SsidEntry) => [ssid.ssidName, ssid.password, ssid.enable].join();
+  const before: SsidEntry[] = lan.documents.wireless?.ssidList ?? [];
   if (before.map(names).join() !== after.map(names).join()) {
     lan.airBefore = { ssidList: before, until: world.clock.now() + OLD_WIFI_MS };
   }
@@ -120,7 +120,7 @@ configDocument('devConfig', 'network', networkDocument, ({ world, lan, device, d
 systemCall('common', 'setQuickInfo', ({ world, lan, device, params }) => {
   if (params.wireless) setWireless(world, lan, params.wireless);
   // With "nat" the access point routes its clients.
-  if (device.productType === 'KIV' && params.wireless?.ssidList?.some((ssid: Doc) => ssid.fowardType === 'nat'))
+  if (device.productType === 'KIV' && params.wireless?.ssidList?.some((ssid: SsidEntry) => ssid.fowardType === 'nat'))
     device.forwardMode = 'ROUTER';
   if (params.network) {
     device.documents.network = structuredClone(params.network);

@@ -1,7 +1,7 @@
 import { lanOf } from '../air';
 import { hasWebApi } from '../models';
 import { Answer, devicePages, type SimulatedDeviceRequest } from '../routes';
-import type { Doc } from '../world';
+import type { Doc, SsidEntry } from '../world';
 import { setWireless } from './config';
 
 // Those parts of the earlier gateways' web interface that the application still uses.
@@ -32,7 +32,12 @@ page(
     const { ssidList } = JSON.parse(given(request).cmdline);
     setWireless(request.world, lan, {
       ...lan.documents.wireless,
-      ssidList: ssidList.map((ssid: Doc) => ({ ...ssid, wlanId: `${ssid.wlanId}`, enable: 'true', ishidden: 'false' })),
+      ssidList: ssidList.map((ssid: SsidEntry) => ({
+        ...ssid,
+        wlanId: `${ssid.wlanId}`,
+        enable: 'true',
+        ishidden: 'false',
+      })),
     });
     return { code: 0 };
   }),

@@ -1,7 +1,7 @@
 import { devicesAt, isUp } from '../air';
 import { Refusal } from '../routes';
 import { addNetwork } from '../site/make';
-import type { Device, Doc, Lan, World } from '../world';
+import type { Device, Doc, Lan, SsidEntry, World } from '../world';
 import { setPasswords, setWireless } from './config';
 import { giveNetworkId } from './state';
 import { type Call, command, systemCall } from './webApi';
@@ -51,7 +51,7 @@ const heardAt = (world: World, lan: Lan) => [
   ...world.lans
     .filter((otherLan) => otherLan !== lan && otherLan.id !== 'new')
     .flatMap((otherLan, i) => {
-      const [firstEntry] = (otherLan.documents.wireless?.ssidList ?? []) as Doc[];
+      const [firstEntry] = (otherLan.documents.wireless?.ssidList ?? []) as SsidEntry[];
       if (!firstEntry) return [];
       const bssid = `5E:20:00:00:00:${(10 + i).toString(16)}`;
       const { ssidName, password } = firstEntry;
@@ -115,7 +115,7 @@ systemCall('wireless', 'setRepeater', ({ world, lan, device, params }) => {
   const upstream = heardAt(world, lan).find(({ ssid }) => ssid === repeater.ssid);
   lan.internet = !!upstream && upstream.password === `${repeater.ssidPwd ?? ''}`;
 
-  const [template] = lan.documents.wireless.ssidList as Doc[];
+  const [template] = lan.documents.wireless.ssidList as SsidEntry[];
   const own = (ssidName: string, band: string) => ({
     ...template,
     ...{ ssidName, wlanId: band, relatedRadio: band, password: wifi.key },

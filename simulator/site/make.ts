@@ -1,5 +1,5 @@
 import { commonTypeOf, firmware, GATEWAY_WITH_WIFI, modeOf, ouiOf, portsOf } from '../models';
-import type { Account, Client, Device, Lan, Network, Tenant, World } from '../world';
+import type { Account, Client, Device, Lan, Network, SsidEntry, Tenant, World } from '../world';
 
 /** Returns a function for random numbers that are the same in every world, so that tests can rely on them. */
 const seededRandom = (seed: number) => () => {
@@ -20,7 +20,7 @@ const addressIn = (lan: Lan, last: number) => lan.gateway.replace(/\d+$/, `${las
 
 export type Ssid = { name: string; password?: string; vlan?: number; guest?: boolean };
 
-const ssidRow = ({ name, password = '', vlan = 1, guest = false }: Ssid, index: number) => ({
+const ssidRow = ({ name, password = '', vlan = 1, guest = false }: Ssid, index: number): SsidEntry => ({
   // The guests' Wi-Fi always has the last place.
   wlanId: guest ? '8' : `${index + 1}`,
   relatedRadio: '1,2',

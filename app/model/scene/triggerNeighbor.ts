@@ -23,7 +23,7 @@ const readNeighbors = async (network: NetworkRecord, host: string, sid: string) 
   return switches && [...neighbor, ...switches];
 };
 
-/** Sends the cloud the devices and smart switches that the network's main device sees. */
+/** Sends the cloud the devices and smart switches that the network's main device sees. Tries a few times to read them. */
 export const triggerNeighbor = async (network: NetworkRecord, attempt = 1): Promise<Outcome> => {
   const { mainDeviceUrl, mainDeviceSn = '', mainProductType = '' } = network;
   if (attempt > ATTEMPTS) return failureOf('sceneConfig.devNeighborUploadFail');

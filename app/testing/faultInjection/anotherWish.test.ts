@@ -28,7 +28,7 @@ import { reasonOfStep } from '#/model/create/steps';
 import { GUEST_WLAN_ID } from '#/model/scene/config/initNewItem';
 import { FREE_PORT, markOf, portsOf, type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import type { Tried } from '#/model/scene/config/withoutTries';
+import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { networkOf } from '#/model/signIn.fixture';
 import { readRemoteAccess } from '#/model/vpn/remoteAccess';
 import type { WanConfig } from '#/model/wan/WanConfig';
@@ -92,7 +92,7 @@ const inScene =
     const network = await openScene(world);
     const to = { network, sceneSelected: 'hotel', isFirstEnter: false };
     const scene = await loadScene({ ...to, masterType: 'ovra', isSetUp: true }, () => {});
-    const tried: Tried[] = [];
+    const tried: SceneAttempt[] = [];
     const [firstScene, then] = edits.map((edit) => openFlowControl(edit(scene))) as [SceneState, SceneState];
     return [
       () => applyScene({ ...to, opsid: -1 }, firstScene, tried),
@@ -248,7 +248,7 @@ const wishes: Record<string, Wishes | Placed> = {
       const scene = await loadNoneGw(source, () => {});
       const [main] = scene.wirelessList as [SceneBusinessItem];
       const wireCfg = { ...main.wireCfg, ssidPassword: 'First-2026' };
-      const tried: Tried[] = [];
+      const tried: SceneAttempt[] = [];
       const firstScene = putWifi(withCables(scene), { ...main, wireCfg });
       return [() => applyNoneGw(to, firstScene, tried), () => applyNoneGw(to, scene, tried)];
     },

@@ -36,7 +36,7 @@ import { atCloud } from '#/model/cloud/atCloud';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { readVlanPools } from '#/model/scene/smart/asking';
-import { limitShared, readLimits } from '#/model/scene/smart/limits';
+import { findLimitSharers, readLimits } from '#/model/scene/smart/limits';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { onSite } from '#/model/signIn.fixture';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
@@ -91,7 +91,7 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
     const changes = changesOf(form, before, fromNimbo, draft.earlierTries);
     if (Object.keys(faultsOf(form, ssid, list, wans)).length || !Object.keys(changes).length) return undefined;
     const own = ssid && { name: ssidName, vlan: `${ssid.vlanId || 1}`, wlanId: Number(ssid.wlanId) || undefined };
-    const isJoining = 'vlanId' in changes && !!limitShared(await readLimits(network), own, form.vlanId)?.isTheirs;
+    const isJoining = 'vlanId' in changes && !!findLimitSharers(await readLimits(network), own, form.vlanId)?.isTheirs;
     return {
       told: `${isNew ? 'add ' : ''}${ssidName}: ${listOf([password && 'a new password', 'vlanId' in changes && `VLAN ${form.vlanId}`])}`,
       about: [ssidName],

@@ -5,7 +5,7 @@ import { freeWlanId } from '#/features/sceneConfig/pages/openItem';
 import type { SceneState } from '#/features/sceneConfig/pages/sceneState';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
-import type { Tried } from '#/model/scene/config/withoutTries';
+import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { libraryDevices } from '../faultInjection/places';
 import { type Change, type Changes, type Context, inForm, type UserAction } from './Change';
 import { CABLES, type Item, listOf, PASSWORDS, unused, VLANS, WIFIS, withPlace } from './choices';
@@ -18,7 +18,7 @@ const applying = async ({ sim, network, pick }: Context, edit: Edit): Promise<Us
   const deviceList = libraryDevices(sim.world);
   const source = { network, sceneSelected: 'office', deviceList, isFirstEnter: false };
   const opened = await loadNoneGw(source, () => {});
-  const tried: Tried[] = [];
+  const tried: SceneAttempt[] = [];
   return inForm(async () => {
     const isBack = tried.length > 0 && pick([true, false]);
     const edited = isBack ? { scene: opened, told: 'all as it was', about: [], isRemade: true as const } : edit(opened);

@@ -23,7 +23,7 @@ import { back } from '#/core/navigation';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import { askedForWan } from '#/model/scene/readWanVlans';
+import { wanQuestionFor } from '#/model/scene/readWanVlans';
 import { useWanVlans } from '#/model/scene/useWanVlans';
 import { SaveNote } from '../wifi/SaveNote';
 import { SharedLimitNotice } from '../wifi/SharedLimitNotice';
@@ -110,7 +110,7 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
   const onSave = () => {
     setChecked(true);
     if (Object.keys(faults).length) return;
-    askToSave(askedForWan(wanVlans, form.vlanId, ssid && firstForm.vlanId), save.run);
+    askToSave(wanQuestionFor(wanVlans, form.vlanId, ssid && firstForm.vlanId), save.run);
   };
   const toggleRadio = (radio: string) =>
     change({

@@ -12,7 +12,7 @@ import type { NetworkAddresses } from '#/model/scene/needs/limitRules';
 import type { Move } from '#/model/scene/needs/limitsAfter';
 import { runAllSteps, tryAll } from '#/model/scene/smart/asking';
 import { moveBlockedApps, readBlockedApps } from '#/model/scene/smart/blockedAppMoves';
-import { limitsAlong } from '#/model/scene/smart/limitSteps';
+import { moveLimitsSteps } from '#/model/scene/smart/limitSteps';
 import { moveRoutes } from '#/model/scene/smart/routeMoves';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { LanEntry } from '#/services/device/wanLan';
@@ -31,7 +31,7 @@ const lanOf = ({ ipaddr = '', netmask = '', ipstart = '', limit }: LanEntry = {}
 /** Updates the settings that name a LAN's addresses: blocked applications, speed limits and Internet lines. */
 const updateDependents = async ({ network, fromNimbo }: NetworkTarget, moves: Move[]) => {
   const updateInCloud = async () => {
-    for (const move of moves) await runAllSteps(limitsAlong(network, ...move));
+    for (const move of moves) await runAllSteps(moveLimitsSteps(network, ...move));
     await moveRoutes(network, moves);
   };
   await tryAll([

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
@@ -15,10 +15,8 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { Segments } from '#/components/screen/Segments';
-import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
-import { space, type } from '#/components/theme';
+import { space } from '#/components/theme';
 import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
@@ -32,7 +30,7 @@ import { listed, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
 import { wifiKey } from '#/model/readKeys';
-import { askedForWan } from '#/model/scene/readWanVlans';
+import { wanQuestionFor } from '#/model/scene/readWanVlans';
 import { useWanVlans } from '#/model/scene/useWanVlans';
 import { getWirelessPortalInfo } from '#/model/settings/portal';
 import { isSsidOff } from '#/model/settings/ssidSigns';
@@ -44,20 +42,11 @@ import { nameNetworksLeftByGuests } from './guestVlans';
 import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
 import { SharedLimitNotice } from './SharedLimitNotice';
+import { AccessCard, Limits, Switches } from './SsidSections';
 import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
-import { HideRow, NatField, OpenField } from './ssidFields';
-import {
-  changesOf,
-  faultsOf,
-  formOf,
-  hasIdeograph,
-  hasNewAccess,
-  isPpsk,
-  mayUseNat,
-  newForm,
-  type SsidForm,
-} from './ssidForm';
-import { isFactoryName, isForGuests, isGuestSsid, isHomeRouter, mayDelete, reservesGuestNumber } from './ssids';
+import { NatField } from './ssidFields';
+import { changesOf, faultsOf, formOf, hasNewAccess, mayUseNat, newForm, type SsidForm } from './ssidForm';
+import { isForGuests, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
 import { isUnfinished, noteIfAnswered } from './wifiFormState';
 
 type Operation = 'add' | 'edit' | 'delete';
@@ -158,11 +147,8 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     setChecked(true);
     if (Object.keys(faults).length) return;
     trackEvent(eventRecords.evClickSetSsid, { isEdit }, { network, fromNimbo });
-    askToSave(askedForWan(wanVlans, form.vlanId, before?.vlanId), save.run);
+    askToSave(wanQuestionFor(wanVlans, form.vlanId, before?.vlanId), save.run);
   };
-  const onGuest = (isGuest: boolean) => change({ isGuest, ...(isGuest && { relatedRadio: '1,2' }) });
-  const wasGuest = !!before?.isGuest;
-  const isGuestTaken = !wasGuest && ssidList.some((otherSsid) => isGuestSsid(network, otherSsid));
 
   return (
     <Screen
@@ -195,84 +181,11 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
         )
       }
     >
-      <Card>
-        <Field label={t('common.name')} error={shownFaults.ssidName}>
-          <Input
-            isSsid
-            value={form.ssidName}
-            onChangeText={(ssidName) => change({ ssidName, ...(isFactoryName(form.ssidName) && { open: false }) })}
-            autoCorrect={false}
-          />
-        </Field>
-        {hasIdeograph(form.ssidName) ? (
-          <Field label={t('EditNetInfo.encoding')} help={t('EditNetInfo.encodingHelp')}>
-            <Segments
-              value={form.ssidEncode}
-              onChange={(ssidEncode) => change({ ssidEncode })}
-              options={[
-                { value: 'utf-8', label: 'UTF-8' },
-                { value: 'gbk', label: 'GBK' },
-              ]}
-            />
-          </Field>
-        ) : null}
-        {isPpsk(ssid) ? (
-          <Text style={type.note}>{t('EditNetInfo.ownKeys')}</Text>
-        ) : (
-          <>
-            <OpenField value={form.open} onChange={(open) => change({ open })} />
-            {form.open ? null : (
-              <Field label={t('common.password')} help={t('createNet2.needMoreThan8')} error={shownFaults.password}>
-                <Input value={form.password} onChangeText={(password) => change({ password })} secureTextEntry />
-              </Field>
-            )}
-          </>
-        )}
-        <Field label={t('EditNetInfo.band')} error={shownFaults.relatedRadio}>
-          <Segments
-            value={form.relatedRadio}
-            onChange={(relatedRadio) => change({ relatedRadio })}
-            disabled={form.isGuest}
-            options={[
-              { value: '1,2', label: t('EditNetInfo.bothBands') },
-              { value: '1', label: '2.4 GHz' },
-              { value: '2', label: '5 GHz' },
-            ]}
-          />
-        </Field>
-      </Card>
+      <AccessCard {...{ ssid, form, change }} faults={shownFaults} />
       {ssid && hasNewAccess(changes) ? (
         <NewAccessNotices {...{ network, fromNimbo }} wlanId={ssid.wlanId} isRenamed={'ssidName' in changes} />
       ) : null}
-      <Rows>
-        {isIntl ? (
-          <SwitchRow title={t('EditNetInfo.enable')} value={form.enable} onChange={(enable) => change({ enable })} />
-        ) : null}
-        {reservesGuestNumber(network) ? (
-          <SwitchRow
-            title={t('netInfo.guestWifi')}
-            note={t(isGuestTaken ? 'wifi.onlyOneGuestWifi' : 'EditNetInfo.guestNote')}
-            value={form.isGuest}
-            disabled={wasGuest || isGuestTaken}
-            onChange={onGuest}
-          />
-        ) : null}
-        <HideRow value={form.ishidden} onChange={(ishidden) => change({ ishidden })} />
-        {form.relatedRadio === '1,2' ? (
-          <SwitchRow
-            title={t('netInfo.bandText')}
-            note={t('EditNetInfo.steeringNote')}
-            value={form.bandSelectEnable}
-            onChange={(bandSelectEnable) => change({ bandSelectEnable })}
-          />
-        ) : null}
-        <SwitchRow
-          title="Wi-Fi 6"
-          note={t('netInfo.wifi6Tips')}
-          value={form.wifi6Enable}
-          onChange={(wifi6Enable) => change({ wifi6Enable })}
-        />
-      </Rows>
+      <Switches {...{ network, ssidList, form, change }} wasGuest={!!before?.isGuest} />
       {isIntl ? <Limits {...{ form, change, faults: shownFaults }} /> : null}
       <Card>
         {isIntl && mayUseNat(firstForm) ? (
@@ -317,56 +230,6 @@ const effectOf = (changes: Partial<Ssid>, before?: SsidForm) => {
   if (isSsidOff(changes)) return I18n.t('EditNetInfo.effectOff', { name });
   return I18n.t(hasNewAccess(changes) ? 'EditNetInfo.effectAccess' : 'EditNetInfo.effectChange', { name });
 };
-
-type LimitsProps = {
-  form: SsidForm;
-  change: (fields: Partial<SsidForm>) => void;
-  faults: { [Name in keyof SsidForm]?: string };
-};
-
-function Limits({ form, change, faults }: LimitsProps) {
-  const t = I18n.t;
-  const rate = (name: 'upRate' | 'downRate' | 'wlanUpRate' | 'wlanDownRate', label: string) => (
-    <Field label={label} error={faults[name]}>
-      <Input
-        value={form[name]}
-        onChangeText={(text) => change({ [name]: text })}
-        keyboardType="decimal-pad"
-        placeholder={t('EditNetInfo.noLimit')}
-        unit="Mbps"
-      />
-    </Field>
-  );
-  const [up, down] = [t('EditNetInfo.upload'), t('EditNetInfo.download')];
-  return (
-    <>
-      <Rows>
-        <SwitchRow
-          title={t('EditNetInfo.limitEach')}
-          value={form.qosEnable}
-          onChange={(qosEnable) => change({ qosEnable })}
-        />
-        <SwitchRow
-          title={t('EditNetInfo.limitAll')}
-          value={form.wlanQosEnable}
-          onChange={(wlanQosEnable) => change({ wlanQosEnable })}
-        />
-      </Rows>
-      {form.qosEnable ? (
-        <Card title={t('EditNetInfo.limitEach')}>
-          {rate('downRate', down)}
-          {rate('upRate', up)}
-        </Card>
-      ) : null}
-      {form.wlanQosEnable ? (
-        <Card title={t('EditNetInfo.limitAll')}>
-          {rate('wlanDownRate', down)}
-          {rate('wlanUpRate', up)}
-        </Card>
-      ) : null}
-    </>
-  );
-}
 
 const NO_PORTAL_CODE = 1005;
 

@@ -2,7 +2,7 @@ import { Notice } from '#/components/screen/Notice';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { limitShared, readLimits } from '#/model/scene/smart/limits';
+import { findLimitSharers, readLimits } from '#/model/scene/smart/limits';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
@@ -17,7 +17,7 @@ export function SharedLimitNotice({ network, ssid, vlan }: { network: NetworkRec
     vlan: `${ssid.vlanId || 1}`,
     wlanId: Number(ssid.wlanId) || undefined,
   };
-  const shared = data && limitShared(data, limitedSsid, vlan);
+  const shared = data && findLimitSharers(data, limitedSsid, vlan);
   if (!shared) return null;
   const key = shared.isTheirs ? 'joinsLimit' : 'bringsLimit';
   return <Notice text={I18n.t(`NetSceneSmart.${key}`, { vlan, names: listed(shared.names) })} />;

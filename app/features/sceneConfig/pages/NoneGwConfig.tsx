@@ -22,7 +22,7 @@ import { useSinglePress } from '#/core/useSinglePress';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import type { Tried } from '#/model/scene/config/withoutTries';
+import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { applyNoneGw } from './applyScene';
 import { inUse, oldBusinessOf, putWifi, putWiredNetwork, withCurrentPorts } from './edits';
 import { hasRadios, loadNoneGw, MAIN_WLAN_ID } from './loadNoneGw';
@@ -69,7 +69,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const { scene, isChanged, change, waiting, error, retry } = useScene(network, (onWait) =>
     loadNoneGw({ network, sceneSelected, deviceList, isFirstEnter }, onWait),
   );
-  const [attempts] = useState<Tried[]>([]);
+  const [attempts] = useState<SceneAttempt[]>([]);
   const [upLinks] = useState(listUpLinks);
   const [upLinkIndex, setUpLinkIndex] = useState(0);
   const [isPickerOpen, setPickerOpen] = useState(false);

@@ -25,7 +25,7 @@ import { I18n } from '#/core/text/I18n';
 import { useSinglePress } from '#/core/useSinglePress';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
-import type { Tried } from '#/model/scene/config/withoutTries';
+import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { applyScene } from './applyScene';
 import { changesAddresses, inUse, openFlowControl, problemOf } from './edits';
 import { loadScene, type SceneSource } from './loadScene';
@@ -87,7 +87,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
   const state = useScene(network, (onWait) => loadScene({ ...props, masterType }, onWait));
   const { isChanged, change, hasTopo } = state;
   const scene = state.scene && openFlowControl(state.scene);
-  const attempts = useRef<Tried[]>([]).current;
+  const attempts = useRef<SceneAttempt[]>([]).current;
   const wiredHelp = useRef({ isDue: isFirstEnter }).current;
   const steps = stepsOf(scene);
   const [chosenStep, setStep] = useState(jumpStep - 1);

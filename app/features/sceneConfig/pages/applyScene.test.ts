@@ -16,7 +16,7 @@ import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
 import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import { inSceneTurn, waitForDevices } from '#/model/scene/config/waitForDevices';
-import type { Tried } from '#/model/scene/config/withoutTries';
+import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { formOf } from '#/model/switch/portForm';
@@ -136,7 +136,7 @@ const openOffice = async () => {
   const options = { network, sceneSelected: 'office', opsid: -1, isFirstEnter: false };
   const load = () =>
     loadScene({ network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, isSetUp: true }, () => {});
-  const apply = (scene: SceneState, tried?: Tried[]) =>
+  const apply = (scene: SceneState, tried?: SceneAttempt[]) =>
     withShortTimeouts(async () => {
       await applyScene(options, scene, tried);
       await waitForDevices(network);
@@ -237,7 +237,7 @@ test('after a failed first press, the second one updates the Internet line of a 
     documents.policyRoutes = [lineFor(guests.ipRange.ipaddr)];
     const ipRange = { ...guests.ipRange, ipaddr: `192.168.${vlan}.1` };
     const nextScene = putWifi(scene, { ...guests, vlan, ipRange });
-    const attempts: Tried[] = [];
+    const attempts: SceneAttempt[] = [];
     let hasFailed = false;
     line.fault = ({ method, route }) => {
       if (hasFailed) return laterFault;

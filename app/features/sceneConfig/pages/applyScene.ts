@@ -6,12 +6,12 @@ import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { newNumbersOf } from '#/model/scene/config/meanwhile';
 import { buildNoneGwPush, pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { takePagesAlong } from '#/model/scene/config/pagesAlong';
-import { ssidRow } from '#/model/scene/config/pushRows';
-import { countRuns, pushScene } from '#/model/scene/config/pushScene';
+import { ssidRowOf } from '#/model/scene/config/pushRows';
+import { countPlans, pushScene } from '#/model/scene/config/pushScene';
 import { portsOf, type SceneSwitch } from '#/model/scene/config/SceneSwitch';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
 import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
-import { sendAttempt, type Tried, withoutTries } from '#/model/scene/config/withoutTries';
+import { type SceneAttempt, sendAttempt, withoutAttempts } from '#/model/scene/config/withoutAttempts';
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { sceneKeyOf } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -35,7 +35,7 @@ type SetUpOptions = {
 export const applyScene = async (
   { network, sceneSelected, isSetUp, opsid, isFirstEnter }: SetUpOptions,
   scene: SceneState,
-  attempts?: Tried[],
+  attempts?: SceneAttempt[],
 ) => {
   const startedAt = Date.now();
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
@@ -70,12 +70,12 @@ const portVlansOf = (switches: SceneSwitch[]) =>
   );
 
 /** Reads the network's current configuration. Reads the ports again only if an earlier attempt may have changed them. */
-const readConfiguration = async (network: NetworkRecord, scene: SceneState, attempts: Tried[]) => {
+const readConfiguration = async (network: NetworkRecord, scene: SceneState, attempts: SceneAttempt[]) => {
   const wifis = scene.canAddSsid ? await readWifis(network) : [];
   const mayHaveChanged = scene.canAddLineNet && attempts.length > 0;
   const vlans = portVlansOf(mayHaveChanged ? await readSwitchPanels(network) : scene.loqDevList);
-  const gateway = { sn: '', nimboApSsidReqs: wifis.map(ssidRow) };
-  return { gateway, switches: [], vlans, ports: [], runs: await countRuns(network) };
+  const gateway = { sn: '', nimboApSsidReqs: wifis.map(ssidRowOf) };
+  return { gateway, switches: [], vlans, ports: [], runs: await countPlans(network) };
 };
 
 /**
@@ -85,7 +85,7 @@ const readConfiguration = async (network: NetworkRecord, scene: SceneState, atte
 export const applyNoneGw = async (
   { network, sceneSelected, opsid }: Omit<SetUpOptions, 'isFirstEnter'>,
   scene: SceneState,
-  attempts: Tried[] = [],
+  attempts: SceneAttempt[] = [],
 ) => {
   if (!network.masterList?.length) {
     const { success, msg } = await perpareCommonData(network);
@@ -93,7 +93,7 @@ export const applyNoneGw = async (
   }
   const { seconds, oldWifis, newWifis } = await withSceneSettled(network, true, async () => {
     const current = await readConfiguration(network, scene, attempts);
-    const oldSsids = withoutTries(current, attempts).gateway.nimboApSsidReqs ?? [];
+    const oldSsids = withoutAttempts(current, attempts).gateway.nimboApSsidReqs ?? [];
     const oldWifis = oldSsids.map(businessOf);
     const newWifis = scene.canAddSsid ? mergeWifis(oldWifis, scene) : [];
     await endFormerFilters(network, true, newNumbersOf(newWifis, oldSsids));
@@ -102,10 +102,10 @@ export const applyNoneGw = async (
       wirelessList: newWifis,
       master: leaderOf(network),
       switches: scene.loqDevList,
-      tried: attempts,
+      attempts,
     });
     const send = () => pushNoneGwScene(network, sceneSelected, opsid, rows);
-    const seconds = await sendAttempt(attempts, { ...scene, former: current, sent: rows }, send);
+    const seconds = await sendAttempt(attempts, { ...scene, oldConfiguration: current, sentConfigs: rows }, send);
     return { seconds, oldWifis, newWifis };
   });
   const mainSsid = newWifis.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;

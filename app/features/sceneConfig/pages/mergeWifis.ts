@@ -1,7 +1,7 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { demandSameWifi, isTouched, numberFor } from '#/model/scene/config/meanwhile';
-import { ssidRow } from '#/model/scene/config/pushRows';
+import { ssidRowOf } from '#/model/scene/config/pushRows';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { SceneState } from './sceneState';
 
@@ -44,7 +44,7 @@ export const mergeWifis = (
       addedByOthers.push(currentWifi);
       mergedWifis.push(currentWifi);
     } else {
-      demandSameWifi(ssidRow(currentWifi), oldWifi, newWifi);
+      demandSameWifi(ssidRowOf(currentWifi), oldWifi, newWifi);
       if (newWifi) mergedWifis.push(withChanges(currentWifi, oldWifi, newWifi));
     }
   }
@@ -52,7 +52,7 @@ export const mergeWifis = (
   const addedByUser = wirelessList.filter((wifi) => !findWifi(before.wirelessList, wifi));
   for (const wifi of addedByUser) {
     const takenNumbers = mergedWifis.map(({ wireCfg }) => Number(wireCfg.wlanId));
-    const wlanId = numberFor(wifi, addedByOthers.map(ssidRow), takenNumbers);
+    const wlanId = numberFor(wifi, addedByOthers.map(ssidRowOf), takenNumbers);
     mergedWifis.push({ ...wifi, wireCfg: { ...wifi.wireCfg, wlanId } });
   }
   return mergedWifis;

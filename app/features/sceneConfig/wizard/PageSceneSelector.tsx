@@ -14,7 +14,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { keepChosenScene } from '#/model/prepare/networkScene';
 import { setSceneTipStatus } from '#/model/scene/config/sceneRecords';
-import { allSceneList, firstSceneAt } from '#/model/scene/sceneTables';
+import { allSceneList, preselectedIndexFor } from '#/model/scene/sceneTables';
 import { setSceneType } from '#/model/scene/setSceneType';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { SceneListPicker } from './SceneListPicker';
@@ -33,7 +33,7 @@ const sendSceneType = async (network: NetworkRecord, nimboKey: string) => {
 /** Lets the user choose a new network's scene. */
 export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelector'>) {
   const { network, isFirstEnter, opsid } = route.params;
-  const [sceneIndex, setSceneIndex] = useState(() => firstSceneAt(network.sceneType));
+  const [sceneIndex, setSceneIndex] = useState(() => preselectedIndexFor(network.sceneType));
   const names = allSceneList.map(({ name }) => name);
   useHeader({ title: I18n.t('sceneSelector.projectSceneSelect') });
   useEffect(() => setSceneTipStatus(network), [network]);

@@ -26,7 +26,7 @@ import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { GUEST_WLAN_ID, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
-import { askedForWan, readWanVlans } from '#/model/scene/readWanVlans';
+import { readWanVlans, wanQuestionFor } from '#/model/scene/readWanVlans';
 import { mayWrite } from '#/model/share/isShared';
 import { followChange } from './followChange';
 import { planKey } from './readPlan';
@@ -107,7 +107,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
     const fault = faultOf(item, params.networkVlanDhcpList, allItemList, rules);
     if (fault) return toast.showCenterTips(fault, 2000);
     const before = isEdit ? initState : undefined;
-    const risks = [limitQuestionFor(item, before, allItemList), askedForWan(wanVlanList, vlan, before?.vlan)];
+    const risks = [limitQuestionFor(item, before, allItemList), wanQuestionFor(wanVlanList, vlan, before?.vlan)];
     askToSave(risks.filter(Boolean).join('\n'), save.run);
   };
   const pressDelete = () => {

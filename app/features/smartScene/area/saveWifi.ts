@@ -13,7 +13,7 @@ import { readSceneSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import { passVlanStep } from '#/model/scene/smart/wifiAlong';
-import { wifiRemoval, wifiSteps } from '#/model/scene/smart/wirelessWrites';
+import { deleteWifiSteps, saveWifiSteps } from '#/model/scene/smart/wirelessWrites';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import { whyNoMoreSsids } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -159,7 +159,7 @@ const planSave = async (
   const wifi = withDefaultAddresses({ ...newWifi, ipRange: { ...newWifi.ipRange, vuMac } }, vlans);
   const isMoved = !oldVlans.length || oldVlans.some((vlan) => vlan !== wifi.vlan);
   const switchStep = passVlanStep(network, wifi.wireCfg.ssidName, wifi.vlan, isMoved);
-  return { steps: await wifiSteps(network, wifi, allBusinesses, oldWifi, switchStep), wifi };
+  return { steps: await saveWifiSteps(network, wifi, allBusinesses, oldWifi, switchStep), wifi };
 };
 
 /** Saves a Wi-Fi in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. */
@@ -188,7 +188,7 @@ export const endWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, draf
     const { wirelessList, lineNetList } = await readBusinesses(network);
     // Another user may have deleted the Wi-Fi. What belonged to it is deleted, too, unless others use it now.
     const wifi = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };
-    return (await wifiRemoval(network, wifi, inUse([...wirelessList, ...lineNetList]))).steps;
+    return (await deleteWifiSteps(network, wifi, inUse([...wirelessList, ...lineNetList]))).steps;
   });
 };
 

@@ -21,7 +21,7 @@ import { missingForTv, TvFields, usePorts } from '#/features/sceneConfig';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
-import { askedForWan } from '#/model/scene/readWanVlans';
+import { wanQuestionFor } from '#/model/scene/readWanVlans';
 import { useWanVlans } from '#/model/scene/useWanVlans';
 import { planKey } from '../area/readPlan';
 import type { PortSituation } from './readPorts';
@@ -75,7 +75,7 @@ export function TvForm({ params, situation, onEdit }: Props) {
     const { success, msg } = checkItemParams(item, allItemList);
     const fault = success ? missingForTv(ports, item, isOvra) : msg;
     if (fault) return toast.showCenterTips(fault);
-    askToSave(askedForWan(wanVlans, item.vlan, initialData.isOpen ? initialData.vlan : undefined), save.run);
+    askToSave(wanQuestionFor(wanVlans, item.vlan, initialData.isOpen ? initialData.vlan : undefined), save.run);
   };
   const helpTopic = isOvra ? 'ovra_iptv' : 'knet_iptv';
   return (

@@ -9,13 +9,13 @@ import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
 import { changeScene } from '#/model/scene/config/waitForDevices';
-import { isIn } from '#/model/scene/needs/gatewayPorts';
+import { isPortIn } from '#/model/scene/needs/gatewayPorts';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
 import { readPortVlans } from '#/model/scene/smart/gatewayMarks';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { initSmartSceneGwInfo } from '#/model/scene/smart/initSmartSceneGwInfo';
-import { tvSteps } from '#/model/scene/smart/iptvWrites';
+import { saveTelevisionSteps } from '#/model/scene/smart/iptvWrites';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { inUse, readBusinesses } from '../area/readPlan';
@@ -81,12 +81,14 @@ const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports
   // The gateway has only one port for television, so a newly chosen one replaces the current one.
   const hasNewLanPort = isOvra && [...(wish.before ?? [])].join() !== [...wish.after].join();
   if (!current.isOpen || hasNewLanPort) wish.before = undefined;
-  const hasLanPorts = ports.after.vuPortSelected.map((_, position) => isIn(portVlans, Number(current.vlan), position));
+  const hasLanPorts = ports.after.vuPortSelected.map((_, position) =>
+    isPortIn(portVlans, Number(current.vlan), position),
+  );
   const marks = {
     loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, television.keyId, current.vlan),
     vuPortSelected: markLanPorts(hasLanPorts, wish, IPTV_MARK),
   };
-  return tvSteps(network, true, television, current.isOpen ? current : undefined, marks, otherBusinesses);
+  return saveTelevisionSteps(network, true, television, current.isOpen ? current : undefined, marks, otherBusinesses);
 };
 
 /** Saves television in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. */

@@ -10,14 +10,14 @@ import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/waitForDevices';
-import { isIn } from '#/model/scene/needs/gatewayPorts';
+import { isPortIn } from '#/model/scene/needs/gatewayPorts';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { readPortVlans } from '#/model/scene/smart/gatewayMarks';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import { recordOf } from '#/model/scene/smart/vlanRecords';
-import { wiredRemoval, wiredSteps } from '#/model/scene/smart/wiredWrites';
+import { deleteWiredSteps, saveWiredSteps } from '#/model/scene/smart/wiredWrites';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { inUse, readBusinesses } from '../area/readPlan';
@@ -100,7 +100,7 @@ const readMarks = async (network: NetworkRecord, item: Wired, formMarks: PortMar
     formMarks.loqDevList.length ? initSmartSceneSwList(network, true, []).then(demandDone) : undefined,
     usesLanPorts ? readPortVlans(network, gatewaySn) : [],
   ]);
-  const hasLanPorts = formMarks.vuPortSelected.map((_, position) => isIn(portVlans, Number(vlan), position));
+  const hasLanPorts = formMarks.vuPortSelected.map((_, position) => isPortIn(portVlans, Number(vlan), position));
   return {
     loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, item.keyId, vlan),
     vuPortSelected: usesLanPorts ? markLanPorts(hasLanPorts, wish, markOf(item)) : [],
@@ -130,7 +130,7 @@ const planSteps = async (
   // Each VLAN's interface has a MAC of its own.
   const vuMac = recordOf(vlans, newBusiness.vlan)?.vuxLanMac ?? '';
   const withMac: SceneBusinessItem = { ...newBusiness, ipRange: { ...newBusiness.ipRange, vuMac } };
-  return wiredSteps(network, withMac, current, marks, allBusinesses);
+  return saveWiredSteps(network, withMac, current, marks, allBusinesses);
 };
 
 /**
@@ -167,7 +167,7 @@ export const endWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {}): P
     const { allBusinesses } = await readAllBusinesses(network);
     // Another user may have deleted it. A new network in its VLAN stays.
     const item = findIn(allBusinesses, savedItem) ?? { ...savedItem, key: '' };
-    return wiredRemoval(network, item, allBusinesses);
+    return deleteWiredSteps(network, item, allBusinesses);
   });
 };
 

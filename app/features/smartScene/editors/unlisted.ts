@@ -1,7 +1,7 @@
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem, IPTV_NAME } from '#/model/scene/config/sceneDefaults';
-import { newIptv } from '#/model/scene/smart/getSmartSceneIptvInfo';
+import { createTelevision } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { positionOf, transSceneIpConfig, vlanRecordName } from '#/model/scene/smart/vlanRecords';
 import type { VlanPool } from '#/services/cloud/smartScene';
 
@@ -20,7 +20,7 @@ const wiredNetworkOf = (record: VlanPool, vlans: VlanPool[]): SceneBusinessItem 
   return {
     ...item,
     key: `VLAN ${vlanId}`,
-    keyId: isTelevision(record) ? newIptv().keyId : UNLISTED_KEY_BASE + vlanId,
+    keyId: isTelevision(record) ? createTelevision().keyId : UNLISTED_KEY_BASE + vlanId,
     isOpen: true,
     workName: vlanRecordName(vlans, vlanId, `VLAN ${vlanId}`),
     networkType,

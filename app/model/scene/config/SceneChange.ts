@@ -36,7 +36,7 @@ export type SceneChange = {
     runs?: number;
   };
   /** The earlier attempts of the page that have arrived. The switches have the ports of these. */
-  tried?: SceneView[];
+  attempts?: SceneView[];
 };
 
 /** What has a VLAN. */

@@ -3,14 +3,14 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { vlansIn } from '#/services/switch/vlanText';
 import { withoutVlans, withPortIn, withVlan } from '../needs/gatewayPorts';
 import { addressesIn, canonicalVlan, limitOf } from '../needs/limitRules';
-import { type LimitChange, type Limited, limitsAfter } from '../needs/limitsAfter';
+import { type LimitChange, type LimitedBusiness, limitsAfter } from '../needs/limitsAfter';
 import { blockedVlansAfter } from '../needs/reachRules';
-import { linkRows } from '../needs/switchPorts';
+import { linkPortsFor } from '../needs/switchPorts';
 import { changedLanPortsOf, changedPortsOf } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
 import { hiddenCablesOf, withHiddenCables } from './hiddenCables';
 import { nameOfBusiness } from './initNewItem';
-import { pointRow, ssidRow } from './pushRows';
+import { ssidRowOf, televisionPointOf } from './pushRows';
 import {
   activeItemsOf,
   applicationOf,
@@ -36,7 +36,9 @@ const ssidAfter = (
   oldWifi: SceneBusinessItem | undefined,
   newWifi: SceneBusinessItem,
 ): SceneSsidReq =>
-  currentSsid && oldWifi ? { ...currentSsid, ...changedIn(ssidRow(newWifi), ssidRow(oldWifi)) } : ssidRow(newWifi);
+  currentSsid && oldWifi
+    ? { ...currentSsid, ...changedIn(ssidRowOf(newWifi), ssidRowOf(oldWifi)) }
+    : ssidRowOf(newWifi);
 
 /** Returns all Wi-Fis after the change. Those that the user hasn't changed stay as the devices have them. */
 const ssidsAfter = ({ before, after, current }: SceneChange): SceneSsidReq[] => {
@@ -66,7 +68,7 @@ const vlanAclAfter = ({ before, after, current }: SceneChange): SceneDeviceConfi
 };
 
 /** Returns a business in the form that the rules for speed limits take. */
-const limitedOf = (business: SceneBusinessItem, isLimit: boolean): Limited => ({
+const limitedOf = (business: SceneBusinessItem, isLimit: boolean): LimitedBusiness => ({
   name: nameOfBusiness(business),
   vlan: business.vlan,
   flowCfg: { ...business.flowCfg, isLimit },
@@ -95,7 +97,10 @@ const limitedPairsOf = ({ before, after, current }: SceneChange) => {
   });
 };
 
-/** Returns the change that limits and other settings by address have to follow. `vlans`: the VLANs after the change. */
+/**
+ * Describes which addresses each VLAN has before and after a change, and which businesses are in it: speed limits and other
+ * settings by address have to follow. `vlans`: the VLANs after the change.
+ */
 export const addressChangeOf = (change: SceneChange, vlans: SceneVlanDhcpConf[]): LimitChange => {
   const { before, after, current } = change;
   const pairs = limitedPairsOf(change);
@@ -172,7 +177,8 @@ const switchAfter = (
   const sn = device.serialNumber;
   const currentConfig = current.switches.find((row) => row.sn === sn);
 
-  const links = linkRows(device, ports, ports.length ? vlans : spreadingVlans);
+  // Ports to other devices may have to carry more VLANs.
+  const links = linkPortsFor(device, ports, ports.length ? vlans : spreadingVlans);
   const freeLinks = links.filter((link) => !isTakenByOthers(change, device, link));
   const portVlans = vlans.filter(({ vlanId }) => ports.some(({ vlan }) => vlan === vlanId));
 
@@ -235,10 +241,10 @@ const televisionPointsAfter = ({ before, after, current }: SceneChange) => {
   const isUnchanged =
     (!oldTelevision && !newTelevision) || haveSame(oldTelevision, newTelevision, 'vlan', 'kivSelected');
   if (isUnchanged) return current.gateway.kivSingleLanVlan;
-  return (newTelevision?.kivSelected ?? []).map((applySn) => pointRow(applySn, Number(newTelevision?.vlan)));
+  return (newTelevision?.kivSelected ?? []).map((applySn) => televisionPointOf(applySn, Number(newTelevision?.vlan)));
 };
 
-/** Returns the settings for the gateway, followed by those for each switch. */
+/** Returns everything that is sent when a scene is applied: the settings for the gateway, followed by those for each switch. */
 export const buildScenePush = (shownChange: SceneChange): SceneDeviceConfig[] => {
   const change = withHiddenCables(shownChange);
   const { after, current } = change;

@@ -1,5 +1,5 @@
 import { CompareTwoObj } from '#/core/helpers/data';
-import { freePort, takenPort } from '../needs/switchPorts';
+import { freePortSettingsFor, takenPortSettingsFor } from '../needs/switchPorts';
 import {
   type Business,
   cablesAndTelevisionOf,
@@ -38,12 +38,19 @@ const switchPortVlanOf = (view: SceneView, { serialNumber }: SceneSwitch, portNu
 };
 
 /** Returns the ports of a switch that change their VLAN, with their new settings. */
-export const changedPortsOf = ({ before, after, tried = [] }: SceneChange, device: SceneSwitch): ScenePortConfReq[] =>
+export const changedPortsOf = (
+  { before, after, attempts = [] }: SceneChange,
+  device: SceneSwitch,
+): ScenePortConfReq[] =>
   portsOf(device).flatMap((port) => {
     const business = businessWithMark(after, port.portSelectStatus);
-    const isChanged = [before, ...tried].some((view) => switchPortVlanOf(view, device, port.port) !== business?.vlan);
+    const isChanged = [before, ...attempts].some(
+      (view) => switchPortVlanOf(view, device, port.port) !== business?.vlan,
+    );
     if (!isChanged) return [];
-    return business ? takenPort(device, port, business) : freePort(device, port, port.description);
+    return business
+      ? takenPortSettingsFor(device, port, business)
+      : freePortSettingsFor(device, port, port.description);
   });
 
 /** Whether the user has chosen further ports for a VLAN. */

@@ -36,7 +36,11 @@ export const rangeOf = (row?: SceneVlanDhcpConf): IpRange => {
 };
 
 /** Returns an item with the settings that the devices have for this VLAN. */
-export const asConfigured = (source: CloudSource, vlanId: number, item: SceneBusinessItem): SceneBusinessItem => {
+export const businessAsConfigured = (
+  source: CloudSource,
+  vlanId: number,
+  item: SceneBusinessItem,
+): SceneBusinessItem => {
   const { vlanAclConf, gwFlowIpPolicyReq, gwAuthFlowPolicyReq } = source.gateway;
   const row = rowOf(source, vlanId);
   const limit = row && limitOf(gwFlowIpPolicyReq ?? [], addressesOf(row));

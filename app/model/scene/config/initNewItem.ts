@@ -59,7 +59,7 @@ const vlansToSkipFor = (addresses: (string | undefined)[]) =>
   });
 
 /** What a network has already. A new business gets none of these numbers and addresses. */
-export type Around = {
+export type ExistingBusinesses = {
   wirelessList: SceneBusinessItem[];
   lineNetList: SceneBusinessItem[];
   /** All VLANs of the devices, including those of no business. */
@@ -71,7 +71,7 @@ export type Around = {
 /** Returns a new business with a VLAN and addresses that are unused in the network. */
 export const newItemBeside = (
   workType: SceneBusinessItem['workType'],
-  { wirelessList, lineNetList, vlans, wanVlanList = [] }: Around,
+  { wirelessList, lineNetList, vlans, wanVlanList = [] }: ExistingBusinesses,
 ): SceneBusinessItem => {
   const activeBusinesses = [...wirelessList, ...lineNetList].filter(({ isOpen, vlan }) => isOpen && vlan !== '1');
   const vlansToSkip = vlansToSkipFor([
@@ -83,5 +83,5 @@ export const newItemBeside = (
 };
 
 /** Gives an item in the default VLAN unused addresses, which it is offered if it moves to another VLAN. */
-export const withOwnRange = (item: SceneBusinessItem, around: Around): SceneBusinessItem =>
+export const withOwnRange = (item: SceneBusinessItem, around: ExistingBusinesses): SceneBusinessItem =>
   item.vlan === '1' ? { ...item, ipRange: newItemBeside(item.workType, around).ipRange } : item;

@@ -6,7 +6,7 @@ import type { SceneFlowPolicy, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf
 import { FREE_PORT, markOf } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { allSceneConfig, alwaysOn, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
-import { sendAttempt, type Tried, withoutTries } from './withoutTries';
+import { type SceneAttempt, sendAttempt, withoutAttempts } from './withoutAttempts';
 
 type Wifi = [wlanId: number, ssidName: string, password?: string, vlan?: number];
 
@@ -42,8 +42,8 @@ const seenWifis: Wifi[] = [
 const [main] = seenWifis as [Wifi];
 
 /**
- * Returns the Wi-Fis that are sent, with their numbers, or the message that the user reads. `currentWifis`: what the network has by
- * now.
+ * Returns the Wi-Fis that are sent, with their numbers, or the message that the user reads. `currentWifis`: what the network has
+ * by now.
  */
 const settle = (wantedWifis: Wifi[], currentWifis: Wifi[]) => {
   try {
@@ -160,17 +160,17 @@ describe('an attempt without an answer counts as never sent', () => {
     ['another user has added a Wi-Fi to its VLAN', { ...arrived, wifis: [...wifis, { ...theirs, vlanId: 30 }] }, 'no'],
     ['another user has taken its port', { ...arrived, vlans: [vlan(20, 'Tills', 77), vlan(30, 'Bar', 30, 5)] }, 'no'],
   ])('%s', (_, current, left) => {
-    const tried = [{ ...view(seenWifis), former: told(former, 1), sent }];
-    const take = () => withoutTries(told(current, 2), tried);
+    const tried = [{ ...view(seenWifis), oldConfiguration: told(former, 1), sentConfigs: sent }];
+    const take = () => withoutAttempts(told(current, 2), tried);
     if (left === 'no') expect(take).toThrow(says('networkChanged', {}));
     else expect(take()).toMatchObject(told(left, 2));
     // It has not arrived.
-    expect(withoutTries(told(current, 1), tried)).toEqual(told(current, 1));
+    expect(withoutAttempts(told(current, 1), tried)).toEqual(told(current, 1));
     expect(tried).toEqual([]);
   });
 
   test('a refused attempt is forgotten', async () => {
-    const tried: Tried[] = [];
+    const tried: SceneAttempt[] = [];
     const ending = (error: Error) =>
       sendAttempt(tried, view(seenWifis), () => Promise.reject(error)).catch(() => tried.length);
     expect([await ending(new Refused('busy')), await ending(new Unanswered())]).toEqual([0, 1]);

@@ -7,7 +7,7 @@ import { addressesIn } from '../needs/limitRules';
 import { changedLanPortsOf, changedPortsOf, isUntouched } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
 import { freeNumber, GUEST_WLAN_ID } from './initNewItem';
-import { ssidRow } from './pushRows';
+import { ssidRowOf } from './pushRows';
 import { activeItemsOf, allBusinessesOf, pairsOf, type SceneChange } from './SceneChange';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type SceneSwitch } from './SceneSwitch';
@@ -132,14 +132,14 @@ const comparedFieldsOf = ({
 
 /** Whether the user has changed a Wi-Fi, or deleted it. */
 export const isTouched = (oldWifi: SceneBusinessItem, newWifi?: SceneBusinessItem) =>
-  !newWifi || !CompareTwoObj(ssidRow(oldWifi), ssidRow(newWifi));
+  !newWifi || !CompareTwoObj(ssidRowOf(oldWifi), ssidRowOf(newWifi));
 
 /** Throws if another user has changed the same setting of a Wi-Fi, or has given its number to another Wi-Fi. */
 export const demandSameWifi = (currentSsid: SceneSsidReq, oldWifi: SceneBusinessItem, newWifi?: SceneBusinessItem) => {
   if (!isTouched(oldWifi, newWifi)) return;
   const current = comparedFieldsOf(currentSsid);
-  const before = comparedFieldsOf(ssidRow(oldWifi));
-  const after = newWifi && comparedFieldsOf(ssidRow(newWifi));
+  const before = comparedFieldsOf(ssidRowOf(oldWifi));
+  const after = newWifi && comparedFieldsOf(ssidRowOf(newWifi));
   if (after) demandUnchanged(before.ssidName, current, before, changedIn(after, before));
   const hasItsName = [before.ssidName, after?.ssidName].includes(current.ssidName);
   if (!hasItsName && !hasOwnItem(currentSsid)) throw new Error(textOf('changedMeanwhile', { name: before.ssidName }));
@@ -169,7 +169,7 @@ export const newNumbersOf = (wifis: SceneBusinessItem[], currentSsids: SceneSsid
  * `unseenSsids`: the Wi-Fis that the user hasn't seen. `takenNumbers`: those of all Wi-Fis.
  */
 export const numberFor = (wifi: SceneBusinessItem, unseenSsids: SceneSsidReq[], takenNumbers: number[]): number => {
-  const { ssidName, wlanId } = ssidRow(wifi);
+  const { ssidName, wlanId } = ssidRowOf(wifi);
   const rival = unseenSsids.find((ssid) => ssid.ssidName === ssidName || (hasOwnItem(ssid) && ssid.wlanId === wlanId));
   if (rival) throw new Error(textOf('wifiTaken', { ssid: rival.ssidName }));
   return takenNumbers.includes(wlanId) ? freeNumber(takenNumbers) : wlanId;

@@ -2,7 +2,7 @@ import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setNoneGwSceneConfig } from '#/services/cloud/sceneConfig';
-import { freePort, linkRows } from '../needs/switchPorts';
+import { freePortSettingsFor, linkPortsFor } from '../needs/switchPorts';
 import { updateGwConfig, updateSwConfig } from './pushRows';
 import { pushAndVerify, sceneTypeOf } from './pushScene';
 import { activeItemsOf, type SceneView } from './SceneChange';
@@ -17,7 +17,7 @@ type NoneGwScene = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'> & {
   master?: Master;
   switches: SceneSwitch[];
   /** The earlier attempts of the page that have arrived. */
-  tried?: Pick<SceneView, 'loqDevList'>[];
+  attempts?: Pick<SceneView, 'loqDevList'>[];
 };
 
 /** Without a gateway, another router gives out the addresses. */
@@ -42,16 +42,16 @@ const withoutFreePorts = (device: SceneSwitch) =>
   );
 
 /** Returns settings that free the ports which an earlier attempt may have taken and which no business has now. */
-const freedPortsOf = (device: SceneSwitch, tried: Pick<SceneView, 'loqDevList'>[]) => {
-  const triedPorts = tried
+const freedPortsOf = (device: SceneSwitch, attempts: Pick<SceneView, 'loqDevList'>[]) => {
+  const attemptedPorts = attempts
     .flatMap(({ loqDevList }) => loqDevList)
     .filter(({ serialNumber }) => serialNumber === device.serialNumber)
     .flatMap(portsOf);
-  const takenPorts = triedPorts.filter(({ portSelectStatus = FREE_PORT }) => portSelectStatus !== FREE_PORT);
+  const takenPorts = attemptedPorts.filter(({ portSelectStatus = FREE_PORT }) => portSelectStatus !== FREE_PORT);
   const wasTaken = (port: number) => takenPorts.some((takenPort) => takenPort.port === port);
   return portsOf(device)
     .filter(({ port, portSelectStatus }) => portSelectStatus === UNCHANGED_PORT && wasTaken(port))
-    .map((port) => freePort(device, port, port.description));
+    .map((port) => freePortSettingsFor(device, port, port.description));
 };
 
 /** Returns a list with the settings of the main device for all Wi-Fis and wired networks. It is empty if the device is unknown. */
@@ -76,11 +76,12 @@ export const buildNoneGwPush = ({
   wirelessList,
   lineNetList,
   master,
-  tried = [],
+  attempts = [],
   ...scene
 }: NoneGwScene): SceneDeviceConfig[] => {
   const switches = scene.switches.map(withoutFreePorts);
   const wifis = leadsWifi(master) ? activeItemsOf(wirelessList) : [];
+  // The settings of ports are worked out from whole switch records.
   const cables = (switches.length ? activeItemsOf(lineNetList) : []).map((business): SceneBusinessItem => {
     const sns = business.devSelected.map(({ serialNumber }) => serialNumber);
     return { ...business, devSelected: switches.filter(({ serialNumber }) => sns.includes(serialNumber)) };
@@ -103,8 +104,8 @@ export const buildNoneGwPush = ({
   return [...mainConfigs, ...switchConfigs].map((config): SceneDeviceConfig => {
     const device = switches.find(({ serialNumber }) => serialNumber === config.sn);
     if (!device) return { ...config, vlanDhcpConfReqs: vlans };
-    const ports = [...(config.swPortConfReqs ?? []), ...freedPortsOf(device, tried)];
-    return { ...config, swPortConfReqs: [...ports, ...linkRows(device, ports, vlans)], vlanDhcpConfReqs: vlans };
+    const ports = [...(config.swPortConfReqs ?? []), ...freedPortsOf(device, attempts)];
+    return { ...config, swPortConfReqs: [...ports, ...linkPortsFor(device, ports, vlans)], vlanDhcpConfReqs: vlans };
   });
 };
 

@@ -98,7 +98,7 @@ const withHours = (wifis: SceneSsidReq[], currentSsids: SceneSsidReq[]): SceneSs
     return isTimed && !ssid.tmngt ? { ...ssid, tmngt: alwaysOn() } : ssid;
   });
 
-/** Returns what the devices would report if they had these lists. */
+/** Returns the configuration that the devices would report if they had the settings in these lists. */
 export const withLists = (current: Configuration, lists: PlanLists): Configuration => {
   /** Adds the ports of a VLAN as the devices report them. */
   const withPorts = (vlan: SceneVlanDhcpConf): SceneVlanDhcpConf => {

@@ -1,7 +1,7 @@
 import { createRandomMac } from '#/core/helpers/mac';
-import { dhcpFields, poolOf } from '../needs/addresses';
+import { dhcpFieldsFor, poolOf } from '../needs/addresses';
 import { limitRuleOf } from '../needs/limitRules';
-import { freePort, type PortTaker, takenPort } from '../needs/switchPorts';
+import { freePortSettingsFor, type PortTaker, takenPortSettingsFor } from '../needs/switchPorts';
 import type {
   SceneDeviceConfig,
   SceneFlowPolicy,
@@ -15,7 +15,8 @@ import { sceneDns, udfineItemStartId } from './sceneDefaults';
 
 // Converts the items of a scene to the settings that the cloud takes for each device.
 
-export const vlanRow = (item: SceneBusinessItem): SceneVlanDhcpConf => {
+/** Returns the VLAN of an item. */
+export const vlanRowOf = (item: SceneBusinessItem): SceneVlanDhcpConf => {
   const { ipaddr, netMask, vuMac } = item.ipRange;
   return {
     vlanId: Number(item.vlan),
@@ -23,7 +24,7 @@ export const vlanRow = (item: SceneBusinessItem): SceneVlanDhcpConf => {
     dhcpPoolEnable: true,
     vuxLanMac: vuMac || createRandomMac(),
     isSysDef: item.keyId < udfineItemStartId,
-    ...dhcpFields(item.dhcpPosition, {
+    ...dhcpFieldsFor(item.dhcpPosition, {
       ...poolOf(item.ipRange),
       address: ipaddr,
       netMask,
@@ -33,14 +34,14 @@ export const vlanRow = (item: SceneBusinessItem): SceneVlanDhcpConf => {
   };
 };
 
-const flowRow = (item: SceneBusinessItem): SceneFlowPolicy => {
+const limitRowOf = (item: SceneBusinessItem): SceneFlowPolicy => {
   const { first: ipStart, last: ipEnd } = poolOf(item.ipRange);
   return limitRuleOf(item.flowCfg, item.workName, { ipStart, ipEnd });
 };
 
 type Wifi = Pick<SceneBusinessItem, 'wireCfg' | 'vlan'> & Partial<Pick<SceneBusinessItem, 'tmngt'>>;
 
-export const ssidRow = ({ wireCfg, vlan, tmngt }: Wifi): SceneSsidReq => {
+export const ssidRowOf = ({ wireCfg, vlan, tmngt }: Wifi): SceneSsidReq => {
   const { ssidName, ssidPassword } = wireCfg;
   const wlanId = Number(wireCfg.wlanId);
   return {
@@ -68,7 +69,7 @@ export const updateGwConfig = (
   item: SceneBusinessItem,
   configs: SceneDeviceConfig[],
 ): SceneDeviceConfig[] => {
-  const vlan = vlanRow(item);
+  const vlan = vlanRowOf(item);
   const hasLimit = item.flowCfg.isLimit && item.flowCfg.enable;
   return configs.map((config): SceneDeviceConfig => {
     const { vlanAclConf, ssidReqs = [], vlanDhcpConfReqs, gwFlowIpPolicyReq = [] } = config;
@@ -78,9 +79,9 @@ export const updateGwConfig = (
         rejectWanVlanIds: withBlockedVlan(vlanAclConf?.rejectWanVlanIds, vlan.vlanId, item.canGotoExtNet),
         rejectLanVlanIds: withBlockedVlan(vlanAclConf?.rejectLanVlanIds, vlan.vlanId, item.canGotoOtherLan),
       },
-      ssidReqs: workType === 'wireless' ? [...ssidReqs, ssidRow(item)] : ssidReqs,
+      ssidReqs: workType === 'wireless' ? [...ssidReqs, ssidRowOf(item)] : ssidReqs,
       vlanDhcpConfReqs: withVlanIfMissing(vlanDhcpConfReqs, vlan),
-      gwFlowIpPolicyReq: hasLimit ? [...gwFlowIpPolicyReq, flowRow(item)] : gwFlowIpPolicyReq,
+      gwFlowIpPolicyReq: hasLimit ? [...gwFlowIpPolicyReq, limitRowOf(item)] : gwFlowIpPolicyReq,
     };
   });
 };
@@ -89,11 +90,15 @@ export const updateGwConfig = (
  * Returns the settings of a switch's ports after an item has taken some. Free ports return to the default VLAN. Ports that other
  * items have taken keep their `earlierSettings`.
  */
-const portRows = (device: SceneSwitch, item: PortTaker, earlierSettings: ScenePortConfReq[] = []): ScenePortConfReq[] =>
+const portSettingsFor = (
+  device: SceneSwitch,
+  item: PortTaker,
+  earlierSettings: ScenePortConfReq[] = [],
+): ScenePortConfReq[] =>
   portsOf(device).flatMap((port) => {
     const { portSelectStatus: mark = FREE_PORT } = port;
-    if (mark === markOf(item)) return takenPort(device, port, item);
-    if (mark < 0) return freePort(device, port, port.description);
+    if (mark === markOf(item)) return takenPortSettingsFor(device, port, item);
+    if (mark < 0) return freePortSettingsFor(device, port, port.description);
     return earlierSettings.filter((settings) => settings.port === port.port);
   });
 
@@ -104,19 +109,19 @@ export const updateSwConfig = (
   configs: SceneDeviceConfig[],
 ): SceneDeviceConfig[] => {
   const devices: SceneSwitch[] = item.devSelected;
-  const vlan = vlanRow(item);
+  const vlan = vlanRowOf(item);
   return configs.map((config): SceneDeviceConfig => {
     const device = devices.find(({ serialNumber, loqPortsList }) => serialNumber === config.sn && loqPortsList);
     if (!device) return config;
     return {
       ...config,
       vlanDhcpConfReqs: withVlanIfMissing(config.vlanDhcpConfReqs, vlan),
-      swPortConfReqs: portRows(device, item, config.swPortConfReqs),
+      swPortConfReqs: portSettingsFor(device, item, config.swPortConfReqs),
     };
   });
 };
 
-export const iptvVlan = (item: IptvItem, sn: string): SceneVlanDhcpConf => ({
+export const televisionVlanOf = (item: IptvItem, sn: string): SceneVlanDhcpConf => ({
   vlanId: Number(item.vlan),
   desc: item.workName,
   gwSviIpAddr: item.ipRange.ipaddr,
@@ -129,4 +134,9 @@ export const iptvVlan = (item: IptvItem, sn: string): SceneVlanDhcpConf => ({
 });
 
 /** Lets an access point's own LAN port carry television. */
-export const pointRow = (applySn: string, vlanId: number) => ({ applySn, vlanId, portId: '1', transmode: 'bridge' });
+export const televisionPointOf = (applySn: string, vlanId: number) => ({
+  applySn,
+  vlanId,
+  portId: '1',
+  transmode: 'bridge',
+});

@@ -11,14 +11,14 @@ import { getSceneConfig2, setSceneConfig } from '#/services/cloud/sceneConfig';
 import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { movesOf } from '../needs/limitsAfter';
 import { allSceneList } from '../sceneTables';
-import { addressSteps } from '../smart/addressesAlong';
+import { moveSettingsSteps } from '../smart/addressesAlong';
 import { addressChangeOf, buildScenePush } from './buildScenePush';
 import { demandApart, demandSameCables, newNumbersOf, settleScene } from './meanwhile';
 import { takePagesAlong } from './pagesAlong';
 import type { SceneChange, SceneView } from './SceneChange';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { expectBusy } from './waitForDevices';
-import { sendAttempt, type Tried, withoutTries } from './withoutTries';
+import { type SceneAttempt, sendAttempt, withoutAttempts } from './withoutAttempts';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
 
@@ -44,7 +44,7 @@ const readCurrentScene = async (
 };
 
 /** Returns how many plans the cloud has received. */
-export const countRuns = async (network: NetworkRecord): Promise<number> => (await readScene(network)).opsIdCount ?? 0;
+export const countPlans = async (network: NetworkRecord): Promise<number> => (await readScene(network)).opsIdCount ?? 0;
 
 type Pushed = CloudResult<{ confPredictSecond: number }>;
 
@@ -55,8 +55,8 @@ type Pushed = CloudResult<{ confPredictSecond: number }>;
  */
 export const pushAndVerify = async (network: NetworkRecord, push: (groupId: number) => Promise<Pushed>) => {
   await demandWriting(network);
-  const runsBefore = await countRuns(network).catch(() => undefined);
-  const isDone = runsBefore === undefined ? undefined : async () => (await countRuns(network)) > runsBefore;
+  const runsBefore = await countPlans(network).catch(() => undefined);
+  const isDone = runsBefore === undefined ? undefined : async () => (await countPlans(network)) > runsBefore;
   const pushWithHint = async (groupId: number) => {
     const reply = await push(groupId);
     return reply.isUnanswered ? { ...reply, msg: sentences(reply.msg, I18n.t('common.noAccess')) } : reply;
@@ -78,22 +78,23 @@ type Order = {
 export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
 
 /**
- * Sets the network up. Returns how many seconds the devices will take, if the cloud tells, and the scene type that was sent.
- * `follow` then adapts what depends on addresses and on names of Wi-Fis. `attempts` has to last as long as the page.
+ * Sends a user's plan to the cloud, which sets the network up. Returns how many seconds the devices will take, if the cloud
+ * tells, and the scene type that was sent. `follow` then adapts what depends on addresses and on names of Wi-Fis. `attempts` has
+ * to last as long as the page.
  */
 export const pushScene = async (
   { network, sceneKey, isSetUp, opsid, gatewaySn }: Order,
   before: SceneView,
   wanted: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
-  attempts: Tried[] = [],
+  attempts: SceneAttempt[] = [],
 ): Promise<{ seconds?: number; sceneType: string; follow: () => Promise<void> }> => {
   // The cloud may not have read anything of a new network yet.
   const isNew = !before.wirelessList.length;
   const hasPorts = wanted.vuPortSelected.length > 0;
   const currentScene = await readCurrentScene(network, gatewaySn, { hasPorts, isNew });
-  const current = withoutTries(currentScene, attempts, isNew);
+  const current = withoutAttempts(currentScene, attempts, isNew);
   const shownVlans = wanted.networkVlanDhcpList;
-  const change = settleScene({ before, after: wanted, current, tried: [...attempts] }, shownVlans);
+  const change = settleScene({ before, after: wanted, current, attempts: [...attempts] }, shownVlans);
   if (!isNew) demandSameCables(change, shownVlans);
   const configs = buildScenePush(change);
   const vlans = configs[0]?.vlanDhcpConfReqs ?? [];
@@ -102,7 +103,7 @@ export const pushScene = async (
   const { wirelessList } = change.after;
   await endFormerFilters(network, true, newNumbersOf(wirelessList, current.gateway.nimboApSsidReqs ?? []));
   const progress = attempts.at(-1)?.progress ?? {};
-  const attempt = { ...change.after, former: currentScene, sent: configs, progress };
+  const attempt = { ...change.after, oldConfiguration: currentScene, sentConfigs: configs, progress };
   const sceneType = (isSetUp && currentScene.sceneType) || sceneTypeOf(sceneKey);
   const push = (groupId: number) => setSceneConfig(groupId, sceneType, `${opsid}`, configs);
   const seconds = await sendAttempt(attempts, attempt, () => pushAndVerify(network, push));
@@ -110,7 +111,7 @@ export const pushScene = async (
   const follow = async () => {
     if (isNew) return;
     const addressChange = addressChangeOf(change, vlans);
-    await runSteps(progress, movesOf(addressChange), async () => addressSteps(network, addressChange));
+    await runSteps(progress, movesOf(addressChange), async () => moveSettingsSteps(network, addressChange));
     await takePagesAlong(network, before.wirelessList, wirelessList);
   };
   return { seconds, sceneType, follow };

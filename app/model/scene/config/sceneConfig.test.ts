@@ -2,7 +2,7 @@ import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
-import { allSceneList, firstSceneAt } from '../sceneTables';
+import { allSceneList, preselectedIndexFor } from '../sceneTables';
 import { comfireDefaultSceneConfig } from './comfireDefaultSceneConfig';
 import { confirmLastConfig } from './confirmLastConfig';
 import { freeNumber, initNewItem } from './initNewItem';
@@ -109,7 +109,9 @@ describe('what a scene begins with', () => {
 });
 
 test('the scene that a network was made for is preselected', () => {
-  const offered = ['HOTEL', 'COMMON', '', undefined].map((sceneType) => allSceneList[firstSceneAt(sceneType)]?.key);
+  const offered = ['HOTEL', 'COMMON', '', undefined].map(
+    (sceneType) => allSceneList[preselectedIndexFor(sceneType)]?.key,
+  );
   expect(offered).toEqual(['hotel', 'office', 'office', 'office']);
 });
 

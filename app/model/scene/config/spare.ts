@@ -15,7 +15,7 @@ import { addVlanRequest, delVlanRequest, getVlanMode, setVlanModeRequest } from 
 import { loqToken } from '#/services/switch/loq/loqDigest';
 import { loqAddPortsToVlan, loqAddVlan, loqGetVlanMode, loqSetVlanMode } from '#/services/switch/loq/loqVlans';
 import { loqDelMultVlan } from '#/services/switch/loq/spare';
-import { freePort } from '../needs/switchPorts';
+import { freePortSettingsFor } from '../needs/switchPorts';
 import { LAST_VLAN } from './checkItems';
 import type { ScenePortConfReq } from './SceneCloudConfig';
 import { FREE_PORT, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
@@ -260,7 +260,7 @@ export const getOtherSwPortConfReqs = (device: SceneSwitch, isAll = false): Scen
   portsOf(device).flatMap((port) => {
     const isLink = !!port.uplink || !!port.hasLinkTolvarDev;
     const isWanted = isLink || (isAll && (port.portSelectStatus ?? FREE_PORT) < 0);
-    return isWanted ? [freePort(device, { ...port, hasLinkTolvarDev: isLink })] : [];
+    return isWanted ? [freePortSettingsFor(device, { ...port, hasLinkTolvarDev: isLink })] : [];
   });
 
 /** Returns the switches with the VLANs that the wired businesses give their ports. */

@@ -2,7 +2,14 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { allSceneList } from '../sceneTables';
 import { applicationAsConfigured } from './cloudApplications';
-import { asConfigured, type CloudSource, isDefaultVlan, markedGatewayFor, switchesOf, vlanNameOf } from './cloudVlans';
+import {
+  businessAsConfigured,
+  type CloudSource,
+  isDefaultVlan,
+  markedGatewayFor,
+  switchesOf,
+  vlanNameOf,
+} from './cloudVlans';
 import { getNetworkType } from './getNetworkType';
 import { initNewItem } from './initNewItem';
 import type { SceneCloudConfig, SceneDeviceConfig, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
@@ -26,7 +33,7 @@ const wifiAsConfigured = (source: CloudSource, ssid: SceneSsidReq, item: SceneBu
   const vlanId = ssid.vlanId || 1;
   const vlanName = vlanNameOf(source, vlanId, '');
   return {
-    ...asConfigured(source, vlanId, item),
+    ...businessAsConfigured(source, vlanId, item),
     workName: !vlanName || hasOutdatedName(source, vlanName, vlanId) ? name : vlanName,
     wireCfg: { wlanId, ssidName, ssidPassword: password || '' },
     tmngt: tmngt ?? alwaysOn(),
@@ -79,7 +86,7 @@ const wiredNetworksOf = (
     unusedPresets = unusedPresets.filter((item) => item !== preset);
     const item = preset ?? initNewItem('lineNet', wifis, [...presets, ...businesses]);
     businesses.push({
-      ...asConfigured(source, vlanId, item),
+      ...businessAsConfigured(source, vlanId, item),
       workName,
       lineNetCfg: { hasSelectOnePort: true },
       devSelected: devicesOf(vlan),

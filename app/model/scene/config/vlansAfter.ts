@@ -1,7 +1,7 @@
 import { dnsFor } from '../needs/addresses';
 import { isUntouched } from './changedPorts';
 import { isDefaultVlan, rangeOf } from './cloudVlans';
-import { iptvVlan, vlanRow } from './pushRows';
+import { televisionVlanOf, vlanRowOf } from './pushRows';
 import { allBusinessesOf, type Business, haveSame, pairsOf, type SceneChange, type SceneView } from './SceneChange';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
@@ -53,8 +53,8 @@ const vlanAfter = (
 
   const newVlan =
     newBusiness.key === 'iptv'
-      ? iptvVlan(newBusiness as IptvItem, current.gateway.sn)
-      : vlanRow(newBusiness as SceneBusinessItem);
+      ? televisionVlanOf(newBusiness as IptvItem, current.gateway.sn)
+      : vlanRowOf(newBusiness as SceneBusinessItem);
   const oldVlan = current.vlans.find(({ vlanId }) => !isDefaultVlan(vlanId) && vlanId === Number(oldBusiness?.vlan));
   const vlan = oldVlan ? withAddressesOf(oldVlan, newVlan, keepsRange) : newVlan;
   if (existingVlan?.vuxLanMac) vlan.vuxLanMac = existingVlan.vuxLanMac;

@@ -30,7 +30,7 @@ export const poolOf = (range: IpRange): { first: string; last: string } => {
 type GivenAddresses = { address: string; netMask: string; first: string; last: string; dns: string; sn?: string };
 
 /** Returns the fields of a VLAN's record for its addresses. It has separate ones for pools of a gateway and of a switch. */
-export const dhcpFields = (
+export const dhcpFieldsFor = (
   position: 'GW' | 'SW',
   { address, netMask, first, last, dns, sn }: GivenAddresses,
 ): Partial<VlanPool> =>

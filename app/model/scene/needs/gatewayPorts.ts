@@ -10,12 +10,12 @@ const UNTAGGED = -1;
 
 export const marksOf = (table: PortVlans, vlan: number) => table.find((row) => row.vlan === vlan)?.port;
 
-export const isIn = (table: PortVlans, vlan: number, position: number): boolean =>
+export const isPortIn = (table: PortVlans, vlan: number, position: number): boolean =>
   marksOf(table, vlan)?.[position] === UNTAGGED;
 
 /** Returns the VLAN in which a port is untagged. */
 export const vlanAt = (table: PortVlans, position: number) =>
-  table.find(({ vlan }) => isIn(table, vlan, position))?.vlan;
+  table.find(({ vlan }) => isPortIn(table, vlan, position))?.vlan;
 
 /** Returns the VLAN of free ports. Not every gateway has the inner VLAN. */
 export const freePortVlan = (table: PortVlans): number => (marksOf(table, INNER_VLAN) ? INNER_VLAN : 1);

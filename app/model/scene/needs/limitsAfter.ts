@@ -14,9 +14,15 @@ import {
 } from './limitRules';
 
 /** A Wi-Fi or a wired network in its VLAN, with the limit that its form shows, if it shows any. */
-export type Limited = { name: string; vlan: number | string; isWired?: boolean; wlanId?: number; flowCfg?: FlowCfg };
+export type LimitedBusiness = {
+  name: string;
+  vlan: number | string;
+  isWired?: boolean;
+  wlanId?: number;
+  flowCfg?: FlowCfg;
+};
 
-type Pair = { oldBusiness?: Limited; newBusiness?: Limited };
+type Pair = { oldBusiness?: LimitedBusiness; newBusiness?: LimitedBusiness };
 
 /** The rule that holds in each VLAN. */
 type VlanLimits = Map<number, IpFlowPolicy | undefined>;
@@ -24,7 +30,7 @@ type VlanLimits = Map<number, IpFlowPolicy | undefined>;
 /** `limitsAfter` fills in the addresses of the VLAN. */
 const NO_ADDRESSES: Rule = { ipStart: '', ipEnd: '' };
 
-const isLimited = (business?: Limited) => !!business?.flowCfg?.isLimit && business.flowCfg.enable;
+const isLimited = (business?: LimitedBusiness) => !!business?.flowCfg?.isLimit && business.flowCfg.enable;
 
 export type LimitChange = {
   /** The addresses of the VLANs before the change. */
@@ -33,15 +39,15 @@ export type LimitChange = {
   nextSubnets: Addresses;
   /** The businesses that are changed, added or deleted. */
   pairs: Pair[];
-  others: Limited[];
+  others: LimitedBusiness[];
 };
 
-const isIn = (business: Limited, vlan: number) => canonicalVlan(business.vlan) === vlan;
+const isIn = (business: LimitedBusiness, vlan: number) => canonicalVlan(business.vlan) === vlan;
 const isMoved = ({ oldBusiness, newBusiness }: Pair) =>
   !oldBusiness || !newBusiness || canonicalVlan(oldBusiness.vlan) !== canonicalVlan(newBusiness.vlan);
 
 /** Returns the businesses that are in a VLAN before and after the change. */
-const businessesStayingIn = (vlan: number, { pairs, others }: LimitChange): Limited[] => {
+const businessesStayingIn = (vlan: number, { pairs, others }: LimitChange): LimitedBusiness[] => {
   const unmovedBusinesses = pairs.filter((pair) => !isMoved(pair)).flatMap(({ newBusiness }) => newBusiness ?? []);
   return [...others, ...unmovedBusinesses].filter((business) => isIn(business, vlan));
 };
@@ -50,7 +56,7 @@ const businessesStayingIn = (vlan: number, { pairs, others }: LimitChange): Limi
  * Returns whether a rule was set for `business`, not for one of the `otherBusinesses` in its VLAN. "Set up all networks at once"
  * names rules after the business, whose Wi-Fi may have another name. Such a rule belongs to the first Wi-Fi of the VLAN.
  */
-const isFor = ({ comment }: IpFlowPolicy, business: Limited, otherBusinesses: Limited[]) => {
+const isFor = ({ comment }: IpFlowPolicy, business: LimitedBusiness, otherBusinesses: LimitedBusiness[]) => {
   if (comment === business.name) return true;
   const { wlanId } = business;
   const isForMainWifi = isStoredText('sceneConfig.mainWifi', comment);
@@ -114,7 +120,7 @@ type JoinedVlan = {
 /** Returns the speed limit of a VLAN once a business has been added, moved or changed there. */
 const limitWith = (
   pair: Pair,
-  newBusiness: Limited,
+  newBusiness: LimitedBusiness,
   { limit, takenLimit, oldLimit, isAlone }: JoinedVlan,
 ): IpFlowPolicy | undefined => {
   const { oldBusiness } = pair;
@@ -159,9 +165,17 @@ const vlanLimitsAfter = (
   return limits;
 };
 
+/** Returns the addresses that no network has after the change. One that only gets another VLAN keeps its addresses. */
+const endedSubnetsOf = ({ currentSubnets, nextSubnets }: LimitChange): NetworkAddresses[] => {
+  const isStillUsed = ({ ipStart, netMask }: NetworkAddresses) =>
+    [...nextSubnets.values()].some((subnet) => isRepeatIPAddress(subnet.ipStart, subnet.netMask, ipStart, netMask));
+  const deletedVlans = [...currentSubnets].filter(([vlan]) => !nextSubnets.has(vlan));
+  return deletedVlans.map(([, subnet]) => subnet).filter((subnet) => !isStillUsed(subnet));
+};
+
 /**
- * Returns the rules after a change. A VLAN has one limit for all businesses in it. The limit follows the VLAN to other addresses.
- * A business that joins with a limit sets it for the others, too.
+ * Returns the speed limits after a change of businesses and their VLANs. A VLAN has one limit for all businesses in it. The limit
+ * follows the VLAN to other addresses. A business that joins with a limit sets it for the others, too.
  */
 export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowPolicy[] => {
   const { currentSubnets, nextSubnets } = change;
@@ -178,15 +192,10 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
     return [hasAddresses ? limit : { ...limit, ipStart: newSubnet.ipStart, ipEnd: newSubnet.ipEnd }];
   };
 
-  // The rules of a deleted VLAN go, or the next network with its addresses would get them. They stay if the same network
-  // only has another number now.
-  const isStillUsed = ({ ipStart, netMask }: NetworkAddresses) =>
-    [...nextSubnets.values()].some((subnet) => isRepeatIPAddress(subnet.ipStart, subnet.netMask, ipStart, netMask));
-  const deletedSubnets = [...currentSubnets]
-    .filter(([vlan, subnet]) => !nextSubnets.has(vlan) && !isStillUsed(subnet))
-    .map(([, subnet]) => subnet);
+  // The rules of ended networks go, or the next network with their addresses would get them.
+  const endedSubnets = endedSubnetsOf(change);
   const isOutdated = (rule: IpFlowPolicy) =>
-    deletedSubnets.some((subnet) => isWithin(rule, subnet)) ||
+    endedSubnets.some((subnet) => isWithin(rule, subnet)) ||
     departures.some(({ orphanedRules }) => orphanedRules.includes(rule));
 
   const vlanOf = (rule: IpFlowPolicy) => [...currentLimits.keys()].findLast((vlan) => currentLimits.get(vlan) === rule);
@@ -203,8 +212,9 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
 export type Move = [from: NetworkAddresses, to?: NetworkAddresses];
 
 /**
- * Returns the networks that move to other addresses. A VLAN moves if its addresses change, or if all its businesses leave it for
- * a VLAN of their own. A business that joins others takes nothing along; neither does a deleted one.
+ * Returns the networks that move to other addresses, with the old and the new ones. A VLAN moves if its addresses change, or if
+ * all its businesses leave it for a VLAN of their own. A business that joins others takes nothing along; neither does a deleted
+ * one.
  */
 export const movesOf = (change: LimitChange): Move[] => {
   const { currentSubnets, nextSubnets, pairs } = change;

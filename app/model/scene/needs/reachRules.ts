@@ -6,12 +6,12 @@ type ReachSetting = 'canGotoExtNet' | 'canGotoOtherLan';
 type Item = Pick<SceneBusinessItem, 'keyId' | 'vlan'> &
   Partial<Pick<SceneBusinessItem, 'workType' | 'wireCfg' | ReachSetting>>;
 
-export const areGuests = ({ workType, wireCfg }: Item) =>
+export const isForGuests = ({ workType, wireCfg }: Item) =>
   workType === 'wireless' && Number(wireCfg?.wlanId) === GUEST_WLAN_ID;
 
 /** Returns the businesses that are blocked from other networks only because they share a VLAN with guests. */
 const sharersOf = (items: Item[]): number[] => {
-  const guests = items.find(areGuests);
+  const guests = items.find(isForGuests);
   return items.filter((item) => item !== guests && item.vlan === guests?.vlan).map(({ keyId }) => keyId);
 };
 
@@ -20,14 +20,14 @@ const sharersOf = (items: Item[]): number[] => {
  * later, a block moves along.
  */
 const areNewGuests = (oldBusiness?: Item, newBusiness?: Item) =>
-  !!newBusiness && areGuests(newBusiness) && isDefaultVlan(Number(oldBusiness?.vlan ?? 1));
+  !!newBusiness && isForGuests(newBusiness) && isDefaultVlan(Number(oldBusiness?.vlan ?? 1));
 
 type Change = { before: Item[]; after: Item[]; pairs: { oldBusiness?: Item; newBusiness?: Item }[] };
 
 /**
- * Returns the VLANs that are blocked after a change, from the Internet or from other networks: `setting` says which. A block applies
- * to a whole VLAN. A business that leaves lifts it unless a remaining one needs it; one that joins may add a block, but never lifts
- * one. The default VLAN stays as it is.
+ * Returns the VLANs that are blocked after a change, from the Internet or from other networks: `setting` says which. A block
+ * applies to a whole VLAN. A business that leaves lifts it unless a remaining one needs it; one that joins may add a block, but
+ * never lifts one. The default VLAN stays as it is.
  */
 export const blockedVlansAfter = (
   blockedVlans: number[] = [],

@@ -9,7 +9,7 @@ import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 export type PortTaker = Pick<SceneBusinessItem, 'keyId' | 'workName' | 'vlan'>;
 
 /** Returns the settings of a port that no item has. */
-export const freePort = (device: SceneSwitch, port: ScenePort, description = ''): ScenePortConfReq => {
+export const freePortSettingsFor = (device: SceneSwitch, port: ScenePort, description = ''): ScenePortConfReq => {
   const isTrunk = !!port.hasLinkTolvarDev || !isManaged(device);
   return {
     description,
@@ -22,12 +22,12 @@ export const freePort = (device: SceneSwitch, port: ScenePort, description = '')
 };
 
 /** Returns the settings of a port that an item has taken. */
-export const takenPort = (
+export const takenPortSettingsFor = (
   device: SceneSwitch,
   port: ScenePort,
   { workName, vlan }: Pick<PortTaker, 'workName' | 'vlan'>,
 ): ScenePortConfReq => ({
-  ...freePort(device, port, workName),
+  ...freePortSettingsFor(device, port, workName),
   vlan: Number(vlan),
   vlanList: isManaged(device) ? vlan : 'ALL',
 });
@@ -37,7 +37,7 @@ export const takenPort = (
  * the other port settings that the switch gets. In plug-and-play mode, a switch passes everything on until it gets some; then its
  * free ports have to go on doing so, because an access point may be plugged in there.
  */
-export const linkRows = (
+export const linkPortsFor = (
   device: SceneSwitch,
   ports: ScenePortConfReq[],
   vlans: Pick<SceneVlanDhcpConf, 'vlanId'>[],
@@ -56,5 +56,10 @@ export const linkRows = (
   };
   return portsOf(device)
     .filter((port) => isLink(port) && !carriesAll(port) && !ports.some((row) => row.port === port.port))
-    .map((port): ScenePortConfReq => ({ ...freePort(device, port, port.description), vlan: Number(port.vlan) || 1 }));
+    .map(
+      (port): ScenePortConfReq => ({
+        ...freePortSettingsFor(device, port, port.description),
+        vlan: Number(port.vlan) || 1,
+      }),
+    );
 };

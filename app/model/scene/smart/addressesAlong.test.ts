@@ -10,9 +10,9 @@ import type { Device } from '../../../../simulator/world';
 import { defaultLineNetItem, defaultWireItem } from '../config/sceneDefaults';
 import type { NetworkAddresses } from '../needs/limitRules';
 import { movesOf } from '../needs/limitsAfter';
-import { addressSteps } from './addressesAlong';
+import { moveSettingsSteps } from './addressesAlong';
 import { businessChange } from './businessChange';
-import { limitSteps } from './limitSteps';
+import { changeLimitsSteps } from './limitSteps';
 import { readVlanBusinesses } from './limits';
 import { updateWifiDependents } from './wifiAlong';
 
@@ -72,7 +72,7 @@ const press = (progress: ChangeProgress, to: NetworkAddresses | undefined, from 
     runSteps(progress, to, async () => {
       const kitchen = { name: 'Kitchen', vlan: 20 };
       const next = new Map(to ? [[20, to]] : []);
-      return addressSteps(network, {
+      return moveSettingsSteps(network, {
         currentSubnets: new Map([[20, from]]),
         nextSubnets: next,
         pairs: to ? [] : [{ oldBusiness: kitchen }],
@@ -214,7 +214,7 @@ test('a network that gets the addresses of a deleted one, and then others, never
   const progress: ChangeProgress = {};
   const give = (to: NetworkAddresses) =>
     runSteps(progress, to, async () =>
-      addressSteps(network, {
+      moveSettingsSteps(network, {
         currentSubnets: new Map([20, 30].map((vlan) => [vlan, vlan === 20 ? in20 : in30])),
         nextSubnets: new Map([[30, to]]),
         pairs: [{ oldBusiness: { name: 'Bar', vlan: 20 } }],
@@ -258,7 +258,7 @@ test('a limit that another user has set since stays the only one', async () => {
   const pairs = [{ oldBusiness: { name: 'Kitchen', vlan: 20 } }];
   const end = () =>
     runSteps(progress, 'end', () =>
-      limitSteps(network, { currentSubnets: current, nextSubnets: new Map(), pairs, others: [] }),
+      changeLimitsSteps(network, { currentSubnets: current, nextSubnets: new Map(), pairs, others: [] }),
     );
   line.fault = losing(/^DELETE .*ippolicy/);
   await expect(withShortTimeouts(end)).rejects.toThrow();
@@ -285,7 +285,7 @@ test('undoing the change of a limit that another user has deleted leaves other l
   const progress: ChangeProgress = {};
   line.fault = refusing(/ippolicy/);
   const join = runSteps(progress, 'join', () =>
-    limitSteps(network, { currentSubnets: current, nextSubnets: new Map([[50, in50]]), pairs, others }),
+    changeLimitsSteps(network, { currentSubnets: current, nextSubnets: new Map([[50, in50]]), pairs, others }),
   );
   await expect(join).rejects.toThrow('busy');
   line.mend();
@@ -308,7 +308,7 @@ test('of two limits with the same name, the right one changes', async () => {
   const progress: ChangeProgress = {};
   const press = () =>
     runSteps(progress, is, () =>
-      limitSteps(network, {
+      changeLimitsSteps(network, {
         currentSubnets: current,
         nextSubnets: current,
         pairs: [{ oldBusiness: was, newBusiness: is }],

@@ -6,7 +6,7 @@ import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type LimitChange, movesOf } from '../needs/limitsAfter';
 import { moveBlockedAppsStep } from './blockedAppMoves';
-import { limitSteps } from './limitSteps';
+import { changeLimitsSteps } from './limitSteps';
 import { moveRoutesStep } from './routeMoves';
 
 // Speed limits, routes and blocked applications are set by address. They follow a network that gets other addresses.
@@ -19,7 +19,7 @@ const sayLeftBehind = (error: unknown) => {
 };
 
 /** Returns the steps that move routes and blocked applications along with networks that get other addresses. */
-export const addressSteps = (network: NetworkRecord, change: LimitChange, silence: Silence = {}): Step[] => {
+export const moveSettingsSteps = (network: NetworkRecord, change: LimitChange, silence: Silence = {}): Step[] => {
   const moves = movesOf(change);
   if (!moves.length) return [];
   const routesStep = moveRoutesStep(network, moves);
@@ -37,11 +37,11 @@ export const addressSteps = (network: NetworkRecord, change: LimitChange, silenc
 };
 
 /** Returns the steps that adapt everything set by address to a change: limits, routes and blocked applications. */
-export const alongSteps = async (
+export const followChangeSteps = async (
   network: NetworkRecord,
   change: LimitChange,
   silence?: Silence,
 ): Promise<ReportedStep[]> => [
-  ...(await limitSteps(network, change)),
-  ...addLeftText('', addressSteps(network, change, silence)),
+  ...(await changeLimitsSteps(network, change)),
+  ...addLeftText('', moveSettingsSteps(network, change, silence)),
 ];

@@ -1,11 +1,11 @@
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { addressesIn, canonicalVlan } from '../needs/limitRules';
-import type { LimitChange, Limited } from '../needs/limitsAfter';
+import type { LimitChange, LimitedBusiness } from '../needs/limitsAfter';
 import { type BusinessInVlan, isFromFailedAttempt } from './businessesInVlans';
 
 // Describes the change of one business for the rules that speed limits and other settings by address follow.
 
-const limitedOf = ({ workType, workName, wireCfg, vlan, flowCfg }: BusinessInVlan): Limited => ({
+const limitedOf = ({ workType, workName, wireCfg, vlan, flowCfg }: BusinessInVlan): LimitedBusiness => ({
   name: (workType === 'wireless' && wireCfg?.ssidName) || workName,
   vlan,
   ...(workType === 'wireless' ? { wlanId: wireCfg?.wlanId, flowCfg } : { isWired: true }),
@@ -42,7 +42,7 @@ const withUnnamedBusinesses = (change: LimitChange): LimitChange => {
   return { ...change, others: [...others, ...remainingVlans.map((vlan) => ({ name: '', vlan, isWired: true }))] };
 };
 
-/** Returns the change of a business that settings by address have to follow. */
+/** Describes the change of a business: speed limits and other settings by address have to follow. */
 export const businessChange = (
   { currentSubnets, nextSubnets }: Pick<LimitChange, 'currentSubnets' | 'nextSubnets'>,
   ...businesses: Parameters<typeof limitedBusinessesOf>

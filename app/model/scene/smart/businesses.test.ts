@@ -10,7 +10,7 @@ import { initNewItem } from '../config/initNewItem';
 import { FREE_PORT, markOf, portsOf, withPorts } from '../config/SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneDns } from '../config/sceneDefaults';
-import { isIn } from '../needs/gatewayPorts';
+import { isPortIn } from '../needs/gatewayPorts';
 import { addressesIn } from '../needs/limitRules';
 import { readVlanPools, runAllSteps } from './asking';
 import { limitedBusinessesOf } from './businessChange';
@@ -22,8 +22,8 @@ import { getSmartSceneWirelessList } from './getSmartSceneWirelessList';
 import { getVlanBusinessList } from './getVlanBusinessList';
 import { initSmartSceneGwInfo } from './initSmartSceneGwInfo';
 import { deleteSmartSceneIptv } from './iptvWrites';
-import { limitSteps } from './limitSteps';
-import { freePortsSteps, gatewayPortSteps } from './memberPorts';
+import { changeLimitsSteps } from './limitSteps';
+import { freePortsSteps, moveLanPortsSteps } from './memberPorts';
 import {
   deleteSmartSceneLineNet,
   deleteSmartSceneWireless,
@@ -117,7 +117,7 @@ describe('Wi-Fis of a scene', () => {
     // Undoing a limit keeps the rate that another user has set since.
     const current = addressesIn(await readVlanPools(network, true));
     const faster = { ...moved, flowCfg: { ...moved.flowCfg, downRate: '50' } };
-    const steps = await limitSteps(network, {
+    const steps = await changeLimitsSteps(network, {
       currentSubnets: current,
       nextSubnets: current,
       ...limitedBusinessesOf(faster, moved, []),
@@ -435,7 +435,7 @@ describe('at a gateway without switches', () => {
     const steps = await Promise.all(
       [1, 2].map((position) => {
         const marks = vuPortSelected.map((_, index) => (index === position ? 5 : -2));
-        return gatewayPortSteps(network, marks, { mark: 5, name: 'Desk', vlan: 70 + position }, 'lineNet');
+        return moveLanPortsSteps(network, marks, { mark: 5, name: 'Desk', vlan: 70 + position }, 'lineNet');
       }),
     );
     let writing = 0;
@@ -446,7 +446,7 @@ describe('at a gateway without switches', () => {
     await Promise.all(steps.flat().map(({ run }) => run()));
     line.mend();
     const table = await readPortVlans(network, gatewaySnOf(network));
-    expect([isIn(table, 71, 1), isIn(table, 72, 2)]).toEqual([true, true]);
+    expect([isPortIn(table, 71, 1), isPortIn(table, 72, 2)]).toEqual([true, true]);
     for (const position of [1, 2]) await runAllSteps(freePortsSteps(network, [position], 70 + position, 'lineNet'));
   });
 

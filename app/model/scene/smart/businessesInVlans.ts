@@ -41,7 +41,9 @@ export const hasOtherUse = (
   { workType }: Pick<BusinessInVlan, 'workType'>,
 ): boolean => !!workType && (desc === IPTV_NAME || otherUses[workType].includes(networkType));
 
-/** Reads whether another business is in a VLAN by now. `leavingWifi`: the Wi-Fi of this business if it has yet to leave the VLAN. */
+/**
+ * Reads whether another business is in a VLAN by now. `leavingWifi`: the Wi-Fi of this business if it has yet to leave the VLAN.
+ */
 export const isUsedByOthers = async (
   network: NetworkRecord,
   { vlanId }: VlanPool,

@@ -3,7 +3,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import type { SelectedDevice } from '../config/SceneWorkConfig';
-import { isIn, marksOf, type PortVlans } from '../needs/gatewayPorts';
+import { isPortIn, marksOf, type PortVlans } from '../needs/gatewayPorts';
 
 export const readPortVlans = async (network: NetworkRecord, sn: string): Promise<PortVlans> => {
   const reply = await inGroup(network, () => getSmartSceneVuPortVlan(sn));
@@ -12,7 +12,7 @@ export const readPortVlans = async (network: NetworkRecord, sn: string): Promise
 };
 
 /** The gateway, with its ports that are in the VLAN. */
-export const gatewayMarkedFor = (table: PortVlans, vlan: number, serialNumber: string): SelectedDevice => ({
+export const markedGatewayFor = (table: PortVlans, vlan: number, serialNumber: string): SelectedDevice => ({
   serialNumber,
-  vuPorts: (marksOf(table, vlan) ?? []).map((_, position) => Number(isIn(table, vlan, position))),
+  vuPorts: (marksOf(table, vlan) ?? []).map((_, position) => Number(isPortIn(table, vlan, position))),
 });

@@ -8,14 +8,14 @@ import { getSmartSceneIgmpStatus, type SwitchIgmp } from '#/services/cloud/smart
 import { getNetworkType } from '../config/getNetworkType';
 import type { IptvItem } from '../config/SceneWorkConfig';
 import { allSceneConfig } from '../config/sceneDefaults';
-import { gatewayMarkedFor, readPortVlans } from './gatewayMarks';
+import { markedGatewayFor, readPortVlans } from './gatewayMarks';
 import { hasSwitches } from './getSmartSceneLineNetList';
 import { positionOf, transSceneIpConfig } from './vlanRecords';
 
 const IPTV_MASK = '255.255.255.252';
 
 /** The defaults of television. */
-export const newIptv = (): IptvItem => {
+export const createTelevision = (): IptvItem => {
   const item = allSceneConfig.defaultApplications.find(
     (application): application is IptvItem => application.key === 'iptv',
   ) as IptvItem;
@@ -32,7 +32,7 @@ type SmartIptv = IptvItem & { dhcpPosition?: 'GW' | 'SW'; dhcpPoolSn?: string };
 
 /** Returns television as the network has it, switched off if there is none. Throws if it can't be read. */
 export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo = true): Promise<SmartIptv> => {
-  const item = newIptv();
+  const item = createTelevision();
   const { data } = await atCloud(network, (groupId) => getSmartSceneIptvConfig(groupId, item.workName));
   // Null is a valid answer, a missing field isn't.
   const { vlanDhcp: record, apLanVlans } = demandDocument(data === null ? {} : data);
@@ -63,7 +63,7 @@ export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo =
   return {
     ...television,
     kivSelected: (apLanVlans ?? []).map(({ applySn }) => applySn).filter(Boolean),
-    devSelected: [gatewayMarkedFor(portTable, Number(vlan), gatewaySn)],
+    devSelected: [markedGatewayFor(portTable, Number(vlan), gatewaySn)],
     isOpenIgmp: false,
   };
 };

@@ -10,18 +10,14 @@ import { initNewItem, placeholdersFor } from '../config/initNewItem';
 import type { SceneBusinessItem, SelectedDevice } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
 import { readVlanPools } from './asking';
-import { gatewayMarkedFor, readPortVlans } from './gatewayMarks';
+import { markedGatewayFor, readPortVlans } from './gatewayMarks';
 import { positionOf, transSceneIpConfig, vlanRecordName } from './vlanRecords';
 
 export const hasSwitches = ({ layers }: NetworkRecord): boolean =>
   !!layers?.some(({ name, onlineCount }) => name === 'switchLayer' && onlineCount > 0);
 
-/** Returns the wired networks of a scene. Throws if they can't be read. */
-export const getSmartSceneLineNetList = async (
-  network: NetworkRecord,
-  _fromNimbo = true,
-  knownVlans: VlanPool[] = [],
-): Promise<SceneBusinessItem[]> => {
+/** Reads the VLANs of a network, and which devices have ports in them. Throws if they can't be read. */
+const readSources = async (network: NetworkRecord, knownVlans: VlanPool[]) => {
   const gatewaySn = gatewaySnOf(network);
   const isOnSwitches = hasSwitches(network);
   const isOnGateway = !isOnSwitches && getNetworkType(network) === 'ovra' && !!gatewaySn;
@@ -32,19 +28,29 @@ export const getSmartSceneLineNetList = async (
   ]);
   const devicesIn = ({ vlanId, swPortVlanSns = [] }: VlanPool): SelectedDevice[] => {
     if (isOnSwitches) return swPortVlanSns.map((serialNumber) => ({ serialNumber }));
-    return isOnGateway ? [gatewayMarkedFor(portTable, Number(vlanId), gatewaySn)] : [];
+    return isOnGateway ? [markedGatewayFor(portTable, Number(vlanId), gatewaySn)] : [];
   };
-  const isWired = ({ desc, vlanId, networkType }: VlanPool) =>
-    desc !== IPTV_NAME && !isDefaultVlan(Number(vlanId)) && networkType !== 'WIRELESS';
-
   const unmanagedSwitches = (unmanagedDevices.nodeList ?? []).filter(({ swType }) => swType === 'FOOL');
+  return { vlans, devicesIn, unmanagedSwitches };
+};
+
+const isWired = ({ desc, vlanId, networkType }: VlanPool) =>
+  desc !== IPTV_NAME && !isDefaultVlan(Number(vlanId)) && networkType !== 'WIRELESS';
+
+/** Returns the wired networks of a scene. Throws if they can't be read. */
+export const getSmartSceneLineNetList = async (
+  network: NetworkRecord,
+  _fromNimbo = true,
+  knownVlans: VlanPool[] = [],
+): Promise<SceneBusinessItem[]> => {
+  const { vlans, devicesIn, unmanagedSwitches } = await readSources(network, knownVlans);
   const placeholders = placeholdersFor(vlans);
   let businesses: SceneBusinessItem[] = [];
   for (const record of vlans.filter(isWired)) {
     const { networkType, virtualSns = [], swDhcpPoolSn, gwDhcpPoolSn } = record;
-    const vlan = `${Number(record.vlanId)}`;
-    const unnamed = I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: Number(vlan) });
-    const workName = vlanRecordName(vlans, Number(vlan), unnamed);
+    const vlanId = Number(record.vlanId);
+    const vlan = `${vlanId}`;
+    const workName = vlanRecordName(vlans, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
     // VLANs with the same name are one business.
     const sameBusiness = businesses.find((business) => business.workName === workName);
     const item = sameBusiness ?? initNewItem('lineNet', businesses, placeholders);

@@ -14,7 +14,7 @@ import { initVuPortLinked } from '../config/portMarks';
 import { IPTV_MARK } from '../config/SceneChange';
 import { FREE_PORT, markOf, type SceneItem } from '../config/SceneSwitch';
 import type { SceneApplicationItem, SceneBusinessItem } from '../config/SceneWorkConfig';
-import { isIn, type PortVlans } from '../needs/gatewayPorts';
+import { isPortIn, type PortVlans } from '../needs/gatewayPorts';
 import { readPortVlans } from './gatewayMarks';
 import { getSmartSceneIptvInfo } from './getSmartSceneIptvInfo';
 import { getSmartSceneLineNetList } from './getSmartSceneLineNetList';
@@ -42,7 +42,7 @@ const positionsOf = (
 ) => {
   const positions = Array.from({ length: portCount }, (_, position) => position);
   const isChosen = (position: number) => devSelected.some(({ vuPorts }) => (vuPorts?.[position] ?? 0) > 0);
-  return positions.filter((position) => isChosen(position) || isIn(table, Number(vlan), position));
+  return positions.filter((position) => isChosen(position) || isPortIn(table, Number(vlan), position));
 };
 
 /** Returns the mark of each LAN port: that of the first item that has it, or of the one whose unmanaged device is connected. */

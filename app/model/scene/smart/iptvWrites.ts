@@ -15,7 +15,7 @@ import {
 } from '#/services/cloud/smartScenePorts';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { getNetworkType } from '../config/getNetworkType';
-import { pointRow } from '../config/pushRows';
+import { televisionPointOf } from '../config/pushRows';
 import type { SceneVlanDhcpConf } from '../config/SceneCloudConfig';
 import { markOf, portsOf, type SceneSwitch } from '../config/SceneSwitch';
 import type { IptvItem } from '../config/SceneWorkConfig';
@@ -26,13 +26,13 @@ import type { BusinessInVlan } from './businessesInVlans';
 import {
   carryVlanSteps,
   freePortsSteps,
-  gatewayPortSteps,
   type Member,
+  moveLanPortsSteps,
+  moveSwitchPortsSteps,
   type PortSituation,
-  switchPortSteps,
   withVlans,
 } from './memberPorts';
-import { demandVlan, poolSteps } from './vlanPools';
+import { demandVlan, joinVlanSteps } from './vlanPools';
 import { recordOf } from './vlanRecords';
 import { deleteVlanSteps } from './vlanSteps';
 import { demandAlone } from './wiredWrites';
@@ -107,7 +107,7 @@ const movePointsStep = async (network: NetworkRecord, { kivSelected, vlan }: Ipt
   const televisionVlans = [Number(vlan), vlanBefore, ...(await readDeletedVlans(network))];
   const isForTelevision = ({ applySn, vlanId }: PointVlan) =>
     kivSelected.includes(applySn) || televisionVlans.includes(Number(vlanId));
-  const newPoints = kivSelected.map((applySn) => pointRow(applySn, Number(vlan)));
+  const newPoints = kivSelected.map((applySn) => televisionPointOf(applySn, Number(vlan)));
   const oldPoints = (await access.read()).filter(isForTelevision);
   const otherPointsOf = (points: PointVlan[]) => points.filter((point) => !isForTelevision(point));
   return editStep(
@@ -130,25 +130,27 @@ type Form = [
  * Returns the steps that bring television into the network: by a port of the gateway and access points, or behind a command-line
  * router by ports of switches. If `item` is switched off, they end it. `before`: television as it was, if there was any.
  */
-export const tvSteps = async (...[network, _, item, before, ports, allBusinesses = []]: Form): Promise<Step[]> => {
+export const saveTelevisionSteps = async (
+  ...[network, _, item, before, ports, allBusinesses = []]: Form
+): Promise<Step[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;
   const oldTelevision = before?.key ? before : undefined;
   if (!item.isOpen) return endTelevisionSteps(network, { ...item, ...oldTelevision });
   await demandVlan(network, item);
   const newTelevision: IptvItem = { ...item, workName: IPTV_NAME };
-  const edited = { item: newTelevision, before: oldTelevision, all: allBusinesses };
-  const vlanSteps = await poolSteps(network, edited, program, false);
+  const edited = { newBusiness: newTelevision, oldBusiness: oldTelevision, allBusinesses };
+  const vlanSteps = await joinVlanSteps(network, edited, program, false);
 
   const vlanBefore = oldTelevision?.vlan ? Number(oldTelevision.vlan) : undefined;
   const member: Member = { mark: markOf(item), name: IPTV_NAME, vlan: Number(item.vlan), vlanBefore };
   if (getNetworkType(network) !== 'ovra') {
     return withVlans(vlanSteps, [
-      ...switchPortSteps(network, loqDevList, member),
+      ...moveSwitchPortsSteps(network, loqDevList, member),
       ...filterTelevisionSteps(network, loqDevList, member.mark),
     ]);
   }
   return withVlans(vlanSteps, [
-    ...(await gatewayPortSteps(network, vuPortSelected, { ...member, mark: IPTV_MARK }, program)),
+    ...(await moveLanPortsSteps(network, vuPortSelected, { ...member, mark: IPTV_MARK }, program)),
     await movePointsStep(network, item, vlanBefore),
     ...(item.kivSelected.length ? await carryVlanSteps(network, member) : []),
   ]);

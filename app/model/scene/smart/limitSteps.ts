@@ -19,7 +19,7 @@ import {
 } from '#/services/cloud/smartSceneFlow';
 import { getNetworkType } from '../config/getNetworkType';
 import { type NetworkAddresses, withLimitMoved, withoutLimits } from '../needs/limitRules';
-import { type LimitChange, type Limited, limitsAfter } from '../needs/limitsAfter';
+import { type LimitChange, type LimitedBusiness, limitsAfter } from '../needs/limitsAfter';
 import { readIfPlanned } from './asking';
 
 // The steps that write speed limits. A limit is a rule of the gateway, with the name of a business and its addresses.
@@ -238,8 +238,8 @@ const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], nextRules: 
 };
 
 /** Returns the steps that adapt the limits of a network to a change of its businesses. */
-export const limitSteps = async (network: NetworkRecord, change: LimitChange): Promise<Step[]> => {
-  const hasLimit = (business?: Limited) => !!business?.flowCfg?.isLimit;
+export const changeLimitsSteps = async (network: NetworkRecord, change: LimitChange): Promise<Step[]> => {
+  const hasLimit = (business?: LimitedBusiness) => !!business?.flowCfg?.isLimit;
   const isLimited = change.pairs.some(({ oldBusiness, newBusiness }) => hasLimit(oldBusiness) || hasLimit(newBusiness));
   const read = () => atCloud(network, getSmartSceneAllFlowConfig);
   const config = await (isLimited ? read() : readIfPlanned(network, read));
@@ -256,7 +256,7 @@ export const limitSteps = async (network: NetworkRecord, change: LimitChange): P
 };
 
 /** Returns the steps that move the limits of a network to other addresses, or delete them if there are none. */
-export const limitsAlong = async (
+export const moveLimitsSteps = async (
   network: NetworkRecord,
   oldSubnet: NetworkAddresses,
   newSubnet?: NetworkAddresses,

@@ -4,13 +4,13 @@ import { getSmartSceneAllFlowConfig } from '#/services/cloud/smartSceneFlow';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { IPTV_NAME } from '../config/sceneDefaults';
 import { type Addresses, addressesIn, canonicalVlan, limitOf } from '../needs/limitRules';
-import { type LimitChange, type Limited, limitsAfter } from '../needs/limitsAfter';
+import { type LimitChange, type LimitedBusiness, limitsAfter } from '../needs/limitsAfter';
 import { readIfPlanned, readSceneSsids, readVlanPools } from './asking';
 
 // Works out how the speed limits of VLANs follow a Wi-Fi that another tool than the project's page changes.
 
 export type VlanBusinesses = {
-  businesses: Limited[];
+  businesses: LimitedBusiness[];
   /** The addresses of their VLANs. */
   subnets: Addresses;
   /** The same before a change. */
@@ -24,7 +24,7 @@ export const readVlanBusinesses = async (network: NetworkRecord, before?: VlanBu
     ({ vlanId, networkType = '', desc }) =>
       !isDefaultVlan(vlanId) && (/^(ALL|WIRED)$/.test(networkType) || desc === IPTV_NAME),
   );
-  const businesses: Limited[] = [
+  const businesses: LimitedBusiness[] = [
     ...ssids.map(({ ssidName, vlanId, wlanId }) => ({ name: ssidName, vlan: vlanId || 1, wlanId: Number(wlanId) })),
     ...wiredVlans.map(({ desc, vlanId }) => ({ name: desc, vlan: vlanId, isWired: true })),
   ];
@@ -39,13 +39,16 @@ type WifiInVlan = { name: string; vlan: string };
  */
 export type MovedWifi = { oldWifi?: WifiInVlan; newWifi?: WifiInVlan; wlanId?: number };
 
-/** Returns the change that settings by address have to follow. */
+/**
+ * Describes the VLANs and their businesses before and after a Wi-Fi was moved, renamed, added or deleted: speed limits and other
+ * settings by address have to follow.
+ */
 export const wifiChange = (
   { businesses, subnets, oldSubnets }: VlanBusinesses,
   { oldWifi, newWifi, wlanId: knownWlanId }: MovedWifi,
 ): LimitChange => {
   const currentVlan = canonicalVlan((newWifi ?? oldWifi)?.vlan ?? 1);
-  const isThisWifi = ({ name, vlan, isWired, wlanId }: Limited) => {
+  const isThisWifi = ({ name, vlan, isWired, wlanId }: LimitedBusiness) => {
     if (isWired || ![oldWifi?.name, newWifi?.name].includes(name)) return false;
     return knownWlanId ? wlanId === knownWlanId : canonicalVlan(vlan) === currentVlan;
   };
@@ -70,13 +73,13 @@ export const readLimits = async (network: NetworkRecord) => {
  * Returns which businesses will share a limit with a Wi-Fi that moves to `vlan`, or undefined if there is none: a VLAN has one
  * limit for all in it. `isTheirs`: they had the limit before.
  */
-export const limitShared = (
+export const findLimitSharers = (
   { rules, ...vlanBusinesses }: Awaited<ReturnType<typeof readLimits>>,
   oldWifi: { name: string; vlan: string; wlanId?: number } | undefined,
   vlan: string,
 ): { isTheirs: boolean; names: string[] } | undefined => {
   const subnet = vlanBusinesses.subnets.get(canonicalVlan(vlan));
-  const isThisWifi = ({ name, wlanId }: Limited) =>
+  const isThisWifi = ({ name, wlanId }: LimitedBusiness) =>
     name === oldWifi?.name && (!oldWifi.wlanId || wlanId === oldWifi.wlanId);
   const otherBusinesses = vlanBusinesses.businesses.filter(
     (business) => canonicalVlan(business.vlan) === canonicalVlan(vlan) && !isThisWifi(business),

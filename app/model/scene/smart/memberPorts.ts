@@ -12,8 +12,8 @@ import {
 import { addVlanRequest, getVlanList } from '#/services/switch/cloud/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
 import { FREE_PORT, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
-import { freePortVlan, isIn, type PortVlans, vlanAt, withPortIn, withVlan } from '../needs/gatewayPorts';
-import { freePort, linkRows, takenPort } from '../needs/switchPorts';
+import { freePortVlan, isPortIn, type PortVlans, vlanAt, withPortIn, withVlan } from '../needs/gatewayPorts';
+import { freePortSettingsFor, linkPortsFor, takenPortSettingsFor } from '../needs/switchPorts';
 import { readPortVlans } from './gatewayMarks';
 import { readLinkedSwitches } from './switchPanels';
 
@@ -37,15 +37,18 @@ const changedPortsFor = (device: SceneSwitch, { mark, name, vlan, vlanBefore }: 
     const currentVlan = Number(port.vlan);
     if (portSelectStatus === mark) {
       const workName = (currentVlan === vlan && description) || name;
-      return takenPort(device, port, { workName, vlan: `${vlan}` });
+      return takenPortSettingsFor(device, port, { workName, vlan: `${vlan}` });
     }
     const wasMember = currentVlan !== 1 && [vlan, vlanBefore].includes(currentVlan);
-    return portSelectStatus === FREE_PORT && wasMember ? freePort(device, port, description) : [];
+    return portSelectStatus === FREE_PORT && wasMember ? freePortSettingsFor(device, port, description) : [];
   });
 
 /** Returns the settings that a port has, in the form in which they are written. */
 const settingsOf = (device: SceneSwitch, port: ScenePort): SwitchPortConf => {
-  const settings = takenPort(device, port, { workName: port.description ?? '', vlan: `${Number(port.vlan) || 1}` });
+  const settings = takenPortSettingsFor(device, port, {
+    workName: port.description ?? '',
+    vlan: `${Number(port.vlan) || 1}`,
+  });
   const isTrunk = port.type === 'Trunk' || !isManaged(device);
   return {
     ...settings,
@@ -80,7 +83,7 @@ const writePortsStep = (
       const areWritten = swPortConfReqs.every(({ port, vlan, vlanList }) =>
         isSetTo(findPort(device, port), vlan, vlanList),
       );
-      return areWritten && !linkRows(device, [], passedVlans).length;
+      return areWritten && !linkPortsFor(device, [], passedVlans).length;
     });
   },
 });
@@ -138,7 +141,7 @@ const changePortsSteps = (
   const movedAlong = (link: SwitchPortConf) => (link.vlan === vlanBefore ? { ...link, vlan } : link);
   const changes = memberChanges
     .map(({ device, ports }) => {
-      const links = linkRows(device, ports, passedVlans).map(movedAlong);
+      const links = linkPortsFor(device, ports, passedVlans).map(movedAlong);
       return { device, ports: [...ports, ...links] };
     })
     .filter(({ ports }) => ports.length);
@@ -151,7 +154,7 @@ const changePortsSteps = (
  * Returns the step that moves the new ports of a business into its VLAN and frees those that it gave up. Ports to other devices
  * then carry the VLAN, too. All others stay as they are.
  */
-export const switchPortSteps = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Step[] => {
+export const moveSwitchPortsSteps = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Step[] => {
   const changes = switches.map((device) => ({ device, ports: changedPortsFor(device, member) }));
   const isOnSwitches = changes.some(({ ports }) => ports.some(({ vlan }) => vlan === member.vlan));
   return changePortsSteps(network, changes, member, isOnSwitches);
@@ -198,8 +201,8 @@ const lanPortAccess = (network: NetworkRecord, sn: string, program: string) => (
 const withMemberPorts = (current: PortVlans, marks: number[], { mark, vlan, vlanBefore = vlan }: Member) => {
   let table = current;
   for (const [position, portMark] of marks.entries()) {
-    const isMember = isIn(table, vlan, position);
-    const wasMember = isMember || isIn(table, vlanBefore, position);
+    const isMember = isPortIn(table, vlan, position);
+    const wasMember = isMember || isPortIn(table, vlanBefore, position);
     if (portMark === mark && !isMember) table = withPortIn(withVlan(table, vlan), position, vlan);
     if (portMark === FREE_PORT && wasMember) table = withPortIn(table, position);
   }
@@ -207,7 +210,7 @@ const withMemberPorts = (current: PortVlans, marks: number[], { mark, vlan, vlan
 };
 
 /** Returns the step that moves the new LAN ports of a business into its VLAN and frees those that it gave up. */
-export const gatewayPortSteps = async (
+export const moveLanPortsSteps = async (
   network: NetworkRecord,
   marks: number[],
   member: Member,
@@ -269,7 +272,7 @@ export const freePortsSteps = (network: NetworkRecord, positions: number[], vlan
   const withPortsFree = (current: PortVlans) => {
     let table = current;
     for (const position of positions) {
-      const isInOtherVlan = !isIn(table, vlan, position) && vlanAt(table, position) !== undefined;
+      const isInOtherVlan = !isPortIn(table, vlan, position) && vlanAt(table, position) !== undefined;
       if (!isInOtherVlan) table = withPortIn(table, position);
     }
     return table;

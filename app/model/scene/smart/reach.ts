@@ -4,7 +4,7 @@ import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configSmartSceneAcl, getSmartSceneAclInfo } from '#/services/cloud/smartSceneNetworks';
 import { isDefaultVlan } from '../config/cloudVlans';
-import { areGuests, blockedVlansAfter } from '../needs/reachRules';
+import { blockedVlansAfter, isForGuests } from '../needs/reachRules';
 import { lacksPlan, readVlanPools, runAllSteps } from './asking';
 import type { BusinessInVlan } from './businessesInVlans';
 import { recordOf } from './vlanRecords';
@@ -40,19 +40,19 @@ const neededBlocksOf = (change: BusinessChange): { blocksBefore: number[]; block
   const otherBusinesses = otherBusinessesOf(change);
   const before = oldBusiness ? [...otherBusinesses, oldBusiness] : otherBusinesses;
   const after = newBusiness ? [...otherBusinesses, newBusiness] : otherBusinesses;
-  const isBlocked = (business: BusinessInVlan) => business.canGotoOtherLan === false || areGuests(business);
+  const isBlocked = (business: BusinessInVlan) => business.canGotoOtherLan === false || isForGuests(business);
   const blocksBefore = before.filter(isBlocked).map(({ vlan }) => Number(vlan));
   const pairs = [{ oldBusiness, newBusiness }];
   return { blocksBefore, blocksAfter: blockedVlansAfter(blocksBefore, 'canGotoOtherLan', { before, after, pairs }) };
 };
 
 /** Returns the steps that block VLANs from other networks before a business joins them. */
-export const blockSteps = async (network: NetworkRecord, change: BusinessChange): Promise<Step[]> => {
+export const blockVlansSteps = async (network: NetworkRecord, change: BusinessChange): Promise<Step[]> => {
   const { newBusiness } = change;
   const { blocksBefore, blocksAfter } = neededBlocksOf(change);
   const newBlocks = new Set(blocksAfter.filter((vlan) => !blocksBefore.includes(vlan)));
   // The guests' VLAN is always included: another user may have lifted its block.
-  if (newBusiness && areGuests(newBusiness)) newBlocks.add(Number(newBusiness.vlan));
+  if (newBusiness && isForGuests(newBusiness)) newBlocks.add(Number(newBusiness.vlan));
   return (await Promise.all([...newBlocks].map((vlan) => vlanBlockSteps(network, vlan, true)))).flat();
 };
 
@@ -66,7 +66,7 @@ const unblockLeftVlanStep = (network: NetworkRecord, vlan: number): Step => {
 };
 
 /** Returns the steps that lift the block of VLANs that no business needs to have blocked after a change. */
-export const unblockSteps = async (network: NetworkRecord, change: BusinessChange): Promise<Step[]> => {
+export const unblockVlansSteps = async (network: NetworkRecord, change: BusinessChange): Promise<Step[]> => {
   const { oldBusiness, newBusiness } = change;
   const { blocksBefore, blocksAfter } = neededBlocksOf(change);
   const endedBlocks = new Set(blocksBefore.filter((vlan) => !blocksAfter.includes(vlan) && !isDefaultVlan(vlan)));
@@ -78,7 +78,7 @@ export const unblockSteps = async (network: NetworkRecord, change: BusinessChang
   const isInUse = otherBusinessesOf(change).some(
     ({ vlan, networkType }) => vlan === newBusiness.vlan && networkType !== 'NO_USED',
   );
-  const needsBlock = blocksAfter.includes(newVlan) || areGuests(newBusiness);
+  const needsBlock = blocksAfter.includes(newVlan) || isForGuests(newBusiness);
   return isInUse || needsBlock ? steps : [...steps, ...(await vlanBlockSteps(network, newVlan, false))];
 };
 
@@ -86,7 +86,11 @@ export const unblockSteps = async (network: NetworkRecord, change: BusinessChang
  * Returns the steps for guests who move to other VLANs: these are blocked from other networks, and the block of
  * the former ones is lifted.
  */
-export const guestSteps = async (network: NetworkRecord, oldVlans: string[], newVlans: string[]): Promise<Step[]> => {
+export const blockGuestsSteps = async (
+  network: NetworkRecord,
+  oldVlans: string[],
+  newVlans: string[],
+): Promise<Step[]> => {
   if ([...oldVlans, ...newVlans].every((vlan) => isDefaultVlan(Number(vlan)))) return [];
   // Not every gateway can block VLANs.
   if (!(await unlessRefused(() => readBlockedVlans(network))) && (await lacksPlan(network))) return [];

@@ -4,12 +4,12 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import type { NetworkAddresses } from '../needs/limitRules';
-import { askedForWan, readWanVlans } from '../readWanVlans';
+import { readWanVlans, wanQuestionFor } from '../readWanVlans';
 import { runAllSteps } from './asking';
 import { getSmartSceneWirelessList } from './getSmartSceneWirelessList';
-import { limitsAlong } from './limitSteps';
+import { moveLimitsSteps } from './limitSteps';
 import { readLimits } from './limits';
-import { guestSteps } from './reach';
+import { blockGuestsSteps } from './reach';
 import { moveRoutes } from './routeMoves';
 
 // If the cloud refuses to read a setting, that doesn't mean that there is none.
@@ -43,7 +43,7 @@ const closed = () => documents().vlanAcl?.rejectLanVlanIds;
 
 test('guests are blocked from other networks all the same, if the gateway can do that', async () => {
   documents().vlanAcl = { rejectLanVlanIds: [30] };
-  const move = () => withShortTimeouts(() => runAllSteps(guestSteps(network, ['30'], ['31'])));
+  const move = () => withShortTimeouts(() => runAllSteps(blockGuestsSteps(network, ['30'], ['31'])));
   refuse(/acl\/config/, false);
   await move();
   expect(closed()).toEqual([30]);
@@ -58,7 +58,7 @@ const in50: NetworkAddresses = { ipStart: '192.168.50.10', ipEnd: '192.168.50.20
 test.each<[string, RegExp, () => Promise<unknown>]>([
   ['the limits of a Wi-Fi that is shown', /flowctrl/, () => getSmartSceneWirelessList(network)],
   ['the limits that others will share', /flowctrl/, () => readLimits(network)],
-  ['the limits of addresses that move', /flowctrl/, () => limitsAlong(network, in20, in50)],
+  ['the limits of addresses that move', /flowctrl/, () => moveLimitsSteps(network, in20, in50)],
   ['the routes of addresses that move', /routemap/, () => moveRoutes(network, [[in20, in50]])],
 ])('%s: a refusal counts as "none" only if the gateway takes no plan', async (_, what, read) => {
   refuse(what);
@@ -75,9 +75,9 @@ test('a busy cloud is asked again after a pause', async () => {
 
 test('the user is asked before a VLAN is used that an Internet line may have, if the cloud does not tell', async () => {
   const read = () => withShortTimeouts(() => readWanVlans(network));
-  expect(askedForWan(await read(), '35', '30')).toBeUndefined();
+  expect(wanQuestionFor(await read(), '35', '30')).toBeUndefined();
   refuse(/conf\/device\/.*\/wan/);
   const unread = await read();
-  expect(askedForWan(unread, '35', '30')).toContain('VLAN 35');
-  expect([askedForWan(unread, '30', '30'), askedForWan(unread, '1', '30')]).toEqual([undefined, undefined]);
+  expect(wanQuestionFor(unread, '35', '30')).toContain('VLAN 35');
+  expect([wanQuestionFor(unread, '30', '30'), wanQuestionFor(unread, '1', '30')]).toEqual([undefined, undefined]);
 });

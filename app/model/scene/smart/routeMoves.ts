@@ -39,7 +39,7 @@ type KnownRoutes = {
  * Works out which routes to add and to delete when networks move. Routes that another user has added move, too, unless they fit
  * the new addresses already.
  */
-const changesFor = (
+const routeChangesFor = (
   currentRoutes: PolicyRouteEntry[],
   moves: Move[],
   { oldRoutes, stayingRoutes = [] }: KnownRoutes,
@@ -73,7 +73,7 @@ const moveKnownRoutes = async (
   knownRoutes: KnownRoutes,
   endedRoutes = new Set<PolicyRouteEntry>(),
 ) => {
-  const { missingRoutes, outdatedRoutes } = changesFor(await readRoutesIfAny(network), moves, knownRoutes);
+  const { missingRoutes, outdatedRoutes } = routeChangesFor(await readRoutesIfAny(network), moves, knownRoutes);
   await writeRoutes(network, missingRoutes, []);
   const endingRoutes = outdatedRoutes.filter((route) => !routeAfter(route, moves));
   await writeAndNote(endedRoutes, endingRoutes, () => writeRoutes(network, [], outdatedRoutes));

@@ -2,31 +2,31 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { PolicyRouteEntry } from '#/services/cloud/smartSceneFlow';
 import { type Outcome, outcomeOf, runAllSteps } from './asking';
-import { tvSteps } from './iptvWrites';
-import { wiredRemoval, wiredSteps } from './wiredWrites';
-import { wifiRemoval, wifiSteps } from './wirelessWrites';
+import { saveTelevisionSteps } from './iptvWrites';
+import { deleteWiredSteps, saveWiredSteps } from './wiredWrites';
+import { deleteWifiSteps, saveWifiSteps } from './wirelessWrites';
 import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 
 // Nobody uses these today. They run the steps that save or delete a business at once.
 
-export const setSmartSceneIptv = (...form: Parameters<typeof tvSteps>): Promise<Outcome> =>
-  outcomeOf(() => runAllSteps(tvSteps(...form)));
+export const setSmartSceneIptv = (...form: Parameters<typeof saveTelevisionSteps>): Promise<Outcome> =>
+  outcomeOf(() => runAllSteps(saveTelevisionSteps(...form)));
 
-export const setSmartSceneLineNet = (...form: Parameters<typeof wiredSteps>): Promise<Outcome> =>
-  outcomeOf(() => runAllSteps(wiredSteps(...form)));
+export const setSmartSceneLineNet = (...form: Parameters<typeof saveWiredSteps>): Promise<Outcome> =>
+  outcomeOf(() => runAllSteps(saveWiredSteps(...form)));
 
-export const deleteSmartSceneLineNet = (...form: Parameters<typeof wiredRemoval>): Promise<Outcome> =>
+export const deleteSmartSceneLineNet = (...form: Parameters<typeof deleteWiredSteps>): Promise<Outcome> =>
   outcomeOf(async () => {
-    const steps = await wiredRemoval(...form);
+    const steps = await deleteWiredSteps(...form);
     await runAllSteps(steps);
     return steps.length ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });
 
-export const setSmartSceneWireless = (...form: Parameters<typeof wifiSteps>): Promise<Outcome> =>
-  outcomeOf(() => runAllSteps(wifiSteps(...form)));
-export const deleteSmartSceneWireless = (...form: Parameters<typeof wifiRemoval>): Promise<Outcome> =>
+export const setSmartSceneWireless = (...form: Parameters<typeof saveWifiSteps>): Promise<Outcome> =>
+  outcomeOf(() => runAllSteps(saveWifiSteps(...form)));
+export const deleteSmartSceneWireless = (...form: Parameters<typeof deleteWifiSteps>): Promise<Outcome> =>
   outcomeOf(async () => {
-    const { steps, isAlone } = await wifiRemoval(...form);
+    const { steps, isAlone } = await deleteWifiSteps(...form);
     await runAllSteps(steps);
     return isAlone ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });

@@ -11,7 +11,7 @@ import {
   type SceneSsidConf,
 } from '#/services/cloud/smartSceneNetworks';
 import { freeNumber, GUEST_WLAN_ID } from '../config/initNewItem';
-import { ssidRow } from '../config/pushRows';
+import { ssidRowOf } from '../config/pushRows';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
 import { lookAgain, readSceneSsids } from './asking';
@@ -22,7 +22,7 @@ const program = sceneProgramKeyList.base.key;
 
 /** Returns a Wi-Fi in the form in which it is written, without its hours: they are written separately. */
 export const ssidOf = ({ wireCfg, vlan }: Pick<SceneBusinessItem, 'wireCfg' | 'vlan'>): SceneSsidConf =>
-  ssidRow({ wireCfg, vlan });
+  ssidRowOf({ wireCfg, vlan });
 
 /** Converts a Wi-Fi that was read to the form in which it is written. */
 const writableSsidOf = ({ wlanId, ssidName, password, vlanId }: SceneSsidConf): SceneSsidConf => ({

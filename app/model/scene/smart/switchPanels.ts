@@ -14,7 +14,7 @@ import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
 import { readSwitchPanels, type SwitchPanel } from '../readSwitchPanels';
 import { readVlanPools } from './asking';
-import { newIptv } from './getSmartSceneIptvInfo';
+import { createTelevision } from './getSmartSceneIptvInfo';
 import { getSmartSceneLineNetList } from './getSmartSceneLineNetList';
 
 type PanelResult = { code: number; msg: string; loqPortsList?: SceneSwitch['loqPortsList'] };
@@ -62,7 +62,7 @@ export const readLinkedSwitches = async (network: NetworkRecord, onlyDivided?: b
 const withBusinessMarks = (panel: SwitchPanel, businesses: SceneBusinessItem[], television?: VlanPool): SwitchPanel => {
   const marks = new Map<number, number>();
   for (const business of businesses) if (business.isOpen) marks.set(Number(business.vlan), markOf(business));
-  if (television) marks.set(Number(television.vlanId), markOf(newIptv()));
+  if (television) marks.set(Number(television.vlanId), markOf(createTelevision()));
   return withPorts(
     panel,
     (port): ScenePort => ({ ...port, portSelectStatus: marks.get(Number(port.vlan)) ?? FREE_PORT }),

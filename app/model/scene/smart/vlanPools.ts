@@ -9,7 +9,7 @@ import { getDhcpDeviceList, type VlanPool } from '#/services/cloud/smartScene';
 import { isDefaultVlan } from '../config/cloudVlans';
 import type { IpRange } from '../config/SceneWorkConfig';
 import { udfineItemStartId, wifiVlanName } from '../config/sceneDefaults';
-import { addressCountOf, dhcpFields, dnsFor } from '../needs/addresses';
+import { addressCountOf, dhcpFieldsFor, dnsFor } from '../needs/addresses';
 import { type Addresses, addressesIn } from '../needs/limitRules';
 import { readVlanPools, runAllSteps } from './asking';
 import { type BusinessInVlan, hasOtherUse, isUsedByOthers, otherBusinessesIn } from './businessesInVlans';
@@ -36,6 +36,11 @@ const interfacesOf = ({ gwSviIpAddr, gwSviMask, swSviIpAddr, swSviMask }: Partia
     { address: gwSviIpAddr ?? '', mask: gwSviMask },
     { address: swSviIpAddr ?? '', mask: swSviMask },
   ].filter(({ address }) => address);
+
+const haveSharedAddresses = (record: VlanPool, otherRecord: VlanPool) =>
+  interfacesOf(record).some(({ address, mask = '' }) =>
+    interfacesOf(otherRecord).some((other) => isRepeatIPAddress(address, mask, other.address, other.mask ?? '')),
+  );
 
 /** Returns the name for a VLAN: that of its Wi-Fi, unless a wired network or television has given it theirs. */
 const nameFor = (business: BusinessInVlan, currentRecord?: VlanPool): string => {
@@ -68,7 +73,7 @@ const addressFieldsFor = (business: BusinessInVlan, sn: string, { oldRecord, cur
   const dns = dhcpPosition === 'SW' ? dnsFor(swDns, swSviIpAddr, address) : dnsFor(gwDns, gwSviIpAddr, address);
   const { ipStart: first, ipEnd: last } = getItemStartEndIp(business);
   return {
-    ...dhcpFields(dhcpPosition, { address, netMask, first, last, dns, sn }),
+    ...dhcpFieldsFor(dhcpPosition, { address, netMask, first, last, dns, sn }),
     ...(movedInterface &&
       ({ oldNetwork: `${movedInterface.address} ${movedInterface.mask ?? ''}` } satisfies Partial<VlanPool>)),
   };
@@ -108,32 +113,35 @@ const serverFor = (
   return (isPossible ? dhcpPoolSn : possibleServers[0]) || gateway;
 };
 
-/** A business before and after a change. A new one has no `before`. */
-type Edited = { item: BusinessInVlan; before?: Partial<BusinessInVlan>; all: BusinessInVlan[] };
+/** A business before and after a change, among all of the network. A new one has no `oldBusiness`. */
+type Edited = { newBusiness: BusinessInVlan; oldBusiness?: Partial<BusinessInVlan>; allBusinesses: BusinessInVlan[] };
 
 /** Returns the VLAN that a business leaves, or undefined if it stays there or another business uses the VLAN, too. */
-const endedVlanOf = (vlans: VlanPool[], { item, before, all }: Edited): VlanPool | undefined => {
-  const isMoved = !!before?.key && `${before.vlan}` !== item.vlan;
-  const oldRecord = isMoved && before.vlan ? recordOf(vlans, before.vlan) : undefined;
-  const isUsed = !!oldRecord && (otherBusinessesIn(before?.vlan, item, all).length > 0 || hasOtherUse(oldRecord, item));
+const endedVlanOf = (vlans: VlanPool[], { newBusiness, oldBusiness, allBusinesses }: Edited): VlanPool | undefined => {
+  const isMoved = !!oldBusiness?.key && `${oldBusiness.vlan}` !== newBusiness.vlan;
+  const oldRecord = isMoved && oldBusiness.vlan ? recordOf(vlans, oldBusiness.vlan) : undefined;
+  const isUsed =
+    !!oldRecord &&
+    (otherBusinessesIn(oldBusiness?.vlan, newBusiness, allBusinesses).length > 0 ||
+      hasOtherUse(oldRecord, newBusiness));
   return isUsed ? undefined : oldRecord;
 };
 
 /**
- * Returns the step that gives a new VLAN the addresses of the business's old one, which is deleted for that. `replacedRecord`: what
- * other businesses had under the new number.
+ * Returns the step that gives a new VLAN the addresses of the business's old one, which is deleted for that. `replacedRecord`:
+ * what other businesses had under the new number.
  */
 const takeAddressesStep = (
   network: NetworkRecord,
-  { item, before }: Edited,
+  { newBusiness, oldBusiness }: Edited,
   [oldRecord, newRecord]: [VlanPool, VlanPool],
   replacedRecord: VlanPool | undefined,
   program: string,
 ): Step => {
-  const isKept = (vlan: VlanPool) => isUsedByOthers(network, vlan, item, before?.wireCfg);
+  const isKept = (vlan: VlanPool) => isUsedByOthers(network, vlan, newBusiness, oldBusiness?.wireCfg);
   const step = replaceVlanStep(network, oldRecord, newRecord, program, isKept);
   if (!replacedRecord) {
-    const isKeptInUndo = (vlan: VlanPool) => isUsedByOthers(network, vlan, item);
+    const isKeptInUndo = (vlan: VlanPool) => isUsedByOthers(network, vlan, newBusiness);
     return { ...step, undo: replaceVlanStep(network, newRecord, oldRecord, program, isKeptInUndo) };
   }
   // The other businesses get their addresses back first.
@@ -153,35 +161,34 @@ type PoolSteps = {
   nextSubnets: Addresses;
 };
 
-/** Returns the steps that give a business its VLAN and addresses. `hasPool`: its clients get their addresses from the network. */
-export const poolSteps = async (
+/**
+ * Returns the steps that give a business its VLAN and addresses, and delete the VLAN that it leaves. `hasPool`: its clients get
+ * their addresses from the network.
+ */
+export const joinVlanSteps = async (
   network: NetworkRecord,
   edited: Edited,
   program: string,
   hasPool = true,
 ): Promise<PoolSteps> => {
-  const { item, before } = edited;
+  const { newBusiness, oldBusiness } = edited;
   const [servers, vlans] = await Promise.all([atCloud(network, getDhcpDeviceList), readVlanPools(network, true)]);
   const endedRecord = endedVlanOf(vlans, edited);
-  const isKept = (vlan: VlanPool) => isUsedByOthers(network, vlan, item);
+  const isKept = (vlan: VlanPool) => isUsedByOthers(network, vlan, newBusiness);
   const leave = deleteVlanSteps(network, endedRecord, program, isKept);
   const currentSubnets = addressesIn(vlans);
   const remainingVlans = vlans.filter((vlan) => vlan !== endedRecord);
-  if (isDefaultVlan(Number(item.vlan))) {
+  if (isDefaultVlan(Number(newBusiness.vlan))) {
     return { enter: [], leave, currentSubnets, nextSubnets: addressesIn(remainingVlans) };
   }
 
-  const currentRecord = recordOf(vlans, item.vlan);
-  const oldRecord = before?.vlan ? recordOf(vlans, before.vlan) : undefined;
-  const newRecord = recordFor(item, hasPool, serverFor(network, item, servers.data), { oldRecord, currentRecord });
+  const currentRecord = recordOf(vlans, newBusiness.vlan);
+  const oldRecord = oldBusiness?.vlan ? recordOf(vlans, oldBusiness.vlan) : undefined;
+  const sn = serverFor(network, newBusiness, servers.data);
+  const newRecord = recordFor(newBusiness, hasPool, sn, { oldRecord, currentRecord });
   const nextSubnets = new Map([...addressesIn(remainingVlans), ...addressesIn([newRecord])]);
 
-  const overlapsEnded = interfacesOf(endedRecord).some((endedInterface) =>
-    interfacesOf(newRecord).some(({ address, mask = '' }) =>
-      isRepeatIPAddress(address, mask, endedInterface.address, endedInterface.mask ?? ''),
-    ),
-  );
-  if (endedRecord && overlapsEnded && leave.length) {
+  if (endedRecord && leave.length && haveSharedAddresses(newRecord, endedRecord)) {
     const step = takeAddressesStep(network, edited, [endedRecord, newRecord], currentRecord, program);
     return { enter: [step], leave: [], currentSubnets, nextSubnets };
   }

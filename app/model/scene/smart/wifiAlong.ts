@@ -6,11 +6,11 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDefaultVlan } from '../config/cloudVlans';
-import { alongSteps, type Silence } from './addressesAlong';
+import { followChangeSteps, type Silence } from './addressesAlong';
 import { runAllSteps, tryAll } from './asking';
 import { type MovedWifi, readVlanBusinesses, type VlanBusinesses, wifiChange } from './limits';
 import { carryVlanSteps } from './memberPorts';
-import { guestSteps } from './reach';
+import { blockGuestsSteps } from './reach';
 
 /**
  * Returns the step that makes the switches carry a Wi-Fi's VLAN to the access points. If the switches can't be read, it throws
@@ -85,7 +85,7 @@ const blockGuests = async (
   const newVlans = newWifi && isGuests ? [newWifi.vlan] : [];
   // If this fails, the next attempt may find any of them blocked.
   state.blockedVlans = [...oldVlans, ...newVlans];
-  await runAllSteps(guestSteps(network, oldVlans, newVlans));
+  await runAllSteps(blockGuestsSteps(network, oldVlans, newVlans));
   state.blockedVlans = newVlans;
 };
 
@@ -111,7 +111,7 @@ export const updateWifiDependents = async (
 
   const readAddressSteps = async () => {
     if (!isMoved && oldWifi?.name === newWifi?.name && !vlanBusinesses) return [];
-    return alongSteps(network, wifiChange(await readVlanBusinesses(network, vlanBusinesses), change), silence);
+    return followChangeSteps(network, wifiChange(await readVlanBusinesses(network, vlanBusinesses), change), silence);
   };
   const passVlan = newWifi && passVlanStep(network, newWifi.name, newWifi.vlan, isMoved);
   const readSteps = async () => {

@@ -7,12 +7,12 @@ import { getNetworkType } from '../config/getNetworkType';
 import { markOf } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { alongSteps } from './addressesAlong';
+import { followChangeSteps } from './addressesAlong';
 import { readSceneSsids, readVlanPools } from './asking';
 import { businessChange, businessDeletion } from './businessChange';
 import { type BusinessInVlan, otherBusinessesIn } from './businessesInVlans';
-import { gatewayPortSteps, type PortSituation, switchPortSteps, withVlans } from './memberPorts';
-import { demandVlan, poolSteps } from './vlanPools';
+import { moveLanPortsSteps, moveSwitchPortsSteps, type PortSituation, withVlans } from './memberPorts';
+import { demandVlan, joinVlanSteps } from './vlanPools';
 import { recordOf } from './vlanRecords';
 import { deleteVlanSteps } from './vlanSteps';
 
@@ -30,20 +30,24 @@ type Form = [
  * Returns the steps that save a wired network with its addresses, limits and ports. `before`: the network before the
  * change; undefined if it is new.
  */
-export const wiredSteps = async (
+export const saveWiredSteps = async (
   ...[network, item, before, ports, allBusinesses = []]: Form
 ): Promise<ReportedStep[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;
   await demandVlan(network, item);
-  const { enter, leave, ...subnets } = await poolSteps(network, { item, before, all: allBusinesses }, program);
+  const { enter, leave, ...subnets } = await joinVlanSteps(
+    network,
+    { newBusiness: item, oldBusiness: before, allBusinesses },
+    program,
+  );
   const vlanBefore = before?.vlan ? Number(before.vlan) : undefined;
   const member = { mark: markOf(item), name: item.workName, vlan: Number(item.vlan), vlanBefore };
   const hasGatewayPorts = getNetworkType(network) === 'ovra';
   const portSteps = [
-    ...switchPortSteps(network, loqDevList, member),
-    ...(hasGatewayPorts ? await gatewayPortSteps(network, vuPortSelected, member, program) : []),
+    ...moveSwitchPortsSteps(network, loqDevList, member),
+    ...(hasGatewayPorts ? await moveLanPortsSteps(network, vuPortSelected, member, program) : []),
   ];
-  const followingSteps = await alongSteps(network, businessChange(subnets, item, before, allBusinesses));
+  const followingSteps = await followChangeSteps(network, businessChange(subnets, item, before, allBusinesses));
   return [...withVlans({ enter, leave }, portSteps), ...addLeftText('NetSceneSmart.wiredStays', followingSteps)];
 };
 
@@ -55,7 +59,7 @@ export const demandAlone = async (network: NetworkRecord, vlan: string, otherNam
 };
 
 /** Returns the steps that delete a wired network. Throws if others use its VLAN. */
-export const wiredRemoval = async (
+export const deleteWiredSteps = async (
   network: NetworkRecord,
   item: BusinessInVlan,
   allBusinesses: BusinessInVlan[] = [],
@@ -70,7 +74,7 @@ export const wiredRemoval = async (
     await demandAlone(network, item.vlan, otherNames);
     return false;
   };
-  const followingSteps = await alongSteps(network, businessDeletion(item, allBusinesses, vlans, record));
+  const followingSteps = await followChangeSteps(network, businessDeletion(item, allBusinesses, vlans, record));
   return [
     ...deleteVlanSteps(network, record, program, isKept),
     ...addLeftText('NetSceneSmart.restStays', followingSteps),

@@ -10,13 +10,13 @@ import type { SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
 import { GUEST_WLAN_ID } from '../config/initNewItem';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { alongSteps } from './addressesAlong';
+import { followChangeSteps } from './addressesAlong';
 import { readVlanPools } from './asking';
 import { businessChange, businessDeletion } from './businessChange';
 import { type BusinessInVlan, hasOtherUse, isUsedByOthers, otherBusinessesIn } from './businessesInVlans';
-import { blockSteps, unblockSteps } from './reach';
+import { blockVlansSteps, unblockVlansSteps } from './reach';
 import { addSsidStep, changeSsidStep, deleteSsidStep, lacksPassword, readOwnSsid, ssidOf } from './ssidSteps';
-import { demandVlan, poolSteps } from './vlanPools';
+import { demandVlan, joinVlanSteps } from './vlanPools';
 import { recordOf } from './vlanRecords';
 import { deleteVlanSteps } from './vlanSteps';
 import { passVlanFirst } from './wifiAlong';
@@ -53,7 +53,7 @@ const demandWritableSsid = async (
  * network can't take its VLAN. `before`: the Wi-Fi before the change; undefined if it is new. `passVlan`: the step that clients
  * need to be connected at all.
  */
-export const wifiSteps = async (
+export const saveWifiSteps = async (
   network: NetworkRecord,
   item: SceneBusinessItem,
   allBusinesses: BusinessInVlan[] = [],
@@ -67,11 +67,15 @@ export const wifiSteps = async (
   const hasNumber = !!before || newSsid.wlanId === GUEST_WLAN_ID;
   if (hasNumber) await demandWritableSsid(network, newSsid, wireCfg?.ssidName);
 
-  const { enter, leave, ...subnets } = await poolSteps(network, { item, before, all: allBusinesses }, program);
+  const { enter, leave, ...subnets } = await joinVlanSteps(
+    network,
+    { newBusiness: item, oldBusiness: before, allBusinesses },
+    program,
+  );
   const reachChange = { allBusinesses, oldBusiness: vlan ? { ...item, ...before } : undefined, newBusiness: item };
-  const blocks = await blockSteps(network, reachChange);
-  const unblocks = await unblockSteps(network, reachChange);
-  const followingSteps = await alongSteps(network, businessChange(subnets, item, before, allBusinesses));
+  const blocks = await blockVlansSteps(network, reachChange);
+  const unblocks = await unblockVlansSteps(network, reachChange);
+  const followingSteps = await followChangeSteps(network, businessChange(subnets, item, before, allBusinesses));
   return [
     ...enter,
     // The VLAN is blocked before guests are in it: if that is refused, the user may give up.
@@ -85,7 +89,7 @@ export const wifiSteps = async (
 /**
  * Returns the steps that delete a Wi-Fi of the scene, and its VLAN unless another business uses that: then `isAlone` is false.
  */
-export const wifiRemoval = async (
+export const deleteWifiSteps = async (
   network: NetworkRecord,
   item: SceneBusinessItem,
   allBusinesses: BusinessInVlan[] = [],
@@ -100,8 +104,8 @@ export const wifiRemoval = async (
   const isKept = (vlan: VlanPool) => isUsedByOthers(network, vlan, item);
   const deleteVlan = isShared ? [] : deleteVlanSteps(network, record, program, isKept);
   const endedVlan = deleteVlan.length ? record : undefined;
-  const unblocks = await unblockSteps(network, { allBusinesses, oldBusiness: item });
-  const followingSteps = await alongSteps(network, businessDeletion(item, allBusinesses, vlans, endedVlan));
+  const unblocks = await unblockVlansSteps(network, { allBusinesses, oldBusiness: item });
+  const followingSteps = await followChangeSteps(network, businessDeletion(item, allBusinesses, vlans, endedVlan));
   const steps = [
     deleteSsidStep(network, ssid, currentSsid),
     ...addLeftText('NetSceneSmart.restStays', [...deleteVlan, ...unblocks, ...followingSteps]),

@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { askedForWan } from '#/model/scene/readWanVlans';
+import { wanQuestionFor } from '#/model/scene/readWanVlans';
 
 /** The default VLAN always has addresses. */
 const hasAddresses = ({ vlan, ipRange }: SceneBusinessItem) => vlan === '1' || !!ipRange.ipaddr;
@@ -20,6 +20,6 @@ export const addressQuestionFor = (item: SceneBusinessItem, before?: SceneBusine
  * `wanVlans`: the VLANs of the Internet lines, or undefined if they are unknown.
  */
 export const vlanQuestionFor = (item: SceneBusinessItem, before?: SceneBusinessItem, wanVlans?: unknown[]): string =>
-  [addressQuestionFor(item, before), item.isOpen && askedForWan(wanVlans, item.vlan, before?.vlan)]
+  [addressQuestionFor(item, before), item.isOpen && wanQuestionFor(wanVlans, item.vlan, before?.vlan)]
     .filter(Boolean)
     .join('\n');

@@ -1,5 +1,5 @@
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
-import { type Around, newItemBeside } from '#/model/scene/config/initNewItem';
+import { type ExistingBusinesses, newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 
@@ -16,7 +16,7 @@ export const existingNetworksOf = ({
   networkVlanDhcpList = [],
   allItemList = [],
   wanVlanList = [],
-}: AddressContext): Around => ({
+}: AddressContext): ExistingBusinesses => ({
   wirelessList: allItemList,
   lineNetList: [],
   vlans: networkVlanDhcpList,

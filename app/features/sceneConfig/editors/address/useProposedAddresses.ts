@@ -3,7 +3,7 @@ import { cacuNetMaskNum } from '#/core/helpers/ipv4';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { hasPorts } from '#/model/scene/config/hiddenCables';
-import { type Around, newItemBeside } from '#/model/scene/config/initNewItem';
+import { type ExistingBusinesses, newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { withMask } from './maskChoice';
 
@@ -22,7 +22,7 @@ export const useProposedAddresses = (
   };
 
   /** Tells whether other networks stay in the VLAN that the business leaves. They keep the addresses there. */
-  const isOldVlanInUse = (business: SceneBusinessItem, { wirelessList, lineNetList, vlans }: Around) => {
+  const isOldVlanInUse = (business: SceneBusinessItem, { wirelessList, lineNetList, vlans }: ExistingBusinesses) => {
     const isInOldVlan = (other: SceneBusinessItem) =>
       other.isOpen && other.key !== business.key && other.vlan === initState.vlan;
     if ([...wirelessList, ...lineNetList].some(isInOldVlan)) return true;
@@ -32,7 +32,7 @@ export const useProposedAddresses = (
   };
 
   /** Gives a business addresses for its new VLAN. Returns true if they are new: the user sees them before he saves again. */
-  const proposeAddresses = (business: SceneBusinessItem, existingNetworks: Around): boolean => {
+  const proposeAddresses = (business: SceneBusinessItem, existingNetworks: ExistingBusinesses): boolean => {
     const { vlan, ipRange, workType } = business;
     const { ipRange: firstRange, dhcpPosition } = initState;
     const isTyped = ipRange.ipaddr !== proposedRange.current?.ipaddr;

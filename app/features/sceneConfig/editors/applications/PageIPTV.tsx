@@ -11,7 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { clearLoqPortSelectStatus } from '#/model/scene/config/portMarks';
 import { IPTV_MARK } from '#/model/scene/config/SceneChange';
-import { askedForWan } from '#/model/scene/readWanVlans';
+import { wanQuestionFor } from '#/model/scene/readWanVlans';
 import type { PortMarks } from '../ports/portChoice';
 import { usePorts } from '../ports/usePorts';
 import { SceneQuestionModal } from '../SceneQuestionModal';
@@ -66,7 +66,7 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
     const fault = findFault();
     if (fault) return toast.showCenterTips(fault);
     const vlanBefore = initialData.isOpen ? initialData.vlan : undefined;
-    askToSave(isOpen ? askedForWan(wanVlanList, item.vlan, vlanBefore) : undefined, handBack);
+    askToSave(isOpen ? wanQuestionFor(wanVlanList, item.vlan, vlanBefore) : undefined, handBack);
   };
 
   return (

@@ -12,16 +12,20 @@ import type { SceneDeviceConfig } from './SceneCloudConfig';
 type Configuration = SceneChange['current'];
 
 /** An attempt of a page to set a network up. */
-export type Tried = SceneView & {
+export type SceneAttempt = SceneView & {
   /** What the devices had before. */
-  former?: Configuration;
-  sent?: SceneDeviceConfig[];
+  oldConfiguration?: Configuration;
+  sentConfigs?: SceneDeviceConfig[];
   /** How far the settings by address have followed their networks. */
   progress?: ChangeProgress;
 };
 
 /** Adds an attempt to `attempts` and sends it. Removes it again if the cloud refuses it. */
-export const sendAttempt = async <T>(attempts: Tried[], attempt: Tried, send: () => Promise<T>): Promise<T> => {
+export const sendAttempt = async <T>(
+  attempts: SceneAttempt[],
+  attempt: SceneAttempt,
+  send: () => Promise<T>,
+): Promise<T> => {
   attempts.push(attempt);
   try {
     return await send();
@@ -35,8 +39,8 @@ export const sendAttempt = async <T>(attempts: Tried[], attempt: Tried, send: ()
 type Versions<Row> = { formerRows: Row[]; sentRows: Row[]; currentRows: Row[] };
 
 /**
- * Undoes what a plan has changed in a list; the other rows stay as they are now. `valuesOf`: returns what identifies a row, followed
- * by its values. `isChangedByOthers`: a changed row is no longer as it was sent.
+ * Undoes what a plan has changed in a list; the other rows stay as they are now. `valuesOf`: returns what identifies a row,
+ * followed by its values. `isChangedByOthers`: a changed row is no longer as it was sent.
  */
 const withoutChanges = <Row>(
   valuesOf: (row: Row) => unknown[],
@@ -55,15 +59,18 @@ const withoutChanges = <Row>(
   return { rows, isChangedByOthers };
 };
 
-/** Returns the network's configuration without one attempt. Throws if others have changed or use the same settings, unless `isAlone`. */
+/**
+ * Returns the network's configuration without one attempt. Throws if others have changed or use the same settings, unless
+ * `isAlone`.
+ */
 const withoutAttempt = (
   current: Configuration,
-  former: Configuration,
+  oldConfiguration: Configuration,
   sentConfigs: SceneDeviceConfig[],
   isAlone: boolean,
 ): Configuration => {
   const currentLists = listsOf(current);
-  const formerLists = listsOf(former);
+  const formerLists = listsOf(oldConfiguration);
   const sentLists = listsAfter(formerLists, sentConfigs);
   let isChangedByOthers = false;
   const undo = <Kind extends keyof PlanLists>(kind: Kind) => {
@@ -88,12 +95,12 @@ const withoutAttempt = (
  * Returns the network's configuration without this page's earlier attempts, so that the next one can be worked out like the
  * first. Drops attempts that never arrived. Throws if others have changed or use the same settings, unless `isAlone`.
  */
-export const withoutTries = (current: Configuration, attempts: Tried[], isAlone = false): Configuration => {
+export const withoutAttempts = (current: Configuration, attempts: SceneAttempt[], isAlone = false): Configuration => {
   let configuration = current;
   for (const attempt of attempts.toReversed()) {
-    const { former, sent } = attempt;
-    const hasArrived = former && sent && former.runs !== current.runs;
-    if (hasArrived) configuration = withoutAttempt(configuration, former, sent, isAlone);
+    const { oldConfiguration, sentConfigs } = attempt;
+    const hasArrived = oldConfiguration && sentConfigs && oldConfiguration.runs !== current.runs;
+    if (hasArrived) configuration = withoutAttempt(configuration, oldConfiguration, sentConfigs, isAlone);
     else attempts.splice(attempts.indexOf(attempt), 1);
   }
   return configuration;
