@@ -8,8 +8,14 @@ import { keepAwake } from '#/platform/keepAwake';
 
 type Key = readonly (string | number)[];
 
-/** `fault`: why the run has failed. */
-type PhoneRun = { isRunning: boolean; percent: number; fault?: string };
+type PhoneRun = {
+  isRunning: boolean;
+  percent: number;
+  /** How the run has ended. It is canceled if the user gave no answer to a question, such as for a password. */
+  result?: 'done' | 'failed' | 'canceled';
+  /** Why it has failed. */
+  fault?: string;
+};
 
 const runs = new Map<string, PhoneRun>();
 
@@ -38,10 +44,11 @@ export const startRun = async (
   const letSleep = keepAwake();
   try {
     await work((percent) => setRun({ isRunning: true, percent }));
-    setRun({ isRunning: false, percent: 100 });
+    setRun({ isRunning: false, percent: 100, result: 'done' });
   } catch (error) {
     const fault = error instanceof Canceled ? undefined : reasonOf(error) || I18n.t('common.unknownError');
-    setRun({ isRunning: false, percent: runs.get(id)?.percent ?? 0, fault });
+    const result = fault ? 'failed' : 'canceled';
+    setRun({ isRunning: false, percent: runs.get(id)?.percent ?? 0, result, fault });
     const isOnScreen = !!queryClient.getQueryCache().find({ queryKey: key })?.isActive();
     if (fault && !isOnScreen) {
       overlays.show({ kind: 'alert', title, message: fault, buttons: [{ text: I18n.t('common.confirm') }] });

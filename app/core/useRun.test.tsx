@@ -2,6 +2,7 @@ import { NavigationContext } from '@react-navigation/native';
 import { environmentManager, QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
+import { Canceled } from '#/core/changes/Canceled';
 import { overlays } from '#/core/overlays';
 import { phoneRun, startRun } from '#/core/startRun';
 import { queryClient } from '#/core/useRead';
@@ -40,6 +41,7 @@ environmentManager.setIsServer(() => false);
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => {
   queryClient.clear();
+  for (const { id } of overlays.list()) overlays.close(id);
   jest.useRealTimers();
 });
 
@@ -88,6 +90,16 @@ test('a run is followed to its end, also after a missing answer, while its scree
   await pass(5000);
   expect(onEnd.mock.calls).toEqual([[state]]);
   secondScreen.unmount();
+});
+
+test.each([
+  ['done', () => Promise.resolve(), { percent: 100 }],
+  ['failed', () => Promise.reject(new Error('refused')), { fault: 'refused' }],
+  ['canceled', () => Promise.reject(new Canceled()), { fault: undefined }],
+])('a run that is %s says so to a page that opens later', async (result, work, details) => {
+  const key = ['upgrade', result];
+  await startRun(key, 'Upgrade', work);
+  expect(await phoneRun(key)).toMatchObject({ isRunning: false, result, ...details });
 });
 
 test('startRun keeps the phone awake, continues if its screen closes, and reports its failure', async () => {

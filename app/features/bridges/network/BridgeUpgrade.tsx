@@ -34,7 +34,7 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
   // An earlier run doesn't count: this page can't be opened while bridges install.
   const [isFollowed, setFollowed] = useState(false);
   if (run?.isRunning && !isFollowed) setFollowed(true);
-  const isSent = isFollowed && !run?.isRunning && run?.percent === 100 && !run.fault;
+  const isSent = isFollowed && run?.result === 'done';
 
   const [currentBridges, setCurrentBridges] = useState<BridgeDetail[]>([]);
   const checkVersions = useWrite(() => readVersions(target), [], setCurrentBridges);

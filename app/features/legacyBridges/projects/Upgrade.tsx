@@ -35,8 +35,8 @@ export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
     key,
     () => phoneRun(key),
     500,
-    ({ fault }) => {
-      if (!fault) replace('UpgradeSuccess', { isDetail });
+    ({ result }) => {
+      if (result === 'done') replace('UpgradeSuccess', { isDetail });
     },
   );
   const start = () => void startRun(key, t('netBridgeMng.upgradeBridge'), (tell) => sendFirmware(runAtBridge, tell));

@@ -20,7 +20,7 @@ export const readUpgrade = async (weburl: string, sid: string) => {
 export const sendFirmware = (runAtBridge: RunAtBridge, tell: (percent: number) => void): Promise<void> =>
   runAtBridge(async (weburl, sid) => {
     const { sysinfo, firmware } = await readUpgrade(weburl, sid);
-    if (!firmware) return;
+    if (!firmware) throw new Error(I18n.t('netBridgeMng.noNewerHeld'));
     const { serial_num: serialNumber, product_class: deviceType, software_version: curVersion } = sysinfo;
     trackEvent(eventRecords.nbClickUpgrade, {
       upgradeTime: formatDateTime(Date.now(), 'yyyy-MM-dd hh:mm:ss'),

@@ -44,15 +44,19 @@ export default function DeviceUpgrade({ route }: ScreenProps<'DeviceUpgrade'>) {
     if (isCreateNet) refreshFinDevice();
   };
   const version = versionLabel(newestOf(targetVersion).versionCode);
-  const { isRunning = true, percent = 0, fault } = (isFetchedAfterMount && data) || {};
-  if (fault && !isRunning) {
+  const { result, percent = 0, fault } = (isFetchedAfterMount && data) || {};
+  if (result === 'failed' || result === 'canceled') {
     return (
       <Screen foot={<Button onPress={goHome}>{I18n.t('localUpgrade.backToProjects')}</Button>}>
-        <Failure title={I18n.t('localUpgrade.notUpgraded')} message={fault} onRetry={start} />
+        <Failure
+          title={I18n.t('localUpgrade.notUpgraded')}
+          message={fault ?? I18n.t('localUpgrade.noPassword')}
+          onRetry={start}
+        />
       </Screen>
     );
   }
-  if (!isRunning && percent === 100) {
+  if (result === 'done') {
     return (
       <Screen
         foot={
