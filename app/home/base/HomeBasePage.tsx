@@ -16,7 +16,7 @@ import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { homeBaseKey, homeKey, useHomeState } from '../project/homes/useHomeState';
 import { FeedbackLine } from '../shared/FeedbackLine';
 import { LookOnly } from '../shared/LookOnly';
-import { lacksMain, routerThere, routerTrouble } from '../shared/routerThere';
+import { lacksMain, requireOnlineRouter, routerTroubleOf } from '../shared/routerTrouble';
 import { useHomeWifi } from '../shared/useHomeWifi';
 import { PowerCard } from './PowerCard';
 import { RouterTools } from './RouterTools';
@@ -38,7 +38,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
   const wifi = useHomeWifi(network);
   // Without any Wi-Fis, their card shows the error itself.
   const notRenewed = error ?? (wifi.groups && wifi.error);
-  const trouble = routerTrouble(network);
+  const trouble = routerTroubleOf(network);
   const [isRefreshing, setRefreshing] = useState(false);
   // With `trouble` in the key, a router is asked again when it is back.
   const wan = useRead(homeBaseKey({ lnid }, 'wan', trouble ?? ''), () => readWanType(network));
@@ -53,7 +53,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
     const isCutOff = totalCount > 0 && !!(trouble || error) && network.privilegeMode !== 'READ';
     if (isCutOff && !(await mayUseWifi())) return;
     const isOnSite = isCutOff && (await checkWifiConnect(network.ssidList, network.mainSsid)).success;
-    if (!isOnSite && !routerThere(network)) return;
+    if (!isOnSite && !requireOnlineRouter(network)) return;
     trackEvent(eventRecords.evClickBackWanConfig, undefined, { network });
     navigate('EditNetAccount', { network, fromNimbo: !isOnSite });
   };
@@ -84,7 +84,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
         <Row
           title={t('baseScene.router')}
           value={`${totalCount} ${t('baseScene.routerUnit')}`.trim()}
-          onPress={() => routerThere(network) && openDevices(network)}
+          onPress={() => requireOnlineRouter(network) && openDevices(network)}
         />
       </Rows>
       <RouterTools network={network} />

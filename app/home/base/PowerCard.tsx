@@ -14,7 +14,7 @@ import { queryClient, useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { homeBaseKey } from '../project/homes/useHomeState';
 import { isLookOnly } from '../shared/LookOnly';
-import { routerThere } from '../shared/routerThere';
+import { requireOnlineRouter } from '../shared/routerTrouble';
 import { getMainPower, type PowerMode, setDevicePower } from './radioPower';
 
 const modes = [
@@ -41,7 +41,7 @@ export function PowerCard({ network }: { network: NetworkRecord }) {
     { name: `power ${network.lnid}`, setFault },
   );
   const choose = (newMode: PowerMode) => {
-    if (isBusy || !routerThere(network)) return;
+    if (isBusy || !requireOnlineRouter(network)) return;
     trackEvent(eventRecords.evClickCloseScene, { oldMode: data?.index, newMode });
     setWanted(newMode);
     run(newMode);

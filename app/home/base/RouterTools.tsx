@@ -18,7 +18,7 @@ import { getLedConfig, setLedConfig } from '#/services/cloud/led';
 import { homeBaseKey } from '../project/homes/useHomeState';
 import { type HomeTool, HomeTools } from '../shared/HomeTools';
 import { isLookOnly } from '../shared/LookOnly';
-import { routerThere } from '../shared/routerThere';
+import { requireOnlineRouter } from '../shared/routerTrouble';
 
 const useLed = (network: NetworkRecord) => {
   const key = homeBaseKey(network, 'led');
@@ -65,7 +65,7 @@ const useRestart = (network: NetworkRecord) => {
 };
 
 const mayChange = (network: NetworkRecord) =>
-  isLookOnly(network) ? refuse(I18n.t('projectV2.onlyReadSharedProject')) : routerThere(network);
+  isLookOnly(network) ? refuse(I18n.t('projectV2.onlyReadSharedProject')) : requireOnlineRouter(network);
 
 export function RouterTools({ network }: { network: NetworkRecord }) {
   const t = I18n.t;

@@ -26,7 +26,7 @@ import {
 } from '#/services/cloud/childGuard';
 import { type CloudResult, demandList } from '#/services/cloud/cloudCall';
 import { getOfflineStaOui } from '#/services/cloud/deviceClients';
-import { onlineRouter } from '../shared/onlineRouter';
+import { onlineRouterOf } from '../shared/onlineRouterOf';
 import { guardSn, hasGuardService } from './guarded';
 
 type Test = (guard: CloudGuard | undefined) => boolean;
@@ -67,7 +67,7 @@ const keepShownName = async (network: NetworkRecord, client: AclStaInfo) => {
 /** Returns the client with its guard. */
 export const startGuard = async (network: NetworkRecord, client: AclStaInfo): Promise<AclStaInfo> => {
   const { mac, guardInfo } = client;
-  const { router, reason } = onlineRouter(network);
+  const { router, reason } = onlineRouterOf(network);
   if (!router) throw new Error(reason);
   // An answer without the new guard is no success.
   const ask = async () => {

@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { currentAccessOf } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { onlineRouter } from '../shared/onlineRouter';
+import { onlineRouterOf } from '../shared/onlineRouterOf';
 import { appGroupOf } from './appGroups';
 
 const GUARD_SINCE = 61;
@@ -17,7 +17,7 @@ export const hasGuardService = ({ masterList }: NetworkRecord): boolean => {
 
 /** Returns why no client can be guarded now, or undefined if they can. */
 export const guardObstacle = (network: NetworkRecord): string | undefined => {
-  const { router, reason } = onlineRouter(network);
+  const { router, reason } = onlineRouterOf(network);
   if (!router) return reason;
   return router.devMode && router.devMode !== 'ROUTER' ? I18n.t('guardKid.notRouting') : undefined;
 };
@@ -27,7 +27,7 @@ export const guardObstacle = (network: NetworkRecord): string | undefined => {
  * router's.
  */
 export const guardSn = (network: NetworkRecord, { guardInfo, sn }: AclStaInfo): string =>
-  onlineRouter(network).router?.serialNumber || guardInfo?.sn || sn || '';
+  onlineRouterOf(network).router?.serialNumber || guardInfo?.sn || sn || '';
 
 /** Whether all limits are lifted for now. */
 export const isAllAllow = ({ guardInfo }: AclStaInfo): boolean => currentAccessOf(guardInfo) === 'free';

@@ -8,7 +8,7 @@ import { aclKey, clientsKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerUserAppInfo } from '#/services/cloud/childGuard';
 import { callInTenant } from '#/services/cloud/tenants';
-import { onlineRouter } from '../shared/onlineRouter';
+import { onlineRouterOf } from '../shared/onlineRouterOf';
 
 type Guarded = { staList: AclStaInfo[] };
 
@@ -24,7 +24,7 @@ export const firstTabClients = (network: NetworkRecord) =>
 const REFRESH_INTERVAL_MS = 60000;
 
 const readGuards = async (network: NetworkRecord): Promise<Guarded> => {
-  const { router, reason } = onlineRouter(network);
+  const { router, reason } = onlineRouterOf(network);
   if (!router) throw new Error(reason);
   return { staList: await readGuarded(network, []) };
 };
@@ -126,7 +126,7 @@ export const useUsage = (network: NetworkRecord, guarded: AclStaInfo[]) =>
   useRead<{ list: AclStaInfo[] }>(
     ['guardUsage', `${network.lnid}`, guarded.length],
     async () => {
-      const { router } = onlineRouter(network);
+      const { router } = onlineRouterOf(network);
       if (!router || !guarded.length) return { list: [] };
       await callInTenant(network, () => triggerUserAppInfo(router.serialNumber));
       const list = await addUsage(network, router.serialNumber, guarded);

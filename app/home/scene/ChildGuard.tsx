@@ -5,20 +5,20 @@ import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ChildCard } from '../guard/ChildCard';
 
-type Props = { network: NetworkRecord; guarded: AclStaInfo[] };
+type Props = { network: NetworkRecord; guardedClients: AclStaInfo[] };
 
-/** Takes the children's devices off the Internet, or lets them on again. */
-export function ChildGuard({ network, guarded }: Props) {
-  const [staChoiceMac, choose] = useState(guarded[0]?.mac);
-  const client = guarded.find(({ mac }) => mac === staChoiceMac) ?? guarded[0];
+/** Shows what one child's device may do now, and lets the user pause its Internet. Tabs lead to the other guarded devices. */
+export function ChildGuard({ network, guardedClients }: Props) {
+  const [chosenMac, chooseMac] = useState(guardedClients[0]?.mac);
+  const client = guardedClients.find(({ mac }) => mac === chosenMac) ?? guardedClients[0];
   if (!client) return null;
   return (
     <>
-      {guarded.length > 1 ? (
+      {guardedClients.length > 1 ? (
         <Tabs
-          tabs={guarded.map((otherClient) => ({ value: otherClient.mac, label: clientName(otherClient) }))}
+          tabs={guardedClients.map((otherClient) => ({ value: otherClient.mac, label: clientName(otherClient) }))}
           value={client.mac}
-          onChange={choose}
+          onChange={chooseMac}
         />
       ) : null}
       <ChildCard key={client.mac} network={network} client={{ ...client, onlineInfo: undefined }} />

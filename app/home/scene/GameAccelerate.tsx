@@ -19,11 +19,12 @@ import { useHomeWifi } from '../shared/useHomeWifi';
 
 type Props = { network: NetworkRecord; ssid: Ssid };
 
-function Wifi({ network, ssid }: Props) {
+/** A Wi-Fi with a switch that gives games priority on it. */
+function GameWifi({ network, ssid }: Props) {
   const { wlanId, ssidName } = ssid;
   const isOff = isSsidOff(ssid);
-  const isFirst = !isOff && isBoosted(ssid);
-  const boost = useWrite(
+  const hasPriority = !isOff && isBoosted(ssid);
+  const savePriority = useWrite(
     (isOn: boolean) =>
       changeWifis(network, true, (currentSsids) =>
         currentSsids.map((otherSsid) =>
@@ -37,15 +38,16 @@ function Wifi({ network, ssid }: Props) {
       icon="wifi"
       title={ssidName}
       note={isOff ? I18n.t('scene.gameWifiOff') : undefined}
-      value={boost.isBusy ? !isFirst : isFirst}
-      loading={boost.isBusy}
+      // While it is saved, the switch shows the new state.
+      value={savePriority.isBusy ? !hasPriority : hasPriority}
+      loading={savePriority.isBusy}
       disabled={isOff || isLookOnly(network)}
-      onChange={boost.run}
+      onChange={savePriority.run}
     />
   );
 }
 
-/** Chooses the Wi-Fis on which games have priority. */
+/** Lists the home's Wi-Fis, each with a switch that gives games priority on it. */
 export default function GameAccelerate({ route }: ScreenProps<'GameAccelerate'>) {
   const t = I18n.t;
   const { network } = route.params;
@@ -63,7 +65,7 @@ export default function GameAccelerate({ route }: ScreenProps<'GameAccelerate'>)
         {(ssidList) => (
           <Rows>
             {ssidList.map((ssid) => (
-              <Wifi key={`${ssid.wlanId}`} {...{ network, ssid }} />
+              <GameWifi key={`${ssid.wlanId}`} {...{ network, ssid }} />
             ))}
           </Rows>
         )}

@@ -9,7 +9,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
 import { FeedbackLine } from '../shared/FeedbackLine';
 import { isLookOnly, LookOnly } from '../shared/LookOnly';
-import { routerThere } from '../shared/routerThere';
+import { requireOnlineRouter } from '../shared/routerTrouble';
 import { ChildGuard } from './ChildGuard';
 import { openScene } from './openScene';
 import { SceneTile } from './SceneTile';
@@ -18,6 +18,10 @@ import { useSceneStates } from './useSceneStates';
 
 type Props = { network: NetworkRecord; top: ReactElement };
 
+/**
+ * Shows the items of the family tab, such as the guest Wi-Fi, and whether each is on. A tap opens an item's page, or reads its state
+ * again if that has failed.
+ */
 export function SceneItemList({ network, top }: Props) {
   const { states, groups, staList, error, isRefetching, refetch } = useSceneStates(network);
   // Shows progress only after a pull, not when the user returns to the tab.
@@ -26,13 +30,13 @@ export function SceneItemList({ network, top }: Props) {
     if (!isRefetching) setPulled(false);
   }, [isRefetching]);
   const { totalCount, onlineCount } = countProductTypeNum(network.productTypeCountList);
-  const open = (key: SceneKey) => {
-    // Without a router, there is nothing to set up. A router that is offline gets the change later.
-    if (!totalCount) return void routerThere(network);
+  const openOrRetry = (key: SceneKey) => {
+    // Without a router, there is nothing to set up: tells the user so. A router that is offline gets the change later.
+    if (!totalCount) return void requireOnlineRouter(network);
     if (states[key].isFailed) refetch();
     else openScene(key, { network, groups, staList });
   };
-  const guarded = (staList ?? []).filter(({ isConfigAcl }: AclStaInfo) => isConfigAcl);
+  const guardedClients = (staList ?? []).filter(({ isConfigAcl }: AclStaInfo) => isConfigAcl);
   return (
     <Screen
       top={top}
@@ -44,7 +48,7 @@ export function SceneItemList({ network, top }: Props) {
     >
       <LookOnly network={network} />
       {error ? <StaleNotice error={error} onRetry={refetch} /> : null}
-      {guarded.length ? <ChildGuard network={network} guarded={guarded} /> : null}
+      {guardedClients.length ? <ChildGuard network={network} guardedClients={guardedClients} /> : null}
       <View style={styles.grid}>
         {SCENE_ITEM_LIST.map((item, index) => (
           <SceneTile
@@ -53,7 +57,7 @@ export function SceneItemList({ network, top }: Props) {
             isOffline={!onlineCount || isLookOnly(network)}
             isWide={!index}
             state={totalCount || states[item.key].isOpen ? states[item.key] : { isOpen: false }}
-            onPress={() => open(item.key)}
+            onPress={() => openOrRetry(item.key)}
           />
         ))}
       </View>

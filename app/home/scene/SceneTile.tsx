@@ -14,7 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { unbrokenName } from '#/core/text/unbroken';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { closeScene, keysOf } from './closeScene';
+import { closeScene, readKeyOf } from './closeScene';
 import type { SCENE_ITEM_LIST } from './sceneItems';
 import type { SceneState } from './useSceneStates';
 
@@ -25,17 +25,21 @@ type Props = {
   staList?: AclStaInfo[];
   /** All routers are offline, or the user may only look. */
   isOffline: boolean;
-  /** It takes both columns. */
+  /** It takes both columns of the tab. */
   isWide: boolean;
   onPress: () => void;
 };
 
+/** Returns the second line of a tile. `hint`: the text that says what the item is for. */
 const noteOf = ({ isOpen, subTips, isFailed }: SceneState, hint: string) => {
   if (isOpen) return subTips ?? I18n.t('scene.on');
   return I18n.t(isFailed ? 'scene.notRead' : hint);
 };
 
-/** An item of the tab. A tap opens it, its switch turns it off. */
+/**
+ * An item of the family tab, such as the guest Wi-Fi. A tap opens its page. While it is on, it has a switch that turns it off, after
+ * a warning if something is lost.
+ */
 export function SceneTile({ item, state, network, staList, isOffline, isWide, onPress }: Props) {
   const t = I18n.t;
   const { key, icon, hint, risk, done } = item;
@@ -45,22 +49,22 @@ export function SceneTile({ item, state, network, staList, isOffline, isWide, on
   const off = isOpen === false && t('scene.off');
   const close = useWrite(
     () => closeScene(network, key, staList),
-    keysOf(network, key),
+    readKeyOf(network, key),
     () => done && toast.success(t(done), 2000),
     { name: `close ${key} ${network.lnid}` },
   );
-  const answer = (checkClose: boolean) => {
-    trackEvent(eventRecords.evClickCloseScene, { key, name, checkClose, groupId: network.nimboGroupId });
-    if (checkClose) close.run();
+  const onAnswer = (mayClose: boolean) => {
+    trackEvent(eventRecords.evClickCloseScene, { key, name, checkClose: mayClose, groupId: network.nimboGroupId });
+    if (mayClose) close.run();
   };
   const askToClose = () => {
-    if (!risk) return answer(true);
+    if (!risk) return onAnswer(true);
     ask({
       title: t('scene.closeTitle', { name: unbrokenName(name) }),
       message: t(risk),
       buttons: [
-        { text: t('common.cancel'), style: 'cancel', onPress: () => answer(false) },
-        { text: t('scene.close'), style: 'danger', onPress: () => answer(true) },
+        { text: t('common.cancel'), style: 'cancel', onPress: () => onAnswer(false) },
+        { text: t('scene.close'), style: 'danger', onPress: () => onAnswer(true) },
       ],
     });
   };

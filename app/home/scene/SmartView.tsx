@@ -12,13 +12,13 @@ import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 
 type Props = ScreenProps<'SmartView'>['route']['params'];
 
-/** Explains cloud printing while there is no printer. */
+/** Explains cloud printing as long as the home has no printer. */
 function PrintingIntroduction({ network, curSene }: Props) {
   const { data } = useRead(printersKey(network), () => readPrinters(network));
   return data?.length === 0 ? <SmartViewPrePare network={network} curSene={curSene} /> : null;
 }
 
-/** Shows a programme with the card that installers have for it. */
+/** The page of one item, such as cloud printing. It shows the same card as the installers' edition. */
 export default function SmartView({ route }: ScreenProps<'SmartView'>) {
   const { network, curSene } = route.params;
   useHeader({ title: curSene.name, subtitle: network.networkName });
@@ -26,10 +26,10 @@ export default function SmartView({ route }: ScreenProps<'SmartView'>) {
   const [loadingText, toggleLoadingModal] = useState('');
   const Card = sceneCard(curSene.key);
   // The tab uses the card's reads, so it needn't be told of changes.
-  const given = { navigation, network, fromNimbo: true, toggleLoadingModal, updateApplyStatus: () => {} };
+  const cardProps = { navigation, network, fromNimbo: true, toggleLoadingModal, updateApplyStatus: () => {} };
   return (
     <Screen>
-      {Card ? <Card {...given} /> : null}
+      {Card ? <Card {...cardProps} /> : null}
       {curSene.key === sceneProgramKeyList.cloudPrint.key ? <PrintingIntroduction {...route.params} /> : null}
       <LoadingModal visible={!!loadingText} txt={loadingText} />
     </Screen>

@@ -13,14 +13,16 @@ import type { Ssid } from '#/services/device/wireless';
 import { endGuard } from '../guard/changeGuard';
 import { isInGroup } from '../shared/homeGroups';
 import { clearAllHealth, healthKey } from './health/healthTimes';
-import { readDenied } from './readDenied';
+import { readBlockedClients } from './readBlockedClients';
 import type { SceneKey } from './sceneItems';
 
-const changeWifi = (network: NetworkRecord, group: Parameters<typeof isInGroup>[1], change: Partial<Ssid>) =>
+/** Changes the same settings of all Wi-Fis in a group, through the cloud. */
+const changeGroup = (network: NetworkRecord, group: Parameters<typeof isInGroup>[1], change: Partial<Ssid>) =>
   changeWifis(network, true, (currentSsids) =>
     currentSsids.map((ssid) => (isInGroup(network, group, ssid) ? { ...ssid, ...change } : ssid)),
   );
 
+/** Returns an error handler that throws the error with `text` in front. */
 const failWith = (text?: string) => (error: unknown) => {
   throw new Error([text, reasonOf(error)].filter(Boolean).join('\n'));
 };
@@ -38,10 +40,13 @@ const removePrinters = async (network: NetworkRecord) => {
 };
 
 const clearBlackList = async (network: NetworkRecord) => {
-  const isDone = async () => !(await readDenied(network)).length;
-  if (!(await isDone())) await makeChange(() => ensureSuccess(removeBlack(network, [])), isDone);
+  const isListEmpty = async () => !(await readBlockedClients(network)).length;
+  if (await isListEmpty()) return;
+  // No clients in the request mean all of them.
+  await makeChange(() => ensureSuccess(removeBlack(network, [])), isListEmpty);
 };
 
+/** How an item of the family tab is switched off. */
 type Closing = {
   close: (network: NetworkRecord, staList: AclStaInfo[]) => Promise<unknown>;
   /** The key of what is read again afterwards. */
@@ -50,9 +55,9 @@ type Closing = {
 };
 
 const closings: Record<SceneKey, Closing> = {
-  smart_home: { close: (network) => changeWifi(network, 'smart', { enable: 'false' }), keys: wifiKey },
-  guest_ssid: { close: (network) => changeWifi(network, 'guest', { enable: 'false' }), keys: wifiKey },
-  game: { close: (network) => changeWifi(network, 'all', { xpressEnable: 'false' }), keys: wifiKey },
+  smart_home: { close: (network) => changeGroup(network, 'smart', { enable: 'false' }), keys: wifiKey },
+  guest_ssid: { close: (network) => changeGroup(network, 'guest', { enable: 'false' }), keys: wifiKey },
+  game: { close: (network) => changeGroup(network, 'all', { xpressEnable: 'false' }), keys: wifiKey },
   online_guard: { close: endGuards, keys: aclKey, failure: 'scene.guardCloseFail' },
   cloud_print: { close: removePrinters, keys: printersKey },
   blacklist: {
@@ -63,8 +68,9 @@ const closings: Record<SceneKey, Closing> = {
   health: { close: clearAllHealth, keys: healthKey },
 };
 
-export const keysOf = (network: NetworkRecord, key: SceneKey) => closings[key].keys(network);
+export const readKeyOf = (network: NetworkRecord, key: SceneKey) => closings[key].keys(network);
 
+/** Switches off an item of the family tab. `staList`: the clients that may have limits for children. */
 export const closeScene = async (network: NetworkRecord, key: SceneKey, staList: AclStaInfo[] = []) => {
   await demandWriting(network);
   const { close, failure } = closings[key];

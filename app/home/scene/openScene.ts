@@ -8,16 +8,18 @@ import { hasHomeWifis } from '#/model/devices/leader';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { hasGuardService } from '../guard/guarded';
-import { onlineRouter } from '../shared/onlineRouter';
+import { onlineRouterOf } from '../shared/onlineRouterOf';
 import type { SceneKey } from './sceneItems';
 
-type Opened = {
+/** What the page of an item is opened with. The Wi-Fis and clients are missing until they have been read. */
+type SceneData = {
   network: NetworkRecord;
   groups?: HomeWifiGroup[];
   staList?: AclStaInfo[];
 };
 
-const openWifi = ({ network, groups: ssidConfigList }: Opened, type: 'smart' | 'guest') => {
+/** Opens the settings of the Wi-Fi for smart devices, or for guests. */
+const openWifi = ({ network, groups: ssidConfigList }: SceneData, type: 'smart' | 'guest') => {
   if (!hasHomeWifis(network)) return navigate('NetWifiList', { network, fromNimbo: true });
   // An empty form would say that there is no such Wi-Fi.
   if (!ssidConfigList) return toast.showCenterTips(I18n.t('common.loading'));
@@ -25,21 +27,22 @@ const openWifi = ({ network, groups: ssidConfigList }: Opened, type: 'smart' | '
   if (ssidConfig) navigate('HomeWifiConfig', { network, fromNimbo: true, ssidConfig, ssidConfigList });
 };
 
-const openGuard = ({ network, staList }: Opened) => {
-  const { router, reason } = onlineRouter(network);
+/** Opens the limits for children, or an introduction if no client has any. Tells the user why if the router can't set them. */
+const openGuard = ({ network, staList }: SceneData) => {
+  const { router, reason } = onlineRouterOf(network);
   if (!router) return toast.showCenterTips(reason, 4000);
   if (router.devMode !== 'ROUTER') return toast.showCenterTips(I18n.t('scene.needsRouterMode'), 4000);
   const target = { network, fromNimbo: true };
   if (!hasGuardService({ ...network, masterList: [router] })) return navigate('AclUserList', target);
   // Until the clients have been read, opens the page that reads them.
-  const isNobody = !!staList && !staList.some(({ isConfigAcl }) => isConfigAcl);
-  navigate(isNobody ? 'GuardOpenTips' : 'Guard', target);
+  const isNobodyGuarded = !!staList && !staList.some(({ isConfigAcl }) => isConfigAcl);
+  navigate(isNobodyGuarded ? 'GuardOpenTips' : 'Guard', target);
 };
 
-const pages: Record<SceneKey, (opened: Opened) => void> = {
+const pages: Record<SceneKey, (data: SceneData) => void> = {
   online_guard: openGuard,
-  smart_home: (opened) => openWifi(opened, 'smart'),
-  guest_ssid: (opened) => openWifi(opened, 'guest'),
+  smart_home: (data) => openWifi(data, 'smart'),
+  guest_ssid: (data) => openWifi(data, 'guest'),
   game: ({ network }) => navigate('GameAccelerate', { network }),
   health: ({ network }) => navigate('HealthModePage', { network }),
   blacklist: ({ network }) => navigate('UserBlackList', { network, fromNimbo: true }),
@@ -47,7 +50,8 @@ const pages: Record<SceneKey, (opened: Opened) => void> = {
     navigate('SmartView', { network, curSene: { key: 'cloud_print', name: I18n.t('CloudPrinter.mainTitle') } }),
 };
 
-export const openScene = (key: SceneKey, opened: Opened) => {
-  trackEvent(eventRecords.evClickSenceItem, { key }, { network: opened.network });
-  pages[key](opened);
+/** Opens the page of an item of the family tab. */
+export const openScene = (key: SceneKey, data: SceneData) => {
+  trackEvent(eventRecords.evClickSenceItem, { key }, { network: data.network });
+  pages[key](data);
 };

@@ -17,7 +17,7 @@ const MAX_ASPECT_RATIO = 2.7;
 
 const noBanners: Banner[] = [];
 
-const leads = ({ index, url }: Banner) => index === SHOP_BANNER || !!url;
+const isLink = ({ index, url }: Banner) => index === SHOP_BANNER || !!url;
 
 const Shop = () => (
   <Press role="link" onPress={() => openBanner()} style={[styles.picture, styles.shop]}>
@@ -26,7 +26,7 @@ const Shop = () => (
   </Press>
 );
 
-/** The cloud's banners, or a link to the maker's shop if there are none. */
+/** Shows the cloud's banners one after another, or a link to the maker's shop if there are none. */
 export function Banners() {
   const [width, setWidth] = useState(0);
   const list = useSelector(({ app }: StoreState): Banner[] => app.homeData?.banners?.list ?? noBanners);
@@ -39,9 +39,9 @@ export function Banners() {
           {list.map((banner) => (
             <Press
               key={banner.index}
-              role={leads(banner) ? 'link' : 'img'}
+              role={isLink(banner) ? 'link' : 'img'}
               aria-label={banner.title}
-              disabled={!leads(banner)}
+              disabled={!isLink(banner)}
               onPress={() => openBanner(banner)}
             >
               <Image source={{ uri: addressOf(banner.img) }} resizeMode="cover" style={{ width, height }} />

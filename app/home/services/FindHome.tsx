@@ -5,7 +5,8 @@ import { useCurrentHome } from '../project/homes/currentHome';
 import { useHomeState } from '../project/homes/useHomeState';
 import { useHomes } from '../project/homes/useHomes';
 
-const Found = ({ home }: { home: NetworkRecord }) => {
+/** Reads the home and keeps it in the store. Shows nothing. */
+const HomeReader = ({ home }: { home: NetworkRecord }) => {
   useHomeState(home);
   return null;
 };
@@ -14,5 +15,5 @@ const Found = ({ home }: { home: NetworkRecord }) => {
 export function FindHome() {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const { home } = useCurrentHome(useHomes(account).homes);
-  return home ? <Found key={home.lnid} home={home} /> : null;
+  return home ? <HomeReader key={home.lnid} home={home} /> : null;
 }

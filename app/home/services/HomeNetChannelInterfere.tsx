@@ -24,6 +24,7 @@ const shareOf = (device: DeviceRecord, tab: CurveTab) => {
   return Number.parseInt(channelUtil.split(',')[tab === '2.4G' ? 0 : 1] ?? '', 10);
 };
 
+/** A router of the home, with how busy its channel in the band `tab` is. */
 function Device({ device, tab }: { device: DeviceRecord; tab: CurveTab }) {
   const t = I18n.t;
   const share = shareOf(device, tab);
@@ -39,7 +40,10 @@ function Device({ device, tab }: { device: DeviceRecord; tab: CurveTab }) {
   );
 }
 
-/** Shows the Wi-Fis nearby and where their channels overlap. Scans again and again while it is open. */
+/**
+ * Shows the Wi-Fis nearby in a chart of their channels, where overlaps disturb, and how busy the channels of the home's routers are.
+ * Scans again and again while it is open.
+ */
 export default function HomeNetChannelInterfere({ route }: ScreenProps<'HomeNetChannelInterfere'>) {
   const t = I18n.t;
   const { scanResult, connectApInfo, network } = route.params;
@@ -49,9 +53,9 @@ export default function HomeNetChannelInterfere({ route }: ScreenProps<'HomeNetC
   useHeader({ title: t('homeService.interference'), subtitle: network?.networkName });
   useEffect(() => {
     const listener = speedTestAddListener('interfereTest', 'speed', (answer) => {
-      const list = parseScan(answer.scanResult);
-      if (!list) return toast.showCenterTips(I18n.t('homeService.scanFailed'));
-      setScan(list);
+      const nearbyWifis = parseScan(answer.scanResult);
+      if (!nearbyWifis) return toast.showCenterTips(I18n.t('homeService.scanFailed'));
+      setScan(nearbyWifis);
       setTab(firstTab);
     });
     const timer = setInterval(interfereTest, SCAN_INTERVAL_MS);
@@ -60,13 +64,13 @@ export default function HomeNetChannelInterfere({ route }: ScreenProps<'HomeNetC
       listener.remove();
     };
   }, [firstTab]);
-  const devices = network?.deviceList?.filter(({ onlineStatus }) => onlineStatus === 'ON') ?? [];
+  const onlineDevices = network?.deviceList?.filter(({ onlineStatus }) => onlineStatus === 'ON') ?? [];
   return (
     <Screen>
       <InterferenceChart tab={tab} onTab={setTab} scan={scan} highlightedSsid={network?.mainSsid} />
-      {devices.length ? (
+      {onlineDevices.length ? (
         <Rows title={t('baseScene.router')}>
-          {devices.map((device) => (
+          {onlineDevices.map((device) => (
             <Device key={device.serialNumber} device={device} tab={tab} />
           ))}
         </Rows>

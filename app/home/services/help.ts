@@ -12,7 +12,7 @@ import { getAppVersion } from '#/platform/phone';
 import { getSession, withFields } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
 
-const login = () => ({ isLogin: !!store.getState().app.nimboAuth });
+const loginState = () => ({ isLogin: !!store.getState().app.nimboAuth });
 
 const filmPage = () =>
   withFields(getWebPages().helpFilm, {
@@ -39,6 +39,7 @@ const guidePage = () => {
   });
 };
 
+/** A line of the tab that opens a page on the web. */
 type Help = {
   key: string;
   icon: IconName;
@@ -61,7 +62,7 @@ export const helpItems = [
 ] as const satisfies Help[];
 
 export const onHelpToolPress = ({ key, event, address }: (typeof helpItems)[number]) => {
-  trackEvent(eventRecords[event], login());
+  trackEvent(eventRecords[event], loginState());
   push('OvraViewCommon', { title: I18n.t(`homeService.${key}`), url: address() });
 };
 
@@ -71,12 +72,12 @@ export const SHOP_BANNER = 999;
 /** Opens the banner's page, or the shop if there is no banner. */
 export const openBanner = (banner?: Banner) => {
   if (banner && banner.index !== SHOP_BANNER) {
-    trackEvent(eventRecords.evClickServiceBanner, login(), banner);
+    trackEvent(eventRecords.evClickServiceBanner, loginState(), banner);
     push('OvraViewCommon', { title: banner.title, url: addressOf(banner.url ?? '') });
     return;
   }
   const title = I18n.t('homeService.onlineMall');
   const url = getWebPages().shop;
-  trackEvent(eventRecords.evClickServiceBanner, { ...login(), url, index: SHOP_BANNER, title });
+  trackEvent(eventRecords.evClickServiceBanner, { ...loginState(), url, index: SHOP_BANNER, title });
   push('OvraViewCommon', { title, url });
 };

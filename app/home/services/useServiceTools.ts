@@ -19,12 +19,17 @@ import { currentOf } from '../project/homes/currentHome';
 import { isInCloud, readHomes } from '../project/homes/readHomes';
 import { homesKey } from '../project/homes/useHomes';
 import type { HomeTool } from '../shared/HomeTools';
-import { routerThere } from '../shared/routerThere';
+import { requireOnlineRouter } from '../shared/routerTrouble';
 import { parseScan } from './scan';
 
-const pageState = () => (store.getState().tamvelo.homeCurNetReState ?? {}) as { topoType?: string; topoInfo?: unknown };
+/** Returns what the first tab last drew of the network. */
+const topologyState = () =>
+  (store.getState().tamvelo.homeCurNetReState ?? {}) as { topoType?: string; topoInfo?: unknown };
 
-/** A speed test reads the name of the Wi-Fi, which needs the permission for the location. */
+/**
+ * Asks for the permission to see the phone's location, which a speed test needs to read the name of the Wi-Fi. Returns whether the
+ * user has granted it. If not, tells him why the test can't run.
+ */
 const mayMeasure = async () => {
   if (platformName === 'ios') {
     const state = await getLocationPermission();
@@ -48,6 +53,7 @@ const requireLogin = () => {
   return false;
 };
 
+/** Returns why the tab has no home yet: it is still being read, the cloud doesn't reach it, or there is none. */
 const whyNoHome = () => {
   const home = currentOf(readHomes());
   if (home && !isInCloud(home)) return I18n.t('home.notReached', { name: home.networkName });
@@ -57,7 +63,8 @@ const whyNoHome = () => {
 
 const SCAN_TIMEOUT_MS = 30000;
 
-const scan = async () => {
+/** Lets the phone scan for Wi-Fis nearby. Returns them as JSON text. Throws if it hears none within `SCAN_TIMEOUT_MS`. */
+const scanForWifis = async () => {
   if (!(await mayUseWifi())) throw new Canceled();
   return new Promise<string>((resolve, reject) => {
     const end = (scanResult?: string) => {
@@ -72,16 +79,17 @@ const scan = async () => {
   });
 };
 
-const diagnose = (network: NetworkRecord) => {
+/** Opens the diagnosis of the network once the user has agreed to it. If the network can't do that, tells him so. */
+const askToDiagnose = (network: NetworkRecord) => {
   const t = I18n.t;
   if (!hasSkill(network.skills, skillNames.diagnoise)) {
     return tell('common.notice', t('toolBox.networkCannotUseThisFeature'));
   }
   const gateway = network.gwLayerDevices?.find(({ productType }) => /VUX|ZOQ|WIM/.test(productType));
-  const start = () =>
+  const openDiagnosis = () =>
     navigate('NetDiagnosis', {
       network,
-      type: gateway ? pageState().topoType : 'ap',
+      type: gateway ? topologyState().topoType : 'ap',
       sn: gateway?.serialNumber ?? '',
       isVuOffline: !!gateway && gateway.onlineStatus !== 'ON',
       showLeftButton: true,
@@ -92,7 +100,7 @@ const diagnose = (network: NetworkRecord) => {
     message: t('NetInfoDetail.diagnosisNotice'),
     buttons: [
       { text: t('common.cancel'), style: 'cancel' },
-      { text: t('common.confirm'), onPress: start },
+      { text: t('common.confirm'), onPress: openDiagnosis },
     ],
   });
 };
@@ -100,14 +108,20 @@ const diagnose = (network: NetworkRecord) => {
 /** iPhones don't tell applications which Wi-Fis are nearby. */
 const isOffered = ({ key }: { key: string }) => key !== 'interference' || platformName !== 'ios';
 
-/** All but the speed test need a login; the diagnosis and the roaming test also need a home. */
+/**
+ * Returns the tools of the tab: a speed test, a scan for disturbing Wi-Fis, a diagnosis and a roaming test. All but the speed test
+ * need a login; the diagnosis and the roaming test also need a home.
+ */
 export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
   const t = I18n.t;
-  const interference = useWrite(scan, [], (scanResult) => navigate('HomeNetChannelInterfere', { scanResult, network }));
-  const atHome = (work: (home: NetworkRecord) => void) => () => {
+  const interference = useWrite(scanForWifis, [], (scanResult) =>
+    navigate('HomeNetChannelInterfere', { scanResult, network }),
+  );
+  /** Returns a handler that opens a tool for the home, or tells the user why there is none. */
+  const withHome = (openTool: (home: NetworkRecord) => void) => () => {
     if (!requireLogin()) return;
-    if (network?.totalCount === 0) return void routerThere(network);
-    if (network) return work(network);
+    if (network?.totalCount === 0) return void requireOnlineRouter(network);
+    if (network) return openTool(network);
     toast.showCenterTips(whyNoHome());
   };
   const tools = [
@@ -118,12 +132,12 @@ export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
       isBusy: interference.isBusy,
       onPress: () => requireLogin() && interference.run(),
     },
-    { key: 'diagnose', icon: 'stethoscope', onPress: atHome(diagnose) },
+    { key: 'diagnose', icon: 'stethoscope', onPress: withHome(askToDiagnose) },
     {
       key: 'roaming',
       icon: 'walk',
-      onPress: atHome((home) => {
-        const { topoType, topoInfo } = pageState();
+      onPress: withHome((home) => {
+        const { topoType, topoInfo } = topologyState();
         navigate('NetRoamingIndex', { network: home, topoType, topoInfo });
       }),
     },

@@ -2,7 +2,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { openLineAtHome } from '../shared/openLine';
+import { openInternetSettings } from '../shared/openInternetSettings';
 
 /** Opens the settings of the router's Internet line. */
 export const LineRow = ({ home }: { home: NetworkRecord }) => (
@@ -11,7 +11,7 @@ export const LineRow = ({ home }: { home: NetworkRecord }) => (
       icon="hulianwang"
       title={I18n.t('createNet.networkType')}
       note={I18n.t('createNet.lineFromProvider')}
-      onPress={() => void openLineAtHome(home)}
+      onPress={() => void openInternetSettings(home)}
     />
   </Rows>
 );

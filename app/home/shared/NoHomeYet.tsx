@@ -15,9 +15,10 @@ import { useHomeState } from '../project/homes/useHomeState';
 import { useHomes } from '../project/homes/useHomes';
 import { NotReached } from './NotReached';
 
-type Read = { error: unknown; isFetching: boolean; refetch: () => unknown };
+type Query = { error: unknown; isFetching: boolean; refetch: () => unknown };
 
-const Waiting = ({ query }: { query: Read }) =>
+/** Shows that something is being read, or why it could not be. */
+const Waiting = ({ query }: { query: Query }) =>
   query.error && !query.isFetching ? (
     <Failure title={I18n.t('home.notRead')} error={query.error} onRetry={query.refetch} />
   ) : (
@@ -27,14 +28,17 @@ const Waiting = ({ query }: { query: Read }) =>
     </>
   );
 
-const Found = ({ home }: { home: NetworkRecord }) => <Waiting query={useHomeState(home)} />;
+const HomeReader = ({ home }: { home: NetworkRecord }) => <Waiting query={useHomeState(home)} />;
 
-/** Reads the homes here, because the first tab only reads them while it is in front. */
+/**
+ * Shown while no home is known. Reads the user's homes, because the first tab only does so while it is in front, and offers to add a
+ * router if there are none.
+ */
 function Search({ account, text }: { account: string; text: string }) {
   const t = I18n.t;
   const { homes, list } = useHomes(account);
   const { home } = useCurrentHome(homes);
-  if (home) return isInCloud(home) ? <Found key={home.lnid} home={home} /> : <NotReached home={home} />;
+  if (home) return isInCloud(home) ? <HomeReader key={home.lnid} home={home} /> : <NotReached home={home} />;
   if (list.isPending || list.error) return <Waiting query={list} />;
   return (
     <Empty
@@ -53,7 +57,7 @@ type Props = {
   text: string;
 };
 
-/** A tab that has no home to show: it is still being read, there is none, or nobody is signed in. */
+/** A tab without a home to show. It says why: the home is still being read, there is none, or nobody is signed in. */
 export function NoHomeYet({ top, text }: Props) {
   const t = I18n.t;
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);

@@ -4,12 +4,15 @@ import { useRead } from '#/core/useRead';
 import { onDeleteItem } from '#/features/projectHome';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { holderOf } from './holderOf';
-import { openLineAtHome } from './openLine';
+import { openInternetSettings } from './openInternetSettings';
 
 /** While the cloud is busy, it may not name the owner. */
 const RETRY_INTERVAL_MS = 60000;
 
-/** A home that the cloud doesn't have: it was set up on this phone, or its router belongs to another account. */
+/**
+ * Shown for a home that is on this phone but not in the cloud. If its router belongs to another account, offers to remove the home,
+ * otherwise to open its Internet settings.
+ */
 export const NotReached = ({ home }: { home: NetworkRecord }) => {
   const t = I18n.t;
   const { lnid, networkName: name, syncNimboStatus, syncErrorMsg: reason, mainDeviceSn = '' } = home;
@@ -39,7 +42,7 @@ export const NotReached = ({ home }: { home: NetworkRecord }) => {
       title={t('home.notReached', { name })}
       text={reason ? t('createNet.notRegistered', { reason }) : t('home.notReachedText')}
       action={t('baseScene.networkType')}
-      onAction={() => void openLineAtHome(home)}
+      onAction={() => void openInternetSettings(home)}
     />
   );
 };

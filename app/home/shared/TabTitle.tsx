@@ -9,7 +9,7 @@ type Props = {
   home?: NetworkRecord;
 };
 
-/** At the head of a tab, in place of a header. */
+/** The title of a tab, with the name of its home, in place of a header. */
 export const TabTitle = ({ title, home }: Props) => (
   <View style={[styles.head, { marginTop: useInsets().top }]}>
     <Text role="heading" style={type.title}>

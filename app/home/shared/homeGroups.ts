@@ -17,10 +17,15 @@ const isForGuests = ({ isGuest, wlanId }: Ssid) => (isGuest ? isGuest === 'true'
  */
 export const homeGroupsOf = (network: NetworkRecord, ssidList: Ssid[]): HomeWifiGroup[] => {
   // Copies them, because grouping changes some fields.
-  const all = ssidList.map((ssid) => ({ ...ssid }));
-  if (areNumbered(network)) return formatHomeWifiConfig(all);
-  const [first] = all.filter((ssid) => !isForGuests(ssid)).sort((a, b) => Number(a.wlanId) - Number(b.wlanId));
-  return formatHomeWifiConfig(all, (ssid) => (isForGuests(ssid) ? 'guest' : ssid === first ? 'master' : undefined));
+  const ssidCopies = ssidList.map((ssid) => ({ ...ssid }));
+  if (areNumbered(network)) return formatHomeWifiConfig(ssidCopies);
+  const [familySsid] = ssidCopies
+    .filter((ssid) => !isForGuests(ssid))
+    .sort((a, b) => Number(a.wlanId) - Number(b.wlanId));
+  return formatHomeWifiConfig(ssidCopies, (ssid) => {
+    if (isForGuests(ssid)) return 'guest';
+    return ssid === familySsid ? 'master' : undefined;
+  });
 };
 
 /** The numbers under which a home router keeps the Wi-Fis of a group. */

@@ -5,19 +5,19 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { hasHomeWifis } from '#/model/devices/leader';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { routerThere } from './routerThere';
+import { requireOnlineRouter } from './routerTrouble';
 import { useHomeWifi } from './useHomeWifi';
 
 /**
- * Returns the family's Wi-Fi as `master`, if the home has one. `edit` opens its settings. `needsPassword`: it is open, and is to
- * get a password.
+ * Returns the family's Wi-Fi as `master`, if the home has one, and `edit`, which opens its settings or tells the user why they can't be
+ * changed now. `needsPassword`: it is open, and is to get a password.
  */
 export const useFamilyWifi = (network: NetworkRecord, needsPassword = false) => {
   const { data, groups, error, refetch } = useHomeWifi(network);
   const master = groups?.find((group) => group.type === 'master' && group.ssidList.length);
   const edit = () => {
     const title = I18n.t('baseScene.wifiSetName');
-    if (!routerThere(network)) return;
+    if (!requireOnlineRouter(network)) return;
     if (!data) {
       // The form would show an outdated password.
       void refetch();

@@ -9,7 +9,7 @@ import { isReadOnly } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { withTenant } from '#/services/cloud/tenants';
-import { lacksMain } from '../../shared/routerThere';
+import { lacksMain } from '../../shared/routerTrouble';
 
 /** What the cloud says about a home, besides what is on its record. */
 export type HomeState = { isReadOnly: boolean; prepared?: PreparedNetwork };

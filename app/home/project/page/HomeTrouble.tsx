@@ -10,7 +10,7 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { LineRow } from '../../setup/LineRow';
 import { isLookOnly } from '../../shared/LookOnly';
-import { lacksMain, whyAway } from '../../shared/routerThere';
+import { lacksMain, whyAway } from '../../shared/routerTrouble';
 import { gotoCreateNet } from '../add/addRouter';
 
 type Props = { home: NetworkRecord; onRetry: () => void };

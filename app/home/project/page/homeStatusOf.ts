@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
 import { openWifiOf } from '../../shared/openWifi';
-import { lacksMain, whyAway } from '../../shared/routerThere';
+import { lacksMain, whyAway } from '../../shared/routerTrouble';
 import type { HomeStatus } from './HomeHeader';
 
 /** Returns the home's state in a few words. Until `state` has data, the home's record may be outdated. */

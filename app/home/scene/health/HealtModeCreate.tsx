@@ -16,25 +16,25 @@ import { type HealthTimeRule, mergeTimeData, type Period } from './schedule';
 const TWO_HOURS_MS = 7200000;
 
 /** Returns the next two hours, up to midnight at most. */
-const nextHours = (now: Date): Period => {
+const nextTwoHours = (now: Date): Period => {
   const [start, end] = [clockTime(now), clockTime(now.getTime() + TWO_HOURS_MS)];
   return [start, start < end ? end : '23:59'];
 };
 
-/** Adds hours to a schedule, the same on several days. */
+/** Asks for a start, an end and the days, and adds these hours to the schedule. They don't apply yet: its page opens, where the user saves it. */
 export default function HealtModeCreate({ route }: ScreenProps<'HealtModeCreate'>) {
   const t = I18n.t;
   const { network, setType, oldTimeData } = route.params;
   const [now] = useState(() => clockAt(network.timezone));
   const [days, setDays] = useState<Weekday[]>([today(now)]);
-  const [period, setPeriod] = useState(() => nextHours(now));
+  const [period, setPeriod] = useState(() => nextTwoHours(now));
   const [isChecked, setChecked] = useState(false);
   const form = JSON.stringify([days, period]);
-  const [opened] = useState(form);
+  const [formBefore] = useState(form);
   useHeader({
     title: t('healtMode.newTitle'),
     subtitle: t(kinds[setType].title),
-    onBack: useWayBack(route, form !== opened),
+    onBack: useWayBack(route, form !== formBefore),
   });
   const save = () => {
     setChecked(true);

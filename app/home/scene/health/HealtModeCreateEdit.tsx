@@ -12,16 +12,17 @@ import { kinds } from './kinds';
 import { isPeriod, PeriodForm } from './PeriodForm';
 import { type HealthTimeRule, type Period, replaceTime, week } from './schedule';
 
-const partsOf = ({ time }: HealthTimeRule): { day: Weekday; period: Period } => {
-  const day = week.find((one) => time[one]?.length) ?? 'mon';
+/** Returns the only period of a rule, and its day. */
+const onlyPeriodOf = ({ time }: HealthTimeRule): { day: Weekday; period: Period } => {
+  const day = week.find((weekday) => time[weekday]?.length) ?? 'mon';
   return { day, period: time[day]?.[0] ?? ['00:00', '23:59'] };
 };
 
-/** Changes or deletes one period of a day. */
+/** Changes or deletes one period of a day in a schedule. It doesn't apply yet: the schedule's page opens, where the user saves it. */
 export default function HealtModeCreateEdit({ route }: ScreenProps<'HealtModeCreateEdit'>) {
   const t = I18n.t;
   const { network, setType, ruleInfo, oldTimeData, index } = route.params;
-  const { day, period: before } = partsOf(ruleInfo);
+  const { day, period: before } = onlyPeriodOf(ruleInfo);
   const [period, setPeriod] = useState<Period>(before);
   const [isChecked, setChecked] = useState(false);
   useHeader({
@@ -29,9 +30,10 @@ export default function HealtModeCreateEdit({ route }: ScreenProps<'HealtModeCre
     subtitle: t(kinds[setType].title),
     onBack: useWayBack(route, `${period}` !== `${before}` && !isLookOnly(network)),
   });
-  const leave = (changed?: Period) => {
+  /** Returns to the schedule with the new period, or without any. */
+  const leave = (newPeriod?: Period) => {
     back(route);
-    navigate('HealthTimeContainer', { network, setType, ruleInfo: replaceTime(oldTimeData, day, index, changed) });
+    navigate('HealthTimeContainer', { network, setType, ruleInfo: replaceTime(oldTimeData, day, index, newPeriod) });
   };
   const save = () => {
     setChecked(true);

@@ -8,7 +8,10 @@ import { I18n } from '#/core/text/I18n';
 import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 import { kinds } from './kinds';
 
-/** Explains a schedule while the home has none. */
+/**
+ * Shown while the home has no hours at which its Wi-Fi is on, or its radios are quiet: explains what they do, and lets the user add
+ * some.
+ */
 export default function HealthModeConfigIndex({ route }: ScreenProps<'HealthModeConfigIndex'>) {
   const t = I18n.t;
   const { network, type: setType } = route.params;

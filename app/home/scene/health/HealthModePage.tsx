@@ -17,13 +17,14 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isLookOnly, LookOnly } from '../../shared/LookOnly';
+import { describeSchedule } from './describeSchedule';
 import { clearAllHealth, healthKey, type SetType, useHealthTimes } from './healthTimes';
 import { kinds } from './kinds';
-import { linesOf } from './linesOf';
 
-type Read = ReturnType<typeof useHealthTimes>;
+type HoursQuery = ReturnType<typeof useHealthTimes>;
 
-function Schedule({ network, setType, query }: { network: NetworkRecord; setType: SetType; query: Read }) {
+/** One of the two schedules in a few words. A tap opens it, or explains it if it has no hours. */
+function Schedule({ network, setType, query }: { network: NetworkRecord; setType: SetType; query: HoursQuery }) {
   const t = I18n.t;
   const { icon, title, none } = kinds[setType];
   const open = (time?: WeekSchedule) =>
@@ -40,7 +41,7 @@ function Schedule({ network, setType, query }: { network: NetworkRecord; setType
                 <IconTile name={icon} tone={time ? 'primary' : 'neutral'} />
                 <View style={styles.words}>
                   <Text style={type.name}>{t(title)}</Text>
-                  {(time ? linesOf(time, setType) : [t(none)]).map((line) => (
+                  {(time ? describeSchedule(time, setType) : [t(none)]).map((line) => (
                     <Text key={line} style={type.text}>
                       {line}
                     </Text>
@@ -56,14 +57,14 @@ function Schedule({ network, setType, query }: { network: NetworkRecord; setType
   );
 }
 
-/** The schedules of the Wi-Fi: when it is on, and when its radios are quiet. */
+/** Shows the hours at which the Wi-Fi is on, and those at which its radios are quiet. A button deletes both. */
 export default function HealthModePage({ route }: ScreenProps<'HealthModePage'>) {
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('healtMode.title'), subtitle: network.networkName });
-  const wifi = useHealthTimes(network, 0);
-  const power = useHealthTimes(network, 1);
-  const count = [wifi, power].filter(({ data }) => data?.time).length;
+  const wifiHours = useHealthTimes(network, 0);
+  const quietHours = useHealthTimes(network, 1);
+  const scheduleCount = [wifiHours, quietHours].filter(({ data }) => data?.time).length;
   const end = useWrite(
     () => clearAllHealth(network),
     healthKey(network),
@@ -74,25 +75,25 @@ export default function HealthModePage({ route }: ScreenProps<'HealthModePage'>)
       end.run(),
     );
   const refresh = () => {
-    void wifi.refetch();
-    void power.refetch();
+    void wifiHours.refetch();
+    void quietHours.refetch();
   };
   return (
     <Screen
       foot={
-        count && !isLookOnly(network) ? (
+        scheduleCount && !isLookOnly(network) ? (
           <Button type="danger" loading={end.isBusy} onPress={askToEnd}>
-            {t(count > 1 ? 'healtMode.endAll' : 'healtMode.end')}
+            {t(scheduleCount > 1 ? 'healtMode.endAll' : 'healtMode.end')}
           </Button>
         ) : undefined
       }
-      refreshing={wifi.isRefetching || power.isRefetching}
+      refreshing={wifiHours.isRefetching || quietHours.isRefetching}
       onRefresh={refresh}
     >
       <LookOnly network={network} />
       <Text style={type.text}>{t('healtMode.intro')}</Text>
-      <Schedule network={network} setType={0} query={wifi} />
-      <Schedule network={network} setType={1} query={power} />
+      <Schedule network={network} setType={0} query={wifiHours} />
+      <Schedule network={network} setType={1} query={quietHours} />
     </Screen>
   );
 }

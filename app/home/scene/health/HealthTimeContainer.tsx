@@ -17,37 +17,41 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { clockAt } from '#/model/clients/aclRules';
 import { isLookOnly, LookOnly } from '../../shared/LookOnly';
+import { nameDays } from './describeSchedule';
 import { HoursCalendar } from './HoursCalendar';
 import { HoursList } from './HoursList';
-import { healthKey, isSame, setHealthTimes, useHealthTimes } from './healthTimes';
+import { healthKey, isSameSchedule, setHealthTimes, useHealthTimes } from './healthTimes';
 import { kinds } from './kinds';
-import { nameDays } from './linesOf';
 import { isEmpty, isNowWithin, type Period, week } from './schedule';
 
-/** Edits a schedule. It applies once the user presses the button. */
+/**
+ * Edits the hours at which the Wi-Fi is on, or its radios are quiet, in a list or a calendar. They apply once the user presses the
+ * button.
+ */
 export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeContainer'>) {
   const t = I18n.t;
   const { network, setType, ruleInfo } = route.params;
   const { time } = ruleInfo;
   const { title, none, clear, empty } = kinds[setType];
   const [isList, setList] = useState(true);
-  const { data: stored } = useHealthTimes(network, setType);
-  const known = useRef(stored);
-  known.current ??= stored;
-  const tried = useRef<(WeekSchedule | undefined)[]>([]).current;
-  const isChanged = !isSame(stored?.time, time);
+  const isAboutWifi = setType === 0;
+  const { data: currentHours } = useHealthTimes(network, setType);
+  const hoursBefore = useRef(currentHours);
+  hoursBefore.current ??= currentHours;
+  const sentSchedules = useRef<(WeekSchedule | undefined)[]>([]).current;
+  const isChanged = !isSameSchedule(currentHours?.time, time);
 
   // Not back to the page that says there are no hours: another user may have set some.
   const leave = () => navigate('HealthModePage', { network });
   const write = useWrite(
-    async (next?: WeekSchedule) => {
-      await setHealthTimes(network, setType, next, known.current, tried);
-      known.current = { time: next };
-      return next;
+    async (newSchedule?: WeekSchedule) => {
+      await setHealthTimes(network, setType, newSchedule, hoursBefore.current, sentSchedules);
+      hoursBefore.current = { time: newSchedule };
+      return newSchedule;
     },
     healthKey(network),
-    (next) => {
-      toast.success(t(next ? 'healtMode.done' : none));
+    (newSchedule) => {
+      toast.success(t(newSchedule ? 'healtMode.done' : none));
       leave();
     },
   );
@@ -55,9 +59,10 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
   useHeader({ title: t(title), subtitle: network.networkName, onBack });
 
   const isCleared = isEmpty(ruleInfo);
-  const set = () => {
+  const save = () => {
     if (isCleared) return write.run();
-    if (setType || isNowWithin(time, clockAt(network.timezone))) return write.run(time);
+    const turnsWifiOff = isAboutWifi && !isNowWithin(time, clockAt(network.timezone));
+    if (!turnsWifiOff) return write.run(time);
     ask({
       title: t('healtMode.offNowTitle'),
       message: t('healtMode.offNow'),
@@ -81,7 +86,7 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
       ruleInfo: { type: 'cycle', time: { [day]: [period] } },
     });
 
-  const offDays = setType || isCleared ? [] : week.filter((day) => !time[day]?.length);
+  const daysWithoutWifi = isAboutWifi && !isCleared ? week.filter((day) => !time[day]?.length) : [];
   const Hours = isList ? HoursList : HoursCalendar;
   return (
     <Screen
@@ -107,7 +112,7 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
               onPress={askToClear}
             />
           </View>
-          <Button type="primary" disabled={!isChanged || isLookOnly(network)} loading={write.isBusy} onPress={set}>
+          <Button type="primary" disabled={!isChanged || isLookOnly(network)} loading={write.isBusy} onPress={save}>
             {t(isChanged ? 'healtMode.set' : 'healtMode.inUse')}
           </Button>
         </View>
@@ -115,7 +120,7 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
     >
       <LookOnly network={network} />
       {isChanged ? <Notice tone="primary" text={t('healtMode.notYet')} /> : null}
-      {offDays.length ? <Notice text={t('healtMode.offDays', { days: nameDays(offDays) })} /> : null}
+      {daysWithoutWifi.length ? <Notice text={t('healtMode.offDays', { days: nameDays(daysWithoutWifi) })} /> : null}
       {isCleared ? (
         <Empty icon="clock" title={t(empty)} />
       ) : (

@@ -8,17 +8,18 @@ import type { HoursProps } from './HoursList';
 import { week } from './schedule';
 
 const MINUTE_HEIGHT = 0.5;
-const marks = [0, 3, 6, 9, 12, 15, 18, 21, 24];
+const markedHours = [0, 3, 6, 9, 12, 15, 18, 21, 24];
 const MIN_WINDOW_WIDTH_FOR_TIMES = 360;
 
-const hourOf = (time: string) => {
+/** Returns how far below midnight a time such as "08:30" is drawn. */
+const offsetOf = (time: string) => {
   const [hours = 0, minutes = 0] = time.split(':').map(Number);
   return (hours * 60 + minutes) * MINUTE_HEIGHT;
 };
 
-/** The hours of a week as bars, a column for each day. */
+/** Shows the hours of a week as bars, in a column for each day. A tap on a bar calls `onPress`. */
 export function HoursCalendar({ zone, time, onPress }: HoursProps) {
-  const isWide = useWindowDimensions().width >= MIN_WINDOW_WIDTH_FOR_TIMES;
+  const hasRoomForTimes = useWindowDimensions().width >= MIN_WINDOW_WIDTH_FOR_TIMES;
   return (
     <Card more={clockNote('project', zone)}>
       <View style={styles.row}>
@@ -30,7 +31,7 @@ export function HoursCalendar({ zone, time, onPress }: HoursProps) {
         ))}
       </View>
       <View style={styles.week}>
-        {marks.map((hour) => (
+        {markedHours.map((hour) => (
           <View key={hour} style={[styles.line, { top: hour * 60 * MINUTE_HEIGHT }]}>
             <Text style={styles.hour}>{hour}</Text>
           </View>
@@ -40,15 +41,15 @@ export function HoursCalendar({ zone, time, onPress }: HoursProps) {
           <View key={day} style={styles.column}>
             {time[day]?.map((period, index) => {
               const [start, end] = period;
-              const height = hourOf(end) - hourOf(start);
+              const height = offsetOf(end) - offsetOf(start);
               return (
                 <Press
                   key={start}
                   aria-label={`${weekdayNameMap[day]} ${start} – ${end}`}
                   onPress={() => onPress(day, period, index)}
-                  style={[styles.bar, { top: hourOf(start), height }]}
+                  style={[styles.bar, { top: offsetOf(start), height }]}
                 >
-                  {isWide && height > 40 ? (
+                  {hasRoomForTimes && height > 40 ? (
                     <>
                       <Text style={styles.time}>{start}</Text>
                       <Text style={styles.time}>{end}</Text>

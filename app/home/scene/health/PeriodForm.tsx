@@ -21,8 +21,10 @@ type Props = {
   foot: ReactElement | ReactElement[];
 };
 
+/** Whether the start is before the end. */
 export const isPeriod = ([start, end]: Period): boolean => start < end;
 
+/** A form for a start and an end, with an error if the end isn't later. */
 export function PeriodForm({ zone, children, period, onChange, isChecked, foot }: Props) {
   const t = I18n.t;
   const [start, end] = period;

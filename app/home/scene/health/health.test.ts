@@ -3,9 +3,9 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import { isThere } from '../../../../simulator/hours';
+import { describeSchedule } from './describeSchedule';
 import { getPowerIsOpen, getWitiTimeIsOpen } from './healthModeApi';
 import { clearAllHealth, setHealthTimes } from './healthTimes';
-import { linesOf } from './linesOf';
 import { type HealthTimeRule, isEmpty, mergeTime, mergeTimeData, type Period, replaceTime } from './schedule';
 
 jest.mock('#/core/helpers/time', () => ({
@@ -177,8 +177,8 @@ test('a schedule is told in a few words', () => {
     ] as Period[],
     sat: night,
   };
-  const told = (...given: Parameters<typeof linesOf>) =>
-    linesOf(...given).map((line) => line.replaceAll('\u00a0', ' '));
+  const told = (...given: Parameters<typeof describeSchedule>) =>
+    describeSchedule(...given).map((line) => line.replaceAll('\u00a0', ' '));
   expect(told(time, 0)).toEqual([
     'Mon – Wed, Sat: 06:00 – 22:00',
     'Fri: 12:00 – 13:00, 20:00 – 21:00',

@@ -92,8 +92,11 @@ const writeSsids = cloudCall((groupId: GroupId, list: HealthSsid[]) => ({
   quiet: true,
 }));
 
-const ask = <R>(network: NetworkRecord, call: (groupId: number) => Promise<CloudResult<R>>): Promise<CloudResult<R>> =>
-  inGroup(network, call).catch((error) => failed(error) as CloudResult<R>);
+/** Runs a call for the network's group in the cloud. An error is returned like a refusal. */
+const callForGroup = <R>(
+  network: NetworkRecord,
+  call: (groupId: number) => Promise<CloudResult<R>>,
+): Promise<CloudResult<R>> => inGroup(network, call).catch((error) => failed(error) as CloudResult<R>);
 
 type TemplateId = {
   success: boolean;
@@ -103,17 +106,18 @@ type TemplateId = {
   isNone?: boolean;
 };
 
-const findTemplate = async (network: NetworkRecord): Promise<TemplateId> => {
-  const first = async (): Promise<TemplateId> => {
-    const { success, msg, tempList } = await ask(network, getConfigTemplate);
-    return { success, msg, templateId: success ? demandList(tempList)[0]?.id : undefined };
-  };
-  const found = await first();
-  if (!found.success || found.templateId !== undefined) return found;
-  const { success, msg, code } = await ask(network, createConfigTemplate);
+const readFirstTemplate = async (network: NetworkRecord): Promise<TemplateId> => {
+  const { success, msg, tempList } = await callForGroup(network, getConfigTemplate);
+  return { success, msg, templateId: success ? demandList(tempList)[0]?.id : undefined };
+};
+
+const findOrCreateTemplate = async (network: NetworkRecord): Promise<TemplateId> => {
+  const existingTemplate = await readFirstTemplate(network);
+  if (!existingTemplate.success || existingTemplate.templateId !== undefined) return existingTemplate;
+  const { success, msg, code } = await callForGroup(network, createConfigTemplate);
   if (!success) return { success, msg, isNone: code !== undefined };
-  const made = await first();
-  return made.templateId === undefined ? { ...made, success: false } : made;
+  const newTemplate = await readFirstTemplate(network);
+  return newTemplate.templateId === undefined ? { ...newTemplate, success: false } : newTemplate;
 };
 
 const searches = new Map<NetworkRecord['nimboGroupId'], Promise<TemplateId>>();
@@ -121,7 +125,8 @@ const searches = new Map<NetworkRecord['nimboGroupId'], Promise<TemplateId>>();
 /** Returns the network's template, and creates one if it has none. Simultaneous calls share one search. */
 export const getConfigTemplateId = (network: NetworkRecord): Promise<TemplateId> => {
   const { nimboGroupId } = network;
-  const search = searches.get(nimboGroupId) ?? findTemplate(network).finally(() => searches.delete(nimboGroupId));
+  const search =
+    searches.get(nimboGroupId) ?? findOrCreateTemplate(network).finally(() => searches.delete(nimboGroupId));
   searches.set(nimboGroupId, search);
   return search;
 };
@@ -140,17 +145,21 @@ const isAlways = ({ tmngtName, type }: TmngtEntry) => tmngtName === '所有时�
 
 export const neverQuiet: HealthyConfig = { enable: false, tmngtName: '', tmngInfo: null };
 
-/** Reads when the radios are quiet, with the times of a named schedule filled in. */
+/**
+ * Reads the hours at which the network's radios are quiet. If the configuration only names a schedule, fills in that schedule's
+ * hours. Refusals are returned, not thrown.
+ */
 export const getHealthyConfig = async (network: NetworkRecord): Promise<CloudResult<{ data: HealthyConfig }>> => {
-  const named = await ask(network, getTmngtConfig);
-  if (!named.success) return { success: false, msg: named.msg };
+  const schedules = await callForGroup(network, getTmngtConfig);
+  if (!schedules.success) return { success: false, msg: schedules.msg };
   const { templateId, msg, isNone } = await getConfigTemplateId(network);
   if (isNone) return { success: true, msg: '', data: neverQuiet };
   if (templateId === undefined) return { success: false, msg };
-  const reply = await ask(network, () => readHealthy(templateId));
+  const reply = await callForGroup(network, () => readHealthy(templateId));
   const { data } = reply;
-  if (data?.tmngtName && !Object.keys(data.tmngInfo ?? {}).length) {
-    const entry = named.list?.find(({ tmngtName }) => tmngtName === data.tmngtName);
+  const onlyNamesSchedule = data?.tmngtName && !Object.keys(data.tmngInfo ?? {}).length;
+  if (onlyNamesSchedule) {
+    const entry = schedules.list?.find(({ tmngtName }) => tmngtName === data.tmngtName);
     const time = entry && isAlways(entry) ? always : entry?.time;
     if (time) {
       data.tmngInfo = time;
@@ -163,19 +172,19 @@ export const getHealthyConfig = async (network: NetworkRecord): Promise<CloudRes
 export const setHealthyConfig = async (network: NetworkRecord, config: HealthyConfig): Promise<CloudResult> => {
   const { templateId, msg } = await getConfigTemplateId(network);
   if (templateId === undefined) return { success: false, msg };
-  return ask(network, () => writeHealthy(templateId, config));
+  return callForGroup(network, () => writeHealthy(templateId, config));
 };
 
 /** Returns all SSIDs of the network. Throws if the cloud leaves them out. */
 export const getSsidList = async (network: NetworkRecord): Promise<HealthSsid[]> => {
-  const { success, msg, list } = await ask(network, readSsids);
+  const { success, msg, list } = await callForGroup(network, readSsids);
   if (!success) throw new Error(msg);
   return demandList(list);
 };
 
 /** Replaces all SSIDs of the network. */
 export const saveWifiConfig = (network: NetworkRecord, list: HealthSsid[]): Promise<CloudResult> =>
-  ask(network, (groupId) => writeSsids(groupId, list));
+  callForGroup(network, (groupId) => writeSsids(groupId, list));
 
 type Times = {
   /** Undefined if there is no such schedule. */

@@ -42,15 +42,17 @@ export const useHealthTimes = (network: NetworkRecord, setType: SetType) =>
 const show = (network: NetworkRecord, setType: SetType, time?: WeekSchedule) =>
   queryClient.setQueryData(keyOf(network, setType), { time });
 
-export const isSame = (a?: WeekSchedule, b?: WeekSchedule) => isObjectContained(a, b) && isObjectContained(b, a);
+export const isSameSchedule = (schedule?: WeekSchedule, otherSchedule?: WeekSchedule) =>
+  isObjectContained(schedule, otherSchedule) && isObjectContained(otherSchedule, schedule);
 
-/** Gives every SSID of the network these times, or none. */
+/** Sets the hours at which all Wi-Fis of the network are on. Without `time`, they are always on. */
 const setWifiTimes = (network: NetworkRecord, time?: WeekSchedule) => {
   const tmngt = time
     ? { tmngtName: 'SELF_DEFINED', tmmode: 'def', ssidTmngInfo: time }
     : { tmngtName: '', tmmode: 'all', ssidTmngInfo: null };
   // SSIDs with a named schedule have the mode "def" but no times.
-  const isSet = (ssid: HealthSsid) => (ssid.tmngt?.tmmode === 'def') === !!time && isSame(time, weekScheduleOf(ssid));
+  const isSet = (ssid: HealthSsid) =>
+    (ssid.tmngt?.tmmode === 'def') === !!time && isSameSchedule(time, weekScheduleOf(ssid));
   const edit = (list: HealthSsid[]) =>
     list.map((ssid): HealthSsid => (isSet(ssid) ? ssid : { ...ssid, tmngt, supportTmngt: true }));
   const wifis: DocumentAccess<HealthSsid[]> = {
@@ -65,37 +67,40 @@ const setWifiTimes = (network: NetworkRecord, time?: WeekSchedule) => {
   );
 };
 
+/** Sets the hours at which the radios of the network are quiet. Without `time`, they never are. */
 const setQuietTimes = async (network: NetworkRecord, time?: WeekSchedule) => {
   const config = time ? { enable: true, tmngtName: '', tmngInfo: time } : neverQuiet;
-  const isSet = async () => isSame(time, (await getPowerIsOpen(network)).time);
+  const isSet = async () => isSameSchedule(time, (await getPowerIsOpen(network)).time);
   await makeChange(() => ensureSuccess(setHealthyConfig(network, config)), isSet);
 };
 
 const writers = { 0: setWifiTimes, 1: setQuietTimes };
 
 /**
- * Sets the home's times. Without any, the Wi-Fi is always on, or never quiet. Throws if another user has changed them since
- * `known`. `tried` collects what the form has sent, because that may have arrived without an answer.
+ * Sets the hours at which the home's Wi-Fi is on (`setType` 0) or its radios are quiet (1). Without `time`, it is always on, or never
+ * quiet. With `before`, the hours as the user saw them, throws if another user has changed them since. `sentSchedules` collects what
+ * the form has sent, because that may have arrived without an answer.
  */
 export const setHealthTimes = async (
   network: NetworkRecord,
   setType: SetType,
   time?: WeekSchedule,
-  known?: { time?: WeekSchedule },
-  tried: (WeekSchedule | undefined)[] = [],
+  before?: { time?: WeekSchedule },
+  sentSchedules: (WeekSchedule | undefined)[] = [],
 ) => {
   await demandWriting(network);
-  const current = known && (await readers[setType](network));
-  if (!current || !isSame(current.time, time)) {
-    const isOwn = [known?.time, ...tried].some((one) => isSame(current?.time, one));
-    if (!isOwn) throw new Error(I18n.t('healtMode.changed'));
-    tried.push(time);
+  const current = before && (await readers[setType](network));
+  if (!current || !isSameSchedule(current.time, time)) {
+    const knownSchedules = [before?.time, ...sentSchedules];
+    const isChangedByOthers = !knownSchedules.some((schedule) => isSameSchedule(current?.time, schedule));
+    if (isChangedByOthers) throw new Error(I18n.t('healtMode.changed'));
+    sentSchedules.push(time);
     await writers[setType](network, time);
   }
   show(network, setType, time);
 };
 
-/** Ends both schedules. */
+/** Deletes both schedules of the home: its Wi-Fi is always on, and never quiet. */
 export const clearAllHealth = async (network: NetworkRecord) => {
   await demandWriting(network);
   try {

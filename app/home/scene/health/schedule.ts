@@ -6,33 +6,38 @@ export type Period = [start: string, end: string];
 /** A weekly schedule as the pages pass it on. */
 export type HealthTimeRule = { type: 'cycle'; time: WeekSchedule };
 
-const [sunday, ...others] = weekdayEn;
-export const week: Weekday[] = [...others, sunday];
+const [sunday, ...workdaysAndSaturday] = weekdayEn;
+/** The days of a week, from Monday on. */
+export const week: Weekday[] = [...workdaysAndSaturday, sunday];
 
 /** Adds periods to those of a day and sorts them. Periods that overlap or touch are merged. */
-export const mergeTime = (had?: Period[], added?: Period[]): Period[] | undefined => {
-  if (!had?.length || !added?.length) return had?.length ? had : added;
-  const merged: Period[] = [];
-  for (const [start, end] of [...had, ...added].sort((a, b) => (`${a}` < `${b}` ? -1 : 1))) {
-    const last = merged.at(-1);
-    if (!last || start > last[1]) merged.push([start, end]);
-    else if (end > last[1]) last[1] = end;
+export const mergeTime = (periods?: Period[], addedPeriods?: Period[]): Period[] | undefined => {
+  if (!periods?.length) return addedPeriods;
+  if (!addedPeriods?.length) return periods;
+  const sortedPeriods = [...periods, ...addedPeriods].sort((a, b) => (`${a}` < `${b}` ? -1 : 1));
+  const mergedPeriods: Period[] = [];
+  for (const [start, end] of sortedPeriods) {
+    const lastPeriod = mergedPeriods.at(-1);
+    if (!lastPeriod || start > lastPeriod[1]) mergedPeriods.push([start, end]);
+    else if (end > lastPeriod[1]) lastPeriod[1] = end;
   }
-  return merged;
+  return mergedPeriods;
 };
 
-const withDays = (periodsOf: (day: Weekday) => Period[] | undefined): HealthTimeRule => {
+/** Returns a schedule with the periods that `periodsOf` names for each day. */
+const scheduleWith = (periodsOf: (day: Weekday) => Period[] | undefined): HealthTimeRule => {
   const days = week.map((day) => [day, periodsOf(day)] as const).filter(([, periods]) => periods?.length);
   return { type: 'cycle', time: Object.fromEntries(days) };
 };
 
+/** Returns a schedule with the periods of both. */
 export const mergeTimeData = ({ time }: HealthTimeRule, rule: HealthTimeRule): HealthTimeRule =>
-  withDays((day) => mergeTime(time[day], rule.time[day]));
+  scheduleWith((day) => mergeTime(time[day], rule.time[day]));
 
 /** Replaces the day's period at `index`, or deletes it. */
 export const replaceTime = ({ time }: HealthTimeRule, day: Weekday, index: number, period?: Period): HealthTimeRule => {
-  const rest = time[day]?.filter((_, position) => position !== index);
-  return withDays((one) => (one === day ? mergeTime(rest, period && [period]) : time[one]));
+  const otherPeriods = time[day]?.filter((_, otherIndex) => otherIndex !== index);
+  return scheduleWith((weekday) => (weekday === day ? mergeTime(otherPeriods, period && [period]) : time[weekday]));
 };
 
 export const isEmpty = ({ time }: HealthTimeRule): boolean => !week.some((day) => time[day]?.length);
@@ -48,7 +53,7 @@ export const dayGroups = (time: WeekSchedule): { days: Weekday[]; periods: Perio
   return [...groups.values()].sort((a, b) => Number(!a.periods.length) - Number(!b.periods.length));
 };
 
-/** `now`: the time by the home's clock. */
+/** Whether `now`, the time by the home's clock, is in one of the periods. */
 export const isNowWithin = (time: WeekSchedule, now: Date): boolean => {
   const clock = formatDateTime(now, 'hh:mm');
   const periods = time[weekdayEn[now.getDay()] ?? 'sun'] ?? [];

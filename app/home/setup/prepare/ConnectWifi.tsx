@@ -23,7 +23,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { platformName } from '#/platform/phone';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { isInCloud } from '../../project/homes/readHomes';
-import { routerTrouble } from '../../shared/routerThere';
+import { routerTroubleOf } from '../../shared/routerTrouble';
 
 const isNewRouters = (ssid: string) => kindOfWifi(ssid) !== 'configured';
 
@@ -32,7 +32,7 @@ const hasWifi = ({ mainSsid, ssidList = [] }: NetworkRecord, ssid: string) =>
 
 /** A home that the cloud doesn't have or reach isn't counted: it may have to be set up again. */
 const isOfKnownHome = (ssid: string) =>
-  networkStore.queryNetwork({ filter: (home) => isInCloud(home) && !routerTrouble(home) && hasWifi(home, ssid) })
+  networkStore.queryNetwork({ filter: (home) => isInCloud(home) && !routerTroubleOf(home) && hasWifi(home, ssid) })
     .length > 0;
 
 /** Returns the phone's Wi-Fi if its router isn't one of the user's yet. */

@@ -4,28 +4,30 @@ import { labelled, listed } from '#/core/text/phrases';
 import type { SetType } from './healthTimes';
 import { dayGroups, type Period, week } from './schedule';
 
-/** "Mon – Fri, Sun" */
+/** Names days that follow one another: three or more by the first and the last, such as "Mon – Fri". */
+const nameRun = (days: Weekday[]): string[] => {
+  const names = days.map((day) => weekdayNameMap[day]);
+  return names.length > 2 ? [`${names[0]} – ${names.at(-1)}`] : names;
+};
+
+/** Names days in a list such as "Mon – Fri, Sun". */
 export const nameDays = (days: readonly Weekday[]): string => {
-  const runs: Weekday[][] = [];
+  const runs: Weekday[][] = [[]];
   for (const day of week) {
-    if (!days.includes(day)) runs.push([]);
-    else if (runs.at(-1)?.push(day) === undefined) runs.push([day]);
+    if (days.includes(day)) runs.at(-1)?.push(day);
+    else runs.push([]);
   }
-  return listed(
-    runs
-      .flatMap((run) => (run.length > 2 ? [[run[0], run.at(-1)]] : run.map((day) => [day])))
-      .map((ends) => ends.map((day) => day && weekdayNameMap[day]).join(' – ')),
-  );
+  return listed(runs.flatMap(nameRun));
 };
 
 /** Keeps each period on one line. */
 const hoursOf = (periods: Period[]) => listed(periods.map((period) => period.join('\u00a0–\u00a0')));
 
 /**
- * Returns the schedule in words, with one line for days that are alike. Days without Wi-Fi are listed, days without quiet hours
- * aren't.
+ * Returns a schedule as lines such as "Mon – Fri: 06:00 – 22:00", one for all days with the same hours. Days without Wi-Fi
+ * (`setType` 0) are listed, too, days without quiet hours (1) aren't.
  */
-export const linesOf = (time: WeekSchedule, setType: SetType): string[] =>
+export const describeSchedule = (time: WeekSchedule, setType: SetType): string[] =>
   dayGroups(time).flatMap(({ days, periods }) => {
     if (!periods.length && setType) return [];
     const names = days.length === week.length ? I18n.t('guardKid.everyDay') : nameDays(days);

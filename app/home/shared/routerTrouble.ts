@@ -10,13 +10,14 @@ export const lacksMain = ({ masterList }: NetworkRecord): boolean => masterList?
 
 /** Returns why routers are offline if the user has caused it, for example by a restart. */
 export const whyAway = ({ lnid, productTypeCountList, deviceList = [] }: NetworkRecord) => {
-  const away = deviceList.filter((device) => !isOnlineNow(device));
-  if (away.length && away.every(({ serialNumber }) => isRestarted(serialNumber))) return 'restarting';
+  const offlineDevices = deviceList.filter((device) => !isOnlineNow(device));
+  if (offlineDevices.length && offlineDevices.every(({ serialNumber }) => isRestarted(serialNumber)))
+    return 'restarting';
   return countAwayDevices(lnid, countProductTypeNum(productTypeCountList).onlineCount).what;
 };
 
 /** Returns why the home's router can't be changed now, or undefined if it can. */
-export const routerTrouble = (home: NetworkRecord): string | undefined => {
+export const routerTroubleOf = (home: NetworkRecord): string | undefined => {
   const { totalCount, onlineCount } = countProductTypeNum(home.productTypeCountList);
   if (totalCount && lacksMain(home)) return I18n.t('home.noMain');
   if (onlineCount) return undefined;
@@ -24,8 +25,8 @@ export const routerTrouble = (home: NetworkRecord): string | undefined => {
 };
 
 /** Whether the home has a router that is online. If not, tells the user why. */
-export const routerThere = (network: NetworkRecord): boolean => {
-  const trouble = routerTrouble(network);
+export const requireOnlineRouter = (network: NetworkRecord): boolean => {
+  const trouble = routerTroubleOf(network);
   if (trouble) toast.showCenterTips(trouble, 4000);
   return !trouble;
 };
