@@ -6,6 +6,7 @@ import { pageColumn, useWholeWindow } from '../pageWidth';
 import { hairline, space } from '../theme';
 import { FaultyFieldsContext, LockContext } from './fieldContext';
 import { KeyboardRoom } from './KeyboardRoom';
+import { WithLateNotices } from './LateNotice';
 import { useFaultyFields } from './useFaultyFields';
 import { useInsets } from './useInsets';
 import { usePull } from './usePull';
@@ -62,27 +63,29 @@ export function Screen({
             <View style={[styles.top, column]}>{top}</View>
           </View>
         ) : null}
-        {scroll ? (
-          <ScrollView
-            ref={view}
-            style={styles.fill}
-            contentContainerStyle={[
-              styles.content,
-              column,
-              centred && styles.centred,
-              { paddingBottom: space.l + coveredHeight + (float ? 72 : 0) },
-              style,
-            ]}
-            keyboardShouldPersistTaps="handled"
-            refreshControl={onRefresh && <RefreshControl {...pull} />}
-          >
-            {content}
-          </ScrollView>
-        ) : (
-          <SafeAreaInsetsContext.Provider value={{ ...insets, bottom: coveredHeight }}>
-            <View style={[styles.fill, column, style]}>{content}</View>
-          </SafeAreaInsetsContext.Provider>
-        )}
+        <WithLateNotices wide={wide} coveredHeight={coveredHeight}>
+          {scroll ? (
+            <ScrollView
+              ref={view}
+              style={styles.fill}
+              contentContainerStyle={[
+                styles.content,
+                column,
+                centred && styles.centred,
+                { paddingBottom: space.l + coveredHeight + (float ? 72 : 0) },
+                style,
+              ]}
+              keyboardShouldPersistTaps="handled"
+              refreshControl={onRefresh && <RefreshControl {...pull} />}
+            >
+              {content}
+            </ScrollView>
+          ) : (
+            <SafeAreaInsetsContext.Provider value={{ ...insets, bottom: coveredHeight }}>
+              <View style={[styles.fill, column, style]}>{content}</View>
+            </SafeAreaInsetsContext.Provider>
+          )}
+        </WithLateNotices>
         {float ? (
           <View style={[styles.over, { bottom: space.xl + coveredHeight }]}>
             <View style={[styles.float, column]}>{float}</View>

@@ -1,8 +1,8 @@
 import { I18n } from '#/core/text/I18n';
-import { Notice } from './Notice';
+import { LateNotice } from './LateNotice';
 import { recoveryAction } from './recoveryAction';
 
-/** Shown above data that couldn't be renewed. */
+/** Says that the page's data could not be renewed. */
 export const StaleNotice = ({ error, onRetry }: { error: unknown; onRetry: () => unknown }) => (
-  <Notice text={I18n.t('components.notRenewed')} {...recoveryAction(error, onRetry)} />
+  <LateNotice text={I18n.t('components.notRenewed')} {...recoveryAction(error, onRetry)} />
 );

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -29,7 +29,7 @@ function SceneQuestion({ network }: { network: NetworkRecord }) {
   if (!data || data.sceneType) return null;
   return (
     <>
-      <Notice
+      <LateNotice
         tone="primary"
         text={I18n.t('domain.selectProgramType')}
         action={I18n.t('NetInfoDetail.chooseScene')}

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Canceled } from '#/core/changes/Canceled';
 import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
@@ -34,7 +34,7 @@ export function DevVerifyModal({ network }: DetailWidgetProps) {
   const text = I18n.t('NetInfoDetail.passwordsUnknown', { count: devices.length });
   return (
     <>
-      <Notice
+      <LateNotice
         text={text}
         action={isBusy ? undefined : I18n.t('NetInfoDetail.enterPassword')}
         onAction={() => (devices.length > 1 ? setChoosing(true) : run(firstDevice))}

@@ -1,4 +1,4 @@
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { recoveryAction } from '#/components/screen/recoveryAction';
 import { I18n } from '#/core/text/I18n';
 import { openLines } from '#/features/netSettings';
@@ -11,7 +11,7 @@ import { useUplink } from './useUplink';
 export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const { isRestarting } = useNetworkState(network, fromNimbo);
   const { isCut, cloudFault } = useUplink({ network, fromNimbo });
-  if (isRestarting) return <Notice tone="primary" icon="restart" text={I18n.t('NetInfoDetail.restarting')} />;
+  if (isRestarting) return <LateNotice tone="primary" icon="restart" text={I18n.t('NetInfoDetail.restarting')} />;
   if (!isCut && !cloudFault) return null;
 
   const recovery = cloudFault && recoveryAction(cloudFault);
@@ -22,5 +22,5 @@ export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const isForLogin = !canCheckLine && recovery?.onAction;
   const cloudText = I18n.t(isForLogin ? 'NetInfoDetail.signInForMore' : 'NetInfoDetail.needsInternet');
   const text = [isCut && I18n.t('NetInfoDetail.noInternet'), recovery && cloudText].filter(Boolean).join('\n');
-  return <Notice tone={isCut ? 'warning' : 'primary'} text={text} {...button} />;
+  return <LateNotice tone={isCut ? 'warning' : 'primary'} text={text} {...button} />;
 }

@@ -1,4 +1,4 @@
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useInstalling } from '#/features/upgrade';
@@ -16,9 +16,11 @@ export function PointsOffline({ network, fromNimbo }: DetailWidgetProps) {
   const params = fromNimbo ? ({ flag: 'FromNimbo', localOnly: false } as const) : { localOnly: true };
   return (
     <>
-      {missingPoints ? <Notice tone="primary" icon="progress-clock" text={I18n.t('deviceUpdate.upgrading')} /> : null}
+      {missingPoints ? (
+        <LateNotice tone="primary" icon="progress-clock" text={I18n.t('deviceUpdate.upgrading')} />
+      ) : null}
       {counts && installing && offlineCount ? (
-        <Notice
+        <LateNotice
           text={I18n.t('devDetail.pointsOffline', { count: offlineCount })}
           action={I18n.t('devDetail.why')}
           onAction={() => navigate('NetOffDevInfo', { network, ...params })}

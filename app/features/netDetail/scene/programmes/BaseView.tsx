@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Reading } from '#/components/screen/Reading';
 import { recoveryAction } from '#/components/screen/recoveryAction';
 import { Skeleton } from '#/components/screen/Skeleton';
@@ -14,6 +14,7 @@ import { NetChannelInterference } from '../../widgets/NetChannelInterference';
 import { NetScoreBoard } from '../../widgets/NetScoreBoard';
 import { NetTopologyInfo } from '../../widgets/NetTopologyInfo';
 import { PointsOffline } from '../../widgets/PointsOffline';
+import { BelowDrawing } from './BelowDrawing';
 
 type Props = DetailWidgetProps & {
   tools: ReactNode;
@@ -33,7 +34,7 @@ export function BaseView({ tools, asksForScene, ...target }: Props) {
   return (
     <>
       <PointsOffline {...target} />
-      {isOutdated ? <Notice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, retry, fromNimbo)} /> : null}
+      {isOutdated ? <LateNotice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, retry, fromNimbo)} /> : null}
       <Reading
         query={{ data: storedCounts ?? data, error: storedCounts ? undefined : error, isFetching, refetch: retry }}
         loading={<Skeleton kind="block" />}
@@ -41,15 +42,17 @@ export function BaseView({ tools, asksForScene, ...target }: Props) {
       >
         {() => <NetTopologyInfo {...target} />}
       </Reading>
-      {tools}
       {fromNimbo ? <DevVerifyModal {...target} /> : null}
       {asksForScene ? <SceneNotice network={network} /> : null}
-      <Figures>
-        <ClientsNow {...target} />
-        <DevicesNow {...target} />
-        {isInCloud ? <NetScoreBoard {...target} /> : null}
-        {isInCloud ? <NetChannelInterference {...target} /> : null}
-      </Figures>
+      <BelowDrawing {...target}>
+        {tools}
+        <Figures>
+          <ClientsNow {...target} />
+          <DevicesNow {...target} />
+          {isInCloud ? <NetScoreBoard {...target} /> : null}
+          {isInCloud ? <NetChannelInterference {...target} /> : null}
+        </Figures>
+      </BelowDrawing>
     </>
   );
 }

@@ -9,6 +9,7 @@ import { NoticeBlackboard } from '../../widgets/NoticeBlackboard';
 import { RouterFLow } from '../../widgets/RouterFLow';
 import { UserExperience } from '../../widgets/UserExperience';
 import { BaseView } from './BaseView';
+import { BelowDrawing } from './BelowDrawing';
 
 type Props = DetailWidgetProps & {
   tools: ReactNode;
@@ -47,7 +48,7 @@ export function NetworkView({ tools, rating, asksForScene, children, ...target }
   return (
     <Columns>
       {leftColumn}
-      {rightColumn}
+      {hasTwoColumns ? rightColumn : <BelowDrawing {...target}>{rightColumn}</BelowDrawing>}
     </Columns>
   );
 }
