@@ -22,6 +22,7 @@ import { useTools } from '../../toolbox/useTools';
 import type { DetailWidgetProps } from '../../widgets/DetailWidgetProps';
 import { useUplink } from '../../widgets/useUplink';
 import { planAll } from '../planAll';
+import { AfterReads } from './AfterReads';
 import { gotoEnableCCTV } from './gotoEnableCCTV';
 import { askBeforeSetUp, askForPolicies } from './jumpToApplyConf';
 import { type Launch, obstacleOf, whyUnsupported } from './launching';
@@ -132,7 +133,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
           <SmartViewPrePare network={network} />
         </>
       ) : null}
-      {tools}
+      <AfterReads key={program?.key}>{tools}</AfterReads>
       {program && Card ? <SurveyInvitation network={network} program={program} /> : null}
       <LoadingModal visible={!!loadingText} txt={loadingText} />
       {overlay}

@@ -1,0 +1,17 @@
+import { useIsFetching } from '@tanstack/react-query';
+import { type ReactNode, useEffect, useState } from 'react';
+
+/** A part of the page may start its next read as soon as it has the result of the last one. */
+const PAUSE_BETWEEN_READS_MS = 100;
+
+/** Shows its children once the page has read all that stands above them, which would push them down. */
+export function AfterReads({ children }: { children: ReactNode }) {
+  const isReading = useIsFetching({ predicate: (query) => query.isActive() && query.state.status === 'pending' }) > 0;
+  const [isRead, setRead] = useState(false);
+  useEffect(() => {
+    if (isReading || isRead) return;
+    const timer = setTimeout(() => setRead(true), PAUSE_BETWEEN_READS_MS);
+    return () => clearTimeout(timer);
+  }, [isReading, isRead]);
+  return isRead ? children : null;
+}
