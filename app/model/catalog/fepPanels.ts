@@ -8,9 +8,9 @@ const FIBRE_PORTS_IN_ONE_ROW = 2;
 const FIBRE_PORTS_IN_TWO_ROWS = 4;
 
 /**
- * Returns the ports on the front panel of a switch, or of a board in a chassis, row by row. The model's name ends with
- * the number of copper ports. Fibre ports stand at the end, after a gap. Large switches have two rows: odd ports above
- * even ones. In a chassis the ports' names begin with `slot`, and `first` is the number of the board's first port.
+ * Returns the sockets on the front of a managed switch, or of a board in a chassis, row by row; `null` is a gap before
+ * the fibre ports. Large switches have two rows: odd ports above even ones. The number of copper ports is at the end of
+ * the model's name. On a board, `slot` is its place in the chassis, and `first` the number of its first port.
  */
 export const fepPanel = (
   model: string,

@@ -126,7 +126,11 @@ const onlyMasterOf = ({ masterList }: NetworkRecord) => {
   return otherMasters.length ? undefined : master;
 };
 
-/** Marks the clients by the gateway's guard list, which `onRead` gets, too. Throws if the list can't be read. */
+/**
+ * Returns the clients with the limits on their Internet access that the gateway keeps for them, such as a child's
+ * hours. `onRead` gets the gateway's whole list. Throws if it can't be read. Without a main device, the clients come
+ * back unchanged.
+ */
 export const readGuarded = async (
   network: NetworkRecord,
   list: readonly AclStaInfo[],

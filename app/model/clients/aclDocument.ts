@@ -40,7 +40,10 @@ type AclReading = Outcome & {
 
 type RulesResult = Outcome & { list: AccessCtrlRule[] };
 
-/** Reads the rules that apply today, and deletes the expired ones in the background. */
+/**
+ * Reads from the cloud the rules for clients' Internet access that apply today, and deletes the expired ones in the
+ * background. Never fails: `success` and `msg` tell.
+ */
 const readRulesOfToday = async (
   network: NetworkRecord,
   macList: string[],
@@ -141,7 +144,7 @@ export const changeAclRules = (
 /** The names of expired rules that were to be deleted: if that fails, not every read tries it again. */
 const triedRuleNames = new Set<string>();
 
-/** Deletes rules for a single day that is over. */
+/** Deletes access rules for a single day that is over. Tries each rule only once; a failure is only logged. */
 const deleteExpiredRules = async (network: NetworkRecord, rules: Rules) => {
   const unexpiredRules = unexpiredRulesOf(rules);
   const expiredRules = (rules.list ?? []).filter((rule) => !unexpiredRules.includes(rule));

@@ -125,7 +125,10 @@ const spanOf = (time: DayTimes) => {
   return { start: evening[0], end: morning[1], isOverDay: true };
 };
 
-/** Adds to a rule what is shown of it. `isValid` is false if these screens can't show its times. */
+/**
+ * Adds to a rule for a client's Internet access the hours and weekdays that screens show. `isValid` is false if its
+ * times can't be shown as one span of hours.
+ */
 export const forMatAclRule = <Rule extends AccessCtrlRule>(
   rule: Rule,
 ): { isValid: boolean; rule: Rule & ShownRule } => {

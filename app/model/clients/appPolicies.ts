@@ -78,7 +78,10 @@ const isEverybody = (name?: string) => isStoredText('appBlock.allIp', name);
 
 type PolicyEdit = { comment: string; applist: string[]; range: string; times: string };
 
-/** Returns the fields of a rule with the user's edit. What he left as it was `before` stays as the gateway has it now. */
+/**
+ * Returns the fields of a rule that blocks apps, with the user's edit. What he left as it was `before` stays as the
+ * gateway has it now, since another user may have changed it.
+ */
 const fieldsAfter = (edit: PolicyEdit, before: StoredPolicy, currentPolicy: StoredPolicy): EditedFields => {
   const removedApps = before.applist.filter((name) => !edit.applist.includes(name));
   const addedApps = edit.applist.filter((name) => !before.applist.includes(name));
@@ -111,7 +114,10 @@ const isEqual = (storedPolicy: StoredPolicy, { comment, applist, ip_slots, tr_gr
     [comment, [...applist].sort(), ip_slots, tr_group],
   );
 
-/** Saves a new rule, or the edit of one that was read as `before`. The gateway names a new one. */
+/**
+ * Saves a rule that blocks apps: a new one, or the user's edit of one that was read as `before`. Throws if another user
+ * has deleted that one meanwhile. `fromNimbo`: through the cloud instead of on site.
+ */
 export const savePolicy = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -150,7 +156,10 @@ export const changeRange = (network: NetworkRecord, fromNimbo: boolean, policy: 
   return savePolicy(network, fromNimbo, { comment, applist, range, times: timeGroupOf(tr_group) }, policy);
 };
 
-/** Deletes a rule. Throws if another user has saved it again meanwhile. */
+/**
+ * Deletes a rule that blocks apps. Throws if another user has saved it again meanwhile. `fromNimbo`: through the cloud
+ * instead of on site.
+ */
 export const deletePolicy = async (
   network: NetworkRecord,
   fromNimbo: boolean,

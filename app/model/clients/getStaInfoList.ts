@@ -81,7 +81,10 @@ const readAtGateway = async (network: NetworkRecord): Promise<StaInfo[] | undefi
   return atGateway(network, read, false).catch(() => undefined);
 };
 
-/** Reads the clients of the main device, and those of the gateway that it doesn't list. */
+/**
+ * Reads the network's clients from its main device, and adds those that only the gateway lists. `filter`: only the
+ * clients of one device. `isPartial`: wired clients may be missing.
+ */
 const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaListResult> => {
   const main = mainDevice(network);
   const { success, msg, staList = [] } = await getKestroStaList(main.host, main.sid, filter ?? undefined);
@@ -104,7 +107,10 @@ const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaL
 
 const CACHE_MS = 5000;
 
-/** Reads the clients from the main device, through the cloud. Screens that ask within seconds share one report. */
+/**
+ * Returns the clients that the main device reports through the cloud. Screens that ask within seconds share one report.
+ * `guard`: the device should also report which apps the clients use.
+ */
 const readReport = async (network: NetworkRecord, main: DeviceRecord, guard: boolean): Promise<StaInfo[]> => {
   const { nimboGroupId } = network;
   const mainSn = main.serialNumber;
@@ -158,7 +164,11 @@ const readReportLimit = async () => {
 /** Called with the clients that the cloud already knows, while the main device is asked for a newer list. */
 type Early = (staList: StaInfo[]) => void;
 
-/** Reads the cloud's list of clients, and in small networks the newer one of the main device. */
+/**
+ * Reads the network's clients through the cloud. Asks the main device, too, whose report is newer, unless there are too
+ * many clients or several main devices. `onEarly` gets the cloud's own list while the device is asked. `guard`: the
+ * device should also report which apps the clients use.
+ */
 const readInCloud = async (
   network: NetworkRecord,
   filter?: Filter,

@@ -43,7 +43,10 @@ const isReplaced = (rules: AccessCtrlRule[], removedRule: AccessCtrlRule, knownR
   );
 };
 
-/** Adds, replaces or deletes one rule of a client. */
+/**
+ * Adds, replaces or deletes one rule for a client's Internet access. Throws if another user has deleted or replaced the
+ * rule meanwhile.
+ */
 export const saveRules = async ({ network, fromNimbo, removedRule, knownRules, newRule, sentRule }: RuleChange) => {
   const ruleNames = [removedRule, newRule, sentRule].flatMap((rule) => rule?.ruleName ?? []);
   trackEvent(newRule ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });

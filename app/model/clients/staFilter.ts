@@ -191,8 +191,9 @@ const demandRoom = (nextFilter: StaFilter, currentFilter: StaFilter) => {
 };
 
 /**
- * Changes a filter, beginning with what it is now. Keeps what other users write at the same time. `edit` must return an
- * equal filter if its change is already there. Never fails.
+ * Changes the list of clients that may, or may not, join a Wi-Fi. `edit` gets the current list, so that what other
+ * users write at the same time is kept; it must return an equal list if its change is already there. Never throws: the
+ * result tells.
  */
 export const changeFilter = async (
   target: FilterTarget,
@@ -276,8 +277,9 @@ const withAttempts = (before: StaFilter, attempts: StaFilter[], currentFilter: S
 };
 
 /**
- * Saves an edited filter, and keeps what other users have changed since it was read as `before`. `attempts`: what the
- * form has sent so far, perhaps without an answer. The list has to last as long as the form. Never fails.
+ * Saves the user's edit of the list of clients that may, or may not, join a Wi-Fi. Keeps what other users have changed
+ * since it was read as `before`. `attempts`: what the form has sent so far, perhaps without an answer. The list has to
+ * last as long as the form. Never throws: the result tells.
  */
 export const saveFilter = (
   target: FilterTarget,

@@ -84,8 +84,9 @@ const signInWithEither = (device: ConflictDevice, ip: string, oldPassword: strin
   });
 
 /**
- * Moves a device into the network, and gives it the network's password. If that fails half-way, moves it back: in the
- * network with another password nobody could reach it, and no search would find it again.
+ * Moves a device into the network, and gives it the network's password. Tries again while the device doesn't answer. If
+ * that fails half-way, moves it back: in the network with another password nobody could reach it, and no search would
+ * find it again.
  */
 const joinNetwork = async (
   device: ConflictDevice,
@@ -138,9 +139,9 @@ const waitForDevices = async (devices: ConflictDevice[], target: SiteNetwork) =>
 };
 
 /**
- * Moves devices into the network whose Wi-Fi the phone is on. `password`: that of their present network. If the new
- * network is still to be created, the devices only leave the present one. Ends when the main device sees the change.
- * Never fails.
+ * Moves devices from another network into the one whose Wi-Fi the phone is on, then waits until its main device sees
+ * them there. `password`: that of their present network. If the new network is still to be created, the devices only
+ * leave the present one. Never throws: the result names the devices that haven't moved, and why.
  */
 export const addOnSite = async (
   devices: ConflictDevice[],

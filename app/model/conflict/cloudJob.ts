@@ -44,8 +44,9 @@ export const ignoreRefusal = <R>(code: number, answer: Promise<R>): Promise<R | 
 type Pace = { tries: number; every: number; unfinished: string };
 
 /**
- * Waits until the cloud has finished a job. Passes over one missing answer. Throws if the job isn't finished in time,
- * or if `stopFlag` is set; the job itself goes on.
+ * Asks the cloud again and again until it has finished a job. Passes over one missing answer. Throws if the job isn't
+ * finished in time, or if `stopFlag` is set; the job itself goes on. `unfinished`: the name of the text for a job that
+ * takes too long.
  */
 export const waitForJob = async (
   network: CloudNetwork,

@@ -121,7 +121,10 @@ const refusalOf = ({ neighborSn, result = '' }: Detail) => {
   return labelled(I18n.t('domain.devSn', { sn: neighborSn }), reason);
 };
 
-/** Throws the reason if a device of the other network has not joined. */
+/**
+ * Throws an error that names the devices and reasons if smart switches of the other network (`simpleLnid`) haven't
+ * joined this one.
+ */
 const _isLoqConflictResolved = async (network: NetworkRecord, sn: string, simpleLnid: string) => {
   const conflicts = await ignoreRefusal(NO_CONFLICT_LEFT, _getLoqConflict(network, sn));
   const overview = conflicts?.conflictOverview?.find(
@@ -145,8 +148,9 @@ const _isLoqConflictResolved = async (network: NetworkRecord, sn: string, simple
 };
 
 /**
- * Moves the devices of another network into this one, with that network's device password; without one the devices'
- * factory password is tried. Never fails.
+ * Has the cloud move the devices of another network (`simpleLnid`), found by a smart switch, into this one, and waits
+ * for the result. `passwordThere`: the device password of that network; without it, the factory password is tried.
+ * Never throws: the result tells.
  */
 export const resolveLoqConflict = (
   network: NetworkRecord,

@@ -59,7 +59,10 @@ const _getConfiictDevices = async (network: CloudNetwork, groupId: number): Prom
   return conflictDevices;
 };
 
-/** Has the cloud look for devices beside the network that do not belong to it. Never fails. */
+/**
+ * Has the cloud look for devices that are connected to the network but belong to another one or to none. Never throws:
+ * the result tells.
+ */
 export const checkConfilct = async (groupId: number | undefined, stopFlag?: StopFlag): Promise<ConflictCheckResult> => {
   if (typeof groupId !== 'number') return { status: 'NONEED', msg: I18n.t('domain.noSync2Cloud') };
   return catchFailure(async () => {
@@ -107,7 +110,10 @@ type TakeOver = { groupId: number; lnid: string; resolveAsMine: true; password?:
 /** Orders to move devices that got no answer: the cloud may have carried them out. */
 const unansweredOrders = new Set<string>();
 
-/** Moves the devices of another network (`lnid`) into this one, with that network's device password. Never fails. */
+/**
+ * Has the cloud move the devices of another network (`lnid`) into this one, and waits for the result. `password`: the
+ * device password of that network. Never throws: the result tells.
+ */
 export const resolveConflict = (
   groupId: number,
   lnid: string,

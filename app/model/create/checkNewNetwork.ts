@@ -48,8 +48,9 @@ const readIdentity = async (network: NetworkRecord, host: string) => {
 };
 
 /**
- * Checks whether a network that was just created works. `mainDeviceUrl`: reaches it from afar, whatever the
- * phone's Wi-Fi is. Never throws.
+ * Waits until a network that was just created works: the phone has joined its Wi-Fi `ssidName`, the main device
+ * answers, and it has Internet. Then sends the network to the cloud. `mainDeviceUrl`: reaches the device from afar,
+ * whatever Wi-Fi the phone is on. Never throws: the result says how far it came.
  */
 export const checkNewNetwork = async (
   lnid: string,

@@ -11,8 +11,9 @@ type ConfigValidity = Validity & { field?: Field };
 const invalid = (field: Field, key: string): ConfigValidity => ({ isValid: false, msg: I18n.t(key), field });
 
 /**
- * Checks whether a network may be created with this name, password and scene, and returns the first field that is wrong.
- * `networkId`: the network itself, which may already have a record with the name after an earlier attempt.
+ * Checks whether the user may create a network with this name, device password and kind of place (`sceneKey`), and
+ * returns the first field that is wrong. `networkId`: the network itself, which may already have a record with the name
+ * after an earlier attempt.
  */
 export const checkProjectConfigValid = (
   networkName: string,

@@ -20,8 +20,9 @@ import type { CreationResult, CreationStage, NetworkConfigRequest, NetworkData, 
 import { deleteUnfinishedProject } from './unfinishedProjects';
 
 /**
- * Gives the devices their password, the Internet lines and their place in the network. Returns the first failure, or
- * `done`. `lineConflicts` collects what has to be checked about the lines afterwards.
+ * Gives new devices their password, their Internet lines and their place in the network. Returns the first failure, or
+ * `done`. `lineConflicts` collects what has to be checked about the lines afterwards. `onStage` is called as each stage
+ * begins.
  */
 const configureDevices = async (
   target: SetupTarget,
@@ -56,8 +57,9 @@ const configureDevices = async (
 };
 
 /**
- * Makes the devices that were found a network, and stores its record. Called again after a failure, it continues where it
- * stopped, even if the application was closed meanwhile and the devices were discovered again.
+ * Configures the devices that were found as a new network, and stores its record on the phone. Called again after a
+ * failure, it continues where it stopped, even if the application was closed meanwhile and the devices were discovered
+ * again. `onStage` is called as each stage begins.
  */
 export const createNewNetwork = async (
   kestroAddress: string,

@@ -16,7 +16,10 @@ const reasons = new Map([
   ['kestroPostError', ['domain.cannotGetInfo', 'type253']],
 ] as const);
 
-/** Returns what the user can do if no device was found, or {} if there is nothing to advise. */
+/**
+ * Returns texts that tell the user what he can do if no device was found, or {} if there is nothing to advise.
+ * `isMeteredConnection`: the phone uses mobile data, which he should switch off.
+ */
 export const getFindDevErrorAdvice = (
   isMeteredConnection: boolean,
   errorKind: string | undefined,

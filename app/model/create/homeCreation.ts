@@ -54,7 +54,10 @@ const isSameWifi = (ssid: Ssid, otherSsid?: Ssid) =>
   ssid.encryptionMode === otherSsid.encryptionMode &&
   ssid.relatedRadio === otherSsid.relatedRadio;
 
-/** Gives the router its own Wi-Fi, or two: one for each band. */
+/**
+ * Sets the name and password of a home router's Wi-Fi, or of two: one for each band. Does nothing if the router has
+ * them already.
+ */
 export const setHomeWireless = async (
   kestroAddress: string,
   networkId: string,
@@ -110,8 +113,9 @@ const setUpRepeater = async (
 };
 
 /**
- * Makes a home router and the devices behind it a network. Once the router is seen on its new Wi-Fi, the caller
- * has to call `deleteUnfinishedProject`.
+ * Configures a home router and the devices behind it as a new network, and stores its record on the phone. The Wi-Fi is
+ * set last. Once the router is seen on its new Wi-Fi, the caller has to call `deleteUnfinishedProject`.
+ * `isRepeaterConfig`: the router extends the Wi-Fi of another one.
  */
 export const createNewHomeNetwork = async (
   kestroAddress: string,
@@ -155,7 +159,7 @@ export const createNewHomeNetwork = async (
   return runCreationSteps([{ run: () => setHomeWireless(kestroAddress, networkId, timeStamp, target.sid, request) }]);
 };
 
-/** Stores the record of a home whose router has been configured. */
+/** Stores the record of a home whose router has been configured, with its Wi-Fis and the phone's time zone. */
 export const createNewHomeNetworkProject = async ({
   ssidList,
   ...project

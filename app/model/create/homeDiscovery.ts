@@ -50,7 +50,10 @@ const withoutInternet = (code: number, error: DiscoveryFailure, errorCodeString:
   errorCodeString,
 });
 
-/** Checks whether the router has Internet, and what it lacks if not. */
+/**
+ * Checks whether a home router has Internet, and if not, why: no cable, no dialling settings or no connection.
+ * `onProgress` gets the progress in percent.
+ */
 const checkInternet = async (
   { kestroSid, network }: FoundRouter,
   onProgress: (progress: number) => void,
@@ -86,7 +89,10 @@ const checkConfiguredRouter = async (
 
 type Login = { host: string; kestroSid: string; kestroPassword: string };
 
-/** Reads the router with what is behind it, and its Internet line. */
+/**
+ * Reads a new home router with the devices behind it and the settings of its Internet line. `foundOn`: the Wi-Fi on
+ * which the phone has found it.
+ */
 const readRouterNetwork = async (
   login: Login,
   { networkId, networkName }: NetworkIdentity,
@@ -107,7 +113,10 @@ const readRouterNetwork = async (
   return network;
 };
 
-/** Finds the home router whose Wi-Fi the phone has joined, and checks whether it has Internet. Never throws. */
+/**
+ * Finds the home router whose Wi-Fi the phone has joined: signs in, reads the devices behind it, and checks whether it
+ * has Internet. `isNewNetwork` in the result tells whether it still has to be set up. Never throws.
+ */
 export const perpareCreateHomeNetData = async (
   kestroAddress: string,
   kestroPassword: string,

@@ -27,7 +27,10 @@ export const failure = (error: DiscoveryFailure, errorCodeString: string): Faile
 const LOGIN_TIMEOUT_MS = 30000;
 const SINGLE_DEVICE_SSID = '@Tolvar-s';
 
-/** Signs in to the device whose Wi-Fi, `ssidName`, the phone is on. */
+/**
+ * Signs in to the device whose Wi-Fi, `ssidName`, the phone is on. Returns the session, or a failure with a text for
+ * the user.
+ */
 export const loginNewDevice = async (
   kestroAddress: string,
   kestroPassword: string,
@@ -104,8 +107,9 @@ const wouldBothLead = (main: DeviceRecord | undefined, neighbor: Neighbor, netwo
 };
 
 /**
- * Returns the devices around the new ones that belong to other networks. With `isAddToOldKovDevice`, the new ones join the
- * network `oldNetworkId`: its devices are no conflict, but are added to the layers of `networkData`.
+ * Returns the devices around the new ones that belong to other networks. With `isAddToOldKovDevice`, the new ones join
+ * the network `oldNetworkId`: its devices are no conflict, but are added to the layers of `networkData`. Returns a
+ * failure if two devices would both lead the network.
  */
 export const getNeighborConflicts = async (
   kestroAddress: string,

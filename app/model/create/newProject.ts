@@ -67,7 +67,9 @@ const newRecord = (lnid: string): NetworkRecord => {
   };
 };
 
-/** Stores the record of a new network, or completes the existing one: what the cloud has added to it stays. */
+/**
+ * Stores the record of a new network on the phone, or completes the existing one: what the cloud has added to it stays.
+ */
 export const storeProject = async (
   project: NewProject,
   furtherFields: Partial<NetworkRecord>,
@@ -102,7 +104,10 @@ type SelectedScene = { lnid: string; scene: string };
 
 type ChosenPurpose = Pick<NetworkRecord, 'placeDue'> & { selectedValue?: string; sceneSelected?: string };
 
-/** Stores the record of a network whose devices have been configured. `placeDue`: the kind of place that the user chose. */
+/**
+ * Stores the record of a network whose devices have been configured, with its Wi-Fi, the phone's time zone and the kind
+ * of place that the user chose (`placeDue`).
+ */
 export const createNewNetworkProject = async ({
   sceneSelected = 'normal',
   placeDue,
@@ -130,7 +135,10 @@ export type NetworkSyncResult = { syncStatus: boolean; addDeviceStatus: boolean;
 
 const syncFailureOf = (msg = ''): NetworkSyncResult => ({ syncStatus: false, addDeviceStatus: false, msg });
 
-/** Makes sure that the cloud has the network and, with `addDevices`, these devices in it. Never throws. */
+/**
+ * Makes sure that the cloud has the network and, with `addDevices`, these devices in it. Never throws: the result
+ * tells.
+ */
 export const syncNewNetworkToNimbo = async (
   lnid: string,
   devices: DeviceRecord[],

@@ -18,7 +18,10 @@ import type { StepOutcome } from './types';
 
 const WRONG_PASSWORD = 3;
 
-/** Opens a session on a command-line router with the first password that it accepts. Returns its refusal if it accepts none. */
+/**
+ * Signs in to a router that is configured by command lines, with the first of the passwords that it accepts, and keeps
+ * the session in its record. Returns the router's refusal if it accepts none.
+ */
 export const openRouter = async (
   router: DeviceRecord,
   passwords: string[],
@@ -65,7 +68,10 @@ export const findIntfConflicts = async (
   return (await kovCheckIntfConflict(localIp, kestroSid, isNeedCheckDhcp, isNeedCheckPppoe)).conflictList;
 };
 
-/** Returns the step that makes a command-line router a member of the network. */
+/**
+ * Returns the step that makes a router a member of the new network: sets its clock, its connection to the cloud, and
+ * the network's id and name.
+ */
 const joinStep = (router: DeviceRecord, { networkId, request: { networkName } }: SetupTarget): CreationStep => {
   const { localIp = '' } = router;
   return {

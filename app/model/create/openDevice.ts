@@ -14,8 +14,8 @@ const MAX_PASSWORDS = 4;
 const refusedPasswords = new Map<string, Set<string>>();
 
 /**
- * Returns the typed password, followed by others that the user may have given the devices on this Wi-Fi. Without
- * `ssidName` there are no others.
+ * Returns the passwords to try at the device whose Wi-Fi the phone is on: the typed one, followed by others that the
+ * user has used on this Wi-Fi before. Leaves out those that were refused there. Without `ssidName` there are no others.
  */
 const passwordsFor = async (typedPassword: string, ssidName: string) => {
   if (!ssidName) return [typedPassword];
@@ -34,7 +34,10 @@ const passwordsFor = async (typedPassword: string, ssidName: string) => {
   return [...new Set([typedPassword, ...usefulPasswords])].slice(0, MAX_PASSWORDS);
 };
 
-/** Signs in with the typed password, else with one that the user has given the devices on this Wi-Fi before. */
+/**
+ * Signs in to the device whose Wi-Fi the phone is on, with the typed password, else with one that the user has used on
+ * this Wi-Fi before. Returns the session and the password, or the last failure.
+ */
 export const openDevice = async (
   kestroAddress: string,
   typedPassword: string,

@@ -45,7 +45,10 @@ const preparationFailureOf = (failReason?: string) => {
 /** A device that has just been switched on does not know yet what is around it. */
 const STARTUP_TIMEOUT_MS = 15000;
 
-/** Reads devices that don't belong to a network yet. */
+/**
+ * Reads the devices that the main device sees and that don't belong to a network yet. They may still be starting, so it
+ * tries again for a while.
+ */
 export const readNewDevices = async (
   { host, kestroSid, kestroPassword }: Omit<MainDevice, 'info'>,
   lnid: string,
@@ -82,7 +85,10 @@ export const supportsTimeZone = async (host: string, kestroSid: string) => {
   }
 };
 
-/** Returns the network to which the devices belong already. If the phone doesn't know it, it gets a record. */
+/**
+ * Returns the network to which the devices on this Wi-Fi belong already. If the phone doesn't know it, it gets a
+ * record.
+ */
 const findConfiguredNetwork = async (
   main: MainDevice,
   identity: NetworkIdentity,
@@ -110,7 +116,10 @@ const findConfiguredNetwork = async (
   return { code: 0, isNewNetwork: false, network, mainNetworkId: `${mainNetworkId}`, kestroSid };
 };
 
-/** Opens a session on the device at the exit, which may be the main device. Returns the failure, if there is one. */
+/**
+ * Signs in to the gateway or router that connects the new devices to the Internet, and keeps the session in its record.
+ * Returns the failure, if there is one. It may be the main device itself, which has a session already.
+ */
 const openRouteDevice = async (
   { host, kestroSid, kestroPassword, info }: MainDevice,
   device: DeviceRecord,
@@ -137,7 +146,10 @@ const openRouteDevice = async (
   return undefined;
 };
 
-/** Returns the network that the devices are to join: that of an old router, or one whose creation broke off. */
+/**
+ * Returns the network that new devices are to join: that of a router that was set up before (`routerNetwork`), or one
+ * whose creation broke off. Returns undefined if they become a network of their own.
+ */
 const findNetworkToJoin = async (
   { info, kestroPassword }: MainDevice,
   routerNetwork: OldKovNetwork | undefined,
@@ -159,8 +171,9 @@ const findNetworkToJoin = async (
 };
 
 /**
- * Signs in to the device at the exit, and adds its Internet lines to what was found. Returns the failure, if there is one.
- * `routePassword`: the password that the user has typed for this device.
+ * Signs in to the gateway or router that connects the new devices to the Internet, and adds its Internet lines to
+ * `network`. Returns the failure, if there is one. `routePassword`: the password that the user has typed for this
+ * device.
  */
 const addRouteDevice = async (
   main: MainDevice,
@@ -200,8 +213,9 @@ const listDevices = async (network: NetworkData, kestroAddress: string) => {
 };
 
 /**
- * Reads all that is needed to make new devices a network. `routerNetwork`: the network of an old router that the devices are
- * to join. `routePassword`: the password that the user has typed for the device at the exit.
+ * Reads all that is needed to make new devices a network: the devices, those around them that belong to other networks,
+ * and the Internet lines. `routerNetwork`: the network of a router that the devices are to join. `routePassword`: the
+ * password that the user has typed for the gateway or router.
  */
 const findNewNetwork = async (
   main: MainDevice,
@@ -252,8 +266,8 @@ const findNewNetwork = async (
 };
 
 /**
- * Finds out what is behind the Wi-Fi that the phone has joined: new devices, a configured network or a
- * wireless bridge. Never throws.
+ * Finds out what is behind the Wi-Fi that the phone has joined: new devices (`isNewNetwork`), a network that is set up
+ * already, or a wireless bridge (`isPykDevice`). Never throws.
  */
 export const perpareCreateNetData = async (
   kestroAddress: string,

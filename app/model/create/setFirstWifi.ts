@@ -104,7 +104,8 @@ const withSameNameHint = async (msg: string, { ssidName: name }: FirstWifi) =>
 const NEW_WIFI_TIMEOUT_MS = 60000;
 
 /**
- * Sets the Wi-Fi at the main device. The phone loses the old Wi-Fi, joins the new one and reads whether it is set.
+ * Sets the network's first Wi-Fi at the main device. The phone loses the old Wi-Fi by that, joins the new one and reads
+ * whether it is set.
  */
 const setOnSite = async (
   network: NetworkRecord,
@@ -145,8 +146,8 @@ const setOnSite = async (
 };
 
 /**
- * Sets the name and password of the network's first Wi-Fi. On site, the phone loses its Wi-Fi and joins the new one. Never
- * throws.
+ * Sets the name and password of the network's first Wi-Fi, through the cloud (`fromNimbo`) or on site, where the phone
+ * then joins the new Wi-Fi. Never throws: `state` tells.
  */
 export const setFirstWifi = async (
   network: NetworkRecord,

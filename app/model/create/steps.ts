@@ -127,8 +127,9 @@ const obstacleIn = async (error: unknown, networkData: NetworkData): Promise<Obs
 };
 
 /**
- * Renews the session if it has ended: the user may have waited for long, and a new password ends older sessions. A password that
- * the device refuses is forgotten, because each attempt counts towards its lock.
+ * Signs in to the main device again if the session has ended: the user may have waited for long, and a new password
+ * ends older sessions. Returns a text if that isn't possible. A password that the device refuses is forgotten, because
+ * each attempt counts towards its lock.
  */
 export const renewSession = async (target: Pick<SetupTarget, 'host' | 'sid' | 'networkData'>): Promise<Obstacle> => {
   const { host, sid, networkData } = target;
@@ -149,8 +150,8 @@ export const renewSession = async (target: Pick<SetupTarget, 'host' | 'sid' | 'n
 };
 
 /**
- * Renews the session of a gateway that isn't the main device: it gets the new password, too, which ends its session. A password
- * that it refuses isn't sent again.
+ * Signs in again to a gateway that isn't the main device, if its session has ended: it gets the new password, too,
+ * which ends its session. Returns a text if that isn't possible.
  */
 export const renewGatewaySession = async (
   target: Pick<SetupTarget, 'networkData' | 'mainDevice'>,
@@ -174,8 +175,8 @@ const areFree = ({ networkId, networkData }: SetupTarget, currentNetworkId: stri
   belongsToNone(currentNetworkId) || [networkId, networkData.lnid].includes(`${currentNetworkId}`);
 
 /**
- * Checks that the devices can still become this network, and notes the creation, so that it can be continued later. Nothing is
- * written to them yet. `newSsids`: the Wi-Fis that the devices get.
+ * Checks that the devices can still become this network, and notes the creation on the phone, so that it can be
+ * continued later. Nothing is written to the devices yet. `newSsids`: the Wi-Fis that they get.
  */
 export const beginCreation = async (target: SetupTarget, newSsids?: string[]): Promise<StepOutcome> => {
   const { host, networkData, mainDevice, networkId, timeStamp, request } = target;
@@ -206,7 +207,7 @@ export const beginCreation = async (target: SetupTarget, newSsids?: string[]): P
   return done;
 };
 
-/** Sets the administrator's password on all new devices. */
+/** Returns the step that sets the administrator's password on all new devices. */
 export const passwordStep = (target: SetupTarget): CreationStep => {
   const { host, networkData, networkId, request } = target;
   const newPassword = request.networkMgrPwd;
@@ -245,7 +246,7 @@ export const linesStep = (target: SetupTarget, lineConflicts: IntfConflictCheck)
   },
 });
 
-/** Binds the main device to its network. */
+/** Returns the step that tells the main device which network it belongs to, and that it is in the default group. */
 export const groupStep = (target: SetupTarget): CreationStep => {
   const { host, mainDevice, networkId, timeStamp, request } = target;
   const { networkName } = request;
@@ -276,7 +277,7 @@ export const groupStep = (target: SetupTarget): CreationStep => {
   };
 };
 
-/** Makes the devices a network: from then on, a discovery finds them configured. */
+/** Returns the step that gives all devices the network's id and name. From then on, they count as set up. */
 export const identityStep = (target: SetupTarget): CreationStep => {
   const { host, networkId, request } = target;
   const { networkName } = request;

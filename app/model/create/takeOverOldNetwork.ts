@@ -8,7 +8,10 @@ import { pushNetworkToServer } from '#/model/sync/pushNetworkToServer';
 import type { NetworkIdentity } from '#/services/device/enrolment';
 import type { WirelessConfig } from '#/services/device/wireless';
 
-/** Stores the record of a network that was configured elsewhere, and sends it to the cloud. */
+/**
+ * Stores the record of a network that was set up elsewhere, and sends it to the cloud. `ssidName`: the Wi-Fi on which
+ * the phone has found it.
+ */
 export const takeOverOldNetwork = async (
   { networkId: lnid, networkName, groupId: lgid }: NetworkIdentity,
   { ssidList = [] }: Pick<WirelessConfig, 'ssidList'>,

@@ -61,7 +61,10 @@ export const getWirelessBridgQualityName = (rssi: number): Grade => {
 /** What a device reports about its link, under the names that it uses. */
 type LinkInfo = Record<string, string | number | undefined>;
 
-/** Returns a bridge's link as screens show it. `root`: the device at the other end. */
+/**
+ * Converts what a wireless bridge reports about its radio link to what screens show. `root`: the device at the other
+ * end.
+ */
 const linkOf = (info: LinkInfo, root: { serialNumber?: string; aliasName?: string } | undefined): BridgeLink => {
   const number = (name: string) => Number(info[name]) || 0;
   const rssi = number('rssi');
@@ -91,7 +94,10 @@ const isUp = (info: LinkInfo | undefined): info is LinkInfo => `${info?.connStat
 /** By serial number. Devices without a link are left out. */
 type Links = Map<string, BridgeLink>;
 
-/** Asks each bridge that the main device hears for the quality of its link. */
+/**
+ * Asks each wireless bridge that is connected to the main device for the quality of its radio link. Returns the links
+ * that are up, by serial number.
+ */
 const readOnSite = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<Links> => {
   const { success, msg, staList = [] } = await getWirelessRepeater(network);
   if (!success) throw new Error(msg);
@@ -114,7 +120,10 @@ const readOnSite = async (network: NetworkRecord, devices: DeviceRecord[]): Prom
 const withParents = (node: TopoNode): [string | undefined, TopoNode][] =>
   (node.children ?? []).flatMap((child) => [[child.deviceSn, node], ...withParents(child)]);
 
-/** Asks each bridge for the quality of its link, through the cloud. */
+/**
+ * Asks each wireless bridge that is online for the quality of its radio link, through the cloud. Returns the links that
+ * are up, by serial number.
+ */
 const readThroughCloud = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<Links> => {
   const links: Links = new Map();
   const bridges = devices.filter(({ devMode, onlineStatus }) => devMode === 'wirelessBridge' && onlineStatus === 'ON');

@@ -42,7 +42,10 @@ const readWithVersions = async (groupId: number, query: CloudQuery) => {
   return { ...reply, versions, isUpgradeUnread: !success };
 };
 
-/** Reads the network's devices from the cloud, with the firmware that it recommends for each. */
+/**
+ * Reads the network's devices from the cloud, with the firmware that it recommends for each. Returns the list of the
+ * last few seconds, if there is one and `query` asks for nothing special.
+ */
 const fetchNimboDeviceList = async (
   network: NetworkRecord,
   groupId: number,

@@ -10,7 +10,7 @@ export type DeviceItem = Record<string, unknown>;
 const text = (value: unknown): string => (typeof value === 'string' ? value : '');
 const withoutPrefix = (model: unknown): string => text(model).replace('QK-', '');
 
-/** Returns the record of a device in the main device's table of neighbours. */
+/** Converts an entry of the main device's list of devices around it to a device record. */
 const fromNeighbor = (item: DeviceItem): DeviceRecord => {
   const productClass = withoutPrefix(text(item.deviceType).toUpperCase());
   const productType = /KOV|VU/.test(productClass) ? 'GATEWAY' : text(item.product).toUpperCase();
@@ -28,7 +28,9 @@ const fromNeighbor = (item: DeviceItem): DeviceRecord => {
   };
 };
 
-/** Returns the record of a device in the main device's list of access points, or of one that describes itself. */
+/**
+ * Converts an entry of the main device's list of access points, or what a device says about itself, to a device record.
+ */
 const fromLocalItem = (item: DeviceItem): DeviceRecord => {
   const productType = text(item.product).toUpperCase();
   const isRelay = item.relayMode && item.relayMode !== 'none';

@@ -24,7 +24,10 @@ type DeviceInfo = { success: boolean; msg: string } & DeviceRecord;
 /** `data`: the device, if one was asked for by its serial number. */
 export type DeviceListResult = Omit<DeviceList, 'code'> & { code?: number; success: boolean; data?: DeviceInfo };
 
-/** Finds a device of the network. `code` is 0 if it was found, else 1002. */
+/**
+ * Reads one device of the network, through the cloud (`fromNimbo`) or from the main device. `code` is 0 if it was
+ * found, else 1002.
+ */
 export const getDeviceInfo = async (
   network: NetworkRecord,
   fromNimbo: boolean,

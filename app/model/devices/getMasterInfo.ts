@@ -42,7 +42,7 @@ const readFromCloud = async (network: NetworkRecord): Promise<MasterInfo> => {
   return masterInfoOf(masters.sort((a, b) => onlineFirst(a, b) || byTypeOrder(a, b)));
 };
 
-/** Reads what the main device reports about itself. */
+/** Reads on site what the main device says about itself. Never throws: `success` tells. */
 const readFromDevice = async (network: NetworkRecord): Promise<MasterInfo> => {
   const { host, sid } = mainDevice(network);
   try {
@@ -85,9 +85,9 @@ export const learnMasters = async (network: NetworkRecord): Promise<boolean> => 
 };
 
 /**
- * Whether the cloud's settings for the project, such as speed limits and posters, belong to the devices that the phone sees. On
- * site, a main device beside the leading one has a part of the project with Wi-Fis and addresses of its own. Throws if a home
- * router answers, and the cloud has never told what leads.
+ * Returns whether the cloud's settings for the project, such as speed limits, apply to the devices that the phone sees.
+ * On site, it may see a second main device, which has a part of the project with Wi-Fis and addresses of its own.
+ * Throws if a home router answers, and the cloud has never said which device leads the project.
  */
 export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   if (!network.nimboGroupId) return false;

@@ -50,7 +50,10 @@ export const getNeighborKovDeviceInfo = async (
   return { ...answer, data: [hostName ? { ...first, hostName } : first, ...others] };
 };
 
-/** Reads the smart switches that the main device sees: all, those of one network or in one state, or a single one. */
+/**
+ * Reads on site the smart switches that the main device sees: all, those of one network or in one state, or a single
+ * one.
+ */
 export const getLoqDevicesListLocal = async (
   network: NetworkRecord,
   networkId?: string | null,
@@ -104,7 +107,10 @@ const getRouters = async (network: NetworkRecord, master: DeviceRecord | undefin
   return { code, msg, deviceList: data.map((item) => formatDevice(item, master)) };
 };
 
-/** Returns which of the main device's lists can hold what the query asks for: its own, and those of routers and switches. */
+/**
+ * Returns which of the main device's three lists have to be read for a query: its own one, that of routers and that of
+ * smart switches.
+ */
 const listsFor = ({ productType, productClass }: DeviceListQuery) => {
   const isSwitchModel = (model: string) => model.includes('LQ') && !model.includes('PYK');
   if (productType) {
@@ -127,8 +133,9 @@ const listsFor = ({ productType, productClass }: DeviceListQuery) => {
 };
 
 /**
- * Reads the network's devices from its main device. Fails if one of the lists can't be read, because missing devices
- * would count as gone. A list that the main device doesn't support is a failure only if no device is found.
+ * Reads the network's devices on site, from the lists of its main device, and adds known ones that don't answer. Fails
+ * if one of the lists can't be read, because missing devices would count as gone. A list that the main device doesn't
+ * support is a failure only if no device is found.
  */
 export const getDevicesListFromLocal = async (
   network: NetworkRecord,
@@ -168,7 +175,7 @@ export const getDevicesListFromLocal = async (
   return { code: 0, msg: ownList.msg, deviceList: [...foundDevices, ...missingDevices].filter(isWanted(query)) };
 };
 
-/** Finds a device in any of the main device's lists. */
+/** Finds a device on site, in any of the main device's lists. Without a `device` in the result, `msg` says why. */
 export const findLocalDevice = async (
   network: NetworkRecord,
   sn: string,

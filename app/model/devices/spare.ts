@@ -8,7 +8,10 @@ import { formatDevice } from './formatDevice';
 
 // Nobody uses these today.
 
-/** Reads a page of the devices, as the cloud filters them. Widens the caller's "OFF" to all that are not online. */
+/**
+ * Reads one page of the network's devices from the cloud, as `query` filters them. "OFF" in it also means devices that
+ * were never online, and is changed to that.
+ */
 export const getDevicesListFromNimbo1 = async (
   network: NetworkRecord,
   query: DeviceListQuery,

@@ -10,8 +10,9 @@ import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
 import { hasSeveralPlaces, withAcceptedPassword, withFormerPasswords, withReplacedPassword } from './knownPasswords';
 
 /**
- * Runs a change of the password of a network's devices. At any moment, the network's record holds the password that they
- * have, or may have.
+ * Changes the password of a network's devices with `change`, and keeps the new one on the network's record. The record
+ * notes it before that, too, because the application may end before the devices answer. `store`: also saves the record
+ * on the phone.
  */
 export const changeAndKeepPassword = async (
   network: OnSiteNetwork,

@@ -43,8 +43,8 @@ export const routerAt = (ip: string): DeviceAccess => ({
 });
 
 /**
- * Returns how to log in to a device with the web API, and how to move it into a network. `address`: its address or URL.
- * `tryLimit`: how often it is asked again if it gives no clear answer.
+ * Returns the functions that sign in to a device, move it into a network and set its password. `address`: its address
+ * or URL. `tryLimit`: how often it is asked again if it gives no clear answer.
  */
 export const deviceAt = (address: string, tryLimit = 0, stopFlag = { stop: false }): DeviceAccess => {
   const host = address.includes('://') ? address : `http://${address}`;

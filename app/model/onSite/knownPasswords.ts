@@ -73,9 +73,9 @@ const tryToOpen = async <T>(open: Open<T>, password: string): Promise<T | undefi
 };
 
 /**
- * Opens a device with a password that the network knows, else with one that the user types. Sends each password only
- * once. Returns undefined if none was right and `ask` gives no other. `isRefused` tells `ask` that the last typed
- * password was wrong. `lastPassword`: the one that the device itself accepted last.
+ * Opens a device with a password that the phone knows for the network, else with one that the user types. Sends each
+ * password only once. Returns undefined if none was right and the user types no other. `ask` asks the user; its
+ * parameter says that his last password was wrong. `lastPassword`: the one that the device itself accepted last.
  */
 export const openWithPassword = async <T>(
   network: OnSiteNetwork,

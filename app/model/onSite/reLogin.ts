@@ -64,9 +64,9 @@ const keepLogin = async (network: OnSiteNetwork, before: OnSiteNetwork, kestroPa
 };
 
 /**
- * Logs in to the network's main device and keeps the session on the record. If the device refuses the stored password,
- * the user is asked for another. That replaces the stored one once the device has accepted it and proved to be the
- * network's. A refused password is sent again only if the user types it.
+ * Signs in to the network's main device and keeps the session on the record. If the device refuses the stored
+ * passwords, the user is asked for another, unless `askForPassword` is false. A password that it accepts replaces the
+ * stored one. `tryLimit`: how many failures are allowed before it throws. `enciphered`: passwords are sent enciphered.
  */
 export const kestroReLogin = async (
   network: OnSiteNetwork,

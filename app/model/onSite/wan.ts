@@ -30,7 +30,10 @@ export type WanWritten = {
   isSetWireless: boolean;
 };
 
-/** Replaces the first WAN line of the network's main device. */
+/**
+ * Changes the first Internet line of the network's main device on site. If that changes how the device handles its
+ * Wi-Fi, the Wi-Fi is written, too. `store`: also saves the network's record on the phone.
+ */
 export const kestroSetWan = async (
   network: OnSiteNetwork,
   settings: WanSettings,

@@ -52,7 +52,10 @@ export const mainSsidOf = ([firstSsid]: Ssid[]): Pick<
   ssidPassword: firstSsid?.password,
 });
 
-/** Replaces the network's SSIDs. Changes those of the given radios that the device has. */
+/**
+ * Replaces the network's Wi-Fis on site, and changes the given radios. Keeps the new list on the network's record even
+ * if no answer comes, since the devices may have taken it.
+ */
 export const kestroSetWireless = async (network: OnSiteNetwork, ssidList: Ssid[], radioList: Radio[] = []) => {
   const document = stampFor(network, await kestroGetWireless(network));
   if (!ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));

@@ -93,7 +93,10 @@ const takeTopology = (network: NetworkRecord, remote: boolean, { success: _, msg
   return { ...devices, skills, topoType, phase, ...(neighbors && { neighbors }) };
 };
 
-/** Brings the devices on the record up to date, in place: main devices, topology and what follows from them. */
+/**
+ * Reads the network's main devices and how all devices are connected, and updates the network's record with them.
+ * `remote`: through the cloud instead of on site.
+ */
 export const readState = async (
   network: NetworkRecord,
   remote: boolean,
@@ -139,7 +142,11 @@ const storeFields = (network: NetworkRecord, fields: string[]) => {
   return networkStore.updateNetwork({ lnid: network.lnid, ...current });
 };
 
-/** Does what `perpareCommonData` says, but may throw. */
+/**
+ * Reads all that the pages of a network need: its devices, how they are connected, and its Wi-Fis. `remote`: through
+ * the cloud instead of on site. `full`: also reads the programmes for the project's page, and saves the record.
+ * `onState` is called as soon as the devices are read.
+ */
 const prepare = async (
   network: NetworkRecord,
   remote: boolean,

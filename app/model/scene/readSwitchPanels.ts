@@ -47,7 +47,10 @@ const readVlanMode = async (network: NetworkRecord, sn: string): Promise<SwitchP
   return !mode || mode === 'FOOL' ? '0' : '1';
 };
 
-/** Returns a switch with its ports, or undefined if it is in plug-and-play mode and only others are wanted (`onlyDivided`). */
+/**
+ * Reads a switch's VLANs and its ports with their VLANs. Returns undefined if the switch has no VLANs, being in
+ * plug-and-play mode, and `onlyDivided` asks only for switches that have some.
+ */
 const readSwitch = async (
   network: NetworkRecord,
   device: DeviceRecord,

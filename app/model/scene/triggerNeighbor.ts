@@ -23,7 +23,10 @@ const readNeighbors = async (network: NetworkRecord, host: string, sid: string) 
   return switches && [...neighbor, ...switches];
 };
 
-/** Sends the cloud the devices and smart switches that the network's main device sees. Tries a few times to read them. */
+/**
+ * Reads on site which devices the network's main device sees around it, and sends the list to the cloud. Tries again a
+ * few times if they can't be read. Never throws: the result tells.
+ */
 export const triggerNeighbor = async (network: NetworkRecord, attempt = 1): Promise<Outcome> => {
   const { mainDeviceUrl, mainDeviceSn = '', mainProductType = '' } = network;
   if (attempt > ATTEMPTS) return failureOf('sceneConfig.devNeighborUploadFail');

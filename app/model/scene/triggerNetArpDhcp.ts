@@ -18,7 +18,10 @@ type Outcome = { success: boolean; msg: string };
 
 const outcomeOf = (key: string, success = false): Outcome => ({ success, msg: I18n.t(`sceneConfig.${key}`) });
 
-/** Reads the addresses that the gateway knows, and sends them to the cloud. `sid`: the session at the main device. */
+/**
+ * Reads on site which addresses the gateway has seen or given out, and sends them to the cloud. `sid`: the session at
+ * the main device. Never throws: the result tells.
+ */
 const sendAddresses = async (network: NetworkRecord, gatewaySn: string, sid: string | undefined): Promise<Outcome> => {
   const { mainDeviceUrl } = network;
   const [arp, leases] = await Promise.all([
@@ -42,7 +45,11 @@ const sendAddresses = async (network: NetworkRecord, gatewaySn: string, sid: str
   return { success: lastOutcome.success, msg: lastOutcome.msg };
 };
 
-/** Sends the cloud the addresses that a new network's gateway knows, so that it can work out the topology. */
+/**
+ * Sends the cloud the addresses that a new network's gateway has seen or given out, so that the cloud can work out how
+ * the devices are connected. Signs in at the main device first, unless a router leads the network. Never throws: the
+ * result tells.
+ */
 export const triggerNetArpDhcp = async (network: NetworkRecord, type: NetworkType, attempt = 0): Promise<Outcome> => {
   if (attempt > ATTEMPTS) return outcomeOf('timesOutOfRange');
   let sid = network.kestroUserToken;

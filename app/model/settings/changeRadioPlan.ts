@@ -5,7 +5,9 @@ import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type RadioPlan, readRadioPlan, writeRadioPlan } from '#/services/cloud/radioCountry';
 
-/** Changes the country or the channel widths of a network's radios through the cloud. What isn't named stays. */
+/**
+ * Changes the country or the channel widths of a network's radios through the cloud. What `change` doesn't name stays.
+ */
 export const changeRadioPlan = async (network: NetworkRecord, change: Partial<RadioPlan>): Promise<void> => {
   const plan: DocumentAccess<RadioPlan> = {
     read: () => ensureSuccess(readRadioPlan(network)),

@@ -233,9 +233,9 @@ const changedDocuments = (before: Partial<Settings>, after: Partial<Settings>): 
 };
 
 /**
- * Changes documents of a gateway, beginning with what it holds at that moment. Keeps what others change at the same
- * time, and writes only documents that differ. Throws with the text to show. `isUnanswered`: no answer came, but the
- * gateway may have made the change.
+ * Changes settings of a gateway, on site or through the cloud (`fromNimbo`). Reads them first, lets `edits` change
+ * them, and writes only those that differ: what other users change at the same time stays. Throws an error with the
+ * text to show. `isUnanswered`: no answer came, but the gateway may have made the change.
  */
 export const writeDeviceConfig = async (
   network: NetworkRecord,

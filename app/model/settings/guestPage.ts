@@ -29,8 +29,8 @@ const throwNotSaved = (error: unknown): never => {
 };
 
 /**
- * Saves the guests' page of a Wi-Fi under its name and number. `oldWlanId`: the number that it had. A new Wi-Fi doesn't
- * get the page of a deleted one.
+ * Saves the login page for the guests of a Wi-Fi under its present name and number. `oldWlanId`: the number that the
+ * Wi-Fi had. `isNew`: a new Wi-Fi gets an empty page, not that of a deleted one with its number.
  */
 export const saveGuestPage = async (
   network: NetworkRecord,

@@ -56,9 +56,9 @@ const withoutIntlFields = (edited: Ssid) =>
   Object.fromEntries(Object.entries(edited).filter(([name]) => !intlNames.includes(name))) as Ssid;
 
 /**
- * Returns the list to send after the user has edited the network's SSIDs. Known ones get the edited fields, new ones
- * are added as they are, and those that the edited list leaves out go. A new guest SSID gets its number in the edited
- * list.
+ * Returns the list of Wi-Fis to send after the user has edited it. Those that the cloud has get the edited fields, new
+ * ones are added as they are, and those that the edited list leaves out go. A new Wi-Fi for guests gets its fixed
+ * number; throws if there is one already.
  */
 export const mergeSsidLists = (inCloud: Ssid[], edited: Ssid[]): Ssid[] => {
   let hasGuest = inCloud.some(({ wlanId, isGuest }) => wlanId === GUEST_WLAN_ID && isGuest === 'true');

@@ -34,7 +34,7 @@ export const getWirelessPortalInfo = async (network: NetworkRecord, wlanId: numb
   }
 };
 
-/** Tells the maker about a network that has lost its tenant. */
+/** Sends the maker a report about a network whose organisation in the cloud (tenant) is unknown. */
 const reportLostTenant = (network: NetworkRecord) => {
   const { staId: phoneMac, nimboAuth } = appUtil._getStaIdAndNimboAuth();
   const content = [
@@ -61,7 +61,10 @@ const reportLostTenant = (network: NetworkRecord) => {
 
 type PortalPage = PortalSettings & { tenantName: string; groupId: number; wlanId: number; ssid: string };
 
-/** Saves the page on which a Wi-Fi's guests log in. Never fails. Returns undefined if the network's tenant is unknown. */
+/**
+ * Saves the page on which a Wi-Fi's guests log in. Returns undefined if the network's organisation in the cloud
+ * (tenant) is unknown. Never throws: the result tells.
+ */
 export const setWirelessPortalInfo = async (
   network: NetworkRecord,
   wlanId: number,

@@ -20,8 +20,8 @@ const mayHavePosters = async (network: NetworkRecord) => {
 };
 
 /**
- * Moves a saved Wi-Fi's poster from its old number to the present one. Without `oldWlanId` the Wi-Fi is new, and gets no
- * poster of a deleted one.
+ * Gives a Wi-Fi the poster that it had under its old number, `oldWlanId`. Without that the Wi-Fi is new, and the poster
+ * of a deleted one with its number goes.
  */
 export const takePosterAlong = async (network: NetworkRecord, wlanId: number, oldWlanId?: number) => {
   const entryOf = (entries: PosterEntry[], number?: number) => entries.find((entry) => Number(entry.wlanId) === number);

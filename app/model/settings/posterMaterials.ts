@@ -52,8 +52,8 @@ const changeMaterial = async (
 };
 
 /**
- * Saves a material. Changes one that is already there, from an earlier attempt or an earlier poster. A new one gets all
- * `texts`: a colleague may have deleted what the user has changed.
+ * Saves a picture or text for the poster of a Wi-Fi in the cloud. Changes one that is already there, from an earlier
+ * attempt or poster. A new one gets all `texts`: another user may have deleted the one that this user has changed.
  */
 export const saveMaterial = async (
   network: NetworkRecord,

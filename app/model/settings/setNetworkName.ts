@@ -15,7 +15,10 @@ const unansweredIds = new Set<number>();
 /** Whether the cloud may have another name than the phone. */
 export const isNameUnsure = ({ nimboGroupId = 0 }: NetworkRecord): boolean => unansweredIds.has(nimboGroupId);
 
-/** Sends the new name to the cloud. Remembers the network until the cloud has answered. */
+/**
+ * Sends the network's new name to the cloud, again if no answer comes. Until the cloud has answered, `unansweredIds`
+ * has the network.
+ */
 const rename = async (network: NetworkRecord, name: string) => {
   const { nimboGroupId = 0 } = network;
   const send = () =>
@@ -33,7 +36,10 @@ const rename = async (network: NetworkRecord, name: string) => {
   unansweredIds.delete(nimboGroupId);
 };
 
-/** Renames the network, which only the cloud can do. Fails with the text to show. */
+/**
+ * Renames the network, which only the cloud can do. Throws an error with the text to show. `remote`: the phone reaches
+ * the network through the cloud. `save`: also saves the network's record on the phone.
+ */
 export const setNetworkName = async (
   network: NetworkRecord,
   name: string,

@@ -52,7 +52,10 @@ const newGroup = (type: GroupType): HomeWifiGroup => ({
   ssidList: [],
 });
 
-/** Adds an SSID to its group. The group then has one SSID for both bands, or one for each. */
+/**
+ * Adds a Wi-Fi of a home router to the group that is shown as one. The group then has one for both bands, or one for
+ * each.
+ */
 const addTo = (group: HomeWifiGroup, ssid: Ssid) => {
   // Some devices keep "1, 2" for both bands.
   if (ssid.relatedRadio) ssid.relatedRadio = ssid.relatedRadio.replaceAll(' ', '');
@@ -106,7 +109,10 @@ export const getHomeWifiConfig = async (
   return answer.code === 0 ? { code: 0, ssidConfig: formatHomeWifiConfig(answer.ssidList) } : answer;
 };
 
-/** Replaces the network's SSIDs by this list, exactly as it is. `setWireless` is for lists that others may edit meanwhile. */
+/**
+ * Replaces the network's Wi-Fis by this list, exactly as it is, through the cloud (`fromNimbo`) or on site.
+ * `setWireless` is for lists that others may edit meanwhile. Never throws: `code` is 0 if all went well.
+ */
 export const setWirelessConfig = async (
   network: NetworkRecord,
   fromNimbo: boolean,

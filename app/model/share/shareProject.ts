@@ -20,7 +20,10 @@ const allowAgain = (shareCode: string) => {
 
 type Renew = () => Promise<unknown>;
 
-/** Accepts the offer, and shows that this is under way until the network is among the user's. */
+/**
+ * Accepts a network that another user shares, and shows a message until it is among the user's networks. If that fails,
+ * offers it again. `renew` reads the user's networks.
+ */
 const accept = async (offer: ShareOffer, renew: Renew) => {
   const login = store.getState().app.nimboAuth;
   const waitingNote = overlays.show({
@@ -48,7 +51,10 @@ const askAgain = (offer: ShareOffer, renew: Renew, message: string) => {
   overlays.show({ kind: 'alert', title: I18n.t('netShare.offerTitle'), message, buttons });
 };
 
-/** Offers the user the network in the clipboard, if there is one. `renew` reads the user's networks after he has accepted it. */
+/**
+ * Offers the user the network that another user shares with him, if the clipboard holds such an offer. Only in the home
+ * editions. `renew` reads the user's networks after he has accepted it.
+ */
 export const shareProject = async (renew: Renew = () => syncNetworks()): Promise<void> => {
   if (!store.getState().app.nimboAuth) return;
   await noticeRecvShareNetwork();

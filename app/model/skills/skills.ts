@@ -9,7 +9,11 @@ import { alwaysGranted, type ContextTag, grantedLocally, grantedRemotely, skillR
 
 type DeviceKind = Pick<Counts, 'onlineCount'> & { productType: string; layerName: LayerName };
 
-/** Applies the rules to each kind of device. Returns the granted skills without the forbidden ones. */
+/**
+ * Returns the tools that a network offers, by the rules for each kind of device in it. A rule that forbids a tool
+ * counts more than one that grants it. `exactContext`: tools that work only on site or only through the cloud are left
+ * out, unless `contextTags` says that the phone is there.
+ */
 const skillsOf = (kinds: DeviceKind[], contextTags: ContextTag[], exactContext: boolean): SkillName[] => {
   const context = new Set<ContextTag>([...contextTags, platformName]);
   if (!exactContext) context.add('localOnly').add('remoteOnly');

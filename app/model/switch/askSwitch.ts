@@ -8,7 +8,7 @@ export type SwitchRequest<Reply> = (ip: string, login: string) => Promise<Reply>
 
 const notLoggedIn = () => ({ code: switchCodes.wrongPassword, msg: I18n.t('utils.wrongPwd'), success: false });
 
-/** Asks the switch itself. Renews a login that has ended, and never repeats one that was refused. */
+/** Sends a request to a switch on site. If its session has ended, signs in again and repeats the request once. */
 export const askSwitch = async <Reply extends Pick<ServiceResult, 'code'>>(
   { network, item }: Pick<SwitchTarget, 'network' | 'item'>,
   request: SwitchRequest<Reply>,

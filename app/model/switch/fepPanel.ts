@@ -78,7 +78,10 @@ const joinFacts = (lists: PortFacts[][]): Map<number, PortFacts> => {
   return ports;
 };
 
-/** Reads the switch's tables of ports in one request. Fails if a table is empty: an incomplete panel would mislead. */
+/**
+ * Reads on site, in one request, what a managed switch knows about its ports. Fails if a list is empty: an incomplete
+ * panel would mislead. `hasPoe`: it supplies devices with power. `hasLoops`: it detects loops.
+ */
 const readFepPortModules = async (
   host: string,
   sid: string,
@@ -123,7 +126,7 @@ const poeStatusOf = ({ poe, poe_status }: PortFacts) => {
   return poe_status === 'on' ? 'On' : 'Off';
 };
 
-/** Returns a port as screens know it. */
+/** Converts what a managed switch reports about a port to what screens show. */
 const toPort = (
   facts: PortFacts,
   { ifname, isFibre }: NonNullable<FepSocket>,
@@ -171,7 +174,10 @@ const boardsFailureFor = (isSessionOver: boolean) => ({
   msg: tryLater(),
 });
 
-/** Returns the boards of a switch, or the failure. A chassis tells which boards are in it; other models have a single one. */
+/**
+ * Returns the boards of a managed switch with their sockets, or the failure. A chassis says which boards are in it;
+ * other models have a single one.
+ */
 const getFepSlotPanels = async (
   host: string,
   sid: string,
@@ -269,8 +275,9 @@ const toSlot = (
 };
 
 /**
- * Reads a managed switch's front panel from the switch itself. Ports are numbered as the switch numbers them, from 0.
- * The switch doesn't know its uplink: it is the port on which the network's gateway, `gatewayMac`, is heard.
+ * Reads on site the ports on the front of a managed switch, with their state and settings. Ports are numbered as the
+ * switch numbers them, from 0. The switch doesn't know its uplink: it is the port on which the network's gateway,
+ * `gatewayMac`, is heard.
  */
 export const getFepPortInfoList = async (
   host: string,

@@ -73,7 +73,10 @@ const alignPassword = async (device: SwitchDevice, token: string, password: stri
   return { token: loqToken(device, networkPassword), password: networkPassword };
 };
 
-/** Logs in with a known password, or with one that the user types. Throws `Canceled` if he types none. */
+/**
+ * Signs in to a switch on site, with a password that the phone knows or one that the user types, and returns the
+ * session. Gives a smart switch the network's password, if it has another. Throws `Canceled` if the user types none.
+ */
 const logIn = async (device: SwitchDevice, network: OnSiteNetwork): Promise<string> => {
   const { serialNumber: sn } = device;
   const isSmart = (device.productType ?? device.product) === 'LOQ';

@@ -137,7 +137,10 @@ const outcomeOf = ({ code: codeValue, isUnanswered }: WriteAnswer, isOn: boolean
 const NO_PORTS = -1;
 const ACTIONABLE_CODES: number[] = [switchCodes.unreachable, switchCodes.wrongPassword];
 
-/** Turns the guard on or off through the cloud. */
+/**
+ * Turns a switch's protection against loops on or off through the cloud. `isLoq`: a smart switch does that as a whole,
+ * a managed one for each port.
+ */
 export const resetPortLoopNimboCommon = async (
   config: { enable: boolean },
   serialNumber: string,
@@ -159,7 +162,10 @@ export const resetPortLoopNimboCommon = async (
   return outcomeOf(answer, config.enable, failure);
 };
 
-/** Turns the guard on or off at the switch itself. */
+/**
+ * Turns a switch's protection against loops on or off at the switch itself. `isLoq`: a smart switch does that as a
+ * whole, a managed one for each port.
+ */
 export const resetPortLoopCommon = async (
   isLoq: boolean,
   ports: PanelSocket[],
@@ -204,8 +210,8 @@ const canGuard = async (device: SwitchTarget): Promise<boolean> => {
 };
 
 /**
- * Returns whether a switch guards itself against loops, or undefined if it can't. Reads its ports only if the answer
- * depends on them.
+ * Returns whether a switch protects itself against loops, or undefined if it can't. A managed one must do so on each
+ * port that can be protected.
  */
 export const isGuarding = async (device: SwitchTarget): Promise<boolean | undefined> => {
   const { serialNumber: sn } = device.item;

@@ -12,7 +12,7 @@ const poeStatusOf = ({ pFault, pStatus }: LoqPort, hasPoe: boolean) => {
   return pStatus === 1 ? 'On' : 'Off';
 };
 
-/** Returns a port as screens know it. */
+/** Converts what a smart switch reports about a port to what screens show. */
 const toPort = (entry: LoqPort, { name: portName, poe }: NonNullable<PanelPort>, isUplink: boolean): SwitchPort => {
   const port = Number(entry.port);
   const order = port + 1;
@@ -67,7 +67,7 @@ type LoqPanel = {
   isUplinkUnread?: true;
 };
 
-/** Reads a smart switch's front panel from the switch itself. */
+/** Reads on site the ports on the front of a smart switch, with their state and settings. */
 export const getLoqPortInfoList = async (host: string, token: string, model: string): Promise<LoqPanel> => {
   const reply = await readLoqPorts(host, token);
   const { code, msg, data: ports } = reply;

@@ -2,7 +2,9 @@ import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { getPortLinkType, setPortLinkType } from '#/services/switch/cloud/ports';
 import type { SwitchTarget } from './SwitchTarget';
 
-/** Marks ports with the kind of device behind them; an empty one removes the marks. Only the cloud keeps them. */
+/**
+ * Notes in the cloud which kind of device is behind some ports of a switch. An empty `deviceType` removes the notes.
+ */
 export const markPorts = async (
   { network, item: { serialNumber: sn } }: Pick<SwitchTarget, 'network' | 'item'>,
   aliases: string[],

@@ -77,7 +77,7 @@ type PanelOptions = {
   alias?: string;
 };
 
-/** Returns a port with its icon, its signs and its state in words. */
+/** Returns a port of a switch with what the picture of its panel shows: icon, signs, and state in words. */
 const toShown = (givenPort: SwitchPort, { device = {}, ...options }: PanelOptions): ShownPort => {
   const port: SwitchPort = { ...givenPort, slotStatus: givenPort.slotStatus ?? options.slotStatus };
   const fibre = isFibre(port);

@@ -75,8 +75,9 @@ export const proposedVlans = ({ permitted }: PortForm, vlans: number[], isFep: b
 };
 
 /**
- * Returns what is wrong with a trunk's VLANs, or undefined. `vlans`: those of the switch. On managed ones a trunk may
- * name others.
+ * Returns what is wrong with the VLANs that the user lets a port carry, as a text, or undefined if nothing is. Only a
+ * trunk, a port with several VLANs, is checked. `vlans`: those of the switch, which must contain them, except on
+ * managed ones (`isFep`).
  */
 export const faultOfPermitted = (
   { isTrunk, permitted, vlan }: PortForm,

@@ -68,7 +68,7 @@ const readOnSite = async (device: SwitchTarget, ports: SwitchPort[]): Promise<Po
 export const carriedVlansOf = ({ isTrunk, vlan, permitted }: VlanForm) =>
   isTrunk ? vlansIn([...vlansIn(permitted), vlan]) : [];
 
-/** Gives ports, or a group, the same VLANs. */
+/** Gives several ports of a switch, or a group of joined ports, the same VLANs, on site or through the cloud. */
 const writePorts = (device: SwitchTarget, portStates: PortState[], form: VlanForm, isDone: () => Promise<boolean>) => {
   const { serialNumber: sn } = device.item;
   const { isTrunk, vlan } = form;
@@ -114,8 +114,8 @@ const batchesOf = (portStates: PortState[], fromNimbo: boolean): PortState[][] =
 };
 
 /**
- * Sets the VLANs of ports. `vlansFor` returns the new VLANs of a port, or undefined if it stays as it is. Keeps what other
- * users change at the same time.
+ * Changes the VLANs of ports. `vlansFor` returns the new VLANs of a port, or undefined if it stays as it is. What other
+ * users change at the same time stays.
  */
 export const writeVlans = (
   device: SwitchTarget,

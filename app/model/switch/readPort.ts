@@ -15,7 +15,7 @@ export const modelOf = ({ productClass, deviceType }: SwitchTarget['item']): str
 
 const createReadError = () => new Error(I18n.t('utils.getPortConfFail'));
 
-/** Reads the current settings of a port, and returns the port with them. */
+/** Reads the current settings of a switch's port, on site or through the cloud, and returns the port with them. */
 export const readPort = async (device: SwitchTarget, port: SwitchPort): Promise<SwitchPort> => {
   const { network, item, fromNimbo, isLoq } = device;
   if (fromNimbo) {

@@ -85,7 +85,10 @@ const withGroups = (panel: SwitchSlot[], groups: AggregateGroup[]): SwitchSlot[]
 
 const noGroups = { aggregationList: [], aggregatePortData: [] };
 
-/** Reads the ports of a managed switch through the cloud. */
+/**
+ * Reads the ports of a managed switch through the cloud, with the groups in which ports are joined, and whether the
+ * switch can protect itself against loops.
+ */
 const readPortsInCloud = async (network: NetworkRecord, device: Switch): Promise<SwitchPorts> => {
   const { serialNumber } = device;
   const panel = await readCloudPanel(network, serialNumber);

@@ -43,7 +43,10 @@ const savePower = (device: SwitchTarget, port: SwitchPort, form: PortForm) => {
   );
 };
 
-/** Saves at the switch itself what the user has changed. The switch takes a port's state and its speed only together. */
+/**
+ * Saves at the switch itself what the user has changed of a port: its power supply, whether it is on, and its speed.
+ * The switch takes the last two only together. `before`, `after`: the form as it was opened and as the user left it.
+ */
 const saveOnSite = async (
   device: SwitchTarget,
   port: SwitchPort,

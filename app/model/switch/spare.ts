@@ -39,7 +39,10 @@ type VlanChange = {
 
 const unchanged: SettingChange = { oldValue: '', newValue: '' };
 
-/** Returns the VLANs that a port gets by the entries `vlanType`, `vlan` and `vlanList` of a screen's changes. */
+/**
+ * Returns the VLANs that a port of a switch gets, from the entries `vlanType`, `vlan` and `vlanList` of a screen's
+ * changes. `isNeedConfig`: they have to be written. `isIllegal`: they don't make a trunk, a port with several VLANs.
+ */
 export const _getVLanConfig = (changes: SetPortMap): VlanChange => {
   const type = changes.get('vlanType') ?? unchanged;
   const vlan = changes.get('vlan') ?? unchanged;

@@ -25,8 +25,8 @@ const deleteInCloud = ({ lnid, nimboGroupId }: NetworkRecord): Promise<Reply> =>
 };
 
 /**
- * Deletes in the cloud the networks that the user has removed here. Stops if no answer comes: the next run deletes the
- * rest. Returns the networks that the cloud refused to delete.
+ * Deletes in the cloud the networks that the user has removed on this phone. Stops if no answer comes: the next
+ * synchronisation deletes the rest. Returns the networks that the cloud refused to delete.
  */
 export const deleteRemoved = async (run: SyncRun): Promise<NetworkRecord[]> => {
   const refusedNetworks: NetworkRecord[] = [];

@@ -16,7 +16,7 @@ const sendInTenant = <R>(run: SyncRun, request: CloudRequest<R>) => withTenant(r
 
 type NetworkScene = { buildingId?: number; sceneType?: string };
 
-/** Takes over from the cloud what kind of place each network is. */
+/** Reads from the cloud what kind of place each network is, such as a hotel, and keeps it on the network's record. */
 const pullScenes = (run: SyncRun) => {
   const snapshot = takeSnapshot();
   const readPage = (page: number) =>
@@ -37,7 +37,10 @@ const pullScenes = (run: SyncRun) => {
 
 type NetworkQuality = { lnid?: string; issueNum?: number; riskNum?: number };
 
-/** Takes over from the cloud how many faults and risks each network has. */
+/**
+ * Reads from the cloud how many faults and risks each network has, and keeps the numbers on the network's record.
+ * `key`: the user's key for that service.
+ */
 const pullQuality = (run: SyncRun, key: string) => {
   const records = new Map(networkStore.queryNetwork().map((record) => [record.lnid, record]));
   const readPage = (page: number) =>

@@ -9,8 +9,9 @@ import { takeGroups, takeSnapshot } from './takeGroups';
 import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 
 /**
- * Takes over the list of the user's own networks. Returns those that are not on it, or undefined if it was not read to
- * its end. `refusedNetworks`: those that the cloud refused to delete.
+ * Reads the user's own networks from the cloud and brings the records on the phone in line with them. Returns the
+ * records of networks that the cloud no longer lists, or undefined if the list wasn't read to its end.
+ * `refusedNetworks`: those that the user has removed, and that the cloud refused to delete.
  */
 export const pullOwn = async (run: SyncRun, refusedNetworks: NetworkRecord[]): Promise<Unlisted | undefined> => {
   const tenantName = store.getState().app.nimboAuth?.tenantName;

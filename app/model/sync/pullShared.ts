@@ -8,7 +8,7 @@ import type { SyncRun } from './syncRun';
 import { lnidOf, takeGroups, takeSnapshot } from './takeGroups';
 import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 
-/** Returns what the cloud's list of shared networks says about a network, as fields of its record. */
+/** Converts what the cloud's list of shared networks says about a network to fields of its record. */
 const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
   const { tenantId, tenantName, groupName, netOptimizeType, extendGroup, devTypeDetail } = group;
   return {
@@ -29,8 +29,9 @@ const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
 };
 
 /**
- * Takes over the list of networks that others share. Returns those that are no longer on it, with the rest of
- * `unlisted`, or undefined if the list could not be read.
+ * Reads the networks that others share with the user from the cloud, and brings the records on the phone in line with
+ * them. Returns the records that this list lacks, too, with the rest of `unlisted`, those that the list of own networks
+ * lacked. Returns undefined if the list couldn't be read.
  */
 export const pullShared = async (run: SyncRun, unlisted: Unlisted): Promise<Unlisted | undefined> => {
   const snapshot = takeSnapshot();

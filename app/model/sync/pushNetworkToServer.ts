@@ -22,7 +22,10 @@ const textOr = <Text extends string>(value: Text | undefined, otherwise: Text) =
   typeof value === 'string' ? value : otherwise;
 const numberOr = (value: unknown, otherwise: number) => (typeof value === 'number' ? value : otherwise);
 
-/** Fills in the fields that the home cloud demands of every SSID. The record keeps them. */
+/**
+ * Fills in the fields that the home editions' cloud demands of every Wi-Fi, where they are missing or of the wrong
+ * type. Changes `ssid` itself, so the network's record keeps them.
+ */
 const completeSsid = (ssid: Ssid): void => {
   const fowardType = textOr(ssid.fowardType, 'bridge');
   const password = textOr(ssid.password, '');
@@ -70,7 +73,7 @@ type NewProject = Pick<
   device: ReturnType<typeof mainDeviceOf>;
 };
 
-/** Returns the request that gives the cloud a new network, in the home editions. */
+/** Returns the request that adds a new network to the cloud, in the editions for homes. */
 const homeRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> => {
   network.ssidList?.forEach(completeSsid);
   const { sn, productClass, productType } = mainDeviceOf(network);
@@ -93,7 +96,7 @@ const homeRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> => {
   };
 };
 
-/** Returns the request that gives the cloud a new network, in the editions for installers. */
+/** Returns the request that adds a new network to the cloud, in the editions for installers. */
 const installerRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> => ({
   via: 'direct',
   method: 'POST',
@@ -128,7 +131,10 @@ const isDue = (network: NetworkRecord) => isWanted(network) && networkStore.isUn
 
 const isLoggedIn = ({ account }: NimboAuth) => store.getState().app.nimboAuth?.account === account;
 
-/** Returns what the cloud's answer changes on the network's record. `nameBefore`: the name under which it was pushed. */
+/**
+ * Returns what to change on a network's record once the cloud has answered the request to add it, or undefined if
+ * nothing. The cloud may have given it another name. `nameBefore`: the name that was sent.
+ */
 const changesAfterPush = (
   record: NetworkRecord,
   { code, msg, groupId, resetNetworkName }: Reply<PushAnswer>,
@@ -154,7 +160,10 @@ const changesAfterPush = (
   };
 };
 
-/** Sends the network to the cloud, and notes the answer on its record. */
+/**
+ * Adds a network to the cloud, and notes the answer on its record. `tenantId`: the organisation in the cloud that gets
+ * it. Never throws.
+ */
 const sendNetwork = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number) => {
   const { lnid, networkName } = network;
   const owner: Partial<NetworkRecord> = { tenantId, nimboUserId: nimboAuth.account };
@@ -206,8 +215,8 @@ const freeName = async ({ networkName }: NetworkRecord, nimboAuth: NimboAuth, te
 };
 
 /**
- * Pushes a network to the cloud unless it is there, and notes the outcome on its record. Without `tenantId` it goes to
- * the user's own tenant. Never fails.
+ * Adds a network to the cloud unless it is there, and notes on its record whether that worked. `tenantId`: the
+ * organisation in the cloud that gets it; without one it is the user's own. Never throws.
  */
 export const pushNetworkToServer = async (
   network: NetworkRecord,

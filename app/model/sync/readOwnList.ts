@@ -24,8 +24,10 @@ export type OwnListQuery = {
 };
 
 /**
- * Reads the networks of the user's own tenant, as `readPages` does. A list without `devTypeDetail` is read to see which
- * networks are gone, so each of its requests switches to the tenant anew.
+ * Reads the user's own networks from the cloud, page by page, and calls `takePage` with each page. Returns whether the
+ * list was read to its end. `devTypeDetail`: with the numbers of devices. A list without them is read to see which
+ * networks are gone, so each of its requests first makes sure that the cloud answers for the user's own organisation
+ * (tenant).
  */
 export const readOwnList = (
   run: SyncRun,

@@ -4,9 +4,10 @@ import type { SyncRun } from './syncRun';
 const MAX_PARALLEL_PAGES = 4;
 
 /**
- * Reads page after page until an empty one. Requests the next page while one is taken over, and several at once up to
- * `expectedPages`. Returns true if the list was read to its end, false if a page was refused, the first one had no
- * list, or the run is over. Throws if no answer comes.
+ * Reads a list from the cloud page by page until an empty page comes, and calls `takePage` with each. Requests the next
+ * page while one is taken over, and several at once up to `expectedPages`. Returns true if the list was read to its
+ * end, false if a page was refused, the first one had no list, or the synchronisation is over. Throws if no answer
+ * comes.
  */
 export const readPages = async <R, T>(
   run: SyncRun,

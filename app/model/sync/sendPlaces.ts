@@ -8,7 +8,10 @@ import type { SyncRun } from './syncRun';
 /** "COMMON" may only be the cloud's default. */
 const isChosen = (scene = '') => !['', 'COMMON'].includes(scene);
 
-/** Tells the cloud what kind of place each new network is, as soon as it has the network. */
+/**
+ * Sends the cloud what kind of place the user has chosen for each new network (`placeDue`), as soon as the cloud has
+ * the network. A choice that another user has made there stays.
+ */
 export const sendPlaces = async (run: SyncRun): Promise<void> => {
   const isOwn = isOwnedBy(run.account);
   const dueNetworks = networkStore.queryNetwork({

@@ -72,7 +72,10 @@ const tellOfRefused = (reasons: Map<NetworkRecord, string | undefined>) => {
   overlays.show({ kind: 'alert', title: I18n.t('common.notice'), message, buttons });
 };
 
-/** Runs the steps of a synchronisation. Changes made here go to the cloud before its lists are read. */
+/**
+ * Runs a synchronisation with the cloud: first sends it new and removed networks, then reads its lists of networks, and
+ * deletes records that these no longer have. `onlyPush`: only sends new networks.
+ */
 const runSteps = async (run: SyncRun, onlyPush: boolean) => {
   await pushNew(run, onlyPush);
   await sendPlaces(run);
@@ -94,7 +97,7 @@ const runSteps = async (run: SyncRun, onlyPush: boolean) => {
   await pullDetails(run);
 };
 
-/** Does the work as a new run, unless one is under way or nobody is logged in. Never fails. */
+/** Runs `work` as a synchronisation with the cloud, unless one is under way or nobody is signed in. Never throws. */
 const runAlone = async (work: (run: SyncRun) => Promise<void>) => {
   const run = setSyncingFlag();
   if (!run) return;

@@ -53,7 +53,10 @@ const upload = async (config: StoredConfig, groupId: number) => {
   if (!isUnanswered) await setNetworkSceneConfig(config);
 };
 
-/** Sends the scene configurations that the cloud has not got yet. Does not wait until they are there. */
+/**
+ * Sends the cloud those settings of networks that it hasn't got yet, unless newer ones are there. Returns before they
+ * have arrived.
+ */
 export const syncSceneConfig = async (): Promise<void> => {
   // A new network may just be on its way to the cloud.
   await networkStore.loading;

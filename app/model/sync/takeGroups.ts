@@ -70,7 +70,10 @@ type FieldsOf<G> = (group: G) => Partial<NetworkRecord>;
 const zoneOf = ({ timezone }: CloudGroup, record: NetworkRecord) =>
   Constant.isHomeApp() && record.timezoneConfigId ? record.timezone : (timezone ?? record.timezone);
 
-/** Brings the record of one network in line with the cloud's. */
+/**
+ * Updates or creates the record of one network with what the cloud's list says about it (`group`, `cloudFields`).
+ * `snapshot`: the records when the list was requested; what has changed on the phone since stays.
+ */
 const updateFromGroup = (
   run: SyncRun,
   group: CloudGroup,
@@ -103,8 +106,9 @@ const updateFromGroup = (
 };
 
 /**
- * Takes over a page of networks. Skips those that were added or removed here since the list was asked for. One that the
- * user has removed stays removed, unless it is among `refusedNetworks`, which the cloud refused to delete.
+ * Updates the phone's records with a page of the cloud's list of networks. Skips networks that were added or removed on
+ * the phone since the list was requested. One that the user has removed stays removed, unless it is among
+ * `refusedNetworks`, which the cloud refused to delete.
  */
 export const takeGroups = async <G extends CloudGroup>(
   run: SyncRun,

@@ -36,7 +36,7 @@ const isGone = ({ isShared }: NetworkRecord, filledLists: FilledLists, code = 0)
 
 const PARALLEL_REQUESTS = 20;
 
-/** Asks the cloud about each network, and returns those that are gone. */
+/** Asks the cloud about each of these networks, and returns those that it no longer has. */
 const findGone = async (
   run: SyncRun,
   networks: NetworkRecord[],
@@ -76,9 +76,10 @@ const readListsAgain = async (run: SyncRun, unlisted: Unlisted): Promise<FilledL
 };
 
 /**
- * Deletes networks that the cloud no longer lists, with their stored passwords. Lists can be incomplete: a network may
- * move up a page or change hands while they are read, and another phone with the same login may switch the tenant. So
- * both lists are read twice more, and the cloud is asked about each missing network.
+ * Deletes from the phone the networks that the cloud no longer has, with their stored passwords. A list can be
+ * incomplete: a network may move up a page or change hands while it is read, and another phone with the same login may
+ * switch to another organisation. So both lists are read twice more, and the cloud is asked about each missing network.
+ * `unlisted`: the networks that were missing in the lists.
  */
 export const dropUnlisted = async (run: SyncRun, unlisted: Unlisted): Promise<void> => {
   let filledLists: FilledLists | undefined;

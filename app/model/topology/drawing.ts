@@ -22,7 +22,10 @@ const groupBlockOf = (layer: TopoLayer, caption: string): TopoDrawItem[] =>
     ? blocksOf(layer).slice(0, 1)
     : [{ ...countsOf(layer), imgUri: layer.name, imgName: I18n.t(caption), levelType: layer.name, productClass: '' }];
 
-/** Returns the rows of the topology drawing, top row first. Layers without devices have none. */
+/**
+ * Returns the rows of the drawing that shows how a network's devices are connected: gateways on top, then controllers,
+ * switches and access points. Rows without devices are left out.
+ */
 export const createNetTopologyPlusData = (layers: TopoLayer[] | null | undefined): TopoDrawItem[][] => {
   const layer = (name: LayerName) => layerOf(layers, name);
   const gateways = layer('gwLayer');

@@ -21,7 +21,10 @@ const withPictures = ({ children, ...node }: TopoNode): RealTopoNode => ({
 
 const depthOf = ({ children }: RealTopoNode): number => 1 + Math.max(0, ...children.map(depthOf));
 
-/** Reads from the cloud how the network's devices are connected. `data` is null if the cloud can't tell. */
+/**
+ * Reads from the cloud how the network's devices are connected, as a tree below the Internet. `data` is null if the
+ * cloud can't tell.
+ */
 export const getRealTopoData = async (
   network: NetworkRecord,
 ): Promise<{ code?: number; msg: string; data: RealTopoNode | null; isAllOffline: boolean }> => {

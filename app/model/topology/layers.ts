@@ -31,7 +31,10 @@ export const layerOf = (layers: TopoLayer[] | null | undefined, name: LayerName)
     ...createCounts(),
   };
 
-/** Counts the device in the type list and places it in its layer, both in place. */
+/**
+ * Counts a device in the list of device types, and in the layer where it stands: gateways, switches, access points and
+ * so on. Changes both lists.
+ */
 export const addDeviceToLayer = (
   productTypeCountList: ProductTypeCount[],
   device: DeviceRecord,

@@ -33,7 +33,10 @@ export type TopoInfo = {
 
 type CountedNetwork = Pick<NetworkRecord, 'layers' | 'productTypeCountList' | 'masterList' | 'mainDeviceSn'>;
 
-/** Returns what the detail pages show of the network's topology. */
+/**
+ * Returns the numbers and device lists that a network's pages show, from the layers of its devices: gateways, switches
+ * and access points.
+ */
 export const buildTopoOldDataFromLayers = (network: CountedNetwork, fromNimbo: boolean): TopoInfo => {
   const { layers, productTypeCountList, masterList, mainDeviceSn } = network;
   const gateways = layerOf(layers, 'gwLayer');

@@ -48,7 +48,10 @@ export const addDeviceToClassCounts = (list: ProductClassCount[], device: Device
   return increments;
 };
 
-/** Counts a device in the list, in place. Returns what it adds to each count. `withClassList`: counts its model, too. */
+/**
+ * Counts a device under its type, and with `withClassList` under its model, too. Changes `list`. Returns what the
+ * device adds to each count. `onlineOnly`: counts only devices that are online.
+ */
 export const addDeviceToTypeCounts = (
   list: ProductTypeCount[],
   device: DeviceRecord,
@@ -71,7 +74,7 @@ export const addDeviceToTypeCounts = (
 /** The cloud's summary of one product type. */
 export type DevTypeDetail = { type: string; onlineCount: number; totalCount: number };
 
-/** Adds the cloud's summaries to the list, in place, and sorts it. */
+/** Adds the cloud's numbers of devices of each type to the list, and sorts it. Changes `list`. */
 export const addDevTypeDetailToProductTypeCountList = (
   list: ProductTypeCount[],
   details: DevTypeDetail[] | null | undefined,

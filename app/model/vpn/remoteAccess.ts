@@ -97,7 +97,10 @@ export const hasLostLine = ({ vpnConfig, wanConfig }: Pick<RemoteAccess, 'vpnCon
   !!vpnConfig.ipsecIntfAlais &&
   !wanConfig.some((line) => interfaceOf(line) === vpnConfig.ipsecIntfAlais);
 
-/** Reads all that the page for remote access shows. `isNew`: see `readVpnConfig`. */
+/**
+ * Reads from the cloud all that the page for remote access by VPN shows: its settings, the Internet lines, the networks
+ * behind the router, and the accounts. `isNew`: see `readVpnConfig`.
+ */
 export const readRemoteAccess = async (network: NetworkRecord, isNew = false): Promise<RemoteAccess> => {
   const router = vpnRouterOf(network);
   const [config, lines, vlans, accountLimit, accountMap] = await Promise.all([

@@ -27,9 +27,9 @@ const faultOf = (line: WanConfig, isSupportWanTag?: boolean): string | undefined
 };
 
 /**
- * Checks whether the lines in use can work as they were entered, and whether any of them differs from what the device
- * has. The text names the first line that can't work. Lines for which `isKept` returns true are at work already: they
- * need no entry, and are only compared with the others.
+ * Checks whether the Internet lines that the user has entered can work, and whether any of them differs from what the
+ * device has (`isConfigChange`). The text names the first line that can't work. Lines for which `isKept` returns true
+ * are at work already: they are only compared with the others.
  */
 export const checkWanLines = (
   namesInUse: string[],

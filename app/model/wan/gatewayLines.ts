@@ -91,7 +91,7 @@ export const setWanFlowCtrlLines = async (
   return (await kestroSetWanFlowCtrl(kestroAddress, kestroSid, document)).success ? done : notSet();
 };
 
-/** Shares the traffic among several lines; a single one has nothing to share. */
+/** Makes the gateway share the traffic evenly among its Internet lines, or switches that off if there is only one. */
 export const setWanLoadBalance = async (
   lineCount: number,
   kestroAddress: Host,
@@ -173,7 +173,10 @@ const linesAfter = (
     return currentLine && isSame(line, currentLine) ? currentLine : line;
   });
 
-/** Sets the gateway's internet lines to those in use. Writes only what differs. */
+/**
+ * Sets up a gateway's Internet lines as the user has entered them. Writes only what differs. `checkIntfConflict` in the
+ * result says which kinds of lines have to be checked afterwards. `isForSeveral`: the gateway can have several lines.
+ */
 export const setGatewayLines = async (
   session: DeviceSession,
   networkId: string,

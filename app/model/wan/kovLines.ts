@@ -111,7 +111,10 @@ const toKovWan = ({ proto, user, password, ip, mask, gateway, dns }: WanConfig):
 const ANSWER_POLL = { every: 1000, tries: 15 };
 const SESSION_ENDED = 401;
 
-/** Sets those of the router's internet lines that are to change. */
+/**
+ * Sets up the Internet lines of a router that is configured by command lines, as the user has entered them. Writes only
+ * those that differ. `checkIntfConflict` in the result says which kinds of lines have to be checked afterwards.
+ */
 export const configKovNetwork = async (
   routeDevice: DeviceRecord,
   { wanConfigMap, wanRouteList }: Pick<WanRequest, 'wanConfigMap' | 'wanRouteList'>,

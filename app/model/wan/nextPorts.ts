@@ -26,7 +26,10 @@ const vlanAt = (table: VlanRow[], position: number) => {
   return vlan && !isDefaultVlan(vlan) ? vlan : undefined;
 };
 
-/** Reads the gateway's ports through the cloud, with the VLAN of each LAN port. */
+/**
+ * Reads the gateway's ports through the cloud: whether one is for the Internet, whether one of our devices is
+ * connected, and in which VLAN a LAN port is.
+ */
 export const readPortsInCloud = async (network: NetworkRecord): Promise<GatewayPort[]> => {
   const { sn = '' } = gatewayOf(network);
   const [{ portList = [] }, { data = [] }] = await Promise.all([

@@ -75,7 +75,10 @@ const limitedOf = (business: SceneBusinessItem, isLimit: boolean): LimitedBusine
   ...(business.workType === 'wireless' ? { wlanId: Number(business.wireCfg.wlanId) } : { isWired: true }),
 });
 
-/** Returns the businesses that the page shows, before and after the change, with their speed limits. */
+/**
+ * Returns each Wi-Fi and wired network as it was before the user's change and as it will be after it, with its speed
+ * limit. A limit that another user has removed meanwhile counts as removed, unless this user changes it.
+ */
 const limitedPairsOf = ({ before, after, current }: SceneChange) => {
   const subnets = addressesIn(current.vlans);
   const hasLimitNow = ({ vlan }: SceneBusinessItem) => {
@@ -98,8 +101,8 @@ const limitedPairsOf = ({ before, after, current }: SceneChange) => {
 };
 
 /**
- * Describes which addresses each VLAN has before and after a change, and which businesses are in it: speed limits and other
- * settings by address have to follow. `vlans`: the VLANs after the change.
+ * Returns which addresses each VLAN has before and after the user's change, and which Wi-Fis and wired networks are in
+ * it. From this, speed limits and other settings that name addresses are adapted. `vlans`: the VLANs after the change.
  */
 export const addressChangeOf = (change: SceneChange, vlans: SceneVlanDhcpConf[]): LimitChange => {
   const { before, after, current } = change;
@@ -163,8 +166,10 @@ const isTakenByOthers = ({ current }: SceneChange, device: SceneSwitch, { port, 
 };
 
 /**
- * Returns the settings of a switch after the change. `ports`: its ports that change their VLAN. `vlans`: all VLANs after the
- * change. `spreadingVlans`: those that get to new parts of the network. The switches in between must carry them.
+ * Returns the settings to send to one switch: ports that change their VLAN, ports to other devices that must carry more
+ * VLANs, and its protection against loops and foreign DHCP servers. `ports`: the ports that change their VLAN. `vlans`:
+ * all VLANs after the change. `spreadingVlans`: those that get to new parts of the network, which the switches in
+ * between must carry.
  */
 const switchAfter = (
   change: SceneChange,
@@ -244,7 +249,10 @@ const televisionPointsAfter = ({ before, after, current }: SceneChange) => {
   return (newTelevision?.kivSelected ?? []).map((applySn) => televisionPointOf(applySn, Number(newTelevision?.vlan)));
 };
 
-/** Returns everything that is sent when a scene is applied: the settings for the gateway, followed by those for each switch. */
+/**
+ * Returns everything that is sent to the cloud when the user applies his changes to a network's Wi-Fis, wired networks
+ * and applications: the settings for the gateway, followed by those for each switch.
+ */
 export const buildScenePush = (shownChange: SceneChange): SceneDeviceConfig[] => {
   const change = withHiddenCables(shownChange);
   const { after, current } = change;

@@ -87,7 +87,11 @@ const checkVlan = (item: Item, otherItems: Item[], options: Options): Verdict =>
   return isOfInternetLine ? problemOf('vlanUsedByWan', { vlan }) : noProblem;
 };
 
-/** Checks whether an item can be saved beside the others that are switched on. Returns the first problem. */
+/**
+ * Checks the user's settings for a Wi-Fi, a wired network or an application (`item`): name, VLAN, password, speed limit
+ * and addresses. Returns the first problem, or success. One that is switched off is always fine. `otherItems`: what is
+ * switched on beside it, and must not have the same VLAN, name or addresses.
+ */
 export const checkItemParams = (item: Item, otherItems: Item[], options: Options = { needSetIp: true }): Verdict => {
   const { needSetIp, oldBusiness } = options;
   if (!item.isOpen) return noProblem;

@@ -4,7 +4,11 @@ import type { SceneDeviceConfig } from './SceneCloudConfig';
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
 import { IPTV_NAME } from './sceneDefaults';
 
-/** Returns television as the devices have it. `isOnGateway`: it uses the gateway's own ports. */
+/**
+ * Returns the settings for television with what the devices have now: its VLAN, its addresses, and the access points or
+ * switches that carry it. Returns `item` unchanged if the network has no VLAN for television. `isOnGateway`: TV sets
+ * may be connected to the gateway's own ports.
+ */
 const televisionOf = (item: IptvItem, source: CloudSource, isOnGateway: boolean): IptvItem => {
   const vlan = source.vlans.find(({ desc, dhcpPoolEnable }) => desc === IPTV_NAME && !dhcpPoolEnable);
   if (!vlan) return item;
@@ -42,7 +46,10 @@ const bandwidthOf = (item: FlowItem, { gateway }: CloudSource): FlowItem => {
 const reportedStatesOf = (configs: SceneDeviceConfig[], field: 'swEnableLgpReq' | 'swEnalbeDhcpSnoopingReq') =>
   configs.flatMap(({ sn: serialNumber, [field]: isOn }) => (typeof isOn === 'boolean' ? [{ serialNumber, isOn }] : []));
 
-/** Returns an application as the devices have it. `isOnGateway`: television uses the gateway's own ports. */
+/**
+ * Returns the settings of an application, such as television or the protection against loops, with what the devices
+ * have now. `isOnGateway`: TV sets may be connected to the gateway's own ports.
+ */
 export const applicationAsConfigured = (
   item: SceneApplicationItem,
   source: CloudSource,

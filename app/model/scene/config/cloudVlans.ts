@@ -35,7 +35,10 @@ export const rangeOf = (row?: SceneVlanDhcpConf): IpRange => {
   };
 };
 
-/** Returns an item with the settings that the devices have for this VLAN. */
+/**
+ * Returns a Wi-Fi or wired network (`item`) with what the devices have now for this VLAN: addresses, speed limit, and
+ * whether it reaches the Internet and other VLANs.
+ */
 export const businessAsConfigured = (
   source: CloudSource,
   vlanId: number,

@@ -19,7 +19,10 @@ const setRange = ({ ipRange }: { ipRange: IpRange }, ipaddr: string, netMask: st
   ipRange.ipNum = `${cacuIpNum(netMask) - 1}`;
 };
 
-/** Gives the items that match a preset of the cloud its name and addresses. */
+/**
+ * Gives the Wi-Fi, the wired network or television for which the cloud has a preset the preset's name and addresses.
+ * Changes `defaults`.
+ */
 const applyPreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {
   const { relateWlanId, desc, vlanId, gwSviIpAddr, gwSviMask } = preset;
   const vlan = `${vlanId}`;
@@ -47,7 +50,10 @@ const applyPreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {
   }
 };
 
-/** Marks the items of one kind of business as possible or not. */
+/**
+ * Notes whether the network's devices can do one kind of setting, such as VLANs, or need new firmware for it. Changes
+ * `defaults`.
+ */
 const applyState = (defaults: SceneDefaultConfig, state: SceneBusinessState, onlineDevices: DeviceRecord[]) => {
   const { businessType, enable, needUpdate } = state;
   if (businessType === 'vlan_set') defaults.canAddLineNet = enable;
@@ -70,8 +76,9 @@ const applyState = (defaults: SceneDefaultConfig, state: SceneBusinessState, onl
 };
 
 /**
- * Adapts `defaults`, a copy of `allSceneConfig`, to a scene and to what the network's devices can do. Never throws: what
- * can't be read changes nothing.
+ * Adapts the default settings for a kind of place (`scene`), such as a hotel, to the cloud's presets and to what the
+ * network's devices can do. Changes and returns `defaults`, a copy of `allSceneConfig`. Never throws: what can't be
+ * read changes nothing.
  */
 export const comfireDefaultSceneConfig = async (
   network: NetworkRecord,

@@ -11,7 +11,11 @@ import { transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
 /** There is no gateway, or its settings couldn't be read. */
 type NoConfig = { staRange: never[]; scene?: undefined };
 
-/** Returns the scene that the network has now, with its settings, and keeps its name on the network's record. */
+/**
+ * Reads how the network is set up now: for which kind of place (`scene`), with which Wi-Fis, wired networks and
+ * applications. Keeps the kind of place on the network's record. Returns only an empty `staRange` if the cloud doesn't
+ * know the settings.
+ */
 export const confirmLastConfig = async (network: NetworkRecord): Promise<SceneWorkConfig | NoConfig> => {
   const { nimboGroupId } = network;
   if (!network.networkScene && nimboGroupId) await findNetworkScene(network, true);

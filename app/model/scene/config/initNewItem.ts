@@ -17,8 +17,8 @@ export const freeNumber = (taken: number[]): number => {
 };
 
 /**
- * Returns a new business with an unused number, VLAN and address. Numbers in the names of other businesses are
- * skipped, too: they would mislead.
+ * Returns the default settings for a new Wi-Fi or wired network, with a number that is free as its id, VLAN and
+ * address. Numbers in the names of the others are skipped, too: they would mislead.
  */
 export const initNewItem = (
   workType: SceneBusinessItem['workType'],

@@ -51,7 +51,10 @@ const demandFreePort = (
   if (!wasThere) throw new Error(textOf('portTaken', { port: name, vlan: otherVlan.vlanId }));
 };
 
-/** Throws if another user has taken a port that the user takes or gives back. */
+/**
+ * Throws if another user has given one of the ports that the user changes to another VLAN since the page opened. Checks
+ * the ports of the switches, then the gateway's LAN ports. `shownVlans`: the VLANs when the page opened.
+ */
 const demandFreePorts = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
   const { after, current } = change;
   for (const device of after.loqDevList) {

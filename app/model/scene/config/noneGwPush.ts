@@ -71,7 +71,11 @@ const mainDeviceConfigs = (
   return configs.map(({ ssidReqs, ...config }): SceneDeviceConfig => ({ ...config, nimboApSsidReqs: ssidReqs }));
 };
 
-/** Returns the settings for the main device and the switches of a network without a gateway. */
+/**
+ * Returns what is sent to set up Wi-Fis and wired networks where there is no gateway: the settings for the main device,
+ * followed by those for each switch. Switch ports that an earlier attempt has taken and that nothing needs now are
+ * freed.
+ */
 export const buildNoneGwPush = ({
   wirelessList,
   lineNetList,

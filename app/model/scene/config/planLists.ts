@@ -33,7 +33,10 @@ export const listsOf = ({ gateway, switches, vlans, ports }: Configuration) => {
 };
 export type PlanLists = ReturnType<typeof listsOf>;
 
-/** Returns the lists that devices with `formerLists` report after they have applied a plan. */
+/**
+ * Returns what the devices will report once they have applied the settings in `sentConfigs`. `formerLists`: what they
+ * reported before.
+ */
 export const listsAfter = (formerLists: PlanLists, sentConfigs: SceneDeviceConfig[]): PlanLists => {
   const sentPorts = sentConfigs.flatMap(({ sn, swPortConfReqs }) =>
     (swPortConfReqs ?? []).map(({ port, vlan }): SwitchPort => ({ sn, port, vlanId: vlan })),

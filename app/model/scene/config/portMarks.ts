@@ -60,7 +60,11 @@ export const clearVuPortSelectStatus = (marks: number[], keyId: number): number[
 
 export const isGateway = (productType?: string) => productType === 'VUX' || productType === 'ZOQ';
 
-/** Frees the ports of unmanaged devices that were removed from an item. */
+/**
+ * Marks the ports of switches and of the gateway as free to which the removed devices were connected. `removedDevices`:
+ * devices that the system doesn't manage, such as a television, which the user had entered by hand. `vuPortSelected`:
+ * the marks of the gateway's LAN ports.
+ */
 export const clearVirtualLinkedStatus = <S extends SceneSwitch>(
   switches: S[],
   vuPortSelected: number[],
@@ -99,9 +103,9 @@ const readMacs = async (network: NetworkRecord, fromNimbo: boolean): Promise<Mac
 };
 
 /**
- * Returns 1 for each LAN port of the gateway to which one of our devices is connected, and 0 for the others. Throws if
- * that can't be read: all ports would seem free. `portInfo`: the ports that the cloud has reported. If there are any, it
- * also knows what is connected.
+ * Returns a mark for each LAN port of the gateway: 1 if one of our own devices is connected to it, else 0. Throws if
+ * that can't be read: all ports would seem free. `portInfo`: the ports that the cloud has reported. If there are any,
+ * the cloud also knows what is connected; else the gateway is asked.
  */
 export const initVuPortLinked = async (
   network: NetworkRecord,

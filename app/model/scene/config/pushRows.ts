@@ -15,7 +15,10 @@ import { sceneDns, udfineItemStartId } from './sceneDefaults';
 
 // Converts the items of a scene to the settings that the cloud takes for each device.
 
-/** Returns the VLAN of an item. */
+/**
+ * Returns the VLAN of a Wi-Fi or wired network in the form that the cloud takes, with its addresses and the device that
+ * gives them out.
+ */
 export const vlanRowOf = (item: SceneBusinessItem): SceneVlanDhcpConf => {
   const { ipaddr, netMask, vuMac } = item.ipRange;
   return {
@@ -63,7 +66,10 @@ const withVlanIfMissing = (vlans: SceneVlanDhcpConf[] = [], newVlan: SceneVlanDh
 const withBlockedVlan = (blockedVlans: number[] = [], vlan: number, mayGo: boolean) =>
   mayGo || blockedVlans.includes(vlan) ? blockedVlans : [...blockedVlans, vlan];
 
-/** Adds the settings of an item for the gateway, or for the main device if there is no gateway. */
+/**
+ * Returns the settings for the gateway with those of one more Wi-Fi or wired network: its VLAN, its speed limit, and
+ * whether it may reach the Internet and other VLANs. Without a gateway, these are the settings for the main device.
+ */
 export const updateGwConfig = (
   workType: SceneBusinessItem['workType'],
   item: SceneBusinessItem,
@@ -102,7 +108,10 @@ const portSettingsFor = (
     return earlierSettings.filter((settings) => settings.port === port.port);
   });
 
-/** Adds the settings of an item for its switches. `devSelected` has to hold whole switch records. */
+/**
+ * Returns the settings for the switches with those of one more wired network: its VLAN, and the ports that the user has
+ * chosen for it. Its `devSelected` has to hold whole switch records.
+ */
 export const updateSwConfig = (
   _workType: SceneBusinessItem['workType'],
   item: SceneBusinessItem,

@@ -78,9 +78,11 @@ type Order = {
 export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
 
 /**
- * Sends a user's plan to the cloud, which sets the network up. Returns how many seconds the devices will take, if the cloud
- * tells, and the scene type that was sent. `follow` then adapts what depends on addresses and on names of Wi-Fis. `attempts` has
- * to last as long as the page.
+ * Sends the user's changes to a network's Wi-Fis, wired networks and applications to the cloud, which configures the
+ * devices. Throws if another user has changed the same settings meanwhile. Returns how many seconds the devices will
+ * take, if the cloud tells, the scene type that was sent, and `follow`: it adapts settings that name addresses or
+ * Wi-Fis, and has to be called afterwards. `before`: the settings when the page opened. `attempts`: what the page has
+ * sent so far, perhaps without an answer. The list has to last as long as the page.
  */
 export const pushScene = async (
   { network, sceneKey, isSetUp, opsid, gatewaySn }: Order,

@@ -29,7 +29,10 @@ const fetchDevices = (network: NetworkRecord, status?: string) => {
 
 type Readiness = { code: 0 | -1; msg: string; data: { deviceList?: DeviceRecord[] } };
 
-/** Waits until all devices of the network are online. `tries`: how often it looks again. */
+/**
+ * Waits until the cloud reports all devices of the network as online, and returns them. The code is -1 if some are
+ * still offline after `tries` looks.
+ */
 export const checkNimboAllDevStatus = async (
   network: NetworkRecord,
   _total?: number,
@@ -59,8 +62,8 @@ export const checkNimboAllDevStatus = async (
 type Request = () => Promise<CloudResult<{ data?: unknown }>>;
 
 /**
- * Makes the cloud read a switch's ports and their power again. Returns whether both reads have ended; a
- * refused one counts as ended.
+ * Makes the cloud read the state of a switch's ports again, then that of their power supply. Returns whether both reads
+ * have ended; a refused one counts as ended.
  */
 export const triggerPortAndSwitch = async (sn: string, network: NetworkRecord): Promise<boolean> => {
   const readAgain = async (begin: Request, isRunning: Request) => {

@@ -55,7 +55,10 @@ const remainingRangeOf = ({ ipstart, limit, netmask }: LanRow) => {
   return { ipStart: `${prefix}${Number(limit) + 1}`, ipEnd: `${prefix}${LAST_OFFICE_HOST}`, netmask };
 };
 
-/** Returns the addresses of each group of clients. */
+/**
+ * Returns which addresses each group of clients gets, such as guests, hotel rooms or an office's computers. `impDev`:
+ * the addresses that an office keeps for important devices.
+ */
 const staRangeOf = ({ scene = '', lanCfg = [], vlanCfg = {}, ssidCfg = {} }: FirstSceneConfig): AddressRange[] => {
   const { officeVlan, hotelVlan, officeWireVlan } = vlanCfg;
   const findLan = (...vlans: unknown[]) =>
@@ -76,7 +79,10 @@ const staRangeOf = ({ scene = '', lanCfg = [], vlanCfg = {}, ssidCfg = {} }: Fir
   return ranges;
 };
 
-/** Stores the scene that `network` has now, on the phone and in the cloud. `emptyConfig` is stored if it has none. */
+/**
+ * Stores for which kind of place (`networkScene`) the network is set up, and its settings, on the phone; in the cloud
+ * only the kind of place. `emptyConfig` is stored if the network isn't set up for any.
+ */
 export const updateSceneConfig = async (
   network: NetworkRecord,
   config: FirstSceneConfig,
@@ -105,7 +111,10 @@ export const trackSceneToNimbo = (
 
 type Configured = Partial<Pick<SceneWorkConfig, 'sceneName' | 'wirelessList' | 'lineNetList' | 'applicationList'>>;
 
-/** Records what a network was set up with. */
+/**
+ * Reports for statistics what a network was set up with: how many Wi-Fis and wired networks, and which settings,
+ * without passwords.
+ */
 export const trackSceneEvent = (
   network: NetworkRecord,
   { sceneName, wirelessList = [], lineNetList = [], applicationList = [] }: Configured,

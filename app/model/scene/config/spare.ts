@@ -54,6 +54,7 @@ const commandsOnSiteFor = (device: SceneSwitch, password: string): SwitchCommand
   };
 };
 
+/** Returns the functions that read and change the VLANs of a switch through the cloud. */
 const commandsInCloudFor = ({ serialNumber: sn }: SceneSwitch, network: NetworkRecord): SwitchCommands => ({
   readMode: async () => {
     const reply = await callInTenant(network, () => getVlanMode(sn));
@@ -86,7 +87,10 @@ type Failure = Reply | undefined;
 const failureOf = ({ code, msg }: Reply, words = ''): Failure =>
   code === 0 ? undefined : { code: code ?? -1, msg: words + (msg ?? '') };
 
-/** Puts the ports of a switch into their VLANs. Stops at the first failure. */
+/**
+ * Puts the ports of a switch into the VLANs that their records name. Returns the first failure, and stops there.
+ * `vlans`: all VLANs that the ports may carry. `portVlans`: those in which there are ports.
+ */
 const setPortVlans = async (
   device: SceneSwitch,
   commands: SwitchCommands,
@@ -104,7 +108,10 @@ const setPortVlans = async (
   return undefined;
 };
 
-/** Gives a switch exactly these VLANs. `portVlans`: those that ports of it have. */
+/**
+ * Makes a switch have exactly these VLANs: switches it to plug and play or to VLANs, adds the missing ones, sets its
+ * ports, and removes the others. Returns the failure, if any. `portVlans`: the VLANs in which there are ports.
+ */
 const setVlans = async (
   device: SceneSwitch,
   commands: SwitchCommands,
@@ -134,8 +141,9 @@ const setVlans = async (
 };
 
 /**
- * Gives smart switches the VLANs that a scene needs, one switch after another, and stops at the first failure. `code` is -1 if
- * some switches haven't been reached.
+ * Gives smart switches the VLANs of the network's set-up, one switch after another, and stops at the first failure.
+ * `code` is -1 if that leaves switches without them. `portVlans`: the VLANs in which there are ports. `fromNimbo`:
+ * through the cloud.
  */
 export const setMultLoqPortVlan = async (
   switches: SceneSwitch[],
@@ -174,8 +182,9 @@ const IPTV_ROLE = 2;
 const isInRange = (vlan: number | string) => Number(vlan) >= 2 && Number(vlan) <= 4089;
 
 /**
- * Returns the gateway's table of port VLANs for a scene. `roles`: what each LAN port is for. `keptVlans`: the VLANs that remain.
- * `positions`: those of the LAN ports in the table. `wiredVlans`: the VLANs of the scene's own wired business.
+ * Returns the gateway's table that says for each VLAN which LAN ports are in it. `roles`: what each LAN port is for,
+ * such as television. `keptVlans`: the VLANs that remain. `positions`: where each LAN port stands in the table.
+ * `wiredVlans`: the VLANs of the wired networks.
  */
 export const configPortVlan = (
   plan: LanPlan,
@@ -263,7 +272,10 @@ export const getOtherSwPortConfReqs = (device: SceneSwitch, isAll = false): Scen
     return isWanted ? [freePortSettingsFor(device, { ...port, hasLinkTolvarDev: isLink })] : [];
   });
 
-/** Returns the switches with the VLANs that the wired businesses give their ports. */
+/**
+ * Returns the switches with each port in the VLAN of the wired network that has taken it. A switch on which none has
+ * taken a port goes back to plug and play (mode "0"), without VLANs.
+ */
 export const comfirLoqList = <S extends SceneSwitch>(
   switches: S[],
   wiredBusinesses: Pick<SceneBusinessItem, 'keyId' | 'vlan'>[],
@@ -301,7 +313,10 @@ export const _getLocalSceneCfg = async <F = undefined>(
 const without = <T extends object>(rows: T[] | undefined, ...fields: string[]) =>
   rows?.map((row) => Object.fromEntries(Object.entries(row).filter(([name]) => !fields.includes(name))));
 
-/** Returns whether the devices have been changed since they were set up as a scene, and a text that says what. */
+/**
+ * Returns whether the network's settings have been changed since it was set up for a kind of place, such as a hotel,
+ * and a text that names the changed parts. `last`: the settings at that time.
+ */
 export const compareTwoConfig = (
   _network: NetworkRecord,
   last: FirstSceneConfig | undefined,

@@ -57,8 +57,8 @@ const wifisOf = (source: CloudSource, defaults: SceneDefaultConfig): SceneBusine
 };
 
 /**
- * Returns the wired networks of the devices, followed by those that the scene still offers. `configs`: what each device has.
- * `presets`: the wired networks of the scene.
+ * Returns the wired networks that the devices have, followed by those that the user may still switch on. `configs`: the
+ * settings of each device. `presets`: the wired networks that are offered for this kind of place, such as a hotel.
  */
 const wiredNetworksOf = (
   source: CloudSource,
@@ -98,9 +98,9 @@ const wiredNetworksOf = (
 };
 
 /**
- * Converts the configuration that the cloud has read from a network's devices to the one that pages show and
- * change. Returns undefined if the gateway, a list or the password of a Wi-Fi is missing: what is unread is not
- * empty, and must not be overwritten.
+ * Converts the settings that the cloud has read from a network's devices to the Wi-Fis, wired networks and applications
+ * that pages show and change. Returns undefined if the gateway, a list or the password of a Wi-Fi is missing: what is
+ * unread is not empty, and must not be overwritten.
  */
 export const transNimboConfigToWorkConfig = (
   network: NetworkRecord,

@@ -36,7 +36,11 @@ const takesAddressesOf = (existingVlan: SceneVlanDhcpConf, newBusiness: Business
 const hasSameServer = (oldBusiness: Business, newBusiness: Business) =>
   haveSame(oldBusiness as SceneBusinessItem, newBusiness as SceneBusinessItem, 'dhcpPosition');
 
-/** Returns the VLAN of a business after the change. `existingVlan`: what the devices have under its number, if anything. */
+/**
+ * Returns the VLAN of a Wi-Fi or wired network after the user's change. What he hasn't changed stays as the devices
+ * have it. `oldBusiness`, `newBusiness`: the Wi-Fi or wired network before and after. `existingVlan`: what the devices
+ * already have under the new number, if anything.
+ */
 const vlanAfter = (
   { after, current }: SceneChange,
   oldBusiness: Business | undefined,
@@ -63,7 +67,10 @@ const vlanAfter = (
   return 'swDhcpPoolSn' in newVlan ? { ...vlan, swDhcpPoolSn: '' } : { ...vlan, gwDhcpPoolSn: current.gateway.sn };
 };
 
-/** Returns all VLANs after the change, except the default one. `ssids`: the Wi-Fis after it. */
+/**
+ * Returns all VLANs of the network after the user's change, except the default one. VLANs that nothing uses any more
+ * are left out. `ssids`: the Wi-Fis after the change.
+ */
 export const vlansAfter = (change: SceneChange, ssids: SceneSsidReq[]): SceneVlanDhcpConf[] => {
   const { before, after, current } = change;
   const hasBusiness = (view: SceneView, vlanId: number) =>

@@ -56,8 +56,9 @@ const sayBusy = () =>
   });
 
 /**
- * Waits until the devices have applied the cloud's last settings, `isWanted` returns false or time is up. A scene replaces all
- * settings of a device: a change written too early would be overwritten by it, or overwrite it.
+ * Waits until the devices have applied the last settings that the cloud has sent them, and shows a message meanwhile.
+ * Gives up without an error when time is up, the user has signed out or `isWanted` returns false. Cloud settings
+ * replace all settings of a device: a change written too early would be overwritten by them, or overwrite them.
  */
 export const waitForDevices = async (network: NetworkRecord, isWanted = () => true): Promise<void> => {
   const login = store.getState().app.nimboAuth;

@@ -39,8 +39,9 @@ export const sendAttempt = async <T>(
 type Versions<Row> = { formerRows: Row[]; sentRows: Row[]; currentRows: Row[] };
 
 /**
- * Undoes what a plan has changed in a list; the other rows stay as they are now. `valuesOf`: returns what identifies a row,
- * followed by its values. `isChangedByOthers`: a changed row is no longer as it was sent.
+ * Undoes in one list what an earlier attempt has changed there; the other rows stay as they are now. `valuesOf`:
+ * returns what identifies a row, followed by its values. `isChangedByOthers`: another user has changed one of the same
+ * rows since.
  */
 const withoutChanges = <Row>(
   valuesOf: (row: Row) => unknown[],
@@ -60,8 +61,9 @@ const withoutChanges = <Row>(
 };
 
 /**
- * Returns the network's configuration without one attempt. Throws if others have changed or use the same settings, unless
- * `isAlone`.
+ * Returns the network's settings as they would be if an earlier attempt to change them had never been sent. Throws if
+ * another user has changed the same settings since, or uses them, unless `isAlone`. `oldConfiguration`: the settings
+ * before the attempt. `sentConfigs`: what it has sent.
  */
 const withoutAttempt = (
   current: Configuration,

@@ -29,7 +29,10 @@ export const poolOf = (range: IpRange): { first: string; last: string } => {
 
 type GivenAddresses = { address: string; netMask: string; first: string; last: string; dns: string; sn?: string };
 
-/** Returns the fields of a VLAN's record for its addresses. It has separate ones for pools of a gateway and of a switch. */
+/**
+ * Returns the fields of a VLAN's record that say which addresses it has and which device gives them out. The record
+ * names them differently for the gateway ("GW") and for a switch ("SW").
+ */
 export const dhcpFieldsFor = (
   position: 'GW' | 'SW',
   { address, netMask, first, last, dns, sn }: GivenAddresses,

@@ -89,8 +89,8 @@ export const flowCfgOf = (rule: IpFlowPolicy | undefined, defaults: FlowCfg, isL
 };
 
 /**
- * Converts the form of a business to a rule. A rate that the user hasn't changed since `before` is taken from `currentRule`,
- * because forms round it.
+ * Converts the speed limit that the user set in a form to the rule that the gateway takes, for the addresses in the
+ * third parameter. A rate that he hasn't changed since `before` is taken from `currentRule`, because forms round it.
  */
 export const limitRuleOf = (
   flowCfg: FlowCfg,

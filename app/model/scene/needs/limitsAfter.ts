@@ -78,8 +78,9 @@ type Departure = {
 };
 
 /**
- * Works out what happens to the speed limits when businesses leave their VLANs. A limit moves with the business it was set for.
- * A Wi-Fi that stays keeps a copy under its own name; a wired network doesn't, because its form couldn't show it.
+ * Works out what happens to the speed limits of VLANs that a Wi-Fi or wired network leaves. A limit moves with the one
+ * it was set for. A Wi-Fi that stays keeps a copy under its own name; a wired network doesn't, because its form
+ * couldn't show it.
  */
 const departuresOf = (rules: IpFlowPolicy[], currentLimits: VlanLimits, change: LimitChange): Departure[] => {
   const vlanLimits = [...currentLimits.values()];
@@ -117,7 +118,10 @@ type JoinedVlan = {
   isAlone: boolean;
 };
 
-/** Returns the speed limit of a VLAN once a business has been added, moved or changed there. */
+/**
+ * Returns the speed limit of a VLAN once a Wi-Fi or wired network has been added, moved or changed there: the one that
+ * the user set for it, the one that it brings along, or the one that the VLAN has already.
+ */
 const limitWith = (
   pair: Pair,
   newBusiness: LimitedBusiness,
@@ -138,7 +142,10 @@ const limitWith = (
   return isNamedAfterIt ? { ...limit, comment: name } : limit;
 };
 
-/** Returns the speed limit of each VLAN after the change. */
+/**
+ * Returns the speed limit of each VLAN after the user's change of Wi-Fis and wired networks. `departures`: which of
+ * them leave a VLAN, and the limits that they take along.
+ */
 const vlanLimitsAfter = (
   currentLimits: VlanLimits,
   departures: Departure[],
@@ -150,7 +157,8 @@ const vlanLimitsAfter = (
   const allBusinesses = [...others, ...pairs.flatMap(({ newBusiness }) => newBusiness ?? [])];
   const hasLimit = ({ newBusiness }: Pair) => isLimited(newBusiness);
   // Businesses with a limit come last, so that theirs applies.
-  for (const pair of [...pairs.filter((unsorted) => !hasLimit(unsorted)), ...pairs.filter(hasLimit)]) {
+  const sortedPairs = [...pairs.filter((pair) => !hasLimit(pair)), ...pairs.filter(hasLimit)];
+  for (const pair of sortedPairs) {
     const { oldBusiness, newBusiness } = pair;
     if (!newBusiness) continue;
     const vlan = canonicalVlan(newBusiness.vlan);
@@ -174,8 +182,9 @@ const endedSubnetsOf = ({ currentSubnets, nextSubnets }: LimitChange): NetworkAd
 };
 
 /**
- * Returns the speed limits after a change of businesses and their VLANs. A VLAN has one limit for all businesses in it. The limit
- * follows the VLAN to other addresses. A business that joins with a limit sets it for the others, too.
+ * Returns the gateway's rules for speed limits after the user has changed Wi-Fis, wired networks or their VLANs. A VLAN
+ * has one limit for everything in it, which follows it to other addresses. What joins a VLAN with a limit sets it for
+ * the others, too.
  */
 export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowPolicy[] => {
   const { currentSubnets, nextSubnets } = change;
@@ -212,9 +221,9 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
 export type Move = [from: NetworkAddresses, to?: NetworkAddresses];
 
 /**
- * Returns the networks that move to other addresses, with the old and the new ones. A VLAN moves if its addresses change, or if
- * all its businesses leave it for a VLAN of their own. A business that joins others takes nothing along; neither does a deleted
- * one.
+ * Returns which ranges of addresses move, each as the old and the new one; only the old one if its addresses end. A
+ * VLAN moves if its addresses change, or if everything in it leaves for another VLAN that is otherwise empty. Nothing
+ * moves along into a VLAN that others use.
  */
 export const movesOf = (change: LimitChange): Move[] => {
   const { currentSubnets, nextSubnets, pairs } = change;

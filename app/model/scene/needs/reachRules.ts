@@ -25,9 +25,9 @@ const areNewGuests = (oldBusiness?: Item, newBusiness?: Item) =>
 type Change = { before: Item[]; after: Item[]; pairs: { oldBusiness?: Item; newBusiness?: Item }[] };
 
 /**
- * Returns the VLANs that are blocked after a change, from the Internet or from other networks: `setting` says which. A block
- * applies to a whole VLAN. A business that leaves lifts it unless a remaining one needs it; one that joins may add a block, but
- * never lifts one. The default VLAN stays as it is.
+ * Returns the VLANs that are blocked after the user's change: from the Internet or from other networks, as `setting`
+ * says. A block applies to a whole VLAN. A Wi-Fi or wired network that leaves lifts it unless a remaining one needs it;
+ * one that joins may add a block, but never lifts one. The default VLAN stays as it is.
  */
 export const blockedVlansAfter = (
   blockedVlans: number[] = [],

@@ -18,7 +18,10 @@ const sayLeftBehind = (error: unknown) => {
   throw new Error(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
 };
 
-/** Returns the steps that move routes and blocked applications along with networks that get other addresses. */
+/**
+ * Returns the steps that adapt routes and rules that block apps when networks get other addresses. If a rule can't be
+ * adapted, the user is told only once (`silence`), so that he can finish the form all the same.
+ */
 export const moveSettingsSteps = (network: NetworkRecord, change: LimitChange, silence: Silence = {}): Step[] => {
   const moves = movesOf(change);
   if (!moves.length) return [];

@@ -50,8 +50,9 @@ const policyMovesOf = (policies: StoredPolicy[], moves: Move[]): PolicyMove[] =>
   });
 
 /**
- * Moves blocked applications along with networks that get other addresses. `policies`: the rules before the move. Those that
- * another user has changed since stay as they are. Notes in `changedPolicies` what it changes.
+ * Adapts the rules that block apps when networks get other addresses (`moves`); deletes those whose network has ended.
+ * `policies`: the rules before the move. Those that another user has changed since stay as they are. Adds to
+ * `changedPolicies` each rule that it changes.
  */
 export const moveBlockedApps = async (
   network: NetworkRecord,

@@ -30,7 +30,10 @@ const isFiltered = (switches: SwitchIgmp[], televisionSns: string[]) =>
 
 type SmartIptv = IptvItem & { dhcpPosition?: 'GW' | 'SW'; dhcpPoolSn?: string };
 
-/** Returns television as the network has it, switched off if there is none. Throws if it can't be read. */
+/**
+ * Reads how television is set up in the network: its VLAN, its addresses, and the access points, gateway ports or
+ * switches that carry it. It counts as switched off if the network has none. Throws if it can't be read.
+ */
 export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo = true): Promise<SmartIptv> => {
   const item = createTelevision();
   const { data } = await atCloud(network, (groupId) => getSmartSceneIptvConfig(groupId, item.workName));

@@ -16,7 +16,10 @@ import { positionOf, transSceneIpConfig, vlanRecordName } from './vlanRecords';
 export const hasSwitches = ({ layers }: NetworkRecord): boolean =>
   !!layers?.some(({ name, onlineCount }) => name === 'switchLayer' && onlineCount > 0);
 
-/** Reads the VLANs of a network, and which devices have ports in them. Throws if they can't be read. */
+/**
+ * Reads from the cloud the network's VLANs, unless `knownVlans` has them, and its unmanaged switches. `devicesIn`
+ * returns the devices that have ports in a VLAN. Throws if something can't be read.
+ */
 const readSources = async (network: NetworkRecord, knownVlans: VlanPool[]) => {
   const gatewaySn = gatewaySnOf(network);
   const isOnSwitches = hasSwitches(network);
@@ -37,7 +40,10 @@ const readSources = async (network: NetworkRecord, knownVlans: VlanPool[]) => {
 const isWired = ({ desc, vlanId, networkType }: VlanPool) =>
   desc !== IPTV_NAME && !isDefaultVlan(Number(vlanId)) && networkType !== 'WIRELESS';
 
-/** Returns the wired networks of a scene. Throws if they can't be read. */
+/**
+ * Reads the project's wired networks, each with its VLAN, addresses and devices. Throws if they can't be read.
+ * `knownVlans`: the VLANs, if they have been read already.
+ */
 export const getSmartSceneLineNetList = async (
   network: NetworkRecord,
   _fromNimbo = true,

@@ -31,7 +31,10 @@ type WifiSources = {
   isLimiting: boolean;
 };
 
-/** Throws if a list can't be read. */
+/**
+ * Reads from the cloud the project's Wi-Fis, and everything that belongs to their VLANs: addresses, speed limits, and
+ * which VLANs are isolated. Throws if a list can't be read.
+ */
 const readSources = async (network: NetworkRecord, knownVlans: VlanPool[]) => {
   const [vlans, ssids, isolation, guests, flow] = await Promise.all([
     knownVlans.length ? knownVlans : readVlanPools(network),
@@ -52,7 +55,10 @@ const readSources = async (network: NetworkRecord, knownVlans: VlanPool[]) => {
   return { ssids: demandList(ssids.data), sources };
 };
 
-/** Returns the item of a Wi-Fi with the settings that the network has. `name`: is used if its VLAN has none. */
+/**
+ * Returns the form's settings for a Wi-Fi (`item`) with what the devices have now. `name`: is used if its VLAN has no
+ * name.
+ */
 const wifiAsConfigured = (
   item: SceneBusinessItem,
   { wlanId, ssidName, password, tmngt, vlanId }: SceneSsidConf,
@@ -82,8 +88,8 @@ const wifiAsConfigured = (
 };
 
 /**
- * Returns the Wi-Fis of a scene: first the main one and that of the guests, switched off if missing. Throws if they can't be
- * read: a new Wi-Fi would replace an existing one.
+ * Reads the project's Wi-Fis with their addresses and speed limits: first the main one and that of the guests, which
+ * are switched off if the project lacks them. Throws if they can't be read: a new Wi-Fi would replace an existing one.
  */
 export const getSmartSceneWirelessList = async (
   network: NetworkRecord,

@@ -89,7 +89,11 @@ const settingsRowOf = (scene: Scene): SmartSceneBusiness => {
   };
 };
 
-/** Returns the rows of the network's page: its programmes, and last the row that changes the scene. */
+/**
+ * Returns the tabs at the top of a project's page: one for each programme that the cloud offers for it, and last the
+ * one for the settings. Without programmes, there is one for the network in their place. `fromNimbo`: the phone reaches
+ * the project through the cloud.
+ */
 export const rowsOf = (scene: Scene, fromNimbo: boolean): SmartSceneBusiness[] => {
   const { sceneType = 'COMMON', sceneTypeName } = scene;
   const businesses = scene.businessList ?? [];
@@ -135,7 +139,7 @@ export const hasProgramsOf = (network: NetworkId, fromNimbo: boolean): boolean =
 let lastScene: { lnid: string; scene: Scene } | undefined;
 
 /** Whether an answer tells the network's programmes, even if there are none. */
-const tellsPrograms = ({ success, businessList, supportSmartScene }: Scene) =>
+const hasProgramList = ({ success, businessList, supportSmartScene }: Scene) =>
   success && (!!businessList || supportSmartScene !== undefined);
 
 /** Keeps the user's selection when the list is read again, also within groups. */
@@ -172,8 +176,9 @@ export const takeScene = async (network: NetworkRecord): Promise<Scene> => {
 let lastReadId = 0;
 
 /**
- * Reads the network's programmes into the store. If several reads run at the same time, the one that began last counts. `answer`:
- * a request that has been sent already.
+ * Reads the programmes that the cloud offers for a project, and puts the tabs for them into the store. If several reads
+ * run at the same time, only the one that began last counts. `answer`: the cloud's answer, if it has been asked
+ * already.
  */
 export const initSmartScene = async (
   network: NetworkRecord,
@@ -189,12 +194,12 @@ export const initSmartScene = async (
   const wasOutdated = outdatedNetworks.delete(lnid);
   recentAnswer = { lnid, until: Date.now() + ANSWER_LIFETIME_MS, answer };
   const scene = await answer;
-  const isTold = tellsPrograms(scene);
-  if (!isTold && wasOutdated) expectPrograms(network);
+  const listsPrograms = hasProgramList(scene);
+  if (!listsPrograms && wasOutdated) expectPrograms(network);
   const isOvertaken = readId !== lastReadId;
-  if (isOvertaken || (!isTold && isListed(network, fromNimbo))) return;
+  if (isOvertaken || (!listsPrograms && isListed(network, fromNimbo))) return;
 
-  if (isTold) lastScene = { lnid, scene };
+  if (listsPrograms) lastScene = { lnid, scene };
   const knownScene = lastScene?.lnid === lnid ? lastScene.scene : undefined;
   const networkFields = { lnid, fromNimbo, isUnread: !knownScene };
   const rows = rowsOf(knownScene ?? scene, fromNimbo).map((row) => ({ ...row, ...networkFields }));

@@ -45,7 +45,11 @@ const positionsOf = (
   return positions.filter((position) => isChosen(position) || isPortIn(table, Number(vlan), position));
 };
 
-/** Returns the mark of each LAN port: that of the first item that has it, or of the one whose unmanaged device is connected. */
+/**
+ * Returns for each LAN port of the gateway a mark that says what has taken it: a wired network, television or nothing.
+ * If several have it, the first one counts. A port with an unmanaged device belongs to the network that the device was
+ * entered for.
+ */
 const marksOf = (
   portCount: number,
   gatewaySn: string,
@@ -71,8 +75,9 @@ const marksOf = (
 };
 
 /**
- * Returns the network's gateway with its ports, and in an "ovra" network the items that have them. `wired`, `applications`: the
- * items, if they are known.
+ * Reads the project's gateway and its ports. If it is a gateway of our own system ("ovra"), also reads which wired
+ * network or television has taken each port. `wired`, `applications`: these, if they have been read already. Never
+ * throws: `code` is 0 if all went well.
  */
 export const initSmartSceneGwInfo = async (
   network: NetworkRecord,

@@ -57,7 +57,10 @@ const readDeletedVlans = async (network: NetworkRecord): Promise<number[]> => {
 
 type Television = Pick<IptvItem, 'vlan' | 'devSelected'>;
 
-/** Returns the steps that end television in the network. Its VLAN is deleted last. Throws if a Wi-Fi is in it. */
+/**
+ * Returns the steps that switch television off in a project: they free its ports, take its VLAN from the access points,
+ * and delete the VLAN last. Throws if a Wi-Fi uses the VLAN.
+ */
 const endTelevisionSteps = async (network: NetworkRecord, { vlan, devSelected }: Television): Promise<Step[]> => {
   const number = Number(vlan);
   const sn = gatewaySnOf(network);
@@ -127,8 +130,9 @@ type Form = [
 ];
 
 /**
- * Returns the steps that bring television into the network: by a port of the gateway and access points, or behind a command-line
- * router by ports of switches. If `item` is switched off, they end it. `before`: television as it was, if there was any.
+ * Returns the steps that save the user's settings for television: its VLAN, and what carries it. That is a port of the
+ * gateway and access points, or behind a command-line router ports of switches. If `item` is switched off, the steps
+ * end television. `before`: its settings before the change, if there were any.
  */
 export const saveTelevisionSteps = async (
   ...[network, _, item, before, ports, allBusinesses = []]: Form

@@ -26,7 +26,9 @@ import { readIfPlanned } from './asking';
 
 const DEFAULT_BANDWIDTH_KBPS = 1000000;
 
-/** Returns the bandwidth of every Internet line. A line that has none yet gets that of the first one. */
+/**
+ * Returns the bandwidth of every Internet line of the gateway. A line for which none is set gets that of the first one.
+ */
 const readLineBandwidths = async (network: NetworkRecord, currentLines: GlobalFlowPort[]) => {
   const sn = gatewaySnOf(network);
   const { data } = await atCloud(network, () => getGwPortStatus(sn));
@@ -45,7 +47,10 @@ const readLineBandwidths = async (network: NetworkRecord, currentLines: GlobalFl
   );
 };
 
-/** Returns the step that switches limits on as a whole: they apply only to Internet lines whose bandwidth is set. */
+/**
+ * Returns the step that switches the project's speed limits on as a whole. It sets the bandwidth of every Internet
+ * line, because limits apply only to lines that have one.
+ */
 const enableLimitsStep = async (network: NetworkRecord, currentLines: GlobalFlowPort[]): Promise<Step> => {
   const list = await readLineBandwidths(network, currentLines);
   const readLimitedLines = async () => {
@@ -112,7 +117,11 @@ type ReplaceProgress = {
   missingRule?: IpFlowPolicy;
 };
 
-/** Returns the step that changes a rule, unless another user has deleted it since. */
+/**
+ * Returns the step that changes the rule for one speed limit from `before` to `after`, unless another user has deleted
+ * it since. `changesTo`: returns what has to change in the rule as it is at that moment. `progress`: keeps a rule that
+ * is deleted and not added again yet.
+ */
 const replaceRuleStep = (
   network: NetworkRecord,
   { before, after, otherRules, changesTo }: RuleChange,
@@ -159,7 +168,10 @@ const replaceRuleStep = (
   return { run, isDone: async () => !(await readChange()) };
 };
 
-/** Returns the step that changes a rule. What another user has changed in it since stays. */
+/**
+ * Returns the step that changes the rule for one speed limit from `before` to `after`, and can undo that. What another
+ * user has changed in the rule since stays, either way.
+ */
 const changeRuleStep = (
   network: NetworkRecord,
   before: IpFlowPolicy,
@@ -214,7 +226,8 @@ const deleteRuleStep = (network: NetworkRecord, rule: IpFlowPolicy, nextRules: I
 };
 
 /**
- * Returns the steps that turn `rules` into `nextRules`. New rules come first, so that a further attempt never finds fewer of them.
+ * Returns the steps that turn the present rules for speed limits into `nextRules`. New rules come first, so that a
+ * further attempt never finds fewer of them.
  */
 const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], nextRules: IpFlowPolicy[]): Step[] => {
   const isIn = (list: IpFlowPolicy[], rule: IpFlowPolicy) => list.some((otherRule) => CompareTwoObj(otherRule, rule));
@@ -237,7 +250,10 @@ const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], nextRules: 
   return [...addSteps, ...changeSteps, ...endedRules.map((rule) => deleteRuleStep(network, rule, nextRules))];
 };
 
-/** Returns the steps that adapt the limits of a network to a change of its businesses. */
+/**
+ * Returns the steps that adapt the project's speed limits when Wi-Fis, wired networks or their VLANs change. If the
+ * user sets a limit, the first step switches limits on as a whole.
+ */
 export const changeLimitsSteps = async (network: NetworkRecord, change: LimitChange): Promise<Step[]> => {
   const hasLimit = (business?: LimitedBusiness) => !!business?.flowCfg?.isLimit;
   const isLimited = change.pairs.some(({ oldBusiness, newBusiness }) => hasLimit(oldBusiness) || hasLimit(newBusiness));

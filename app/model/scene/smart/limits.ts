@@ -40,8 +40,8 @@ type WifiInVlan = { name: string; vlan: string };
 export type MovedWifi = { oldWifi?: WifiInVlan; newWifi?: WifiInVlan; wlanId?: number };
 
 /**
- * Describes the VLANs and their businesses before and after a Wi-Fi was moved, renamed, added or deleted: speed limits and other
- * settings by address have to follow.
+ * Describes what is in each VLAN, and at which addresses, before and after one Wi-Fi was moved, renamed, added or
+ * deleted. From this, speed limits and other settings that name addresses are adapted.
  */
 export const wifiChange = (
   { businesses, subnets, oldSubnets }: VlanBusinesses,
@@ -70,8 +70,9 @@ export const readLimits = async (network: NetworkRecord) => {
 };
 
 /**
- * Returns which businesses will share a limit with a Wi-Fi that moves to `vlan`, or undefined if there is none: a VLAN has one
- * limit for all in it. `isTheirs`: they had the limit before.
+ * Returns the names of the other Wi-Fis and wired networks that will share a speed limit with a Wi-Fi once it is in
+ * `vlan`: a VLAN has one limit for everything in it. Returns undefined if nothing is shared. `isTheirs`: they had the
+ * limit before. `oldWifi`: undefined if the Wi-Fi is new.
  */
 export const findLimitSharers = (
   { rules, ...vlanBusinesses }: Awaited<ReturnType<typeof readLimits>>,

@@ -69,7 +69,10 @@ const isSetTo = (port: ScenePort | undefined, vlan: number, vlanList: ScenePort[
 /** The new settings of ports of one switch, as the cloud takes them. */
 type SwitchPorts = { sn: string; swPortConfReqs: SwitchPortConf[] };
 
-/** Returns the step that writes ports of switches. `passedVlans`: those that ports to other devices have to carry afterwards. */
+/**
+ * Returns the step that writes the VLANs of switch ports. It counts as done when the switches report them, and when
+ * their ports to other devices carry `passedVlans`.
+ */
 const writePortsStep = (
   network: NetworkRecord,
   switchPorts: SwitchPorts[],
@@ -106,7 +109,10 @@ const settingsToRestore = (
   return isMovedByOthers || isSetTo(currentPort, oldSettings.vlan, oldPort.vlanList) ? undefined : oldSettings;
 };
 
-/** Returns the step that undoes changes of ports. */
+/**
+ * Returns the step that gives switch ports back the VLANs that they had before `changes`, unless another user has
+ * changed a port since.
+ */
 const restorePortsStep = (network: NetworkRecord, changes: SwitchChange[]): Step => {
   const readPortsToRestore = async (): Promise<SwitchPorts[]> => {
     const switches = await readLinkedSwitches(network);
@@ -127,8 +133,9 @@ const restorePortsStep = (network: NetworkRecord, changes: SwitchChange[]): Step
 };
 
 /**
- * Returns the step that changes ports of switches, or an empty list if nothing changes. `isCarried`: ports to other devices then
- * carry the VLAN, too.
+ * Returns the step that gives switch ports other VLANs, as a list: it is empty if nothing changes. `vlan`,
+ * `vlanBefore`: the VLAN of the Wi-Fi or wired network that this is for, now and before. `isCarried`: ports to other
+ * devices then carry the VLAN, too.
  */
 const changePortsSteps = (
   network: NetworkRecord,
@@ -209,7 +216,11 @@ const withMemberPorts = (current: PortVlans, marks: number[], { mark, vlan, vlan
   return table;
 };
 
-/** Returns the step that moves the new LAN ports of a business into its VLAN and frees those that it gave up. */
+/**
+ * Returns the step that puts the gateway's LAN ports that the user has chosen for a wired network or television into
+ * its VLAN, and frees those that it gave up. The list is empty if nothing changes. `marks`: says for each port what has
+ * taken it. `member`: the network, with its mark.
+ */
 export const moveLanPortsSteps = async (
   network: NetworkRecord,
   marks: number[],
@@ -239,8 +250,9 @@ export const moveLanPortsSteps = async (
 };
 
 /**
- * Joins the steps for the VLANs of a business and for its ports. Undo restores the ports last, because their former VLAN has to
- * be there again. They are also restored if a new VLAN is refused after the former one was deleted for it and added again.
+ * Puts the steps that write ports between those that set up the new VLAN (`enter`) and those that delete the old one
+ * (`leave`). Undo restores the ports last, because their former VLAN has to be there again. They are also restored if a
+ * new VLAN is refused after the former one was deleted for it and added again.
  */
 export const withVlans = ({ enter, leave }: { enter: Step[]; leave: Step[] }, portSteps: Step[]): Step[] => {
   const portUndos = portSteps.flatMap(({ undo }) => undo ?? []);

@@ -36,8 +36,9 @@ type KnownRoutes = {
 };
 
 /**
- * Works out which routes to add and to delete when networks move. Routes that another user has added move, too, unless they fit
- * the new addresses already.
+ * Works out which routes to add and which to delete when networks get other addresses (`moves`): a route says by which
+ * Internet line some addresses go. Routes that another user has added move, too, unless they fit the new addresses
+ * already.
  */
 const routeChangesFor = (
   currentRoutes: PolicyRouteEntry[],
@@ -83,7 +84,10 @@ const moveKnownRoutes = async (
 export const moveRoutes = async (network: NetworkRecord, moves: Move[]) =>
   moveKnownRoutes(network, moves, { oldRoutes: await readRoutesIfAny(network) });
 
-/** Moves routes back to the former addresses of their networks, and restores those that have ended. */
+/**
+ * Undoes a move of routes: gives them the former addresses of their networks, and restores those that were deleted
+ * (`endedRoutes`). A route that another user has set for the same addresses since stays.
+ */
 const moveRoutesBack = async (
   network: NetworkRecord,
   moves: Move[],

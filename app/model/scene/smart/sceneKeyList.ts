@@ -58,7 +58,9 @@ const unknown = {
   alias: '',
 };
 
-/** Returns what pages show of a scene. For an unknown one, everything is empty. */
+/**
+ * Returns the name, picture and colours for a kind of place, such as a hotel. For an unknown one, everything is empty.
+ */
 export const _initSmartSceneName = (sceneKey?: string) => {
   const row = Object.values(sceneKeyList).find(({ key }) => key === sceneKey);
   if (!row) return unknown;

@@ -50,7 +50,10 @@ export const readOwnSsid = async (network: NetworkRecord, wlanId: number, names:
   throw new Refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: currentSsid.ssidName }));
 };
 
-/** Returns the step that writes a Wi-Fi. What doesn't differ from `oldSsid` stays as it is at that moment. */
+/**
+ * Returns the step that saves a Wi-Fi's name, password and VLAN. What doesn't differ from `oldSsid` stays as it is at
+ * that moment, since another user may have changed it. Without `oldSsid`, the Wi-Fi is new.
+ */
 const writeSsidStep = (network: NetworkRecord, newSsid: SceneSsidConf, oldSsid?: SceneSsidConf): Step => {
   const changes = oldSsid ? changedIn(newSsid, oldSsid) : newSsid;
   return {
@@ -72,7 +75,10 @@ const writeSsidStep = (network: NetworkRecord, newSsid: SceneSsidConf, oldSsid?:
 
 const SSID_FIELDS = ['ssidName', 'password', 'vlanId'] as const;
 
-/** Returns the step that restores `oldSsid` after `newSsid` was written, except for what another user has changed since. */
+/**
+ * Returns the step that undoes the change of a Wi-Fi from `oldSsid` to `newSsid`, except for what another user has
+ * changed since.
+ */
 const restoreSsidStep = (network: NetworkRecord, oldSsid: SceneSsidConf, newSsid: SceneSsidConf): Step => {
   const withOldValues = (currentSsid: SceneSsidConf): SceneSsidConf => {
     const current = writableSsidOf(currentSsid);
@@ -123,8 +129,9 @@ export const deleteSsidStep = (network: NetworkRecord, ssid: SceneSsidConf, curr
 const MAX_NUMBER_TRIES = 3;
 
 /**
- * Returns the step that adds a Wi-Fi. Two users may get the same free number at the same time, so it is read again after a moment.
- * If the other user's Wi-Fi is there, this one gets another number, which is also set in `ssid` and `wireCfg`.
+ * Returns the step that adds a Wi-Fi. Two users may get the same free number at the same time, so the Wi-Fis are read
+ * again after a moment. If another user's Wi-Fi has the number, this one gets the next free one, which is also set in
+ * `ssid` and `wireCfg`.
  */
 export const addSsidStep = (network: NetworkRecord, ssid: SceneSsidConf, { wireCfg }: SceneBusinessItem): Step => {
   const { run: write, isDone } = writeSsidStep(network, ssid);

@@ -19,7 +19,10 @@ import { getSmartSceneLineNetList } from './getSmartSceneLineNetList';
 
 type PanelResult = { code: number; msg: string; loqPortsList?: SceneSwitch['loqPortsList'] };
 
-/** Reads the front panel of a switch, with the VLANs of each port as numbers. */
+/**
+ * Reads through the cloud the ports on the front of a switch, with their VLANs. Never throws: `code` is 0 if all went
+ * well.
+ */
 export const getSwDevPanel = async (
   { serialNumber, productClass }: DeviceRecord,
   network: NetworkRecord,
@@ -70,8 +73,9 @@ const withBusinessMarks = (panel: SwitchPanel, businesses: SceneBusinessItem[], 
 };
 
 /**
- * Returns the network's online switches, and which business has which of their ports. `wired`: the wired
- * businesses, if they are known.
+ * Returns the project's online switches, with a mark on each port that says which wired network or television has taken
+ * it, and the wired networks with their switches. `wired`: the wired networks, if they have been read already. Never
+ * throws: `code` is 0 if all went well.
  */
 export const initSmartSceneSwList = async (
   network: NetworkRecord,
@@ -100,7 +104,11 @@ export const initSmartSceneSwList = async (
   }
 };
 
-/** Gives an item the ports to which unmanaged devices are connected. */
+/**
+ * Marks the ports of switches and of the gateway to which `devices` are connected as taken by a wired network
+ * (`keyId`). `devices`: devices that the system doesn't manage, such as a television, which the user has entered by
+ * hand. `vuPortSelected`: the marks of the gateway's LAN ports.
+ */
 export const markVirtualLinkedStatus = <S extends SceneSwitch>(
   switches: S[] = [],
   vuPortSelected: number[] = [],

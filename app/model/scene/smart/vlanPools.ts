@@ -58,7 +58,10 @@ type ExistingRecords = {
   currentRecord?: VlanPool;
 };
 
-/** Returns the fields with the addresses of a business, and with the interface that gives them out. */
+/**
+ * Returns the fields of a VLAN's record for the addresses of a Wi-Fi or wired network. Keeps the present address and
+ * DNS server of the device that gives them out, if they still fit. `sn`: that device.
+ */
 const addressFieldsFor = (business: BusinessInVlan, sn: string, { oldRecord, currentRecord }: ExistingRecords) => {
   const { ipRange, dhcpPosition = 'GW' } = business;
   const { netMask } = ipRange;
@@ -79,7 +82,10 @@ const addressFieldsFor = (business: BusinessInVlan, sn: string, { oldRecord, cur
   };
 };
 
-/** Returns the new record of a business's VLAN. `sn`: the device that gives out its addresses. */
+/**
+ * Returns the record of the VLAN in which a Wi-Fi or wired network is to be, with its name and addresses. `hasPool`: a
+ * device of the project gives out the addresses. `sn`: that device.
+ */
 const recordFor = (business: BusinessInVlan, hasPool: boolean, sn: string, records: ExistingRecords): VlanPool => {
   const { oldRecord, currentRecord } = records;
   const { ipRange, dhcpPosition } = business;
@@ -128,8 +134,9 @@ const endedVlanOf = (vlans: VlanPool[], { newBusiness, oldBusiness, allBusinesse
 };
 
 /**
- * Returns the step that gives a new VLAN the addresses of the business's old one, which is deleted for that. `replacedRecord`:
- * what other businesses had under the new number.
+ * Returns the step that gives a new VLAN the addresses of the old one, which is deleted for that: both can't have them.
+ * `replacedRecord`: the VLAN that already had the new number, used by other Wi-Fis or wired networks; undo restores it
+ * first.
  */
 const takeAddressesStep = (
   network: NetworkRecord,
@@ -162,8 +169,9 @@ type PoolSteps = {
 };
 
 /**
- * Returns the steps that give a business its VLAN and addresses, and delete the VLAN that it leaves. `hasPool`: its clients get
- * their addresses from the network.
+ * Returns the steps that set up the VLAN and addresses of a Wi-Fi or wired network (`enter`), and those that delete the
+ * VLAN that it leaves (`leave`), if nothing else uses it. Also returns the addresses of all VLANs before and after.
+ * `hasPool`: a device of the project gives out the addresses.
  */
 export const joinVlanSteps = async (
   network: NetworkRecord,

@@ -35,8 +35,8 @@ export const vlanRecordName = (vlans: VlanPool[], vlan: number, otherwise?: stri
 const noRange: IpRange = { ipaddr: '', ipNum: '254', netMask: '255.255.255.0', vuMac: '' };
 
 /**
- * Returns the addresses that a business has in its VLAN. `position`: reads those of the gateway or of a switch, even if it
- * doesn't give them out now.
+ * Returns the addresses that a Wi-Fi or wired network has in its VLAN: the first one, how many, and the mask.
+ * `position`: reads the addresses of the gateway ("GW") or of a switch ("SW"), even if it doesn't give them out now.
  */
 export const transSceneIpConfig = (
   vlans: VlanPool[],

@@ -35,7 +35,11 @@ const accessToVlan = (network: NetworkRecord, { vlanId }: VlanPool, program: str
 
 type VerifiedStep = Step & Required<Pick<Step, 'isDone'>>;
 
-/** Returns the step that writes the record of a VLAN. What doesn't differ from `oldRecord` stays as it is at that moment. */
+/**
+ * Returns the step that saves a VLAN's name and addresses. What doesn't differ from `oldRecord` stays as it is at that
+ * moment, since another user may have changed it. Without `oldRecord`, everything is written. `program`: the programme
+ * on the project's page for which this is done.
+ */
 export const writeVlanStep = (
   network: NetworkRecord,
   record: VlanPool,
@@ -63,8 +67,8 @@ export const writeVlanStep = (
 };
 
 /**
- * Returns the step that restores `oldRecord`, except for what another user has changed since. `writtenRecord`: the one that was
- * written in its place, or undefined if the VLAN was deleted.
+ * Returns the step that gives a VLAN back the name and addresses of `oldRecord`, except for what another user has
+ * changed since. `writtenRecord`: what was written in its place, or undefined if the VLAN was deleted.
  */
 export const restoreVlanStep = (
   network: NetworkRecord,
@@ -117,8 +121,9 @@ export const deleteVlanSteps = (
     : [];
 
 /**
- * Returns the step that adds a VLAN. Two users may be offered the same free number at the same time, so it is read again after a
- * moment. Throws if the other user's VLAN is there.
+ * Returns the step that adds a VLAN. Its `run` throws if another user has added one with the same number: both may be
+ * offered the same free number at the same time, so it is read again after a moment. `isKept`: whether undo must leave
+ * the VLAN because others use it.
  */
 export const addVlanStep = (network: NetworkRecord, record: VlanPool, program: string, isKept: IsKept): Step => {
   const { read, write } = accessToVlan(network, record, program);
@@ -138,9 +143,9 @@ export const addVlanStep = (network: NetworkRecord, record: VlanPool, program: s
 };
 
 /**
- * Returns the step that replaces a VLAN by one with the same addresses. The cloud doesn't allow both, so the old one is deleted
- * first, and restored if the new one is refused. `isDone` compares addresses, because the cloud still lists a deleted VLAN while a
- * Wi-Fi uses it.
+ * Returns the step that deletes a VLAN and adds another one with the same addresses, since the cloud doesn't allow both
+ * at once. The old one is restored if the new one is refused. `isDone` compares addresses, because the cloud still
+ * lists a deleted VLAN while a Wi-Fi uses it.
  */
 export const replaceVlanStep = (
   network: NetworkRecord,

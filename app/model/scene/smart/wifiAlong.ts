@@ -13,8 +13,9 @@ import { carryVlanSteps } from './memberPorts';
 import { blockGuestsSteps } from './reach';
 
 /**
- * Returns the step that makes the switches carry a Wi-Fi's VLAN to the access points. If the switches can't be read, it throws
- * for a new VLAN (`isNew`), else returns false: a new password can still be saved.
+ * Returns the step that makes the switches carry a Wi-Fi's VLAN to the access points, or undefined for the default
+ * VLAN, which they always carry. If the switches can't be read, `run` throws for a new VLAN (`isNew`), else returns
+ * false: a new password can still be saved.
  */
 export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string, isNew: boolean): Step | undefined => {
   if (isDefaultVlan(Number(vlan))) return undefined;
@@ -35,8 +36,9 @@ export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string,
 };
 
 /**
- * Puts `passVlan` before the other steps, because clients need it at once. If it is refused, the others still run, and it is
- * tried again at the end. If one of them fails too, the user reads both errors.
+ * Puts the step that makes switches carry a Wi-Fi's VLAN (`passVlan`) before the other steps, because clients need it
+ * at once. If it fails, the others still run, and it is tried again at the end. If one of them fails too, the user
+ * reads both errors.
  */
 export const passVlanFirst = (passVlan: Step | undefined, steps: ReportedStep[]): ReportedStep[] => {
   if (!passVlan) return steps;
@@ -90,9 +92,10 @@ const blockGuests = async (
 };
 
 /**
- * Adapts what depends on a Wi-Fi after another tool than the project's page has saved or deleted it. Guests are blocked from
- * other networks, and switches pass the VLAN on to the access points. The speed limit and other settings by address move along or
- * are deleted: otherwise the next business in the VLAN would get them.
+ * Adapts what depends on a Wi-Fi after a tool has saved or deleted it. Guests are blocked from other networks, switches
+ * pass its VLAN on to the access points, and the speed limit and other settings that name its addresses move along or
+ * are deleted: otherwise whatever uses the VLAN next would get them. `state`: how far this has come, for a further
+ * attempt.
  */
 export const updateWifiDependents = async (
   network: NetworkRecord,

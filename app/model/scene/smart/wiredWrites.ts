@@ -27,8 +27,8 @@ type Form = [
 ];
 
 /**
- * Returns the steps that save a wired network with its addresses, limits and ports. `before`: the network before the
- * change; undefined if it is new.
+ * Returns the steps that save a wired network: its VLAN and addresses, its ports at switches and gateway, and its speed
+ * limit. `before`: the network before the user's change; undefined if it is new.
  */
 export const saveWiredSteps = async (
   ...[network, item, before, ports, allBusinesses = []]: Form
@@ -58,7 +58,10 @@ export const demandAlone = async (network: NetworkRecord, vlan: string, otherNam
   if (names.length) throw new Refused(I18n.t('NetSceneSmart.cannotDelete', { names: listed(names) }), -1010);
 };
 
-/** Returns the steps that delete a wired network. Throws if others use its VLAN. */
+/**
+ * Returns the steps that delete a wired network with its VLAN, its speed limit and what else names its addresses.
+ * Throws if others use its VLAN.
+ */
 export const deleteWiredSteps = async (
   network: NetworkRecord,
   item: BusinessInVlan,

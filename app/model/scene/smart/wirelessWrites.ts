@@ -49,9 +49,9 @@ const demandWritableSsid = async (
 };
 
 /**
- * Returns the steps that save a Wi-Fi of the scene with its addresses, limits and, for guests, their isolation. Throws if the
- * network can't take its VLAN. `before`: the Wi-Fi before the change; undefined if it is new. `passVlan`: the step that clients
- * need to be connected at all.
+ * Returns the steps that save a project's Wi-Fi: its VLAN and addresses, its name and password, its speed limit, and
+ * the isolation of guests. Throws if the network can't take its VLAN. `before`: the Wi-Fi before the user's change;
+ * undefined if it is new. `passVlan`: the step that makes switches carry the VLAN to the access points.
  */
 export const saveWifiSteps = async (
   network: NetworkRecord,
@@ -87,7 +87,8 @@ export const saveWifiSteps = async (
 };
 
 /**
- * Returns the steps that delete a Wi-Fi of the scene, and its VLAN unless another business uses that: then `isAlone` is false.
+ * Returns the steps that delete a project's Wi-Fi, and its VLAN unless something else uses that. `isAlone`: the VLAN is
+ * deleted, too.
  */
 export const deleteWifiSteps = async (
   network: NetworkRecord,

@@ -28,7 +28,7 @@ export const readRoutes = async (network: NetworkRecord) =>
 export const hasRoute = (routes: PolicyRouteEntry[], { lanIp, wanIp }: PolicyRouteEntry) =>
   routes.some((route) => route.lanIp === lanIp && route.wanIp === wanIp);
 
-/** Adds routes before it deletes others, so that no network is without its line meanwhile. */
+/** Adds routes, then deletes others: in this order no network is without its Internet line meanwhile. */
 export const writeRoutes = async (
   network: NetworkRecord,
   newRoutes: PolicyRouteEntry[],
