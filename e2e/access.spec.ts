@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, isolatedWorld, openTool, press, project, step } from './road';
+import { answer, begin, field, isolatedWorld, openTool, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -80,6 +80,12 @@ test.describe('who may use the Internet', () => {
       await page.unrouteAll();
       await press(page, 'Save');
       await expect(page.getByText(/Blockfall, Star Miners/)).toBeVisible();
+    });
+    await step(page, 'allows everything again', async () => {
+      await press(page, 'Clear');
+      await expect(page.getByText(/^Delete all rules/)).toBeVisible();
+      await answer(page, 'Clear');
+      await expect(page.getByText('Nothing is blocked')).toBeVisible();
     });
   });
 

@@ -157,25 +157,25 @@ export const changeRange = (network: NetworkRecord, fromNimbo: boolean, policy: 
 };
 
 /**
- * Deletes a rule that blocks apps. Throws if another user has saved it again meanwhile. `fromNimbo`: through the cloud
- * instead of on site.
+ * Deletes rules that block apps, all in one request. Throws if another user has saved one of them again meanwhile.
+ * `fromNimbo`: through the cloud instead of on site.
  */
-export const deletePolicy = async (
+export const deletePolicies = async (
   network: NetworkRecord,
   fromNimbo: boolean,
-  { policy }: StoredPolicy,
+  policies: StoredPolicy[],
 ): Promise<void> => {
-  const isStored = async () =>
-    (await readPolicies(network, fromNimbo)).some((otherPolicy) => otherPolicy.policy === policy);
+  const names = policies.map(({ policy }) => policy);
+  const areStored = async () => (await readPolicies(network, fromNimbo)).some(({ policy }) => names.includes(policy));
   await makeChange(
     () =>
       fromNimbo
-        ? writeInCloud(network, { func: 'ca_del_app_policy', names: [policy] })
-        : atGateway(network, (host, sid) => dataOf(kestroDelAppBlockRule(host, sid, [policy]))),
-    async () => !(await isStored()),
+        ? writeInCloud(network, { func: 'ca_del_app_policy', names })
+        : atGateway(network, (host, sid) => dataOf(kestroDelAppBlockRule(host, sid, names))),
+    async () => !(await areStored()),
   );
-  // Another user who saves the rule at the same time creates it again.
-  if (await lookAgain(isStored)) throw new Error(I18n.t('accessControl.changedMeanwhile'));
+  // Another user who saves a rule at the same time creates it again.
+  if (await lookAgain(areStored)) throw new Error(I18n.t('accessControl.changedMeanwhile'));
 };
 
 const timeKeys = ['common.workday', 'common.weekend', 'common.allTime'] as const;

@@ -7,7 +7,7 @@ import { readRanges, saveRanges } from '#/features/clients/ip/saveRanges';
 import { poolsToManage } from '#/features/netDetail';
 import { getAccessCtrlInCheck } from '#/model/clients/aclDocument';
 import { newRule, timesOf } from '#/model/clients/aclRules';
-import { deletePolicy, readPolicies, savePolicy } from '#/model/clients/appPolicies';
+import { deletePolicies, readPolicies, savePolicy } from '#/model/clients/appPolicies';
 import { setBlocked } from '#/model/clients/blackList';
 import { renameClient } from '#/model/clients/renameClient';
 import { saveRules } from '#/model/clients/saveRules';
@@ -129,7 +129,7 @@ testEveryCut({
       const network = await openNetwork(sim, OFFICE);
       const [policy] = await readPolicies(network, true);
       if (!policy) throw new Error('There is no rule.');
-      return () => deletePolicy(network, true, policy);
+      return () => deletePolicies(network, true, [policy]);
     },
   },
   'one Wi-Fi is for listed clients alone': {

@@ -30,7 +30,7 @@ import {
   getPriority5GStatus,
 } from '#/features/wireless/balance/bandSteering';
 import { readRadioState, saveRadioState } from '#/features/wireless/channels/radioWidths';
-import { deletePolicy, newRange, readPolicies, savePolicy, timeGroups } from '#/model/clients/appPolicies';
+import { deletePolicies, newRange, readPolicies, savePolicy, timeGroups } from '#/model/clients/appPolicies';
 import { entryOf, filterFor, getAllWirelessStaFilter, saveFilter } from '#/model/clients/staFilter';
 import { atCloud } from '#/model/cloud/atCloud';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
@@ -187,7 +187,7 @@ const rangeAround = (address: string) => {
 const toolApps = tool('appBlock', async ({ network, fromNimbo }, pick) => {
   const [rule] = await readPolicies(network, fromNimbo);
   if (rule) {
-    return { told: 'block nothing', about: [], isRuling: true, save: () => deletePolicy(network, fromNimbo, rule) };
+    return { told: 'block nothing', about: [], isRuling: true, save: () => deletePolicies(network, fromNimbo, [rule]) };
   }
   const pools = await readVlanPools(network, true);
   const others = pools.flatMap(({ vlanId, gwSviIpAddr }) => (vlanId > 1 && gwSviIpAddr ? [gwSviIpAddr] : []));

@@ -27,7 +27,7 @@ import { listed, sentences } from '#/core/text/phrases';
 import {
   checkIpSegment,
   DEFAULT_RANGE,
-  deletePolicy,
+  deletePolicies,
   newRange,
   rangeOf,
   savePolicy,
@@ -56,7 +56,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
       if (isDeletion) trackEvent(eventRecords.delAppBlockRule, details, { network, fromNimbo });
       else trackEvent(eventRecords.saveAppBlockRule, { ...details, applist }, { network });
       try {
-        if (isDeletion && item) await deletePolicy(network, fromNimbo, item);
+        if (isDeletion && item) await deletePolicies(network, fromNimbo, [item]);
         else await savePolicy(network, fromNimbo, { comment, applist, range: range.replaceAll(' ', ''), times }, item);
       } catch (error) {
         console.log('a rule for applications was not written', error);

@@ -1,7 +1,7 @@
 import * as time from '#/core/helpers/time';
 import {
   checkIpSegment,
-  deletePolicy,
+  deletePolicies,
   newRange,
   rangeOf,
   readPolicies,
@@ -59,7 +59,7 @@ describe('blocked applications', () => {
     const [narrowedPolicy] = await readPolicies(network, true);
     expect(narrowedPolicy).toMatchObject({ policy: everybody.policy, comment: "Anna's" });
     expect(rangeOf(narrowedPolicy as typeof everybody)).toBe(edit.range);
-    await deletePolicy(network, true, everybody);
+    await deletePolicies(network, true, [everybody]);
     expect(await readPolicies(network, true)).toEqual([]);
   });
 
@@ -76,8 +76,19 @@ describe('blocked applications', () => {
     expect(await readPolicies(network, true)).toMatchObject([expectedPolicy]);
     const { appPolicies } = gateway.documents;
     pause.mockImplementationOnce(async () => void Object.assign(gateway.documents, { appPolicies }));
-    await expect(deletePolicy(network, true, before)).rejects.toThrow('Somebody else');
-    await deletePolicy(network, true, before);
+    await expect(deletePolicies(network, true, [before])).rejects.toThrow('Somebody else');
+    await deletePolicies(network, true, [before]);
     await expect(savePolicy(network, true, edit, before)).rejects.toThrow('Somebody else');
+  });
+
+  test('all rules are deleted in one request', async () => {
+    const edit = { comment: '', applist: ['Blockfall'], range: '10.0.0.1-10.0.0.9', times: 'All times' };
+    await savePolicy(network, true, edit);
+    await savePolicy(network, true, { ...edit, applist: ['Chatter'] });
+    const policies = await readPolicies(network, true);
+    const send = jest.spyOn(relay, 'webcliSendCommand').mockClear();
+    await deletePolicies(network, true, policies);
+    const deletions = send.mock.calls.filter(([, line]) => `${line}`.includes('ca_del_app_policy'));
+    expect([policies.length, deletions.length, await readPolicies(network, true)]).toEqual([2, 1, []]);
   });
 });

@@ -6,7 +6,7 @@ import { judgeNewVersion } from '#/core/helpers/version';
 import { isOf } from '#/core/productTypes';
 import {
   changeRange,
-  deletePolicy,
+  deletePolicies,
   rangeOf,
   readPolicies,
   type StoredPolicy,
@@ -71,7 +71,7 @@ export const moveBlockedApps = async (
     const write = () =>
       newRange
         ? changeRange(network, fromNimbo, currentPolicy, newRange)
-        : deletePolicy(network, fromNimbo, currentPolicy);
+        : deletePolicies(network, fromNimbo, [currentPolicy]);
     await writeAndNote(changedPolicies, [policy], write);
   }
 };
