@@ -1,6 +1,6 @@
 import { rateOf } from '../cables';
 import { speaksChinese } from '../chinese';
-import { deviceOf, onlineDevice, onlineStatus, paged, writable } from '../cloudWorld';
+import { deviceOf, networkOf, onlineDevice, onlineStatus, paged, writable } from '../cloudWorld';
 import { boardsOf, portsOf as socketsOf } from '../models';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import {
@@ -592,3 +592,8 @@ route('GET', '/service/api/maint/device/:sn/detail', (request) => {
     onlineStatus: onlineStatusText,
   };
 });
+
+// The ports with unusual traffic are in the network's document `exceptions`.
+route('POST', '/networks/exceptions', (request) => ({
+  expList: networkOf(request, request.body.groupId).documents.exceptions ?? [],
+}));

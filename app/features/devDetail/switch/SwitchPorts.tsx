@@ -24,6 +24,7 @@ import { SwitchTools } from './SwitchTools';
 import type { SwitchSession, SwitchState } from './session';
 import { type SwitchInUse, trackSwitch } from './switchInUse';
 import { openPort } from './tools';
+import { UnusualTraffic } from './UnusualTraffic';
 import { useSwitch } from './useSwitch';
 
 /** Presses on the number of ports that show or hide the advanced tools. */
@@ -156,6 +157,7 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
         />
       ) : null}
       <Totals device={device} state={state} />
+      <UnusualTraffic details={details} />
       {isChassis ? (
         <DevDetailSlotPortList {...listProps} portList={panel.slots} />
       ) : (

@@ -5,6 +5,7 @@ import { flatten, portObjChangeToArray } from '#/model/switch/panelRows';
 import { routeAbilityOf } from '#/model/switch/routeAbility';
 import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
 import { withTenant } from '#/services/cloud/tenants';
+import { getException } from '#/services/switch/cloud/care';
 import { getSwitchDhcpSupport } from '#/services/switch/cloud/layer3';
 import { getPoePwr } from '#/services/switch/cloud/poe';
 import { getPortLinkType, getPortsConfAll } from '#/services/switch/cloud/ports';
@@ -108,6 +109,14 @@ export const readScene: Step = async (device) => {
   return { scene: opsIdCount ? scene : '' };
 };
 
+/** Reads which ports of the network have unusual traffic. */
+const readExceptions: Step = async (device) => {
+  const { nimboGroupId } = device.network;
+  if (!device.fromNimbo || !nimboGroupId) return {};
+  const reply = await ofCloud(device, () => getException(nimboGroupId));
+  return reply.success ? { exceptions: reply.data ?? [] } : {};
+};
+
 /** Returns the quick reads, which each refresh repeats. */
 export const stepsFor = ({ fromNimbo, isLoq }: SwitchInUse): Step[] => [
   ...(fromNimbo ? [readCloudTraffic, readSettings, readMarks, readPower] : [readSiteTraffic]),
@@ -117,4 +126,4 @@ export const stepsFor = ({ fromNimbo, isLoq }: SwitchInUse): Step[] => [
 ];
 
 /** Reads in the background: they take some seconds more, or need the Internet. */
-export const slowSteps: Step[] = [readLinks, readRouteAbility];
+export const slowSteps: Step[] = [readLinks, readRouteAbility, readExceptions];

@@ -1,5 +1,6 @@
 import type { StopFlag } from '#/core/helpers/time';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { TrafficException } from '#/services/switch/cloud/care';
 import type { VlanMode } from '#/services/switch/cloud/vlans';
 import type { RouteAbility, SwitchPort } from '#/services/switch/SwitchPort';
 import type { Panel } from './readPanel';
@@ -19,12 +20,14 @@ export type Details = {
   /** What the switch can do on layer 3. */
   routeAbility?: RouteAbility;
   isEnableLoop?: boolean;
+  /** Unusual traffic in the network. */
+  exceptions: TrafficException[];
   vlanMode?: VlanMode | 'onlyRead';
   /** The scene that the cloud has set up; empty if there is none. */
   scene?: string;
 };
 
-export const noDetails: Details = { devices: [], links: {}, traffic: {}, settings: {}, marks: {} };
+export const noDetails: Details = { devices: [], links: {}, traffic: {}, settings: {}, marks: {}, exceptions: [] };
 
 /** Reads a part of the details. */
 export type Step = (device: SwitchInUse, panel: Panel, stopFlag: StopFlag) => Promise<Partial<Details>>;

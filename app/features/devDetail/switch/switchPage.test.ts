@@ -26,6 +26,7 @@ import { cutPower } from './portActions';
 import { openSwitch, type SwitchSession } from './session';
 import { switchInUse } from './switchInUse';
 import { openPort, openTool, type Tool, tools } from './tools';
+import { trafficAdvice } from './UnusualTraffic';
 import { changeVlanMode } from './vlanMode';
 
 const sim = useSimulator({ speed: 100 });
@@ -414,4 +415,17 @@ test('on site the page still works after the session at the switch has ended', a
   device.sessions.clear();
   await cutPower(inUse, state.shown.list[1] as ShownPort);
   await antiLoop(inUse, session, true, false);
+});
+
+test.each([
+  [['Core switch'], 2],
+  [['Core switch', 'Floor 2 switch'], 0],
+])('unusual traffic in a network with %j gives %i rows of advice', (names, count) => {
+  const exceptions = [
+    { name: 'Gi1', exception: 'DOWN_NO_FLOW' },
+    { name: 'Gi8', exception: 'UP_OVER_LIMIT,OTHER' },
+    { name: 'Gi9', exception: 'OTHER' },
+  ];
+  const devices = names.map((hostName) => ({ hostName, commonType: 'SWITCH' }) as DeviceRecord);
+  expect(trafficAdvice({ exceptions, devices })).toHaveLength(count);
 });

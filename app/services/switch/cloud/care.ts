@@ -28,3 +28,18 @@ export const getAlarm = cloudCall(
   }),
   ({ code, msg, logList, totalCount }) => ({ code, msg, data: logList, totalCount }),
 );
+
+/** Unusual traffic at the port `name`. `exception` holds the codes of its kinds. */
+export type TrafficException = { name: string; exception: string };
+
+/** The network's ports with unusual traffic. The report doesn't say at which switch they are. */
+export const getException = switchRead(
+  'utils.abnormalFlowReportFail',
+  (groupId: GroupId): CloudRequest<{ expList: TrafficException[] }> => ({
+    via: 'direct',
+    method: 'POST',
+    route: nimboPath.exception,
+    data: { groupId, page: 1, perPage: 32, test: false },
+  }),
+  ({ expList }) => expList,
+);

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
-import type { CloudRequest, GroupId } from '#/services/cloud/cloudCall';
+import type { CloudRequest } from '#/services/cloud/cloudCall';
 import type { AggregateGroup, SwitchPort } from '#/services/switch/SwitchPort';
 import { type AggregateRow, getAggregationSetNimbo, resetAggreProtList } from './aggregation';
 import { dataOf, switchRead, switchWrite } from './calls';
@@ -33,18 +33,6 @@ export const rebootDev = switchWrite('utils.devRebootFail', (data: { snList: str
   data,
   quiet: true,
 }));
-
-/** The network's report of abnormal traffic. */
-export const getException = switchRead(
-  'utils.abnormalFlowReportFail',
-  (groupId: GroupId): CloudRequest<{ expList: Record<string, unknown>[] }> => ({
-    via: 'direct',
-    method: 'POST',
-    route: nimboPath.exception,
-    data: { groupId, page: 1, perPage: 32, test: false },
-  }),
-  ({ expList }) => expList,
-);
 
 /** Power in watts. */
 type PoePort = { alias: string; powerUsed: number; pdClass?: string };
