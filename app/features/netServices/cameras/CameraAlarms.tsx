@@ -10,6 +10,7 @@ import { useRead } from '#/core/useRead';
 import { type CameraInUse, readAlarms } from './cameraPort';
 import { cameraKey } from './cameras';
 
+/** Lists the alarms of the switch port that a camera is plugged into; shows nothing if there are none. */
 export function CameraAlarms({ camera }: { camera: CameraInUse }) {
   const t = I18n.t;
   const { network, sn, port } = camera;

@@ -14,18 +14,22 @@ import { type CameraFacts, type CameraInUse, readFacts } from './cameraPort';
 import { cameraKey } from './cameras';
 import { usePlaces } from './usePlaces';
 
-const powerWords = { On: 'common.on', Erroneous: 'common.abnormal', Unsupport: 'common.notSupport' };
+const powerTexts = { On: 'common.on', Erroneous: 'common.abnormal', Unsupport: 'common.notSupport' };
 
 const powerOf = ({ poeStatus, poeAdminStatus }: CameraFacts['port']) => {
   if (!poeStatus) return '';
-  if (poeStatus !== 'Off') return I18n.t(powerWords[poeStatus]);
+  if (poeStatus !== 'Off') return I18n.t(powerTexts[poeStatus]);
   return I18n.t(poeAdminStatus === 'On' ? 'ipc.noPower' : 'common.off');
 };
 
-const count = (packets?: number) => (packets ? numberText(packets.toLocaleString('en')) : '--');
+const packetText = (packets?: number) => (packets ? numberText(packets.toLocaleString('en')) : '--');
 
 type Props = { camera: CameraInUse; isOnline: boolean };
 
+/**
+ * Shows what a camera's switch port reports: whether the camera is connected, its traffic, and the power that it gets
+ * from the switch.
+ */
 export function CameraFactRows({ camera, isOnline }: Props) {
   const t = I18n.t;
   const placeOf = usePlaces(camera.network);
@@ -53,7 +57,7 @@ export function CameraFactRows({ camera, isOnline }: Props) {
             {port.powerUsed ? <Row title={t('ipc.power')} value={powerText(port.powerUsed)} /> : null}
             <Row
               title={t('ipc.totalPackage')}
-              value={`${count(port.totalInputPkts)} / ${count(port.totalOutputPkts)}`}
+              value={`${packetText(port.totalInputPkts)} / ${packetText(port.totalOutputPkts)}`}
             />
           </Rows>
         );

@@ -14,12 +14,15 @@ export const CameraState = ({ isOnline }: Pick<Camera, 'isOnline'>) => (
   <StatusBadge text={I18n.t(isOnline ? 'common.online' : 'common.offline')} tone={isOnline ? 'success' : 'danger'} />
 );
 
-/** A camera with its switch and port. Its page opens only if these are known. */
+/**
+ * Shows a camera in a list, with its switch port and whether it is online. A press opens the camera's page, or says
+ * why it can't if the cloud doesn't know its switch.
+ */
 export function CameraRow({ network, camera, placeOf }: Props) {
   const { source, mac, name, sn, isOnline } = camera;
-  const isPlaced = !!mac && !!sn;
+  const hasPage = !!mac && !!sn;
   const open = () => {
-    if (!isPlaced) return toast.showCenterTips(I18n.t(mac ? 'ipc.showIpcDetailFailTip2' : 'ipc.showIpcDetailFailTip1'));
+    if (!hasPage) return toast.showCenterTips(I18n.t(mac ? 'ipc.showIpcDetailFailTip2' : 'ipc.showIpcDetailFailTip1'));
     const { port, portId } = camera;
     navigate('IpcDetail', { network, ipcName: name, ipcMac: mac, source, isOnline, sn, port, portId });
   };
@@ -28,10 +31,10 @@ export function CameraRow({ network, camera, placeOf }: Props) {
       icon="cameraNew"
       iconColor={isOnline ? Colors.text2 : Colors.danger5}
       title={name || I18n.t('ipc.unnamed')}
-      note={isPlaced ? placeOf(camera) : undefined}
+      note={hasPage ? placeOf(camera) : undefined}
       right={<CameraState isOnline={isOnline} />}
       onPress={open}
-      arrow={isPlaced}
+      arrow={hasPage}
     />
   );
 }

@@ -8,13 +8,14 @@ import type { FlowSample } from '#/services/switch/cloud/ports';
 import { type CameraInUse, readTrend } from './cameraPort';
 import { cameraKey } from './cameras';
 
-/** The rates are the port's: what it receives, the camera sends. */
+/** Returns a chart's lines. The rates are the port's: what it receives, the camera sends. */
 const linesOf = (samples: FlowSample[]) =>
   rateLines(
     samples.map(({ downRate }) => downRate),
     samples.map(({ upRate }) => upRate),
   );
 
+/** Shows a chart of what a camera has sent and received during the last hours. */
 export function CameraTrend({ camera }: { camera: CameraInUse }) {
   const { network, sn, port } = camera;
   const query = useRead([...cameraKey(network), 'trend', sn, port], async () => ({ samples: await readTrend(camera) }));

@@ -12,12 +12,16 @@ import { cameraKey, readCamerasByRecorder } from './cameras';
 import { readRecorders } from './recorders';
 import { usePlaces } from './usePlaces';
 
-/** The cloud reaches a recorder through these devices. */
+/** The cloud reaches a recorder through an online device of these product types. */
 const relayTypes = ['KIV', 'ZOQ', 'VUX', 'GATEWAY'];
 
 const hasRelay = ({ productTypeCountList }: NetworkRecord) =>
   !!productTypeCountList?.some(({ productType, onlineCount }) => onlineCount > 0 && relayTypes.includes(productType));
 
+/**
+ * Returns a network's video recorders, each with its title and its cameras. `cameras` is undefined if the cloud isn't
+ * connected to the recorder.
+ */
 const readGroups = async (network: NetworkRecord) => {
   const cameras = await readCamerasByRecorder(network);
   const names = new Map((await readRecorders(network)).map(({ nvrIp, nvrName }) => [nvrIp, nvrName]));
@@ -28,7 +32,10 @@ const readGroups = async (network: NetworkRecord) => {
   }));
 };
 
-/** Lists the cameras of each recorder, if the cloud is connected to it. */
+/**
+ * Lists a network's cameras by the video recorder that records them. Under a recorder to which the cloud isn't
+ * connected, a row opens the recorders' logins instead.
+ */
 export function CamerasByRecorder({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const placeOf = usePlaces(network);

@@ -15,11 +15,15 @@ import { usePlaces } from './usePlaces';
 
 type Props = { network: NetworkRecord; search: CameraSearch };
 
-/** Lists the cameras that the switches see. The list scrolls by itself; if it is empty, the screen must scroll. */
+/**
+ * Lists the cameras that the cloud has recognised by the traffic at the switches. If there are none, shows the running
+ * search or, after it, what a network needs so that cameras are found. The list scrolls by itself; without it, the
+ * screen must scroll.
+ */
 export function CamerasByTraffic({ network, search: { query, run, isBusy, fault } }: Props) {
   const t = I18n.t;
   const placeOf = usePlaces(network);
-  const failed =
+  const failureNotice =
     fault && !isBusy ? <Notice text={t('ipc.getIpcListFail')} action={t('common.retry')} onAction={run} /> : null;
   const cameras = query.data?.cameras ?? [];
   if (cameras.length) {
@@ -31,7 +35,7 @@ export function CamerasByTraffic({ network, search: { query, run, isBusy, fault 
         renderRow={(camera) => <CameraRow {...{ network, camera, placeOf }} />}
         ListHeaderComponent={
           <View style={styles.above}>
-            {failed ?? (query.error ? <StaleNotice error={query.error} onRetry={query.refetch} /> : null)}
+            {failureNotice ?? (query.error ? <StaleNotice error={query.error} onRetry={query.refetch} /> : null)}
             {isBusy ? <Notice tone="primary" text={t('ipc.findingMore')} /> : null}
             <DeviceCount
               icon="cameraNew"
@@ -51,7 +55,7 @@ export function CamerasByTraffic({ network, search: { query, run, isBusy, fault 
           <RunProgress title={t('ipc.smartFinding')} note={t('ipc.findingNote')} goesOn={false} />
         ) : (
           <>
-            {failed}
+            {failureNotice}
             <RecognitionGuide onSearch={run} />
           </>
         )

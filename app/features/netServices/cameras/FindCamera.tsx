@@ -9,7 +9,7 @@ import { CamerasByTraffic } from './CamerasByTraffic';
 import type { CameraSource } from './cameras';
 import { useCameraSearch } from './useCameraSearch';
 
-/** Lists the cameras that a network's switches see, and those that its recorders report. */
+/** Lists a network's cameras on two tabs: those that its switches see, and those that its video recorders report. */
 export default function FindCamera({ route }: ScreenProps<'FindCamera'>) {
   const t = I18n.t;
   const { network } = route.params;

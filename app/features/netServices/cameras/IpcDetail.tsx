@@ -27,18 +27,21 @@ const wrongName = (name: string) => {
   return name.length > MAX_NAME_LENGTH ? I18n.t('ipc.ipcNameInvalid') : '';
 };
 
-/** Shows a camera and its switch port, and restarts the camera. */
+/**
+ * Shows a camera, its alarms and its switch port. The user can rename and restart the camera, and remove it from the
+ * lists while it is offline.
+ */
 export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
   const t = I18n.t;
   const camera = route.params;
   const { network, ipcName, ipcMac, sn, portId } = camera;
-  const keys = cameraKey(network);
+  const cameraKeys = cameraKey(network);
   const rename = useWrite(
     async (name: string) => {
       await renameClient(network, ipcMac, name);
       return name;
     },
-    keys,
+    cameraKeys,
     (name) => {
       setParams(route, { ipcName: name });
       toast.success(t('ipc.editStaNameSuccess'));
@@ -56,7 +59,8 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
 
   const restart = useRestart(camera);
   const { isOnline } = restart;
-  const check = useWrite(
+  // A camera restarts when its port's power is cut. This works only if it gets its power from there.
+  const checkPowerAndAsk = useWrite(
     () => readCameraPort(camera),
     [],
     ({ poeStatus }) => {
@@ -67,7 +71,7 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
   );
   const remove = useWrite(
     () => removeCamera(camera),
-    keys,
+    cameraKeys,
     () => {
       toast.success(t('ipc.deleteIpcSuccess'));
       back(route);
@@ -82,8 +86,8 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
       foot={
         <Button
           type={isOnline ? undefined : 'primary'}
-          loading={check.isBusy || restart.isBusy || restart.isAwaited}
-          onPress={() => check.run()}
+          loading={checkPowerAndAsk.isBusy || restart.isBusy || restart.isAwaited}
+          onPress={() => checkPowerAndAsk.run()}
         >
           {t('ipc.rebootIpc')}
         </Button>

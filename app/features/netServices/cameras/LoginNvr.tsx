@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
@@ -23,23 +23,27 @@ import { labelled } from '#/core/text/phrases';
 import { useProgramInUse } from '../useProgramInUse';
 import { cameraKey } from './cameras';
 import { RecorderForm, wrongFields } from './RecorderForm';
-import { deleteRecorder } from './recorders';
+import { deleteRecorder, type RecorderFields } from './recorders';
 import { type SignIn, signInToRecorder } from './signIn';
 import { useAgreement } from './useAgreement';
-import { isTyped, type RecorderEntry, useRecorderForms } from './useRecorderForms';
+import { type FilledForm, isTyped, useRecorderForms } from './useRecorderForms';
 
-/** Adds and changes a network's recorders. The cloud then signs in to each, and reads its cameras. */
+/**
+ * Lists a network's video recorders as forms, which the user changes, adds and deletes. "Save and get the cameras"
+ * saves them and has the cloud sign in to each recorder, to read its cameras.
+ */
 export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   const t = I18n.t;
   const { network } = route.params;
-  const { query, drafts, save, forget, change, add } = useRecorderForms(network);
+  const { query, forms, save, forget, change, add } = useRecorderForms(network);
   useProgramInUse(network, query.data && query.data.recorders.length > 0);
   const agreement = useAgreement(network);
   const [isChecked, setChecked] = useState(false);
   /** The result of each sign-in, by the recorder's address; undefined until it ends. */
   const [outcomes, setOutcomes] = useState<Record<string, SignIn | undefined>>({});
 
-  const obtain = useWrite(
+  /** Signs in to one recorder after the other. If all are connected, the page closes. */
+  const saveAndSignIn = useWrite(
     async () => {
       trackEvent(eventRecords.evGetIpcByNvr, undefined, { network });
       setOutcomes({});
@@ -59,27 +63,27 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
       back(route);
     },
   );
-  const start = () => {
+  const checkAndSave = () => {
     setChecked(true);
-    const index = drafts.findIndex(({ fields, saved }) => Object.keys(wrongFields(fields, !!saved)).length);
-    if (index < 0) obtain.run();
+    const index = forms.findIndex(({ fields, saved }) => Object.keys(wrongFields(fields, !!saved)).length);
+    if (index < 0) saveAndSignIn.run();
     else toast.showCenterTips(t('ipc.checkRecorder', { NVRNumEn: index + 1 }));
   };
 
-  const remove = useWrite(async ({ key, saved }: RecorderEntry) => {
+  const remove = useWrite(async ({ key, saved }: FilledForm) => {
     if (saved) await deleteRecorder(network, saved);
     forget([key]);
   }, cameraKey(network));
-  const askToRemove = (draft: RecorderEntry, NVRNumEn: number) =>
-    askToConfirm(t('NetInfoDetail.beSureToDeleteNVRConfig', { NVRNumEn }), () => remove.run(draft));
+  const askToRemove = (form: FilledForm, NVRNumEn: number) =>
+    askToConfirm(t('NetInfoDetail.beSureToDeleteNVRConfig', { NVRNumEn }), () => remove.run(form));
 
-  const isBusy = obtain.isBusy || remove.isBusy;
+  const isBusy = saveAndSignIn.isBusy || remove.isBusy;
   useHeader({
     title: t('ipc.recorders'),
     subtitle: network.networkName,
-    onBack: useWayBack(route, !isBusy && drafts.some(isTyped)),
+    onBack: useWayBack(route, !isBusy && forms.some(isTyped)),
   });
-  const addOne = () =>
+  const addForm = () =>
     agreement.run(() => {
       setChecked(false);
       add();
@@ -88,15 +92,15 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   // Without recorders the user is here to add one.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
   useEffect(() => {
-    if (isRead && !drafts.length) addOne();
+    if (isRead && !forms.length) addForm();
   }, [isRead]);
   return (
     <Screen
       foot={
-        drafts.length
+        forms.length
           ? (lookOnlyNote(network) ?? (
-              <Button type="primary" loading={isBusy} onPress={start}>
-                {t(obtain.isBusy ? 'NetInfoDetail.getCameras' : 'NetInfoDetail.obtain')}
+              <Button type="primary" loading={isBusy} onPress={checkAndSave}>
+                {t(saveAndSignIn.isBusy ? 'NetInfoDetail.getCameras' : 'NetInfoDetail.obtain')}
               </Button>
             ))
           : undefined
@@ -105,7 +109,7 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
       <Reading
         query={query}
         failure={t('NetInfoDetail.failedGetNVRConfig')}
-        isEmpty={() => !drafts.length}
+        isEmpty={() => !forms.length}
         empty={
           agreement.isBusy ? (
             <Skeleton />
@@ -115,43 +119,29 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
               title={t('ipc.noRecorders')}
               text={t('ipc.loginNvrNote')}
               action={t('NetInfoDetail.NVRs')}
-              onAction={addOne}
+              onAction={addForm}
             />
           )
         }
       >
         {() => (
           <>
-            {drafts.map((draft, index) => {
-              const { key, saved, fields } = draft;
-              const isAsked = saved && saved.nvrIp in outcomes;
-              return (
-                <Card
-                  key={key}
-                  title={t('NetInfoDetail.NVRNum', { NVRNumEn: index + 1 })}
-                  more={
-                    <Press
-                      reach={10}
-                      disabled={isBusy}
-                      aria-label={labelled(t('common.delete'), index + 1)}
-                      onPress={() => askToRemove(draft, index + 1)}
-                    >
-                      <Iconfont name="delete" color={Colors.text2} />
-                    </Press>
-                  }
-                >
-                  {isAsked ? <Outcome outcome={outcomes[saved.nvrIp]} /> : null}
-                  <RecorderForm
-                    fields={fields}
-                    isSaved={!!saved}
-                    isBusy={isBusy}
-                    wrong={isChecked ? wrongFields(fields, !!saved) : {}}
-                    onChange={(changes) => change(key, changes)}
-                  />
-                </Card>
-              );
-            })}
-            <Button disabled={isBusy} onPress={addOne}>
+            {forms.map((form, index) => (
+              <FormCard
+                key={form.key}
+                form={form}
+                number={index + 1}
+                isBusy={isBusy}
+                isChecked={isChecked}
+                onChange={(changes) => change(form.key, changes)}
+                onDelete={() => askToRemove(form, index + 1)}
+              >
+                {form.saved && form.saved.nvrIp in outcomes ? (
+                  <SignInNotice outcome={outcomes[form.saved.nvrIp]} />
+                ) : null}
+              </FormCard>
+            ))}
+            <Button disabled={isBusy} onPress={addForm}>
               {t('NetInfoDetail.NVRs')}
             </Button>
           </>
@@ -161,7 +151,45 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   );
 }
 
-const Outcome = ({ outcome }: { outcome?: SignIn }) => (
+type FormCardProps = {
+  form: FilledForm;
+  /** Of the form on the page, from 1. */
+  number: number;
+  isBusy: boolean;
+  /** The user has tried to save: the errors of the fields are shown. */
+  isChecked: boolean;
+  onChange: (changes: Partial<RecorderFields>) => void;
+  onDelete: () => void;
+  /** Stands above the fields. */
+  children: ReactNode;
+};
+
+/** A card with the form of one recorder, and a button to delete it. */
+const FormCard = ({ form, number, isBusy, isChecked, onChange, onDelete, children }: FormCardProps) => {
+  const { saved, fields } = form;
+  return (
+    <Card
+      title={I18n.t('NetInfoDetail.NVRNum', { NVRNumEn: number })}
+      more={
+        <Press reach={10} disabled={isBusy} aria-label={labelled(I18n.t('common.delete'), number)} onPress={onDelete}>
+          <Iconfont name="delete" color={Colors.text2} />
+        </Press>
+      }
+    >
+      {children}
+      <RecorderForm
+        fields={fields}
+        isSaved={!!saved}
+        isBusy={isBusy}
+        wrong={isChecked ? wrongFields(fields, !!saved) : {}}
+        onChange={onChange}
+      />
+    </Card>
+  );
+};
+
+/** Says whether the cloud could sign in to a recorder; without `outcome`, that it is still trying. */
+const SignInNotice = ({ outcome }: { outcome?: SignIn }) => (
   <Notice
     tone={outcome ? (outcome.isConnected ? 'success' : 'warning') : 'primary'}
     text={outcome?.text ?? I18n.t('ipc.signingIn')}

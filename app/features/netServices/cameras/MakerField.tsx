@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { MAX_OPINION_LENGTH, sendVendorOpinion } from './sendVendorOpinion';
 import { useMakers } from './useMakers';
 
-type Id = string | number;
+type MakerId = string | number;
 
 const wrongMaker = (name: string) => {
   if (!name) return I18n.t('ipc.inputStaName');
@@ -22,24 +22,27 @@ const askForMaker = (onConfirm: (name: string) => void) =>
     onConfirm,
   });
 
-type Props = { maker?: Id; disabled: boolean; error?: string; onChange: (maker: Id) => void };
+type Props = { maker?: MakerId; disabled: boolean; error?: string; onChange: (maker: MakerId) => void };
 
-/** Chooses a recorder's maker: an empty text for one that isn't listed, whose name is sent to us. */
+/**
+ * Lets the user choose a recorder's maker from the cloud's list. For a maker that isn't listed, he types its name: it
+ * is sent to us as a suggestion, and `onChange` gets an empty text.
+ */
 export function MakerField({ maker, disabled, error, onChange }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
-  const [unlisted, setUnlisted] = useState('');
+  const [unlistedMaker, setUnlistedMaker] = useState('');
   const query = useMakers();
   const makers = query.data?.makers ?? [];
   const names = [...makers.map(({ name }) => name), t('ipc.others')];
-  const chosen = makers.find(({ id }) => id === maker)?.name;
+  const makerName = makers.find(({ id }) => id === maker)?.name;
   const label = t('NetInfoDetail.NVRVendor');
   const isUnread = !query.data && !!query.error && !query.isFetching;
   return (
     <>
       <ChoiceField
         label={label}
-        value={chosen ?? unlisted}
+        value={makerName ?? unlistedMaker}
         error={isUnread ? t('ipc.makersUnread') : error}
         required
         icon={isUnread ? 'shuaxin' : undefined}
@@ -49,17 +52,17 @@ export function MakerField({ maker, disabled, error, onChange }: Props) {
       <ListPickerModal
         isOpen={isOpen && !!query.data}
         modalTitle={label}
-        initItem={chosen ?? (unlisted && t('ipc.others'))}
+        initItem={makerName ?? (unlistedMaker && t('ipc.others'))}
         dataList={names}
         onCloseModal={(isConfirmed, choice) => {
           setOpen(false);
           if (!isConfirmed || !choice) return;
-          const picked = makers[choice.scrollIndex];
-          if (picked) onChange(picked.id);
+          const listedMaker = makers[choice.scrollIndex];
+          if (listedMaker) onChange(listedMaker.id);
           else
             askForMaker((name) => {
               sendVendorOpinion(name);
-              setUnlisted(name);
+              setUnlistedMaker(name);
               onChange('');
             });
         }}

@@ -15,7 +15,10 @@ import { hasAgreed } from './recorders';
 
 const paragraphs = [1, 2, 3, 4, 5].map((index) => `nvrUserAgreement.userAgreement${index}`);
 
-/** Asks the user to agree before the cloud signs in to a network's recorders. */
+/**
+ * Shows the terms under which the cloud signs in to a network's video recorders. Once the user has agreed, the page
+ * closes, and what he was about to do goes on.
+ */
 export default function NvrUserAgreement({ route }: ScreenProps<'NvrUserAgreement'>) {
   const t = I18n.t;
   const { network, cb } = route.params;

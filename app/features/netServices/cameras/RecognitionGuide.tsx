@@ -14,15 +14,16 @@ const pictures = [1, 2, 3].map((index) => `imgPath.NetInfoDetail_FindCamera_tipI
 const PICTURE_HEIGHT = 140;
 const PICTURE_DURATION_MS = 4000;
 
+/** Shows three pictures in turn, which the user can also swipe. They stand still while another screen is in front. */
 function TipPictures() {
   const [width, setWidth] = useState(0);
   const [page, setPage] = useState(0);
-  const inSight = useIsFocused();
+  const isInFront = useIsFocused();
   useEffect(() => {
-    if (!inSight) return;
+    if (!isInFront) return;
     const timer = setTimeout(() => setPage((page + 1) % pictures.length), PICTURE_DURATION_MS);
     return () => clearTimeout(timer);
-  }, [page, inSight]);
+  }, [page, isInFront]);
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={styles.pictures}>
       {width ? (
@@ -41,7 +42,10 @@ function TipPictures() {
   );
 }
 
-/** Shown if no camera was found: what the network needs for that. */
+/**
+ * Says what a network needs so that its cameras are found, and offers to search again. Shown after a search that found
+ * none.
+ */
 export function RecognitionGuide({ onSearch }: { onSearch: () => void }) {
   const t = I18n.t;
   return (

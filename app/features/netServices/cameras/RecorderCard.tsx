@@ -32,18 +32,21 @@ type Props = {
   /** Undefined while the cloud isn't connected to the recorder. */
   cameras?: Camera[];
   /** Whether it is known to which recorders the cloud is connected. */
-  isKnown: boolean;
+  isConnectionKnown: boolean;
   placeOf: PlaceText;
 };
 
-/** A recorder with its remote access and its cameras. */
-export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: Props) {
+/**
+ * Shows a video recorder with its remote access and its cameras, and a menu to edit, rename or delete it. If the cloud
+ * isn't connected to the recorder, a row opens its login instead.
+ */
+export function RecorderCard({ network, recorder, cameras, isConnectionKnown, placeOf }: Props) {
   const t = I18n.t;
   const { id, nvrName = '', nvrIp, nvrManufacturer } = recorder;
   const makers = useMakers().data?.makers;
-  const maker = makers?.find((otherMaker) => otherMaker.id === nvrManufacturer)?.name ?? nvrManufacturer;
-  const [isChoosing, setChoosing] = useState(false);
-  const [isOpen, setOpen] = useState(true);
+  const maker = makers?.find(({ id }) => id === nvrManufacturer)?.name ?? nvrManufacturer;
+  const [isMenuOpen, setMenuOpen] = useState(false);
+  const [areCamerasShown, showCameras] = useState(true);
   const keys = cameraKey(network);
   const rename = useWrite((name: string) => changeRecorder(network, id, { nvrName: name }), keys);
   const remove = useWrite(
@@ -57,21 +60,21 @@ export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: P
     askName({ title: t('ipc.renameNVR'), id: `${id}`, name: nvrName, check: wrongName, onConfirm: rename.run });
   const askToRemove = () => askToConfirm(t('ipc.isSureDeleteNVR', { name: nvrName || nvrIp }), remove.run);
   const isBusy = rename.isBusy || remove.isBusy;
-  const tone = !isKnown ? 'neutral' : cameras ? 'primary' : 'danger';
-  const lines = [nvrName && nvrIp, maker && labelled(t('NetInfoDetail.NVRVendor'), maker)];
+  const connectionTone = cameras ? 'primary' : 'danger';
+  const details = [nvrName && nvrIp, maker && labelled(t('NetInfoDetail.NVRVendor'), maker)];
   return (
     <>
       <Rows
         head={
           <View style={styles.head}>
-            <IconTile name="nvr_new" tone={tone} />
+            <IconTile name="nvr_new" tone={isConnectionKnown ? connectionTone : 'neutral'} />
             <View style={styles.names}>
               <Text role="heading" style={type.header}>
                 {nvrName || nvrIp}
               </Text>
-              {lines.filter(Boolean).map((line) => (
-                <Text key={line} style={type.note}>
-                  {line}
+              {details.filter(Boolean).map((detail) => (
+                <Text key={detail} style={type.note}>
+                  {detail}
                 </Text>
               ))}
             </View>
@@ -79,7 +82,7 @@ export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: P
               reach={10}
               disabled={isBusy}
               aria-label={t('ipc.moreFor', { name: nvrName || nvrIp })}
-              onPress={() => setChoosing(true)}
+              onPress={() => setMenuOpen(true)}
             >
               <Iconfont name="hengdian" color={Colors.text2} />
             </Press>
@@ -88,19 +91,24 @@ export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: P
       >
         {cameras ? (
           <RemoteAccessRows network={network} address={nvrIp} />
-        ) : isKnown ? (
+        ) : isConnectionKnown ? (
           <Row title={t('ipc.nvrOffline')} note={t('ipc.nvrOfflineTip')} danger onPress={edit} />
         ) : null}
         {cameras ? (
-          <Row title={t('ipc.ipcList')} value={cameras.length} unfolded={isOpen} onPress={() => setOpen(!isOpen)} />
+          <Row
+            title={t('ipc.ipcList')}
+            value={cameras.length}
+            unfolded={areCamerasShown}
+            onPress={() => showCameras(!areCamerasShown)}
+          />
         ) : null}
-        {isOpen
+        {areCamerasShown
           ? cameras?.map((camera, index) => <CameraRow key={camera.mac || index} {...{ network, camera, placeOf }} />)
           : null}
       </Rows>
       <ActionListSheet
-        visible={isChoosing}
-        onClosed={() => setChoosing(false)}
+        visible={isMenuOpen}
+        onClosed={() => setMenuOpen(false)}
         actList={[
           { act: 'editNVR', actName: t('ipc.editNVR'), actFunc: edit },
           { act: 'renameNVR', actName: t('ipc.renameNVR'), actFunc: askForName },

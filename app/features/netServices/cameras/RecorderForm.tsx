@@ -15,7 +15,7 @@ type Wrong = Partial<Record<keyof RecorderFields, string>>;
 export const wrongName = (name: string) =>
   name.trim() && name.trim().length <= MAX_NAME_LENGTH ? '' : I18n.t('sceneConfig.remarkError');
 
-/** Returns the faults that show before the recorder is asked. */
+/** Returns the errors of a recorder's form that can be seen without asking the recorder, by field. */
 export const wrongFields = ({ nvrIp, nvrUser, nvrPwd, nvrManufacturer }: RecorderFields, isSaved: boolean): Wrong => ({
   ...(!isHostAddress(nvrIp) && { nvrIp: I18n.t('ipc.addressRule') }),
   ...(!nvrUser.trim() && { nvrUser: I18n.t('ipc.userMissing') }),
@@ -35,7 +35,7 @@ type Props = {
   onChange: (change: Partial<RecorderFields>) => void;
 };
 
-/** A recorder's address, and the login that the cloud uses. */
+/** The fields of a video recorder: its name and address, the login that the cloud uses, and its maker. */
 export function RecorderForm({ fields: { nvrName, nvrIp, nvrUser, nvrPwd, nvrManufacturer }, ...props }: Props) {
   const t = I18n.t;
   const { isSaved, needsName, wrong, isBusy, onChange } = props;

@@ -20,7 +20,10 @@ import { closeRemoteAccess, openRemoteAccess, readRecorderAccess } from './remot
 
 const CLOSING_TIME_MS = 2000;
 
-/** Opens a recorder's web page to everybody who has the link, and closes it again. */
+/**
+ * Lets the user open a recorder's web page to everybody who has the link, for an hour, and close it again. While it is
+ * open, shows the link and its end, with buttons to copy and to open it.
+ */
 export function RemoteAccessRows({ network, address }: { network: NetworkRecord; address: string }) {
   const t = I18n.t;
   const key = [...cameraKey(network), 'remoteAccess', address];
@@ -28,30 +31,31 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
   const { refetch } = query;
   const access = query.data?.access;
   const until = access?.until;
+  // Reads the access again once it should have ended.
   useEffect(() => {
     if (!until) return;
-    const end = setTimeout(refetch, until - cloudNow() + CLOSING_TIME_MS);
-    return () => clearTimeout(end);
+    const timer = setTimeout(refetch, until - cloudNow() + CLOSING_TIME_MS);
+    return () => clearTimeout(timer);
   }, [until, refetch]);
-  const set = useWrite(async (isOn: boolean) => {
+  const switchAccess = useWrite(async (isOn: boolean) => {
     if (isOn) await openRemoteAccess(network, address);
     else if (access) await closeRemoteAccess(network, access, address);
   }, key);
   const url = `http://${access?.link}/`;
-  const open = () => void openLink(url).catch(() => tell('common.notice', t('home2.cannotOpen')));
-  const copy = () => void clipboard.setString(url).then(() => toast.success(t('diagnoise.copySuccess')));
+  const openPage = () => void openLink(url).catch(() => tell('common.notice', t('home2.cannotOpen')));
+  const copyLink = () => void clipboard.setString(url).then(() => toast.success(t('diagnoise.copySuccess')));
   if (query.error && !query.data) {
-    const again = () => void refetch();
-    return <Row title={t('ipc.remoteAccess')} note={t('ipc.remoteAccessUnread')} onPress={again} arrow={false} />;
+    const readAgain = () => void refetch();
+    return <Row title={t('ipc.remoteAccess')} note={t('ipc.remoteAccessUnread')} onPress={readAgain} arrow={false} />;
   }
   return (
     <>
       <SwitchRow
         title={t('ipc.remoteAccess')}
-        note={t(set.isBusy ? 'ipc.remoteAccessBusy' : 'ipc.remoteAccessNote')}
+        note={t(switchAccess.isBusy ? 'ipc.remoteAccessBusy' : 'ipc.remoteAccessNote')}
         value={!!access}
-        loading={set.isBusy || query.isPending}
-        onChange={set.run}
+        loading={switchAccess.isBusy || query.isPending}
+        onChange={switchAccess.run}
       />
       {access ? (
         <Row
@@ -71,10 +75,10 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
       {access ? (
         <View style={styles.buttons}>
           <View style={styles.button}>
-            <Button onPress={copy}>{t('ipc.copyLink')}</Button>
+            <Button onPress={copyLink}>{t('ipc.copyLink')}</Button>
           </View>
           <View style={styles.button}>
-            <Button onPress={open}>{t('share.goToLogin')}</Button>
+            <Button onPress={openPage}>{t('share.goToLogin')}</Button>
           </View>
         </View>
       ) : null}

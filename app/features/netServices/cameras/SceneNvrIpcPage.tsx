@@ -15,21 +15,25 @@ import { readRecorders } from './recorders';
 import { usePlaces } from './usePlaces';
 import { useStopFlag } from './useStopFlag';
 
-/** The recorders of a network with their cameras, as a programme of its scene. */
+/**
+ * Lists a network's video recorders with their cameras, on the tab for cameras of the network's page. If no recorder
+ * is left, marks the tab as no longer in use.
+ */
 export default function SceneNvrIpcPage({ network, time }: SceneCardProps) {
   const t = I18n.t;
   const key = cameraKey(network);
   const placeOf = usePlaces(network);
-  const query = useRead([...key, 'recorders'], async () => ({ recorders: await readRecorders(network) }));
-  const cameras = useRead([...key, 'recorderCameras'], async () => ({
+  const recordersQuery = useRead([...key, 'recorders'], async () => ({ recorders: await readRecorders(network) }));
+  const camerasQuery = useRead([...key, 'recorderCameras'], async () => ({
     groups: [...(await readCamerasByRecorder(network))],
   }));
 
-  const shown = useRef(time);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the page around it was refreshed
+  const shownTime = useRef(time);
+  // `time` changes when the user refreshes the page around this one.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change counts
   useEffect(() => {
-    if (shown.current && shown.current !== time) void queryClient.invalidateQueries({ queryKey: key });
-    shown.current = time;
+    if (shownTime.current && shownTime.current !== time) void queryClient.invalidateQueries({ queryKey: key });
+    shownTime.current = time;
   }, [time]);
 
   // The cloud finds the cameras' switches by their traffic. The page doesn't wait for it.
@@ -37,36 +41,37 @@ export default function SceneNvrIpcPage({ network, time }: SceneCardProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
   useEffect(() => {
     recogniseCameras(network, stopFlag)
-      .then(() => void (stopFlag.stop || cameras.refetch()))
+      .then(() => void (stopFlag.stop || camerasQuery.refetch()))
       .catch(() => {});
   }, []);
 
   // A list that was read during an earlier visit doesn't count.
-  const isEmpty = query.isFetchedAfterMount && !query.error && query.data?.recorders.length === 0;
+  const isEmpty =
+    recordersQuery.isFetchedAfterMount && !recordersQuery.error && recordersQuery.data?.recorders.length === 0;
   useEffect(() => {
     if (isEmpty) closeCheckedScene();
   }, [isEmpty]);
 
-  const add = () => navigate('SmartSceneLoginNVR', { network });
-  const groups = new Map(cameras.data?.groups);
+  const addRecorder = () => navigate('SmartSceneLoginNVR', { network });
+  const camerasByAddress = new Map(camerasQuery.data?.groups);
   return (
-    <Reading query={query} loading={<Skeleton kind="block" />} failure={t('NetInfoDetail.failedGetNVRConfig')}>
+    <Reading query={recordersQuery} loading={<Skeleton kind="block" />} failure={t('NetInfoDetail.failedGetNVRConfig')}>
       {({ recorders }) => (
         <>
-          {cameras.error && recorders.length ? (
-            <Notice text={t('ipc.getIpcListFail')} {...recoveryAction(cameras.error, cameras.refetch)} />
+          {camerasQuery.error && recorders.length ? (
+            <Notice text={t('ipc.getIpcListFail')} {...recoveryAction(camerasQuery.error, camerasQuery.refetch)} />
           ) : null}
           {recorders.map((recorder) => (
             <RecorderCard
               key={recorder.id}
               network={network}
               recorder={recorder}
-              cameras={groups.get(recorder.nvrIp)}
-              isKnown={!!cameras.data}
+              cameras={camerasByAddress.get(recorder.nvrIp)}
+              isConnectionKnown={!!camerasQuery.data}
               placeOf={placeOf}
             />
           ))}
-          <Button onPress={add}>{t('NetInfoDetail.NVRs')}</Button>
+          <Button onPress={addRecorder}>{t('NetInfoDetail.NVRs')}</Button>
         </>
       )}
     </Reading>

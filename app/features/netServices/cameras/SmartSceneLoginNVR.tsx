@@ -18,40 +18,44 @@ import { signInToRecorder } from './signIn';
 import { useAgreement } from './useAgreement';
 import { isTyped } from './useRecorderForms';
 
-const SECOND_MS = 1000;
+const LONG_TIP_MS = 4000;
 
-/** Adds a recorder to a network, or changes one. */
+/**
+ * The form in which the user adds a video recorder to a network, or changes the recorder `editItem`. After saving, the
+ * cloud signs in to the recorder, and the user reads whether that worked.
+ */
 export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLoginNVR'>) {
   const t = I18n.t;
   const { network, editItem, isEdit = !!editItem, loadData } = route.params;
-  const knownRecorder = isEdit ? editItem : undefined;
-  const [changes, setChanges] = useState<Partial<RecorderFields>>(knownRecorder ? {} : { nvrPwd: '' });
-  const { nvrName = '', nvrIp = '', nvrUser = '' } = knownRecorder ?? {};
+  const savedRecorder = isEdit ? editItem : undefined;
+  const [changes, setChanges] = useState<Partial<RecorderFields>>(savedRecorder ? {} : { nvrPwd: '' });
+  const { nvrName = '', nvrIp = '', nvrUser = '' } = savedRecorder ?? {};
   const fields = { nvrName, nvrIp, nvrUser, ...changes };
   const [isChecked, setChecked] = useState(false);
   const nameError = wrongName(fields.nvrName);
-  const wrong = { ...wrongFields(fields, !!knownRecorder), ...(nameError && { nvrName: nameError }) };
+  const wrong = { ...wrongFields(fields, !!savedRecorder), ...(nameError && { nvrName: nameError }) };
 
   const [isSaved, setSaved] = useState(false);
-  const draft = useRef({}).current;
+  /** Lets a second press find the recorder that the first one has added. */
+  const progress = useRef({}).current;
   const save = useWrite(
     async () => {
-      if (!knownRecorder) await addRecorder(network, fields, draft);
-      else if (Object.keys(changes).length) await changeRecorder(network, knownRecorder.id, changes);
+      if (!savedRecorder) await addRecorder(network, fields, progress);
+      else if (Object.keys(changes).length) await changeRecorder(network, savedRecorder.id, changes);
       setSaved(true);
-      if (!knownRecorder) loadData?.();
+      if (!savedRecorder) loadData?.();
       return signInToRecorder(network, fields.nvrIp);
     },
     cameraKey(network),
     ({ isConnected, text }) => {
-      if (isConnected) toast.success(t(knownRecorder ? 'ipc.editSuccess' : 'ipc.addSuccess'));
+      if (isConnected) toast.success(t(savedRecorder ? 'ipc.editSuccess' : 'ipc.addSuccess'));
       else
-        toast.showCenterTips(sentences(t(knownRecorder ? 'ipc.editSuccess1' : 'ipc.addSuccess1'), text), 4 * SECOND_MS);
+        toast.showCenterTips(sentences(t(savedRecorder ? 'ipc.editSuccess1' : 'ipc.addSuccess1'), text), LONG_TIP_MS);
       back(route);
     },
   );
   useHeader({
-    title: t(knownRecorder ? 'ipc.editNVR' : 'NetInfoDetail.NVRs'),
+    title: t(savedRecorder ? 'ipc.editNVR' : 'NetInfoDetail.NVRs'),
     subtitle: network.networkName,
     onBack: useWayBack(route, isTyped({ changes }) && !isSaved && !save.isBusy),
   });
@@ -59,7 +63,7 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
   const onSave = () => {
     setChecked(true);
     if (Object.keys(wrong).length) return;
-    if (knownRecorder) save.run();
+    if (savedRecorder) save.run();
     else agreement.run(() => save.run());
   };
   return (
@@ -76,7 +80,7 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
       <Card>
         <RecorderForm
           fields={fields}
-          isSaved={!!knownRecorder}
+          isSaved={!!savedRecorder}
           needsName
           isBusy={save.isBusy}
           wrong={isChecked ? wrong : {}}

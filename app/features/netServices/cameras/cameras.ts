@@ -31,10 +31,10 @@ export type Camera = {
   portId: string | number;
 };
 
-type Known = Pick<Camera, 'source' | 'mac' | 'name' | 'isOnline'>;
+type CameraState = Pick<Camera, 'source' | 'mac' | 'name' | 'isOnline'>;
 
-const placed = ({ sn = '', port = '', portId = '' }: AutoIpcRecord | NvrIpcRecord, known: Known): Camera => ({
-  ...known,
+const withSwitch = ({ sn = '', port = '', portId = '' }: AutoIpcRecord | NvrIpcRecord, state: CameraState): Camera => ({
+  ...state,
   sn,
   port,
   portId,
@@ -43,13 +43,13 @@ const placed = ({ sn = '', port = '', portId = '' }: AutoIpcRecord | NvrIpcRecor
 const fromTraffic = (camera: AutoIpcRecord) => {
   const { ipcMac: mac = '', ipcAliasName, ipcName, portStatus = '' } = camera;
   const name = ipcAliasName || ipcName || macText(mac);
-  return placed(camera, { source: 'traffic', mac, name, isOnline: /up/i.test(portStatus) });
+  return withSwitch(camera, { source: 'traffic', mac, name, isOnline: /up/i.test(portStatus) });
 };
 
 const fromRecorder = (camera: NvrIpcRecord) => {
   const { mac = '', ipcAliasName, channelName, online } = camera;
   const name = ipcAliasName || channelName || macText(mac);
-  return placed(camera, { source: 'recorders', mac, name, isOnline: !!online });
+  return withSwitch(camera, { source: 'recorders', mac, name, isOnline: !!online });
 };
 
 /** Puts offline cameras first: users look for them. */

@@ -53,7 +53,14 @@ const demandFree = (nvrIp: string, otherRecorders: NvrRecord[]) => {
   if (existingRecorder) throw new Error(I18n.t('ipc.addressTaken', { name: existingRecorder.nvrName || nvrIp }));
 };
 
-/** Changes the given fields, but never the maker; the others stay as they are now. Remote access to a former address ends. */
+type Login = Pick<NvrRecord, 'nvrIp' | 'nvrUser' | 'nvrName'>;
+
+const isSameLogin = (a: Login, b: Login) => a.nvrIp === b.nvrIp && a.nvrUser === b.nvrUser && a.nvrName === b.nvrName;
+
+/**
+ * Changes the given fields of a recorder, but never its maker; the others stay as the cloud has them now. Throws if
+ * the recorder is gone, or if another one has the new address. Remote access to its former address ends.
+ */
 export const changeRecorder = async (
   network: NetworkRecord,
   id: NvrRecord['id'],
@@ -63,47 +70,48 @@ export const changeRecorder = async (
   const currentRecorder = allRecorders.find((recorder) => recorder.id === id);
   if (!currentRecorder) throw new Error(I18n.t('ipc.recorderGone'));
   const { nvrIp, nvrUser = '', nvrName = '' } = currentRecorder;
-  const body: RecorderChange = {
+  const before = { nvrIp, nvrUser, nvrName };
+  const after: RecorderChange = {
     groupId: network.nimboGroupId,
     id,
-    nvrIp,
-    nvrUser,
-    nvrName,
+    ...before,
     ...trimmed(changes),
     ipcUplinkSw,
-  } as const;
-  if (body.nvrIp !== nvrIp) demandFree(body.nvrIp, allRecorders);
-  const { nvrPwd: _password, ...told } = body;
-  const isChanged = async () => {
+  };
+  const isMoved = after.nvrIp !== nvrIp;
+  if (isMoved) demandFree(after.nvrIp, allRecorders);
+
+  const isSaved = async () => {
     const recorder = (await readRecorders(network)).find((recorder) => recorder.id === id);
-    const { nvrIp, nvrUser, nvrName } = told;
-    return recorder?.nvrIp === nvrIp && recorder.nvrUser === nvrUser && recorder.nvrName === nvrName;
+    return !!recorder && isSameLogin(recorder, after);
   };
   // The cloud doesn't return passwords: if only that changes, nothing shows whether it was saved.
-  const canTell =
-    body.nvrPwd === undefined || body.nvrIp !== nvrIp || told.nvrUser !== nvrUser || told.nvrName !== nvrName;
-  await changeAtCloud(network, () => updateNvr(body), canTell ? isChanged : undefined);
-  if (body.nvrIp !== nvrIp) await endRecorderAccess(network, nvrIp);
+  const isOnlyPassword = after.nvrPwd !== undefined && isSameLogin(before, after);
+  await changeAtCloud(network, () => updateNvr(after), isOnlyPassword ? undefined : isSaved);
+  if (isMoved) await endRecorderAccess(network, nvrIp);
 };
 
-/** What a form has sent to add a recorder. It is kept as long as the form is open. */
-export type RecorderDraft = {
+/** How far a form has come with adding its recorder. It is kept as long as the form is open. */
+export type AddProgress = {
   /** A recorder at this address is the form's own, even if no answer came. */
   sentTo?: string;
   /** The form's own recorder, once it has been found. */
   id?: NvrRecord['id'];
 };
 
-/** Adds a recorder, or changes it if an earlier press has added it. Throws if another recorder has the address. */
-export const addRecorder = async (network: NetworkRecord, recorder: RecorderFields, draft: RecorderDraft = {}) => {
+/**
+ * Adds a recorder to a network. If an earlier press has added it already, changes that one instead. Throws if another
+ * recorder has the address.
+ */
+export const addRecorder = async (network: NetworkRecord, recorder: RecorderFields, progress: AddProgress = {}) => {
   const { nvrPwd = '', nvrIp, nvrManufacturer, ...fields } = recorder;
   const allRecorders = await readRecorders(network);
-  const ownRecorder = allRecorders.find((otherRecorder) =>
-    draft.id === undefined ? otherRecorder.nvrIp === draft.sentTo : otherRecorder.id === draft.id,
+  const addedRecorder = allRecorders.find(({ id, nvrIp }) =>
+    progress.id === undefined ? nvrIp === progress.sentTo : id === progress.id,
   );
-  if (ownRecorder) {
-    draft.id = ownRecorder.id;
-    return changeRecorder(network, ownRecorder.id, recorder);
+  if (addedRecorder) {
+    progress.id = addedRecorder.id;
+    return changeRecorder(network, addedRecorder.id, recorder);
   }
   demandFree(nvrIp, allRecorders);
   const body: NewRecorder = {
@@ -112,15 +120,15 @@ export const addRecorder = async (network: NetworkRecord, recorder: RecorderFiel
     nvrManufacturer: nvrManufacturer || undefined,
     ipcUplinkSw,
   };
-  draft.sentTo = nvrIp;
+  progress.sentTo = nvrIp;
   await changeAtCloud(
     network,
     () => addNvr(body),
-    async () => (await readRecorders(network)).some((otherRecorder) => otherRecorder.nvrIp === nvrIp),
+    async () => (await readRecorders(network)).some((savedRecorder) => savedRecorder.nvrIp === nvrIp),
   );
 };
 
-/** Remote access to it ends, too. */
+/** Deletes a recorder from the cloud, and ends the remote access to it. */
 export const deleteRecorder = async (network: NetworkRecord, { id, nvrIp }: Pick<NvrRecord, 'id' | 'nvrIp'>) => {
   await changeAtCloud(
     network,

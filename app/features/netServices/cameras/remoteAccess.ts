@@ -11,7 +11,7 @@ import { createTunnelService, destroyTunnel, getLastHostTunnel } from '#/service
 type RemoteAccess = { tunnelId: string; link: string; until: number };
 
 /** Returns the last tunnel to an address. */
-const readLast = async (network: NetworkRecord, sn: string, address: string) =>
+const readLastTunnel = async (network: NetworkRecord, sn: string, address: string) =>
   (await atCloud(network, () => getLastHostTunnel(sn, address))).list?.[0];
 
 /** Returns the open tunnel to an address, if there is one. */
@@ -20,21 +20,29 @@ export const readRecorderAccess = async (
   address: string,
 ): Promise<RemoteAccess | undefined> => {
   const sn = gatewaySnOf(network);
-  const last = sn ? await readLast(network, sn, address) : undefined;
-  if (last?.tunnelStatus !== 'ESTABLISHED') return undefined;
-  return { tunnelId: last.id, link: `${last.localHost}:${last.localPort}`, until: last.finishTime };
+  const lastTunnel = sn ? await readLastTunnel(network, sn, address) : undefined;
+  if (lastTunnel?.tunnelStatus !== 'ESTABLISHED') return undefined;
+  return {
+    tunnelId: lastTunnel.id,
+    link: `${lastTunnel.localHost}:${lastTunnel.localPort}`,
+    until: lastTunnel.finishTime,
+  };
 };
 
 const PAGE_PORT = 80;
 const ACCESS_HOURS = 1;
 const TIMEOUT_MS = 30000;
 
+/**
+ * Opens a recorder's web page to the Internet for an hour, through the network's gateway; does nothing if it is open.
+ * Throws if the network has no gateway, or the user may only look at it.
+ */
 export const openRemoteAccess = async (network: NetworkRecord, address: string) => {
   const sn = gatewaySnOf(network);
   if (!sn) throw new Error(I18n.t('sceneConfig.nonGateway'));
   await demandWriting(network);
   const isOpen = async () => {
-    const { tunnelStatus } = (await readLast(network, sn, address)) ?? {};
+    const { tunnelStatus } = (await readLastTunnel(network, sn, address)) ?? {};
     // The tunnel is still being opened, which may fail.
     if (tunnelStatus === 'CREATING') throw new Error(tunnelStatus);
     return tunnelStatus === 'ESTABLISHED';
@@ -42,8 +50,8 @@ export const openRemoteAccess = async (network: NetworkRecord, address: string) 
   // An earlier press may have opened it.
   if (await isOpen().catch(() => false)) return;
   // The cloud expects this spelling.
-  const open = () => createTunnelService(sn, address, 'UNKOWN', PAGE_PORT, ACCESS_HOURS, TIMEOUT_MS, network);
-  await writeAndVerify(() => ensureSuccess(open()), isOpen);
+  const createTunnel = () => createTunnelService(sn, address, 'UNKOWN', PAGE_PORT, ACCESS_HOURS, TIMEOUT_MS, network);
+  await writeAndVerify(() => ensureSuccess(createTunnel()), isOpen);
 };
 
 export const closeRemoteAccess = async (network: NetworkRecord, { tunnelId }: RemoteAccess, address: string) => {

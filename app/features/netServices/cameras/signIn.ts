@@ -11,21 +11,25 @@ const TRIES = 10;
 
 export type SignIn = { isConnected: boolean; text: string };
 
-/** Has the cloud sign in to a recorder, and returns the result. The recorder's cameras are known only afterwards. */
+/**
+ * Has the cloud sign in to a recorder, waits up to half a minute, and returns whether that worked, with a text for the
+ * user. The recorder's cameras are known only afterwards.
+ */
 export const signInToRecorder = async (network: NetworkRecord, nvrIp: string): Promise<SignIn> => {
   const groupId = network.nimboGroupId;
   const failed = (text: string): SignIn => {
     trackEvent(eventRecords.evLoginNvrFail, { groupId, nvrIp }, { network });
     return { isConnected: false, text };
   };
-  const begun = await callInTenant(network, () => loginNvrByTunnel(groupId, nvrIp));
-  if (!begun.success) return failed(begun.msg || I18n.t('ipc.signInFailed'));
-  const end = await poll(
+  const startReply = await callInTenant(network, () => loginNvrByTunnel(groupId, nvrIp));
+  if (!startReply.success) return failed(startReply.msg || I18n.t('ipc.signInFailed'));
+  const lastReply = await poll(
     () => callInTenant(network, () => getNvrStatus(groupId, nvrIp)),
     (reply) => !reply.success || reply.status === 'connected' || reply.status === 'error',
     { every: POLL_INTERVAL_MS, tries: TRIES },
   );
-  if (!end) return failed(I18n.t('ipc.signInTimeout'));
-  if (end.success && end.status === 'connected') return { isConnected: true, text: I18n.t('ipc.connected') };
-  return failed((end.success && end.nvrMsg) || end.msg || I18n.t('ipc.signInFailed'));
+  if (!lastReply) return failed(I18n.t('ipc.signInTimeout'));
+  if (lastReply.success && lastReply.status === 'connected')
+    return { isConnected: true, text: I18n.t('ipc.connected') };
+  return failed((lastReply.success && lastReply.nvrMsg) || lastReply.msg || I18n.t('ipc.signInFailed'));
 };

@@ -5,11 +5,11 @@ import { hasAgreed } from './recorders';
 
 /** Runs an action that has the cloud sign in to recorders: at once, or after the user has agreed to that. */
 export const useAgreement = (network: NetworkRecord) => {
-  const ask = useWrite(
+  const check = useWrite(
     // If the agreement can't be read, ask for it again.
-    async (go: () => void) => ({ go, isGiven: await hasAgreed(network).catch(() => false) }),
+    async (action: () => void) => ({ go: action, isGiven: await hasAgreed(network).catch(() => false) }),
     [],
     ({ go, isGiven }) => (isGiven ? go() : navigate('NvrUserAgreement', { network, cb: go })),
   );
-  return { run: ask.run, isBusy: ask.isBusy };
+  return { run: check.run, isBusy: check.isBusy };
 };

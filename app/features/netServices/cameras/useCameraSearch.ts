@@ -8,8 +8,8 @@ import { cameraKey, readCamerasByTraffic, recogniseCameras } from './cameras';
 import { useStopFlag } from './useStopFlag';
 
 /**
- * Reads the cameras that the cloud recognises by their traffic. It searches when the screen opens and when `run` is called.
- * Meanwhile, the cameras that it found before are shown.
+ * Returns the cameras that the cloud recognises by their traffic. It searches when the screen opens and when `run` is
+ * called; until it is done, `query` holds the cameras that it found before.
  */
 export const useCameraSearch = (network: NetworkRecord) => {
   const query = useRead([...cameraKey(network), 'traffic'], async () => ({
@@ -19,11 +19,11 @@ export const useCameraSearch = (network: NetworkRecord) => {
   const [fault, setFault] = useState<string>();
   const search = useWrite(
     async () => {
-      const began = Date.now();
+      const startedAt = Date.now();
       await recogniseCameras(network, stopFlag);
       if (stopFlag.stop) return;
       await query.refetch();
-      trackEvent(eventRecords.evFindCameraUseTime, { findCameraUseTime: Date.now() - began }, { network });
+      trackEvent(eventRecords.evFindCameraUseTime, { findCameraUseTime: Date.now() - startedAt }, { network });
     },
     [],
     undefined,

@@ -9,7 +9,10 @@ import { cameraKey } from './cameras';
 const POLL_INTERVAL_MS = 5000;
 const MAX_RESTART_MS = 120000;
 
-/** Tells whether a camera is online, restarts it, and follows it until it is back. */
+/**
+ * Returns whether a camera is online, and `run`, which restarts it. After a restart, asks the cloud every few seconds
+ * until the camera is back, for at most two minutes.
+ */
 export const useRestart = (camera: CameraInUse) => {
   const { network, source, ipcMac } = camera;
   const [restart, setRestart] = useState<{ at: number; wasSeenOff: boolean }>();

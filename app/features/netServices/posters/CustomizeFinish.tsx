@@ -24,19 +24,22 @@ import { capturePoster, useSavePoster } from './useSavePoster';
 
 const pages = ['pagePoster', 'pageConnected', 'pageNotConnected'];
 
-/** Shows the finished poster and its two pages. Saves or shares the poster. */
+/**
+ * Ends the design of a Wi-Fi's poster: shows the poster, and the two pages that guests see after scanning its code.
+ * The user saves the poster to the phone's album, or sends it to a chat.
+ */
 export default function CustomizeFinish({ route }: ScreenProps<'CustomizeFinish'>) {
   const t = I18n.t;
   useHeader({ title: t('scanConnectWifi.scanWifiRelatedConf') });
   const { network, fromNimbo, selectWifi, selectTmp, slogan, imageLogo, imageSuccess, imageFail } = route.params;
   const { width } = useWindowDimensions();
   const [page, setPage] = useState(0);
-  const [isShown, setShown] = useState(false);
+  const [isSheetOpen, openSheet] = useState(false);
   const [isReady, setReady] = useState(false);
   const poster = useRef<View>(null);
   const track = (event: EventRecord<never>) => trackEvent(event, undefined, { network, fromNimbo });
 
-  const saving = useSavePoster(poster, () => setShown(false));
+  const saving = useSavePoster(poster, () => openSheet(false));
   const sharing = useWrite(
     async () => shareToWechatSession({ type: 'imageFile', imageUrl: await capturePoster(poster) }),
     [],
@@ -57,7 +60,7 @@ export default function CustomizeFinish({ route }: ScreenProps<'CustomizeFinish'
           <Button key="done" onPress={finish}>
             {t('common.complete')}
           </Button>,
-          <Button key="download" type="primary" disabled={!isReady} onPress={() => setShown(true)}>
+          <Button key="download" type="primary" disabled={!isReady} onPress={() => openSheet(true)}>
             {t('scanConnectWifi.downQrCode')}
           </Button>,
         ]}
@@ -79,12 +82,12 @@ export default function CustomizeFinish({ route }: ScreenProps<'CustomizeFinish'
         </View>
       </Screen>
       <ModalSheet
-        isOpen={isShown}
+        isOpen={isSheetOpen}
         position="bottom"
         backdropOpacity={0.5}
         backdropPressToClose={false}
         swipeToClose={false}
-        onDismiss={() => setShown(false)}
+        onDismiss={() => openSheet(false)}
         label={t('scanConnectWifi.downQrCode')}
       >
         {(close) => (

@@ -6,7 +6,7 @@ import { templateOf } from './Poster';
 import { type Design, PosterForm } from './PosterForm';
 import { useMaterial } from './useMaterial';
 
-/** Edits a poster's layout, logo and slogan. */
+/** Reads the design of a Wi-Fi's poster, and opens the form in which the user changes its layout, logo and slogan. */
 export default function CustomizeQrCode({ route }: ScreenProps<'CustomizeQrCode'>) {
   const t = I18n.t;
   useHeader({ title: t('scanConnectWifi.customizeQrCodePage') });

@@ -56,12 +56,15 @@ type Props = {
   onNext: (picture: PosterPicture | undefined, isEdit: boolean) => void;
 };
 
-/** Edits the picture on one of the two pages that a guest sees after scanning. */
+/**
+ * Reads the picture of one of the two pages that a guest sees after scanning a poster, and opens the form in which the
+ * user changes it.
+ */
 export function LandingForm({ kind, params, onNext }: Props) {
   const { step, title } = pages[kind];
   useHeader({ title: words(title) });
   const query = useMaterial(params, kind, params.isEdit);
-  if (query.data) return <Form {...{ kind, params, onNext }} stored={query.data.picture} />;
+  if (query.data) return <PictureForm {...{ kind, params, onNext }} stored={query.data.picture} />;
   return (
     <Screen top={<Steps step={step} />}>
       <Reading query={query} failure={words('getQrCodeConfFail')}>
@@ -71,7 +74,11 @@ export function LandingForm({ kind, params, onNext }: Props) {
   );
 }
 
-function Form({ kind, params, onNext, stored }: Props & { stored?: PosterPicture }) {
+/**
+ * Shows that page as guests will see it. The user chooses or removes its picture; "Next" saves it and goes on to
+ * `onNext`.
+ */
+function PictureForm({ kind, params, onNext, stored }: Props & { stored?: PosterPicture }) {
   const { step, sign, heading, text, pickEvent, nextEvent, backEvent } = pages[kind];
   const { network, fromNimbo, selectWifi, isEdit } = params;
   const target = { network, fromNimbo };
@@ -80,16 +87,16 @@ function Form({ kind, params, onNext, stored }: Props & { stored?: PosterPicture
   const [saveContent] = useState(() => contentSaver(isEdit ? { picture: stored?.path ?? null } : undefined));
 
   const pick = async () => {
-    const picked = await pickPicture(pickEvent, words('uploadLandingPicture'), target);
-    if (picked) setPicture(picked);
+    const newPicture = await pickPicture(pickEvent, words('uploadLandingPicture'), target);
+    if (newPicture) setPicture(newPicture);
   };
   const saving = useWrite(
     () =>
       saveContent({ picture: picture?.path ?? null }, (changes) => saveMaterial(network, selectWifi, kind, changes)),
     postersKey(network),
-    (wasThere) => onNext(picture, wasThere),
+    (hadContent) => onNext(picture, hadContent),
   );
-  const corner = picture ? (
+  const cornerButton = picture ? (
     <Press
       aria-label={words('removePicture')}
       onPress={() => setPicture(undefined)}
@@ -136,7 +143,7 @@ function Form({ kind, params, onNext, stored }: Props & { stored?: PosterPicture
         <Text style={type.name}>{words(heading)}</Text>
       </View>
       <LandingPicture kind={kind} picture={picture}>
-        {corner}
+        {cornerButton}
       </LandingPicture>
       {kind === 'conFail' ? (
         <>

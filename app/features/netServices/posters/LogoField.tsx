@@ -8,6 +8,7 @@ import type { PosterPicture } from './Poster';
 
 type Props = { value?: PosterPicture; onPick: () => void; onRemove: () => void };
 
+/** Shows a poster's logo with a button to remove it or, without a logo, a button to add one. */
 export const LogoField = ({ value, onPick, onRemove }: Props) =>
   value ? (
     <View style={styles.place}>

@@ -11,7 +11,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { Ground, Stand, Title } from './PosterArt';
 import { drawPosterCode, ScanConnectQrText } from './posterCode';
-import { heightOf, type PosterSize, posterSizes, type Template } from './posterSizes';
+import { heightOf, type PosterSize, posterSizes, type Sizes, type Template } from './posterSizes';
 
 export type PosterPicture = { path: string };
 
@@ -33,60 +33,97 @@ type Props = PosterContent & {
 /** Takes any name but "simple" for the other layout. */
 export const templateOf = (name?: string): Template => (name === 'simple' ? 'simple' : 'cartoon');
 
-/** A poster with a code by which guests join the Wi-Fi. */
-export function Poster({ network, selectWifi, selectTmp, slogan, imageLogo, size = 'full', ref, onReady }: Props) {
-  const template = templateOf(selectTmp);
-  const isSimple = template === 'simple';
-  const sizes = posterSizes[template][size];
-  const { width, margin, title, art, frame, code, badge, logo } = sizes;
-  const height = heightOf(width);
-  const strip = { width: 0.6 * width, height: (0.6 * width * 47) / 421 };
+type CodeProps = {
+  sizes: Sizes;
+  size: PosterSize;
+  /** Reads the picture of the code from the cloud. */
+  codeQuery: { data?: { uri: string }; isFetching: boolean; error: unknown; refetch: () => unknown };
+  onShown: () => void;
+};
 
-  const text = ScanConnectQrText(selectWifi, network);
-  const drawn = useRead(['posterCode', text], () => drawPosterCode(text));
-  const [shownCode, setShownCode] = useState('');
-  const [shownLogo, setShownLogo] = useState('');
-  const [lostLogo, setLostLogo] = useState('');
-  const isReady = !!drawn.data && shownCode === text && (!imageLogo || shownLogo === imageLogo.path);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change is told
-  useEffect(() => onReady?.(isReady), [isReady]);
-
-  const codeFrame = (
-    <View style={[styles.frame, { width: frame, height: frame, marginTop: sizes.above }]}>
-      {drawn.data ? (
-        <Image
-          source={drawn.data}
-          onLoad={() => setShownCode(text)}
-          style={{ width: code, height: code, marginTop: (frame - code) / 2 }}
-        />
+/** The square with a poster's code and a Wi-Fi symbol in its middle. If the code can't be read, a button tries again. */
+function CodeFrame({ sizes: { above, frame, code, badge }, size, codeQuery, onShown }: CodeProps) {
+  const { data, isFetching, error, refetch } = codeQuery;
+  const badgeOffset = (frame - badge.size) / 2;
+  return (
+    <View style={[styles.frame, { width: frame, height: frame, marginTop: above }]}>
+      {data ? (
+        <Image source={data} onLoad={onShown} style={{ width: code, height: code, marginTop: (frame - code) / 2 }} />
       ) : null}
-      {drawn.isFetching && !drawn.data ? (
+      {isFetching && !data ? (
         <View style={styles.busy}>
           <ActivityIndicator />
         </View>
       ) : null}
-      {drawn.error && !drawn.isFetching ? (
+      {error && !isFetching ? (
         <Press
           aria-label={I18n.t('scanConnectWifi.drawAgain')}
-          onPress={() => void drawn.refetch()}
+          onPress={() => void refetch()}
           style={[fill, styles.again]}
         >
           <Iconfont name="refresh" size={size === 'full' ? 28 : 20} color={Colors.primary5} />
           {size === 'full' ? <Text style={styles.againText}>{I18n.t('scanConnectWifi.drawAgain')}</Text> : null}
         </Press>
       ) : null}
-      {drawn.data ? (
-        <View
-          style={[
-            styles.badge,
-            { width: badge.size, height: badge.size, top: (frame - badge.size) / 2, left: (frame - badge.size) / 2 },
-          ]}
-        >
+      {data ? (
+        <View style={[styles.badge, { width: badge.size, height: badge.size, top: badgeOffset, left: badgeOffset }]}>
           <Iconfont name="wifi_y" size={badge.glyph} color={Colors.bg3} />
         </View>
       ) : null}
     </View>
   );
+}
+
+type LogoProps = { path: string; sizes: Sizes['logo']; onShown: () => void };
+
+/** The logo on a poster. If it can't be loaded, a button tries again. */
+function Logo({ path, sizes: { width, height, above }, onShown }: LogoProps) {
+  const [failedPath, setFailedPath] = useState('');
+  return (
+    <View style={{ width, height, marginTop: above }}>
+      {failedPath === path ? (
+        <Press
+          reach={12}
+          aria-label={I18n.t('scanConnectWifi.logoAgain')}
+          onPress={() => setFailedPath('')}
+          style={[fill, styles.again, styles.logoAgain]}
+        >
+          <Iconfont name="refresh" size={height} color={Colors.primary5} />
+        </Press>
+      ) : (
+        <Image
+          source={{ uri: path }}
+          resizeMode="contain"
+          onLoad={onShown}
+          onError={() => setFailedPath(path)}
+          style={{ width, height }}
+        />
+      )}
+    </View>
+  );
+}
+
+/**
+ * Draws a poster with a code by which guests join the Wi-Fi `selectWifi`, in the layout `selectTmp`, with the user's slogan and
+ * logo. `onReady` gets whether all of it is drawn.
+ */
+export function Poster({ network, selectWifi, selectTmp, slogan, imageLogo, size = 'full', ref, onReady }: Props) {
+  const template = templateOf(selectTmp);
+  const isSimple = template === 'simple';
+  const sizes = posterSizes[template][size];
+  const { width, margin, title, art, logo } = sizes;
+  const height = heightOf(width);
+  const titleSize = { width: 0.6 * width, height: (0.6 * width * 47) / 421 };
+
+  const text = ScanConnectQrText(selectWifi, network);
+  const codeQuery = useRead(['posterCode', text], () => drawPosterCode(text));
+  const [shownCode, setShownCode] = useState('');
+  const [shownLogo, setShownLogo] = useState('');
+  const isReady = !!codeQuery.data && shownCode === text && (!imageLogo || shownLogo === imageLogo.path);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change is told
+  useEffect(() => onReady?.(isReady), [isReady]);
+
+  const codeFrame = <CodeFrame {...{ sizes, size, codeQuery }} onShown={() => setShownCode(text)} />;
   return (
     <View
       ref={ref}
@@ -97,7 +134,7 @@ export function Poster({ network, selectWifi, selectTmp, slogan, imageLogo, size
       {isSimple ? <Ground width={width} height={height} style={styles.ground} /> : null}
       <View style={[styles.panel, !isSimple && styles.paper]}>
         <View style={{ marginTop: title.above }}>
-          <Title {...strip} color={isSimple ? Colors.bg3 : Colors.primary5} />
+          <Title {...titleSize} color={isSimple ? Colors.bg3 : Colors.primary5} />
         </View>
         {art ? (
           <View style={[styles.art, { width: art.width, height: art.height, marginTop: art.above }]}>
@@ -107,28 +144,7 @@ export function Poster({ network, selectWifi, selectTmp, slogan, imageLogo, size
         ) : (
           codeFrame
         )}
-        {imageLogo ? (
-          <View style={{ width: logo.width, height: logo.height, marginTop: logo.above }}>
-            {lostLogo === imageLogo.path ? (
-              <Press
-                reach={12}
-                aria-label={I18n.t('scanConnectWifi.logoAgain')}
-                onPress={() => setLostLogo('')}
-                style={[fill, styles.again, styles.logoAgain]}
-              >
-                <Iconfont name="refresh" size={logo.height} color={Colors.primary5} />
-              </Press>
-            ) : (
-              <Image
-                source={{ uri: imageLogo.path }}
-                resizeMode="contain"
-                onLoad={() => setShownLogo(imageLogo.path)}
-                onError={() => setLostLogo(imageLogo.path)}
-                style={{ width: logo.width, height: logo.height }}
-              />
-            )}
-          </View>
-        ) : null}
+        {imageLogo ? <Logo path={imageLogo.path} sizes={logo} onShown={() => setShownLogo(imageLogo.path)} /> : null}
         {slogan ? (
           <Text
             numberOfLines={1}

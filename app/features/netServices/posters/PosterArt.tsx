@@ -24,6 +24,7 @@ const Waves = ({ x, y, radii, width }: { x: number; y: number; radii: number[]; 
   </>
 );
 
+/** Draws a poster's title as a picture, so that it has the same width in all sizes. */
 export const Title = ({ color, ...size }: Props & { color: string }) => (
   <Svg viewBox="0 0 421 47" aria-hidden {...size}>
     <Text
@@ -40,7 +41,7 @@ export const Title = ({ color, ...size }: Props & { color: string }) => (
   </Svg>
 );
 
-/** The background of the plain poster. */
+/** Draws the background of the plain poster. */
 export const Ground = (props: Props) => (
   <Art box="0 0 557 742" {...props}>
     <GradientRect width={557} height={742} colors={[Colors.primary6, '#3F7DF0']} to={[0.3, 1]} />
@@ -52,7 +53,10 @@ export const Ground = (props: Props) => (
 
 const AWNING = [98, 122, 146, 170, 194];
 
-/** A stand with a board on which the code hangs, and the waiter who points at it. */
+/**
+ * Draws the picture of the other poster: a stand with a board on which the code hangs, and the waiter who points at
+ * it.
+ */
 export const Stand = (props: Props) => (
   <Art box="0 0 230 216" {...props}>
     <Ellipse cx={115} cy={207} rx={108} ry={7} fill={Colors.primary1} />

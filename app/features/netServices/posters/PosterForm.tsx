@@ -30,17 +30,21 @@ type Props = { params: Routes['CustomizeQrCode']; stored: Design };
 
 const contentOf = ({ slogan, imageLogo }: Design) => ({ materialTitle: slogan, picture: imageLogo?.path ?? null });
 
+/**
+ * The form for the layout, slogan and logo of a Wi-Fi's poster, with a preview. "Next" saves them and leads to the
+ * page that guests see once they are connected.
+ */
 export function PosterForm({ params, stored }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, selectWifi, loadData, isEdit = false } = params;
   const [design, setDesign] = useState(stored);
-  const [isShown, setShown] = useState(false);
+  const [isPreviewOpen, openPreview] = useState(false);
   const { selectTmp, slogan, imageLogo } = design;
   const change = (part: Partial<Design>) => setDesign((current) => ({ ...current, ...part }));
   const track = (event: EventRecord<never>) => trackEvent(event, undefined, { network, fromNimbo });
   const [saveContent] = useState(() => contentSaver(isEdit ? contentOf(stored) : undefined));
 
-  const pick = async () => {
+  const pickLogo = async () => {
     const purpose = t('scanConnectWifi.uploadQrCodeCover');
     const picture = await pickPicture(eventRecords.evClickSelectLogo, purpose, { network, fromNimbo });
     if (picture) change({ imageLogo: picture });
@@ -48,14 +52,14 @@ export function PosterForm({ params, stored }: Props) {
   const saving = useWrite(
     async () => {
       const texts = { materialNote: selectTmp, materialTitle: slogan };
-      const wasThere = await saveContent(contentOf(design), (changes) =>
+      const hadContent = await saveContent(contentOf(design), (changes) =>
         savePoster(network, selectWifi, texts, { materialNote: selectTmp, ...changes }),
       );
       loadData?.();
-      return wasThere;
+      return hadContent;
     },
     postersKey(network),
-    (wasThere) =>
+    (hadContent) =>
       navigate('WifiConnectSuccess', {
         network,
         fromNimbo,
@@ -64,7 +68,7 @@ export function PosterForm({ params, stored }: Props) {
         selectTmp,
         slogan,
         imageLogo,
-        isEdit: wasThere,
+        isEdit: hadContent,
       }),
   );
   const next = () => {
@@ -73,7 +77,7 @@ export function PosterForm({ params, stored }: Props) {
   };
   const preview = () => {
     track(eventRecords.evClickPreView);
-    setShown(true);
+    openPreview(true);
   };
   const content = { network, selectWifi, slogan, imageLogo };
   return (
@@ -108,7 +112,7 @@ export function PosterForm({ params, stored }: Props) {
           <Field label={t('scanConnectWifi.brandLogo')}>
             <LogoField
               value={imageLogo}
-              onPick={() => void pick()}
+              onPick={() => void pickLogo()}
               onRemove={() => {
                 track(eventRecords.evClickDeleteLogo);
                 change({ imageLogo: undefined });
@@ -117,7 +121,9 @@ export function PosterForm({ params, stored }: Props) {
           </Field>
         </Card>
       </Screen>
-      {isShown ? <PreviewQrCode {...content} selectTmp={selectTmp} closeCallback={() => setShown(false)} /> : null}
+      {isPreviewOpen ? (
+        <PreviewQrCode {...content} selectTmp={selectTmp} closeCallback={() => openPreview(false)} />
+      ) : null}
     </>
   );
 }

@@ -22,14 +22,18 @@ type Props = {
   /** False while the Wi-Fi may have another password than `poster`. */
   isCurrent: boolean;
   /** The poster is being deleted. */
-  isLeaving: boolean;
+  isDeleting: boolean;
   mayDelete: boolean;
   onSave: (content: PosterContent) => void;
   onEdit: () => void;
   onDelete: () => void;
 };
 
-export function PosterItem({ network, poster, isCurrent, isLeaving, mayDelete, onSave, onEdit, onDelete }: Props) {
+/**
+ * Shows a Wi-Fi's poster as an entry of a list, with buttons to save it as a picture, to edit and to delete it. If
+ * guests can't join the Wi-Fi by a code, says so in place of the poster.
+ */
+export function PosterItem({ network, poster, isCurrent, isDeleting, mayDelete, onSave, onEdit, onDelete }: Props) {
   const t = I18n.t;
   const width = Math.min(WIDTH, useWindowDimensions().width - 5 * space.l - MIN_BUTTONS_WIDTH);
   const query = useRead([...postersKey(network), `${poster.wlanId}`], () =>
@@ -45,6 +49,22 @@ export function PosterItem({ network, poster, isCurrent, isLeaving, mayDelete, o
   };
   /** Guests couldn't join the Wi-Fi by this code. */
   const isLocked = isClosed(poster);
+  const drawPoster = () => {
+    if (isLocked) return <Text style={styles.locked}>{t('scanConnectWifi.noCommonPassword')}</Text>;
+    if (query.data) {
+      return (
+        <Scaled width={WIDTH} height={heightOf(WIDTH)} to={width}>
+          <Poster {...content} size="small" />
+        </Scaled>
+      );
+    }
+    if (!query.error || query.isFetching) return <ActivityIndicator />;
+    return (
+      <Button type="text" onPress={() => void query.refetch()}>
+        {t('common.retry')}
+      </Button>
+    );
+  };
   const askToDelete = () =>
     ask({
       title: t('common.notice'),
@@ -57,21 +77,7 @@ export function PosterItem({ network, poster, isCurrent, isLeaving, mayDelete, o
     });
   return (
     <View style={styles.item}>
-      <View style={[styles.place, { width, height: heightOf(width) }]}>
-        {isLocked ? (
-          <Text style={styles.locked}>{t('scanConnectWifi.noCommonPassword')}</Text>
-        ) : query.data ? (
-          <Scaled width={WIDTH} height={heightOf(WIDTH)} to={width}>
-            <Poster {...content} size="small" />
-          </Scaled>
-        ) : query.error && !query.isFetching ? (
-          <Button type="text" onPress={() => void query.refetch()}>
-            {t('common.retry')}
-          </Button>
-        ) : (
-          <ActivityIndicator />
-        )}
-      </View>
+      <View style={[styles.place, { width, height: heightOf(width) }]}>{drawPoster()}</View>
       <View style={styles.side}>
         <Text role="heading" style={type.name}>
           {poster.ssidName}
@@ -82,7 +88,7 @@ export function PosterItem({ network, poster, isCurrent, isLeaving, mayDelete, o
         <Button disabled={!isCurrent || isLocked} onPress={onEdit}>
           {t('scanConnectWifi.customize')}
         </Button>
-        <Button type="text" loading={isLeaving} disabled={!mayDelete} textStyle={styles.delete} onPress={askToDelete}>
+        <Button type="text" loading={isDeleting} disabled={!mayDelete} textStyle={styles.delete} onPress={askToDelete}>
           {t('common.delete')}
         </Button>
       </View>

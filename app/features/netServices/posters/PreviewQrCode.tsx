@@ -13,7 +13,10 @@ const SHEET_ANIMATION_MS = 500;
 /** `isDown`: saves the poster as soon as it is drawn, and then closes the sheet. */
 type Props = PosterContent & { isDown?: boolean; closeCallback: () => void };
 
-/** Shows a poster in its full size. */
+/**
+ * Shows a poster in its full size on a sheet. With `isDown`, also saves it to the phone's album as soon as it is
+ * drawn, and then closes.
+ */
 export function PreviewQrCode({ isDown, closeCallback, ...content }: Props) {
   const title = I18n.t(isDown ? 'scanConnectWifi.savingPoster' : 'scanConnectWifi.qRcondeEffect');
   const poster = useRef<View>(null);

@@ -20,11 +20,14 @@ import { deletePoster, type PosterRow, postersKey, readPosters } from './posters
 
 type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'> & Partial<Pick<SceneCardProps, 'navigation'>>;
 
-/** Lists a network's posters, as a part of another page. */
+/**
+ * Lists the posters by which guests join a network's Wi-Fis, and leads to a new one. It is a part of the network's
+ * page, where it marks the posters as no longer in use once there are none.
+ */
 export function QrCodeManage({ network, fromNimbo }: Props) {
   const t = I18n.t;
-  const [leaving, setLeaving] = useState<PosterRow['wlanId']>();
-  const [saved, setSaved] = useState<PosterContent>();
+  const [deletedId, setDeletedId] = useState<PosterRow['wlanId']>();
+  const [posterToSave, setPosterToSave] = useState<PosterContent>();
   const query = useRead([...postersKey(network), 'list'], () => readPosters(network));
   const removal = useWrite(
     (poster: PosterRow) => deletePoster(network, poster),
@@ -58,11 +61,11 @@ export function QrCodeManage({ network, fromNimbo }: Props) {
                   network={network}
                   poster={poster}
                   isCurrent={!query.isFetching && !query.error}
-                  isLeaving={removal.isBusy && leaving === poster.wlanId}
+                  isDeleting={removal.isBusy && deletedId === poster.wlanId}
                   mayDelete={!removal.isBusy}
-                  onSave={setSaved}
+                  onSave={setPosterToSave}
                   onDelete={() => {
-                    setLeaving(poster.wlanId);
+                    setDeletedId(poster.wlanId);
                     removal.run(poster);
                   }}
                   onEdit={() =>
@@ -80,7 +83,9 @@ export function QrCodeManage({ network, fromNimbo }: Props) {
           </>
         )}
       </Reading>
-      {saved ? <PreviewQrCode {...saved} isDown closeCallback={() => setSaved(undefined)} /> : null}
+      {posterToSave ? (
+        <PreviewQrCode {...posterToSave} isDown closeCallback={() => setPosterToSave(undefined)} />
+      ) : null}
     </>
   );
 }

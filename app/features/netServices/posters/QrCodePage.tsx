@@ -11,7 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { Poster } from './Poster';
 import { useSavePoster } from './useSavePoster';
 
-/** Shows a new poster in the plain layout. */
+/** Shows a Wi-Fi's new poster in the plain layout. The user saves it as a picture, or goes on to design it. */
 export default function QrCodePage({ route }: ScreenProps<'QrCodePage'>) {
   const t = I18n.t;
   useHeader({ title: t('scanConnectWifi.scanWifiRelatedConf') });

@@ -13,9 +13,12 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { Ssid } from '#/services/device/wireless';
-import { isClosed, isOf, postersKey, readSsidsAndPosters } from './posters';
+import { isClosed, isForWifi, postersKey, readSsidsAndPosters } from './posters';
 
-/** Chooses the Wi-Fi for a new poster. */
+/**
+ * Lets the user choose the Wi-Fi for a new poster. Wi-Fis that have a poster, or no password that all share, can't be
+ * chosen.
+ */
 export default function SelectScanWifi({ route }: ScreenProps<'SelectScanWifi'>) {
   const t = I18n.t;
   useHeader({ title: t('scanConnectWifi.scanWifiRelatedConf') });
@@ -26,10 +29,11 @@ export default function SelectScanWifi({ route }: ScreenProps<'SelectScanWifi'>)
   const isCurrent = !query.isFetching && !query.error;
   const [wlanId, setWlanId] = useState<Ssid['wlanId']>();
 
-  const hasPoster = (ssid: Ssid) => entries.some(isOf(ssid));
-  const open = ssids.filter((ssid) => !hasPoster(ssid) && !isClosed(ssid));
+  const hasPoster = (ssid: Ssid) => entries.some(isForWifi(ssid));
+  const freeSsids = ssids.filter((ssid) => !hasPoster(ssid) && !isClosed(ssid));
   // Customers scan the poster, so the guests' Wi-Fi is offered first.
-  const selectWifi = open.find(isOf({ wlanId })) ?? open.find(({ isGuest }) => isGuest === 'true') ?? open[0];
+  const selectWifi =
+    freeSsids.find(isForWifi({ wlanId })) ?? freeSsids.find(({ isGuest }) => isGuest === 'true') ?? freeSsids[0];
 
   const choose = (ssid: Ssid) => {
     trackEvent(eventRecords.evClickSelectWifi, undefined, { network, fromNimbo });
@@ -60,22 +64,19 @@ export default function SelectScanWifi({ route }: ScreenProps<'SelectScanWifi'>)
         {() => (
           <>
             <Rows title={t('scanConnectWifi.selectQrCodeWifi')}>
-              {ssids.map((ssid) => {
-                const isOpen = open.includes(ssid);
-                return (
-                  <Row
-                    key={ssid.wlanId}
-                    icon="wifi"
-                    title={ssid.ssidName}
-                    note={noteOf(ssid)}
-                    chosen={ssid === selectWifi}
-                    disabled={!isOpen}
-                    onPress={() => choose(ssid)}
-                  />
-                );
-              })}
+              {ssids.map((ssid) => (
+                <Row
+                  key={ssid.wlanId}
+                  icon="wifi"
+                  title={ssid.ssidName}
+                  note={noteOf(ssid)}
+                  chosen={ssid === selectWifi}
+                  disabled={!freeSsids.includes(ssid)}
+                  onPress={() => choose(ssid)}
+                />
+              ))}
             </Rows>
-            {open.length ? null : <Notice tone="primary" text={t('scanConnectWifi.noneLeft')} />}
+            {freeSsids.length ? null : <Notice tone="primary" text={t('scanConnectWifi.noneLeft')} />}
           </>
         )}
       </Reading>

@@ -19,8 +19,9 @@ const GAP = 15;
 
 type Props = PosterContent & { value: Template; onChange: (template: Template) => void };
 
+/** Lets the user choose between the two layouts of a poster. Both are drawn small, with his own slogan and logo. */
 export function TemplateChoice({ value, onChange, ...content }: Props) {
-  const room = usePageWidth() - 4 * space.l;
+  const availableWidth = usePageWidth() - 4 * space.l;
   return (
     <View role="radiogroup" aria-label={I18n.t('scanConnectWifi.selectQrCodeTmp')} style={styles.row}>
       {templates.map(({ key, name }) => {
@@ -35,7 +36,7 @@ export function TemplateChoice({ value, onChange, ...content }: Props) {
             style={styles.template}
           >
             <View pointerEvents="none" style={[styles.picture, !isChosen && styles.faded]}>
-              <Scaled width={WIDTH} height={heightOf(WIDTH)} to={(room - GAP) / 2}>
+              <Scaled width={WIDTH} height={heightOf(WIDTH)} to={(availableWidth - GAP) / 2}>
                 <Poster {...content} selectTmp={key} size="small" />
               </Scaled>
               {isChosen ? (

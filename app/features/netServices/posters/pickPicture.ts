@@ -11,7 +11,10 @@ import type { PosterPicture } from './Poster';
 
 const MAX_PICTURE_BYTES = 15 * 1024 * 1024;
 
-/** Lets the user choose a picture. If that fails, tells him why and returns undefined. `purpose`: why it needs his pictures. */
+/**
+ * Lets the user choose a picture from his phone, and returns it; undefined if he chose none. If he doesn't allow the
+ * access, or the picture is unsuitable, tells him why. `purpose`: what the request for access says.
+ */
 export const pickPicture = async (
   event: EventRecord<never>,
   purpose: string,

@@ -4,7 +4,7 @@ export type PosterSize = 'full' | 'small';
 export type Template = 'simple' | 'cartoon';
 
 /** All sizes are in points. `above`: the space above a part. */
-type Sizes = {
+export type Sizes = {
   width: number;
   /** The frame in the poster's own colour. */
   margin: number;

@@ -16,8 +16,8 @@ import type { Ssid } from '#/services/device/wireless';
 /** Reads whose keys begin with this are renewed when a poster is saved or deleted. */
 export const postersKey = ({ lnid }: NetworkRecord) => ['posters', lnid];
 
-/** Returns a function that finds a Wi-Fi's entry in a list. */
-export const isOf =
+/** Returns a function that finds a Wi-Fi, or its poster, in a list. */
+export const isForWifi =
   ({ wlanId }: Pick<Ssid, 'wlanId'>) =>
   (other: { wlanId?: number | string }) =>
     `${other.wlanId}` === `${wlanId}`;
@@ -33,7 +33,7 @@ export type PosterRow = Ssid & PosterEntry;
 export const readPosters = async (network: NetworkRecord): Promise<PosterRow[]> => {
   const { ssids, entries } = await readSsidsAndPosters(network);
   return entries.flatMap((entry) => {
-    const ssid = ssids.find(isOf(entry));
+    const ssid = ssids.find(isForWifi(entry));
     return ssid ? { ...ssid, ...entry } : [];
   });
 };
@@ -42,7 +42,7 @@ export const readPosters = async (network: NetworkRecord): Promise<PosterRow[]> 
 export const isClosed = ({ encryptionMode, ppskEnable, password }: Ssid): boolean =>
   ppskEnable === 'true' || ((encryptionMode || 'open') !== 'open' && !password);
 
-/** Saves a poster, and adds it to the network's list. */
+/** Saves a poster's texts and pictures, and adds the poster to the network's list. */
 export const savePoster = async (
   network: NetworkRecord,
   ssid: Ssid,
@@ -52,20 +52,23 @@ export const savePoster = async (
   await saveMaterial(network, ssid, 'qrCode', changes, texts);
   const entry = { confTemplate: texts.materialNote, wlanId: Number(ssid.wlanId) };
   await changePosterEntries(network, (entries) => {
-    const index = entries.findIndex(isOf(ssid));
+    const index = entries.findIndex(isForWifi(ssid));
     return index < 0 ? [...entries, entry] : entries.with(index, { ...entries[index], ...entry });
   });
 };
 
-/** Deletes a poster from the list, and only then its texts and pictures: one that stays is complete. Warns if some are left. */
+/**
+ * Deletes a Wi-Fi's poster from the list, and only then its texts and pictures: a poster that stays is complete.
+ * Returns a warning if some of them are left.
+ */
 export const deletePoster = async (network: NetworkRecord, ssid: Ssid): Promise<{ warning?: string }> => {
   const ssids = await readSsids(network);
   await changePosterEntries(network, (entries) =>
-    entries.filter((entry) => !isOf(ssid)(entry) && ssids.some(isOf(entry))),
+    entries.filter((entry) => !isForWifi(ssid)(entry) && ssids.some(isForWifi(entry))),
   );
-  const ends = await Promise.allSettled(materialKinds.map((kind) => deleteMaterial(network, ssid, kind)));
-  const failures = ends.flatMap((end) => (end.status === 'rejected' ? [end.reason] : []));
+  const deletions = await Promise.allSettled(materialKinds.map((kind) => deleteMaterial(network, ssid, kind)));
+  const failures = deletions.flatMap((deletion) => (deletion.status === 'rejected' ? [deletion.reason] : []));
   if (!failures.length) return {};
-  const isOpen = failures.some((error) => error instanceof Unanswered);
-  return { warning: isOpen ? I18n.t('common.notSeenYet') : I18n.t('scanConnectWifi.deleteSourceFail') };
+  const isUnanswered = failures.some((error) => error instanceof Unanswered);
+  return { warning: isUnanswered ? I18n.t('common.notSeenYet') : I18n.t('scanConnectWifi.deleteSourceFail') };
 };

@@ -16,45 +16,48 @@ import { usePrinter } from './usePrinters';
 
 const LIST_PAGE = 'CloudPrinter';
 
-/** Shows whether the printer was added, and leads to its test page. */
+/**
+ * Says whether a printer was added. If so, lists its settings and offers a test page; if not, gives advice and leads
+ * back to the form.
+ */
 export default function AddPrinterResult({ route }: ScreenProps<'AddPrinterResult'>) {
   const t = I18n.t;
   const words = (key: string) => t(`AddPrinterResult.${key}`);
-  const fields = (key: string) => t(`ConfigCloudPrinter.${key}`);
+  const fieldName = (key: string) => t(`ConfigCloudPrinter.${key}`);
   const { network, isEdit, addSuccess = true, linkModeList = [] } = route.params;
   const { refreshData, backPage, loadData } = route.params;
   const printerInfo = usePrinter(network, route.params.printerInfo);
 
-  const gotoConfirm = () => {
+  const endFlow = () => {
     if (backPage) loadData?.();
     goBackToPage(undefined, backPage ?? LIST_PAGE);
     refreshData?.();
   };
-  useHeader({ title: fields(isEdit ? 'title2' : 'title1'), subtitle: network.networkName, onBack: gotoConfirm });
-  useBackButton(gotoConfirm);
+  useHeader({ title: fieldName(isEdit ? 'title2' : 'title1'), subtitle: network.networkName, onBack: endFlow });
+  useBackButton(endFlow);
 
-  const submit = () => {
+  const testOrCorrect = () => {
     if (!addSuccess) return back(route);
     navigate('TestPrinter', { network, printerInfo, refreshData, backPage, loadData });
   };
 
   const mode = linkModeList[printerInfo.linkModeIndex ?? -1];
-  const details: [label: string, value: string | undefined][] = [
-    [fields('labelName'), printerInfo.labelName],
-    [fields('productClass'), printerInfo.productClass],
-    [mode?.modeIpName ?? '', printerInfo.printerIp],
-    ...(mode?.isShared ? [[fields('shareName'), printerInfo.printerSharedName] as [string, string | undefined]] : []),
-    [fields('linkMode'), mode?.name],
-    [fields('position'), printerInfo.position],
+  const details: { label: string; value?: string }[] = [
+    { label: fieldName('labelName'), value: printerInfo.labelName },
+    { label: fieldName('productClass'), value: printerInfo.productClass },
+    { label: mode?.modeIpName ?? '', value: printerInfo.printerIp },
+    ...(mode?.isShared ? [{ label: fieldName('shareName'), value: printerInfo.printerSharedName }] : []),
+    { label: fieldName('linkMode'), value: mode?.name },
+    { label: fieldName('position'), value: printerInfo.position },
   ];
   return (
     <Screen
       foot={
         <View style={styles.foot}>
-          <Button type="primary" onPress={submit}>
+          <Button type="primary" onPress={testOrCorrect}>
             {words(addSuccess ? 'printTestPage' : 'gotoCheck')}
           </Button>
-          <Press onPress={gotoConfirm} reach={8} style={styles.end}>
+          <Press onPress={endFlow} reach={8} style={styles.end}>
             <Text style={styles.link}>{words(addSuccess ? 'confirm' : 'giveUp')}</Text>
             <Iconfont name="youbian" size={20} color={Colors.primary5} />
           </Press>
@@ -75,7 +78,7 @@ export default function AddPrinterResult({ route }: ScreenProps<'AddPrinterResul
       </Card>
       {addSuccess ? (
         <Rows>
-          {details.map(([label, value]) => (
+          {details.map(({ label, value }) => (
             <Row key={label} title={label} value={value || t('SetSceneResult.unsetting')} />
           ))}
         </Rows>

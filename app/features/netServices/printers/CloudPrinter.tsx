@@ -28,7 +28,10 @@ const picture: Drawing = {
   ],
 };
 
-/** Lists a network's printers. Visitors can print on them by a link. */
+/**
+ * Lists a network's printers, which the user adds, edits, tests and deletes here. He can share a link by which
+ * visitors print on them.
+ */
 export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
   const words = (key: string) => I18n.t(`CloudPrinter.${key}`);
   const { network } = route.params;
@@ -36,12 +39,12 @@ export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
   const { query, removal } = usePrinters(network);
   const { share, isOpening, sheets } = usePrinterShare(network, query.isFetching);
   useProgramInUse(network, query.data && query.data.length > 0);
-  const given = { network, refreshData: () => void query.refetch() };
-  const add = () => navigate('ConfigCloudPrinter', { ...given, isEdit: false });
+  const flow = { network, refreshData: () => void query.refetch() };
+  const addPrinter = () => navigate('ConfigCloudPrinter', { ...flow, isEdit: false });
   return (
     <Screen
       refreshing={query.isRefetching}
-      onRefresh={given.refreshData}
+      onRefresh={flow.refreshData}
       foot={
         query.data?.length ? (
           <Button
@@ -65,7 +68,7 @@ export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
             title={words('whatIsCloudPrinter')}
             text={words('introduction')}
             action={words('addFirstPrinter')}
-            onAction={add}
+            onAction={addPrinter}
           />
         }
       >
@@ -76,15 +79,15 @@ export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
                 <Text role="heading" style={styles.title}>
                   {words('alreadyPrinter')}
                 </Text>
-                <Press onPress={add} reach={12} style={styles.add}>
+                <Press onPress={addPrinter} reach={12} style={styles.add}>
                   <Iconfont name="plus" size={20} color={Colors.primary5} />
                   <Text style={styles.word}>{words('addPrinter')}</Text>
                 </Press>
               </View>
             }
             printers={printers}
-            onTest={(printer) => navigate('TestPrinter', { ...given, printerInfo: printerInfoOf(printer) })}
-            onEdit={(printer) => navigate('ConfigCloudPrinter', { ...given, isEdit: true, printerData: printer })}
+            onTest={(printer) => navigate('TestPrinter', { ...flow, printerInfo: printerInfoOf(printer) })}
+            onEdit={(printer) => navigate('ConfigCloudPrinter', { ...flow, isEdit: true, printerData: printer })}
             onDelete={removal.run}
           />
         )}

@@ -27,70 +27,73 @@ import { allManuList, type CloudPrinterRecord, linkModeList, printerFaults, useP
 import { OptionListSheet } from './OptionListSheet';
 import { PrinterModelPicker } from './PrinterModelPicker';
 import { changesOf, emptyForm, formOf, makerName } from './printerForm';
-import { type Draft, savePrinter } from './printers';
+import { type SaveProgress, savePrinter } from './printers';
 import { ShareNameHelp } from './ShareNameHelp';
 import { printersKey } from './usePrinters';
 
 /** By then the sheet on which the connection was chosen has closed. */
 const HELP_DELAY_MS = 200;
 
-type Shown = 'maker' | 'model' | 'linkMode' | 'help';
+type SheetName = 'maker' | 'model' | 'linkMode' | 'help';
 
-/** Adds a printer to a network, or changes one. */
+/**
+ * The form in which the user adds a printer to a network or, with `isEdit`, changes the printer `printerData`. After
+ * adding one, the result page opens.
+ */
 export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPrinter'>) {
   const t = I18n.t;
   const words = (key: string) => t(`ConfigCloudPrinter.${key}`);
   const { network, isEdit, printerData, refreshData, successCallback, backPage, loadData } = route.params;
 
   const makers = usePrinterMakers();
-  const [firstPrinter] = useState(() => (isEdit && printerData ? formOf(printerData) : emptyForm));
-  const [form, setForm] = useState(firstPrinter);
-  const [saved, setSaved] = useState(firstPrinter);
-  const [shown, show] = useState<Shown>();
+  const [firstForm] = useState(() => (isEdit && printerData ? formOf(printerData) : emptyForm));
+  const [form, setForm] = useState(firstForm);
+  const [savedForm, setSavedForm] = useState(firstForm);
+  const [openSheet, showSheet] = useState<SheetName>();
   const [isChecked, setChecked] = useState(false);
-  const draft = useRef<Draft>({ sent: [] }).current;
-  const change = (fields: Partial<CloudPrinterRecord>) =>
-    setForm((currentPrinter) => ({ ...currentPrinter, ...fields }));
-  const close = () => show(undefined);
+  const progress = useRef<SaveProgress>({ sent: [] }).current;
+  const change = (fields: Partial<CloudPrinterRecord>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
+  const closeSheet = () => showSheet(undefined);
 
   const { manufactor, productClass, linkModeIndex, printerIp, printerSharedName, position, labelName } = form;
-  const found = printerFaults({ ...form, connectionType: printerData?.connectionType });
-  const faults = isChecked ? found : {};
+  const allFaults = printerFaults({ ...form, connectionType: printerData?.connectionType });
+  const shownFaults = isChecked ? allFaults : {};
   const mode = linkModeList[linkModeIndex];
   const models = allManuList.find(({ manufacture }) => manufacture === manufactor)?.list ?? [];
 
-  const onCloseManufactModal = (isConfirmed: boolean, choice?: { selectChannel: string }) => {
-    close();
+  /** A new maker clears the model. */
+  const chooseMaker = (isConfirmed: boolean, choice?: { selectChannel: string }) => {
+    closeSheet();
     if (!isConfirmed || !choice) return;
     const { selectChannel: name } = choice;
-    const maker = allManuList.find((one) => one.name === name);
+    const maker = allManuList.find((listedMaker) => listedMaker.name === name);
     if (maker && maker.manufacture === manufactor) return;
     change({ manufactor: maker?.manufacture ?? '', manufactName: name, productClass: '' });
   };
-  const editProductClass = () => {
-    if (manufactor) show('model');
+  const openModels = () => {
+    if (manufactor) showSheet('model');
     else toast.showCenterTips(t('CloudPrinterMgr.attention1'));
   };
-  const onCloseProductModal = (isConfirmed: boolean, { selectChannel: model }: { selectChannel: string }) => {
-    close();
+  const chooseModel = (isConfirmed: boolean, { selectChannel: model }: { selectChannel: string }) => {
+    closeSheet();
     if (!isConfirmed) return;
     if (!model) return toast.showCenterTips(t('CloudPrinterMgr.selectModal'));
     change({ productClass: model, driver: models.find((otherModel) => otherModel.model === model)?.driver ?? '' });
   };
-  const onFeedback = () => {
-    close();
+  const reportMissingModel = () => {
+    closeSheet();
     navigateByName('Suggestion', { network });
   };
-  const onCloseLinkModal = (isConfirmed: boolean, index: number) => {
-    close();
+  const chooseLinkMode = (isConfirmed: boolean, index: number) => {
+    closeSheet();
     if (!isConfirmed) return;
     change({ linkModeIndex: index });
-    if (linkModeList[index]?.isShared) setTimeout(() => show('help'), HELP_DELAY_MS);
+    if (linkModeList[index]?.isShared) setTimeout(() => showSheet('help'), HELP_DELAY_MS);
   };
 
   const saving = useWrite(
     async () => {
-      const printer = await savePrinter(network, firstPrinter, form, draft);
+      const printer = await savePrinter(network, firstForm, form, progress);
       // The first printer puts the programme into use, even if the user has left this page.
       if (!isEdit) loadData?.();
       return printer;
@@ -103,7 +106,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
         return back(route);
       }
       // The form stays open below the result.
-      setSaved(form);
+      setSavedForm(form);
       successCallback?.(route);
       const printerInfo = { ...form, ...printer };
       navigate('AddPrinterResult', {
@@ -119,7 +122,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
     },
   );
   const lookOnly = lookOnlyNote(network);
-  const isChanged = Object.keys(changesOf(saved, form)).length > 0;
+  const isChanged = Object.keys(changesOf(savedForm, form)).length > 0;
   useHeader({
     title: words(isEdit ? 'title2' : 'title1'),
     subtitle: network.networkName,
@@ -128,7 +131,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   const submit = () => {
     trackEvent(eventRecords.evClickSavePrinter, { isEdit }, { network });
     setChecked(true);
-    const [fault] = Object.values(found);
+    const [fault] = Object.values(allFaults);
     if (fault) toast.showCenterTips(fault, 2000);
     else saving.run();
   };
@@ -152,30 +155,30 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
           required
           label={words('manufact')}
           value={makerName(manufactor)}
-          error={faults.manufactor}
+          error={shownFaults.manufactor}
           disabled={!makers.data}
-          onPress={() => show('maker')}
+          onPress={() => showSheet('maker')}
         />
         <ChoiceField
           required
           label={words('productClass')}
           value={productClass}
-          error={faults.productClass}
-          onPress={editProductClass}
+          error={shownFaults.productClass}
+          onPress={openModels}
         />
         <ChoiceField
           required
           label={words('linkMode')}
           value={mode?.name ?? ''}
-          error={faults.linkModeIndex}
-          onPress={() => show('linkMode')}
+          error={shownFaults.linkModeIndex}
+          onPress={() => showSheet('linkMode')}
         />
         {mode ? (
           <Field
             label={mode.modeIpName}
             required
             help={words('addressHelp')}
-            error={faults.printerIp ?? complaint(printerIp, 'ip')}
+            error={shownFaults.printerIp ?? complaint(printerIp, 'ip')}
           >
             <Input
               value={printerIp}
@@ -189,9 +192,9 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
           <Field
             label={words('shareName')}
             required
-            error={faults.printerSharedName}
+            error={shownFaults.printerSharedName}
             extra={
-              <Press reach={12} onPress={() => show('help')}>
+              <Press reach={12} onPress={() => showSheet('help')}>
                 <Text style={styles.link}>{words('help')}</Text>
               </Press>
             }
@@ -211,7 +214,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
             autoCapitalize="sentences"
           />
         </Field>
-        <Field label={words('labelName')} required error={faults.labelName}>
+        <Field label={words('labelName')} required error={shownFaults.labelName}>
           <Input
             value={labelName}
             onChangeText={(text) => change({ labelName: text })}
@@ -221,29 +224,29 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
         </Field>
       </Card>
       <ListPickerModal
-        isOpen={shown === 'maker'}
+        isOpen={openSheet === 'maker'}
         initItem={makerName(manufactor)}
         modalTitle={words('selectManufact')}
         dataList={allManuList.map(({ name }) => name)}
-        onCloseModal={onCloseManufactModal}
+        onCloseModal={chooseMaker}
       />
       <PrinterModelPicker
-        isOpen={shown === 'model'}
+        isOpen={openSheet === 'model'}
         initItem={productClass}
         modalTitle={words('selectProduct')}
         dataList={models.map(({ model }) => model)}
         feedbackText={words('cannotFind')}
-        onFeedback={onFeedback}
-        onCloseModal={onCloseProductModal}
+        onFeedback={reportMissingModel}
+        onCloseModal={chooseModel}
       />
       <OptionListSheet
-        isOpen={shown === 'linkMode'}
+        isOpen={openSheet === 'linkMode'}
         initTitle={words('selectLinkMode')}
         showList={linkModeList}
         selectedIndex={linkModeIndex}
-        onClosed={onCloseLinkModal}
+        onClosed={chooseLinkMode}
       />
-      <ShareNameHelp isOpen={shown === 'help'} onClose={close} />
+      <ShareNameHelp isOpen={openSheet === 'help'} onClose={closeSheet} />
     </Screen>
   );
 }

@@ -20,8 +20,12 @@ type Props = {
   onClosed: (confirmed: boolean, index: number) => void;
 };
 
+/**
+ * A sheet on which the user chooses one of several options and confirms it. `onClosed` gets his choice once the sheet
+ * has closed.
+ */
 export function OptionListSheet({ isOpen, initTitle, showList, selectedIndex = -1, modalHeight, onClosed }: Props) {
-  const answer = useRef(-1);
+  const confirmedIndex = useRef(-1);
   return (
     <ModalSheet
       isOpen={isOpen}
@@ -29,8 +33,8 @@ export function OptionListSheet({ isOpen, initTitle, showList, selectedIndex = -
       label={initTitle}
       style={{ minHeight: modalHeight }}
       onClosed={() => {
-        const index = answer.current;
-        answer.current = -1;
+        const index = confirmedIndex.current;
+        confirmedIndex.current = -1;
         onClosed(index >= 0, index);
       }}
     >
@@ -39,9 +43,9 @@ export function OptionListSheet({ isOpen, initTitle, showList, selectedIndex = -
           <SheetHead title={initTitle} onClose={close} />
           <Options
             options={showList}
-            first={selectedIndex}
+            firstIndex={selectedIndex}
             onConfirm={(index) => {
-              answer.current = index;
+              confirmedIndex.current = index;
               close();
             }}
           />
@@ -51,19 +55,20 @@ export function OptionListSheet({ isOpen, initTitle, showList, selectedIndex = -
   );
 }
 
-type OptionsProps = { options: readonly Option[]; first: number; onConfirm: (index: number) => void };
+type OptionsProps = { options: readonly Option[]; firstIndex: number; onConfirm: (index: number) => void };
 
-function Options({ options, first, onConfirm }: OptionsProps) {
-  const [chosen, choose] = useState(first);
+/** Lists the options, and confirms the one that is chosen. */
+function Options({ options, firstIndex, onConfirm }: OptionsProps) {
+  const [chosenIndex, choose] = useState(firstIndex);
   return (
     <>
       <ScrollView role="radiogroup" style={styles.list}>
         {options.map(({ name, tip }, index) => (
-          <Row key={name} title={name} note={tip} chosen={index === chosen} onPress={() => choose(index)} />
+          <Row key={name} title={name} note={tip} chosen={index === chosenIndex} onPress={() => choose(index)} />
         ))}
       </ScrollView>
       <View style={styles.foot}>
-        <Button type="primary" disabled={chosen < 0} onPress={() => onConfirm(chosen)}>
+        <Button type="primary" disabled={chosenIndex < 0} onPress={() => onConfirm(chosenIndex)}>
           {I18n.t('common.confirm')}
         </Button>
       </View>

@@ -22,23 +22,26 @@ import { usePrinters } from './usePrinters';
 type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'> &
   Partial<Pick<SceneCardProps, 'navigation' | 'toggleLoadingModal' | 'updateApplyStatus'>>;
 
-type Host = { name: string; params?: { loadData?: () => void } };
+type HostRoute = { name: string; params?: { loadData?: () => void } };
 
 const {
-  evClickRomateOfficeAddPrinter: adds,
-  evClickRomateOfficeEditPrinter: edits,
-  evClickRomateOfficeDelPrinter: deletes,
-  evClickRomateOfficeTestPrinter: tests,
-  evClickRomateOfficeSharePrinter: shares,
+  evClickRomateOfficeAddPrinter: addEvent,
+  evClickRomateOfficeEditPrinter: editEvent,
+  evClickRomateOfficeDelPrinter: deleteEvent,
+  evClickRomateOfficeTestPrinter: testEvent,
+  evClickRomateOfficeSharePrinter: shareEvent,
 } = eventRecords;
 
-/** Lists a network's printers, as a part of another page. */
+/**
+ * Lists a network's printers, which the user adds, edits, tests, deletes and shares here. It is a part of the
+ * network's page, where it marks cloud printing as no longer in use once there are none.
+ */
 export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApplyStatus }: Props) {
   const t = I18n.t;
-  const host = useRoute() as Host;
+  const hostRoute = useRoute() as HostRoute;
   const { query, removal } = usePrinters(network);
-  const track = (event: typeof adds) => trackEvent(event, {}, { network, fromNimbo });
-  const { share, isOpening, sheets } = usePrinterShare(network, query.isFetching, () => track(shares));
+  const track = (event: typeof addEvent) => trackEvent(event, {}, { network, fromNimbo });
+  const { share, isOpening, sheets } = usePrinterShare(network, query.isFetching, () => track(shareEvent));
 
   const isEmpty = query.isSuccess && query.isFetchedAfterMount && !query.isFetching && !query.data.length;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each list that was read
@@ -56,14 +59,14 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
   }, [removal.isBusy]);
 
   const refreshData = () => void query.refetch();
-  const given = { network, refreshData, backPage: host.name };
-  const add = () => {
-    track(adds);
+  const flow = { network, refreshData, backPage: hostRoute.name };
+  const addPrinter = () => {
+    track(addEvent);
     const successCallback = (editor: { key: string }) => {
       back(editor);
       refreshData();
     };
-    navigate('ConfigCloudPrinter', { ...given, isEdit: false, successCallback });
+    navigate('ConfigCloudPrinter', { ...flow, isEdit: false, successCallback });
   };
   return (
     <>
@@ -72,7 +75,7 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
       </Text>
       <Card title={t('sceneApply.printerManage')}>
         <View style={styles.tools}>
-          <ToolTile icon="plus" label={t('CloudPrinter.addPrinter')} onPress={add} style={styles.tool} />
+          <ToolTile icon="plus" label={t('CloudPrinter.addPrinter')} onPress={addPrinter} style={styles.tool} />
           <ToolTile
             icon="share"
             label={t('sceneApply.sharePinterLink')}
@@ -88,16 +91,16 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
             title={t('sceneApply.alreadyAdd')}
             printers={printers}
             onTest={(printer) => {
-              track(tests);
-              const { loadData } = host.params ?? {};
-              navigate('TestPrinter', { ...given, loadData, printerInfo: printerInfoOf(printer) });
+              track(testEvent);
+              const { loadData } = hostRoute.params ?? {};
+              navigate('TestPrinter', { ...flow, loadData, printerInfo: printerInfoOf(printer) });
             }}
             onEdit={(printer) => {
-              track(edits);
-              navigate('ConfigCloudPrinter', { ...given, isEdit: true, printerData: printer });
+              track(editEvent);
+              navigate('ConfigCloudPrinter', { ...flow, isEdit: true, printerData: printer });
             }}
             onDelete={(printer) => {
-              track(deletes);
+              track(deleteEvent);
               removal.run(printer);
             }}
           />

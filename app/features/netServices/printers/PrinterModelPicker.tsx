@@ -24,18 +24,19 @@ type Props = {
   onCloseModal: (isConfirmed: boolean, choice: { selectChannel: string }) => void;
 };
 
+/** A sheet on which the user searches a maker's printer models, chooses one and confirms it. */
 export const PrinterModelPicker = ({ isOpen, onCloseModal, ...choice }: Props) => {
-  const leave = () => onCloseModal(false, { selectChannel: '' });
+  const cancel = () => onCloseModal(false, { selectChannel: '' });
   return (
     <ModalSheet
       isOpen={isOpen}
       position="bottom"
       swipeToClose={false}
       label={choice.modalTitle}
-      onDismiss={leave}
+      onDismiss={cancel}
       style={styles.sheet}
     >
-      <Models {...choice} onClose={leave} onConfirm={(selectChannel) => onCloseModal(true, { selectChannel })} />
+      <Models {...choice} onClose={cancel} onConfirm={(selectChannel) => onCloseModal(true, { selectChannel })} />
     </ModalSheet>
   );
 };
@@ -45,30 +46,31 @@ type ModelsProps = Omit<Props, 'isOpen' | 'onCloseModal'> & {
   onConfirm: (model: string) => void;
 };
 
+/** Lists the models that match the search, with a link to report a missing one. */
 function Models({ initItem, modalTitle, dataList, feedbackText, onFeedback, onClose, onConfirm }: ModelsProps) {
-  const [chosen, choose] = useState(initItem);
-  const [searched, search] = useState('');
-  const found = findModels(dataList, searched, (model) => model);
+  const [chosenModel, choose] = useState(initItem);
+  const [searchText, search] = useState('');
+  const foundModels = findModels(dataList, searchText, (model) => model);
   return (
     <>
       <SheetHead
         title={modalTitle}
         onClose={onClose}
         right={
-          <Button type="text" size="small" onPress={() => onConfirm(chosen)}>
+          <Button type="text" size="small" onPress={() => onConfirm(chosenModel)}>
             {I18n.t('common.confirm')}
           </Button>
         }
       />
-      <SearchField value={searched} onChangeText={search} style={styles.search} />
+      <SearchField value={searchText} onChangeText={search} style={styles.search} />
       <FlatList
         role="radiogroup"
-        data={found}
-        extraData={chosen}
+        data={foundModels}
+        extraData={chosenModel}
         keyExtractor={(model) => model}
         keyboardShouldPersistTaps="handled"
         ListEmptyComponent={<NoData tipsText={I18n.t('SearchPrintSupport.none')} />}
-        renderItem={({ item }) => <Row title={item} chosen={item === chosen} onPress={() => choose(item)} />}
+        renderItem={({ item }) => <Row title={item} chosen={item === chosenModel} onPress={() => choose(item)} />}
       />
       {onFeedback ? (
         <Press onPress={onFeedback} style={styles.feedback}>

@@ -11,19 +11,20 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import type { CloudPrinterEntry } from '#/services/cloud/printers';
 
-type Work = (printer: CloudPrinterEntry) => void;
+type PrinterAction = (printer: CloudPrinterEntry) => void;
 type RowsProps = ComponentProps<typeof Rows>;
 
 type Props = Pick<RowsProps, 'title' | 'head'> & {
   printers: CloudPrinterEntry[];
-  onTest: Work;
-  onEdit: Work;
-  onDelete: Work;
+  onTest: PrinterAction;
+  onEdit: PrinterAction;
+  onDelete: PrinterAction;
 };
 
+/** Lists printers. A press on one opens a menu to test, edit or delete it; before it is deleted, the user is asked. */
 export function PrinterRows({ printers, onTest, onEdit, onDelete, ...card }: Props) {
   const t = I18n.t;
-  const [selected, select] = useState<CloudPrinterEntry>();
+  const [selectedPrinter, selectPrinter] = useState<CloudPrinterEntry>();
   const askToDelete = (printer: CloudPrinterEntry) =>
     ask({
       title: t('createNet2.alertTitle'),
@@ -34,10 +35,10 @@ export function PrinterRows({ printers, onTest, onEdit, onDelete, ...card }: Pro
       ],
       closeOnBackdrop: true,
     });
-  const act = (name: string, actName: string, work: Work) => ({
+  const menuEntry = (name: string, actName: string, action: PrinterAction) => ({
     act: name,
     actName: t(`CloudPrinter.${actName}`),
-    actFunc: () => selected && work(selected),
+    actFunc: () => selectedPrinter && action(selectedPrinter),
   });
   return (
     <>
@@ -70,18 +71,18 @@ export function PrinterRows({ printers, onTest, onEdit, onDelete, ...card }: Pro
               }
               right={<Iconfont name="hengdian" color={Colors.text3} />}
               arrow={false}
-              onPress={() => select(printer)}
+              onPress={() => selectPrinter(printer)}
             />
           );
         })}
       </Rows>
       <ActionListSheet
-        visible={!!selected}
-        onClosed={() => select(undefined)}
+        visible={!!selectedPrinter}
+        onClosed={() => selectPrinter(undefined)}
         actList={[
-          act('printTest', 'testPrinter', onTest),
-          act('editPrinter', 'editPrinter', onEdit),
-          act('delPrinter', 'deletPrinter', askToDelete),
+          menuEntry('printTest', 'testPrinter', onTest),
+          menuEntry('editPrinter', 'editPrinter', onEdit),
+          menuEntry('delPrinter', 'deletPrinter', askToDelete),
         ]}
       />
     </>

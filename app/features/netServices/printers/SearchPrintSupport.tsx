@@ -17,23 +17,23 @@ import { findModels } from './printerModels';
 const modelsOf = (makers: PrinterMakerEntry[]) =>
   makers.flatMap(({ name, list = [] }) => list.map(({ model }) => ({ maker: name, model })));
 
-/** Lists the printers that the cloud supports. */
+/** Lists all printer models that the cloud supports. The user searches them, and can report a missing one. */
 export default function SearchPrintSupport({ route }: ScreenProps<'SearchPrintSupport'>) {
   const words = (key: string) => I18n.t(`SearchPrintSupport.${key}`);
   const { network } = route.params;
   useHeader({ title: words('title') });
   const query = usePrinterMakers();
-  const [searched, search] = useState('');
-  const report = () => navigateByName('Suggestion', { network });
+  const [searchText, search] = useState('');
+  const reportMissingModel = () => navigateByName('Suggestion', { network });
   return (
     <Screen
       scroll={false}
-      top={<SearchField value={searched} onChangeText={search} placeholder={words('hint')} style={styles.search} />}
+      top={<SearchField value={searchText} onChangeText={search} placeholder={words('hint')} style={styles.search} />}
     >
       <Reading query={query} failure={I18n.t('ConfigCloudPrinter.noMakers')}>
         {(makers) => (
           <LongRows
-            data={findModels(modelsOf(makers), searched, ({ maker, model }) => `${maker} ${model}`)}
+            data={findModels(modelsOf(makers), searchText, ({ maker, model }) => `${maker} ${model}`)}
             keyExtractor={({ maker, model }) => `${maker} ${model}`}
             renderRow={({ maker, model }) => <Row icon="printerNew" title={model} note={maker} />}
             ListEmptyComponent={
@@ -42,7 +42,7 @@ export default function SearchPrintSupport({ route }: ScreenProps<'SearchPrintSu
                 title={words('none')}
                 text={words('noneText')}
                 action={words('report')}
-                onAction={report}
+                onAction={reportMissingModel}
               />
             }
           />

@@ -15,6 +15,7 @@ const onComputer: Drawing = {
 };
 const shared: Drawing = { kind: 'one', icon: 'printer', mark: { icon: 'share', tone: 'success' } };
 
+/** Explains in a dialog where a computer shows the name under which it shares its printer. */
 export function ShareNameHelp({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   const words = (key: string) => I18n.t(`ConfigCloudPrinter.${key}`);
   return (

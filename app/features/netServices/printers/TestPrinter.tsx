@@ -23,7 +23,7 @@ const POLL_INTERVAL_MS = 1500;
 
 const words = (key: string, params?: object) => I18n.t(`TestPrinter.${key}`, params);
 
-type Id = string | number;
+type JobId = string | number;
 type Outcome = 'printed' | 'failed';
 
 const Advice = () => (
@@ -34,12 +34,12 @@ const Advice = () => (
   </Rows>
 );
 
-type JobProps = { network: NetworkRecord; jobId: Id; onEnd: (outcome: Outcome) => void };
+type JobProps = { network: NetworkRecord; jobId: JobId; onEnd: (outcome: Outcome) => void };
 
-/** Follows the print job until it ends. */
-function Job({ network, jobId, onEnd }: JobProps) {
-  const run = useRun(['printJob', network.lnid, jobId], () => readPrintJob(network, jobId), POLL_INTERVAL_MS);
-  const { data } = run;
+/** Shows how far a print job has come. Once it ends, `onEnd` gets whether it was printed. */
+function JobProgress({ network, jobId, onEnd }: JobProps) {
+  const jobQuery = useRun(['printJob', network.lnid, jobId], () => readPrintJob(network, jobId), POLL_INTERVAL_MS);
+  const { data } = jobQuery;
   const isOver = data?.isRunning === false;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it is over
   useEffect(() => {
@@ -47,22 +47,25 @@ function Job({ network, jobId, onEnd }: JobProps) {
   }, [isOver]);
   const progress = <RunProgress title={words(data?.status === 'PRINTING' ? 'printing' : 'waiting')} goesOn={false} />;
   return (
-    <Reading query={run} failure={words('couldNotFollow')} loading={progress}>
+    <Reading query={jobQuery} failure={words('couldNotFollow')} loading={progress}>
       {() => progress}
     </Reading>
   );
 }
 
-/** Prints a test page, and asks whether it came out. */
+/**
+ * Prints a test page as soon as it opens, and asks whether it came out. If it didn't, gives advice, and offers to
+ * print it again or to edit the printer.
+ */
 export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
   const { network, refreshData, backPage = 'CloudPrinter', loadData } = route.params;
   const printer = usePrinter(network, route.params.printerInfo);
   const { id, labelName = '' } = printer;
   useHeader({ title: words('title'), subtitle: labelName });
-  const [jobId, setJobId] = useState<Id>();
+  const [jobId, setJobId] = useState<JobId>();
   const [outcome, setOutcome] = useState<Outcome>();
   const [fault, setFault] = useState<string>();
-  const sending = useWrite(
+  const printing = useWrite(
     () => printTestPage(network, id ?? ''),
     [],
     (job) => setJobId(job.jobId),
@@ -71,7 +74,7 @@ export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
   const print = () => {
     setJobId(undefined);
     setOutcome(undefined);
-    sending.run();
+    printing.run();
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes here wants the page at once
   useEffect(print, []);
@@ -111,7 +114,7 @@ export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
           <Button key="edit" onPress={edit}>
             {words('edit')}
           </Button>,
-          <Button key="again" type="primary" loading={sending.isBusy} onPress={print}>
+          <Button key="again" type="primary" loading={printing.isBusy} onPress={print}>
             {words('again')}
           </Button>,
         ]}
@@ -126,7 +129,7 @@ export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
       {jobId === undefined ? (
         <RunProgress title={words('sending')} goesOn={false} />
       ) : (
-        <Job network={network} jobId={jobId} onEnd={setOutcome} />
+        <JobProgress network={network} jobId={jobId} onEnd={setOutcome} />
       )}
       {jobId === undefined ? null : <Advice />}
     </Screen>

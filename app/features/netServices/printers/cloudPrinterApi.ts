@@ -62,6 +62,10 @@ export const initAllManuList = async (): Promise<void> => {
 
 const VIA_PC = 'VIA_PC';
 
+/**
+ * Returns a way to connect a printer, with its texts in the user's language. `mode`: its name in the cloud. `key`:
+ * where its texts stand.
+ */
 const linkMode = (mode: string, key: string) => ({
   mode,
   /** Only printers of a computer have a share name. */
@@ -109,10 +113,10 @@ export const printerFaults = (record: CloudPrinterRecord & { connectionType?: st
 /** Converts a form to the cloud's fields. */
 export const toCloud = (record: SavedRecord): Partial<CloudPrinterEntry> => {
   const { printerId, manufactor, manufactName, productClass, linkModeIndex, ...others } = record;
-  const { printerIp, printerSharedName, position, labelName, ...kept } = others;
+  const { printerIp, printerSharedName, position, labelName, ...cloudFields } = others;
   const mode = linkModeList[linkModeIndex];
   return {
-    ...kept,
+    ...cloudFields,
     manufacture: manufactor,
     model: productClass,
     connectionType: mode?.mode ?? record.connectionType ?? '',
@@ -125,7 +129,10 @@ export const toCloud = (record: SavedRecord): Partial<CloudPrinterEntry> => {
 
 type Answer = { code: number; msg: string };
 
-/** `code`: 0 if saved, -1 if not sent or not answered. */
+/**
+ * Adds a printer at the cloud or, with `isEdit`, changes it. Returns the `code` 0 if it was saved, -1 if it was not
+ * sent or not answered.
+ */
 export const setCloudPrinter = async (
   isEdit: boolean,
   record: SavedRecord,
@@ -133,9 +140,9 @@ export const setCloudPrinter = async (
   const [fault] = Object.values(printerFaults(record));
   if (fault) return { code: -1, msg: fault };
   const { id, ...printer } = toCloud(record);
-  const sent: Partial<CloudPrinterEntry> = isEdit ? { ...printer, id } : printer;
-  const reply = await addEditPrinter(sent);
-  return { code: reply.code ?? -1, msg: reply.msg, printer: reply.printer ?? (sent as CloudPrinterEntry) };
+  const sentPrinter: Partial<CloudPrinterEntry> = isEdit ? { ...printer, id } : printer;
+  const reply = await addEditPrinter(sentPrinter);
+  return { code: reply.code ?? -1, msg: reply.msg, printer: reply.printer ?? (sentPrinter as CloudPrinterEntry) };
 };
 
 /** `code`: 0 if deleted, -1 if not answered. */

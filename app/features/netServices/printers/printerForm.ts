@@ -17,6 +17,7 @@ export const emptyForm: CloudPrinterRecord = {
 /** The maker's name, or its code while the makers aren't known. */
 export const makerName = (code: string) => allManuList.find(({ manufacture }) => manufacture === code)?.name ?? code;
 
+/** Converts a printer, as the cloud has it, to the fields of the form. */
 export const formOf = (printer: Partial<CloudPrinterEntry>): CloudPrinterRecord => ({
   printerId: printer.id ?? -1,
   manufactor: printer.manufacture ?? '',
@@ -55,10 +56,10 @@ const fieldGroups: (keyof CloudPrinterRecord)[][] = [
 ];
 
 /** Returns what the user has changed since the form was filled. */
-export const changesOf = (firstPrinter: CloudPrinterRecord, form: CloudPrinterRecord): Partial<CloudPrinterRecord> =>
+export const changesOf = (firstForm: CloudPrinterRecord, form: CloudPrinterRecord): Partial<CloudPrinterRecord> =>
   Object.fromEntries(
     fieldGroups
-      .filter((fields) => fields.some((name) => name !== 'manufactName' && firstPrinter[name] !== form[name]))
+      .filter((fields) => fields.some((name) => name !== 'manufactName' && firstForm[name] !== form[name]))
       .flat()
       .map((name) => [name, form[name]]),
   );

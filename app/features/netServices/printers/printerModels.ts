@@ -1,10 +1,10 @@
-const plain = (text: string) => text.toLowerCase().replace(/[\s\-_/]+/g, '');
+const simplify = (text: string) => text.toLowerCase().replace(/[\s\-_/]+/g, '');
 
 /** Returns the models whose names contain every searched word, ignoring spaces and hyphens. */
-export const findModels = <T>(models: readonly T[], searched: string, nameOf: (item: T) => string): T[] => {
-  const parts = searched.split(/\s+/).map(plain).filter(Boolean);
+export const findModels = <T>(models: readonly T[], searchText: string, nameOf: (item: T) => string): T[] => {
+  const searchedWords = searchText.split(/\s+/).map(simplify).filter(Boolean);
   return models.filter((item) => {
-    const name = plain(nameOf(item));
-    return parts.every((part) => name.includes(part));
+    const name = simplify(nameOf(item));
+    return searchedWords.every((word) => name.includes(word));
   });
 };

@@ -14,7 +14,7 @@ import {
 } from './cloudPrinterApi';
 import { emptyForm, formOf } from './printerForm';
 import { findModels } from './printerModels';
-import { type Draft, openSharing, readPrinters, removePrinter, savePrinter } from './printers';
+import { openSharing, readPrinters, removePrinter, type SaveProgress, savePrinter } from './printers';
 import { createShareInfo } from './shareMessages';
 import { printTestPage, readPrintJob } from './testPage';
 
@@ -47,7 +47,7 @@ const form = (fields: Partial<CloudPrinterRecord> = {}): CloudPrinterRecord => (
   labelName: 'Front desk',
   ...fields,
 });
-const add = (fields?: Partial<CloudPrinterRecord>, draft: Draft = { sent: [] }) =>
+const add = (fields?: Partial<CloudPrinterRecord>, draft: SaveProgress = { sent: [] }) =>
   savePrinter(office, emptyForm, form(fields), draft);
 const labels = async () => (await readPrinters(office)).map(({ label }) => label);
 const isSave = ({ method, route }: SentRequest) => method === 'POST' && route.endsWith('/print/printer');
@@ -82,7 +82,7 @@ test('a printer is added once, even if the answer is lost and its name changes b
   line.fault = (request) => (isSave(request) ? 'lost' : undefined);
   expect(await add()).toMatchObject({ label: 'Front desk', connectionType: 'VIA_SW' });
 
-  const draft: Draft = { sent: [] };
+  const draft: SaveProgress = { sent: [] };
   let isSaved = false;
   line.fault = (request) => {
     const fault = isSave(request) ? 'lost' : isSaved ? 'cut' : undefined;

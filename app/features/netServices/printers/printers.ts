@@ -29,14 +29,14 @@ export const openSharing = async (network: NetworkRecord) => {
 };
 
 type Id = CloudPrinterEntry['id'];
-type Sent = ReturnType<typeof toCloud>;
+type SentPrinter = ReturnType<typeof toCloud>;
 
-/** What an open form has sent, perhaps without an answer. */
-export type Draft = {
+/** What an open form has sent to save its printer, perhaps without an answer. */
+export type SaveProgress = {
   /** The printers that existed before. */
-  known?: Id[];
+  knownIds?: Id[];
   /** For a new printer. */
-  sent: Sent[];
+  sent: SentPrinter[];
   /** For a change. */
   forms?: CloudPrinterRecord[];
 };
@@ -46,63 +46,70 @@ const isSame = (a: Partial<CloudPrinterEntry>, b: Partial<CloudPrinterEntry>) =>
   fields.every((name) => (a[name] ?? '') === (b[name] ?? ''));
 const hasId = (id?: Id) => (printer: CloudPrinterEntry) => `${printer.id}` === `${id}`;
 
-const send = async (network: NetworkRecord, record: SavedRecord, isMine: (printer: CloudPrinterEntry) => boolean) => {
+/**
+ * Saves a printer at the cloud, and returns it with its id. If no answer came, looks for it among the printers for
+ * which `mayBeIt` is true, and throws if it isn't there.
+ */
+const send = async (network: NetworkRecord, record: SavedRecord, mayBeIt: (printer: CloudPrinterEntry) => boolean) => {
   const { code, msg, printer } = await inGroup(network, () => setCloudPrinter(record.id !== undefined, record));
   if (code === 0 && printer?.id !== undefined) return printer;
   // The answer lacks the printer's id, or was lost after the printer had been saved.
   const printers = code <= 0 ? await readPrinters(network).catch(() => []) : [];
-  const wanted = toCloud(record);
-  const existingPrinter =
-    printers.find((otherPrinter) => isMine(otherPrinter) && isSame(otherPrinter, wanted)) ??
+  const newPrinter = toCloud(record);
+  const savedPrinter =
+    printers.find((otherPrinter) => mayBeIt(otherPrinter) && isSame(otherPrinter, newPrinter)) ??
     (code === 0 ? printer : undefined);
-  if (!existingPrinter) throw new Error(msg);
-  return existingPrinter;
+  if (!savedPrinter) throw new Error(msg);
+  return savedPrinter;
 };
 
-/** Adds a printer, or changes it if an earlier try with the same `draft` has added it. */
-const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, draft: Draft) => {
+/** Adds a printer to a network and returns it. If an earlier press has added it already, changes that one instead. */
+const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, progress: SaveProgress) => {
   const printers = await readPrinters(network);
-  draft.known ??= printers.map(({ id }) => id);
-  const { known, sent } = draft;
-  const isNew = (printer: CloudPrinterEntry) => !known.some((id) => hasId(id)(printer));
-  const made = printers.find((printer) => isNew(printer) && sent.some((earlier) => isSame(earlier, printer)));
-  const record: SavedRecord = { ...made, ...form, groupId: network.nimboGroupId };
-  const wanted = toCloud(record);
-  if (made && isSame(made, wanted)) return made;
-  sent.push(wanted);
+  progress.knownIds ??= printers.map(({ id }) => id);
+  const { knownIds, sent } = progress;
+  const isNew = (printer: CloudPrinterEntry) => !knownIds.some((id) => hasId(id)(printer));
+  const wasSent = (printer: CloudPrinterEntry) => sent.some((sentPrinter) => isSame(sentPrinter, printer));
+  const addedPrinter = printers.find((printer) => isNew(printer) && wasSent(printer));
+  const record: SavedRecord = { ...addedPrinter, ...form, groupId: network.nimboGroupId };
+  const newPrinter = toCloud(record);
+  if (addedPrinter && isSame(addedPrinter, newPrinter)) return addedPrinter;
+  sent.push(newPrinter);
   return send(network, record, isNew);
 };
 
-/** Writes only what was changed in the form; a colleague may have changed the rest. */
+/** Changes a printer. Writes only what the user has changed in the form; a colleague may have changed the rest. */
 const changePrinter = async (
   network: NetworkRecord,
-  firstPrinter: CloudPrinterRecord,
+  firstForm: CloudPrinterRecord,
   form: CloudPrinterRecord,
-  draft: Draft,
+  progress: SaveProgress,
 ) => {
-  const currentPrinter = (await readPrinters(network)).find(hasId(firstPrinter.printerId));
+  const currentPrinter = (await readPrinters(network)).find(hasId(firstForm.printerId));
   if (!currentPrinter) throw new Error(I18n.t('ConfigCloudPrinter.printerGone'));
-  const { forms = [] } = draft;
-  const changes = Object.assign({}, ...[firstPrinter, ...forms].map((printer) => changesOf(printer, form)));
+  const { forms = [] } = progress;
+  const changes = Object.assign({}, ...[firstForm, ...forms].map((printer) => changesOf(printer, form)));
   const record: SavedRecord = {
     ...currentPrinter,
     ...formOf(currentPrinter),
     ...changes,
     groupId: network.nimboGroupId,
   };
-  draft.forms = [...forms, form];
+  progress.forms = [...forms, form];
   return send(network, record, hasId(currentPrinter.id));
 };
 
-/** Saves the form, and returns the printer as the cloud has it. `firstPrinter`: the form as it was opened. */
+/** Adds or changes a printer, and returns it as the cloud has it. `firstForm`: the form as it was opened. */
 export const savePrinter = async (
   network: NetworkRecord,
-  firstPrinter: CloudPrinterRecord,
+  firstForm: CloudPrinterRecord,
   form: CloudPrinterRecord,
-  draft: Draft,
+  progress: SaveProgress,
 ): Promise<CloudPrinterEntry | undefined> => {
-  const isEdit = firstPrinter.printerId !== -1;
-  const printer = await (isEdit ? changePrinter(network, firstPrinter, form, draft) : addPrinter(network, form, draft));
+  const isEdit = firstForm.printerId !== -1;
+  const printer = isEdit
+    ? await changePrinter(network, firstForm, form, progress)
+    : await addPrinter(network, form, progress);
   // A network with a printer is shared at once. The save doesn't wait for that.
   void openSharing(network).catch((error) => console.warn('the printers could not be shared', error));
   return printer;

@@ -22,11 +22,15 @@ const shareMode = (mode: 'SHARE_LINK' | 'SHARE_WXAPP', name: string) => ({
 export const printerShareModes = [shareMode('SHARE_LINK', 'printerLink'), shareMode('SHARE_WXAPP', 'printerWxApp')];
 
 /** The page on which visitors print. */
-export type Shared = { shareUrl?: string; shareCode: string };
+export type PrintPage = { shareUrl?: string; shareCode: string };
 
-type Card = Shared & { network: NetworkRecord; picture?: string };
+type Card = PrintPage & { network: NetworkRecord; picture?: string };
 
-/** Returns the message for a mode, or undefined if there is no such mode or no link. */
+/**
+ * Returns the chat message that invites others to print on a network's printers: a link, or a card that opens a mini
+ * program. `index`: the user's choice in `printerShareModes`. Returns undefined if there is no such choice, or no
+ * link.
+ */
 export const createShareInfo = (index: number, card: Card): WechatShareMessage | undefined => {
   const { shareUrl, shareCode, network, picture } = card;
   const mode = printerShareModes[index]?.mode;
@@ -47,7 +51,7 @@ export const createShareInfo = (index: number, card: Card): WechatShareMessage |
 
 const hasWechat = async () => !(await registerWechatApp()).code && (await wechat.isWXAppInstalled().catch(() => false));
 
-/** Sends a message to a WeChat chat. Without WeChat, the phone's own share sheet sends a link. */
+/** Sends a message to a WeChat chat. If the phone lacks WeChat, a link is sent with the phone's own share sheet. */
 export const sendToChat = async (message: WechatShareMessage | undefined): Promise<ShareResult> => {
   if (message?.type !== 'text' || (await hasWechat())) return shareToWechatSession(message);
   try {

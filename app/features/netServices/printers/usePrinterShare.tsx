@@ -13,25 +13,26 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { captureView } from '#/platform/screenshot';
 import { OptionListSheet } from './OptionListSheet';
 import { openSharing } from './printers';
-import { createShareInfo, printerShareModes, type Shared, sendToChat } from './shareMessages';
+import { createShareInfo, type PrintPage, printerShareModes, sendToChat } from './shareMessages';
 import { TestedSheet } from './TestedSheet';
 
 /**
- * Shares a network's printers. `sheets` belongs on the page: after a successful test page, it offers to share, once
- * `isLoading` is false.
+ * Returns `share`, which lets the user choose how to send others the link to a network's printers, and the `sheets`
+ * that this needs on the page. After a successful test page, they offer to share by themselves, once `isLoading` is
+ * false.
  */
 export const usePrinterShare = (network: NetworkRecord, isLoading: boolean, onShare?: () => void) => {
   const t = I18n.t;
   const route = useRoute() as ScreenProps<'CloudPrinter'>['route'];
-  const [shared, setShared] = useState<Shared>();
-  const [isChoosing, setChoosing] = useState(false);
-  const picture = useRef<View>(null);
+  const [printPage, setPrintPage] = useState<PrintPage>();
+  const [isModeListOpen, openModeList] = useState(false);
+  const pictureView = useRef<View>(null);
   const opening = useWrite(
     () => openSharing(network),
     [],
     (reply) => {
-      setShared(reply);
-      setChoosing(true);
+      setPrintPage(reply);
+      openModeList(true);
     },
   );
   const closeTestModal = () => setParams(route, { isTestSuccess: false });
@@ -40,12 +41,12 @@ export const usePrinterShare = (network: NetworkRecord, isLoading: boolean, onSh
     opening.run();
   };
   const shareToSession = async (isConfirmed: boolean, index: number) => {
-    setChoosing(false);
+    openModeList(false);
     const mode = printerShareModes[index];
-    if (!isConfirmed || !mode || !shared) return;
+    if (!isConfirmed || !mode || !printPage) return;
     trackEvent(eventRecords.evSharePrinterUrl, undefined, { shareType: mode.name, network });
-    const card = mode.mode === 'SHARE_WXAPP' ? await captureView(picture).catch(() => undefined) : undefined;
-    const { msg } = await sendToChat(createShareInfo(index, { ...shared, network, picture: card }));
+    const cardPicture = mode.mode === 'SHARE_WXAPP' ? await captureView(pictureView).catch(() => undefined) : undefined;
+    const { msg } = await sendToChat(createShareInfo(index, { ...printPage, network, picture: cardPicture }));
     if (msg) toast.showCenterTips(msg);
   };
   const sheets = (
@@ -56,15 +57,15 @@ export const usePrinterShare = (network: NetworkRecord, isLoading: boolean, onSh
         onShare={onSharePrinter}
       />
       <OptionListSheet
-        isOpen={isChoosing}
+        isOpen={isModeListOpen}
         initTitle={t('CloudPrinter.selectShareMode')}
         showList={printerShareModes}
         selectedIndex={0}
         modalHeight={240}
         onClosed={(isConfirmed, index) => void shareToSession(isConfirmed, index)}
       />
-      {shared ? (
-        <View ref={picture} collapsable={false} aria-hidden style={styles.card}>
+      {printPage ? (
+        <View ref={pictureView} collapsable={false} aria-hidden style={styles.card}>
           <Picture source={getImage(t('imgPath.CloudPrinter_printMiniShare'))} />
         </View>
       ) : null}

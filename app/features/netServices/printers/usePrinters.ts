@@ -11,7 +11,7 @@ import { readPrinters, removePrinter } from './printers';
 /** Reads whose keys begin with this are renewed when a printer is saved or deleted. */
 export const printersKey = ({ lnid }: NetworkRecord) => ['printers', lnid];
 
-/** Reads a network's printers, and deletes them. */
+/** Returns the query for a network's printers, and the write that deletes one. */
 export const usePrinters = (network: NetworkRecord) => {
   const key = printersKey(network);
   const query = useRead(key, () => {
@@ -28,8 +28,8 @@ export const usePrinters = (network: NetworkRecord) => {
 };
 
 /** Returns a printer as it is now, or, until that is read, as it was passed to the page. */
-export const usePrinter = (network: NetworkRecord, opened: PrinterInfo): PrinterInfo => {
+export const usePrinter = (network: NetworkRecord, passedPrinter: PrinterInfo): PrinterInfo => {
   const { data } = usePrinters(network).query;
-  const currentPrinter = data?.find(({ id }) => `${id}` === `${opened.id}`);
-  return currentPrinter ? { ...formOf(currentPrinter), ...currentPrinter } : opened;
+  const currentPrinter = data?.find(({ id }) => `${id}` === `${passedPrinter.id}`);
+  return currentPrinter ? { ...formOf(currentPrinter), ...currentPrinter } : passedPrinter;
 };

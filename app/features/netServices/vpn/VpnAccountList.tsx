@@ -15,10 +15,14 @@ export type UserChanges = {
 
 type Props = UserChanges & { accountMap: VpnAccounts; maxNum: number; isReadOnly?: boolean };
 
+/**
+ * Lists the users of a VPN, up to `maxNum`. The user adds one, or presses one to change his password or delete him;
+ * `addAccCallBack`, `editCallBack` and `deleteCallBack` then carry that out.
+ */
 export function VpnAccountList({ accountMap, maxNum, isReadOnly, ...changes }: Props) {
   const t = I18n.t;
-  const [edited, edit] = useState<VpnAccount | 'new'>();
-  const close = () => edit(undefined);
+  const [editedUser, editUser] = useState<VpnAccount | 'new'>();
+  const close = () => editUser(undefined);
   const users = Object.values(accountMap);
   const isFull = users.length >= maxNum;
   return (
@@ -32,7 +36,7 @@ export function VpnAccountList({ accountMap, maxNum, isReadOnly, ...changes }: P
             note={isFull ? t('vpnConfig.userLimit') : undefined}
             arrow={false}
             disabled={isFull}
-            onPress={() => edit('new')}
+            onPress={() => editUser('new')}
           />
         )}
         {users.map((user) => (
@@ -40,14 +44,14 @@ export function VpnAccountList({ accountMap, maxNum, isReadOnly, ...changes }: P
             key={user.account}
             icon="account"
             title={user.account}
-            onPress={isReadOnly ? undefined : () => edit(user)}
+            onPress={isReadOnly ? undefined : () => editUser(user)}
           />
         ))}
       </Rows>
-      {edited === 'new' ? <VpnAccountSheet onSave={changes.addAccCallBack} onClose={close} /> : null}
-      {edited && edited !== 'new' ? (
+      {editedUser === 'new' ? <VpnAccountSheet onSave={changes.addAccCallBack} onClose={close} /> : null}
+      {editedUser && editedUser !== 'new' ? (
         <VpnAccountSheet
-          user={edited}
+          user={editedUser}
           onSave={changes.editCallBack}
           onDelete={changes.deleteCallBack}
           onClose={close}

@@ -25,9 +25,16 @@ type Props = {
   onClose: () => void;
 };
 
-/** Names and passwords get into the router's command line, like the key: the same rule applies. */
-const complaint = (text: string) => (text && !isValidVpnSecretKey(text) ? I18n.t('vpnConfig.needsWord') : undefined);
+/**
+ * Returns what is wrong with a name or password. Both get into the router's command line, like the key: the same rule
+ * applies.
+ */
+const errorOf = (text: string) => (text && !isValidVpnSecretKey(text) ? I18n.t('vpnConfig.needsWord') : undefined);
 
+/**
+ * A sheet for a VPN user's name and password. Without `user`, it adds one; with it, it changes his password or deletes
+ * him. It closes once that has worked, and otherwise shows the error.
+ */
 export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
   const t = I18n.t;
   const [saveFault, setSaveFault] = useState<string>();
@@ -38,11 +45,12 @@ export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
   const fault = saveFault || removalFault;
   const [account, setAccount] = useState(user?.account ?? '');
   const [password, setPassword] = useState(user?.password ?? '');
-  const wrongName = user ? undefined : complaint(account);
-  const isLong = password.length > MAX_PASSWORD_LENGTH;
-  const wrongPassword = isLong ? t('vpnConfig.accPwdPlaceholder') : complaint(password);
-  const { base, noteTry } = useFormBaseline(password, user?.password);
-  const isReady = account && password && password !== base && !wrongName && !wrongPassword;
+  const wrongName = user ? undefined : errorOf(account);
+  const isTooLong = password.length > MAX_PASSWORD_LENGTH;
+  const wrongPassword = isTooLong ? t('vpnConfig.accPwdPlaceholder') : errorOf(password);
+  const { base: passwordAtRouter, noteTry } = useFormBaseline(password, user?.password);
+  const isChanged = password !== passwordAtRouter;
+  const isReady = account && password && isChanged && !wrongName && !wrongPassword;
   const askToDelete = () =>
     ask({
       title: t('common.notice'),

@@ -22,7 +22,10 @@ import { trackVpn } from './trackVpn';
 import { usersAtRouter } from './usersAtRouter';
 import { VpnAccountSheet } from './VpnAccountSheet';
 
-/** Shows what each user has to enter on his computer or phone. */
+/**
+ * Shows what each VPN user has to enter on his computer or phone, with buttons to copy it and to send it to him. Users
+ * can be added here, too.
+ */
 export default function VpnAddAccount({ route }: ScreenProps<'VpnAddAccount'>) {
   const t = I18n.t;
   const { network, maxAccountNum, serverInfo, refreshFunc } = route.params;
@@ -30,14 +33,15 @@ export default function VpnAddAccount({ route }: ScreenProps<'VpnAddAccount'>) {
   const [accountMap, setAccountMap] = useState(route.params.accountMap);
   const [isAdding, setAdding] = useState(false);
   const users = Object.values(accountMap);
-  const sent = useRef(new Set<string>()).current;
-  const show: ChangeUsers = (change) => {
+  const sentNames = useRef(new Set<string>()).current;
+  const showUsers: ChangeUsers = (change) => {
     setAccountMap(change);
     refreshFunc?.(change);
   };
-  const { addAccCallBack } = usersAtRouter(network, accountMap, show, sent);
+  const { addAccCallBack } = usersAtRouter(network, accountMap, showUsers, sentNames);
 
   const title = t('vpnConfig.dataTitle', { name: network.networkName });
+  /** Returns the data of a VPN user as lines of text, without what isn't known. */
   const textFor = ({ account, password }: VpnAccount) =>
     [
       ['vpnConfig.type', t('vpnConfig.typeName')],

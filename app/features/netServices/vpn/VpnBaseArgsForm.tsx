@@ -21,7 +21,10 @@ type Props = {
   onChange: (baseInfo: VpnBaseArgs) => void;
 };
 
-/** The key that users need to connect, and the addresses that they get. */
+/**
+ * The form for a VPN's settings: the key that users need to connect, and the addresses and the name server that they
+ * get. Warns if the router can't be reached from the Internet.
+ */
 export function VpnBaseArgsForm({ baseInfo, wan, fault, disabled, onChange }: Props) {
   const t = I18n.t;
   const server = wan?.ipaddr ?? '';
@@ -31,7 +34,7 @@ export function VpnBaseArgsForm({ baseInfo, wan, fault, disabled, onChange }: Pr
     onChangeText: (text: string) => onChange({ ...baseInfo, [name]: text.trim() }),
     editable: !disabled,
   });
-  const address = (name: 'startAddr' | 'endAddr' | 'dns', label: string) => (
+  const addressField = (name: 'startAddr' | 'endAddr' | 'dns', label: string) => (
     <Field label={t(label)} required error={errorOf(name)}>
       <Input {...inputOf(name)} keyboardType={addressKeyboard} />
     </Field>
@@ -49,9 +52,9 @@ export function VpnBaseArgsForm({ baseInfo, wan, fault, disabled, onChange }: Pr
         </Field>
       </Card>
       <Card title={t('vpnConfig.forUsers')} style={styles.form}>
-        {address('startAddr', 'IpManager.startIp')}
-        {address('endAddr', 'IpManager.endIp')}
-        {address('dns', 'vpnConfig.dns')}
+        {addressField('startAddr', 'IpManager.startIp')}
+        {addressField('endAddr', 'IpManager.endIp')}
+        {addressField('dns', 'vpnConfig.dns')}
       </Card>
     </>
   );

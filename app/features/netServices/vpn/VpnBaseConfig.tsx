@@ -16,20 +16,20 @@ import { trackVpn } from './trackVpn';
 import { VpnBaseArgsForm } from './VpnBaseArgsForm';
 import { changeVpn, otherNets } from './vpnSettings';
 
-/** Changes the settings of a VPN that is on. */
+/** The form in which the user changes the key and the addresses of a VPN that is on. */
 export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   const t = I18n.t;
   const { network, vpnConfig, wanConfig, lanConfig, onSaved } = route.params;
-  const [firstVpn] = useState(() => baseInfoOf(vpnConfig));
-  const [baseInfo, setBaseInfo] = useState(firstVpn);
-  const [isChecked, setChecked] = useState(false);
-  const tried = useRef([]).current;
+  const [before] = useState(() => baseInfoOf(vpnConfig));
+  const [baseInfo, setBaseInfo] = useState(before);
+  const [areErrorsShown, showErrors] = useState(false);
+  const triedSettings = useRef([]).current;
   const fault = vpnBaseFault(baseInfo, otherNets(lanConfig, wanConfig));
   const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveModify);
-      await changeVpn(network, firstVpn, baseInfo, tried, wanConfig[0]);
+      await changeVpn(network, before, baseInfo, triedSettings, wanConfig[0]);
       onSaved(baseInfo);
     },
     remoteAccessKey(network),
@@ -43,10 +43,10 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   useHeader({
     title: t('vpnConfig.baseArgs'),
     subtitle: network.networkName,
-    onBack: useWayBack(route, baseInfo !== firstVpn && !lookOnly && !save.isBusy),
+    onBack: useWayBack(route, baseInfo !== before && !lookOnly && !save.isBusy),
   });
   const submit = () => {
-    setChecked(true);
+    showErrors(true);
     if (fault) toast.showCenterTips(fault.msg, 2000);
     else save.run();
   };
@@ -58,7 +58,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
             fault={saveFault}
             note={t('vpnConfig.changeNote')}
             isBusy={save.isBusy}
-            disabled={baseInfo === firstVpn && !hasLostLine(route.params)}
+            disabled={baseInfo === before && !hasLostLine(route.params)}
             onSave={submit}
           />
         )
@@ -67,7 +67,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
       <VpnBaseArgsForm
         baseInfo={baseInfo}
         wan={wanConfig[0]}
-        fault={isChecked ? fault : undefined}
+        fault={areErrorsShown ? fault : undefined}
         disabled={save.isBusy}
         onChange={setBaseInfo}
       />

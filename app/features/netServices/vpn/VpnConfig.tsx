@@ -20,56 +20,59 @@ import { VpnReady } from './VpnReady';
 import { otherNets, proposeVpn, startVpn } from './vpnSettings';
 import { changedUsers, demandFreeName, hasUser, removeUser, sendUsers, withoutUser } from './vpnUsers';
 
-const nothing = { startAddr: '', endAddr: '', dns: '', secretKey: '' };
+const noSettings = { startAddr: '', endAddr: '', dns: '', secretKey: '' };
 
-/** Sets up a router's VPN: asks for its settings, then for its users, and switches it on. */
+/**
+ * Sets up a router's VPN. The user enters its settings and then its users, whom he may skip. Saving switches the VPN
+ * on, sends the users to the router, and shows the result.
+ */
 export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const t = I18n.t;
   const { network, fromNimbo, maxAccountNum, wanConfig, lanConfig, accountMap, loadData } = route.params;
-  const { isEdit, vpnBaseInfo = nothing } = route.params;
+  const { isEdit, vpnBaseInfo = noSettings } = route.params;
   const [line] = wanConfig;
 
   const [configStep, setConfigStep] = useState<'baseArgs' | 'accountInfo' | 'end'>('baseArgs');
   /** The router's settings, once the VPN is on. */
-  const [firstVpn, setFirst] = useState(isEdit ? vpnBaseInfo : undefined);
-  const [baseInfo, setBaseInfo] = useState(() => firstVpn ?? proposeVpn(lanConfig, wanConfig));
-  const [isChecked, setChecked] = useState(false);
+  const [vpnAtRouter, setVpnAtRouter] = useState(isEdit ? vpnBaseInfo : undefined);
+  const [baseInfo, setBaseInfo] = useState(() => vpnAtRouter ?? proposeVpn(lanConfig, wanConfig));
+  const [areErrorsShown, showErrors] = useState(false);
   const [accounts, setAccounts] = useState(accountMap);
   /** The users that the router has. */
-  const [known, setKnown] = useState(accountMap);
-  const [unsent, setUnsent] = useState('');
-  const [sent] = useState(() => new Set<string>());
-  const draft = useRef({}).current;
+  const [usersAtRouter, setUsersAtRouter] = useState(accountMap);
+  const [usersFault, setUsersFault] = useState('');
+  const [sentNames] = useState(() => new Set<string>());
+  const progress = useRef({}).current;
 
   const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveConfig, { accountNum: Object.keys(accounts).length });
-      await startVpn(network, baseInfo, line, firstVpn, draft);
-      const reason = await sendUsers(network, changedUsers(known, accounts), known, sent).then(
+      await startVpn(network, baseInfo, line, vpnAtRouter, progress);
+      const reason = await sendUsers(network, changedUsers(usersAtRouter, accounts), usersAtRouter, sentNames).then(
         () => '',
         (error) => reasonOf(error) || t('common.unknownError'),
       );
       loadData?.();
-      return { reason, atRouter: reason ? known : accounts };
+      return { reason, atRouter: reason ? usersAtRouter : accounts };
     },
     remoteAccessKey(network),
     ({ reason, atRouter }) => {
-      setFirst(baseInfo);
-      setUnsent(reason);
-      setKnown(atRouter);
+      setVpnAtRouter(baseInfo);
+      setUsersFault(reason);
+      setUsersAtRouter(atRouter);
       setConfigStep('end');
     },
     { name: `start VPN ${network.lnid}`, setFault: setSaveFault },
   );
 
   const fault = vpnBaseFault(baseInfo, otherNets(lanConfig, wanConfig));
-  const goOn = () => {
-    setChecked(true);
+  const openUsers = () => {
+    showErrors(true);
     if (fault) toast.showCenterTips(fault.msg, 2000);
     else setConfigStep('accountInfo');
   };
-  const doSkip = () => {
+  const skipUsers = () => {
     trackVpn(network, eventRecords.evVpnClickSkip, {}, { network });
     save.run();
   };
@@ -80,14 +83,14 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   if (configStep === 'end') {
     return (
       <VpnReady
-        {...{ network, fromNimbo, maxAccountNum, accountMap: known }}
+        {...{ network, fromNimbo, maxAccountNum, accountMap: usersAtRouter }}
         serverInfo={{ ip: line?.ipaddr ?? '', secretKey: baseInfo.secretKey }}
         refreshFunc={(change) => {
-          setKnown(change);
+          setUsersAtRouter(change);
           setAccounts(change);
           loadData?.();
         }}
-        unsent={unsent}
+        usersFault={usersFault}
         onUsers={() => setConfigStep('accountInfo')}
       />
     );
@@ -100,28 +103,33 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
       <Screen
         top={steps}
         foot={
-          <Button type="primary" onPress={goOn}>
+          <Button type="primary" onPress={openUsers}>
             {t('vpnConfig.nextStep')}
           </Button>
         }
       >
-        <VpnBaseArgsForm baseInfo={baseInfo} wan={line} fault={isChecked ? fault : undefined} onChange={setBaseInfo} />
+        <VpnBaseArgsForm
+          baseInfo={baseInfo}
+          wan={line}
+          fault={areErrorsShown ? fault : undefined}
+          onChange={setBaseInfo}
+        />
       </Screen>
     );
   }
   const isEmpty = !Object.keys(accounts).length;
-  const saving = (
+  const saveButton = (
     <Button key="save" type="primary" disabled={isEmpty} onPress={() => save.run()}>
       {t('vpnConfig.saveConfig')}
     </Button>
   );
-  const skipping = (
-    <Button key="skip" onPress={doSkip}>
+  const skipButton = (
+    <Button key="skip" onPress={skipUsers}>
       {t('vpnConfig.skip')}
     </Button>
   );
   return (
-    <Screen top={steps} foot={isEmpty ? [skipping, saving] : saving}>
+    <Screen top={steps} foot={isEmpty ? [skipButton, saveButton] : saveButton}>
       {saveFault ? <Notice tone="danger" text={t('vpnConfig.saveVpnError', { errMsg: saveFault })} /> : null}
       <VpnAccountList
         accountMap={accounts}
@@ -132,9 +140,9 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
         }}
         editCallBack={async (account, password) => setAccounts({ ...accounts, [account]: { account, password } })}
         deleteCallBack={async (account) => {
-          if (hasUser(known, account)) {
+          if (hasUser(usersAtRouter, account)) {
             await removeUser(network, account);
-            setKnown((current) => withoutUser(current, account));
+            setUsersAtRouter((current) => withoutUser(current, account));
           }
           setAccounts((current) => withoutUser(current, account));
         }}

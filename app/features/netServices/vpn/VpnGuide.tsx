@@ -35,44 +35,47 @@ import { usersAtRouter } from './usersAtRouter';
 import { VpnAccountList } from './VpnAccountList';
 import { settingsOf } from './vpnSettings';
 
-/** Shows whether a network's VPN is on, its settings and its users. */
+/**
+ * Shows whether the VPN of a network's router is on. If so, the user can switch it off, and open its settings and its
+ * users; if not, he can set it up.
+ */
 export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('vpnConfig.guideTitle'), subtitle: network.networkName });
   const key = remoteAccessKey(network);
-  const ownKey = [...key, route.key];
-  const isFresh = useRef(false);
-  const query = useRead(ownKey, async (signal) => {
-    if (!isFresh.current) await refreshRouter(network, signal);
-    isFresh.current = true;
+  const pageKey = [...key, route.key];
+  const isRouterRefreshed = useRef(false);
+  const query = useRead(pageKey, async (signal) => {
+    if (!isRouterRefreshed.current) await refreshRouter(network, signal);
+    isRouterRefreshed.current = true;
     const access = await readRemoteAccess(network, true);
     if (!access.wanConfig.length) throw new Error(t('vpnConfig.noLine'));
     return access;
   });
   useProgramInUse(network, query.data?.isOn);
   const loadData = () => void query.refetch();
-  /** Shows a confirmed change. Reading everything again would take long. */
-  const show = (change: (current: RemoteAccess) => Partial<RemoteAccess>) =>
-    queryClient.setQueryData<RemoteAccess>(ownKey, (current) => current && { ...current, ...change(current) });
+  /** Shows a confirmed change of the VPN. Reading everything again would take long. */
+  const showChange = (change: (current: RemoteAccess) => Partial<RemoteAccess>) =>
+    queryClient.setQueryData<RemoteAccess>(pageKey, (current) => current && { ...current, ...change(current) });
   const showSettings = (vpnBaseInfo: VpnBaseArgs) =>
-    show(({ vpnConfig, wanConfig: [line] }) => ({
+    showChange(({ vpnConfig, wanConfig: [line] }) => ({
       vpnBaseInfo,
       vpnConfig: { ...vpnConfig, ...settingsOf(vpnBaseInfo), ...(line && { ipsecIntfAlais: interfaceOf(line) }) },
     }));
-  const changeUsers: ChangeUsers = (change) => show(({ accountMap }) => ({ accountMap: change(accountMap) }));
-  const sent = useRef(new Set<string>()).current;
-  const closing = useWrite(
+  const changeUsers: ChangeUsers = (change) => showChange(({ accountMap }) => ({ accountMap: change(accountMap) }));
+  const sentNames = useRef(new Set<string>()).current;
+  const switchOff = useWrite(
     () => {
       trackVpn(network, eventRecords.evVpnClose);
       return endRemoteAccess(network);
     },
     key,
-    () => show(() => ({ isOn: false })),
+    () => showChange(() => ({ isOn: false })),
     { name: `end remote access ${network.lnid}` },
   );
 
-  const askToClose = () =>
+  const askToSwitchOff = () =>
     askBefore(
       {
         title: t('vpnConfig.closeVpn'),
@@ -80,7 +83,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
         act: t('vpnConfig.confirm'),
         stay: t('vpnConfig.cannel'),
       },
-      closing.run,
+      switchOff.run,
     );
 
   const access = query.data;
@@ -94,19 +97,19 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
     trackVpn(network, eventRecords.evVpnLookTerminalGuide);
     navigate('VpnTerminalGuide');
   };
-  const looksOnly = lookOnlyNote(network);
-  const guide = (
+  const lookOnly = lookOnlyNote(network);
+  const guideButton = (
     <Button type="primary" onPress={showGuide}>
       {t('vpnConfig.gotoGerminalGuide')}
     </Button>
   );
-  const starting = looksOnly ?? (
+  const startButton = lookOnly ?? (
     <Button type="primary" onPress={start}>
       {t('vpnConfig.startingConfig')}
     </Button>
   );
   return (
-    <Screen foot={access && (access.isOn ? guide : starting)}>
+    <Screen foot={access && (access.isOn ? guideButton : startButton)}>
       <Reading
         query={query}
         loading={<RunProgress title={t('vpnConfig.loadingConfig')} note={t('addDevice.lookingNote')} goesOn={false} />}
@@ -117,15 +120,15 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
             <Rows note={t('vpnConfig.vpnTypeTips1')}>
               <SwitchRow
                 title={t('vpnConfig.vpnTypeTips')}
-                value={isOn && !closing.isBusy}
-                loading={closing.isBusy}
-                disabled={!isOn || !!looksOnly}
-                onChange={askToClose}
+                value={isOn && !switchOff.isBusy}
+                loading={switchOff.isBusy}
+                disabled={!isOn || !!lookOnly}
+                onChange={askToSwitchOff}
               />
             </Rows>
             {isOn ? (
               <>
-                {looksOnly}
+                {lookOnly}
                 {hasLostLine({ vpnConfig, wanConfig }) ? <Notice text={t('vpnConfig.lostLine')} /> : null}
                 <Rows>
                   <Row
@@ -151,8 +154,8 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
                 <VpnAccountList
                   accountMap={accountMap}
                   maxNum={maxAccountNum}
-                  isReadOnly={!!looksOnly}
-                  {...usersAtRouter(network, accountMap, changeUsers, sent)}
+                  isReadOnly={!!lookOnly}
+                  {...usersAtRouter(network, accountMap, changeUsers, sentNames)}
                 />
               </>
             ) : (

@@ -10,14 +10,17 @@ import { fromLastStep, trackVpn } from './trackVpn';
 
 type Props = Routes['VpnAddAccount'] & {
   /** Why the users could not be saved, if so. */
-  unsent: string;
+  usersFault: string;
   onUsers: () => void;
 };
 
-/** Shown once the VPN is on: leads to what its users need. */
-export function VpnReady({ unsent, onUsers, ...given }: Props) {
+/**
+ * Says that the VPN is on now, and leads to the data that its users need. If the users could not be saved, shows why,
+ * and leads back to them.
+ */
+export function VpnReady({ usersFault, onUsers, ...params }: Props) {
   const t = I18n.t;
-  const { network, accountMap } = given;
+  const { network, accountMap } = params;
   const isEmpty = !Object.keys(accountMap).length;
   const finish = () => {
     trackVpn(network, eventRecords.evVpnClickFinish);
@@ -25,7 +28,7 @@ export function VpnReady({ unsent, onUsers, ...given }: Props) {
   };
   const goToData = () => {
     trackVpn(network, eventRecords.evVpnGotoCopyInfo, {}, fromLastStep(network));
-    navigate('VpnAddAccount', given);
+    navigate('VpnAddAccount', params);
   };
   const goToGuide = () => {
     trackVpn(network, eventRecords.evVpnLookTerminalGuide, {}, fromLastStep(network));
@@ -52,10 +55,10 @@ export function VpnReady({ unsent, onUsers, ...given }: Props) {
         title={t('vpnConfig.configSuccess')}
         text={t(isEmpty ? 'vpnConfig.successToAddAccount' : 'vpnConfig.successToCopyInfo')}
       />
-      {unsent ? (
+      {usersFault ? (
         <Notice
           tone="danger"
-          text={t('vpnConfig.saveAccoutError', { errMsg: unsent })}
+          text={t('vpnConfig.saveAccoutError', { errMsg: usersFault })}
           action={t('vpnConfig.toUsers')}
           onAction={onUsers}
         />

@@ -29,7 +29,10 @@ const pictureOf = (system: System): Drawing => ({
   nodes: [clients[system], { icon: 'vpn', label: 'VPN' }, { icon: 'office', label: 'picture.office' }],
 });
 
-/** Explains how to set up a computer or phone for the VPN. */
+/**
+ * Explains step by step how to connect a computer or phone to the VPN, for the system that the user selects. He can
+ * save the guide as a picture.
+ */
 export default function VpnTerminalGuide() {
   const t = I18n.t;
   useHeader({ title: t('vpnConfig.terminalGuideTitle') });

@@ -7,32 +7,32 @@ import type { UserChanges } from './VpnAccountList';
 import { changePassword, demandFreeName, removeUser, sendUsers, withoutUser } from './vpnUsers';
 
 /**
- * Returns the functions of a `VpnAccountList` that changes the router at once. `show` then changes the list. `sent`: new users
- * that the screen has sent without an answer.
+ * Returns three functions for a list of VPN users, which add, change and delete a user at the router and then in the
+ * list on the screen, with `showUsers`. `sentNames`: new users that the screen has sent without an answer.
  */
 export const usersAtRouter = (
   network: NetworkRecord,
   accountMap: VpnAccounts,
-  show: ChangeUsers,
-  sent: Set<string>,
+  showUsers: ChangeUsers,
+  sentNames: Set<string>,
 ): UserChanges => ({
   addAccCallBack: async (account, password) => {
     demandFreeName(accountMap, account);
     trackVpn(network, eventRecords.evVpnAddUser);
     const user: VpnAccount = { account, password };
-    await sendUsers(network, [user], {}, sent);
-    sent.delete(account);
-    show((current) => ({ ...current, [account]: user }));
+    await sendUsers(network, [user], {}, sentNames);
+    sentNames.delete(account);
+    showUsers((current) => ({ ...current, [account]: user }));
   },
   editCallBack: async (account, password) => {
     trackVpn(network, eventRecords.evVpnEditUser);
     const user: VpnAccount = { account, password };
     await changePassword(network, user);
-    show((current) => ({ ...current, [account]: user }));
+    showUsers((current) => ({ ...current, [account]: user }));
   },
   deleteCallBack: async (account) => {
     trackVpn(network, eventRecords.evVpnDelUser);
     await removeUser(network, account);
-    show((current) => withoutUser(current, account));
+    showUsers((current) => withoutUser(current, account));
   },
 });

@@ -6,7 +6,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import { endRemoteAccess, hasLostLine, readRemoteAccess, readVpnAccounts, type VpnLan } from '#/model/vpn/remoteAccess';
 import { useSimulator } from '#/testing/simulator';
 import { refreshRouter } from './refreshRouter';
-import { changeVpn, proposeVpn, startVpn, type VpnDraft } from './vpnSettings';
+import { changeVpn, proposeVpn, type StartProgress, startVpn } from './vpnSettings';
 import { changedUsers, changePassword, removeUser, sendUsers } from './vpnUsers';
 
 const sim = useSimulator({ speed: 20 });
@@ -143,7 +143,7 @@ test('settings that the form has sent without an answer can be changed back by i
   const network = clinic();
   const [wan] = (await readRemoteAccess(network)).wanConfig;
   const other = { ...info, secretKey: 'Other-Key' };
-  const draft: VpnDraft = {};
+  const draft: StartProgress = {};
   /** Sends settings without getting an answer. "lost": the router takes them; "cut": it doesn't. */
   const lose = async (end: 'lost' | 'cut', wantedVpn: VpnBaseArgs, firstVpn?: VpnBaseArgs) => {
     let isSent = false;

@@ -47,9 +47,10 @@ export const settingsOf = ({ startAddr, endAddr, dns, secretKey }: VpnBaseArgs):
   ikePrePassword: secretKey,
 });
 
-const changesOf = (firstVpn: VpnBaseArgs, current: VpnBaseArgs): Partial<VpnConfig> => {
-  const before = settingsOf(firstVpn);
-  const { ipLocalPool, tunnelIntfAddr, ipcpDns, ikePrePassword } = settingsOf(current);
+/** Returns the router's fields that differ between two states of the form. */
+const changesOf = (formBefore: VpnBaseArgs, formAfter: VpnBaseArgs): Partial<VpnConfig> => {
+  const before = settingsOf(formBefore);
+  const { ipLocalPool, tunnelIntfAddr, ipcpDns, ikePrePassword } = settingsOf(formAfter);
   return {
     // The tunnel's own address lies in the range.
     ...(ipLocalPool !== before.ipLocalPool && ({ ipLocalPool, tunnelIntfAddr } satisfies Partial<VpnConfig>)),
@@ -58,13 +59,14 @@ const changesOf = (firstVpn: VpnBaseArgs, current: VpnBaseArgs): Partial<VpnConf
   };
 };
 
-const hasChanged = (firstVpn: VpnBaseArgs, current: VpnBaseArgs) =>
-  Object.keys(changesOf(firstVpn, current)).length > 0;
+const hasChanged = (formBefore: VpnBaseArgs, formAfter: VpnBaseArgs) =>
+  Object.keys(changesOf(formBefore, formAfter)).length > 0;
 
 /** What was written as true may be read as 1. */
-const isSame = (current: unknown, given: unknown) =>
-  typeof given === 'boolean' ? Number(current) === Number(given) : `${current}` === `${given}`;
+const isSame = (current: unknown, written: unknown) =>
+  typeof written === 'boolean' ? Number(current) === Number(written) : `${current}` === `${written}`;
 
+/** Writes settings to the router through the cloud. If no answer comes, reads whether the router has them. */
 const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?: string) =>
   changeAtCloud(
     network,
@@ -76,53 +78,60 @@ const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?
   );
 
 /**
- * Writes only what the user has changed; a colleague may have changed the rest. Without a change nothing is written, so that no
- * user loses his connection. `tried`: what the form has sent, perhaps without an answer. `line`: the Internet line whose address
- * the form shows; the VPN moves there if it uses another one.
+ * Changes a VPN's settings from `before`, as the form opened, to `after`. Writes only what the user has changed, since
+ * a colleague may have changed the rest; without a change it writes nothing, so that no VPN user loses his connection.
+ * `triedSettings`: what the form has sent, perhaps without an answer. `line`: the Internet line whose address the form
+ * shows; the VPN moves there if it uses another one.
  */
 export const changeVpn = async (
   network: NetworkRecord,
-  firstVpn: VpnBaseArgs,
-  info: VpnBaseArgs,
-  tried: VpnBaseArgs[] = [],
+  before: VpnBaseArgs,
+  after: VpnBaseArgs,
+  triedSettings: VpnBaseArgs[] = [],
   line?: RouterPort,
 ) => {
   const current = await readVpnConfig(network);
-  const isElsewhere = line && current.ipsecIntfAlais && current.ipsecIntfAlais !== interfaceOf(line);
+  const isOnOtherLine = line && current.ipsecIntfAlais && current.ipsecIntfAlais !== interfaceOf(line);
   const changes = {
-    ...changesOf(formBaseline(info, firstVpn, tried), info),
-    ...(isElsewhere && ({ ipsecIntfAlais: interfaceOf(line) } satisfies Partial<VpnConfig>)),
+    ...changesOf(formBaseline(after, before, triedSettings), after),
+    ...(isOnOtherLine && ({ ipsecIntfAlais: interfaceOf(line) } satisfies Partial<VpnConfig>)),
   };
   if (!Object.keys(changes).length) return;
-  tried.push(info);
+  triedSettings.push(after);
   await writeVpn(network, { ...current, ...changes });
 };
 
-/** The settings that a form has sent. It is kept as long as the form is open. The router may have any of them. */
-export type VpnDraft = { sent?: VpnBaseArgs[] };
+/**
+ * The settings that a form has sent to switch the VPN on. It is kept as long as the form is open. The router may have
+ * any of them.
+ */
+export type StartProgress = { sent?: VpnBaseArgs[] };
 
-/** Switches the VPN on. `firstVpn`: its settings when the form opened, if it was on already. */
+/**
+ * Switches a router's VPN on. If it is on already, only changes its settings; but throws if somebody else has switched
+ * it on with other settings since the form opened. `firstVpn`: its settings when the form opened, if it was on then.
+ */
 export const startVpn = async (
   network: NetworkRecord,
-  info: VpnBaseArgs,
+  settings: VpnBaseArgs,
   line?: RouterPort,
   firstVpn?: VpnBaseArgs,
-  draft: VpnDraft = {},
+  progress: StartProgress = {},
 ) => {
   const current = await readVpnConfig(network, true);
-  const { sent = [] } = draft;
-  draft.sent = sent;
+  const { sent = [] } = progress;
+  progress.sent = sent;
   if (isVpnOn(current)) {
-    const there = baseInfoOf(current);
-    const isOwn = !!firstVpn || sent.some((vpn) => !hasChanged(there, vpn));
-    if (!isOwn && hasChanged(there, info)) throw new Error(I18n.t('vpnConfig.isOnAlready'));
-    await changeVpn(network, firstVpn ?? there, info, sent, firstVpn && line);
+    const currentVpn = baseInfoOf(current);
+    const isOwnVpn = !!firstVpn || sent.some((vpn) => !hasChanged(currentVpn, vpn));
+    if (!isOwnVpn && hasChanged(currentVpn, settings)) throw new Error(I18n.t('vpnConfig.isOnAlready'));
+    await changeVpn(network, firstVpn ?? currentVpn, settings, sent, firstVpn && line);
   } else {
     if (!line) throw new Error(I18n.t('vpnConfig.noLine'));
-    sent.push(info);
-    const config: Partial<VpnConfig> = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(info), ...proposals };
+    sent.push(settings);
+    const config: Partial<VpnConfig> = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(settings), ...proposals };
     await writeVpn(network, { ...config, ipsecIntfAlais: interfaceOf(line) }, sceneProgramKeyList.longOffice.key);
     expectPrograms(network);
   }
-  draft.sent = [info];
+  progress.sent = [settings];
 };

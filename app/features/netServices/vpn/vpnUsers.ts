@@ -16,30 +16,34 @@ export const demandFreeName = (accounts: VpnAccounts, name: string) => {
 export const withoutUser = (accounts: VpnAccounts, name: string): VpnAccounts =>
   Object.fromEntries(Object.entries(accounts).filter(([account]) => account !== name));
 
-/** The users who are new or have a new password. */
-export const changedUsers = (known: VpnAccounts, accounts: VpnAccounts): VpnAccount[] =>
-  Object.values(accounts).filter((user) => user.password && !isThere(known, user));
+/** Returns the users who are new or have a new password. */
+export const changedUsers = (savedUsers: VpnAccounts, accounts: VpnAccounts): VpnAccount[] =>
+  Object.values(accounts).filter((user) => user.password && !isSaved(savedUsers, user));
 
-const isThere = (accounts: VpnAccounts, { account, password }: VpnAccount) =>
+/** Returns whether the user is there with this password. */
+const isSaved = (accounts: VpnAccounts, { account, password }: VpnAccount) =>
   hasUser(accounts, account) && accounts[account]?.password === password;
 
 /**
- * Sends users who are new or have a new password. Throws if a colleague has added another user of the same name meanwhile, who
- * would lose his password: he is neither in `known`, the users that were shown, nor in `sent`, those that the form has sent.
+ * Sends the VPN users that the router doesn't have yet, or that have a new password. Throws if a colleague has added
+ * another user of the same name meanwhile, who would lose his password: he is neither in `shownUsers`, as the screen
+ * had them, nor in `sentNames`, those that the form has sent.
  */
 export const sendUsers = async (
   network: NetworkRecord,
   users: VpnAccount[],
-  known: VpnAccounts = {},
-  sent = new Set<string>(),
+  shownUsers: VpnAccounts = {},
+  sentNames = new Set<string>(),
 ) => {
   const current = await readVpnAccounts(network);
-  const left = users.filter((user) => !isThere(current, user));
-  const taken = left.find(({ account }) => hasUser(current, account) && !hasUser(known, account) && !sent.has(account));
-  if (taken) throw nameTaken(taken.account);
-  if (!left.length) return;
-  for (const { account } of left) sent.add(account);
-  const rows = left.map(({ account, password }) => ({ userName: account, password }));
+  const unsavedUsers = users.filter((user) => !isSaved(current, user));
+  const isOfColleague = ({ account }: VpnAccount) =>
+    hasUser(current, account) && !hasUser(shownUsers, account) && !sentNames.has(account);
+  const otherUser = unsavedUsers.find(isOfColleague);
+  if (otherUser) throw nameTaken(otherUser.account);
+  if (!unsavedUsers.length) return;
+  for (const { account } of unsavedUsers) sentNames.add(account);
+  const rows = unsavedUsers.map(({ account, password }) => ({ userName: account, password }));
   await changeAtCloud(
     network,
     () => addVpnUser(network, vpnRouterOf(network).serialNumber, rows),
@@ -47,7 +51,7 @@ export const sendUsers = async (
       const after = await readVpnAccounts(network);
       // The cloud may not return the passwords. For a new user, the name is enough.
       const isNew = ({ account }: VpnAccount) => !hasUser(current, account) && hasUser(after, account);
-      return left.every((user) => isNew(user) || isThere(after, user));
+      return unsavedUsers.every((user) => isNew(user) || isSaved(after, user));
     },
   );
 };
@@ -56,7 +60,7 @@ export const changePassword = (network: NetworkRecord, user: VpnAccount) =>
   changeAtCloud(
     network,
     () => updateVpnUser(network, vpnRouterOf(network).serialNumber, user.account, user.password),
-    async () => isThere(await readVpnAccounts(network), user),
+    async () => isSaved(await readVpnAccounts(network), user),
   );
 
 export const removeUser = (network: NetworkRecord, name: string) =>
