@@ -1,7 +1,8 @@
 import { onlineStatus } from './cloudWorld';
 import type { Device, Doc, Network, World } from './world';
 
-const STEP_MS = 3000;
+const QUEUE_MS = 1000;
+const RUN_MS = 2000;
 
 /** Logs a change in the network, once for each device. It fails at devices whose document `sceneFault` names it. */
 export const logChange = (world: World, network: Network, devices: Device[], name: string, note = name) => {
@@ -16,16 +17,18 @@ export const logChange = (world: World, network: Network, devices: Device[], nam
       confOverview: `${device.productClass};${note}`,
     };
     network.documents.sceneLog.unshift(entry);
-    world.clock.after(STEP_MS / 3, () => {
-      entry.status = onlineStatus(world, device) === 'ON' ? 'RUNNING' : 'OFFLINE';
-    });
-    world.clock.after(STEP_MS, () => {
-      if (entry.status !== 'RUNNING') return;
+    const finish = () => {
       entry.status = device.documents.sceneFault === name ? 'FAIL' : 'SUCCESS';
       if (entry.status === 'FAIL') {
         device.documents.sceneRefused ??= [];
         device.documents.sceneRefused.push({ name, note, work: () => {} });
       }
+    };
+    // The end is only set here: on a busy machine, a timer may run before a shorter one.
+    world.clock.after(QUEUE_MS, () => {
+      const isThere = onlineStatus(world, device) === 'ON';
+      entry.status = isThere ? 'RUNNING' : 'OFFLINE';
+      if (isThere) world.clock.after(RUN_MS, finish);
     });
   }
 };

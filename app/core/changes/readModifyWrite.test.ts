@@ -49,6 +49,29 @@ test('another user’s write of the same moment is kept, and a change that it ov
   expect(list.names).toEqual(['a', 'hers', 'more']);
 });
 
+test.each([
+  ['the list is read slowly', 1200, 0],
+  ['the answer is late', 0, 2500],
+])('another user’s write of the same moment is kept, even if %s', async (_, readMs, answerMs) => {
+  const { list, read, write } = newList(['a']);
+  const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+  const readSlowly = async () => {
+    const names = await read();
+    await wait(readMs);
+    return names;
+  };
+  const writeSlowly = async (newNames: string[]) => {
+    await wait(1500);
+    await write(newNames);
+    await wait(answerMs);
+  };
+  const change = readModifyWrite({ read: readSlowly, write: writeSlowly }, add('mine'));
+  await jest.advanceTimersByTimeAsync(readMs + 500);
+  list.names = ['a', 'his'];
+  await run(change);
+  expect(list.names).toEqual(['a', 'his', 'mine']);
+});
+
 test('only an unanswered write may have been carried out, and a confirmed one counts', async () => {
   const silent = () => Promise.reject(new Unanswered('silence'));
   const { list, read, write } = newList(['a']);

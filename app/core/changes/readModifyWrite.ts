@@ -18,34 +18,37 @@ const SETTLE_MS = 2000;
 const POLL_INTERVAL_MS = 1000;
 const MAX_WRITES = 3;
 
-/** Writes the document, and reads it every second meanwhile. Returns what was read last, or undefined. */
-const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, document: T): Promise<T | undefined> => {
-  let seenDocument: T | undefined;
+/** Writes the document, and reads it every second meanwhile. Returns what was read; a last read may still be added. */
+const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, document: T): Promise<T[]> => {
+  const seenDocuments: T[] = [];
   let isOver = false;
   const writing = write(document).finally(() => {
     isOver = true;
   });
   const watch = async () => {
     for (await commonDelay(POLL_INTERVAL_MS); !isOver; await commonDelay(POLL_INTERVAL_MS)) {
-      const current = await read().catch(() => undefined);
-      if (!isOver) seenDocument = current;
+      await read().then(
+        (current) => seenDocuments.push(current),
+        () => {},
+      );
     }
   };
   void watch();
   await writing;
-  return seenDocument;
+  return seenDocuments;
 };
 
 /**
  * Writes the document and reads it back. Returns undefined if it can't be read now: the write was confirmed, so it counts. If
- * another user's version was there meanwhile, returns that.
+ * the write has replaced another user's version, returns that.
  */
 const writeAndReadBack = async <T>(access: DocumentAccess<T>, before: T, after: T): Promise<T | undefined> => {
   const { read, isSame = CompareTwoObj, settles = SETTLE_MS } = access;
-  const seenDocument = await writeAndWatch(access, after);
-  const isOfOtherUser = seenDocument !== undefined && !isSame(seenDocument, before) && !isSame(seenDocument, after);
+  const seenDocuments = await writeAndWatch(access, after);
   await commonDelay(settles);
-  return isOfOtherUser ? seenDocument : read().catch(() => undefined);
+  const replacedDocument = seenDocuments.filter((document) => !isSame(document, after)).at(-1);
+  const isOfOtherUser = replacedDocument !== undefined && !isSame(replacedDocument, before);
+  return isOfOtherUser ? replacedDocument : read().catch(() => undefined);
 };
 
 /**

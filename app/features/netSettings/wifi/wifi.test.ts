@@ -387,13 +387,14 @@ describe('a save', () => {
     ).rejects.toThrow();
     const names = onDevices().map(nameOf);
     let isSlow = true;
-    line.fault = async ({ method, route }) => {
+    line.fault = async ({ method, route, count }) => {
       if (!isSlow || method !== 'POST' || !/wifi$/.test(route)) return undefined;
       isSlow = false;
       staff(onDevices()).password = 'hers, 2027';
       onDevices().push({ ssidName: 'Terrace', wlanId: '7' });
-      await commonDelay(0);
-      await commonDelay(0);
+      const laterReads = () => line.requests.filter((request) => request.count > count && /wifi$/.test(request.route));
+      // The second read begins when the first has its answer.
+      while (laterReads().length < 2) await commonDelay(0);
       return undefined;
     };
     const save = (ssid: Ssid, password: string) =>
