@@ -218,14 +218,16 @@ describe('the rules of a network', () => {
     expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers?.ruleName, his?.ruleName]);
   });
 
-  test('count as unread when the answer lacks them, and are not written over', async () => {
+  test('are read again when the answer lacks them, and are not written over', async () => {
     const keptRule = newRule({ mac: till, type: 'cycle', tmngtName: ALWAYS });
     lan.documents.accessCtrl = { list: [keptRule] };
-    line.fault = ({ method, route }) => (method === 'POST' && /accessCtrl$/.test(route) ? { code: 0 } : undefined);
-    expect(await getAccessCtrlInCheck(network)).toMatchObject({ success: false });
-    expect(await setAclOneKeyAllow(network, tablet)).toMatchObject({ success: false });
+    let reads = 0;
+    line.fault = ({ method, route }) =>
+      method === 'POST' && /accessCtrl$/.test(route) && reads++ % 2 === 0 ? { code: 0, info: {} } : undefined;
+    expect((await getAccessCtrlInCheck(network)).ruleList).toHaveLength(1);
+    expect(await withShortTimeouts(() => setAclOneKeyAllow(network, tablet))).toMatchObject({ success: true });
     line.mend();
-    expect(stored()).toEqual([keptRule]);
+    expect(stored()).toMatchObject([{ ruleName: keptRule.ruleName }, { type: 'single' }]);
   });
 
   test('mark the clients; those that are away follow with their makers', async () => {

@@ -15,7 +15,7 @@ import {
   getAccessCtrl,
   setAccessCtrl,
 } from '#/services/cloud/accessControl';
-import { demandDocument, failed } from '#/services/cloud/cloudCall';
+import { failed } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import {
   clockAt,
@@ -54,15 +54,11 @@ const readRulesOfToday = async (
   void refreshZone(network, aclKey(network));
   const reply = await callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, clientListMacs));
   const { success, msg } = reply;
-  try {
-    if (!reply.success) return { success, msg, list: [] };
-    const rules = demandDocument(reply.info);
-    void deleteExpiredRules(network, rules);
-    const day = today(clockAt(zoneOf(network)));
-    return { success, msg, list: (rules.list ?? []).filter((rule) => isOfDay(rule, day)) };
-  } catch (error) {
-    return { ...failed(error), list: [] };
-  }
+  if (!success) return { success, msg, list: [] };
+  const rules: Rules = (reply as { info?: Rules }).info ?? {};
+  void deleteExpiredRules(network, rules);
+  const day = today(clockAt(zoneOf(network)));
+  return { success, msg, list: (rules.list ?? []).filter((rule) => isOfDay(rule, day)) };
 };
 
 /**
@@ -101,7 +97,7 @@ const APPLY_DELAY_MS = 3000;
 const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAccess<Rules> => ({
   read: async () => {
     const { info } = await atCloud(network, (groupId) => getAccessCtrl(groupId, [], clientListMacs));
-    return demandDocument(info);
+    return info ?? {};
   },
   write: ({ list: rules = [] }) => {
     const stamp = `${getTimeStamp()}`;

@@ -60,7 +60,7 @@ export const readPolicies = listReader<StoredPolicy>('ca_get_app_policy', kestro
 export const readAppTree = listReader<AppNode>('app_idy_get_app_tree', kestroGetSupportBlockAppTree);
 
 const writeInCloud = (network: NetworkRecord, record: AppPolicy | { func: 'ca_del_app_policy'; names: string[] }) =>
-  changeByRelay(network, gatewaySnOf(network), settingLine(WRITE_COMMAND, record));
+  changeByRelay(network, gatewaySnOf(network), [settingLine(WRITE_COMMAND, record)]);
 
 export const DEFAULT_RANGE = '192.168.110.1-192.168.110.255';
 

@@ -267,16 +267,19 @@ describe('the filters of a Wi-Fi', () => {
     }
   });
 
-  test('an answer without the list loses nothing; an empty list may be a record', async () => {
+  test('a list that is missing once is read again, and loses nothing; an empty list may be a record', async () => {
     const stored = { type: 'deny', macList: [entryOf('aa:bb:cc:dd:ee:02', 'Kept')] };
     const entry = entryOf('aa:bb:cc:dd:ee:01', 'Emma');
     Object.assign(lan.documents, { wirelessMacFilter: stored, ssidMacFilter: { list: [{ wlanId: 1, ...stored }] } });
+    let cloudReads = 0;
+    const isFirstRead = () => cloudReads++ % 2 === 0;
     line.fault = ({ method, route, data }) =>
-      data.method === 'acConfig.get' || (method === 'GET' && /mac_filter$/.test(route)) ? { code: 0 } : undefined;
-    for (const { network, fromNimbo } of roads()) {
-      expect(await setBlocked(network, fromNimbo, entry, true)).toMatchObject({ success: false });
-      expect(await getAllWirelessStaFilter(network, fromNimbo)).toMatchObject({ success: false });
-    }
+      data.method === 'acConfig.get' || (method === 'GET' && /mac_filter$/.test(route) && isFirstRead())
+        ? { code: 0 }
+        : undefined;
+    expect(await getAllWirelessStaFilter(cloud, true)).toMatchObject({ globalData: stored, ssidMacList: [stored] });
+    expect(await setBlocked(local, false, entry, true)).toMatchObject({ success: false });
+    expect(await getAllWirelessStaFilter(local, false)).toMatchObject({ success: false });
     const change: StaFilterChange = { wlanId: 2, type: 'deny', macList: [entry] };
     const busy = { success: false, msg: I18n.t('utils.deviceBusy') };
     expect(await setAllWirelessStaFilter(local, false, change)).toMatchObject(busy);

@@ -9,7 +9,7 @@ import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
-import { demandDocument, failed } from '#/services/cloud/cloudCall';
+import { failed } from '#/services/cloud/cloudCall';
 import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
 import {
   getGlobalMacFilterList,
@@ -72,13 +72,13 @@ const readDocument = async <T>(network: NetworkRecord, command: (sid: Sid) => Pr
 export const readNetworkFilter = async (network: NetworkRecord, fromNimbo: boolean): Promise<StaFilter> =>
   filterOf(
     fromNimbo
-      ? demandDocument((await atCloud(network, getGlobalMacFilterList)).info)
+      ? (await atCloud(network, getGlobalMacFilterList)).info
       : await readDocument(network, getKestroWirelessMacFilter),
   );
 
 const readSsidFilters = async (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> => {
   const list = fromNimbo
-    ? demandDocument((await atCloud(network, getSsidMacFilterList)).data)
+    ? (await atCloud(network, getSsidMacFilterList)).data
     : (await readDocument(network, getKestroSsidMacFilter)).list;
   return listOf<SsidFilter>(list).map((storedFilter) => ({ ...filterOf(storedFilter), wlanId: storedFilter.wlanId }));
 };

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { inGroup } from '#/model/settings/inGroup';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type CommandEcho, webcliSendCommand } from '#/services/cloud/commandRelay';
+import { type CommandEcho, webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
 
 // Where the cloud has no call of its own, it passes command lines on to a device.
 
@@ -29,11 +29,23 @@ export const askByRelay = async (
   return lines.length === 1 ? [answers[0]] : lines.map((line) => answers.find(({ command }) => command === line));
 };
 
-/** Changes something at a device. Throws if the user may only look, and as `ensureSuccess` does. */
-export const changeByRelay = async (network: NetworkRecord, sn: string, line: string): Promise<void> => {
+/**
+ * Changes something at a device. Sends all lines at once, because the first may take the device off the Internet. Throws if the
+ * user may only look, and as `ensureSuccess` does.
+ */
+export const changeByRelay = async (
+  network: NetworkRecord,
+  sn: string,
+  lines: string[],
+  wait?: number,
+): Promise<void> => {
   await demandWriting(network);
-  const [echo] = (await ensureSuccess<CommandEcho[] | object>(send(network, sn, [line]))) as CommandEcho[];
-  const refusal = echo?.cliResponseList?.find(({ rsp }) => rsp?.code);
-  if (refusal) throw new Refused(refusal.rsp.msg, refusal.rsp.code);
-  if (echo?.status !== 'FINISH') throw new Unanswered(I18n.t('sceneConfig.controlTimeout'));
+  const echoes = (await ensureSuccess<CommandEcho[] | object>(send(network, sn, lines, wait))) as CommandEcho[];
+  const { success, msgList, failCmd } = webcliCheckSetResult(echoes);
+  if (success) return;
+  const reason = msgList.join('\n');
+  if (!failCmd.length) throw new Unanswered(reason);
+  const isPartlySaved = failCmd.length === msgList.length && failCmd.length < lines.length;
+  const code = echoes[0]?.cliResponseList.find(({ rsp }) => rsp?.code)?.rsp.code;
+  throw new Refused(isPartlySaved ? I18n.t('createNet.partlySaved', { reason }) : reason, code);
 };

@@ -1,3 +1,4 @@
+import { type SentRequest, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
@@ -11,6 +12,12 @@ jest.mock('#/core/helpers/time', () => ({
 }));
 
 const sim = useSimulator();
+const line = useFaultyLine(sim);
+const refusedLine = {
+  command: 'dev_config set -m flowctrl',
+  response: '{"code":1}',
+  rsp: { code: 1, msg: 'bad port' },
+};
 const LNID = 'harborview0001';
 const find = (type: string) =>
   sim.world.devices.find((device) => device.networkId === LNID && device.productType === type);
@@ -44,6 +51,19 @@ test.each(['cloud', 'site'] as const)(
     expect(current.wantag).toBe(true);
   },
 );
+
+test.each([
+  ['the relay', { code: 7, msg: 'Too many commands' }, 'Too many commands'],
+  ['the gateway', { code: 0, webCliEchoList: [{ status: 'FINISH', cliResponseList: [refusedLine] }] }, 'bad port'],
+])('a change that %s refuses is sent once, and its reason is told', async (_, answer, reason) => {
+  line.mend();
+  const isWrite = ({ data }: SentRequest) => /set -m/.test(`${data.commands}`);
+  line.fault = (request) => (isWrite(request) ? answer : undefined);
+  const flowctrl = (document: object) => void Object.assign(document, { tcSwitch: reason });
+  await expect(writeDeviceConfig(records.cloud, true, { flowctrl })).rejects.toThrow(reason);
+  expect(line.requests.filter(isWrite)).toHaveLength(1);
+  line.mend();
+});
 
 test('on site the record learns the ports that were written', async () => {
   const { site } = records;

@@ -1,13 +1,12 @@
 import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { I18n } from '#/core/text/I18n';
-import { askByRelay, type Echo } from '#/model/cloud/relay';
+import { askByRelay, changeByRelay, type Echo } from '#/model/cloud/relay';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { untilItAnswers } from '#/model/wan/gatewayLines';
-import { webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
 import { devCommands, settingLine } from '#/services/cloud/devCommands';
-import { DeviceError, hasSessionEnded, isRefusal, withMessage } from '#/services/device/DeviceError';
+import { DeviceError, hasSessionEnded, isRefusal } from '#/services/device/DeviceError';
 import { dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
 import { type FlowControl, kestroGetFlowCtrl, kestroSetWanFlowCtrl } from '#/services/device/flowControl';
 import {
@@ -22,7 +21,6 @@ import { stamp } from '#/services/device/stamp';
 import { kestroGetWanTagSkill, readPorts, type WanLanConfig, writePorts } from '#/services/device/wanLan';
 import { kestroGetDefaultWanNumberCap, kestroGetWanNumberCap } from '#/services/device/wanLines';
 import { kestroGetWirelessUrl, type WirelessConfig } from '#/services/device/wireless';
-import { inGroup } from './inGroup';
 
 export type ConfigDevice = { sn?: string; host: Host; sid: Sid };
 
@@ -193,14 +191,7 @@ const writeInCloud = async (network: NetworkRecord, changes: ChangedDocument[], 
     const { line, more } = writers[module];
     return settingLine(line, { ...more, ...document });
   });
-  // All at once: the first may take the gateway off the Internet for a while.
-  const echo = await inGroup(network, () => webcliSendCommand([sn], lines));
-  const { success, msgList, failCmd } = webcliCheckSetResult(echo);
-  if (success) return;
-  const reason = msgList.join('\n');
-  const isPartlySaved = failCmd.length === msgList.length && failCmd.length < lines.length;
-  const refusal = new DeviceError(isPartlySaved ? I18n.t('createNet.partlySaved', { reason }) : reason, 0);
-  throw failCmd.length ? refusal : withMessage(refusal.message, refusal);
+  await changeByRelay(network, sn, lines);
 };
 
 const writeOnSite = async (network: NetworkRecord, changes: ChangedDocument[], { host, sid }: ConfigDevice) => {

@@ -1,9 +1,7 @@
 import { I18n } from '#/core/text/I18n';
-import { atCloud } from '#/model/cloud/atCloud';
+import { changeByRelay } from '#/model/cloud/relay';
 import { leaderOf } from '#/model/devices/leader';
-import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
 import { kestroRestoreNetConf } from '#/services/device/restart';
 
 /** The main device passes this on to all others. */
@@ -14,10 +12,7 @@ const resetAll = async (network: NetworkRecord) => {
   const { serialNumber = mainDeviceSn } = leaderOf(network) ?? {};
   // Another main device would reset only its own part of the network.
   if (!mainDeviceSn || serialNumber !== mainDeviceSn) throw new Error(I18n.t('NetInfoDetail.mainDeviceOfflineNotice'));
-  await demandWriting(network);
-  const result = await atCloud(network, () => webcliSendCommand([mainDeviceSn], [RESET_ALL], 15000));
-  const { success, msgList } = webcliCheckSetResult(result);
-  if (!success) throw new Error(msgList.join('\n'));
+  await changeByRelay(network, mainDeviceSn, [RESET_ALL], 15000);
 };
 
 /**

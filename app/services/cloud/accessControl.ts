@@ -41,6 +41,7 @@ const read = cloudCall(
     method: 'POST',
     route: address,
     data: { macList: macList.map(formatMac) } satisfies { macList: string[] },
+    mayLack: ['info.list'],
   }),
 );
 

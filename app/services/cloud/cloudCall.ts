@@ -41,7 +41,10 @@ export type CloudRequest<R = object> = {
   /** Keeps the exchange out of the log. */
   quiet?: boolean;
   via?: keyof typeof roads;
-  /** Fields that the cloud leaves out if empty. If all are missing, the answer may be incomplete: the request is sent again. */
+  /**
+   * Fields that the cloud leaves out if empty, such as `data` or `info.list`. If all are missing, the answer may be incomplete:
+   * the request is sent again.
+   */
   mayLack?: string[];
   /** Replaces fields of the result if the request itself fails, such as `failText('utils.importDevFail')`. */
   failure?: Partial<R> & { code?: number; msg?: string };
@@ -134,10 +137,13 @@ const exchange = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
   return reply;
 };
 
+const hasField = (reply: object, path: string): boolean =>
+  !!path.split('.').reduce<unknown>((value, name) => (value as Record<string, unknown> | undefined)?.[name], reply);
+
 /** Sends a request and returns the cloud's answer unchanged. Throws if none comes, or only a text. */
 export const send = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
   const reply = await exchange(row);
-  const mayBeIncomplete = reply.code === 0 && row.mayLack?.every((field) => !(reply as Record<string, unknown>)[field]);
+  const mayBeIncomplete = reply.code === 0 && row.mayLack?.every((path) => !hasField(reply, path));
   return mayBeIncomplete ? exchange(row) : reply;
 };
 

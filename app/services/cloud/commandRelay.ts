@@ -71,19 +71,20 @@ export const webcliSendCommand = async (
   }
 };
 
-/**
- * Checks whether commands that change something succeeded on the first device. Devices answer them with a text only if they
- * failed.
- */
+/** Devices answer a change with a text only if they refuse it, or with the code 0. */
+const isRefused = ({ response, rsp }: CommandEcho['cliResponseList'][number]) =>
+  !!rsp?.code || (!!response && rsp?.code !== 0);
+
+/** Checks whether commands that change something succeeded on the first device. */
 export const webcliCheckSetResult = (result: CommandEcho[] | RelayFailure) => {
   const [echo] = Array.isArray(result) ? result : [];
   if (!echo) return { success: false, msgList: [I18n.t('sceneConfig.networkError')], failCmd: [] };
   const { status, cliResponseList } = echo;
-  const refusals = cliResponseList?.filter(({ response }) => response) ?? [];
+  const refusals = cliResponseList?.filter(isRefused) ?? [];
   const msgList = [
     ...(status === 'FINISH' ? [] : [I18n.t('sceneConfig.controlTimeout')]),
     ...(cliResponseList ? [] : [I18n.t('sceneConfig.notCommandReturned')]),
-    ...refusals.map(({ response = '' }) => response),
+    ...refusals.map(({ response = '', rsp }): string => rsp?.msg || response),
   ];
   return { success: !msgList.length, msgList, failCmd: refusals.map(({ command }) => command) };
 };

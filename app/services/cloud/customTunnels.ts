@@ -35,6 +35,7 @@ export const getCustomTunnelList = cloudCall(
     method: 'GET',
     route: route`/service/api/tunnel/custom_terminal/list?groupId=${nimboGroupId}&pag=1&size=1000&access_token=`,
     data: {},
+    mayLack: ['list'],
     ...slow,
   }),
 );

@@ -59,6 +59,7 @@ const readSegments = cloudCall(
     route: route`/service/api/ipmanager/ip_segs/group/${groupId}?access_token=`,
     data: {},
     ...slow,
+    mayLack: ['data'],
   }),
 );
 
@@ -71,7 +72,7 @@ export const getSmartSceneIpSegs = async (
   const reply = await readSegments(nimboGroupId);
   if (vlanId === undefined && gatewayIp === undefined) return reply;
   const isOfPool = ({ vlan, netSegment }: IpSegment) => `${vlan}` === `${vlanId}` && netSegment === gatewayIp;
-  return { ...reply, data: reply.data?.filter(isOfPool) };
+  return { ...reply, data: (reply.data ?? []).filter(isOfPool) };
 };
 
 /** Saves all ranges of a pool. `program`: the key of the scene programme that makes the change. */

@@ -9,7 +9,11 @@ type SsidFilter = Pick<MacFilter, 'type' | 'macList'> & { wlanId: number | strin
 
 const filterRouteOf = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/mac_filter?access_token=`;
 
-export const filterRow = (groupId: GroupId): CloudRequest<Answer> => ({ method: 'GET', route: filterRouteOf(groupId) });
+export const filterRow = (groupId: GroupId): CloudRequest<Answer> => ({
+  method: 'GET',
+  route: filterRouteOf(groupId),
+  mayLack: ['info.macList'],
+});
 
 export const getGlobalMacFilterList = cloudCall((groupId: GroupId) => ({ ...filterRow(groupId), timeout: 30000 }));
 
@@ -26,6 +30,7 @@ export const getSsidMacFilterList = cloudCall(
     method: 'GET',
     route: route`/service/api/ovra/conf/group/${groupId}/wlan_mac_filter?access_token=`,
     timeout: 30000,
+    mayLack: ['data'],
   }),
 );
 

@@ -79,7 +79,10 @@ export const testRows = (
   otherwise = /^$/,
 ) => {
   // A request is repeated if the answer lacks its data.
-  const whole = () => ({ code: 0, data: [], managers: [], deviceList: [] });
+  const whole = () => ({
+    ...{ code: 0, data: [], list: [], managers: [], deviceList: [] },
+    info: { list: [], macList: [] },
+  });
 
   test.each(named(proxied))('$name', async ({ row: [call, request, data, timeout = 8000] }) => {
     wire.reply = whole;

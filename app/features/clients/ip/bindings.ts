@@ -4,7 +4,6 @@ import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { demandList } from '#/services/cloud/cloudCall';
 import {
   type BindEntity,
   bindIpMacList,
@@ -101,8 +100,8 @@ export const limitToBound = (target: GatewayTarget, isOn: boolean) =>
 /** Ends the limit if no range is left, as no page would show it any more. Returns whether it did. */
 export const endLimitWithLast = async (network: NetworkRecord): Promise<boolean> => {
   const target = { network, pool: { sn: gatewaySnOf(network) } };
-  const { data } = await atCloud(network, () => getSmartSceneIpSegs(network));
-  if (demandList(data).length || !target.pool.sn || !(await isLimited(target))) return false;
+  const { data: ranges } = await atCloud(network, () => getSmartSceneIpSegs(network));
+  if (ranges?.length || !target.pool.sn || !(await isLimited(target))) return false;
   await limitToBound(target, false);
   return true;
 };

@@ -1,5 +1,4 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { demandList } from '#/services/cloud/cloudCall';
 import { getSmartSceneIpSegs } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
 import { type CellClient, getIpStaList, getSegAllIpList, macsIn, refreshNetStaInfo } from './ipCells';
@@ -20,7 +19,7 @@ export const readConflicts = async (network: NetworkRecord, noticeData: object =
   const ranges = await callInTenant(network, () => getSmartSceneIpSegs(network));
   if (!ranges.success) throw new Error(ranges.msg);
   const conflicts: Conflict[] = [];
-  for (const range of demandList(ranges.data).filter(({ existConflict }) => existConflict)) {
+  for (const range of (ranges.data ?? []).filter(({ existConflict }) => existConflict)) {
     const { success, msg, data } = await getSegAllIpList(network, range);
     if (!success) throw new Error(msg);
     for (const { ip, mac, status } of data) {

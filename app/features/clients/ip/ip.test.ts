@@ -1,3 +1,4 @@
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -9,7 +10,7 @@ import { readConflicts } from './conflicts';
 import { getSegAllIpList, type IpAddressCell, searchCells } from './ipCells';
 import { changeType, followPool, type IpPool, type IpRangeItem, itemsOf, newRange, rangeFaultsOf } from './ipRanges';
 import { nameAddresses, setKinds } from './nameAddresses';
-import { deleteRange, saveRanges } from './saveRanges';
+import { deleteRange, readRanges, saveRanges } from './saveRanges';
 
 const pool: IpPool = {
   name: 'LAN(192.168.1.1/24)',
@@ -161,9 +162,24 @@ describe('the addresses of a range', () => {
     expect(await readConflicts(network, alarm)).toMatchObject([{ clients: macs }]);
     line.fault = ({ route }) => (/conflict_info/.test(route) ? { code: 500 } : undefined);
     expect(await readConflicts(network, alarm)).toMatchObject([{ clients: macs }]);
-    line.fault = ({ route }) => (/ip_segs/.test(route) ? { code: 0 } : undefined);
-    await expect(readConflicts(network)).rejects.toThrow('incomplete');
-    await expect(saveRanges(network, ownPool(), itemsOf([range], ownPool()), [range])).rejects.toThrow('incomplete');
+    line.mend();
+    site.documents.ipRanges = [range];
+  });
+
+  test('the first range can be saved and deleted though the cloud leaves out an empty list', async () => {
+    site.documents.ipRanges = [];
+    line.fault = ({ route }) => (/ip_segs/.test(route) && !site.documents.ipRanges.length ? { code: 0 } : undefined);
+    const { data: savedRanges = [] } = await ensureSuccess(readRanges(network, ownPool()));
+    const [item] = itemsOf(savedRanges, ownPool()) as [IpRangeItem];
+    await saveRanges(
+      network,
+      ownPool(),
+      [{ ...item, type: 'STATIC', startIp: range.startIp, endIp: range.endIp }],
+      savedRanges,
+    );
+    expect(site.documents.ipRanges).toHaveLength(1);
+    await deleteRange(network, ownPool(), site.documents.ipRanges[0].id);
+    expect(await readConflicts(network)).toEqual([]);
     line.mend();
     site.documents.ipRanges = [range];
   });

@@ -6,7 +6,6 @@ import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { demandList } from '#/services/cloud/cloudCall';
 import {
   addSmartSceneIpSegs,
   deleteSmartSceneIpSeg,
@@ -17,10 +16,8 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { endLimitWithLast } from './bindings';
 import { type IpPool, type IpRangeItem, itemsOf, rangeFaultsOf, segmentOf } from './ipRanges';
 
-export const readRanges = async (network: NetworkRecord, { vlanId, gwIpAddr }: IpPool) => {
-  const reply = await callInTenant(network, () => getSmartSceneIpSegs(network, vlanId, gwIpAddr));
-  return reply.success ? { ...reply, data: demandList(reply.data) } : reply;
-};
+export const readRanges = (network: NetworkRecord, { vlanId, gwIpAddr }: IpPool) =>
+  callInTenant(network, () => getSmartSceneIpSegs(network, vlanId, gwIpAddr));
 
 /** Whether a range of the cloud is this item, once saved. */
 const isSavedItem = (range: IpSegment, item: IpRangeItem) =>

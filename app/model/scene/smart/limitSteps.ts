@@ -73,7 +73,7 @@ const enableLimitsStep = async (network: NetworkRecord, currentLines: GlobalFlow
 };
 
 const readRules = async (network: NetworkRecord) =>
-  demandList((await atCloud(network, getSmartSceneAllFlowConfig)).flowIpPolicyList);
+  (await atCloud(network, getSmartSceneAllFlowConfig)).flowIpPolicyList ?? [];
 
 const addRule = (network: NetworkRecord, rule: IpFlowPolicy) =>
   atCloud(network, (groupId) => addSmartSceneIpFlow({ groupId, list: [rule] }));
@@ -259,7 +259,7 @@ export const changeLimitsSteps = async (network: NetworkRecord, change: LimitCha
   const isLimited = change.pairs.some(({ oldBusiness, newBusiness }) => hasLimit(oldBusiness) || hasLimit(newBusiness));
   const read = () => atCloud(network, getSmartSceneAllFlowConfig);
   const config = await (isLimited ? read() : readIfPlanned(network, read));
-  const rules = isLimited ? demandList(config?.flowIpPolicyList) : (config?.flowIpPolicyList ?? []);
+  const rules = config?.flowIpPolicyList ?? [];
   const steps = stepsBetween(network, rules, limitsAfter(rules, change));
 
   // Limits may be switched off as a whole while the gateway keeps its rules. Setting the same limit again then changes no rule,
