@@ -138,12 +138,14 @@ test('only pages of the cloud get the login, and each field once', () => {
 test('a notice opens screens without parameters, and a link that leads nowhere is reported', async () => {
   const open = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
   const follow = (openMode: string, pageName: string) => searchNavigateHandler({ openMode, pageName });
-  expect(await follow('local', 'Feedback')).toBe(true);
-  expect(open).toHaveBeenCalledWith('Feedback', {});
+  for (const screen of ['Feedback', 'Discovery', 'SystemNotice']) {
+    expect(await follow('local', screen)).toBe(true);
+    expect(open).toHaveBeenLastCalledWith(screen, {});
+  }
   // This screen needs a device.
   expect(await follow('local', 'DevDetailInfo')).toBe(false);
   expect(await follow('webview', 'Feedback')).toBe(false);
-  expect(open).toHaveBeenCalledTimes(1);
+  expect(open).toHaveBeenCalledTimes(3);
   open.mockRestore();
 });
 

@@ -1,8 +1,11 @@
 import { openWebPage } from '#/components/web/openWebPage';
 import { isOpenToAll } from '#/components/web/requests/openPage';
+import { plainScreens, screensFor } from '#/components/web/requests/plainScreens';
 import { toast } from '#/core/helpers/toast';
 import { navigateByName } from '#/core/navigation';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { askToSignIn } from '#/features/userCenter';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { canOpenLink, openLink } from '#/platform/links';
 import { isWebAddress } from '#/services/cloud/cloudAddress';
@@ -28,12 +31,17 @@ export const searchNavigateHandler = async (request: SearchRequest): Promise<boo
   if (!pageName) return false;
   if (openMode === 'local') {
     const failure = I18n.t('Search.navigateFail');
-    if (params.network) openFoundProject(params.network, failure);
-    else if (!isOpenToAll(pageName) || !navigateByName(pageName, params)) {
-      toast.show(failure, 3000);
+    if (params.network) {
+      openFoundProject(params.network, failure);
+      return true;
+    }
+    if (plainScreens.get(pageName) && !store.getState().app.nimboAuth) {
+      askToSignIn('notice.signInToOpen');
       return false;
     }
-    return true;
+    const isOpen = isOpenToAll(pageName) && screensFor(pageName).some((name) => navigateByName(name, params));
+    if (!isOpen) toast.show(failure, 3000);
+    return isOpen;
   }
   if (!isWebAddress(pageName)) return false;
   if (openMode === 'webview') {

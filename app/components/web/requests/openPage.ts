@@ -7,22 +7,13 @@ import { I18n } from '#/core/text/I18n';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { networkStore } from '#/model/store/networkStore';
 import { type Fields, type PageHost, textOf } from './PageHost';
+import { plainScreens } from './plainScreens';
 
-/** Screens that need no parameters. Those that the search finds may be opened, too. */
-const openToAll = new Set([
-  'HomeTabs',
-  'Login',
-  'ProductIntroduction',
-  'ShareApp',
-  'Suggestion',
-  'Feedback',
-  'About',
-  'Search',
-  'MakeSchemes',
-]);
+const otherScreens = new Set(['HomeTabs', 'Login', 'MakeSchemes']);
 
-/** Returns whether the cloud's pages and notices may open a screen by its name. */
-export const isOpenToAll = (route: string): boolean => openToAll.has(route) || getOpMap().has(route);
+/** Returns whether the cloud's pages and notices may open a screen by its name: one that needs no parameters. */
+export const isOpenToAll = (route: string): boolean =>
+  plainScreens.has(route) || otherScreens.has(route) || getOpMap().has(route);
 
 /** The screens that replace installers' ones in the home editions. */
 const homeScreens: Record<string, string> = {

@@ -1,4 +1,5 @@
 import { closeTop } from '#/components/overlay/closeTop';
+import { plainScreens, screensFor } from '#/components/web/requests/plainScreens';
 import { toast } from '#/core/helpers/toast';
 import { currentNav, navigateByName, push } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
@@ -10,7 +11,6 @@ import { askToSignIn } from '#/features/userCenter';
 import { canOpenLink, openLink } from '#/platform/links';
 import { isCloudAddress, isWebAddress } from '#/services/cloud/cloudAddress';
 import { getSession } from '#/services/cloud/pageSession';
-import { pages, screensFor } from './pages';
 import { setBadge } from './pushClient';
 
 /** What the sender has attached: it can't be trusted. */
@@ -68,7 +68,7 @@ export const navigateByPushMessage = (message?: PushMessage): void => {
   if (!message) return;
   const { openMode, pageName, title } = message;
   if (openMode === 'local') {
-    const isKnown = pages.has(pageName);
+    const isKnown = plainScreens.has(pageName);
     if (isKnown) callOffQuestions();
     const isOpen = isKnown && screensFor(`${pageName}`).some((name) => navigateByName(name));
     if (!isOpen) toast.show(I18n.t('notice.noSuchPage'), 3000);
@@ -85,7 +85,7 @@ export const navigateByPushMessage = (message?: PushMessage): void => {
 };
 
 const lacksLogin = ({ openMode, pageName }: PushMessage) =>
-  openMode === 'local' && !!pages.get(pageName) && !store.getState().app.nimboAuth?.key;
+  openMode === 'local' && !!plainScreens.get(pageName) && !store.getState().app.nimboAuth?.key;
 
 const isHomeInFront = () => {
   const nav = currentNav();

@@ -44,8 +44,8 @@ const forUsers: PlainRoute[] = [
   'thirdAccountBind',
 ];
 
-/** The screens that a push message may open. `true`: they need a login. */
-export const pages = new Map<unknown, boolean>([
+/** The screens that a message of the cloud may open. `true`: they need a login. */
+export const plainScreens = new Map<unknown, boolean>([
   ...forEveryone.map((name) => [name, false] as const),
   ...forUsers.map((name) => [name, true] as const),
 ]);

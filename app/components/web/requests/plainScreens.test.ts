@@ -1,7 +1,7 @@
 import { getModuleScreens } from '#/core/routes';
 import { configure } from '#/core/settings';
 import { routeTables } from '#/start/routeTables';
-import { pages, screensFor } from './pages';
+import { plainScreens, screensFor } from './plainScreens';
 
 const installersTabs = ['Project', 'Discovery', 'Create', 'Scheme', 'UserCenter'];
 const homesTabs = ['Project', 'Services'];
@@ -11,10 +11,10 @@ test.each([
   ['default', installersTabs],
   ['homeIntl', homesTabs],
   ['homeDefault', homesTabs],
-] as const)('in %s every page that a message may name opens a screen', (edition, tabs) => {
+] as const)('in %s every screen that a message may name can be opened', (edition, tabs) => {
   configure({ edition });
   const screens = routeTables().flatMap((table) => Object.keys(getModuleScreens(table, edition, 'en')));
   const there = new Set<string>([...screens, ...tabs]);
-  const lost = [...pages.keys()].filter((name) => !screensFor(`${name}`).some((screen) => there.has(screen)));
+  const lost = [...plainScreens.keys()].filter((name) => !screensFor(`${name}`).some((screen) => there.has(screen)));
   expect(lost).toEqual([]);
 });
