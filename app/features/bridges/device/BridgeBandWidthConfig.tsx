@@ -69,12 +69,12 @@ function WidthForm({ target, currentWidth, save }: Props) {
   });
   // Choosing the current country again writes it, too: some bridges may not have it yet.
   const changes: Changes = { ...changedIn(form, base), ...(isCountryChosen && { country }) };
-  // Bridges without a country get the domestic one with the next change.
+  // Bridges without a country get the domestic or the proposed one with the next change.
   const changesToWrite: Changes = { ...(!before.code && { country }), ...changes };
   return (
     <LinkForm
       target={target}
-      isChanged={!!(changes.bandWidth || changes.country)}
+      isChanged={!!(changes.bandWidth || changes.country || (isIntl && changesToWrite.country))}
       risk={t(changesToWrite.country ? 'netBridgeMng.linkDisconnection1' : 'netBridgeMng.linkDisconnection')}
       save={() => {
         noteTry();

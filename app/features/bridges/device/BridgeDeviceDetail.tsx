@@ -15,7 +15,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { isNeedUpgrade, upgradeRisk } from '#/features/upgrade';
+import { findUpgradeOnce, upgradeRisk } from '#/features/upgrade';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import { type BridgeDetail, isNamedBridge } from '#/services/device/bridges/bridgeRecords';
 import { demandChange, whyFixed } from '../access/belonging';
@@ -42,12 +42,16 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
       ensureSuccess(getPykDeviceDetail(weburl, sid, apSn ?? null, sn)),
     );
     if (!bridge) throw new Error(t('netBridgeMng.noBridgeInformationFound'));
-    const { needUpgrade } = await isNeedUpgrade(bridge.dev_type, bridge.hardversion, bridge.softversion);
-    return { bridge, needUpgrade };
+    return { bridge };
   });
   const settingsQuery = useRead([...key, 'settings'], () => readValues(runAtBridge, sn));
   // Until the bridge has answered, the list's record is shown.
-  const { bridge = curDev as BridgeDetail, needUpgrade = false } = stateQuery.data ?? {};
+  const { bridge = curDev as BridgeDetail } = stateQuery.data ?? {};
+  const { dev_type, hardversion, softversion } = bridge;
+  // Apart from the state, because on site the cloud may not answer for some seconds.
+  const upgradeQuery = useRead([...key, 'firmware', softversion ?? ''], () =>
+    findUpgradeOnce(dev_type, hardversion, softversion),
+  );
   const hostname = getPykDeviceHostName(bridge);
   const whyReadOnly = whyFixed(bridge, params);
   const mayChange = !whyReadOnly;
@@ -150,7 +154,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
         <Notice text={fault} action={t('common.retry')} onAction={refresh} />
       ) : null}
       {whyReadOnly ? <Notice tone="primary" text={whyReadOnly} /> : null}
-      <BridgeHead bridge={bridge} mayUpgrade={needUpgrade} />
+      <BridgeHead bridge={bridge} mayUpgrade={!!upgradeQuery.data?.needUpgrade} />
       <Rows title={t('devDetailIntl.link')}>{wifiConfig.map(rowOf)}</Rows>
       <Rows>{networkConfig.map(rowOf)}</Rows>
     </Screen>

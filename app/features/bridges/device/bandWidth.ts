@@ -2,7 +2,14 @@ import { Canceled } from '#/core/changes/Canceled';
 import { Constant } from '#/core/constants/Constant';
 import { nbGetPykWireless, nbSetPykBandWidth } from '#/services/device/bridges/bridgeDocuments';
 import type { useBridge } from '../access/useBridge';
-import { type Country, initCountryCode, isCountryOfAll, readCountryCode, saveCountryCode } from './countries';
+import {
+  type Country,
+  initCountryCode,
+  isCountryOfAll,
+  proposedCountry,
+  readCountryCode,
+  saveCountryCode,
+} from './countries';
 import { writeOverLink } from './writeOverLink';
 
 type BridgeRunner = ReturnType<typeof useBridge>;
@@ -15,7 +22,7 @@ export type BandWidth = {
   countries: Country[];
   /** The bridges' current country, if any. */
   code?: string;
-  /** The chosen country. Undefined keeps the current one. */
+  /** The chosen country, at first the current or a proposed one. Undefined keeps the current one. */
   country?: string;
 };
 
@@ -27,8 +34,9 @@ const readCountry = async (runAtBridge: BridgeRunner): Promise<Omit<BandWidth, '
   try {
     if (!Constant.isIntlVersion())
       return { countries: [], code: await readCountryCode(runAtBridge), country: DOMESTIC_COUNTRY };
-    const { list, code } = await initCountryCode(runAtBridge);
-    return { countries: list, code, country: code };
+    const countries = await initCountryCode(runAtBridge);
+    const { list, code } = countries;
+    return { countries: list, code, country: code || proposedCountry(countries)?.shortName };
   } catch (error) {
     if (error instanceof Canceled) throw error;
     return { countries: [] };

@@ -100,12 +100,12 @@ test('width and country', async () => {
   const country = () => documents.country_code?.radioList?.[0]?.country;
   const read = () => readBandWidth(ask, sn);
   // No country has been chosen yet.
-  const unset = { code: undefined, country: undefined };
-  expect(await read()).toMatchObject({ choices: ['20', '40', '80'], bandWidth: '40', ...unset });
+  expect(await read()).toMatchObject({ choices: ['20', '40', '80'], bandWidth: '40', code: undefined, country: 'US' });
 
   // Without the list of countries none can be chosen, and none is written.
   line.fault = (request) => (moduleOf(request) === 'country_channel' ? { code: 3, error: 'unknown' } : undefined);
-  expect((await read()).countries).toEqual([]);
+  expect(await read()).toMatchObject({ countries: [] });
+  expect(await read()).not.toHaveProperty('country');
   await saveBandWidthConfig(ask, sn, { bandWidth: '80' });
   expect([radios[1]?.bandwidth, country()]).toEqual([80, undefined]);
   domestic();
