@@ -1,25 +1,44 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { stepProgress } from '../header/stepProgress';
+import { Press } from '../kit/Press';
 import { useLeastWidths } from '../textWidth';
 import { space, type } from '../theme';
 
-type Props = { steps: string[]; step: number };
+type Props = {
+  steps: string[];
+  step: number;
+  /** Opens a step if its name is pressed, for steps that the user may choose freely. */
+  openers?: (() => void)[];
+};
 
 /** The steps of a wizard, below its header. */
-export function StepHead({ steps, step }: Props) {
+export function StepHead({ steps, step, openers }: Props) {
   const names = steps.map((text, index) => ({ text, letters: index === step ? CURRENT_LETTERS : type.note }));
   const minWidths = useLeastWidths(names, { around: 2 * space.l + (steps.length - 1) * GAP, inside: 1 });
   return (
-    <View {...stepProgress(steps, step)} style={styles.row}>
-      {steps.map((name, index) => (
-        <View key={name} style={[styles.step, { minWidth: minWidths?.[index] }]}>
-          <View style={[styles.bar, index <= step && styles.done]} />
-          <Text numberOfLines={2} style={[type.note, index === step && styles.now]}>
-            {name}
-          </Text>
-        </View>
-      ))}
+    <View {...(openers ? undefined : stepProgress(steps, step))} style={styles.row}>
+      {steps.map((name, index) => {
+        const style = [styles.step, { minWidth: minWidths?.[index] }];
+        const content = (
+          <>
+            <View style={[styles.bar, index <= step && styles.done]} />
+            <Text numberOfLines={2} style={[type.note, index === step && styles.now]}>
+              {name}
+            </Text>
+          </>
+        );
+        const open = openers?.[index];
+        return open ? (
+          <Press key={name} aria-selected={index === step} onPress={open} reach={space.s} style={style}>
+            {content}
+          </Press>
+        ) : (
+          <View key={name} style={style}>
+            {content}
+          </View>
+        );
+      })}
     </View>
   );
 }

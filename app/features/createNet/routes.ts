@@ -115,7 +115,13 @@ declare module '#/core/navigation' {
     DeviceCheck: CheckParams;
     CreateNetPreWork: undefined;
     CreateLoqPreWork: undefined;
-    Difference: { onPressScanToAdd: () => void; onPressConnectToAdd: () => void; onClosed?: () => void };
+    Difference: {
+      onPressScanToAdd: () => void;
+      onPressConnectToAdd: () => void;
+      onClosed?: () => void;
+      /** Only explains the ways, without a button to start one. */
+      noShowDifferent?: boolean;
+    };
 
     PrePareNet3: WifiStart;
     PrePareNetWifi3: WifiStart;

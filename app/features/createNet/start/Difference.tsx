@@ -41,7 +41,7 @@ const findNearby = () => {
 /** Explains the two ways of starting a project. */
 export default function Difference({ route }: ScreenProps<'Difference'>) {
   const t = I18n.t;
-  const { onPressConnectToAdd, onPressScanToAdd } = route.params;
+  const { onPressConnectToAdd, onPressScanToAdd, noShowDifferent: isOnlyText = false } = route.params;
   const [index, setIndex] = useState(0);
   const { name, picture } = ways[index] ?? ways[0];
   useHeader({ title: t('createNet3.different') });
@@ -51,7 +51,7 @@ export default function Difference({ route }: ScreenProps<'Difference'>) {
         <Tabs tabs={ways.map(({ label }, value) => ({ value, label: t(label) }))} value={index} onChange={setIndex} />
       }
       foot={
-        name === 'join' ? (
+        isOnlyText ? undefined : name === 'join' ? (
           [
             <Button key="demo" onPress={tryDemo}>
               {t('createNet3.tryDemo1')}
@@ -80,10 +80,10 @@ export default function Difference({ route }: ScreenProps<'Difference'>) {
       <Rows>
         {name === 'join' ? (
           <>
-            <Row title={t('createNet3.findNearby')} onPress={findNearby} />
+            {isOnlyText ? null : <Row title={t('createNet3.findNearby')} onPress={findNearby} />}
             <Row title={t('createNet3.whichModels')} onPress={showModels} />
           </>
-        ) : (
+        ) : isOnlyText ? null : (
           <Row title={t('createNet3.withoutWifi')} onPress={() => navigate('CreateLoqPreWork')} />
         )}
       </Rows>

@@ -41,6 +41,8 @@ export type CreationWay = {
   usualScene?: SceneListEntry;
   /** A place that is none of the known kinds gets a name. */
   hasAlias?: boolean;
+  /** The names of the steps open their pages. */
+  hasStepButtons?: boolean;
   /** Internet lines may carry a VLAN tag. */
   hasTags?: boolean;
 };
@@ -163,7 +165,18 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
     plan ? 2 : Number(isAtLines),
   );
 
-  const steps = <StepHead steps={wizardSteps(hasLines, !isFixed)} step={hasLines && (isAtLines || plan) ? 1 : 0} />;
+  const openProject = () => setAtLines(false);
+  const openLines = () => {
+    Keyboard.dismiss();
+    if (isAtLines || checkEntries()) setAtLines(true);
+  };
+  const steps = (
+    <StepHead
+      steps={wizardSteps(hasLines, !isFixed)}
+      step={hasLines && (isAtLines || plan) ? 1 : 0}
+      openers={way.hasStepButtons && hasLines && !plan ? [openProject, openLines] : undefined}
+    />
+  );
   if (plan && isOffWifi && !isBusy) {
     const skip = isConfigured ? () => creation.run(plan, true) : undefined;
     return <JoinAgain top={steps} ssidName={ssidName} onJoined={() => creation.run(plan)} onSkip={skip} />;

@@ -7,6 +7,7 @@ export default function CreateNet({ route }: ScreenProps<'CreateNet' | 'CreateNe
   return (
     <CreationPage
       foundDevices={route.params}
+      way={{ hasStepButtons: true }}
       mainDeviceUrl={mainDeviceUrl}
       onCreated={(created) =>
         mainDeviceUrl
