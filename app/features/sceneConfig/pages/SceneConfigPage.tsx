@@ -2,6 +2,7 @@ import { useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Button } from '#/components/kit/Button';
 import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
@@ -39,6 +40,8 @@ import { useWaitForDevices } from './useWaitForDevices';
 type Props = Omit<SceneSource, 'masterType'> &
   Partial<Pick<SceneSource, 'masterType'>> & { opsid?: number | string; jumpStep?: number };
 
+type SceneReading = ReturnType<typeof useScene>;
+
 const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 
 /** Returns the steps for what the network can have. There is always at least one. */
@@ -56,7 +59,7 @@ const stepsOf = (scene: SceneState | undefined): StepName[] => {
 };
 
 /** Shows what the loading of the scene waits for, or why it has failed. */
-const Loading = ({ waiting, error, retry }: Pick<ReturnType<typeof useScene>, 'waiting' | 'error' | 'retry'>) => {
+const Loading = ({ waiting, error, retry }: Pick<SceneReading, 'waiting' | 'error' | 'retry'>) => {
   if (error instanceof Mendable) {
     const { message, action, onAction } = error;
     const title = I18n.t('NetInfoDetail.sceneNotNow');
@@ -70,6 +73,14 @@ const Loading = ({ waiting, error, retry }: Pick<ReturnType<typeof useScene>, 'w
     </>
   );
 };
+
+/** Shows whether the map of the network is ready, still being drawn, or can't be had. */
+const MapIcon = ({ hasTopo }: Pick<SceneReading, 'hasTopo'>) =>
+  hasTopo === undefined ? (
+    <ActivityIndicator />
+  ) : (
+    <Iconfont name="sitemap" color={hasTopo ? Colors.primary5 : Colors.text3} />
+  );
 
 /**
  * Sets up the Wi-Fis, wired networks and applications of a network with a gateway, step by step. Nothing is sent before the last
@@ -151,11 +162,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
     );
   }
   const foot = [
-    <Button
-      key="topology"
-      icon={<Iconfont name="sitemap" color={Colors.primary5} />}
-      onPress={() => openTopology(network, hasTopo)}
-    >
+    <Button key="topology" icon={<MapIcon hasTopo={hasTopo} />} onPress={() => openTopology(network, hasTopo)}>
       {words('viewTopo')}
     </Button>,
     isLast ? (

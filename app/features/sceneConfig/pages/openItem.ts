@@ -32,7 +32,7 @@ export type SceneContext = {
   isSetUp: boolean;
   scene: SceneState;
   change: (edit: (scene: SceneState) => SceneState, isWritten?: boolean) => void;
-  hasTopo: boolean;
+  hasTopo?: boolean;
   /** Whether to explain wired networks, which happens once for a new network. */
   wiredHelp: { isDue: boolean };
 };

@@ -5,9 +5,12 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
 
-/** Opens the cloud's map of the network if it is ready. */
-export const openTopology = ({ nimboGroupId: groupId }: NetworkRecord, isReady: boolean) => {
-  if (!isReady) return toast.showCenterTips(I18n.t('pageSceneConfig.topoBeingGenerated'), 2000);
+/** Opens the cloud's map of the network if it is ready. `hasTopo` is undefined while the cloud draws it. */
+export const openTopology = ({ nimboGroupId: groupId }: NetworkRecord, hasTopo?: boolean) => {
+  if (!hasTopo) {
+    const key = hasTopo === undefined ? 'topoBeingGenerated' : 'topoGenerateFail';
+    return toast.showCenterTips(I18n.t(`pageSceneConfig.${key}`), 2000);
+  }
   navigate('OvraViewCommon', {
     title: I18n.t('pageSceneConfig.realTopo'),
     url: withFields(`${getS2b2cUrl()}/#/topo`, { accessKey: getSession().key, groupId, excludeap: true }),

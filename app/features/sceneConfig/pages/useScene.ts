@@ -6,7 +6,8 @@ import type { SceneState } from './sceneState';
 
 /**
  * Loads a network's scene once, with its Wi-Fis, wired networks and applications, and keeps the user's changes until he applies
- * them. `waiting`: what the loading waits for. `hasTopo`: the cloud's map of the network is up to date.
+ * them. `waiting`: what the loading waits for. `hasTopo`: whether the cloud has a map of the network,
+ * or undefined while it draws one.
  */
 export const useScene = (network: NetworkRecord, load: (onWait: (text: string) => void) => Promise<SceneState>) => {
   const initial = useRef({ network, load }).current;
@@ -14,7 +15,7 @@ export const useScene = (network: NetworkRecord, load: (onWait: (text: string) =
   const [waiting, setWaiting] = useState('');
   const [error, setError] = useState<unknown>();
   const [attempt, setAttempt] = useState(0);
-  const [hasTopo, setHasTopo] = useState(false);
+  const [hasTopo, setHasTopo] = useState<boolean>();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads anew
   useEffect(() => {
@@ -26,6 +27,7 @@ export const useScene = (network: NetworkRecord, load: (onWait: (text: string) =
         if (!stopFlag.stop) callback(value);
       };
     setError(undefined);
+    setHasTopo(undefined);
     initial.load(whileOpen(setWaiting)).then(
       whileOpen((scene) => {
         setState({ scene, isChanged: false });
