@@ -11,7 +11,7 @@ import { kestroGetWirelessBridgeQuality } from '#/services/device/repeater';
 import type { DeviceRecord } from './DeviceRecord';
 import { getWirelessRepeater } from './localDevices';
 
-type Grade = { name: string; color: string; rssiImg: ImageSourcePropType };
+type Grade = { name: string; color: string; rssiImg: ImageSourcePropType; level: 1 | 2 | 3 };
 
 /** What a device reports about its wireless link. */
 export type BridgeLink = {
@@ -41,10 +41,10 @@ export type BridgeLink = {
   rootAp?: { aliasName: string; serialNumber: string };
 };
 
-const grades: Record<'best' | 'good' | 'bad', [string, string, ImageSourcePropType]> = {
-  best: ['utils.A', Colors.success5, require('../../../src/images/devices/signalA.png')],
-  good: ['utils.B', Colors.warning5, require('../../../src/images/devices/signalB.png')],
-  bad: ['utils.C', Colors.danger5, require('../../../src/images/devices/signalC.png')],
+const grades: Record<'best' | 'good' | 'bad', [string, string, ImageSourcePropType, Grade['level']]> = {
+  best: ['utils.A', Colors.success5, require('../../../src/images/devices/signalA.png'), 3],
+  good: ['utils.B', Colors.warning5, require('../../../src/images/devices/signalB.png'), 2],
+  bad: ['utils.C', Colors.danger5, require('../../../src/images/devices/signalC.png'), 1],
 };
 
 const levelOf = (rssi: number) => {
@@ -54,8 +54,8 @@ const levelOf = (rssi: number) => {
 
 /** The grade of a signal in dBm; 0 stands for none. */
 export const getWirelessBridgQualityName = (rssi: number): Grade => {
-  const [name, color, rssiImg] = grades[levelOf(rssi)];
-  return { name: I18n.t(name), color, rssiImg };
+  const [name, color, rssiImg, level] = grades[levelOf(rssi)];
+  return { name: I18n.t(name), color, rssiImg, level };
 };
 
 /** What a device reports about its link, under the names that it uses. */

@@ -27,7 +27,12 @@ const readParent = async (network: NetworkRecord, fromNimbo: boolean, sn: string
   return { device: data, count: reply.success ? reply.dataList?.[0]?.total : undefined };
 };
 
-type Props = NetworkTarget & { client: StaInfo; name: string; signal?: Signal };
+type Props = NetworkTarget & {
+  client: StaInfo;
+  name: string;
+  /** Its name stands below the bars, for pages that don't show it elsewhere. */
+  signal?: Pick<Signal, 'level'> & { name?: string; color?: string };
+};
 
 /** Shows the device that the client is connected to, and the signal. */
 export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
@@ -53,14 +58,17 @@ export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
             </View>
           ) : null}
         </End>
-        <View style={styles.link}>
-          <View style={styles.line} />
-          {signal ? (
-            <View style={styles.frame}>
-              <SignalBars level={signal.level} />
-            </View>
-          ) : null}
-          <View style={styles.line} />
+        <View>
+          <View style={styles.link}>
+            <View style={styles.line} />
+            {signal ? (
+              <View style={styles.frame}>
+                <SignalBars level={signal.level} />
+              </View>
+            ) : null}
+            <View style={styles.line} />
+          </View>
+          {signal?.name ? <Text style={[styles.quality, { color: signal.color }]}>{signal.name}</Text> : null}
         </View>
         <End name={name}>
           <MakerTile client={client} fromNimbo={fromNimbo} size={44} />
@@ -96,7 +104,8 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.primary5,
   },
   count: { ...type.note, color: Colors.bg3, fontWeight: '600' },
-  link: { flexDirection: 'row', alignItems: 'center', height: 44 },
+  link: { flexDirection: 'row', justifyContent: 'center', alignItems: 'center', height: 44 },
+  quality: { ...type.note, marginTop: space.s, fontWeight: '600', textAlign: 'center' },
   line: { width: 20, height: 2, backgroundColor: Colors.text4 },
   frame: { padding: 6, borderWidth: 1, borderRadius: radius.badge, borderColor: Colors.text4 },
   name: { ...type.note, color: Colors.text1, textAlign: 'center' },
