@@ -28,7 +28,7 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
   const { data } = useRead(['netCheck', lnid], async () => ({
     last: await readCheckHistory<KeptChecks>(lnid),
   }));
-  const { testData, progress: begun } = data?.last ?? {};
+  const { testData, progress: begun, topoType: lastTopoType, topoInfo: lastTopoInfo } = data?.last ?? {};
 
   const start = async (taken?: NetCheckTest) => {
     const isHere = rememberScreen();
@@ -71,7 +71,7 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
               note={momentOf(testData.checkEnd.time)}
               onPress={() => {
                 trackEvent(eventRecords.evViewCheckNetHistory, network);
-                navigate('NetCheckReport', { testData, network, topoType, topoInfo });
+                navigate('NetCheckReport', { testData, network, topoType: lastTopoType, topoInfo: lastTopoInfo });
               }}
             />
           ) : null}

@@ -18,7 +18,6 @@ import { navigateByName, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { getLayerSummary } from '#/model/topology/layers';
 import { captureView } from '#/platform/screenshot';
 import { dotRoamOverview, dotSpeedTestOverview, failedSpotOverview, outageOverview, rssiOverview } from './overviews';
 import { ScoreBadge, scoreStyles } from './ScoreBadge';
@@ -70,7 +69,7 @@ const partsOf = ({ rssiAllyData, historyRoaming, speedTestResult, outages, faile
 
 /** The report on a walk through the building, which the user can share with the customer. */
 export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>) {
-  const { testData, network } = route.params;
+  const { testData, network, topoInfo } = route.params;
   const { checkStart, checkEnd, netDeviceStatus } = testData;
   const { upgradeInfo, aplist, verifiedUserName } = netDeviceStatus;
   useHeader({ title: words('testReport'), subtitle: network.networkName });
@@ -83,7 +82,7 @@ export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>)
 
   const channelObj = channelState(aplist);
   const items = [
-    getLayerSummary(network.layers).offlineCount > 0,
+    !!topoInfo?.offlineCount,
     upgradeInfo.status === 'NEEDUPDATE',
     channelObj.show && channelObj.count > 0,
   ].filter(Boolean).length;

@@ -1,9 +1,10 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { TopoInfo } from '#/model/topology/topoInfo';
 import type { NetCheckTest } from './walkTypes';
 
-type Opened = { network: NetworkRecord; topoType?: string; topoInfo?: unknown };
+type Opened = { network: NetworkRecord; topoType?: string; topoInfo?: TopoInfo };
 
 declare module '#/core/navigation' {
   interface Routes {

@@ -1,5 +1,6 @@
 import type { UpgradeCheckResult } from '#/features/upgrade';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { TopoInfo } from '#/model/topology/topoInfo';
 import type { ApEntry } from '#/services/device/deviceLists';
 
 /**
@@ -72,7 +73,7 @@ export type NetCheckHistoryEntry = {
   testData: NetCheckTest;
   network: Partial<NetworkRecord>;
   topoType?: string;
-  topoInfo?: unknown;
+  topoInfo?: TopoInfo;
 };
 
 /** What the phone stores for a network: its last check, and a walk without a report so far. */
