@@ -5,7 +5,12 @@ import NetTimedReboot from './NetTimedReboot';
 
 const mockSave = jest.fn();
 jest.mock('./timedRestart', () => ({
-  readTimedRestart: async () => ({ plan: { isOn: false, schedule: '' }, isMixed: false, offlineDevices: [] }),
+  readTimedRestart: async () => ({
+    plan: { isOn: false, schedule: '' },
+    isMixed: false,
+    offlineDevices: [],
+    otherDevices: [],
+  }),
   saveTimedRestart: (...change: unknown[]) => mockSave(...change),
 }));
 

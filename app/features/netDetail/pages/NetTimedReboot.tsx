@@ -46,7 +46,7 @@ export default function NetTimedReboot({ route }: Props) {
 function PlanForm({ route, timedRestart }: { route: Props['route']; timedRestart: TimedRestart }) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
-  const [{ plan: before, isMixed, offlineDevices }] = useState(timedRestart);
+  const [{ plan: before, isMixed, offlineDevices, otherDevices }] = useState(timedRestart);
   const [isOn, setOn] = useState(before.isOn);
   const [moments, setMoments] = useState(() =>
     before.isOn || before.schedule ? momentsOf(before.schedule) : usualMoments,
@@ -91,6 +91,9 @@ function PlanForm({ route, timedRestart }: { route: Props['route']; timedRestart
     >
       {isMixed ? <Notice text={t('netInfo.restartMixed')} /> : null}
       {offlineDevices.length ? <Notice text={t('netInfo.restartOffline', { names: listed(offlineDevices) })} /> : null}
+      {otherDevices.length ? (
+        <Notice tone="primary" text={t('NetInfoDetail.restartOtherPlaces', { names: listed(otherDevices) })} />
+      ) : null}
       <Rows note={t('netInfo.restartEffect')}>
         <SwitchRow title={t('netInfo.restartRegularly')} value={isOn} onChange={setOn} />
         {isOn && moments ? (

@@ -1,3 +1,5 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import * as masters from '#/model/devices/getMasterInfo';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -51,7 +53,15 @@ test('the timed restart is the same through the cloud and on site, and what is n
   expect(await readTimedRestart(far)).toMatchObject({ plan: { isOn: false }, isMixed: false, offlineDevices: [] });
   await saveTimedRestart(far, { isOn: true, schedule: '30 4 * * MON' });
   const here = { network: await onSite(sim, 'maplestreet001'), fromNimbo: false };
-  expect(await readTimedRestart(here)).toMatchObject({ plan: { isOn: true, schedule: '30 4 * * MON' } });
+  const barn = { serialNumber: 'R2', productType: 'ZOQ', aliasName: 'Barn', onlineStatus: 'ON' } as DeviceRecord;
+  jest.spyOn(masters, 'learnMasters').mockImplementationOnce(async (network) => {
+    Object.assign(network, { mainDeviceSn: 'R1', mastersInCloud: [barn] });
+    return true;
+  });
+  expect(await readTimedRestart(here)).toMatchObject({
+    plan: { isOn: true, schedule: '30 4 * * MON' },
+    otherDevices: ['Barn'],
+  });
   await saveTimedRestart(here, { isOn: false });
   expect(await readTimedRestart(far)).toMatchObject({ plan: { isOn: false, schedule: '30 4 * * MON' } });
 });

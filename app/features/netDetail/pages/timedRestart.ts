@@ -4,8 +4,9 @@ import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { getMasterInfo, learnMasters } from '#/model/devices/getMasterInfo';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { otherMasters } from '#/model/devices/leader';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
@@ -89,14 +90,16 @@ const readMainDevice = async (name: string, atDevice: DeviceRunner, isSlow: bool
   return { name, atDevice, reply: await reply.catch(failed) };
 };
 
-/** Reads the settings of every main device that is online. */
-const readMainDevices = async ({
-  network,
-  fromNimbo,
-}: NetworkTarget): Promise<{ mainDevices: MainDevice[]; offlineDevices: string[] }> => {
+type MainDevices = { mainDevices: MainDevice[] } & Pick<TimedRestart, 'offlineDevices' | 'otherDevices'>;
+
+/** Reads the settings of every main device that is online; on site, of the one that answers. */
+const readMainDevices = async ({ network, fromNimbo }: NetworkTarget): Promise<MainDevices> => {
   if (!fromNimbo) {
-    const mainDevice = await readMainDevice('', (work) => atMainDevice(network, work), false);
-    return { mainDevices: [mainDevice], offlineDevices: [] };
+    const [mainDevice] = await Promise.all([
+      readMainDevice('', (work) => atMainDevice(network, work), false),
+      learnMasters(network),
+    ]);
+    return { mainDevices: [mainDevice], offlineDevices: [], otherDevices: otherMasters(network).map(nameOf) };
   }
   const masters = await getMasterInfo(network, true);
   if (!masters.success) throw new Error(masters.msg);
@@ -107,6 +110,7 @@ const readMainDevices = async ({
       onlineDevices.map((device) => readMainDevice(nameOf(device), runnerThroughTunnel(network, device), true)),
     ),
     offlineDevices: masters.masterList.filter((device) => !onlineDevices.includes(device)).map(nameOf),
+    otherDevices: [],
   };
 };
 
@@ -121,16 +125,18 @@ export type TimedRestart = {
   isMixed: boolean;
   /** Main devices that can't be asked or set now. */
   offlineDevices: string[];
+  /** Main devices elsewhere in the network, which can't be set from here. */
+  otherDevices: string[];
 };
 
 export const readTimedRestart = async (target: NetworkTarget): Promise<TimedRestart> => {
-  const { mainDevices, offlineDevices } = await readMainDevices(target);
+  const { mainDevices, ...leftOut } = await readMainDevices(target);
   const plans = mainDevices.map(({ reply }) => {
     if (!reply.success) throw new Error(reasonOf(reply));
     return planOf(reply.data);
   });
   const [plan = planOf()] = plans;
-  return { plan, isMixed: plans.some((otherPlan) => !isSamePlan(plan, otherPlan)), offlineDevices };
+  return { plan, isMixed: plans.some((otherPlan) => !isSamePlan(plan, otherPlan)), ...leftOut };
 };
 
 /** Changes the plan of one main device. */
