@@ -1,7 +1,9 @@
 import { Canceled } from '#/core/changes/Canceled';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
+import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
+import { deviceTypeList } from '#/model/catalog/productCatalog';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
@@ -64,7 +66,8 @@ export const readSwitch = async (target: NetworkTarget, device: ListedSwitch): P
 
 const maySupportIt = async (target: NetworkTarget, device: ListedSwitch): Promise<boolean> => {
   if (kindOf(device) !== 'SWITCH') return true;
-  if (!target.fromNimbo) return false;
+  const isNewGeneration = deviceTypeList.SWITCH.some((model) => model === plainModel(device.productClass ?? ''));
+  if (!target.fromNimbo || !isNewGeneration) return false;
   const reply = await atCloud(target.network, () => lgpSupportNimbo(device.serialNumber)).catch(() => undefined);
   return !!reply?.support;
 };
