@@ -6,7 +6,10 @@ type Source<P> = { Screen?: ComponentType<P>; preload: () => Promise<void>; load
 /** What the screens of a navigator show while their code loads. Only whole screens show it, not the parts of one. */
 export const LoadingFace = createContext<ReactNode>(null);
 
-/** Shows the screen, or what stands in for it while its code loads. */
+/**
+ * Shows a screen whose code is loaded only when it is first opened, and something in its place meanwhile. Throws if the
+ * code can't be loaded.
+ */
 function LoadedScreen<P extends object>({ source, props }: { source: Source<P>; props: P }) {
   const [failure, setFailure] = useState<unknown>();
   const [, setLoaded] = useState(false);

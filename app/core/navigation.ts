@@ -100,11 +100,11 @@ type Question = (leave: () => void) => void;
 /** The questions that screens with unsaved work ask before they close, by the keys of the screens. */
 const questions = new Map<string, Question>();
 
-/** While `ask` is given, `navigateByName` closes this screen only after the user has agreed. */
-export const useUnsaved = (key: string, ask?: Question) => {
-  const latest = useRef(ask);
-  latest.current = ask;
-  const isUnsaved = !!ask;
+/** While `askUser` is given, `navigateByName` closes this screen only after the user has agreed. */
+export const useUnsaved = (key: string, askUser?: Question) => {
+  const latest = useRef(askUser);
+  latest.current = askUser;
+  const isUnsaved = !!askUser;
   useEffect(() => {
     if (!isUnsaved) return;
     questions.set(key, (leave) => (latest.current ? latest.current(leave) : leave()));

@@ -54,7 +54,10 @@ export const setOpIndex = (routeName: string, entry: OpIndexEntry) => opIndex.se
 /** Returns the searchable screens, in the order in which they were added. */
 export const getOpMap = () => opIndex;
 
-/** Returns the screens of an area for the edition and language, and adds the searchable ones to the search. */
+/**
+ * Returns the screens of an area for an edition and a language. Those that the user may search for are added to the
+ * application's search.
+ */
 export const getModuleScreens = (table: ModuleScreenMap, edition: Edition, language?: string): RouteSet => {
   const sets = table[edition] ?? table.default;
   const tag = language?.split('-')[0] === 'zh' ? 'zh' : 'en';

@@ -204,9 +204,9 @@ export const configure = (change: Partial<Settings>) => Object.assign(settings, 
 export const missingSettings = (): string[] => {
   const missingIn = (values: object, allNames: string[]) =>
     allNames.filter((name) => !optionalSettings.has(name) && !(values as Record<string, unknown>)[name]);
-  const complete = developmentSettings('');
+  const allSettings = developmentSettings('');
   return [
-    ...missingIn(settings, Object.keys(complete)),
-    ...missingIn(settings.endpoints, Object.keys(complete.endpoints)).map((name) => `endpoints.${name}`),
+    ...missingIn(settings, Object.keys(allSettings)),
+    ...missingIn(settings.endpoints, Object.keys(allSettings.endpoints)).map((name) => `endpoints.${name}`),
   ];
 };

@@ -24,9 +24,10 @@ export const phoneRun = async (key: Key): Promise<PhoneRun> =>
   runs.get(hashKey(key)) ?? { isRunning: false, percent: 0 };
 
 /**
- * Runs work that the phone itself must finish, such as sending a file to a device. It continues if its screen closes; a screen
- * that opens later follows it with `useRun(key, () => phoneRun(key), 500)`. Each key has one run at a time. The phone stays
- * awake meanwhile, because it sends nothing while it sleeps. If no screen shows a failure, a dialog does.
+ * Runs work that the phone itself must finish, such as sending a file to a device. It continues if its screen closes; a
+ * screen that opens later follows it with `useRun(key, () => phoneRun(key), 500)`. Each `key` has one run at a time.
+ * The phone stays awake meanwhile, because it sends nothing while it sleeps. If no screen shows a failure, a dialog
+ * with `title` does.
  */
 export const startRun = async (
   key: Key,

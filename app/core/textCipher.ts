@@ -15,18 +15,18 @@ const keyOf = (phrase: string) => {
 /** Encrypts a text, as Base64. Only the same key decrypts it, and any change to it is noticed. */
 export const encipher = (text: string, key: string | Uint8Array): string => {
   const nonce = randomBytes(NONCE_BYTES);
-  const sealed = xchacha20poly1305(typeof key === 'string' ? keyOf(key) : key, nonce).encrypt(
+  const encryptedText = xchacha20poly1305(typeof key === 'string' ? keyOf(key) : key, nonce).encrypt(
     new TextEncoder().encode(text),
   );
-  const whole = new Uint8Array(NONCE_BYTES + sealed.length);
-  whole.set(nonce);
-  whole.set(sealed, NONCE_BYTES);
-  return toBase64(whole);
+  const nonceAndText = new Uint8Array(NONCE_BYTES + encryptedText.length);
+  nonceAndText.set(nonce);
+  nonceAndText.set(encryptedText, NONCE_BYTES);
+  return toBase64(nonceAndText);
 };
 
 /** Throws if the text was encrypted with another key or has been changed. */
 export const decipher = (enciphered: string, key: string | Uint8Array): string => {
-  const whole = fromBase64(enciphered);
-  const open = xchacha20poly1305(typeof key === 'string' ? keyOf(key) : key, whole.subarray(0, NONCE_BYTES));
-  return new TextDecoder().decode(open.decrypt(whole.subarray(NONCE_BYTES)));
+  const nonceAndText = fromBase64(enciphered);
+  const cipher = xchacha20poly1305(typeof key === 'string' ? keyOf(key) : key, nonceAndText.subarray(0, NONCE_BYTES));
+  return new TextDecoder().decode(cipher.decrypt(nonceAndText.subarray(NONCE_BYTES)));
 };

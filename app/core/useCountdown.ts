@@ -1,6 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 
-/** Counts down whole seconds by the clock, since time also passes while the application sleeps. */
+/**
+ * Counts down whole seconds after `start` is called, and calls `onEnd` at the end. Goes by the clock, since time also
+ * passes while the application sleeps.
+ */
 export const useCountdown = (seconds = 60, onEnd?: () => void) => {
   const [endsAt, setEndsAt] = useState(0);
   const [now, setNow] = useState(0);

@@ -14,7 +14,10 @@ type Options<Row> = {
   idOf: (row: Row) => string | number;
 };
 
-/** Reads a list page by page, as far as the user scrolls. `Reading` shows it, and `PagesEnd` the state of the next page. */
+/**
+ * Reads a list page by page, as far as the user scrolls, and returns the rows of all pages. `Reading` shows it, and
+ * `PagesEnd` the state of the next page.
+ */
 export const usePages = <Row>(
   queryKey: readonly (string | number)[],
   { firstPage = 0, size, read, idOf }: Options<Row>,

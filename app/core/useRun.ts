@@ -5,20 +5,21 @@ import { useRead } from '#/core/useRead';
 export type Run = { isRunning: boolean; success?: boolean; msg?: string };
 
 /**
- * Follows a run in a device or the cloud. A screen that opens asks whether one is under way, and asks again every `every`
- * milliseconds until it has ended. The run itself continues if the screen closes.
+ * Follows something that takes a while in a device or the cloud, such as an upgrade ("run"). A screen that opens asks
+ * whether one is under way, and asks again every `intervalMs` until it has ended. The run itself continues if the
+ * screen closes.
  *
  * Returns what `useRead` returns; if an answer is missing, the last one stays. To begin a run, write with the same key:
  * `useWrite(start, key)`. `onEnd` is called only for a run that ends while the screen is open.
  */
 export const useRun = <T extends Run>(
   key: readonly (string | number)[],
-  ask: (signal: AbortSignal) => Promise<T>,
-  every: number,
+  readRun: (signal: AbortSignal) => Promise<T>,
+  intervalMs: number,
   onEnd?: (run: T) => void,
 ) => {
   const [isRunning, setRunning] = useState(false);
-  const query = useRead(key, ask, isRunning ? every : undefined);
+  const query = useRead(key, readRun, isRunning ? intervalMs : undefined);
   const { data, isFetchedAfterMount } = query;
   const latest = useRef({ isRunning, onEnd });
   latest.current = { isRunning, onEnd };

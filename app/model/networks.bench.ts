@@ -36,14 +36,14 @@ const networks = Array.from(
 );
 
 /** As on the phone, an answer comes in a later task. */
-const storageOf = (kept: Map<string, string>): TextStorage => ({
-  getItem: (key) => new Promise((resolve) => setImmediate(() => resolve(kept.get(key) ?? null))),
-  setItem: (key, value) => new Promise((resolve) => setImmediate(() => resolve(void kept.set(key, value)))),
-  removeItem: async (key) => void kept.delete(key),
-  getAllKeys: async () => [...kept.keys()],
+const storageOf = (storedTexts: Map<string, string>): TextStorage => ({
+  getItem: (key) => new Promise((resolve) => setImmediate(() => resolve(storedTexts.get(key) ?? null))),
+  setItem: (key, value) => new Promise((resolve) => setImmediate(() => resolve(void storedTexts.set(key, value)))),
+  removeItem: async (key) => void storedTexts.delete(key),
+  getAllKeys: async () => [...storedTexts.keys()],
 });
-const kept = new Map<string, string>();
-const storage = storageOf(kept);
+const storedTexts = new Map<string, string>();
+const storage = storageOf(storedTexts);
 
 test('10,000 networks', async () => {
   const networkStore = createNetworkStore(storage, openVault);
@@ -53,7 +53,7 @@ test('10,000 networks', async () => {
     'reading 10,000 networks',
     () => createNetworkStore(storage, openVault).loading,
     async () => {
-      for (const key of kept.keys()) {
+      for (const key of storedTexts.keys()) {
         const lines = (await storage.getItem(key))?.split('\n') ?? [];
         for (const line of lines) JSON.parse(line.split('\t')[0] ?? '');
       }

@@ -7,8 +7,8 @@ const PROMPT_DELAY_MS = 500;
 let isAllowed = false;
 
 /**
- * Sends a request to a device on site. The first time, an iPhone refuses it and asks the user whether the application may reach
- * local devices. Once he has answered, it is sent again, with `isAgain`.
+ * Sends a request to a device on site. The first time, an iPhone refuses it and asks the user whether the application
+ * may reach local devices. Once he has answered, the request is sent again, with `isAgain`.
  */
 export const onceAllowed = async <T>(request: (isAgain: boolean) => Promise<T>): Promise<T> => {
   const send = async (isAgain = false) => {

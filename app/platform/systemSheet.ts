@@ -54,8 +54,8 @@ dialog.system button { font: inherit; color: inherit; display: flex; justify-con
 dialog.system small { color: #9aa0a6; margin-left: 12px; }`;
 
 /**
- * Shows a screen that a real phone would show over the application: its choice of Wi-Fi, its share sheet, the carrier's page.
- * Returns null if the user closes it without a choice, and in tests.
+ * Shows in a browser what a real phone would show over the application: its choice of Wi-Fi, its share sheet, the
+ * carrier's page. Returns what the user chooses and types, or null if he closes it without a choice, and in tests.
  */
 export const systemSheet = (request: SheetRequest): Promise<{ value: string; text: string } | null> => {
   if (typeof document === 'undefined') return Promise.resolve(null);

@@ -40,7 +40,10 @@ export const parseJson = (text: string): unknown => {
   }
 };
 
-/** Returns a signal that aborts after the timeout, or with the caller's own `signal`. Call `release` at the end. */
+/**
+ * Returns a signal that ends a request after the timeout, or when the caller's own `signal` does. `isLate` tells
+ * whether it was the timeout. Call `release` at the end.
+ */
 const abortAfter = (timeout: number, signal?: AbortSignal) => {
   const controller = new AbortController();
   const abort = () => controller.abort();
@@ -61,7 +64,11 @@ const abortAfter = (timeout: number, signal?: AbortSignal) => {
   };
 };
 
-/** Sends one HTTP request with a timeout, and logs it. Throws if no HTTP answer comes. */
+/**
+ * Sends one HTTP request, ends it after the timeout, and logs it without secrets. Returns any HTTP answer, also an
+ * error's; throws if none comes. Unencrypted requests may only go to private addresses. `timeoutText`: returns the
+ * error's text for the user.
+ */
 export const exchange = async (
   url: string,
   data: unknown,
@@ -99,22 +106,22 @@ export const exchange = async (
 /** Whether the refusal has a text of the device. Then it is returned as the reply, not thrown. */
 const isExplained = (body: Body | undefined) => Number(body?.code) > 0 && typeof body?.msg === 'string';
 
-/** Returns the body of a refusal that has a text of the device, if `explains` allows that. Throws any other refusal. */
-const refusalBody = (reply: HttpReply, explains: boolean): Body => {
+/** Returns the body of a refusal that has a text of the device, if `mayExplain` allows that. Throws any other refusal. */
+const refusalBody = (reply: HttpReply, mayExplain: boolean): Body => {
   const body = parseJson(reply.text) as Body | undefined;
   const { status } = reply;
   if (status === 403 && body?.code === 2) {
     throw new RequestError(I18n.t('kestroCommon.sessionNotValid'), 401, 'session', body);
   }
   if (status === 500 && body?.code && body.result) return { code: body.code, msg: body.result };
-  if (status !== 500 && explains && isExplained(body)) return body as Body;
+  if (status !== 500 && mayExplain && isExplained(body)) return body as Body;
   if (status === 401) throw new RequestError(I18n.t('kestroCommon.invalidPassword'), 401, 'session', body);
   throw new RequestError(`${I18n.t('common.failed')} (${status})`, status, 'other', body ?? reply.text);
 };
 
 const isSuccessful = ({ status }: HttpReply) => status >= 200 && status < 300;
 
-/** Sends a request and returns the JSON of its answer. */
+/** Sends an HTTP request and returns the JSON of its answer. Throws if no answer comes or if it isn't JSON. */
 export const fetchJson = async <T = Body>(
   url: string,
   data: unknown,

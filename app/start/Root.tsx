@@ -40,7 +40,9 @@ const start = async () => {
 /** `beginWork` runs once, but Android may make several windows. */
 let isAtWork = false;
 
-/** All screens. What they don't need at once begins when the first one is visible. */
+/**
+ * Draws all screens, beginning with `firstScreen`. What they don't need at once begins when the first one is visible.
+ */
 function Screens({ firstScreen }: { firstScreen: RouteName }) {
   useEffect(() => {
     let endWork: (() => void) | undefined;
@@ -61,7 +63,7 @@ function Screens({ firstScreen }: { firstScreen: RouteName }) {
   );
 }
 
-/** A blank screen until the first screen is known, then the application. */
+/** Shows a blank screen until it is known which screen comes first, then the application. */
 function Application() {
   const [screenName, setScreenName] = useState(firstScreenName);
   useEffect(() => {

@@ -10,7 +10,10 @@ import { buildNetworkRecord } from '#/model/store/buildNetworkRecord';
 import { speakWith } from '#/platform/phone';
 import { commonPost, nimboPost, nimboPostIntl } from '#/services/cloud/transport';
 
-/** Says which card the scene tab shows for each programme. */
+/**
+ * Registers which card a project's page shows for each programme, such as the protection against loops or the guests'
+ * Wi-Fi.
+ */
 const registerSceneCards = () => {
   registerSceneCard(
     sceneProgramKeyList.loopPrevention.key,
@@ -55,7 +58,7 @@ const registerSceneCards = () => {
   );
 };
 
-/** Gives the lower layers what they use of the upper ones. */
+/** Gives the lower layers the functions of the upper ones that they call: they may not import these. */
 export const connect = () => {
   // Wrapped, so that the modules run only when they are first used.
   connectTelemetry({

@@ -2,7 +2,10 @@ import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { onUncaughtError } from '#/platform/uncaughtErrors';
 
-/** Shows uncaught errors. They take their usual course once the user has closed the message. */
+/**
+ * Shows errors that no code has caught in a dialog. Once the user has closed it, they take their usual course, which
+ * may end the application.
+ */
 export const installExceptionHandler = () =>
   onUncaughtError((error, goOn) => {
     console.log('uncaught error', error);

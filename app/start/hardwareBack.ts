@@ -49,7 +49,10 @@ const exitAtSecondPress = (): boolean => {
 
 const backParamsOf = (route?: NavRoute) => (route?.params ?? {}) as BackParams;
 
-/** Handles the phone's back button. If it returns false, the phone leaves the application. */
+/**
+ * Goes back when the user presses the phone's back button: within the page, or to the one before. On the first page, a
+ * second press leaves the application: then it returns false.
+ */
 export const handleHardwareBack = (): boolean => {
   const state = currentNav();
   const path = state ? pathOf(state) : [];

@@ -134,7 +134,10 @@ export const beginWork = () => {
   addConnectionListener(onConnection);
 };
 
-/** Runs when the root is mounted. Returns a function that ends what it began. */
+/**
+ * Begins what the application does besides its screens, once the first one is visible: loads tables and stored
+ * projects, and listens for screenshots and for the user shaking the phone. Returns a function that ends this.
+ */
 export const onMount = () => {
   store.dispatch(appActions.setFetching(false));
   completeTexts().catch(logMissingCode);

@@ -54,7 +54,7 @@ const keepReference = (container: Container | null) => {
   };
 };
 
-/** The one stack that holds every screen. */
+/** Shows the application's screens, one on top of the other, beginning with `firstScreen`. */
 export function AppContainer({ firstScreen }: { firstScreen: RouteName }) {
   const report = useNavReport();
   // Without a login, the first screen appears before the other areas' route tables are read. From home, a

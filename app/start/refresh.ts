@@ -119,7 +119,10 @@ export const onFront = (page: string | undefined) => {
   if (Constant.isIntlVersion() && store.getState().app.nimboAuth?.isActivate === false) void startCall('account');
 };
 
-/** Refreshes what the page in front shows besides its own data. */
+/**
+ * Reads again what a page shows besides its own data, such as notices or the user's account. `page`: the name of the
+ * page in front.
+ */
 export const refreshPage = async (page: string | undefined) => {
   if (page === 'ExampleNoticeCenter') {
     return whileFetching(() => readNotices(false));

@@ -70,19 +70,19 @@ export const ensureSuccess = async <T>(request: Promise<T>): Promise<Accepted<T>
 const RETRY_DELAY_MS = 1500;
 
 /** Asks again after a refusal, because a busy cloud or device refuses, too. Throws the second refusal. */
-export const askTwice = async <T>(ask: () => Promise<T>): Promise<T> => {
+export const askTwice = async <T>(request: () => Promise<T>): Promise<T> => {
   try {
-    return await ask();
+    return await request();
   } catch (error) {
     if (!(error instanceof Refused)) throw error;
     await commonDelay(RETRY_DELAY_MS);
-    return ask();
+    return request();
   }
 };
 
 /** Asks for what not every network or device has. Returns undefined if it is refused twice. */
-export const unlessRefused = <T>(ask: () => Promise<T>): Promise<T | undefined> =>
-  askTwice(ask).catch((error) => {
+export const unlessRefused = <T>(request: () => Promise<T>): Promise<T | undefined> =>
+  askTwice(request).catch((error) => {
     if (!(error instanceof Refused)) throw error;
     console.log('there is nothing:', error.message);
     return undefined;

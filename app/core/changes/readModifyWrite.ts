@@ -18,7 +18,10 @@ const SETTLE_MS = 2000;
 const POLL_INTERVAL_MS = 1000;
 const MAX_WRITES = 3;
 
-/** Writes the document, and reads it every second meanwhile. Returns what was read; a last read may still be added. */
+/**
+ * Writes a document of the cloud or a device, and reads it every second until the write has ended. Returns what was
+ * read; a last read may still be added.
+ */
 const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, document: T): Promise<T[]> => {
   const seenDocuments: T[] = [];
   let isOver = false;
@@ -52,9 +55,10 @@ const writeAndReadBack = async <T>(access: DocumentAccess<T>, before: T, after: 
 };
 
 /**
- * Reads the document, applies `edit`, writes the result and reads it back. If another user wrote at the same time, applies
- * `edit` to his version and writes again. Throws if the change is still missing after `MAX_WRITES` writes. `edit` must return
- * an equal value if its change is already there.
+ * Changes a document of the cloud or a device that can only be written whole: reads it, applies `edit`, writes the
+ * result and reads it back. If another user wrote at the same time, applies `edit` to his version and writes again.
+ * Throws if the change is still missing after `MAX_WRITES` writes. `edit` must return an equal value if its change is
+ * already there.
  */
 export const readModifyWrite = async <T>(access: DocumentAccess<T>, edit: (document: T) => T): Promise<void> => {
   const { read, isSame = CompareTwoObj } = access;

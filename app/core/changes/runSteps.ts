@@ -58,16 +58,17 @@ const undoStepsOf = async ({ finished, remaining: [next], isUnanswered }: StepSt
 };
 
 /**
- * Runs the steps of a change. After a failure, the next call continues where it stopped. `planSteps` is called once;
- * each step reads again what it changes. If `wanted` has changed since, the finished steps are undone first. A refusal has to
- * fail a step, so steps use `atCloud` and `ensureSuccess`; `runSteps` calls `isDone` only if no answer came.
+ * Makes a change that takes several writes, step by step. After a failure, the next call with the same `progress`
+ * continues where it stopped; if the user wants something else by then (`wantedState`), the finished steps are undone first.
+ * `planSteps` is called once and returns the steps; each reads again what it changes. A refusal has to fail a step, so
+ * steps use `atCloud` and `ensureSuccess`; `isDone` of a step is called only if no answer came.
  */
 export const runSteps = async (
   progress: ChangeProgress,
-  wanted: unknown,
+  wantedState: unknown,
   planSteps: () => Promise<Step[]>,
 ): Promise<void> => {
-  const wish = JSON.stringify(wanted);
+  const wish = JSON.stringify(wantedState);
   if (progress.steps && progress.wish !== wish) {
     progress.undoSteps = await undoStepsOf(progress.steps);
     progress.steps = undefined;

@@ -31,10 +31,10 @@ export const isHalfMade = ({ progress: { steps, undoSteps } = {} }: { progress?:
 /** Like `runSteps`, for changes that the user has to finish himself: the error says what is left. */
 export const runStepsAndReport = async (
   progress: ChangeProgress,
-  wanted: unknown,
+  wantedState: unknown,
   planSteps: () => Promise<ReportedStep[]>,
 ): Promise<void> => {
-  await runSteps(progress, wanted, planSteps).catch((error) => {
+  await runSteps(progress, wantedState, planSteps).catch((error) => {
     const [failedStep]: ReportedStep[] = progress.steps?.remaining ?? [];
     throw withLeftText(failedStep?.leftText ?? (isHalfMade({ progress }) ? 'components.halfway' : ''), error);
   });

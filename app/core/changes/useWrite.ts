@@ -90,8 +90,10 @@ type WaitingScreen<Result> = {
 const runningWrites = new Map<unknown, Set<WaitingScreen<never>>>();
 
 /**
- * Shows the error of a write in a dialog, unless the screen in front shows it. Asks a user whom the cloud has signed out to sign
- * in again; he doesn't have to leave the screen for it. `login` and `title`: of the user and the screen that began the write.
+ * Shows the error of a failed write in a dialog, unless the screen in front shows it. If the cloud has signed the user
+ * out, the dialog offers him to sign in again; he doesn't have to leave the screen for it. Shows nothing if another
+ * user has signed in since. `login` and `title`: of the user and the screen that began the write. `frontScreen`: the
+ * screen in front, if it waits for the write.
  */
 const tellFault = (
   fault: string,
@@ -132,13 +134,15 @@ type Options = {
 };
 
 /**
- * Runs a screen's write; presses meanwhile are ignored. It continues if the screen closes, and then renews the reads whose keys
- * begin with `keys` (empty: none).
+ * Gives a screen a function `run` that makes a change with `work`, and tells whether it is under way (`isBusy`);
+ * presses meanwhile are ignored. The change continues if the screen closes. Afterwards, the reads whose keys begin with
+ * `keys` are renewed (empty: none).
  *
- * `onDone` runs if the screen is in front, otherwise when the user returns to it (not to a tab, nor with empty `keys`). What
- * must always happen belongs in `work`.
+ * `onDone` runs if the screen is in front, otherwise when the user returns to it (not to a tab, nor with empty `keys`).
+ * What must always happen belongs in `work`.
  *
- * If the write fails while its screen isn't in front, a dialog shows the error, unless another user has signed in since.
+ * If the change fails while its screen isn't in front, a dialog shows the error, unless another user has signed in
+ * since.
  */
 export const useWrite = <Args extends unknown[], Result>(
   work: (...args: Args) => Promise<Result>,

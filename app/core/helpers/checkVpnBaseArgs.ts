@@ -19,7 +19,10 @@ const isReserved = (address: string) =>
 
 export type VpnBaseFault = { field: keyof VpnBaseArgs; msg: string };
 
-/** Checks the address range, the name server and the secret of a VPN. Returns the first fault with its field, or undefined. */
+/**
+ * Checks the address range, the name server and the secret that the user has entered for a VPN. Returns the first fault
+ * with its field, or undefined. `interfaces`: those of the router, whose addresses the VPN may not have.
+ */
 export const vpnBaseFault = (args: VpnBaseArgs, interfaces: Interface[] = []): VpnBaseFault | undefined => {
   const { startAddr, endAddr, dns, secretKey } = args;
   const faultAt = (field: VpnBaseFault['field'], key: string, params?: object) => ({ field, msg: I18n.t(key, params) });

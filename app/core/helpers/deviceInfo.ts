@@ -97,7 +97,10 @@ const pictureTypeOf = (device: Device) => {
   return firstText(device.product, device.productType);
 };
 
-/** Returns what lists show of a device. `fromNimbo`: its record came from the cloud, which names some fields differently. */
+/**
+ * Returns what lists show of a device: name, state, addresses, firmware and so on. `fromNimbo`: its record came from
+ * the cloud, which names some fields differently.
+ */
 export const transformDeviceInfo = (record: object, fromNimbo?: boolean): DeviceDisplayInfo => {
   const device = record as Device;
   return {

@@ -6,7 +6,7 @@ export const getTimeStamp = (): number => Math.floor(Date.now() / 1000);
 
 export const commonDelay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Calls `run` once the rendered screen is visible. Returns a function that cancels the call. */
+/** Calls `run` once the phone has drawn the current screen. Returns a function that cancels the call. */
 export const afterDrawing = (run: () => void) => {
   const runWithoutFrame = () => {
     cancelAnimationFrame(frame);
@@ -25,8 +25,9 @@ export const afterDrawing = (run: () => void) => {
 };
 
 /**
- * Returns the operation's result, or fails with the message "Timeout" and the kind "timeout" after `ms`. The flag is cleared at
- * the start and set when the time runs out, so that a loop inside the operation ends, too.
+ * Returns the result of an operation, or throws an error with the message "Timeout" and the kind "timeout" if it takes
+ * longer than `ms`. `stopFlag` is cleared at the start and set when the time runs out, so that a loop inside the
+ * operation ends, too.
  */
 export const withTimeout = async <T>(
   operation: PromiseLike<T>,

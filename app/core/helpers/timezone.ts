@@ -11,7 +11,10 @@ const otherNames: Record<string, string> = { AET: 'Australia/Sydney', 'Asia/Kolk
 /** The formatters that have been used: making one takes long. */
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
-/** Returns a formatter that writes a moment as clocks in the zone show it. */
+/**
+ * Returns a formatter that writes a point in time as clocks in the time zone show it. Creates one for each zone only
+ * once.
+ */
 const formatterFor = (zone: string) => {
   const usedFormatter = formatters.get(zone);
   if (usedFormatter) return usedFormatter;

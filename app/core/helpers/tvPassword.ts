@@ -4,8 +4,9 @@ export type TvInvitation = { videoId: string; deviceSn: string; accountId: strin
 const MARK = '简畅网络';
 
 /**
- * Reads "@video id@serial number#…简畅网络…#account id#" out of a message. Each part is as long as possible, so the marks are
- * searched from the end. That is fast even in a long text.
+ * Finds an invitation to a video in a message and returns its parts, or null. It has the form "@video id@serial
+ * number#…简畅网络…#account id#". Each part is as long as possible, so the marks are searched from the end. That is fast
+ * even in a long text.
  */
 export const parseTVPassword = (text: string | null | undefined): TvInvitation | null => {
   if (!text) return null;

@@ -56,35 +56,35 @@ const rules = {
 
 export type NameKind = keyof typeof rules;
 
-const passed: NameResult = { success: true, message: '' };
-const refused = (key: string): NameResult => ({ success: false, message: I18n.t(key) });
+const noFault: NameResult = { success: true, message: '' };
+const faultOf = (key: string): NameResult => ({ success: false, message: I18n.t(key) });
 
 /** Checks the characters, and the length in UTF-8. `model/validateName` checks whether a project's name is taken. */
 export const checkName = (text: string, kind: NameKind): NameResult => {
   const rule: Rule = rules[kind];
-  const [least, most] = rule.bytes ?? [1, 32];
+  const [least, maxLength] = rule.bytes ?? [1, 32];
   const { length } = new TextEncoder().encode(text);
-  if (!text) return refused(rule.empty);
-  if (kind === 'progectName' && text !== text.trim()) return refused(rule.refused);
-  return rule.allowed.test(text) && length >= least && length <= most ? passed : refused(rule.refused);
+  if (!text) return faultOf(rule.empty);
+  if (kind === 'progectName' && text !== text.trim()) return faultOf(rule.refused);
+  return rule.allowed.test(text) && length >= least && length <= maxLength ? noFault : faultOf(rule.refused);
 };
 
 export const validatePhone = (text: string, kind: NameKind = 'phone'): NameResult => {
   const rule: Rule = rules[kind];
-  if (!text) return refused(rule.empty);
-  return rule.allowed.test(text) ? passed : refused(rule.refused);
+  if (!text) return faultOf(rule.empty);
+  return rule.allowed.test(text) ? noFault : faultOf(rule.refused);
 };
 
 export const validateCompNameIntl = (text: string): NameResult => {
-  if (!text) return refused('validate.companyNotNull');
-  return text.length <= 64 ? passed : refused('staffCompany.nameLimit');
+  if (!text) return faultOf('validate.companyNotNull');
+  return text.length <= 64 ? noFault : faultOf('staffCompany.nameLimit');
 };
 
 /** A company may have no phone number. */
 export const validateCompPhoneIntl = (
   text: string,
 ): { successPhone: boolean; messagePhone: string; message: string } => {
-  const { success, message } = text ? validatePhone(text, 'phoneIntl') : passed;
+  const { success, message } = text ? validatePhone(text, 'phoneIntl') : noFault;
   return { successPhone: success, messagePhone: message, message };
 };
 
@@ -97,7 +97,7 @@ export const checkUrl = (text: string): boolean => {
   return !!host && (HOST.test(host) || isValidIpAddress(host));
 };
 
-const isLine = (text: string, most: number) => new RegExp(`^[^\\p{Cc}<>]{1,${most}}$`, 'u').test(text);
+const isLine = (text: string, maxLength: number) => new RegExp(`^[^\\p{Cc}<>]{1,${maxLength}}$`, 'u').test(text);
 
 export const isValidReportName = (text: string): boolean => isLine(text, 64);
 export const isValidDeviceName = (text: string): boolean => isLine(text, 32);

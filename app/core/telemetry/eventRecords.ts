@@ -16,7 +16,7 @@ export const eventRecordType = {
 
 const { plain, withFields, named, valued } = eventCatalogue;
 
-const build = <K extends string, A>(names: Record<K, string>, attributes: (name: string, arg?: A) => Fields) =>
+const buildEvents = <K extends string, A>(names: Record<K, string>, attributes: (name: string, arg?: A) => Fields) =>
   Object.fromEntries(
     Object.entries<string>(names).map(([key, name]) => [
       key,
@@ -29,13 +29,13 @@ type ValuedKey = { [A in keyof Valued]: keyof Valued[A] }[keyof Valued];
 
 /** Every event that the application tracks. */
 export const eventRecords = {
-  ...build(plain, (name, _?: unknown) => ({ name })),
-  ...build(withFields, (name, arg?: object | null) => ({ name, ...arg })),
-  ...build(named, (name, arg?: object | null) => ({ ...arg, name })),
+  ...buildEvents(plain, (name, _?: unknown) => ({ name })),
+  ...buildEvents(withFields, (name, arg?: object | null) => ({ name, ...arg })),
+  ...buildEvents(named, (name, arg?: object | null) => ({ ...arg, name })),
   ...(Object.assign(
     {},
     ...Object.entries<Record<string, string>>(valued).map(([attribute, names]) =>
-      build(names, (name, arg?: unknown) => ({ name, [attribute]: arg })),
+      buildEvents(names, (name, arg?: unknown) => ({ name, [attribute]: arg })),
     ),
   ) as Record<ValuedKey, EventRecord<unknown>>),
   evSceneCfgAllDevOnline: {

@@ -145,7 +145,10 @@ const valueSpan = (text: string, index: number, nameMatch: RegExpExecArray): Spa
   return [index, isHarmless ? index : bareEnd(text, index, nameMatch)];
 };
 
-/** Masks the value after each secret name in a text, and passwords in addresses, headers and commands. */
+/**
+ * Replaces secrets in a text by a mask: the value after each name of a secret, such as "password=", and passwords in
+ * addresses, headers and commands.
+ */
 const textWithoutSecrets = (text: string): string => {
   // Most texts are a single word, and so have no name beside a secret.
   if (!/[:=%/ ]/.test(text)) return text;

@@ -24,7 +24,9 @@ export type Feedback = {
   source: string;
 };
 
-/** Sends the present log as feedback. Never throws: the result says whether the log has arrived. */
+/**
+ * Sends the application's present log to the maker as feedback. Never throws: the result says whether it has arrived.
+ */
 export const uploadSysLog = async (): Promise<{ success: boolean; msg?: string }> => {
   updateSysLogSingleton();
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();

@@ -13,34 +13,47 @@ let network = { lnid: '0', sn: '' };
 /** Adds the previous item's name and the time since then, and remembers this item. */
 const addPreviousItem = (name: string, fields: Fields): Fields => {
   const now = Date.now();
-  const { name: last, time } = previousItem;
+  const { name: lastName, time } = previousItem;
   previousItem = { name, time: now };
   const publicFields = Object.entries(fields).map(([key, value]) => [
     key,
     isSecretName(key) ? MASK : withoutSecrets(value),
   ]);
-  return { interval: now - time, last, next: 'unknown', currentTimeStamp: now, ...Object.fromEntries(publicFields) };
+  return {
+    interval: now - time,
+    last: lastName,
+    next: 'unknown',
+    currentTimeStamp: now,
+    ...Object.fromEntries(publicFields),
+  };
 };
 
-const attributesOf = <A>({ myFunc }: EventRecord<A>, arg: A | undefined, extra: object | null | undefined): Fields => {
+const attributesOf = <A>(
+  { myFunc }: EventRecord<A>,
+  arg: A | undefined,
+  furtherFields: object | null | undefined,
+): Fields => {
   const record = withoutSecrets(myFunc(arg));
-  return { ...record, recordName: record.name, ...normalizeRecordParams(extra ?? {}) };
+  return { ...record, recordName: record.name, ...normalizeRecordParams(furtherFields ?? {}) };
 };
 
 /** Tracks an event of the catalogue. The extra parameters may be whole records: they are flattened. */
-export const trackEvent = <A>(event: EventRecord<A>, arg?: NoInfer<A>, extra?: object | null) => {
-  analytics.track(event.funcType, addPreviousItem(event.funcType, attributesOf(event, arg, extra)));
+export const trackEvent = <A>(event: EventRecord<A>, arg?: NoInfer<A>, furtherFields?: object | null) => {
+  analytics.track(event.funcType, addPreviousItem(event.funcType, attributesOf(event, arg, furtherFields)));
 };
 
 export const startTrackEvent = <A>({ funcType }: EventRecord<A>) => analytics.startTimed(funcType);
 
-export const endTrackEvent = <A>(event: EventRecord<A>, arg?: NoInfer<A>, extra?: object | null) => {
-  analytics.endTimed(event.funcType, addPreviousItem(event.funcType, attributesOf(event, arg, extra)));
+export const endTrackEvent = <A>(event: EventRecord<A>, arg?: NoInfer<A>, furtherFields?: object | null) => {
+  analytics.endTimed(event.funcType, addPreviousItem(event.funcType, attributesOf(event, arg, furtherFields)));
 };
 
 /** Tracks an event that a web page reports. */
-export const trackH5Event = (name: string, fields?: object | null, extra?: object | null) => {
-  analytics.track(name, addPreviousItem(name, { ...withoutSecrets(fields), ...normalizeRecordParams(extra ?? {}) }));
+export const trackH5Event = (name: string, fields?: object | null, furtherFields?: object | null) => {
+  analytics.track(
+    name,
+    addPreviousItem(name, { ...withoutSecrets(fields), ...normalizeRecordParams(furtherFields ?? {}) }),
+  );
 };
 
 /** Tracks a page that is being entered. Call it once for each change of route. */

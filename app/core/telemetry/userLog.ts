@@ -8,7 +8,10 @@ import { getAppVersion } from '#/platform/phone';
 type Module = { moduleName: string };
 type GroupId = number | string | null;
 
-/** Reports an operation to the cloud. Doesn't wait for the answer, and ignores failures. */
+/**
+ * Reports to the cloud what the user has done, for its log of operations. Only in the international editions. Doesn't
+ * wait for the answer, and ignores failures.
+ */
 const send = (
   stage: string,
   type: string,

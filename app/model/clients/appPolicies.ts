@@ -68,8 +68,8 @@ export const DEFAULT_RANGE = '192.168.110.1-192.168.110.255';
 export const newRange = ({ gwLayerDevices }: NetworkRecord): string => {
   const { localIp = '' } = gwLayerDevices?.[0] ?? {};
   if (!isPrivateAddress(localIp)) return DEFAULT_RANGE;
-  const block = localIp.replace(/\d+$/, '');
-  return `${block}1-${block}255`;
+  const subnetPart = localIp.replace(/\d+$/, '');
+  return `${subnetPart}1-${subnetPart}255`;
 };
 
 const EVERYBODY = '1.1.1.1-255.255.255.255';

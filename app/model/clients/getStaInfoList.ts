@@ -114,10 +114,14 @@ const CACHE_MS = 5000;
 const readReport = async (network: NetworkRecord, main: DeviceRecord, guard: boolean): Promise<StaInfo[]> => {
   const { nimboGroupId } = network;
   const mainSn = main.serialNumber;
-  const cached = store.getState().cloudStaList.cloudStaList;
-  if (cached.staList && cached.nimboGroupId === nimboGroupId && (cached.cacheTime ?? 0) + CACHE_MS >= Date.now()) {
+  const cachedReport = store.getState().cloudStaList.cloudStaList;
+  if (
+    cachedReport.staList &&
+    cachedReport.nimboGroupId === nimboGroupId &&
+    (cachedReport.cacheTime ?? 0) + CACHE_MS >= Date.now()
+  ) {
     if (guard) void callInTenant(network, () => triggerUserAppInfo(mainSn));
-    return cached.staList as StaInfo[];
+    return cachedReport.staList as StaInfo[];
   }
   store.dispatch(appActions.clearCloudStaList());
   const gateway = network.gwLayerDevices?.find(isOnlineNow);

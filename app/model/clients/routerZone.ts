@@ -51,8 +51,8 @@ export const readZone = async (network: NetworkRecord): Promise<string | undefin
   const sn = network.mainDeviceSn || network.masterList?.[0]?.serialNumber;
   if (!sn) return zoneOf(network);
   const queryFn = () => readAtRouter(network, sn);
-  const lasting = { staleTime: ZONE_MAX_AGE_MS, gcTime: Number.POSITIVE_INFINITY };
-  await queryClient.fetchQuery({ queryKey: zoneKey(network), queryFn, ...lasting }).catch((error) => {
+  const lifetime = { staleTime: ZONE_MAX_AGE_MS, gcTime: Number.POSITIVE_INFINITY };
+  await queryClient.fetchQuery({ queryKey: zoneKey(network), queryFn, ...lifetime }).catch((error) => {
     if (Constant.isHomeApp() && !hasToldZone(network)) throw error;
   });
   return zoneOf(network);

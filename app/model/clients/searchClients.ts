@@ -13,7 +13,7 @@ export const searchClients = (list: StaInfo[], fromNimbo: boolean, typedText: st
   const digits = bareMac(searchText);
   return list.filter((client) => {
     const { aliasNameShow, ipT, mac } = transformStaInfo(client, fromNimbo);
-    const words = [aliasNameShow, ipT, client.ssid ?? ''];
-    return words.some((text) => searchTextOf(text).includes(searchText)) || (!!digits && bareMac(mac).includes(digits));
+    const texts = [aliasNameShow, ipT, client.ssid ?? ''];
+    return texts.some((text) => searchTextOf(text).includes(searchText)) || (!!digits && bareMac(mac).includes(digits));
   });
 };

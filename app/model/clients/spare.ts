@@ -5,10 +5,10 @@ import { type MacEntry, readNetworkFilter } from './staFilter';
 
 // Nobody uses these today.
 
-export const addStaToBlackList = (network: NetworkRecord, _fromNimbo: unknown, added: MacEntry[]) =>
+export const addStaToBlackList = (network: NetworkRecord, _fromNimbo: unknown, addedClients: MacEntry[]) =>
   changeBlackList(network, (list) => [
-    ...list.filter((client) => !added.some(({ mac }) => sameMac(client.mac, mac))),
-    ...added,
+    ...list.filter((client) => !addedClients.some(({ mac }) => sameMac(client.mac, mac))),
+    ...addedClients,
   ]);
 
 export const getDeviceIsBlack = async (network: NetworkRecord, mac: string): Promise<boolean> => {

@@ -147,18 +147,20 @@ const isListed = ({ macList }: StaFilter, { mac }: MacEntry) =>
  */
 export const withOthersEdits = (
   before: StaFilter,
-  edited: StaFilter,
+  editedFilter: StaFilter,
   currentFilter: StaFilter,
 ): StaFilter | undefined => {
-  const addedByOthers = currentFilter.macList.filter((entry) => !isListed(before, entry) && !isListed(edited, entry));
+  const addedByOthers = currentFilter.macList.filter(
+    (entry) => !isListed(before, entry) && !isListed(editedFilter, entry),
+  );
   const isRemovedByOthers = (entry: MacEntry) => isListed(before, entry) && !isListed(currentFilter, entry);
-  const macList = [...edited.macList.filter((entry) => !isRemovedByOthers(entry)), ...addedByOthers];
+  const macList = [...editedFilter.macList.filter((entry) => !isRemovedByOthers(entry)), ...addedByOthers];
 
   const isTypeChangedByOthers = currentFilter.type !== before.type;
-  const isTypeEdited = edited.type !== before.type;
+  const isTypeEdited = editedFilter.type !== before.type;
   const wouldMix = isTypeChangedByOthers ? currentFilter.macList.length > 0 : isTypeEdited && addedByOthers.length > 0;
-  const admitsNobody = edited.type === 'allow' && !macList.length;
-  return wouldMix || admitsNobody ? undefined : { type: edited.type, macList };
+  const admitsNobody = editedFilter.type === 'allow' && !macList.length;
+  return wouldMix || admitsNobody ? undefined : { type: editedFilter.type, macList };
 };
 
 /** The most entries that one list takes. */
@@ -284,15 +286,15 @@ const withAttempts = (before: StaFilter, attempts: StaFilter[], currentFilter: S
 export const saveFilter = (
   target: FilterTarget,
   before: StaFilter,
-  edited: StaFilter,
+  editedFilter: StaFilter,
   attempts: StaFilter[] = [],
 ): Promise<FilterOutcome> => {
   const earlierAttempts = [...attempts];
-  attempts.push(edited);
+  attempts.push(editedFilter);
   return changeFilter(target, (currentFilter) => {
-    const nextFilter = isSame(currentFilter, edited)
+    const nextFilter = isSame(currentFilter, editedFilter)
       ? currentFilter
-      : withOthersEdits(withAttempts(before, earlierAttempts, currentFilter), edited, currentFilter);
+      : withOthersEdits(withAttempts(before, earlierAttempts, currentFilter), editedFilter, currentFilter);
     if (!nextFilter) throw new Error(I18n.t('StaBlackWhiteDetail.changedMeanwhile'));
     return nextFilter;
   });

@@ -22,11 +22,11 @@ export const findThroughCloud = async (network: NetworkRecord, signal: AbortSign
       return signal.aborted;
     },
   };
-  const check = await checkConfilct(network.nimboGroupId, stopFlag);
-  const conflictList = devicesOf(check);
+  const networkCheck = await checkConfilct(network.nimboGroupId, stopFlag);
+  const conflictList = devicesOf(networkCheck);
   if (conflictList.length) return { conflictList, isLoq: false };
   const switchCheck = await checkLoqConfilct(network, stopFlag);
   const hasNoSwitch = switchCheck.msg === I18n.t('domain.noSwitchInNet');
-  const reason = check.msg === I18n.t('domain.noFindDiffDev') ? undefined : check.msg;
+  const reason = networkCheck.msg === I18n.t('domain.noFindDiffDev') ? undefined : networkCheck.msg;
   return { conflictList: hasNoSwitch ? [] : devicesOf(switchCheck), isLoq: true, reason };
 };

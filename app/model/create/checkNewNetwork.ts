@@ -72,7 +72,7 @@ export const checkNewNetwork = async (
   const startedAt = Date.now();
   let reachedAt = 0;
   /** Returns whether the check is over: the network works, or waiting longer doesn't help. */
-  const look = async (): Promise<boolean> => {
+  const checkOnce = async (): Promise<boolean> => {
     check.isOnWifi = !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
     if (!check.isOnWifi) return Date.now() - startedAt > WIFI_TIMEOUT_MS;
     const { identity, isRefused } = await readIdentity(network, host);
@@ -83,12 +83,12 @@ export const checkNewNetwork = async (
     check.isOnline = (await kestroNetworkConnect(network.kestroUserToken, false, host)).data?.connnected === 'true';
     return check.isOnline || Date.now() - reachedAt > INTERNET_TIMEOUT_MS;
   };
-  const lookOrGoOn = () =>
-    look().catch((error) => {
+  const tryToCheck = () =>
+    checkOnce().catch((error) => {
       console.log('the new network gives no clear answer:', errorMessage(error));
       return false;
     });
-  await poll(lookOrGoOn, (isOver) => isOver, { every: 3000, until: startedAt + DEVICE_TIMEOUT_MS, stopFlag });
+  await poll(tryToCheck, (isOver) => isOver, { every: 3000, until: startedAt + DEVICE_TIMEOUT_MS, stopFlag });
 
   if (check.isOnWifi && !stopFlag.stop) {
     const synchronisation = syncEnd().then(() => syncNewNetworkToNimbo(lnid, []));

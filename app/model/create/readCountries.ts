@@ -23,7 +23,7 @@ const readCurrentCountry = async (network: NetworkRecord, fromNimbo: boolean) =>
 const DEFAULT_COUNTRY = 'CN';
 
 /**
- * Returns the countries for a network's radios, and the `usual` one to begin with. For a network at work, that is the one chosen
+ * Returns the countries for a network's radios, and the usual one to begin with. For a network at work, that is the one chosen
  * for it. For a new one, or if it can't be read, it is the user's own.
  */
 export const readCountries = async (
@@ -34,10 +34,10 @@ export const readCountries = async (
   const list = await readList(network, fromNimbo);
   const current = isAtWork ? await readCurrentCountry(network, fromNimbo).catch(() => undefined) : undefined;
   const address = store.getState().app.nimboAuth?.address;
-  const usual =
+  const usualCountry =
     list.find(({ shortName }) => shortName === current && shortName !== DEFAULT_COUNTRY) ??
     list.find(({ name }) => name === address) ??
     list.find(({ name }) => name === 'China') ??
     list[0];
-  return { list, usual };
+  return { list, usual: usualCountry };
 };

@@ -141,8 +141,8 @@ export const renewSession = async (target: Pick<SetupTarget, 'host' | 'sid' | 'n
     networkData.kestroPassword = login?.password;
     networkData.triedPassword = undefined;
     if (!login) return I18n.t('createNet2.otherPassword');
-    networkData.kestroUserToken = login.opened;
-    target.sid = login.opened;
+    networkData.kestroUserToken = login.session;
+    target.sid = login.session;
     return undefined;
   } catch (error) {
     return obstacleIn(error, networkData);

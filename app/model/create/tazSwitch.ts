@@ -39,8 +39,8 @@ export const tazWebConfig = async (
   { command = 'show cwmp config', mode_url = 'exec' }: Command = {},
   timeout = 10000,
 ) => {
-  const words = command.split(' ').map(encodeURIComponent).join('+');
-  const body = `command=${words}&mode_url=${mode_url}`;
+  const encodedCommand = command.split(' ').map(encodeURIComponent).join('+');
+  const body = `command=${encodedCommand}&mode_url=${mode_url}`;
   try {
     return await tazPostUrl(host, '/web_config.do', body, undefined, timeout);
   } catch (error) {

@@ -69,9 +69,9 @@ const getDirectSn = async (network: NetworkRecord) => {
 
 /** Reads the list from the main device, and marks the device that the phone is joined to if that one answers soon. */
 const readLocal = async (network: NetworkRecord, query: DeviceListQuery, master?: DeviceRecord) => {
-  const directSnRead = getDirectSn(network);
+  const directSnPromise = getDirectSn(network);
   const list = await getDevicesListFromLocal(network, query, master);
-  const directSn = await Promise.race([directSnRead, commonDelay(DIRECT_DEVICE_TIMEOUT_MS)]);
+  const directSn = await Promise.race([directSnPromise, commonDelay(DIRECT_DEVICE_TIMEOUT_MS)]);
   const directDevice = list.deviceList.find(({ serialNumber }) => serialNumber === directSn);
   if (directDevice) directDevice.isDirect = true;
   return list;

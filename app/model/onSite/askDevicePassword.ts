@@ -7,13 +7,17 @@ export const askDevicePassword = (title: string): Promise<string | undefined> =>
     overlays.show({ kind: 'password', title, answer });
   });
 
-/** Lets `kestroReLogin` ask the user for the password of a device. `again`: the title after a refused password. */
-export const passwordScreen = (title: string, onInputPwdCancel = () => {}, again = title): PasswordScreen => ({
+/** Lets `kestroReLogin` ask the user for the password of a device. `titleAfterRefusal`: the title after a refused password. */
+export const passwordScreen = (
+  title: string,
+  onInputPwdCancel = () => {},
+  titleAfterRefusal = title,
+): PasswordScreen => ({
   onInputPwdCancel,
   setState: async ({ onInputPwdConfirm, onInputPwdCancel: callOff }) => {
     if (!onInputPwdConfirm) return;
     const currentTitle = title;
-    title = again;
+    title = titleAfterRefusal;
     const password = await askDevicePassword(currentTitle);
     if (password === undefined) callOff?.();
     else onInputPwdConfirm(password);

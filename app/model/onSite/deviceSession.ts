@@ -20,7 +20,7 @@ const openSession = async (network: NetworkRecord, { localIp = '', serialNumber 
   const askUser = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
   const unaskedSid = await openUnasked(network, localIp, open);
   const typedLogin = unaskedSid || !mayAsk ? undefined : await openWithPassword({}, open, askUser);
-  const sid = unaskedSid ?? typedLogin?.opened;
+  const sid = unaskedSid ?? typedLogin?.session;
   if (!sid) throw new DeviceError(I18n.t('domain.passwordError'), 401);
   await demandSameDevice(serialNumber, localIp, sid);
   if (typedLogin) rememberPassword(network, localIp, typedLogin.password);

@@ -82,7 +82,7 @@ export const openWithPassword = async <T>(
   open: Open<T>,
   ask: (isRefused: boolean) => Promise<string | undefined> = async () => undefined,
   lastPassword?: string,
-): Promise<{ opened: T; password: string } | undefined> => {
+): Promise<{ session: T; password: string } | undefined> => {
   const knownPasswords = passwordsOf(network, lastPassword);
   const refusedPasswords = new Set<string>();
   let hasAsked = false;
@@ -95,8 +95,8 @@ export const openWithPassword = async <T>(
     const password = knownPasswords.shift() ?? (await askUser());
     if (password === undefined) return undefined;
     if (refusedPasswords.has(password)) continue;
-    const opened = await tryToOpen(open, password);
-    if (opened !== undefined) return { opened, password };
+    const session = await tryToOpen(open, password);
+    if (session !== undefined) return { session, password };
     refusedPasswords.add(password);
   }
 };
@@ -154,8 +154,8 @@ export const openUnasked = async <T>(
   const devicePassword = typedPasswords().get(`${network.lnid ?? ''} ${address}`);
   for (const password of devicePassword ? [devicePassword, ...passwordsOf(network)] : passwordsOf(network)) {
     if (refusals.has(password)) continue;
-    const opened = await tryToOpen(open, password);
-    if (opened !== undefined) return opened;
+    const session = await tryToOpen(open, password);
+    if (session !== undefined) return session;
     refusals.add(password);
   }
   return undefined;

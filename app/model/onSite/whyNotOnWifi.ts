@@ -17,9 +17,9 @@ const ssidsLeadingTo = ({ lnid = '' }: Partial<Network>) => {
   return ssids;
 };
 
-/** Notes whether a Wi-Fi leads to the network. `leads`: false if another network's device has answered there. */
-export const noteWifi = (network: Partial<Network>, ssid: string, leads = true): void => {
-  if (!leads) ssidsLeadingTo(network).delete(ssid);
+/** Notes whether a Wi-Fi leads to the network. `leadsToNetwork`: false if another network's device has answered there. */
+export const noteWifi = (network: Partial<Network>, ssid: string, leadsToNetwork = true): void => {
+  if (!leadsToNetwork) ssidsLeadingTo(network).delete(ssid);
   else if (ssid) ssidsLeadingTo(network).add(ssid);
 };
 

@@ -23,7 +23,7 @@ type SelectedScene = { lnid: string; scene: string };
 /** Returns the scene that was chosen for the network on this phone. */
 const readSceneOnPhone = async ({ lnid }: NetworkRecord) => {
   const scenes = await kvStorage.readData<SelectedScene[]>('sceneSelectedList').catch((): SelectedScene[] => []);
-  return scenes.findLast((selected) => selected.lnid === lnid)?.scene;
+  return scenes.findLast((selectedScene) => selectedScene.lnid === lnid)?.scene;
 };
 
 /** Returns the scene for which the cloud sets the network up. */
@@ -67,9 +67,9 @@ const findOnSite = async (network: NetworkRecord, answer?: SceneAnswer) =>
 /** Sets the network's scene: on its record, on its open page, and on this phone for visits on site. */
 export const setNetworkScene = async (network: NetworkRecord, scene: string): Promise<void> => {
   const { lnid } = network;
-  const recordStored = keepOnRecord(network, { networkScene: scene }, network.networkScene !== scene);
+  const recordPromise = keepOnRecord(network, { networkScene: scene }, network.networkScene !== scene);
   appEvents.emit('networkScene', lnid);
-  await recordStored;
+  await recordPromise;
   // Another one may have been chosen meanwhile.
   if (scene !== NORMAL && network.networkScene === scene) await updateLocalSceneSelectedList(lnid, scene);
 };

@@ -103,11 +103,11 @@ export const readState = async (
   withClassList = false,
 ): Promise<PreparationFailure | { success: true; msg: string; state: Partial<NetworkRecord> }> => {
   noteReadWay(network, remote);
-  const mastersRead = getMasterInfo(network, remote);
+  const mastersPromise = getMasterInfo(network, remote);
   const readTopology = () => buildTopoInfo(network, remote, withClassList);
   // The cloud answers both at once. On site, reading the list needs the main device's record.
   const earlyTopology = remote ? readTopology() : undefined;
-  const masters = await mastersRead;
+  const masters = await mastersPromise;
   if (!masters.success) return failed('domain.cannotGetMainDev');
   const { kestroPassword } = network;
   // Pages on site say what belongs to other main devices.
@@ -158,8 +158,8 @@ const prepare = async (
   const sceneBefore = network.networkScene;
   const sceneAnswer = full && network.nimboGroupId ? askForScene(network) : undefined;
   if (full) void initSmartScene(network, remote, sceneAnswer);
-  const devicesRead = await readState(network, remote, !full);
-  if (!devicesRead.success) return devicesRead;
+  const devicesResult = await readState(network, remote, !full);
+  if (!devicesResult.success) return devicesResult;
   if (!isLate(network, remote)) onState?.();
 
   if (!(await takeSsids(network, remote, full))) {
@@ -178,7 +178,7 @@ const prepare = async (
   if (full && !isLate(network, remote)) {
     // If another scene has been chosen meanwhile, the earlier answer is out of date.
     void findNetworkScene(network, remote, network.networkScene === sceneBefore ? sceneAnswer : undefined);
-    void storeFields(network, [...Object.keys(devicesRead.state), 'ssidList']);
+    void storeFields(network, [...Object.keys(devicesResult.state), 'ssidList']);
   }
   const topoInfo = buildTopoOldDataFromLayers(network, remote);
   const { topoType, phase, onlineCount, offlineCount } = topoInfo;

@@ -14,7 +14,7 @@ const LOGIN_TIMEOUT_MS = 30000;
 export const sceneLogin = async (network: NetworkRecord, host: string): Promise<string | undefined> => {
   const stopFlag = { stop: false };
   const { open } = deviceAt(host, TRIES, stopFlag);
-  const sid = (await withTimeout(openWithPassword(network, open), LOGIN_TIMEOUT_MS, stopFlag))?.opened;
+  const sid = (await withTimeout(openWithPassword(network, open), LOGIN_TIMEOUT_MS, stopFlag))?.session;
   if (sid) await demandOwnDevice(network, host, sid);
   return sid;
 };

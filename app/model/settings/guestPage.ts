@@ -78,7 +78,7 @@ export const followWithPage = async (
   oldWlanId = wlanId,
 ) => {
   const numbers = [...new Set([oldWlanId, wlanId])];
-  const reads = numbers.map((number) => askTwice(() => hasGuestPage(network, number)));
-  const arePages = await Promise.all(reads).catch(throwNotSaved);
+  const answers = numbers.map((number) => askTwice(() => hasGuestPage(network, number)));
+  const arePages = await Promise.all(answers).catch(throwNotSaved);
   if (arePages.includes(true)) await saveGuestPage(network, wlanId, ssidName, isNew, oldWlanId);
 };

@@ -90,14 +90,15 @@ export const deleteMaterial = async (network: NetworkRecord, ssid: Numbered, kin
   await makeChange(() => ensureSuccess(deleteCustomizeQr(material.id)), isGone);
 };
 
-/** Copies the texts and pictures of the poster at one number to another. Without `from`, deletes those at `to`. */
-export const replaceMaterials = async (network: NetworkRecord, to: number, from?: number) => {
+/** Copies the texts and pictures of the poster at one number to another. Without `oldWlanId`, deletes those at `newWlanId`. */
+export const replaceMaterials = async (network: NetworkRecord, newWlanId: number, oldWlanId?: number) => {
   for (const kind of materialKinds) {
-    const movedMaterial = from === undefined ? undefined : await readMaterial(network, { wlanId: from }, kind);
+    const movedMaterial =
+      oldWlanId === undefined ? undefined : await readMaterial(network, { wlanId: oldWlanId }, kind);
     if (movedMaterial) {
       const { materialTitle, materialNote, materialUrl } = movedMaterial;
       const texts = { materialTitle, materialNote };
-      await saveMaterial(network, { wlanId: to }, kind, { ...texts, picture: materialUrl ?? null }, texts);
-    } else await deleteMaterial(network, { wlanId: to }, kind);
+      await saveMaterial(network, { wlanId: newWlanId }, kind, { ...texts, picture: materialUrl ?? null }, texts);
+    } else await deleteMaterial(network, { wlanId: newWlanId }, kind);
   }
 };

@@ -69,8 +69,8 @@ const withErrorText =
     }
   };
 
-const read = (method: Method, module: string, more: Options = {}) =>
-  withErrorText(command(method, module, { timeout: 5000, ...more }));
+const read = (method: Method, module: string, furtherOptions: Options = {}) =>
+  withErrorText(command(method, module, { timeout: 5000, ...furtherOptions }));
 
 const write = (method: Method, module: string, timeout: number) =>
   withErrorText(command(method, module, { timeout, needsData: true, result: whole }));

@@ -289,12 +289,12 @@ export const getFepPortInfoList = async (
   if (isEnded(loopGuard)) return loopGuard;
   const boards = await getFepSlotPanels(host, sid, model);
   if (!Array.isArray(boards)) return boards;
-  const portsRead = await readFepPortModules(host, sid, hasPoe(model), loopGuard.success);
-  const { code, msg, ports, poe, count = 0 } = portsRead;
-  if (code !== 0 || !ports) return failureOf(portsRead);
-  const groupsRead = await _getAggregationPort({ item: { ip: host, kestroUserToken: sid } });
-  if (!groupsRead.success) return failureOf(groupsRead);
-  const groups = groupsRead.data ?? [];
+  const portsResult = await readFepPortModules(host, sid, hasPoe(model), loopGuard.success);
+  const { code, msg, ports, poe, count = 0 } = portsResult;
+  if (code !== 0 || !ports) return failureOf(portsResult);
+  const groupsResult = await _getAggregationPort({ item: { ip: host, kestroUserToken: sid } });
+  if (!groupsResult.success) return failureOf(groupsResult);
+  const groups = groupsResult.data ?? [];
   const aggregatePortData = groups.map((group) => toGroupPort(group, ports, count));
 
   const { code: uplinkCode, uplinkPort } = await findUplink(host, sid, gatewayMac);

@@ -86,9 +86,9 @@ const logIn = async (device: SwitchDevice, network: OnSiteNetwork): Promise<stri
       refusal = error.message;
       throw error;
     });
-  const knownLogin = await openUnasked(network, sn, async (password) => ({ opened: await open(password), password }));
+  const knownLogin = await openUnasked(network, sn, async (password) => ({ session: await open(password), password }));
   // A smart switch may still have its own password, because it could not take the network's.
-  if (knownLogin && (!isSmart || passwordsOf(network).includes(knownLogin.password))) return knownLogin.opened;
+  if (knownLogin && (!isSmart || passwordsOf(network).includes(knownLogin.password))) return knownLogin.session;
   const askUser = (isRefused: boolean) => {
     const question = I18n.t('NetDevDhcpSnooping.enterPassword', { device: transformDeviceInfo(device).devname, sn });
     return askDevicePassword(isRefused ? `${question}\n${refusal}` : question);
@@ -96,8 +96,8 @@ const logIn = async (device: SwitchDevice, network: OnSiteNetwork): Promise<stri
   const login = knownLogin ?? (await openWithPassword({}, open, askUser));
   if (!login) throw new Canceled();
   const { token, password } = isSmart
-    ? await alignPassword(device, login.opened, login.password, network)
-    : { token: login.opened, password: login.password };
+    ? await alignPassword(device, login.session, login.password, network)
+    : { token: login.session, password: login.password };
   rememberPassword(network, sn, password);
   return token;
 };

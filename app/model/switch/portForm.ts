@@ -50,8 +50,8 @@ export const ratesOf = ({ speetData }: ShownPort, byCode: boolean): Rate[] =>
 
 export const portRateText = ({ speed, duplex }: Rate): string => {
   if (speed === AUTO) return I18n.t('switch.speedAuto');
-  const figure = speedText(speed);
-  return duplex === 'Half' ? listed([figure, I18n.t('switch.halfDuplex')]) : figure;
+  const rate = speedText(speed);
+  return duplex === 'Half' ? listed([rate, I18n.t('switch.halfDuplex')]) : rate;
 };
 
 export type PortChange = { enable: boolean; poe: boolean; rate: boolean; vlan: boolean };

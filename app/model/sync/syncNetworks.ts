@@ -36,10 +36,10 @@ const wholeLists = { own: true, shared: true };
 export const isListWhole = (list: keyof typeof wholeLists): boolean => wholeLists[list];
 
 /** Waits until a list is read, and notes whether it was read to its end. */
-const noteWhole = async (run: SyncRun, list: keyof typeof wholeLists, listRead: Promise<Unlisted | undefined>) => {
+const noteWhole = async (run: SyncRun, list: keyof typeof wholeLists, listPromise: Promise<Unlisted | undefined>) => {
   let unlisted: Unlisted | undefined;
   try {
-    unlisted = await listRead;
+    unlisted = await listPromise;
   } finally {
     if (!run.over) wholeLists[list] = !!unlisted;
   }

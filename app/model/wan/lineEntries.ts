@@ -34,7 +34,7 @@ export const bandsOf = (count: number, knownBands: Band[] = []): Band[] => {
 
 /** Returns the share of each line as the gateway keeps it: older ones have no list. */
 export const weightsFor = ({ weight_list, wan }: LineBalancing, weights: (number | string)[]): LineBalancing => {
-  const rows = weights.map((w, index) => ({ ifname: `wan${lineNumber(index)}`, w: Number(w) }));
+  const rows = weights.map((weight, index) => ({ ifname: `wan${lineNumber(index)}`, w: Number(weight) }));
   if (weight_list || wan === undefined) return { weight_list: rows };
   return Object.fromEntries(rows.map(({ ifname, w }) => [ifname, `${w}`]));
 };

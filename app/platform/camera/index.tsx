@@ -12,7 +12,10 @@ export const readQrFromPicture = async (uri: string): Promise<string | null> =>
 /** Newer iPhones can't focus on anything nearer than 20 cm. With this zoom they read the small code of a label from there. */
 const ZOOM = Platform.OS === 'ios' ? 0.14 : 0;
 
-/** The camera's picture. It reports the QR codes in view. */
+/**
+ * Shows the camera's picture and calls `onCode` with the text of each QR code in view. `paused`: switches the camera
+ * off. `torch`: switches the phone's light on. `children` are drawn over the picture.
+ */
 export function QrScanner({ onCode, paused = false, torch = false, style, children }: QrScannerProps) {
   /** An iPhone resets the zoom when its camera starts. */
   const [isReady, setReady] = useState(false);

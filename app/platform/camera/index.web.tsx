@@ -19,7 +19,10 @@ export const readQrFromPicture = async (uri: string): Promise<string | null> => 
   return jsQR(context.getImageData(0, 0, width, height).data, width, height)?.data ?? null;
 };
 
-/** The simulated camera. It offers the labels of nearby devices, and sees the codes that the simulator holds before it. */
+/**
+ * Stands in for the phone's camera in a browser. The user chooses the QR code that it sees: the label of a simulated
+ * device nearby, a typed text or a picture. It also sees the codes that the simulator holds before it.
+ */
 export function QrScanner({ onCode, paused = false, style, children }: QrScannerProps) {
   const [labels, setLabels] = useState<Label[]>([]);
   const [typedText, setTypedText] = useState('');

@@ -12,7 +12,7 @@ export type * from './types';
 const clockOf = (mode: DatePickerProps['mode'], date: Date) =>
   mode === 'time' ? { timeZoneOffsetInMinutes: -date.getTimezoneOffset() } : {};
 
-/** Opens Android's own picker for a date or a time. Returns null if the user closes it. */
+/** Opens Android's own dialog for a date or a time. Returns what the user chooses, or null if he closes it. */
 const askFor = (props: DatePickerProps, mode: 'date' | 'time', value: Date) =>
   new Promise<Date | null>((resolve) => {
     DateTimePickerAndroid.open({
@@ -31,7 +31,10 @@ const askFor = (props: DatePickerProps, mode: 'date' | 'time', value: Date) =>
     });
   });
 
-/** Opens Android's own dialogs: first the one for the date, then the one for the time. */
+/**
+ * Opens Android's own dialogs while `visible` is set: first the one for the date, then the one for the time, as `mode`
+ * says.
+ */
 function AndroidPicker(props: DatePickerProps) {
   const latest = useRef(props);
   latest.current = props;
@@ -61,7 +64,8 @@ function AndroidPicker(props: DatePickerProps) {
 const WHEEL_SPIN_MS = 1500;
 
 /**
- * The sheet with an iPhone's wheels. Mounted only while the picker is open, so that it begins with the current value each time.
+ * Lets the user choose a date or time with an iPhone's wheels. Mounted only while the picker is open, so that it begins
+ * with the current value each time. After a press on "Confirm", it waits until the wheels have stopped.
  */
 function IosSheet({
   visible: _,

@@ -13,7 +13,7 @@ const inputText = (date: Date | undefined, mode: DatePickerProps['mode']) => {
   return { date: text.slice(0, 10), time: text.slice(11, 16), datetime: text.slice(0, 16) }[mode];
 };
 
-/** Asks for the date by an input field of the browser. */
+/** Asks the user for a date or time with an input field of the browser, while `visible` is set. */
 export function DatePicker(props: DatePickerProps) {
   const latest = useRef(props);
   latest.current = props;

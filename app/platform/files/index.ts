@@ -5,7 +5,7 @@ export type * from './types';
 
 const { EncodingType } = FileSystem;
 
-const describe = async (path: string): Promise<StoredFile | null> => {
+const readFileInfo = async (path: string): Promise<StoredFile | null> => {
   const info = await FileSystem.getInfoAsync(path);
   if (!info.exists || info.isDirectory) return null;
   return { name: path.split('/').pop() ?? '', path, size: info.size, modified: info.modificationTime * 1000 };
@@ -54,7 +54,7 @@ export const files: Files = {
         if (failure) throw failure;
         const reply = await task.downloadAsync();
         if (failure || !reply) throw failure ?? new Error('The download was stopped');
-        return { statusCode: reply.status, size: (await describe(path))?.size ?? 0 };
+        return { statusCode: reply.status, size: (await readFileInfo(path))?.size ?? 0 };
       } catch (error) {
         await FileSystem.deleteAsync(path, { idempotent: true });
         throw failure ?? error;
@@ -71,7 +71,7 @@ export const files: Files = {
     const base = folder.endsWith('/') ? folder : `${folder}/`;
     if (!(await FileSystem.getInfoAsync(base)).exists) return [];
     const names = await FileSystem.readDirectoryAsync(base);
-    const entries = await Promise.all(names.map((name) => describe(base + name)));
+    const entries = await Promise.all(names.map((name) => readFileInfo(base + name)));
     return entries.filter((file) => file !== null);
   },
   readText: (path) => FileSystem.readAsStringAsync(path),

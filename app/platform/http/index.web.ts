@@ -26,8 +26,9 @@ const cookiesOf = (host: string) => {
 };
 
 /**
- * A browser can't reach the simulated devices, and hides cookies and login challenges from the page. Requests to private
- * addresses therefore go to the simulator, which has a path for each device and other names for these headers.
+ * Sends an HTTP request from a browser. A browser can't reach the simulated devices, and hides cookies and login
+ * challenges from the page. Requests to private addresses therefore go to the simulator, which has a path for each
+ * device and other names for these headers.
  */
 export const send: Send = async (request) => {
   const url = new URL(request.url);

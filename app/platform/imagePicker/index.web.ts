@@ -10,7 +10,10 @@ const chooseFiles = (multiple: boolean) =>
     input.click();
   });
 
-/** Crops or reduces the picture if the options ask for it. */
+/**
+ * Returns the picture that the user has chosen, cut to the size in `crop` and compressed to `quality`, if these are
+ * given.
+ */
 const prepare = async (file: File, { quality = 1, crop }: PickOptions): Promise<PickedImage> => {
   const bitmap = await createImageBitmap(file).catch(() => {
     throw new Error(PICK_INVALID);

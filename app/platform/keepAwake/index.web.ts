@@ -2,7 +2,10 @@ import type { KeepAwake } from './types';
 
 export type * from './types';
 
-/** Asks the browser to keep the screen on, and again whenever the user comes back to the page. */
+/**
+ * Keeps the screen on, also after the user has left the browser's page and come back. Returns a function that ends
+ * this.
+ */
 export const keepAwake: KeepAwake = () => {
   if (typeof document === 'undefined') return () => {};
   let lock: Promise<WakeLockSentinel | undefined> | undefined;

@@ -100,32 +100,35 @@ type Emit = ReturnType<typeof createEvents>['emit'];
 type SpeedEvent = 'downloadProgress' | 'uploadProgress' | 'downloadLocalProgress';
 type Tell = (progress: object) => void;
 
-/** Runs speed tests one at a time: a new one ends the previous one, which then reports nothing more. */
+/**
+ * Returns functions that measure the phone's speed and that stop a measurement. A new one ends the previous one, which
+ * then reports nothing more.
+ */
 const createSpeedTest = (emit: Emit) => {
   let run = new AbortController();
   /** Measures the speed in one direction, and reports it in events. `prepare` finds what to transfer. */
   const measure = async (
     event: SpeedEvent,
     seconds: number,
-    prepare: (tell: Tell) => Promise<{ url: string; transfer: Transfer }>,
+    prepare: (report: Tell) => Promise<{ url: string; transfer: Transfer }>,
   ) => {
     run.abort();
     run = new AbortController();
     const { signal } = run;
     const startTime = Date.now();
-    const tell: Tell = (progress) => {
+    const report: Tell = (progress) => {
       if (!signal.aborted) emit(event, { startTime, ...progress } as never);
     };
     const direction = event === 'uploadProgress' ? 'upload' : 'download';
     try {
-      const { url, transfer } = await prepare(tell);
+      const { url, transfer } = await prepare(report);
       const rate = await transferRate(transfer, seconds, signal, (currentRate) =>
-        tell({ status: 'testing', [`${direction}Temp`]: rounded(currentRate), url }),
+        report({ status: 'testing', [`${direction}Temp`]: rounded(currentRate), url }),
       );
-      tell({ status: 'finished', [`${direction}Avg`]: rounded(rate) });
+      report({ status: 'finished', [`${direction}Avg`]: rounded(rate) });
     } catch (error) {
       if (!signal.aborted) console.log(event, `${error}`);
-      tell({ status: 'failed', errorCode: (error as Error).message === NO_LIST ? NO_LIST : 'CONNECT_TIMEOUT' });
+      report({ status: 'failed', errorCode: (error as Error).message === NO_LIST ? NO_LIST : 'CONNECT_TIMEOUT' });
     }
   };
   return { measure, stop: () => run.abort() };
@@ -148,7 +151,10 @@ const neighbourOf = ({ SSID, BSSID, level, frequency }: WifiEntry): NeighbourNet
   };
 };
 
-/** Returns how much the Wi-Fis around the phone disturb the one that it has joined, and which channel would be better. */
+/**
+ * Returns how much the Wi-Fis around the phone disturb the one that it has joined, and which channel would be better.
+ * `wifis`: all that the phone has found.
+ */
 const interferenceOf = (wifis: WifiEntry[], joinedSsid: string, channel: number): InterferenceResult => {
   // The Wi-Fis of one access point have addresses that differ only in the first and last byte.
   const accessPointOf = ({ BSSID }: WifiEntry) => BSSID.slice(3, 14);
@@ -185,7 +191,10 @@ const readGateway = async () => {
 const testFileAddress = (address: string, sessionId: string) =>
   `${address}/cgi-bin/luci/api/upload/wifiTest?auth=${encodeURIComponent(sessionId)}`;
 
-/** Returns the phone's measurements. They report their results as events. */
+/**
+ * Returns the functions that measure the phone's connection: delay, speed, and interference by other Wi-Fis. Most
+ * report their results as events. `ping`, `request`: how the phone or browser does this.
+ */
 export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measurement => {
   const { emit, addListener } = createEvents();
   const { measure, stop } = createSpeedTest(emit);
@@ -224,9 +233,9 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
     dnsDelayTest: async () => emit(dnsEvent, await ping(await readGateway(), 1, 0)),
     startDelayTest: testDelay,
     testDownload: (length = 10) =>
-      measure('downloadProgress', length, async (tell) => {
+      measure('downloadProgress', length, async (report) => {
         const list = await readServers(request, listAddress, isIntl);
-        tell({ status: 'server', serverInfo: JSON.stringify(list) });
+        report({ status: 'server', serverInfo: JSON.stringify(list) });
         const { url } = await nearestOf(request, list);
         return { url, transfer: downloadFrom(request, url) };
       }),

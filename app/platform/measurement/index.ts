@@ -10,8 +10,8 @@ export type * from './types';
 export const measurement = createMeasurement({
   ping,
   request: (config) => {
-    const over = isPrivateAddress(new URL(config.url).hostname) ? overWifi : overInternet;
-    return over(() => client.request(config));
+    const runOver = isPrivateAddress(new URL(config.url).hostname) ? overWifi : overInternet;
+    return runOver(() => client.request(config));
   },
   dnsEvent: Platform.OS === 'ios' ? 'pingDnsTest' : 'pingTestCallback',
 });

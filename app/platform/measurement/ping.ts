@@ -7,8 +7,8 @@ import type { PingResult } from './types';
 const CONNECT_TIMEOUT_MS = 2000;
 
 /**
- * Returns the milliseconds until the host answers, or undefined. Applications can't send echo requests, so this opens a
- * connection. A refused connection is an answer, too.
+ * Returns the milliseconds until a host answers at a port, or undefined if it doesn't. Applications can't send echo
+ * requests, so this opens a connection. A refused connection is an answer, too.
  */
 const connectDelay = (host: string, port: number) =>
   new Promise<number | undefined>((resolve) => {
@@ -33,7 +33,10 @@ const answeringPorts = new Map<string, number>();
 /** How many packets each address has been sent. As long as no port has answered, they try the ports in turn. */
 const packetsSent = new Map<string, number>();
 
-/** Returns how long the address takes to answer one packet, or undefined if it doesn't. */
+/**
+ * Returns the milliseconds that an address takes to answer, or undefined if it doesn't. Tries one port at each call,
+ * and stays with one that has answered.
+ */
 const sendPacket = async (address: string) => {
   const isOnSite = isPrivateAddress(address);
   // At port 80, many gateways without Internet answer in place of any host.

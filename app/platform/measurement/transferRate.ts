@@ -11,15 +11,15 @@ const SAMPLE_INTERVAL_MS = 1000;
 const megabits = (bytes: number, time: number) => (time > 0 ? (bytes * 8) / 1000 / time : 0);
 
 /**
- * Transfers data over several connections for `seconds`. Calls `tell` with the rate of each second, and returns
- * the total rate, in Mbps. Only chunks that have arrived count, because the first data only fills the phone's
- * buffers. Throws if nothing arrives.
+ * Measures the speed of a download or upload: transfers data over several connections for `seconds`, and returns the
+ * total rate in Mbps. Calls `reportRate` with the rate of each second. Only chunks that have arrived count, because the
+ * first data only fills the phone's buffers. Throws if nothing arrives.
  */
 export const transferRate = async (
   transfer: Transfer,
   seconds: number,
   signal: AbortSignal,
-  tell: (rate: number) => void,
+  reportRate: (rate: number) => void,
 ): Promise<number> => {
   const run = new AbortController();
   const stop = () => run.abort();
@@ -44,7 +44,7 @@ export const transferRate = async (
   const sampleTimer = setInterval(() => {
     const sampleBefore = lastSample;
     lastSample = { bytes: arrivedBytes, time: Date.now() };
-    tell(megabits(lastSample.bytes - sampleBefore.bytes, lastSample.time - sampleBefore.time));
+    reportRate(megabits(lastSample.bytes - sampleBefore.bytes, lastSample.time - sampleBefore.time));
     if (!isWarm) firstSample = lastSample;
     isWarm = true;
   }, SAMPLE_INTERVAL_MS);

@@ -8,7 +8,7 @@ type Module = Omit<OneKeyLogin, 'addLoginListener'>;
 const module = () => nativeModule<Module>(NAME);
 
 export const oneKeyLogin: OneKeyLogin = {
-  setDebugMode: (on) => tellNative<Module>(NAME, (loginModule) => loginModule.setDebugMode(on)),
+  setDebugMode: (isOn) => tellNative<Module>(NAME, (loginModule) => loginModule.setDebugMode(isOn)),
   init: async () => module().init(),
   preLogin: async (timeout) => module().preLogin(timeout),
   clearPreLoginCache: () => tellNative<Module>(NAME, (loginModule) => loginModule.clearPreLoginCache()),

@@ -5,7 +5,7 @@ export type CarrierResult = { code: number; content?: string };
 
 /** Signing in with the number of the phone's SIM card, on a page that the carrier draws. */
 export type OneKeyLogin = {
-  setDebugMode(on: boolean): void;
+  setDebugMode(isOn: boolean): void;
   init(): Promise<CarrierResult>;
   /** Fetches the number ahead of time. */
   preLogin(timeout: number): Promise<CarrierResult>;

@@ -20,7 +20,7 @@ const NAME = 'PushModule';
 const LAST_OPENED_KEY = 'openedMessage';
 
 /** Does nothing in builds without the service. They still show and open notifications, but belong to no group. */
-const tell = (work: (module: PushModule) => void) => tellNative(NAME, work);
+const withModule = (work: (module: PushModule) => void) => tellNative(NAME, work);
 
 /** On an iPhone, the data of services other than Expo's comes with the trigger. */
 const extrasOf = ({ content, trigger }: Notifications.NotificationRequest) =>
@@ -42,14 +42,14 @@ export const push: Push = {
       }),
     });
     Notifications.requestPermissionsAsync().catch((error) => console.log('push', error));
-    tell((module) => module.init());
+    withModule((module) => module.init());
   },
-  enableCrashLog: () => tell((module) => module.enableCrashLog()),
+  enableCrashLog: () => withModule((module) => module.enableCrashLog()),
   getRegistrationID: async () => `${(await Notifications.getDevicePushTokenAsync()).data}`,
-  addTags: (request) => tell((module) => module.addTags(request)),
-  setTags: (request) => tell((module) => module.setTags(request)),
-  setAlias: (request) => tell((module) => module.setAlias(request)),
-  deleteAlias: (request) => tell((module) => module.deleteAlias(request)),
+  addTags: (request) => withModule((module) => module.addTags(request)),
+  setTags: (request) => withModule((module) => module.setTags(request)),
+  setAlias: (request) => withModule((module) => module.setAlias(request)),
+  deleteAlias: (request) => withModule((module) => module.deleteAlias(request)),
   setBadge: ({ appBadge }) => {
     // Android counts by itself, and would delete all messages at 0.
     if (Platform.OS === 'android') return;

@@ -31,7 +31,10 @@ const shareCard = async <Card extends object>(
   return DONE;
 };
 
-/** Opens WeChat with a message. `scene`: whether the user sends it to a chat or shows it to all friends. */
+/**
+ * Opens WeChat, where the user sends a message: a text, a link, a program or a file. `scene`: whether he sends it to a
+ * chat or shows it to all friends.
+ */
 const send = async (scene: number, message: WechatShareMessage): Promise<WechatReply> => {
   const { type, title = '', description = '', webpageUrl = '', thumbImage = '' } = message;
   const library = await load();

@@ -30,7 +30,10 @@ const useIsReachable = (source: WebViewProps['source']) => {
   return isReachable;
 };
 
-/** Shows a web page, a file or HTML text. */
+/**
+ * Shows a web page, a file or HTML text in the application. `onShouldStartLoad` may refuse addresses that the page
+ * opens.
+ */
 export function WebView({
   ref,
   style,

@@ -13,8 +13,8 @@ const originOf = (source: WebViewProps['source']) =>
   'uri' in source ? new URL(reachable(source.uri), location.href).origin : location.origin;
 
 /**
- * Shows a web page in a frame. A page of another origin can post messages to this one, but takes no scripts and doesn't
- * reveal its address.
+ * Shows a web page or HTML text in a frame of the browser. A page of another origin can post messages to this one, but
+ * takes no scripts and doesn't reveal its address.
  */
 export function WebView(props: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);

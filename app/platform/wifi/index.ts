@@ -11,9 +11,9 @@ export type * from './types';
 /** Undefined in builds without the native module. These find no Wi-Fi, leave joining to the user and can't read anything. */
 const manager = WifiManager as typeof WifiManager | undefined;
 
-const readBy = async <T>(ask: (wifiManager: typeof WifiManager) => Promise<T>): Promise<T> => {
+const readBy = async <T>(read: (wifiManager: typeof WifiManager) => Promise<T>): Promise<T> => {
   if (!manager) throw new Error('This build has no Wi-Fi module');
-  return ask(manager);
+  return read(manager);
 };
 
 const readConnection = async () => {
@@ -66,8 +66,8 @@ const join = async (wifiManager: typeof WifiManager, ssid: string, password: str
 
 export const wifi: Wifi = {
   isWiFiEnabled: () => readBy((wifiManager) => wifiManager.isEnabled()),
-  setEnabled: async (on) => manager?.setEnabled(on),
-  forceWifiUsage: async (on) => manager?.forceWifiUsageWithOptions(on, { noInternet: true }),
+  setEnabled: async (isOn) => manager?.setEnabled(isOn),
+  forceWifiUsage: async (isOn) => manager?.forceWifiUsageWithOptions(isOn, { noInternet: true }),
   loadWifiList: async () => JSON.stringify(await lastScan()),
   reScanAndLoadWifiList: async () => JSON.stringify(await newScan()),
   findAndConnect: async (ssid, password) => {

@@ -66,8 +66,8 @@ export const isOnOwnWifi = async () => false;
 
 export const wifi: Wifi = {
   isWiFiEnabled: async () => (await readState()).enabled,
-  setEnabled: async (on) => {
-    await room('wifi/enable', { on });
+  setEnabled: async (isOn) => {
+    await room('wifi/enable', { on: isOn });
   },
   forceWifiUsage: async () => {},
   loadWifiList: scan,

@@ -9,9 +9,9 @@ jest.mock('./index', () => ({
   isOnOwnWifi: async () => mockPhone.isOnOwnWifi,
   wifi: {
     getIP: async () => '192.168.1.5',
-    forceWifiUsage: (on: boolean) => {
-      mockPhone.done.push(on ? 'tie' : 'loosen');
-      return on ? mockPhone.tied : Promise.resolve();
+    forceWifiUsage: (isOn: boolean) => {
+      mockPhone.done.push(isOn ? 'tie' : 'loosen');
+      return isOn ? mockPhone.tied : Promise.resolve();
     },
   },
 }));

@@ -12,15 +12,15 @@ let release = Promise.resolve();
 
 const pause = (time = CONNECT_MS) => new Promise<void>((resolve) => setTimeout(resolve, time));
 
-const tie = async (on: boolean) => {
-  await wifi.forceWifiUsage(on).catch((error) => console.log('not tied to the Wi-Fi', error));
+const tie = async (isOn: boolean) => {
+  await wifi.forceWifiUsage(isOn).catch((error) => console.log('not tied to the Wi-Fi', error));
   // It took too long, and no request waits any more. Release the application, or the cloud stays out of reach.
-  if (on && !opening.site) await tie(false);
+  if (isOn && !opening.site) await tie(false);
 };
 
 /** Waits until the other side has opened its connections, but at most three seconds. */
-const begin = async (side: keyof typeof opening, other: keyof typeof opening) => {
-  for (let waits = 0; opening[other] && waits < 30; waits += 1) await pause(CONNECT_MS / 10);
+const begin = async (side: keyof typeof opening, otherSide: keyof typeof opening) => {
+  for (let waits = 0; opening[otherSide] && waits < 30; waits += 1) await pause(CONNECT_MS / 10);
   opening[side] += 1;
 };
 

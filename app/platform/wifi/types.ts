@@ -12,9 +12,9 @@ export type WifiEntry = {
 /** The phone's Wi-Fi. Functions reject if the phone can't do what they ask. */
 export type Wifi = {
   isWiFiEnabled(): Promise<boolean>;
-  setEnabled(on: boolean): Promise<void>;
+  setEnabled(isOn: boolean): Promise<void>;
   /** Sends the application's traffic over Wi-Fi even when that has no Internet. */
-  forceWifiUsage(on: boolean): Promise<void>;
+  forceWifiUsage(isOn: boolean): Promise<void>;
   /** The last scan, a JSON text of `WifiEntry[]`. */
   loadWifiList(): Promise<string>;
   /** The same after a new scan. */

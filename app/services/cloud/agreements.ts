@@ -20,16 +20,19 @@ export const getUserAgreementContent = cloudCall(
   }),
 );
 
-export const assignUserAgreement = cloudCall((agree: boolean, version: string, type?: string) => ({
+export const assignUserAgreement = cloudCall((isAgreed: boolean, version: string, type?: string) => ({
   method: 'POST',
-  route: route`/service/api/agreement/action/assign?type=${type ?? 'USER'}&agree=${agree}&version=${version}&access_token=`,
+  route: route`/service/api/agreement/action/assign?type=${type ?? 'USER'}&agree=${isAgreed}&version=${version}&access_token=`,
   data: {},
 }));
 
 /** Privacy policy (`yinsizhengce`) and user agreement (`yonghuxieyi`), shown at registration. */
 type Papers = { yinsizhengce: string; yonghuxieyi: string; title: string };
 
-/** Reads the user agreement and the privacy policy. `netErr`: the cloud wasn't reached. */
+/**
+ * Reads the user agreement (`yonghuxieyi`) and the privacy policy (`yinsizhengce`) from the cloud. `netErr`: the cloud
+ * wasn't reached.
+ */
 export const getUserXy = cloudCall(
   (): CloudRequest<Papers & { netErr: boolean }> => ({
     via: 'nimbo4',

@@ -10,7 +10,7 @@ type TeamMembers = {
   teamMember?: { phone?: string; teamRole?: string };
 };
 
-/** Tells the analytics service who uses this phone. */
+/** Tells the analytics service which user and company use this phone. Does nothing if nobody is signed in. */
 export const recordAuthProfile = async (): Promise<void> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return;

@@ -135,8 +135,8 @@ export const isUserAgreeNvrUserAgreement = cloudCall(
   }),
 );
 
-export const setUserAgreeNvrUserAgreement = cloudCall((groupId: GroupId, agreement: boolean) => ({
+export const setUserAgreeNvrUserAgreement = cloudCall((groupId: GroupId, isAgreed: boolean) => ({
   method: 'POST',
   route: '/service/api/tlview/config/agreement?access_token=',
-  data: { groupId, agreement },
+  data: { groupId, agreement: isAgreed },
 }));

@@ -129,7 +129,10 @@ export const getUserAppInfoEntry = cloudCall(
 const POLL_INTERVAL_MS = 1000;
 const MAX_POLLS = 10;
 
-/** Returns what the clients used, from the report that was requested last. Empty if it isn't there yet: call again. */
+/**
+ * Returns which apps a network's clients used, as the router `sn` has reported it. Waits until the report that was
+ * requested last has come. If it hasn't after a while, returns an empty list or the report before: call again.
+ */
 export const getGuardUserAppInfo = async (network: CloudNetwork, sn = ''): Promise<AppUsage[]> => {
   let pollCount = 0;
   const readState = async () => {

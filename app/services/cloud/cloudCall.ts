@@ -40,7 +40,7 @@ export type CloudRequest<R = object> = {
   wait?: number;
   /** Keeps the exchange out of the log. */
   quiet?: boolean;
-  via?: keyof typeof roads;
+  via?: keyof typeof services;
   /**
    * Fields that the cloud leaves out if empty, such as `data` or `info.list`. If all are missing, the answer may be incomplete:
    * the request is sent again.
@@ -100,7 +100,7 @@ const withoutProxy = (get: Get, post: Post) => (row: CloudRequest) =>
 /** The login key as a header, for services that don't take it in the address. It proves who the user is. */
 const readLoginHeader = () => ({ headers: { 'x-access-key': store.getState().app.nimboAuth?.key ?? '' } });
 
-const roads = {
+const services = {
   proxy: (row: CloudRequest) => nimboPost(Urls.nimboPath.proxy, proxyRequestOf(row), {}, row.wait, !row.quiet),
   /** For services that need no login. */
   proxyNoKey: (row: CloudRequest) =>
@@ -131,7 +131,7 @@ const roads = {
 export const onRefusal = (listener: (code: number) => void) => appEvents.addListener('cloudRefusal', listener);
 
 const exchange = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
-  const reply = (await roads[row.via ?? 'proxy'](row as CloudRequest)) as Reply<R>;
+  const reply = (await services[row.via ?? 'proxy'](row as CloudRequest)) as Reply<R>;
   if (typeof reply !== 'object' || !reply) throw new RequestError(I18n.t('common.noAccess'), 200, 'other', reply);
   if (reply.code) appEvents.emit('cloudRefusal', reply.code);
   return reply;
@@ -189,6 +189,10 @@ export function cloudCall<A extends unknown[], Row, R, F extends object>(
   row: (...args: A) => CloudRequest<R> & Only<keyof CloudRequest, Row>,
   form: (reply: Reply<R>) => F,
 ): (...args: A) => Promise<CloudResult<F>>;
+/**
+ * Returns a function that sends the request which `row` describes to the cloud. It never throws: `success` and `msg`
+ * tell. `form` picks the fields of the answer that the caller gets.
+ */
 export function cloudCall<A extends unknown[], R>(
   row: (...args: A) => CloudRequest<R>,
   form?: (reply: Reply<R>) => object,

@@ -45,7 +45,11 @@ type Job = { timeOut: number; snList: string[]; commands: string[]; mode?: 'EXEC
 
 type RelayFailure = { success: false; msg: string; code?: number; isUnanswered?: true };
 
-/** Runs command lines and waits for the answers. Returns an entry for each device, or the reason for a failure. */
+/**
+ * Has the cloud run command lines on devices, and waits for what they print. Returns an entry for each device, or the
+ * reason for a failure. `mode`: any value runs the lines in the devices' privileged mode. `isIntl`: by the service for
+ * the international editions.
+ */
 export const webcliSendCommand = async (
   snList: string[],
   commands: string[],

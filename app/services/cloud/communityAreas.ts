@@ -56,7 +56,10 @@ const floorRows = (floorNames: string[], floors: Area<CommunityDevice>[]): Commu
     return { floor, data: devices?.length ? devices : [{}] };
   });
 
-/** Returns a building, unit by unit: the floors from the top down, and below them the machines at the unit's door. */
+/**
+ * Converts a building of a housing estate, with its door intercoms, to the rows that the page shows. Each unit has its
+ * floors from the top down, and below them the intercoms at its door. `floorNames`: all floors of the building.
+ */
 const buildingOf = ({ area_name, list }: Area<GuardGroup>, floorNames?: string[] | null): CommunityBuilding => {
   const groups = list ?? [];
   const doorGroup = groupOf(groups, 'doorMachine');

@@ -28,10 +28,10 @@ export const cloudGetRepeaterStatus = (sn: string) =>
 export const cloudGetZoMesh = (sn: string) =>
   read<{ rlink_enable: 'true' | 'false' }>(sn, 'dev_config get --module "mesh"', 'utils.getMeshFail');
 
-export const cloudSetZoMesh = async (sn: string, on: boolean): Promise<DeviceAnswer<never>> => {
+export const cloudSetZoMesh = async (sn: string, isOn: boolean): Promise<DeviceAnswer<never>> => {
   const answer = await runCommand(
     sn,
-    `dev_config set --module "mesh" ${quotedJson({ rlink_enable: `${on}` } satisfies ModuleFields)}`,
+    `dev_config set --module "mesh" ${quotedJson({ rlink_enable: `${isOn}` } satisfies ModuleFields)}`,
   );
   const isRefused = Number((answer?.rsp as { code?: unknown } | null | undefined)?.code ?? 0) !== 0;
   return answer && !isRefused ? { code: 0, msg: '' } : { code: NO_ANSWER, msg: I18n.t('utils.setMeshFail') };

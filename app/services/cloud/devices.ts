@@ -45,7 +45,7 @@ export type DeviceQuery = {
 /** What the cloud's answers call a model that it doesn't know. */
 const UNKNOWN_CLASS = '未知';
 
-/** Reads a page of a network's devices. */
+/** Reads a page of a network's devices from the cloud. */
 export const fetchOvraappDeviceList = cloudCall(
   ({ nimboGroupId }: CloudNetwork, query: DeviceQuery): CloudRequest<DeviceList> => {
     const { page, perPage, status, productType = 'ALL', productClass } = query;
@@ -141,8 +141,8 @@ const toDevice = (accessPoint: FitApRow): CloudDevice => ({
 });
 
 /**
- * Returns the devices of a network with an access controller, including the controller's fit access points. Enters the
- * network's tenant for each request.
+ * Reads from the cloud the devices of a network with an access controller, including the access points that the
+ * controller manages. Changes `query` so that the caller can read further pages with it. Never throws: `success` tells.
  */
 export const fetchKUMAACDeviceInfo = async (
   network: CloudNetwork,
@@ -248,7 +248,10 @@ type AddedDeviceWithPassword = {
   userPassword?: string;
 };
 
-/** Adds a device to which the cloud doesn't have to log in. */
+/**
+ * Adds a device to a network in the cloud, without its password: the cloud doesn't have to sign in to this kind of
+ * device.
+ */
 const addPlain = cloudCall(
   ({ nimboGroupId }: CloudNetwork, device: NewDevice, source: string) => ({
     via: 'direct',

@@ -22,7 +22,10 @@ const deviceToAsk = (deviceList: CloudDevice[]): CloudDevice | undefined => {
   return deviceList[0];
 };
 
-/** Whether one of the network's main devices can search for lost devices; `msg` tells why none can. */
+/**
+ * Returns through the cloud whether one of the network's main devices can search for devices that are offline. If
+ * `success` is false, `msg` says why none can.
+ */
 export const isMasterSupportFromNimbo = async (
   network: CloudNetwork,
   deviceList: CloudDevice[] = [],
@@ -56,7 +59,10 @@ export const isMasterSupportFromNimbo = async (
 
 type KivSupport = { isSupport: { code: 0; success: boolean; msg: string } };
 
-/** Whether the network has an access point that can search for lost devices. Only gateways need one. */
+/**
+ * Returns whether the network has an access point that can search for devices that are offline. Only a gateway needs
+ * one; for other main devices the answer is always yes.
+ */
 export const isKivSupport = async (
   mainDevice: { productType?: string } | null | undefined,
   deviceList: Record<string, unknown>[] | null | undefined,

@@ -19,7 +19,10 @@ const homeRequest = (): AppFields => {
   };
 };
 
-/** Fetches what the cloud's editors put on the home page. Without an answer the stored content stays. */
+/**
+ * Reads from the cloud what its editors show on the application's home page, and puts it into the store. Without an
+ * answer the stored content stays.
+ */
 export const gethomeData = async (): Promise<void> => {
   const { nimboAuth } = store.getState().app;
   if (Constant.isHomeApp()) {

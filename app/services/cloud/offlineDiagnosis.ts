@@ -96,7 +96,10 @@ const endStatusOf = (error: unknown): { errorMsg?: DiagStatus } => {
   throw error;
 };
 
-/** Starts the search for offline devices on the network's main devices. */
+/**
+ * Makes the network's main devices search for devices that are offline, through the cloud, and waits until the search
+ * runs. Never throws: `errorMsg` tells.
+ */
 export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}): Promise<Started> => {
   const startedAt = Date.now();
   try {
@@ -118,7 +121,10 @@ export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}):
 
 const isExecuting = ({ status }: WebCliEcho) => status === 'EXECUTING';
 
-/** Joins the answers of the main devices. */
+/**
+ * Joins what several main devices have found in their search for devices that are offline. `code` 1: some have no
+ * result yet. `missing`: how many haven't answered.
+ */
 const resultOf = (echoes: WebCliEcho[]): Collected => {
   const finishedEchoes = echoes.filter(({ status }) => status === 'FINISH');
   const answeredEchoes = finishedEchoes.filter(({ cliResponseList }) =>
@@ -149,8 +155,9 @@ const resultOf = (echoes: WebCliEcho[]): Collected => {
 };
 
 /**
- * Reads what the main devices found. Waits until all have answered or the time limit, counted from `startTime`, is over. With
- * `code` 1, some have no result yet.
+ * Reads through the cloud what main devices have found in their search for devices that are offline. Waits until all
+ * have answered or the time limit, counted from `startTime`, is over. `code` 1: some have no result yet. Never throws:
+ * `errorMsg` tells.
  */
 export const startOffDevTestReceiveFromNimbo = async (
   snList: string[],

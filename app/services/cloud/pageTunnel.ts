@@ -6,8 +6,9 @@ import { callInTenant } from './tenants';
 import { dropTunnel, getKUMAWebTunnel, type Tunnel } from './tunnels';
 
 /**
- * Manages a screen's tunnel to web pages in a network. A new tunnel replaces the last one. A tunnel that is still being opened
- * when the screen calls `close` is closed, too.
+ * Returns functions that open and close a screen's connection through the cloud to the web pages of a device
+ * ("tunnel"). A new tunnel replaces the last one. One that is still being opened when the screen calls `close` is
+ * closed, too.
  */
 export const pageTunnel = (network: CloudNetwork) => {
   let currentTunnel: StopFlag & { tunnelId?: string } = { stop: false };

@@ -66,6 +66,10 @@ type MaterialQuery = {
   offset: number;
 };
 
+/**
+ * Reads a page of the articles and films that the maker's editors have published. `types`: only those of these kinds.
+ * Never throws.
+ */
 export const getMaterialQuery = async (
   types: string[] = [],
   paging: { limit?: number; offset?: number } = {},

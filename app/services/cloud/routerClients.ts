@@ -44,8 +44,8 @@ const isFresh = ({ success, list = [], triggerTime, updateTime }: Partial<Report
 };
 
 /**
- * Requests a new report and returns the clients of a home router. If none comes within ten seconds, uses the last report.
- * `withGuard` also tells the router `guardSn` to report which applications its clients use.
+ * Makes a home router report its clients to the cloud, and returns them. If no new report comes within ten seconds,
+ * returns the last one. `withGuard`: the router `guardSn` should also report which apps its clients use.
  */
 export const getWimStaList = async (
   network: CloudNetwork,

@@ -51,7 +51,10 @@ const keepLocally = (record: SceneConfigRecord) =>
 
 type SceneDocument = { lnid: string; configTime: number; sceneConfig: SceneConfigRecord };
 
-/** Sends a network's scene record to the cloud and keeps it on the phone, with a mark whether the cloud accepted it. */
+/**
+ * Sends the cloud what a network was set up with, and keeps it on the phone, with a mark whether the cloud has accepted
+ * it (`hasUpload`).
+ */
 export const setNetworkSceneConfig = async (
   record: SceneConfigRecord = {},
   version = 3,

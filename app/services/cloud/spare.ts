@@ -139,7 +139,10 @@ export const getProductClassStatisticFromNimbo = cloudCall(
   (reply) => reply,
 );
 
-/** Reads the clients behind the network's access controller. Without a controller there are none. */
+/**
+ * Reads from the cloud the clients behind the network's access controller. Without a controller there are none. Never
+ * throws: `success` tells.
+ */
 export const getCurrentUserListDetailFromKUMAAC = async (
   network: CloudNetwork,
 ): Promise<CloudResult<{ list: AcSta[]; totalCount: number }>> => {

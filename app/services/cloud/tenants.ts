@@ -95,7 +95,10 @@ const startNext = () => {
   }
 };
 
-/** Waits until a request for this tenant may start. Throws if that takes too long. */
+/**
+ * Waits until a request for this organisation in the cloud (tenant) may start: requests for another one may still be
+ * running. Throws if that takes too long.
+ */
 const waitForTurn = (tenant: string) =>
   new Promise<void>((resolve, reject) => {
     const giveUp = () => {
@@ -115,7 +118,10 @@ const waitForTurn = (tenant: string) =>
     startNext();
   });
 
-/** Makes the cloud use this tenant, unless it was switched there just now. */
+/**
+ * Makes the cloud answer for this organisation (tenant) from now on, unless it was switched there just now. `anew`:
+ * switches in any case.
+ */
 const switchIfNeeded = (tenantId: number, { anew, stopFlag }: Entrance) => {
   const login = readLoginKey();
   // A cancelled switch may never have been answered.
@@ -148,9 +154,9 @@ type Entrance = {
 };
 
 /**
- * Sends a request in the network's tenant. A network without a tenant gets the user's own. The cloud has only one current
- * tenant for a login, so requests for different tenants take turns. Put it around each single request, also in a long job: the
- * tenant may change after a few seconds.
+ * Sends a request to the cloud in the name of the organisation (tenant) to which the network belongs; without one it is
+ * the user's own. The cloud has only one current tenant for a login, so requests for different tenants take turns. Put
+ * it around each single request, also in a long job: the tenant may change after a few seconds.
  */
 export const withTenant = async <T>(
   network: Network,

@@ -33,7 +33,10 @@ const bodyOf = ({ text, status }: Awaited<ReturnType<typeof exchange>>) => {
   return parsedBody ?? text;
 };
 
-/** Sends a request, by default with a JSON body, and returns the answer as `bodyOf` does. */
+/**
+ * Sends a request to the cloud, by default with a JSON body, and returns the content of its answer. Throws if none
+ * comes. Also notes how far the phone's clock differs from the cloud's.
+ */
 const cloudExchange = async (
   url: string,
   method: string,
@@ -83,7 +86,10 @@ const demandLogin = (reply: Data, key: string | undefined, isKeyed: boolean): vo
   throw new RequestError(I18n.t('account.errorAccount'), 17, 'other', reply);
 };
 
-/** Sends a request with the login in its address. Signs the user out if the cloud no longer accepts the login. */
+/**
+ * Sends a request to the cloud, with the user's login in place of `{key}` and `{userFlag}` in the address. Signs the
+ * user out if the cloud no longer accepts the login.
+ */
 const sendWithLogin = async (
   address: string,
   method: string,

@@ -75,8 +75,9 @@ export const createDeviceTunnel = async (
 };
 
 /**
- * Waits until a tunnel's set-up has ended, and returns the tunnel with its `failCode`. Throws after more than `maxTries` reads.
- * Returns undefined if the flag is set before.
+ * Waits until the cloud has finished opening a connection to a device ("tunnel"), whether it has worked or not, and
+ * returns the tunnel with its `failCode`. Throws after more than `maxTries` reads. Returns undefined if `stopFlag` is
+ * set before.
  */
 export const waitTunnelReady = async (
   sn: string,
@@ -97,7 +98,10 @@ export const waitTunnelReady = async (
   return undefined;
 };
 
-/** Waits until a tunnel is open. Closes it if the set-up fails or takes too long, or if the flag is set. */
+/**
+ * Waits until a connection through the cloud to a device ("tunnel") is open. Closes it if that fails or takes too long,
+ * or if `stopFlag` is set.
+ */
 export const settleTunnel = async (
   sn: string,
   tunnelId: string,
@@ -123,7 +127,10 @@ export const settleTunnel = async (
 /** `isUnanswered`: the cloud may be opening a tunnel all the same. */
 type ServiceTunnel = { code: number; msg: string; data?: Tunnel; isUnanswered?: true };
 
-/** Opens a tunnel through a device to a service on its network. The caller has to close it. */
+/**
+ * Opens a connection through the cloud and the device `sn` to a service in its network, such as a web page ("tunnel").
+ * The caller has to close it. Never throws: `code` is 0 if it is open. `validTime`: how long it may stay open.
+ */
 export const createTunnelService = async (
   sn: string,
   remoteHost: string,

@@ -116,8 +116,9 @@ const choosePassword = (sn: string, passwords: (string | undefined)[]) => {
 };
 
 /**
- * Logs in to a device through an open tunnel. Tries only one of the enciphered passwords: each further wrong one could lock the
- * administrator out. If none is left, the session is empty if the user may log in himself, else it throws.
+ * Signs in to a device through an open connection of the cloud (`tunnel`). Tries only one of the enciphered passwords:
+ * each further wrong one could lock the administrator out. If none is left or right, throws, or with `allowSelfLogin`
+ * returns an empty session: the user can then sign in himself.
  */
 const logIn = async (
   sn: string,
@@ -146,7 +147,11 @@ const logIn = async (
   return { ...tunnel, weburl, kestroSid: '', needSelfLogin: true };
 };
 
-/** Opens a tunnel to a device's web pages and logs in through it. Closes it if the login fails. */
+/**
+ * Opens a connection through the cloud to a device's web pages ("tunnel"), and signs in there. Closes it if the login
+ * fails. `allowSelfLogin`: if no password is right, the user can sign in himself. Never throws: `code` is 0 if all went
+ * well.
+ */
 export const openDeviceWebTunnel = async (
   network: CloudNetwork,
   sn: string,
@@ -167,7 +172,10 @@ export const openDeviceWebTunnel = async (
   }
 };
 
-/** Logs in again through a tunnel that is still open, at its current address. Returns {} if the tunnel no longer works. */
+/**
+ * Signs in to a device again through a connection of the cloud that is still open ("tunnel"). Returns {} if that no
+ * longer works. `allowSelfLogin`: if no password is right, the user can sign in himself.
+ */
 export const reloginThroughTunnel = async (
   { tunnelId, webPwd, weburl }: TunnelInfo,
   sn: string,
@@ -238,7 +246,11 @@ const renewEntry = async (network: CloudNetwork, sn: string, allowSelfLogin: boo
   if (!newEntry) closeTunnel(network, entry.tunnelInfo);
 };
 
-/** Whether the stored tunnels of the network, or of the device `sn`, still work. Logs in again through each. */
+/**
+ * Returns whether the stored connections through the cloud to the network's devices ("tunnels") still work, or that to
+ * the device `sn`. Signs in again through each. `allowSelfLogin`: one through which the user has to sign in himself
+ * counts, too.
+ */
 export const checkStoredWebTunnel = async (
   network: CloudNetwork,
   sn?: string,
@@ -263,8 +275,9 @@ export const logReuse = ({ nimboGroupId, webTunnel }: DeviceTunnelInfo) =>
 let latestGroup: CloudNetwork['nimboGroupId'] | undefined;
 
 /**
- * Stores new tunnels. Closes those to devices that already have a usable one. Returns all tunnels of the network, or undefined
- * if the user has gone on to another network: its tunnels are in use, and the new ones are closed.
+ * Stores new connections through the cloud to devices ("tunnels"). Closes those to devices that already have a usable
+ * one. Returns all of the network, or undefined if the user has gone on to another network: then the new ones are
+ * closed. `allowSelfLogin`: one through which the user has to sign in himself counts as usable.
  */
 const storeTunnels = (
   network: CloudNetwork,
@@ -303,7 +316,10 @@ const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolea
   return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel } };
 };
 
-/** Opens tunnels to all main devices that are online, or to none if one can't be reached. */
+/**
+ * Opens connections through the cloud ("tunnels") to all main devices of the network that are online, or to none if one
+ * can't be reached. `allowSelfLogin`: if no password is right, the user can sign in himself.
+ */
 const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<TunnelResult> => {
   const failWith = (key: string): TunnelResult => {
     const msg = I18n.t(key);

@@ -73,7 +73,7 @@ const paths = {
 export type DeviceRow<F extends Form, T> = {
   host?: Host;
   /** Without `host`: uses the second default address. */
-  second?: boolean;
+  atSecondAddress?: boolean;
   sid?: Sid;
 
   method: Method | 'setQuickInfo' | 'reboot' | 'upgradeConfirm' | 'setRepeater' | 'getUpgradePykAllStatus';
@@ -172,16 +172,19 @@ const SESSION_OVER = 2;
 const codeOf = ({ form }: DeviceRow<Form, unknown>, { code }: DeviceReply): number =>
   form !== 'shell' && /^-?\d+$/.test(`${code}`) ? Number(code) : (code ?? MISSING_CODE);
 
-/** Sends the command. Returns the reply with its data parsed, and in `code` also a refusal from inside the data. */
+/**
+ * Sends a command to a device. Returns the answer with its data parsed. `code` is 0 if the device has accepted the
+ * command; a refusal may also stand inside the data.
+ */
 const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
-  const { host, second, sid = '', path = 'cmd', log } = row;
+  const { host, atSecondAddress, sid = '', path = 'cmd', log } = row;
   const route = path === 'quickset' ? Urls.kestroPath.quickset : paths[path];
   const body = await bodyOf(row);
   const options = row.once || row.method === 'devConfig.add' ? { retryTimes: 1 } : {};
   const timeout = row.timeout ?? (row.slow ? 30000 : 8000);
   const reply = host
     ? await kestroPostUrl(host, route, sid, body, options, timeout, undefined, log)
-    : await kestroPost(route, sid, body, options, timeout, second, log);
+    : await kestroPost(route, sid, body, options, timeout, atSecondAddress, log);
   if (typeof reply !== 'object') throw new DeviceError(I18n.t('utils.netIsNotGoodTip'), MISSING_CODE);
   const replyCode = codeOf(row, reply);
   const isJsonText = row.noParse && replyCode === 0 && reply.data && typeof reply.data === 'string';

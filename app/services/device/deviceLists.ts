@@ -163,7 +163,11 @@ type LoqResult = {
   loqData?: LoqDevice[];
 };
 
-/** Reads the smart switches that a main device sees: all, or those of one network. */
+/**
+ * Reads on site the smart switches that a main device sees: all, or with `networkId` those of one network. Never
+ * throws: `code` is 0 if they were read, 1 if the device refused, 2 if it didn't answer. `slow`: allows more time for
+ * the answer.
+ */
 export const fetchLoqDeviceListFromKestroUrl = async (
   host: Host,
   sid: Sid,

@@ -4,9 +4,9 @@ import { deviceCommand, type Sid } from './deviceCommand';
 type HostName = { sn?: string[]; name: string };
 
 /** Names the device at a default address. */
-export const kestroSetNetBrideDevName = deviceCommand((sid: Sid, hostName: HostName, second?: boolean) => ({
+export const kestroSetNetBrideDevName = deviceCommand((sid: Sid, hostName: HostName, atSecondAddress?: boolean) => ({
   sid,
-  second,
+  atSecondAddress,
   method: 'devConfig.set',
   module: 'hostName',
   data: hostName,

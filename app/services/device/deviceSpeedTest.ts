@@ -1,12 +1,15 @@
 import { as, deviceCommand, type Sid } from './deviceCommand';
 
-/** Tells the device to measure one of its WAN lines ("wan", "wan1"), with its own test servers if no address is given. */
+/**
+ * Makes the device measure the speed of one of its Internet lines ("wan", "wan1"). It uses its own test servers if no
+ * address is given.
+ */
 export const kestroStartSpeedTest = deviceCommand(
-  (sid: Sid, intf: string, firstUrl?: string, secondUrl?: string, second?: boolean, slow?: boolean) => {
+  (sid: Sid, intf: string, firstUrl?: string, secondUrl?: string, atSecondAddress?: boolean, slow?: boolean) => {
     const url = [firstUrl, secondUrl].filter(Boolean);
     return {
       sid,
-      second,
+      atSecondAddress,
       slow,
       method: 'devSta.set',
       module: 'speedtest',
@@ -21,9 +24,9 @@ export const kestroStartSpeedTest = deviceCommand(
 /** The rates so far, in Mbps. The status "download" or "upload" says what is being measured. */
 export type DeviceSpeed = { status: 'download' | 'upload' | 'finish' | 'error'; download: string; upload: string };
 
-export const kestroGetSpeedTestResult = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
+export const kestroGetSpeedTestResult = deviceCommand((sid: Sid, atSecondAddress?: boolean, slow?: boolean) => ({
   sid,
-  second,
+  atSecondAddress,
   slow,
   method: 'devSta.get',
   module: 'speedtest',

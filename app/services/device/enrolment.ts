@@ -70,10 +70,10 @@ export const kestroTriggerCwmpInform = deviceCommand((host: Host, sid: Sid, sn: 
 }));
 
 const onDevices = (line: () => string) =>
-  deviceCommand((sid: Sid, sn: string[], second?: boolean, slow?: boolean) => ({
+  deviceCommand((sid: Sid, sn: string[], atSecondAddress?: boolean, slow?: boolean) => ({
     ...shellLine(sn, line),
     sid,
-    second,
+    atSecondAddress,
     slow,
     form: 'shell',
     result: as<string>,
@@ -90,8 +90,8 @@ const toDemo = onDevices(() => {
  * Hands a device over to the demonstration cloud. From then on that cloud manages it, so ask the user first. Offered
  * only where `settings.demoCwmpUrl` names one.
  */
-export const kestroChangeCwmpToDemo = (sid: Sid, sn: string, second?: boolean, slow?: boolean) =>
-  toDemo(sid, [sn], second, slow);
+export const kestroChangeCwmpToDemo = (sid: Sid, sn: string, atSecondAddress?: boolean, slow?: boolean) =>
+  toDemo(sid, [sn], atSecondAddress, slow);
 
 /** Ends the first set-up of a home router, which until then leads every client to its portal. */
 export const kestroPeqClearPortal = deviceCommand({

@@ -31,11 +31,11 @@ export const isDeviceUpgrading = async (host: Host, sid: Sid, sn?: string, slow?
 
 type Installation = { isPersist: true; isPykAll?: boolean; path: string };
 
-const installCommand = (more?: { isPykAll: boolean }) =>
+const installCommand = (furtherParams?: { isPykAll: boolean }) =>
   deviceCommand({
     path: 'system',
     method: 'upgradeConfirm',
-    params: { isPersist: true, ...more, path: IMAGE_PATH } satisfies Installation,
+    params: { isPersist: true, ...furtherParams, path: IMAGE_PATH } satisfies Installation,
     once: true,
     form: 'plain',
     title: 'utils.upgradeDevFail',

@@ -55,8 +55,9 @@ const signIn = async (post: Post, password: string, enciphered: boolean): Promis
 };
 
 /**
- * Logs in. Returns the session id, an empty text if the device refuses the password, or undefined if stopped before. Tries again
- * only without a clear answer: each further wrong password could lock the administrator out.
+ * Signs in to a device. Returns the session id, an empty text if the device refuses the password, or undefined if
+ * `stopFlag` was set before. Tries again only if no clear answer comes, up to `tryLimit` times: each further wrong
+ * password could lock the administrator out.
  */
 const signInLoop = async (
   post: Post,
@@ -92,15 +93,16 @@ const signInLoop = async (
 export const kestroSignIn = (password: string, enciphered: boolean) =>
   signIn((body) => kestroPost(PATH, '', body, {}, 6000), password, enciphered);
 
-/** Logs in at the default address, or with `second` at the second one. The user name is the same for every device. */
+/** Logs in at the default address, or with `atSecondAddress` at the second one. The user name is the same for every device. */
 export const kestroLogin = (
   _user: string,
   password: string,
   tryLimit: number,
   stopFlag: StopFlag,
-  second = false,
+  atSecondAddress = false,
   enciphered = false,
-) => signInLoop((body) => kestroPost(PATH, '', body, {}, 8000, second), password, tryLimit, stopFlag, enciphered);
+) =>
+  signInLoop((body) => kestroPost(PATH, '', body, {}, 8000, atSecondAddress), password, tryLimit, stopFlag, enciphered);
 
 /** Logs in at a given address or URL. */
 export const kestroLoginDev = (
@@ -116,7 +118,10 @@ export const kestroLoginDev = (
 
 export type LoginResult = { success: boolean; msg: string; kestroSid?: string };
 
-/** Logs in to a device as `kestroLoginDev` does, but never throws: the result tells why the login failed. */
+/**
+ * Signs in to a device. Never throws: the result has the session, or says why the login failed. `tryLimit`: how often
+ * it is tried again if no clear answer comes. `enciphered`: the password is enciphered already.
+ */
 export const loginKestro = async (
   host: string,
   user: string,

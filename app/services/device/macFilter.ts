@@ -5,7 +5,10 @@ import type { Stamps } from './stamp';
 type MacFilter = { type: 'deny' | 'allow'; macList: { mac: string; name: string }[] };
 export type SsidMacFilter = MacFilter & { wlanId: number | string };
 
-/** Returns the commands that read and write one of the two filters. */
+/**
+ * Returns the commands that read and write one of a device's two lists of clients that may, or may not, join the Wi-Fi:
+ * the list for all Wi-Fis, or the lists for single ones.
+ */
 const commandsFor = <Document extends object>(module: 'wirelessMacFilter' | 'ssidMacFilter') => ({
   read: deviceCommand((sid: Sid) => ({
     sid,

@@ -23,7 +23,10 @@ const PACKET_BYTES = 64;
 
 const PERMISSION_TIMEOUT_MS = 60000;
 
-/** Pings an address once a second. Returns the result, or undefined if none comes in time. */
+/**
+ * Pings an address from the phone, `count` times, once a second. Returns the result, or undefined if none comes in
+ * time.
+ */
 export const ping = (address: string, count: number): Promise<PingResult | undefined> =>
   new Promise((resolve) => {
     const end = (result?: PingResult) => {

@@ -7,12 +7,12 @@ export const getKestroZoMesh = deviceCommand({
   result: as<{ rlink_enable: 'true' | 'false' } | undefined>,
 });
 
-export const setKestroZoMesh = deviceCommand((host: Host, sid: Sid, on: boolean) => ({
+export const setKestroZoMesh = deviceCommand((host: Host, sid: Sid, isOn: boolean) => ({
   host,
   sid,
   method: 'devConfig.set',
   module: 'mesh',
-  data: { rlink_enable: on ? 'true' : 'false' } satisfies ModuleFields,
+  data: { rlink_enable: isOn ? 'true' : 'false' } satisfies ModuleFields,
   form: 'record',
 }));
 

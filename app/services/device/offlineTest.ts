@@ -46,7 +46,10 @@ const failed = (key: string): OfflineTest => ({
 
 type TestStep = { method: DiagnosisMethod; data?: DiagnosisOrder; pauseMs: number; timeoutMs: number };
 
-/** Repeats a command until the main device answers it. Returns the answer, or how the test has ended without one. */
+/**
+ * Repeats a command of the search for offline devices until the main device answers it. Returns the answer, or how the
+ * search has ended without one.
+ */
 const runStep = async (
   network: DeviceNetwork,
   { method, data, pauseMs, timeoutMs }: TestStep,
@@ -68,7 +71,10 @@ const runStep = async (
   }
 };
 
-/** Tells the network's main device to find out why devices are offline. Never throws. */
+/**
+ * Makes the network's main device search on site for devices that are offline and why, and returns what it finds. Never
+ * throws: `errorMsg` tells. `limit`: how long it may take, in milliseconds.
+ */
 export const offDevTestLocal = async (
   network: DeviceNetwork,
   limit?: number,

@@ -1,9 +1,12 @@
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import { stamp } from './stamp';
 
-type DeviceSession = { host?: Host; sid: Sid; second?: boolean; slow?: boolean };
+type DeviceSession = { host?: Host; sid: Sid; atSecondAddress?: boolean; slow?: boolean };
 
-/** Returns the calls for a document that each device keeps for itself. It is always read and written as a whole. */
+/**
+ * Returns functions that read, write and change settings which each device keeps for itself. `module`: which settings.
+ * They are always read and written as a whole.
+ */
 export const ownDocument = <T extends object>(module: string) => {
   const read = deviceCommand((session: DeviceSession) => ({
     ...session,

@@ -90,7 +90,10 @@ type WifiName = { ssidName: string; guest?: unknown; isGuest?: unknown };
 const NO_SIGNAL = -127;
 const NO_BSSID = '00:00:00:00:00:00';
 
-/** Returns what the phone reports about its access point. Other fields are undefined. iPhones report only the BSSID. */
+/**
+ * Returns what the phone reports about the access point that it is connected to. What it doesn't report is undefined;
+ * iPhones report only the BSSID.
+ */
 export const readJoinedPoint = async () => {
   const orUndefined = <T>(answer: Promise<T>) => answer.catch(() => undefined);
   const [level, bssid, channel, linkSpeed] = await Promise.all([

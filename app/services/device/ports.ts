@@ -13,8 +13,8 @@ export type PortState = {
   poe_direct?: string;
 };
 
-export const stateRow = (sid: Sid, second?: boolean, slow?: boolean) =>
-  ({ sid, second, slow, method: 'devSta.get', form: 'guarded', expired: 'utils.pleaseLoginAgain' }) as const;
+export const stateRow = (sid: Sid, atSecondAddress?: boolean, slow?: boolean) =>
+  ({ sid, atSecondAddress, slow, method: 'devSta.get', form: 'guarded', expired: 'utils.pleaseLoginAgain' }) as const;
 
 export const kestroGetPortStatus = deviceCommand((...args: Parameters<typeof stateRow>) => ({
   ...stateRow(...args),
@@ -44,9 +44,9 @@ export const kestroVuPoeInfo = deviceCommand({
 });
 
 /** Which MAC was learnt on which port; port "0" isn't on the front panel. */
-export const kestroGetVuMacList = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
+export const kestroGetVuMacList = deviceCommand((sid: Sid, atSecondAddress?: boolean, slow?: boolean) => ({
   sid,
-  second,
+  atSecondAddress,
   slow,
   method: 'devSta.get',
   module: 'mactable_json',

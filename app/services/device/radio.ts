@@ -41,7 +41,10 @@ export const tune = (radio: Radio | undefined, values: RadioValues) => {
 export const kestroDevRadioGet = (host: Host, sid: Sid, _unused?: unknown, slow?: boolean) =>
   radios.read({ host, sid, slow });
 
-/** Changes the radios of the given bands. Returns false if the device has no radios. */
+/**
+ * Changes channel and power of a device's radios, for each band. Returns false if the device has no radios. `slow`:
+ * allows more time for the answer.
+ */
 export const kestroDevRadioSet = async (
   host: Host,
   sid: Sid,

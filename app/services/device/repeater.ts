@@ -24,7 +24,7 @@ type ScanResult = { apList?: HeardWifi[] };
 
 const strongestFirst = (list: HeardWifi[]) => list.sort((a, b) => b.rssi - a.rssi);
 
-/** Searches for Wi-Fis with one radio, "5G" or "24G". Returns them strongest first. */
+/** Makes a device search for Wi-Fis with one of its radios, "5G" or "24G". Returns them, strongest first. */
 export const kestroRepeaterScanRadio = deviceCommand((host: Host, sid: Sid, radio: string) => ({
   host,
   sid,

@@ -4,10 +4,10 @@ import { shellLine } from './systemShell';
 
 /** Whether an address answers the device; `result.connected` is then "true". */
 export const kestroNeighborReachable = deviceCommand(
-  (sid: Sid, ip: string, second?: boolean, slow?: boolean, host?: Host) => ({
+  (sid: Sid, ip: string, atSecondAddress?: boolean, slow?: boolean, host?: Host) => ({
     host,
     sid,
-    second,
+    atSecondAddress,
     slow,
     method: 'devSta.get',
     module: 'neighborReachable',
@@ -21,11 +21,19 @@ type Bridge = 'br-lan' | 'br-wan';
 
 /** Adds or removes a second address of the device, in the range in which switches answer before they are configured. */
 export const kestroSetProbeAddress = deviceCommand(
-  (sid: Sid, sn: string, operation: 'add' | 'del', bridge: Bridge, second?: boolean, slow?: boolean, host?: Host) => ({
+  (
+    sid: Sid,
+    sn: string,
+    operation: 'add' | 'del',
+    bridge: Bridge,
+    atSecondAddress?: boolean,
+    slow?: boolean,
+    host?: Host,
+  ) => ({
     ...shellLine([sn], () => `ip addr ${shellValue('id', operation)} 10.44.77.100/24 dev ${shellValue('id', bridge)}`),
     host,
     sid,
-    second,
+    atSecondAddress,
     slow,
     form: 'shell',
   }),

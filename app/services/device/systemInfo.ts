@@ -34,9 +34,9 @@ const sysinfoRow = {
 
 export const kestroSysinfoUrl = deviceCommand(sysinfoRow);
 
-export const kestroSysinfo = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
+export const kestroSysinfo = deviceCommand((sid: Sid, atSecondAddress?: boolean, slow?: boolean) => ({
   ...sysinfoRow,
   sid,
-  second,
+  atSecondAddress,
   slow,
 }));

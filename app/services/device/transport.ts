@@ -57,18 +57,18 @@ const devicePost = async <T>(
 // biome-ignore lint/suspicious/noExplicitAny: every module answers with data of its own
 type Data = any;
 
-/** A command to the device at the default management address; `second` chooses the other default address. */
+/** A command to the device at the default management address; `atSecondAddress` chooses the other default address. */
 export const kestroPost = async <T = Data>(
   path: string,
   sid: string | number | null | undefined,
   body?: unknown,
   options?: TransportOptions,
   timeout?: number,
-  second?: boolean,
+  atSecondAddress?: boolean,
   log?: boolean,
 ) => {
   const { kestro, kestro254 } = settings.endpoints;
-  return devicePost<T>(deviceUrl(second ? kestro254 : kestro, path, sid), body, options, timeout, log);
+  return devicePost<T>(deviceUrl(atSecondAddress ? kestro254 : kestro, path, sid), body, options, timeout, log);
 };
 
 /** A command to a device at a given address. */

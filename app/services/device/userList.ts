@@ -24,18 +24,18 @@ const readUsers = deviceCommand({
 /** `code` is 401 when the session has ended. */
 type UsersResult = { success: boolean; code?: number; msg: string; total?: number; list?: User[] };
 
-/** Returns all clients of a gateway except the maker's own devices. `sorted`: weakest signal first. */
+/** Returns all clients of a gateway except the maker's own devices. `isSorted`: weakest signal first. */
 export const kestroAllStaList = async (
   host: Host,
   sid: Sid,
   _unused?: unknown,
-  sorted = false,
+  isSorted = false,
 ): Promise<UsersResult> => {
   const { success, code, msg, data } = await readUsers(host, sid);
   if (!success) return { success, msg, code: code === 2 ? 401 : undefined };
   const users = data?.list;
   if (!Array.isArray(users)) return { success: true, msg: I18n.t('utils.noTerminal1'), total: 0, list: [] };
   const list = users.filter(({ mac }) => !checkTolvarPorductByOui(mac));
-  if (sorted) list.sort(weakestFirst);
+  if (isSorted) list.sort(weakestFirst);
   return { success: true, msg: '', total: list.length, list };
 };

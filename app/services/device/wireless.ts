@@ -125,8 +125,9 @@ type WirelessCheck = {
 };
 
 /**
- * Checks whether a new kind of WAN line makes the device at the default address route its Wi-Fi clients. Reads from that address,
- * because `kestroSetWanWireless` writes to it.
+ * Checks whether an access point has to give its Wi-Fi clients addresses of their own, since its Internet line changes
+ * from DHCP to a fixed address or a PPPoE account. If so, `wirelessConfig` has the Wi-Fi settings to write. Reads from
+ * the default address, because `kestroSetWanWireless` writes to it.
  */
 export const checkNeedSetWireless = async (
   network: DeviceNetwork,

@@ -37,7 +37,10 @@ const authorizationFor = (password: string) =>
 
 type SwitchReply = Body & { msg?: string };
 
-/** Sends a request to a smart switch. Never throws: a refusal or a missing answer is a `code` with a `msg`. */
+/**
+ * Sends a request to a smart switch on site. Never throws: if the switch refuses or doesn't answer, the result has a
+ * `code` and a `msg`.
+ */
 const switchExchange = async (
   host: string,
   path: string,

@@ -52,7 +52,7 @@ export const loginToBridge = async (
   };
   const login = await openWithPassword(network, open, nextPassword, acceptedPassword);
   if (!login) throw new Canceled();
-  const { opened: kestroSid, password: kestroPsd } = login;
+  const { session: kestroSid, password: kestroPsd } = login;
   const sysinfo = await nbGetSysinfo(weburl, kestroSid);
   if (`${sysinfo.productType}`.toUpperCase() !== 'PYK') throw new NoBridge();
   return { weburl, kestroSid, kestroPsd, sysinfo, sn: sysinfo.serial_num };

@@ -52,9 +52,9 @@ const openDeviceAt = async (
     }
   }
   const login = await openWithPassword({ kestroPassword: kestropassword }, deviceAt(host).open, askPassword);
-  access.kestroSid = login?.opened;
+  access.kestroSid = login?.session;
   access.kestropassword = login?.password;
-  return login && readDevice(login.opened);
+  return login && readDevice(login.session);
 };
 
 /**

@@ -19,8 +19,8 @@ const askForPassword = async (lnid: string, host: string) => {
   const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
   const login = await openWithPassword({}, deviceAt(host).open, ask);
   if (!login) return false;
-  await demandOwnDevice({ lnid }, host, login.opened);
-  await networkStore.updateNetwork({ lnid, kestroPassword: login.password, kestroUserToken: login.opened });
+  await demandOwnDevice({ lnid }, host, login.session);
+  await networkStore.updateNetwork({ lnid, kestroPassword: login.password, kestroUserToken: login.session });
   return true;
 };
 

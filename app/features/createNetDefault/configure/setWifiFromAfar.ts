@@ -29,8 +29,8 @@ export const setWifiFromAfar = async (
     const askForPassword = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
     const login = await openWithPassword(network, deviceAt(mainDeviceUrl).open, askForPassword);
     if (!login) return refused();
-    await demandOwnDevice(network, mainDeviceUrl, login.opened);
-    target.kestroUserToken = login.opened;
+    await demandOwnDevice(network, mainDeviceUrl, login.session);
+    target.kestroUserToken = login.session;
     target.kestroPassword = login.password;
     const [firstSsid, ...otherSsids] = await getWireless(target, false);
     if (!firstSsid) return refused();

@@ -15,16 +15,16 @@ import { demandWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { kovSetWebPassword } from '#/services/device/kov/access';
 
-type Login = { opened: string; password: string };
+type Login = { session: string; password: string };
 
 /** Gives a router the network's password if it has another one. Returns the login that is valid then. */
 const alignPassword = async (network: NetworkRecord, localIp: string, login: Login): Promise<Login> => {
   const { kestroPassword: networkPassword } = network;
   if (!networkPassword || passwordsOf(network).includes(login.password) || !(await isPasswordPresent(network)))
     return login;
-  if ((await kovSetWebPassword(localIp, login.opened, networkPassword)).code !== 0) return login;
+  if ((await kovSetWebPassword(localIp, login.session, networkPassword)).code !== 0) return login;
   tell('common.notice', I18n.t('createNet.modifyPwd'));
-  return { opened: await routerAt(localIp).open(networkPassword), password: networkPassword };
+  return { session: await routerAt(localIp).open(networkPassword), password: networkPassword };
 };
 
 /**
@@ -40,14 +40,14 @@ export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, 
   const knownSid = await openUnasked(network, localIp, open);
   const [kestroPassword, triedPassword] = network.formerPasswords ?? [];
   const login = knownSid || !mayAsk ? undefined : await openWithPassword({ kestroPassword, triedPassword }, open, ask);
-  const sid = knownSid ?? login?.opened;
+  const sid = knownSid ?? login?.session;
   if (!sid) return false;
   await demandOwnRouter(network, localIp, sid);
   router.kestroSid = sid;
   if (login) {
-    const { opened, password } = await alignPassword(network, localIp, login);
+    const { session, password } = await alignPassword(network, localIp, login);
     rememberPassword(network, localIp, password);
-    router.kestroSid = opened;
+    router.kestroSid = session;
   }
   return true;
 };

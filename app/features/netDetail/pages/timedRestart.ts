@@ -59,8 +59,8 @@ const askToLogIn = async (
     askInTurn(isRefused ? `${title}\n${I18n.t('kestroCommon.invalidPassword')}` : title, isWanted);
   const login = await openWithPassword({}, deviceAt(weburl).open, ask);
   if (!login) throw new Error(I18n.t('kestroCommon.invalidPassword'));
-  keepSelfLogin(network, sn, login.opened, login.password);
-  return login.opened;
+  keepSelfLogin(network, sn, login.session, login.password);
+  return login.session;
 };
 
 /** Returns a function that runs work at a device through the cloud. It keeps the session for the next work. */

@@ -21,10 +21,10 @@ export const openSession = async (host: string, network: OnSiteNetwork, sn?: str
     }
   };
   const ask = () => askDevicePassword(question);
-  if (!sn) return (await openWithPassword(network, openWith, ask))?.opened;
+  if (!sn) return (await openWithPassword(network, openWith, ask))?.session;
   const known = await openUnasked(network, sn, openWith);
   if (known) return known;
   const login = await openWithPassword({}, openWith, ask);
   if (login) rememberPassword(network, sn, login.password);
-  return login?.opened;
+  return login?.session;
 };

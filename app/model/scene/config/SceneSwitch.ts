@@ -32,7 +32,8 @@ type Model = Partial<Pick<SceneSwitch, 'productClass' | 'productType'>>;
 export const isManaged = ({ productClass = '' }: Model): boolean => productClass.includes('TAZ');
 
 /** The same for devices of any kind. */
-export const isManagedSwitch = (one: Model): boolean => isManaged(one) && !!one.productType?.includes('SWITCH');
+export const isManagedSwitch = (device: Model): boolean =>
+  isManaged(device) && !!device.productType?.includes('SWITCH');
 
 export type SceneItem = SceneBusinessItem | SceneApplicationItem;
 

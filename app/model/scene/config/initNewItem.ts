@@ -10,10 +10,10 @@ export const nameOfBusiness = ({ workType, wireCfg, workName }: SceneBusinessIte
 export const GUEST_WLAN_ID = 8;
 
 /** Returns a free number for a new Wi-Fi. Only the first one gets 1, the number of the main Wi-Fi, which no plan deletes. */
-export const freeNumber = (taken: number[]): number => {
-  let free = taken.length ? 2 : 1;
-  while (free === GUEST_WLAN_ID || taken.includes(free)) free++;
-  return free;
+export const freeNumber = (takenNumbers: number[]): number => {
+  let number = takenNumbers.length ? 2 : 1;
+  while (number === GUEST_WLAN_ID || takenNumbers.includes(number)) number++;
+  return number;
 };
 
 /**
@@ -83,5 +83,5 @@ export const newItemBeside = (
 };
 
 /** Gives an item in the default VLAN unused addresses, which it is offered if it moves to another VLAN. */
-export const withOwnRange = (item: SceneBusinessItem, around: ExistingBusinesses): SceneBusinessItem =>
-  item.vlan === '1' ? { ...item, ipRange: newItemBeside(item.workType, around).ipRange } : item;
+export const withOwnRange = (item: SceneBusinessItem, existingBusinesses: ExistingBusinesses): SceneBusinessItem =>
+  item.vlan === '1' ? { ...item, ipRange: newItemBeside(item.workType, existingBusinesses).ipRange } : item;

@@ -173,8 +173,10 @@ export const newNumbersOf = (wifis: SceneBusinessItem[], currentSsids: SceneSsid
  */
 export const numberFor = (wifi: SceneBusinessItem, unseenSsids: SceneSsidReq[], takenNumbers: number[]): number => {
   const { ssidName, wlanId } = ssidRowOf(wifi);
-  const rival = unseenSsids.find((ssid) => ssid.ssidName === ssidName || (hasOwnItem(ssid) && ssid.wlanId === wlanId));
-  if (rival) throw new Error(textOf('wifiTaken', { ssid: rival.ssidName }));
+  const clashingSsid = unseenSsids.find(
+    (ssid) => ssid.ssidName === ssidName || (hasOwnItem(ssid) && ssid.wlanId === wlanId),
+  );
+  if (clashingSsid) throw new Error(textOf('wifiTaken', { ssid: clashingSsid.ssidName }));
   return takenNumbers.includes(wlanId) ? freeNumber(takenNumbers) : wlanId;
 };
 

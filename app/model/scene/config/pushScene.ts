@@ -87,16 +87,16 @@ export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => 
 export const pushScene = async (
   { network, sceneKey, isSetUp, opsid, gatewaySn }: Order,
   before: SceneView,
-  wanted: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
+  plan: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
   attempts: SceneAttempt[] = [],
 ): Promise<{ seconds?: number; sceneType: string; follow: () => Promise<void> }> => {
   // The cloud may not have read anything of a new network yet.
   const isNew = !before.wirelessList.length;
-  const hasPorts = wanted.vuPortSelected.length > 0;
+  const hasPorts = plan.vuPortSelected.length > 0;
   const currentScene = await readCurrentScene(network, gatewaySn, { hasPorts, isNew });
   const current = withoutAttempts(currentScene, attempts, isNew);
-  const shownVlans = wanted.networkVlanDhcpList;
-  const change = settleScene({ before, after: wanted, current, attempts: [...attempts] }, shownVlans);
+  const shownVlans = plan.networkVlanDhcpList;
+  const change = settleScene({ before, after: plan, current, attempts: [...attempts] }, shownVlans);
   if (!isNew) demandSameCables(change, shownVlans);
   const configs = buildScenePush(change);
   const vlans = configs[0]?.vlanDhcpConfReqs ?? [];

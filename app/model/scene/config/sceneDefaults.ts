@@ -42,10 +42,10 @@ export const alwaysOn = (): SsidSchedule => ({
   ssidTmngInfo: {},
 });
 
-const idle = { enable: true, needUpdate: false, isOpen: false };
+const switchedOff = { enable: true, needUpdate: false, isOpen: false };
 
 const business = (vlan: number) => ({
-  ...idle,
+  ...switchedOff,
   vlan: `${vlan}`,
   wireCfg: { ssidName: '', ssidPassword: '' },
   lineNetCfg: { hasSelectOnePort: false },
@@ -108,7 +108,7 @@ const wired = (key: string, position: number, vlan: number, name: string): Scene
 });
 
 const iptv: IptvItem = {
-  ...idle,
+  ...switchedOff,
   key: 'iptv',
   keyId: FIRST_APPLICATION,
   businessType: 'iptv',
@@ -121,7 +121,7 @@ const iptv: IptvItem = {
 };
 
 const loop: LoopItem = {
-  ...idle,
+  ...switchedOff,
   key: 'LoopSwitch',
   keyId: FIRST_APPLICATION + 1,
   businessType: 'LoopSwitch',
@@ -132,7 +132,7 @@ const loop: LoopItem = {
 };
 
 const snooping: SnoopingItem = {
-  ...idle,
+  ...switchedOff,
   key: 'DhcpSnooping',
   keyId: FIRST_APPLICATION + 2,
   businessType: 'dhcp_snooping',
@@ -143,7 +143,7 @@ const snooping: SnoopingItem = {
 };
 
 const schedule: ScheduleItem = {
-  ...idle,
+  ...switchedOff,
   key: 'SsidTimeMng',
   keyId: FIRST_APPLICATION + 3,
   businessType: 'SsidTimeMng',
@@ -153,7 +153,7 @@ const schedule: ScheduleItem = {
 };
 
 const flow: FlowItem = {
-  ...idle,
+  ...switchedOff,
   key: 'flowCtrl',
   keyId: FIRST_APPLICATION + 4,
   businessType: 'flowCtrl',

@@ -19,11 +19,11 @@ export const NO_SCENE = 'normal';
 
 type Network = Pick<NetworkRecord, 'lnid' | 'networkScene'>;
 
-/** Stores on the phone which scene a network has. `more`: further fields of its entry. */
-const storeSelection = ({ lnid, networkScene = NO_SCENE }: Network, more: Partial<SceneSelectedEntry> = {}) =>
-  kvStorage.update<SceneSelectedEntry[]>(SELECTED_SCENES_KEY, (stored) => {
-    const entries = Array.isArray(stored) ? stored : [];
-    const newEntry = { lnid, scene: networkScene, ...more };
+/** Stores on the phone which scene a network has. `furtherFields`: further fields of its entry. */
+const storeSelection = ({ lnid, networkScene = NO_SCENE }: Network, furtherFields: Partial<SceneSelectedEntry> = {}) =>
+  kvStorage.update<SceneSelectedEntry[]>(SELECTED_SCENES_KEY, (storedEntries) => {
+    const entries = Array.isArray(storedEntries) ? storedEntries : [];
+    const newEntry = { lnid, scene: networkScene, ...furtherFields };
     return entries.some((entry) => entry.lnid === lnid)
       ? entries.map((entry) => (entry.lnid === lnid ? { ...entry, ...newEntry } : entry))
       : [...entries, newEntry];

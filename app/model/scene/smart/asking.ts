@@ -20,7 +20,7 @@ export const readSceneSsids = async (network: NetworkRecord): Promise<SceneSsidC
   demandList((await atCloud(network, getSmartSceneSsidList)).data);
 
 /** Obstacles that may pass: the gateway itself can take a plan. */
-const passing: unknown[] = [sceneObstacles.offline, sceneObstacles.unknownDevice];
+const passingObstacles: unknown[] = [sceneObstacles.offline, sceneObstacles.unknownDevice];
 
 /** Whether the cloud says that the network's gateway takes no plan: then it may lack limits, routes and rules for guests. */
 export const lacksPlan = async (network: NetworkRecord): Promise<boolean> => {
@@ -28,7 +28,7 @@ export const lacksPlan = async (network: NetworkRecord): Promise<boolean> => {
   if (!scene.success) return false;
   const base = scene.businessList?.find(({ businessId }) => businessId === sceneProgramKeyList.base.key);
   const { code } = (base?.params?.unSupportCode ?? {}) as { code?: number };
-  return !base?.isSupport && !passing.includes(code);
+  return !base?.isSupport && !passingObstacles.includes(code);
 };
 
 /** Reads what every gateway with a plan has. Returns undefined if a network without a plan refuses it. */

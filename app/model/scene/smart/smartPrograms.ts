@@ -12,7 +12,7 @@ type ProgramDisplay = {
 };
 
 /** Programmes with pictures that explain them. */
-const explained: Record<string, string[] | undefined> = {
+const explainingPictures: Record<string, string[] | undefined> = {
   guest_ssid: ['VisitorWifi_visitorIsolation'],
   iptv: ['SceneConfig20_QsModalBox2_ovra_iptv'],
   remote_work: ['VpnGuide_vpnguide'],
@@ -22,10 +22,10 @@ const explained: Record<string, string[] | undefined> = {
 /** The group of Internet lines, which is no programme itself. */
 const LINES_GROUP = 'smart_wan';
 
-const known = new Set<string>([LINES_GROUP, ...Object.values(sceneProgramKeyList).map(({ key }) => key)]);
+const knownPrograms = new Set<string>([LINES_GROUP, ...Object.values(sceneProgramKeyList).map(({ key }) => key)]);
 
 export const _initSmartProgram = (businessId?: string): ProgramDisplay => {
-  if (!businessId || !known.has(businessId)) return { progarmImg: '', shareImg: '' };
+  if (!businessId || !knownPrograms.has(businessId)) return { progarmImg: '', shareImg: '' };
   const picture = `program_${businessId}`;
-  return { progarmImg: picture, SwiperImg: explained[businessId], shareImg: picture, scVersion: 1 };
+  return { progarmImg: picture, SwiperImg: explainingPictures[businessId], shareImg: picture, scVersion: 1 };
 };

@@ -35,10 +35,12 @@ export const deleteSmartSceneWireless = (...form: Parameters<typeof deleteWifiSt
 export const setPolicyRouter = (network: NetworkRecord, wantedRoutes: PolicyRouteEntry[]): Promise<Outcome> =>
   outcomeOf(async () => {
     const currentRoutes = await readRoutes(network);
-    const added = wantedRoutes.filter((route) => route.wanIp && route.wanAlias && !hasRoute(currentRoutes, route));
+    const addedRoutes = wantedRoutes.filter(
+      (route) => route.wanIp && route.wanAlias && !hasRoute(currentRoutes, route),
+    );
     const removedRoutes = currentRoutes.filter(
       ({ lanIp }) => !wantedRoutes.some((route) => route.lanIp === lanIp && route.wanAlias),
     );
-    await writeRoutes(network, added, removedRoutes);
+    await writeRoutes(network, addedRoutes, removedRoutes);
     return I18n.t('common.saveConfigOk');
   });

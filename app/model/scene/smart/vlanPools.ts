@@ -39,7 +39,9 @@ const interfacesOf = ({ gwSviIpAddr, gwSviMask, swSviIpAddr, swSviMask }: Partia
 
 const haveSharedAddresses = (record: VlanPool, otherRecord: VlanPool) =>
   interfacesOf(record).some(({ address, mask = '' }) =>
-    interfacesOf(otherRecord).some((other) => isRepeatIPAddress(address, mask, other.address, other.mask ?? '')),
+    interfacesOf(otherRecord).some((otherInterface) =>
+      isRepeatIPAddress(address, mask, otherInterface.address, otherInterface.mask ?? ''),
+    ),
   );
 
 /** Returns the name for a VLAN: that of its Wi-Fi, unless a wired network or television has given it theirs. */

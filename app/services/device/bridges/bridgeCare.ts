@@ -30,8 +30,8 @@ const ping = deviceCommand((weburl: Host, sid: Sid, sn: string, ip: string, long
 
 /** Whether an IPv4 address answers the bridge's ping. */
 export const nbPingIpTool = async (weburl: Host, sid: Sid, sn: string, ip: string, longWait = false) => {
-  const printed = await ping(weburl, sid, sn, ip, longWait).catch(rethrowWith('utils.failurePing'));
-  return printed.includes('packet loss') && !printed.includes('100% packet loss');
+  const output = await ping(weburl, sid, sn, ip, longWait).catch(rethrowWith('utils.failurePing'));
+  return output.includes('packet loss') && !output.includes('100% packet loss');
 };
 
 /** Sets a bridge's host name, which tells users where it stands. */

@@ -21,7 +21,7 @@ export type MgrWireless = Stamps & Addressed & { ssidList?: Ssid[] };
 /** `networkId` "0": the bridge belongs to no network. */
 export type BridgeNetworkId = Addressed & { networkId: string; networkName: string; parentGroupId?: string | number };
 
-const expired = 'utils.kestroLoginDate';
+const expiredText = 'utils.kestroLoginDate';
 
 /** Makes the command that reads a document. */
 const readerOf = <T>(method: 'devConfig.get' | 'acConfig.get' | 'devSta.get', module: string) =>
@@ -30,7 +30,7 @@ const readerOf = <T>(method: 'devConfig.get' | 'acConfig.get' | 'devSta.get', mo
     method,
     module,
     form: 'guarded',
-    expired,
+    expired: expiredText,
     needsData: true,
     result: as<T>,
   }));
@@ -47,7 +47,7 @@ const writerOf = <Document extends Addressed>(
     module,
     data,
     form: 'guarded',
-    expired,
+    expired: expiredText,
     result: () => true as const,
   }));
 
@@ -66,7 +66,10 @@ export type BridgeAddress = {
   dns?: string;
 };
 
-/** Sets how a bridge gets the address at which it is managed. */
+/**
+ * Sets whether a wireless bridge has a fixed address or gets one from the network. `sn`: the bridge to change, if it
+ * isn't the one that gets the call. `longWait`: allows more time for the answer.
+ */
 export const nbSetNetworkConfig = async (
   weburl: Host,
   sid: Sid,
@@ -142,7 +145,7 @@ const readCountryData = deviceCommand((weburl: Host, sid: Sid, qry_type: string,
   module: 'country_channel',
   data: { qry_type },
   form: 'guarded',
-  expired,
+  expired: expiredText,
   needsData: true,
 }));
 
@@ -174,8 +177,9 @@ const firstMgrSsid: Omit<Ssid, 'ssidName'> = {
 };
 
 /**
- * Sets the Wi-Fi over which phones manage the bridges, and switches it on or off. `hidden`: 1 or true hides its name. An empty
- * password leaves it open.
+ * Sets name and password of the Wi-Fi over which phones manage wireless bridges, and switches it on or off. `hidden`: 1
+ * or true hides its name. An empty password leaves it open. `longWait`: allows more time for the answer. `sn`: only at
+ * this bridge.
  */
 export const nbSetMgrWireless = async (
   weburl: Host,
@@ -207,7 +211,10 @@ export const nbSetMgrWireless = async (
 export const nbGetNetworkId = readerOf<BridgeNetworkId>('devSta.get', 'networkId');
 const writeNetworkId = writerOf<BridgeNetworkId>('devSta.set', 'networkId');
 
-/** Puts the bridge `sn` into a network, or without it all bridges of the present network. */
+/**
+ * Moves the wireless bridge `sn` into a network, or without `sn` all bridges of the present network. `longWait`: allows
+ * more time for the answer.
+ */
 export const nbSetNetworkId = async (
   weburl: Host,
   sid: Sid,

@@ -5,9 +5,9 @@ import { parseData } from '../parseData';
 import { type BridgeSn, isSilent, toBridge, toFailureCode } from './bridgeCall';
 import type { BridgeDetail, ShortEntry } from './bridgeRecords';
 
-const ended = 'utils.pleaseLogTheDeviceAgain';
+const expiredText = 'utils.pleaseLogTheDeviceAgain';
 
-const stateOf = (module: string) => ({ method: 'devSta.get', module, form: 'guarded', expired: ended }) as const;
+const stateOf = (module: string) => ({ method: 'devSta.get', module, form: 'guarded', expired: expiredText }) as const;
 
 /** The links of a single bridge. */
 export const nbGetWdsList = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn = null, longWait?: boolean) => ({

@@ -5,8 +5,8 @@ import type { Host } from '../deviceCommand';
 import { kestroLoginDev } from '../login';
 
 /**
- * Logs in to a bridge. Returns the session id, an empty text if the bridge refuses the password, or null if stopped before.
- * `enciphered`: the password is enciphered already, such as a tunnel's.
+ * Signs in to a wireless bridge. Returns the session id, an empty text if the bridge refuses the password, or null if
+ * `stopFlag` was set before. `enciphered`: the password is enciphered already.
  */
 export const nbKestroLogin = async (
   weburl: Host & string,

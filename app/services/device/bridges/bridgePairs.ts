@@ -15,7 +15,10 @@ export const getRssiQuality = (rssi: number): LinkQuality => {
 
 const isFarEnd = ({ role }: Pick<WdsPairDevice, 'role'>) => `${role}`.toLowerCase() === 'cpe';
 
-/** Returns a bridge of the short list under the names that screens use. `currentSn`: the bridge that the phone is connected to. */
+/**
+ * Converts a wireless bridge in the devices' list, which has short field names, to what screens use. `currentSn`: the
+ * bridge that the phone is connected to.
+ */
 const toPairDevice = (short: ShortEntry, currentSn: string | null): WdsPairDevice => {
   const rssi = Number(short.rs);
   const device: WdsPairDevice = {

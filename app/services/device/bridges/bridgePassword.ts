@@ -7,7 +7,10 @@ export const passwordRow = { module: 'kestro_password', path: 'quickset', async:
 
 type NewPassword = Stamps & { networkId: string; groupId: string } & { type: 'enc'; password: string; sn: string[] };
 
-/** Sets the administrator's password of all bridges of the network `lnid`, or without it of the bridge that gets the call. */
+/**
+ * Sets the administrator's password of all wireless bridges of the network `lnid`, or without it of the bridge that
+ * gets the call.
+ */
 export const nbSetWebPassword = deviceCommand(
   (
     weburl: Host,

@@ -68,7 +68,10 @@ type WanItem = {
 const DIALER = 'Di';
 const numberOf = ({ name }: WanInterface) => Number(/\d+/.exec(name)?.[0] ?? 0);
 
-/** Returns a line as the router takes it. `dialerFor`: returns the interface for a PPPoE line over this port. */
+/**
+ * Returns the user's settings for an Internet line in the form that a command-line router takes. `dialerFor` returns
+ * the name of the router's interface for a line with a PPPoE account over this port.
+ */
 const wanItemFor = (currentLine: WanInterface, wantedLine: KovWan, dialerFor: (port: string) => string): WanItem => {
   const { name, type, relate } = currentLine;
   const { proto, ipaddr: ip, netmask: mask, gateway, dns, username: account, password } = wantedLine;
@@ -86,7 +89,10 @@ const wanItemFor = (currentLine: WanInterface, wantedLine: KovWan, dialerFor: (p
   return proto === 'none' && relate ? { ...item, relate } : item;
 };
 
-/** Sets the WAN lines of these names; names that the router does not have are left out. */
+/**
+ * Changes Internet lines of a router that is configured by command lines. `lines`: the settings by the name of the
+ * line; names that the router does not have are left out.
+ */
 export const kovSetWanInfo = async (
   address: string,
   auth: string,
@@ -158,7 +164,10 @@ const nextGateway = (ip: string, mask: string) => {
 
 const CONFLICT = 2;
 
-/** Finds the WAN lines that were given an address in the range of another interface. */
+/**
+ * Finds the Internet lines of a command-line router whose provider gave them an address in the range of another
+ * interface. `checkDhcp`, `checkPppoe`: which kinds of lines are to be checked.
+ */
 export const kovCheckIntfConflict = async (
   address: string,
   auth: string,

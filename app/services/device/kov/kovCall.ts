@@ -34,7 +34,10 @@ export type KovFields = {
   delay?: number;
 };
 
-/** Returns the function that calls methods of one of the router's two web pages. */
+/**
+ * Returns the function that sends commands to one of the two web pages of a command-line router. The function never
+ * throws: `code` is 0 if all went well.
+ */
 const pageCall =
   (page: 'devConfig' | 'getStatus') =>
   async <T = DeviceData>(

@@ -134,11 +134,11 @@ test('a fibre port is found by its label, and an unknown port keeps its place', 
   ];
   const { portList = [], isSupportPoe } = await kovGetInterfaceList('', { localIp: ROUTER_IP }, false, 'KOV400-P');
   expect(isSupportPoe).toBe(false);
-  const [first = [], second = []] = portList;
-  expect(first[0]).toEqual({ port: 0, type: 'GigabitEthernet', desc: 'LAN0' });
-  expect(first[1]).toMatchObject({ name: 'LAN2', status: 'on', speed: '100', portImgType: 'shang' });
-  expect(second[0]).toMatchObject({ name: 'LAN1', status: 'off', speed: '', portImgType: 'xia' });
-  expect(second[3]).toMatchObject({ name: 'WAN2F', type: 'WAN', speed: '10000', fullName: fibre.name });
+  const [upperRow = [], lowerRow = []] = portList;
+  expect(upperRow[0]).toEqual({ port: 0, type: 'GigabitEthernet', desc: 'LAN0' });
+  expect(upperRow[1]).toMatchObject({ name: 'LAN2', status: 'on', speed: '100', portImgType: 'shang' });
+  expect(lowerRow[0]).toMatchObject({ name: 'LAN1', status: 'off', speed: '', portImgType: 'xia' });
+  expect(lowerRow[3]).toMatchObject({ name: 'WAN2F', type: 'WAN', speed: '10000', fullName: fibre.name });
 });
 
 test('a name from the router cannot become another command', async () => {

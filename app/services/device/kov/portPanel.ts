@@ -50,7 +50,7 @@ type Poe = {
 };
 const SHOW_POE = 'show poe json_detail';
 const poeOf = (model: string, show: () => Promise<DeviceData>): Promise<Poe | undefined> =>
-  model.includes('-P') ? show().then((printed) => printed?.data?.[0]) : Promise.resolve(undefined);
+  model.includes('-P') ? show().then((output) => output?.data?.[0]) : Promise.resolve(undefined);
 
 const inMbits = (speed: unknown): string => {
   const [, count, unit = ''] = /([\d.]+)\s*([GK]?)/i.exec(`${speed ?? ''}`) ?? [];
@@ -64,7 +64,10 @@ type PortReport = { role: 'LAN' | 'WAN'; isUp: boolean; speed: unknown; fields: 
 const labelOf = ({ desc, port }: Socket, role: string) =>
   desc.split('/').find((label) => label.startsWith(role)) ?? `${role}${port}`;
 
-/** Returns the front panel with the state of each port. */
+/**
+ * Returns the ports on the front of a command-line router with the state of each. `rows`: its sockets. `reportOf`:
+ * returns what is known of the port at a socket. `poe`: how the router supplies devices with power.
+ */
 const panelOf = (
   rows: RouterSocket[][],
   reportOf: (socket: Socket) => PortReport | undefined,
@@ -125,14 +128,14 @@ const readLanPorts = async (
   const ports: Line[] = [];
   for (const lan of lanInterfaces) {
     if (!isShellValue('interface', lan.sName)) return { code: -1, success: false, msg: I18n.t('utils.interfacesFail') };
-    const printed = await kovShow(localIp, kestroSid, [`show  Interface ${lan.sName} | include LAN`]);
-    if (!printed.lines) return { code: -1, success: false, msg: printed.msg };
-    ports.push(...(printed.lines[0]?.rsp ?? '').split('\n').flatMap((line) => lanPortsIn(lan, line)));
+    const output = await kovShow(localIp, kestroSid, [`show  Interface ${lan.sName} | include LAN`]);
+    if (!output.lines) return { code: -1, success: false, msg: output.msg };
+    ports.push(...(output.lines[0]?.rsp ?? '').split('\n').flatMap((line) => lanPortsIn(lan, line)));
   }
   return ports;
 };
 
-/** Reads the front panel from the router itself. */
+/** Reads on site the ports on the front of a command-line router, with their state. */
 const readFromRouter = async (router: Router, model: string): Promise<RouterPortList> => {
   const { localIp = '', kestroSid = '' } = router;
   const rows = routerPanels[model];
@@ -164,7 +167,10 @@ const readFromRouter = async (router: Router, model: string): Promise<RouterPort
 
 // Through the cloud
 
-/** Reads the front panel as the cloud last collected it. */
+/**
+ * Reads the ports on the front of a command-line router through the cloud, with their state as the cloud last collected
+ * it.
+ */
 const readFromCloud = async (network: CloudNetwork, sn: string, model: string): Promise<RouterPortList> => {
   const rows = routerPanels[model];
   if (!rows) return { code: -1, msg: I18n.t('common.notSupportDevice', { device: model }) };
@@ -195,8 +201,8 @@ type RateRow = { realIntf: string; passInputRate: string; passOutputRate: string
 const SHOW_RATES = 'show web-api flowrate all';
 
 /** Returns the printed rates; `msg`: the text if there are none. */
-const ratesOf = (printed: DeviceData, msg: string): { code: number; msg: string; data?: WanRate[] } => {
-  const table: RateRow[] | undefined = printed?.data?.table;
+const ratesOf = (output: DeviceData, msg: string): { code: number; msg: string; data?: WanRate[] } => {
+  const table: RateRow[] | undefined = output?.data?.table;
   if (!Array.isArray(table)) return { code: NOTHING_FOUND, msg };
   const data = table
     .filter(({ realIntf }) => realIntf !== 'global')

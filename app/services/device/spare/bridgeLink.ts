@@ -9,9 +9,9 @@ import type { Ssid } from '../wireless';
 // Nobody uses these today.
 
 /** The state of a wireless bridge's link. */
-export const sysinfo = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
+export const sysinfo = deviceCommand((sid: Sid, atSecondAddress?: boolean, slow?: boolean) => ({
   sid,
-  second,
+  atSecondAddress,
   slow,
   method: 'devSta.get',
   module: 'wds_status',
@@ -19,9 +19,9 @@ export const sysinfo = deviceCommand((sid: Sid, second?: boolean, slow?: boolean
   expired: 'utils.pleaseLoginAgain',
 }));
 
-export const kestroGetNetBrideDevName = deviceCommand((sid: Sid, second?: boolean) => ({
+export const kestroGetNetBrideDevName = deviceCommand((sid: Sid, atSecondAddress?: boolean) => ({
   sid,
-  second,
+  atSecondAddress,
   method: 'devConfig.get',
   module: 'hostName',
   form: 'plain',
@@ -34,12 +34,18 @@ export const kestroGetNetBrideDevName = deviceCommand((sid: Sid, second?: boolea
 /** The SSIDs over which two bridges are linked. */
 const linkSettings = ownDocument<Stamps & { ssidList?: Ssid[] }>('pyk_wireless');
 
-export const kestroPykwirelessGet = (sid: Sid, second?: boolean, slow?: boolean) =>
-  linkSettings.read({ sid, second, slow });
+export const kestroPykwirelessGet = (sid: Sid, atSecondAddress?: boolean, slow?: boolean) =>
+  linkSettings.read({ sid, atSecondAddress, slow });
 
 /** Gives the links a name, `ssidName` or the maker's with `suffix`, and the pass phrase that all bridges know. */
-export const kestroPykwirelessSet = (sid: Sid, suffix: string, second?: boolean, slow?: boolean, ssidName?: string) =>
-  linkSettings.change({ sid, second, slow }, ({ ssidList = [] }) => {
+export const kestroPykwirelessSet = (
+  sid: Sid,
+  suffix: string,
+  atSecondAddress?: boolean,
+  slow?: boolean,
+  ssidName?: string,
+) =>
+  linkSettings.change({ sid, atSecondAddress, slow }, ({ ssidList = [] }) => {
     for (const ssid of ssidList) {
       ssid.ssidName = ssidName || `@Tolvar-pyk-${suffix}`;
       ssid.encryptionMode = 'wpa_wpa2-psk';

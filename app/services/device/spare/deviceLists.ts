@@ -45,7 +45,10 @@ type DeviceSearch = {
   productClass?: string;
 };
 
-/** Finds access points and smart switches behind the network's main device: by `sn`, else by model, else by type. */
+/**
+ * Finds on site access points and smart switches behind the network's main device: by `sn`, else by model, else by
+ * type.
+ */
 export const searchDevicesFromKestro = async (
   network: DeviceNetwork,
   search: DeviceSearch = {},
@@ -87,9 +90,9 @@ export const searchDevicesFromKestro = async (
   return { success: true, msg: '', devices };
 };
 
-export const kestroNeighbor = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
+export const kestroNeighbor = deviceCommand((sid: Sid, atSecondAddress?: boolean, slow?: boolean) => ({
   ...neighborRow,
   sid,
-  second,
+  atSecondAddress,
   slow,
 }));

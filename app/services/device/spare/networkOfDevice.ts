@@ -59,7 +59,7 @@ type NewNetworkGroup = Stamps & {
   parentGroupId?: string;
 };
 
-/** Returns the document that makes a device the first member of a network. */
+/** Returns the settings that make a device the first member of a network. */
 export const kestroNewNetworkGroup = (group: NewNetworkGroup): NetworkGroup => ({
   networkId: group.networkId,
   groupInfo: [

@@ -45,12 +45,12 @@ export const kestroSetWanNetworkConfig = deviceCommand(
 
 const portSettings = ownDocument<WanLanConfig>('network');
 
-export const kestroNetworkGet = (sid: Sid, second?: boolean, slow?: boolean) =>
-  portSettings.read({ sid, second, slow });
+export const kestroNetworkGet = (sid: Sid, atSecondAddress?: boolean, slow?: boolean) =>
+  portSettings.read({ sid, atSecondAddress, slow });
 
 /** Sets the device's own address, at which a bridge is managed. */
-export const kestroNetworkSet = (sid: Sid, address: WanSettings, second?: boolean, slow?: boolean) =>
-  portSettings.change({ sid, second, slow }, (document) => {
+export const kestroNetworkSet = (sid: Sid, address: WanSettings, atSecondAddress?: boolean, slow?: boolean) =>
+  portSettings.change({ sid, atSecondAddress, slow }, (document) => {
     const { proto, static_ip: ipaddr, static_mask: netmask, static_gateway: gateway, macaddr } = address;
     const line: WanLine = proto === 'static' ? { proto, ipaddr, netmask, gateway } : { proto };
     if (macaddr) line.macaddr = macaddr;

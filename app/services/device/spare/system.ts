@@ -13,9 +13,9 @@ import { shellLine } from '../systemShell';
 // Nobody uses these today.
 
 /** The device at a default address. */
-export const rebootDevice = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
+export const rebootDevice = deviceCommand((sid: Sid, atSecondAddress?: boolean, slow?: boolean) => ({
   sid,
-  second,
+  atSecondAddress,
   slow,
   path: 'system',
   method: 'reboot',
@@ -53,10 +53,10 @@ export const kestroCheckFactroyStatus = deviceCommand((sid: Sid) => ({
 }));
 
 /** `sn`: the device that pings. The address is an IPv4 address; anything else is not sent. */
-const pingRow = (sid: Sid, sn: string, address: string, second?: boolean, slow?: boolean) => ({
+const pingRow = (sid: Sid, sn: string, address: string, atSecondAddress?: boolean, slow?: boolean) => ({
   ...shellLine([sn], () => `ping -c 2 -W 2 ${shellValue('ipv4', address)}`),
   sid,
-  second,
+  atSecondAddress,
   slow,
 });
 
@@ -105,10 +105,15 @@ type NewPassword = { lnid?: string; lgid?: string; newPassword: string };
 
 /** Gives all devices of the network a new administrator password, through the device at a default address. */
 export const kestroSetDevPassword = deviceCommand(
-  (sid: Sid, second: boolean | undefined, slow: boolean | undefined, { newPassword, ...network }: NewPassword) => ({
+  (
+    sid: Sid,
+    atSecondAddress: boolean | undefined,
+    slow: boolean | undefined,
+    { newPassword, ...network }: NewPassword,
+  ) => ({
     ...passwordRow(network, newPassword, (result) => result === 'success'),
     sid,
-    second,
+    atSecondAddress,
     slow,
     expired: false,
   }),
@@ -118,14 +123,16 @@ export const kestroSetDevPassword = deviceCommand(
  * Sends several commands to the device at a default address in one request. `data` is the list of their replies in the same
  * order. Each reply has its own `code` and may be JSON text.
  */
-export const kestroCmdArr = deviceCommand((sid: Sid, commands: BatchCommand[], second?: boolean, slow?: boolean) => ({
-  ...batchRow,
-  sid,
-  second,
-  slow: slow !== false,
-  params: { params: [...commands] },
-  needsData: true,
-}));
+export const kestroCmdArr = deviceCommand(
+  (sid: Sid, commands: BatchCommand[], atSecondAddress?: boolean, slow?: boolean) => ({
+    ...batchRow,
+    sid,
+    atSecondAddress,
+    slow: slow !== false,
+    params: { params: [...commands] },
+    needsData: true,
+  }),
+);
 
 /** Tells the user why an offline test could not run: one of our codes, or a ready text. */
 export const isErrorMsg = (

@@ -39,7 +39,10 @@ const newSsid = (ssidName: string, password?: string): Ssid => ({
   guest: 'false',
 });
 
-/** Returns the Wi-Fi settings that give a network its first SSID: the device's own, or new ones if the device has none. */
+/**
+ * Reads a device's Wi-Fi settings, and returns them with a new name and password for the first Wi-Fi. Writes nothing.
+ * If the device has no settings yet, returns new ones.
+ */
 export const kestroNewWireless = async (
   network: DeviceNetwork,
   ssidName: string,
@@ -106,11 +109,12 @@ export const kestroGetPortRadioInfo = deviceCommand((...args: Parameters<typeof 
   module: 'radioInfo',
 }));
 
-export const kestroRadioGet = (sid: Sid, second?: boolean, slow?: boolean) => radios.read({ sid, second, slow });
+export const kestroRadioGet = (sid: Sid, atSecondAddress?: boolean, slow?: boolean) =>
+  radios.read({ sid, atSecondAddress, slow });
 
 /** Changes the first radio and, if channel and power are given for it, the second. */
-export const kestroRadioSet = (sid: Sid, settings: RadioSettings, second?: boolean, slow?: boolean) =>
-  radios.change({ sid, second, slow }, ({ radioList = [] }) => {
+export const kestroRadioSet = (sid: Sid, settings: RadioSettings, atSecondAddress?: boolean, slow?: boolean) =>
+  radios.change({ sid, atSecondAddress, slow }, ({ radioList = [] }) => {
     const [band24, band5] = byBand(settings);
     tune(radioList[0], band24);
     if (band5.channel && band5.txpower) tune(radioList[1], band5);

@@ -59,13 +59,13 @@ const textsOf = ([text, explanation, textColor]: [string, string, string]): Cabl
 /** How one port's cable is shown. `status` is a key of `states`, or its number from 1. */
 export const cableStatus = (
   status: string | number | undefined,
-  measuring: boolean,
+  isMeasuring: boolean,
   portType?: string,
   enable?: string,
 ): CableState => {
   const knownState = states[stateNames[Number(status) - 1] ?? String(status)];
   const state = textsOf(knownState ?? ['utils.testResult', '', '#8C8C8C']);
-  if (measuring) return { ...state, statusText: I18n.t('utils.measuring') };
+  if (isMeasuring) return { ...state, statusText: I18n.t('utils.measuring') };
   if (status && portType === 'portG') return textsOf(['common.notSupport', 'utils.portNotSupportCableCheck', red]);
   if (status && enable === 'false') return textsOf(['common.off', 'utils.portIsOffTip', orange]);
   return state;
@@ -92,8 +92,9 @@ const withResult = (port: SwitchPort, results: CableResult[]): SwitchPort => {
 };
 
 /**
- * Tests the cables of `ports`, aliases joined by commas, and returns the switch's ports with the results. A closing screen sets
- * the flag. `around` is called around each request, to enter the network's tenant.
+ * Tests through the cloud the cables at some ports of a switch, and returns all ports with the results. `ports`: their
+ * names, joined by commas. `rows`: the ports on the switch's front. `limitMs`: how long the test may take. `around`: is
+ * called around each request, so that the caller can choose the organisation in the cloud.
  */
 export const _setPorCableFromNimbo = async (
   ports: string,

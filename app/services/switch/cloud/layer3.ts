@@ -58,8 +58,8 @@ export type StaticRoute = {
 };
 
 /** Returns a text such as "The layer-3 interfaces could not be read". */
-const failTextFor = (what: 'switch.l3InterfaceInfoFail' | 'switch.l3StaticRouteInfoFail', act: string) => () =>
-  I18n.t(what + act);
+const failTextFor = (textKey: 'switch.l3InterfaceInfoFail' | 'switch.l3StaticRouteInfoFail', operation: string) => () =>
+  I18n.t(textKey + operation);
 
 export const getL3InterfaceInfoNimbo = switchRead(
   failTextFor('switch.l3InterfaceInfoFail', 'Get'),

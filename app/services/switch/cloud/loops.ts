@@ -46,9 +46,9 @@ export const getlgpNimbo = switchRead(
 
 export const lgpUpdateNIMBO = switchWrite(
   () => I18n.t('utils.lgpWriteFail'),
-  (data: LoopRow[], sn: string, on: boolean) => ({
+  (data: LoopRow[], sn: string, isOn: boolean) => ({
     method: 'POST',
-    route: nimboPath.lgpUpdateUrl(sn, on),
+    route: nimboPath.lgpUpdateUrl(sn, isOn),
     data,
     quiet: true,
   }),

@@ -49,7 +49,10 @@ const readPorts = cloudCall(
   }),
 );
 
-/** Reads the ports of a switch, or of one of its boards, as rows. */
+/**
+ * Reads from the cloud the ports on the front of a switch, or of one of its boards, row by row. There are none until
+ * the cloud has collected them.
+ */
 const readPanel = cloudCall(
   (
     sn: string,
@@ -91,7 +94,7 @@ const toPort = (port: SwitchPort, alarms: Alarm[]): SwitchPort => ({
   ...(alarms.some(({ identityKey }) => identityKey === port.name) && { abnormalStatus: 'Abnormal' }),
 });
 
-/** Returns a board of a chassis with its ports. */
+/** Returns a board of a large switch with its ports, as screens show it. `allPorts`: those of the whole switch. */
 const toSlot = (board: Board, allPorts: SwitchPort[], alarms: Alarm[]): SwitchSlot => {
   const { slotId: slot, softwareStatus, lineCardSn, productClass, hardwareVersion, softwareVersion } = board;
   const toSocket = (name: string | null, portLine: number): PanelSocket => {
@@ -122,7 +125,7 @@ type PanelResult = {
   diagnosisInfo?: Alarm[];
 };
 
-/** Reads the panel of a switch with a single board. */
+/** Reads from the cloud the ports of a switch that consists of a single board, with their alarms. */
 const readSingleBoard = async (
   network: CloudNetwork,
   ...[sn, ...panelIds]: Parameters<typeof readPanel>
@@ -142,7 +145,10 @@ const readSingleBoard = async (
   return { code, msg: '', success, data: [{ slot: '1', status: 'ON', data }], diagnosisInfo: alarms };
 };
 
-/** Reads the front panel of a switch, as the cloud last collected it. `devId` and `slotId` come from `slotInfo`. */
+/**
+ * Reads from the cloud the ports on the front of a switch, board by board, as the cloud last collected them. `devId`
+ * and `slotId` come from `slotInfo`.
+ */
 export const portsList = async (
   network: CloudNetwork,
   sn: string,

@@ -106,8 +106,8 @@ type ModuleRequest = {
 }[keyof ModuleRequests];
 
 /**
- * Sends one command to a managed switch's web API. Never throws. `code` 401: the session has ended; -1001: the switch can't be
- * reached; 3: another failure on the way. Other codes are the switch's own.
+ * Sends one command to a managed switch on site. Never throws. `code` 401: the session has ended; -1001: the switch
+ * can't be reached; 3: another failure on the way. Other codes are the switch's own.
  */
 const switchCommand = async <T = ModuleData>(
   host: string,

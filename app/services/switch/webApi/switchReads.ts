@@ -24,7 +24,10 @@ export type FepMac = { mac: string; i: string; port: string; l?: number };
 
 type MacPage = { total?: number; list?: string | { m: string; i: string; l?: number }[] };
 
-/** Reads a page of the table of MAC addresses. Pages are counted from 1. */
+/**
+ * Reads on site one page of the devices that a managed switch has seen, with the port of each. Pages are counted from
+ * 1.
+ */
 export const getMacListFep = async (
   host: string,
   sid: string,
@@ -91,7 +94,7 @@ type VlanPage = { total: number; list: { v: number; l: string; f: unknown }[] };
 
 type FepVlan = VlanEntry & { vlanId: number; forbid: boolean };
 
-/** Reads the VLANs of a managed switch, with the ports and groups that carry them. */
+/** Reads on site the VLANs of a managed switch, with the ports and groups of joined ports that carry them. */
 export const fepGetVlanList = async (host: string, sid: string): Promise<ServiceResult<FepVlan[]>> => {
   const failed = () => ({ code: -1, msg: tryLater(), success: false });
   const entries: VlanPage['list'] = [];
